@@ -1,0 +1,3 @@
+namespace Grellix.Domain;
+
+static class Placeholder;
