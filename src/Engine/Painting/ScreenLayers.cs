@@ -95,6 +95,26 @@ public static class ScreenLayers
         canvas.Restore();
     }
 
+    internal static bool Has(ScreenLayer layer) => Current.Layers.Contains(layer);
+
+    internal static ScreenLayer? LayerAt(Vector2 point)
+    {
+        var layers = Current.Layers;
+        for (var i = layers.Count - 1; i >= 0; i--)
+            if (layers[i].Takes(point))
+                return layers[i];
+        return null;
+    }
+
+    internal static ScreenLayer? TopmostKeyTaker()
+    {
+        var layers = Current.Layers;
+        for (var i = layers.Count - 1; i >= 0; i--)
+            if (layers[i].TakesKeys)
+                return layers[i];
+        return null;
+    }
+
     sealed class State
     {
         public readonly List<ScreenLayer> Layers = [];
