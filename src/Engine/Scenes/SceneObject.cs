@@ -52,6 +52,9 @@ public sealed class SceneObject
     /// <summary>Never moves, so its shapes may be merged with others.</summary>
     public bool IsStill { get; set; }
 
+    /// <summary>What it was made from, if anything.</summary>
+    public Template? Template { get; internal set; }
+
     /// <summary>Ends when the object is destroyed.</summary>
     public Lifetime Lifetime
     {
@@ -165,6 +168,9 @@ public sealed class SceneObject
 
         Transform.Leave();
     }
+
+    /// <summary>Puts an instance back to the state of its template, with all below it.</summary>
+    public void Restore() => throw new NotImplementedException();
 
     public override string ToString() => Path;
 

@@ -33,6 +33,14 @@ public static class Scenes
 
     public static IReadOnlyList<Scene> Loaded => SceneLoop.Current.Loaded;
 
+    /// <summary>Opens the place at an address ("scenes/Main"). All others are left first, but for objects that survive.</summary>
+    public static Task<Scene> Load(string address) => throw new NotImplementedException();
+
+    /// <summary>Opens a place beside the others.</summary>
+    public static Task<Scene> Add(string address) => throw new NotImplementedException();
+
+    public static void Unload(Scene scene) => throw new NotImplementedException();
+
     /// <summary>The first object with this name, or at this path of names, in all scenes.</summary>
     public static SceneObject? Find(string path, bool inactive = false)
     {
