@@ -28,7 +28,7 @@ sealed class SceneLoop
         if (isAlone) LeaveAll(survivorsToo: false);
         var scene = new Scene(file.Address);
         Scenes.Add(scene);
-        Instance.Make(blueprint, scene);
+        Instantiation.Make(blueprint, scene);
         return scene;
     }
 

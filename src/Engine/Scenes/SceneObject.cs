@@ -67,10 +67,10 @@ public sealed class SceneObject
     public Template? Template => Instance?.Template;
 
     /// <summary>On the root of what was made from a template.</summary>
-    internal Instance? Instance { get; set; }
+    internal Instantiation? Instance { get; set; }
 
     /// <summary>What this object was made as a part of.</summary>
-    internal Instance? Whole { get; set; }
+    internal Instantiation? Whole { get; set; }
 
     /// <summary>Stays when another scene is loaded. The object then stands at the root.</summary>
     public void SurviveScenes()
@@ -193,7 +193,7 @@ public sealed class SceneObject
     public override string ToString() => Path;
 
     /// <summary>For an object asleep: the script is created when it wakes.</summary>
-    internal void Attach(Script script, Instance whole)
+    internal void Attach(Script script, Instantiation whole)
     {
         script.Object = this;
         script.Whole = whole;

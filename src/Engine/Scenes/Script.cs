@@ -13,7 +13,7 @@ public abstract class Script
     internal bool IsCreated, IsOn, IsStarted, IsRemoved;
 
     /// <summary>What it was made as a part of.</summary>
-    internal Instance? Whole;
+    internal Instantiation? Whole;
 
     /// <summary>Where it stands in the list of scripts that have something to do each frame, or -1.</summary>
     internal int RunningPlace = -1;

@@ -15,11 +15,11 @@ public sealed class Template
     public static Template At(string address) => Assets.Load<Template>(address);
 
     /// <summary>Makes an object that stands as the template says.</summary>
-    public SceneObject Instantiate(Transform? parent = null) => Instance.Make(Blueprint, this, parent, null);
+    public SceneObject Instantiate(Transform? parent = null) => Instantiation.Make(Blueprint, this, parent, null);
 
     /// <summary>Makes an object at this place in the world.</summary>
     public SceneObject Instantiate(Vector3 position, Quaternion rotation, Transform? parent = null) =>
-        Instance.Make(Blueprint, this, parent, (position, rotation));
+        Instantiation.Make(Blueprint, this, parent, (position, rotation));
 
     public override string ToString() => Address;
 

@@ -3,14 +3,14 @@ using System.Numerics;
 namespace Grellix.Engine;
 
 /// <summary>What was made from a blueprint in one go: a place, or an object with all below it.</summary>
-sealed class Instance
+sealed class Instantiation
 {
     readonly Blueprint blueprint;
 
     // By the number of the element. Nothing where a class failed.
     readonly object?[] made;
 
-    Instance(Blueprint blueprint, Template? template)
+    Instantiation(Blueprint blueprint, Template? template)
     {
         this.blueprint = blueprint;
         Template = template;
@@ -22,7 +22,7 @@ sealed class Instance
     /// <summary>Fills a new scene.</summary>
     public static void Make(Blueprint blueprint, Scene scene)
     {
-        var instance = new Instance(blueprint, null);
+        var instance = new Instantiation(blueprint, null);
         instance.MakeAll(null, scene);
         var roots = new List<SceneObject>();
         for (var i = 0; i < instance.made.Length; i++)
@@ -36,7 +36,7 @@ sealed class Instance
     /// <param name="place">Where it stands in the world. Otherwise it stands as the template says.</param>
     public static SceneObject Make(Blueprint blueprint, Template template, Transform? parent, (Vector3 Position, Quaternion Rotation)? place)
     {
-        var instance = new Instance(blueprint, template);
+        var instance = new Instantiation(blueprint, template);
         instance.MakeAll(parent, parent?.Object.Scene ?? Scenes.Current);
         var root = (SceneObject)instance.made[0]!;
         root.Instance = instance;
