@@ -83,11 +83,53 @@ public sealed partial class App
         handler.Execute(CommandContext, command);
     }
 
-    /// <summary>What new models and reactions execute during a commit counts as inside: there is one save for all.</summary>
-    void EndCommand(bool wentWell)
+    /// <summary>Ends with the outermost command: true if it went well.</summary>
+    Task<bool> EndOfCommand() => (outermostCommand ??= new TaskCompletionSource<bool>()).Task;
+
+    /// <summary>One command, from the opening of its transaction to all that its commit wakes.</summary>
+    ref struct Transaction
     {
-        if (--executingCommands > 0) return;
-        if (CommandContext.UserDataSaveRequested)
+        readonly App app;
+        readonly UdRoot root;
+        readonly bool saveWasRequested;
+        readonly Reactive.UntrackedScope untracked;
+        bool handlerReturned;
+
+        public Transaction(App app)
+        {
+            this.app = app;
+            root = app.UserDataService.Root;
+            root.BeginTransaction();
+            saveWasRequested = app.CommandContext.UserDataSaveRequested;
+            untracked = Reactive.Untracked(); // else a reaction would depend on all that its command looked at
+            app.executingCommands++;
+        }
+
+        public void Commit()
+        {
+            handlerReturned = true;
+            root.CommitTransaction();
+        }
+
+        public readonly void End()
+        {
+            if (!handlerReturned)
+            {
+                // Nothing can be taken back: a half-written transaction stays open, and the main loop stops the game.
+                if (!root.HasWrites) root.CancelTransaction();
+                app.CommandContext.UserDataSaveRequested = saveWasRequested;
+            }
+
+            untracked.Dispose();
+
+            // What new models and reactions execute during a commit counts as inside: there is one save for all.
+            if (--app.executingCommands == 0) app.EndOutermostCommand(handlerReturned && !root.IsTransactionOpened);
+        }
+    }
+
+    void EndOutermostCommand(bool wentWell)
+    {
+        if (wentWell && CommandContext.UserDataSaveRequested)
         {
             CommandContext.UserDataSaveRequested = false;
             UserDataService.SaveUserData();
@@ -96,34 +138,5 @@ public sealed partial class App
         var ended = outermostCommand;
         outermostCommand = null;
         ended?.SetResult(wentWell);
-    }
-
-    /// <summary>Ends with the outermost command: true if it went well.</summary>
-    Task<bool> EndOfCommand() => (outermostCommand ??= new TaskCompletionSource<bool>()).Task;
-
-    /// <summary>One command, from the opening of its transaction to all that its commit wakes.</summary>
-    ref struct Transaction
-    {
-        readonly App app;
-        readonly Reactive.UntrackedScope untracked;
-        readonly bool saveWasRequested;
-        bool handlerReturned;
-
-        public Transaction(App app)
-        {
-            this.app = app;
-            saveWasRequested = app.CommandContext.UserDataSaveRequested;
-            untracked = Reactive.Untracked(); // else a reaction would depend on all that its command looked at
-            app.executingCommands++;
-        }
-
-        public void Commit() => handlerReturned = true;
-
-        public readonly void End()
-        {
-            if (!handlerReturned) app.CommandContext.UserDataSaveRequested = saveWasRequested;
-            untracked.Dispose();
-            app.EndCommand(handlerReturned);
-        }
     }
 }

@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Grellix.Framework;
 
 /// <summary>All services, each under exactly one type.</summary>
@@ -15,20 +17,16 @@ public sealed class ServicesContainer
     /// <summary>Adds a maker for a whole family of types. It returns nothing for those that it doesn't serve.</summary>
     public void RegisterBuilder(Func<Type, object?> builder) => builders.Add(builder);
 
-    public object Get(Type type)
-    {
-        if (instances.TryGetValue(type, out var service)) return service;
-        foreach (var builder in builders)
-        {
-            if (builder(type) is not { } built) continue;
-            instances.Add(type, built);
-            return built;
-        }
-
-        throw new ServiceNotRegisteredException(type);
-    }
+    public object Get(Type type) => Find(type) ?? throw new ServiceNotRegisteredException(type);
 
     public T Get<T>() where T : class => (T)Get(typeof(T));
+
+    /// <summary>For those who can do without it.</summary>
+    public bool TryGet<T>([NotNullWhen(true)] out T? service) where T : class
+    {
+        service = (T?)Find(typeof(T));
+        return service is not null;
+    }
 
     /// <summary>All services that are a <typeparamref name="T"/>, in the order in which they came.</summary>
     public IEnumerable<T> OfType<T>()
@@ -37,6 +35,19 @@ public sealed class ServicesContainer
         for (var i = 0; i < instances.Count; i++)
             if (instances.GetAt(i).Value is T service)
                 yield return service;
+    }
+
+    object? Find(Type type)
+    {
+        if (instances.TryGetValue(type, out var service)) return service;
+        foreach (var builder in builders)
+        {
+            if (builder(type) is not { } built) continue;
+            instances.TryAdd(type, built); // the builder may have come across the type itself
+            return built;
+        }
+
+        return null;
     }
 }
 
