@@ -11,5 +11,5 @@ public sealed class BlasterDef
     [DDE("base_angle")] public BigDouble baseAngle;
     [DDE("base_attacks_count")] public BigDouble baseAttacksCount;
     [DDE("flight_duration")] public float flightDuration;
-    [DDE("projectile_template"), DDEAsset(AssetKind.WorldTemplate)] public string projectileTemplate;
+    [DDE("projectile_template"), DDEAsset(ContentKind.WorldTemplate)] public string projectileTemplate;
 }

@@ -10,9 +10,9 @@ public sealed class TimedLimitedBoosterDef
     [DDE("price", null), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, FormulaBigDouble>? price;
     [DDE("hero_key"), DDEExternalKey(typeof(HeroDef))] public string heroKey;
     [DDE("hero", null)] public HeroBoostsDef? heroBoosterDef;
-    [DDE("template", null), DDEAsset(AssetKind.WorldTemplate)] public string? template;
-    [DDE("template_ui", null), DDEAsset(AssetKind.View)] public string? templateUI;
-    [DDE("icon", null), DDEAsset(AssetKind.Picture)] public string? icon;
-    [DDE("effect", null), DDEAsset(AssetKind.Effect)] public string? effect;
+    [DDE("template", null), DDEAsset(ContentKind.WorldTemplate)] public string? template;
+    [DDE("template_ui", null), DDEAsset(ContentKind.View)] public string? templateUI;
+    [DDE("icon", null), DDEAsset(ContentKind.Picture)] public string? icon;
+    [DDE("effect", null), DDEAsset(ContentKind.Effect)] public string? effect;
     [DDE("activation_distance", 5f)] public float activationRadius;
 }

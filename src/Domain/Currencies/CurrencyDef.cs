@@ -20,8 +20,8 @@ public sealed class CurrencyDef
     [DDE("affected_by_scale", false)] public bool affectedByScale;
     [DDE("boost_tag", null)] public BoostTag? boostTag;
     [DDE("skip_reward_currency", null), DDEExternalKey(typeof(CurrencyDef))] public string? skipRewardCurrency;
-    [DDE("world_effect_template", null), DDEAsset(AssetKind.WorldTemplate)] public string? worldEffectTemplate;
-    [DDE("drop_ui_template", null), DDEAsset(AssetKind.View)] public string? dropUITemplate;
+    [DDE("world_effect_template", null), DDEAsset(ContentKind.WorldTemplate)] public string? worldEffectTemplate;
+    [DDE("drop_ui_template", null), DDEAsset(ContentKind.View)] public string? dropUITemplate;
     [DDE("show_zone", null), DDEExternalKey(typeof(BiomDef))] public string? showZone;
 }
 

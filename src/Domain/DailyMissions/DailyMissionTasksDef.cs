@@ -14,8 +14,8 @@ public sealed class DailyMissionTasksDef
     [DDE("goal_lvl_to_match", 0)] public int goalLvlToMatch;
     [DDE("task_goal_value")] public float taskGoalValue;
     [DDE("drops")] public List<DropDef> drops;
-    [DDE("description"), DDEAsset(AssetKind.Text)] public string description;
-    [DDE("task_image_key"), DDEAsset(AssetKind.Picture)] public string taskImageKey;
+    [DDE("description"), DDEAsset(ContentKind.Text)] public string description;
+    [DDE("task_image_key"), DDEAsset(ContentKind.Picture)] public string taskImageKey;
 }
 
 public enum TaskType

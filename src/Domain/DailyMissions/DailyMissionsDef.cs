@@ -14,10 +14,10 @@ public sealed class DailyMissionsDef
     [DDE("daily_mission_tasks_keys", DDE.Empty), DDEExternalKey(typeof(DailyMissionTasksDef))] public List<string> dailyMissionTasksKeys;
     [DDE("milestone_rewards_store_items"), DDEExternalKey(typeof(StoreItemDef))] public List<string> milestoneRewardsStoreItems;
     [DDE("progress_for_milestone_normalized")] public List<float> progressForMilestonesNormalized;
-    [DDE("progression_lootbox_icon_keys"), DDEAsset(AssetKind.Picture)] public List<string> lootBoxIconKeys;
-    [DDE("progression_lootbox_open_icon_keys"), DDEAsset(AssetKind.Picture)] public List<string> lootBoxOpenIconKeys;
+    [DDE("progression_lootbox_icon_keys"), DDEAsset(ContentKind.Picture)] public List<string> lootBoxIconKeys;
+    [DDE("progression_lootbox_open_icon_keys"), DDEAsset(ContentKind.Picture)] public List<string> lootBoxOpenIconKeys;
     [DDE("show_introduction", false)] public bool showIntroduction;
-    [DDE("feature_intro_button_name", ""), DDEAsset(AssetKind.Text)] public string introButtonName;
-    [DDE("intro_title_localiz_key", ""), DDEAsset(AssetKind.Text)] public string introTitleLocalizKey;
-    [DDE("intro_desc_localiz_key", ""), DDEAsset(AssetKind.Text)] public string introDescLocalizKey;
+    [DDE("feature_intro_button_name", ""), DDEAsset(ContentKind.Text)] public string introButtonName;
+    [DDE("intro_title_localiz_key", ""), DDEAsset(ContentKind.Text)] public string introTitleLocalizKey;
+    [DDE("intro_desc_localiz_key", ""), DDEAsset(ContentKind.Text)] public string introDescLocalizKey;
 }

@@ -7,6 +7,6 @@ public sealed class DecorationDef
     [DDE("key")] public string key;
     [DDE("type")] public string type;
     [DDE("condition_expression", null)] public FormulaPredicate? conditionExpression;
-    [DDE("drop_ui"), DDEAsset(AssetKind.View)] public string dropUi;
-    [DDE("template"), DDEAsset(AssetKind.WorldTemplate)] public string template;
+    [DDE("drop_ui"), DDEAsset(ContentKind.View)] public string dropUi;
+    [DDE("template"), DDEAsset(ContentKind.WorldTemplate)] public string template;
 }

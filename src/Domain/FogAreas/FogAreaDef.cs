@@ -11,7 +11,7 @@ public sealed class FogAreaDef
     [DDE("cell_size")] public float cellSize;
     [DDE("cell_count_x")] public int cellCountX;
     [DDE("cell_count_z")] public int cellCountZ;
-    [DDE("template"), DDEAsset(AssetKind.WorldTemplate)] public string template;
+    [DDE("template"), DDEAsset(ContentKind.WorldTemplate)] public string template;
     [DDE("location", "Main"), DDEExternalKey(typeof(LocationDef))] public string location;
     [DDE("unlock_price"), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, FormulaBigDouble> unlockPrice;
     [DDE("initial_unlocked_cell_idx", DDE.Empty)] public List<int> initialUnlockedCellIdx;

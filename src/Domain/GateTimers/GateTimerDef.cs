@@ -9,7 +9,7 @@ public sealed class GateTimerDef
     [DDE("radius")] public float radius;
     [DDE("condition_expression")] public string conditionExpression;
     [DDE("quest_key", null), DDEExternalKey(typeof(QuestDef))] public string? questKey;
-    [DDE("world_ui_template"), DDEAsset(AssetKind.View)] public string worldUiTemplate;
+    [DDE("world_ui_template"), DDEAsset(ContentKind.View)] public string worldUiTemplate;
     [DDE("cost", DDE.Empty), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, BigDouble> cost;
     [DDE("third_world_max_area", int.MaxValue)] public int thirdWorldMaxArea;
 }

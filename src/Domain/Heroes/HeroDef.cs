@@ -10,8 +10,8 @@ public sealed class HeroDef
     [DDE("visual_scale", 1f)] public float visualScale;
     [DDE("freeze_key", null), DDEExternalKey(typeof(FreezeStateDef))] public string? freezeStateKey;
     [DDE("blaster_key", null), DDEExternalKey(typeof(BlasterDef))] public string? blasterKey;
-    [DDE("template"), DDEAsset(AssetKind.WorldTemplate)] public string template;
-    [DDE("rod_template"), DDEAsset(AssetKind.WorldTemplate)] public string rodTemplate;
+    [DDE("template"), DDEAsset(ContentKind.WorldTemplate)] public string template;
+    [DDE("rod_template"), DDEAsset(ContentKind.WorldTemplate)] public string rodTemplate;
     [DDE("group", null)] public string? group;
     [DDE("catching_speed")] public BigDouble baseCatchingSpeed;
     [DDE("catching_radius")] public BigDouble baseCatchingRadius;

@@ -7,7 +7,7 @@ public sealed class HeroSkinDef
     [DDE("key")] public string key;
     [DDE("condition_expression", null)] public FormulaPredicate? conditionExpression;
     [DDE("type")] public HeroSkinType type;
-    [DDE("template_variants"), DDEAsset(AssetKind.WorldTemplate)] public List<string> templateVariants;
+    [DDE("template_variants"), DDEAsset(ContentKind.WorldTemplate)] public List<string> templateVariants;
     [DDE("skin_conditions", DDE.Empty)] public List<FormulaPredicate> skinConditions;
     [DDE("hero_key"), DDEExternalKey(typeof(HeroDef))] public string heroKey;
     [DDE("hero", null)] public HeroBoostsDef? heroUpgrade;

@@ -10,7 +10,7 @@ public sealed class InvestigationDef
     [DDE("required_construction_level", 0)] public int requiredConstructionLevel;
     [DDE("construction_key"), DDEExternalKey(typeof(ConstructionDef))] public string constructionKey;
     [DDE("drop_rewards", null)] public List<DropDef>? dropRewards;
-    [DDE("template", null), DDEAsset(AssetKind.View)] public string? template;
+    [DDE("template", null), DDEAsset(ContentKind.View)] public string? template;
     [DDE("pin_to_header", false)] public bool pinToHeader;
     [DDE("visual_group", "False")] public string visualGroup;
     [DDE("visual_group_order", false)] public int visualGroupOrder;

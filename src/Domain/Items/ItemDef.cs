@@ -7,7 +7,7 @@ public sealed class ItemDef
     [DDE("key")] public string key;
     [DDE("initial_value")] public bool initialValue;
     [DDE("item_type", ItemType.Default)] public ItemType itemType;
-    [DDE("drop_ui_template", null), DDEAsset(AssetKind.View)] public string? dropUITemplate;
+    [DDE("drop_ui_template", null), DDEAsset(ContentKind.View)] public string? dropUITemplate;
 }
 
 public enum ItemType

@@ -11,7 +11,7 @@ public sealed class PerkDef
     [DDE("weight", 0)] public int weight;
     [DDE("condition", null)] public FormulaPredicate? condition;
     [DDE("drops", DDE.Empty)] public List<DropDef> drops;
-    [DDE("localize_description_key", null), DDEAsset(AssetKind.Text)] public string? localizeDescriptionKey;
-    [DDE("localize_title_key", null), DDEAsset(AssetKind.Text)] public string? localizeTitleKey;
-    [DDE("upgrade_image_key", null), DDEAsset(AssetKind.Picture)] public string? upgradeImageKey;
+    [DDE("localize_description_key", null), DDEAsset(ContentKind.Text)] public string? localizeDescriptionKey;
+    [DDE("localize_title_key", null), DDEAsset(ContentKind.Text)] public string? localizeTitleKey;
+    [DDE("upgrade_image_key", null), DDEAsset(ContentKind.Picture)] public string? upgradeImageKey;
 }

@@ -5,7 +5,7 @@ namespace Grellix.Domain;
 public sealed class LocationDef
 {
     [DDE("key")] public string key;
-    [DDE("location_scene"), DDEAsset(AssetKind.Scene)] public string locationScene;
+    [DDE("location_scene"), DDEAsset(ContentKind.Scene)] public string locationScene;
     [DDE("home_construction"), DDEExternalKey(typeof(ConstructionDef))] public string homeConstruction;
     [DDE("max_level")] public int maxLevel;
     [DDE("level_exp")] public List<FormulaBigDouble> levelExp;

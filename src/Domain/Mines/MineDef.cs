@@ -12,9 +12,9 @@ public sealed class MineDef
     [DDE("max_price", 0)] public BigDouble maxPrice;
     [DDE("max_income", 0)] public BigDouble maxIncome;
     [DDE("condition_expression", null)] public FormulaPredicate? activePredicate;
-    [DDE("UI_template"), DDEAsset(AssetKind.View)] public string UiTemplate;
-    [DDE("title_key", null), DDEAsset(AssetKind.Text)] public string? titleKey;
-    [DDE("currency_icon", null), DDEAsset(AssetKind.Picture)] public string? currencyIcon;
+    [DDE("UI_template"), DDEAsset(ContentKind.View)] public string UiTemplate;
+    [DDE("title_key", null), DDEAsset(ContentKind.Text)] public string? titleKey;
+    [DDE("currency_icon", null), DDEAsset(ContentKind.Picture)] public string? currencyIcon;
     [DDE("construction_key", null), DDEExternalKey(typeof(ConstructionDef))] public string? constructionKey;
     [DDE("investment_currency", null), DDEExternalKey(typeof(CurrencyDef))] public string? investmentCurrency;
     [DDE("production_time", 0f)] public float productionTime;

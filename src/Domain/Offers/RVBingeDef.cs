@@ -19,7 +19,7 @@ public sealed class RVBingeDef
     [DDE("ios_ad_unit")] public string iosAdUnit;
     [DDE("milestone_ads", DDE.Empty)] public List<int> milestoneAds;
     [DDE("milestone_drops", DDE.Empty)] public List<List<DropDef>> milestoneDrops;
-    [DDE("button_template", null), DDEAsset(AssetKind.View)] public string? buttonTemplate;
-    [DDE("popup_template", null), DDEAsset(AssetKind.View)] public string? popupTemplate;
+    [DDE("button_template", null), DDEAsset(ContentKind.View)] public string? buttonTemplate;
+    [DDE("popup_template", null), DDEAsset(ContentKind.View)] public string? popupTemplate;
     [DDE("ad_placement_override", null)] public string? adPlacementOverride;
 }

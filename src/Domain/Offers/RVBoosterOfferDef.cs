@@ -8,5 +8,5 @@ public sealed class RVBoosterOfferDef
     [DDE("booster", null), DDEExternalKey(typeof(TimedLimitedBoosterDef))] public string? booster;
     [DDE("condition", null)] public FormulaPredicate? condition;
     [DDE("weight")] public int weight;
-    [DDE("ui_name"), DDEAsset(AssetKind.Text)] public string boosterName;
+    [DDE("ui_name"), DDEAsset(ContentKind.Text)] public string boosterName;
 }

@@ -14,7 +14,7 @@ public sealed class QuestDef
     [DDE("construction_finish", null), DDEExternalKey(typeof(ConstructionDef))] public string? constructionFinish;
     [DDE("is_main_quest", false)] public bool isMainQuest;
     [DDE("timeline_delay", 0f)] public float timelineDelay;
-    [DDE("spawn_quest_unit_on_finish", ""), DDEAsset(AssetKind.WorldTemplate)] public string spawnQuestUnitOnFinish;
+    [DDE("spawn_quest_unit_on_finish", ""), DDEAsset(ContentKind.WorldTemplate)] public string spawnQuestUnitOnFinish;
     [DDE("quest_unit_target_pos_x", 0f)] public float questUnitTargetPosX;
     [DDE("quest_unit_target_pos_z", 0f)] public float questUnitTargetPosZ;
     [DDE("quest_unit_speed", 0f)] public float questUnitSpeed;
@@ -24,7 +24,7 @@ public sealed class QuestDef
     [DDE("quest_goal", DDE.Empty), DDEExternalKey(typeof(QuestDef))] public List<string> questGoal;
     [DDE("quest_goal_key", null), DDEExternalKey(typeof(QuestDef))] public string? questGoalKey;
     [DDE("construction_goal", DDE.Empty), DDEExternalKey(typeof(ConstructionDef))] public Dictionary<string, int> constructionGoal;
-    [DDE("special_construction_icon_key", ""), DDEAsset(AssetKind.Picture)] public string specialConstructionIconKey;
+    [DDE("special_construction_icon_key", ""), DDEAsset(ContentKind.Picture)] public string specialConstructionIconKey;
     [DDE("biom_goal", DDE.Empty), DDEExternalKey(typeof(BiomDef))] public Dictionary<string, int> biomGoal;
     [DDE("upgrade_category_goal", DDE.Empty)] public Dictionary<string, int> upgradeCategoryGoal;
     [DDE("location_level_goal", DDE.Empty), DDEExternalKey(typeof(LocationDef))] public Dictionary<string, int> locationLevelGoal;
@@ -32,11 +32,11 @@ public sealed class QuestDef
     [DDE("focus_unit_on_start", null), DDEExternalKey(typeof(UnitDef))] public string? focusUnitOnStart;
     [DDE("focus_unit_finish", null), DDEExternalKey(typeof(UnitDef))] public string? focusUnitOnFinish;
     [DDE("focus_construction_on_start", null), DDEExternalKey(typeof(ConstructionDef))] public string? focusConstructionOnStart;
-    [DDE("focus_construction_on_start_message", null), DDEAsset(AssetKind.Text)] public string? focusConstructionOnStartMessage;
+    [DDE("focus_construction_on_start_message", null), DDEAsset(ContentKind.Text)] public string? focusConstructionOnStartMessage;
     [DDE("focus_construction_on_finish", null), DDEExternalKey(typeof(ConstructionDef))] public string? focusConstructionOnFinish;
-    [DDE("focus_construction_on_finish_message", null), DDEAsset(AssetKind.Text)] public string? focusConstructionOnFinishMessage;
-    [DDE("quest_locked_ui", null), DDEAsset(AssetKind.View)] public string? questLockedUi;
-    [DDE("quest_element_template", null), DDEAsset(AssetKind.View)] public string? questElementTemplate;
+    [DDE("focus_construction_on_finish_message", null), DDEAsset(ContentKind.Text)] public string? focusConstructionOnFinishMessage;
+    [DDE("quest_locked_ui", null), DDEAsset(ContentKind.View)] public string? questLockedUi;
+    [DDE("quest_element_template", null), DDEAsset(ContentKind.View)] public string? questElementTemplate;
     [DDE("show_always", false)] public bool showAlways;
     [DDE("is_main_quest_at_quester", false)] public bool isMainQuestAtQuester;
     [DDE("show_message_on_unit_animation", false)] public bool showMessageOnUnitAnimation;

@@ -16,9 +16,9 @@ public sealed class PiggyBankDef
     [DDE("currency_exchange_rate")] public float currencyExchangeRate;
     [DDE("start_date")] public GameTime startDate;
     [DDE("lifetime_hours", 48f)] public float lifetime;
-    [DDE("button_template", null), DDEAsset(AssetKind.View)] public string? customButtonUi;
-    [DDE("info_popup", null), DDEAsset(AssetKind.View)] public string? infoPopupUi;
-    [DDE("popup", null), DDEAsset(AssetKind.View)] public string? popupUi;
+    [DDE("button_template", null), DDEAsset(ContentKind.View)] public string? customButtonUi;
+    [DDE("info_popup", null), DDEAsset(ContentKind.View)] public string? infoPopupUi;
+    [DDE("popup", null), DDEAsset(ContentKind.View)] public string? popupUi;
     [DDE("next_piggy_bank", null), DDEExternalKey(typeof(PiggyBankDef))] public string? nextPiggyBank;
     [DDE("extra_drop_if_cap", null)] public DropDef? extraDropsIfCap;
     [DDE("contextual_event_key", null), DDEExternalKey(typeof(TimedEventDef))] public string? contextualEventKey;

@@ -9,8 +9,8 @@ public sealed class StoreCategoryDef
     [DDE("type", StoreCategoryType.Currency)] public StoreCategoryType categoryType;
     [DDE("priority")] public int priority;
     [DDE("page")] public int page;
-    [DDE("ui_template", null), DDEAsset(AssetKind.View)] public string? uiTemplate;
-    [DDE("name_key", null), DDEAsset(AssetKind.Text)] public string? nameKey;
+    [DDE("ui_template", null), DDEAsset(ContentKind.View)] public string? uiTemplate;
+    [DDE("name_key", null), DDEAsset(ContentKind.Text)] public string? nameKey;
 }
 
 public enum StoreCategoryType

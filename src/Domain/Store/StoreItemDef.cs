@@ -9,7 +9,7 @@ public sealed class StoreItemDef
     [DDE("item_type")] public StoreItemType itemType;
     [DDE("category"), DDEExternalKey(typeof(StoreCategoryDef))] public string category;
     [DDE("store_group", null)] public string? storeGroup;
-    [DDE("ui_template", null), DDEAsset(AssetKind.View)] public string? uiTemplate;
+    [DDE("ui_template", null), DDEAsset(ContentKind.View)] public string? uiTemplate;
     [DDE("iap_purchase_key", null), DDEExternalKey(typeof(PurchaseDef))] public string? iapPurchaseKey;
     [DDE("currency_purchase_key", null), DDEExternalKey(typeof(CurrencyPurchaseDef))] public string? currencyPurchaseKey;
     [DDE("purchase_for_currency_key", null), DDEExternalKey(typeof(PurchaseForCurrencyDef))] public string? purchaseForCurrencyKey;
@@ -21,8 +21,8 @@ public sealed class StoreItemDef
     [DDE("can_buy_count", 0)] public int canBuyCount;
     [DDE("condition_expression", null)] public FormulaPredicate? conditionExpression;
     [DDE("has_new_mention", false)] public bool hasNewMention;
-    [DDE("currency_ui_template", null), DDEAsset(AssetKind.View)] public List<string>? currencyUiTemplate;
-    [DDE("icon_key", null), DDEAsset(AssetKind.Picture)] public string? iconKey;
+    [DDE("currency_ui_template", null), DDEAsset(ContentKind.View)] public List<string>? currencyUiTemplate;
+    [DDE("icon_key", null), DDEAsset(ContentKind.Picture)] public string? iconKey;
     [DDE("ignore_in_offer", false)] public bool ignoreInOffer;
 }
 

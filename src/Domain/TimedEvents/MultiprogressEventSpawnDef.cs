@@ -14,8 +14,8 @@ public sealed class MultiprogressEventSpawnDef
     [DDE("currency_count", DDE.Empty)] public List<int> currencyCount;
     [DDE("spawn_condition", DDE.Empty)] public List<FormulaPredicate> spawnCondition;
     [DDE("show_compass_condition", null)] public FormulaPredicate? showCompassCondition;
-    [DDE("template"), DDEAsset(AssetKind.WorldTemplate)] public string template;
-    [DDE("pointer_template"), DDEAsset(AssetKind.WorldTemplate)] public string pointerTemplate;
-    [DDE("info_popup_template", ""), DDEAsset(AssetKind.View)] public string infoPopupTemplate;
+    [DDE("template"), DDEAsset(ContentKind.WorldTemplate)] public string template;
+    [DDE("pointer_template"), DDEAsset(ContentKind.WorldTemplate)] public string pointerTemplate;
+    [DDE("info_popup_template", ""), DDEAsset(ContentKind.View)] public string infoPopupTemplate;
     [DDE("info_popup_show_delay", 0f)] public float infoPopupShowDelay;
 }

@@ -20,18 +20,18 @@ public sealed class TimedEventDef
     [DDE("announce_hours")] public float announceHours;
     [DDE("active_property")] public string activeProperty;
     [DDE("old_passed_key", null)] public string? oldPassedKey;
-    [DDE("button_ui", null), DDEAsset(AssetKind.View)] public string? customButtonUi;
-    [DDE("menu_ui", null), DDEAsset(AssetKind.View)] public string? customMenuUi;
-    [DDE("menu_header_tab_ui", null), DDEAsset(AssetKind.View)] public string? customMenuHeaderTabUi;
-    [DDE("multiprogress_purchase_popup", null), DDEAsset(AssetKind.View)] public string? multiprogressPurchasePopup;
-    [DDE("multiprogress_stage_big", null), DDEAsset(AssetKind.View)] public string? multiprogressStageBig;
-    [DDE("multiprogress_stage_small", null), DDEAsset(AssetKind.View)] public string? multiprogressStageSmall;
-    [DDE("multiprogress_currency_view", null), DDEAsset(AssetKind.View)] public string? multiprogressCurrencyView;
-    [DDE("multiprogress_progress_view", null), DDEAsset(AssetKind.View)] public string? multiprogressProgressView;
-    [DDE("message_key", null), DDEAsset(AssetKind.Text)] public string? messageKey;
-    [DDE("leaderboard_tab_ui", null), DDEAsset(AssetKind.View)] public string? leaderboardTabUi;
-    [DDE("effect_when_eat_unit", null), DDEAsset(AssetKind.Effect)] public string? effectWhenEatUnit;
-    [DDE("info_popup_template", null), DDEAsset(AssetKind.View)] public string? infoPopupTemplate;
+    [DDE("button_ui", null), DDEAsset(ContentKind.View)] public string? customButtonUi;
+    [DDE("menu_ui", null), DDEAsset(ContentKind.View)] public string? customMenuUi;
+    [DDE("menu_header_tab_ui", null), DDEAsset(ContentKind.View)] public string? customMenuHeaderTabUi;
+    [DDE("multiprogress_purchase_popup", null), DDEAsset(ContentKind.View)] public string? multiprogressPurchasePopup;
+    [DDE("multiprogress_stage_big", null), DDEAsset(ContentKind.View)] public string? multiprogressStageBig;
+    [DDE("multiprogress_stage_small", null), DDEAsset(ContentKind.View)] public string? multiprogressStageSmall;
+    [DDE("multiprogress_currency_view", null), DDEAsset(ContentKind.View)] public string? multiprogressCurrencyView;
+    [DDE("multiprogress_progress_view", null), DDEAsset(ContentKind.View)] public string? multiprogressProgressView;
+    [DDE("message_key", null), DDEAsset(ContentKind.Text)] public string? messageKey;
+    [DDE("leaderboard_tab_ui", null), DDEAsset(ContentKind.View)] public string? leaderboardTabUi;
+    [DDE("effect_when_eat_unit", null), DDEAsset(ContentKind.Effect)] public string? effectWhenEatUnit;
+    [DDE("info_popup_template", null), DDEAsset(ContentKind.View)] public string? infoPopupTemplate;
     [DDE("info_popup_show_delay", 0f)] public float infoPopupShowDelay;
 }
 

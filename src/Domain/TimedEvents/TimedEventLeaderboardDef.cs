@@ -8,9 +8,9 @@ public sealed class TimedEventLeaderboardDef
     [DDE("event_key"), DDEExternalKey(typeof(TimedEventDef))] public string eventKey;
     [DDE("rating_currency"), DDEExternalKey(typeof(CurrencyDef))] public string ratingCurrency;
     [DDE("position_update_rate")] public float positionUpdateRate;
-    [DDE("menu_ui", null), DDEAsset(AssetKind.View)] public string? customMenuUi;
-    [DDE("item_ui", null), DDEAsset(AssetKind.View)] public string? customItemUi;
-    [DDE("item_player_ui", null), DDEAsset(AssetKind.View)] public string? customItemPlayerUi;
+    [DDE("menu_ui", null), DDEAsset(ContentKind.View)] public string? customMenuUi;
+    [DDE("item_ui", null), DDEAsset(ContentKind.View)] public string? customItemUi;
+    [DDE("item_player_ui", null), DDEAsset(ContentKind.View)] public string? customItemPlayerUi;
     [DDE("positions_group")] public string positionsGroup;
     [DDE("rating_type", RatingType.Default)] public RatingType ratingType;
 }

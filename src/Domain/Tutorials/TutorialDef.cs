@@ -9,7 +9,7 @@ public sealed class TutorialDef
     [DDE("unlock_world_pointers_at_stage", 0)] public int unlockWorldPointersAtStage;
     [DDE("condition_expression", null)] public FormulaPredicate? conditionExpression;
     [DDE("max_level", 0)] public int maxLevel;
-    [DDE("nav_aid_template", ""), DDEAsset(AssetKind.WorldTemplate)] public string navAidTemplate;
+    [DDE("nav_aid_template", ""), DDEAsset(ContentKind.WorldTemplate)] public string navAidTemplate;
     [DDE("show_nav_start", DDE.Empty)] public List<bool> showNavsStart;
     [DDE("show_nav_end", DDE.Empty)] public List<bool> showNavsEnd;
     [DDE("construction", DDE.Empty), DDEExternalKey(typeof(ConstructionDef))] public List<string> construction;

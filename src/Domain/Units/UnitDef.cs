@@ -6,10 +6,10 @@ public sealed class UnitDef
 {
     [DDE("key")] public string key;
     [DDE("biom_key", null), DDEExternalKey(typeof(BiomDef))] public string? biomKey;
-    [DDE("template"), DDEAsset(AssetKind.WorldTemplate)] public string template;
-    [DDE("additional_object_template", null), DDEAsset(AssetKind.WorldTemplate)] public string? additionalObjectTemplate;
-    [DDE("health_bar_ui_template", null), DDEAsset(AssetKind.View)] public string? healthBarUiTemplate;
-    [DDE("projectile_template", null), DDEAsset(AssetKind.WorldTemplate)] public string? projectileTemplate;
+    [DDE("template"), DDEAsset(ContentKind.WorldTemplate)] public string template;
+    [DDE("additional_object_template", null), DDEAsset(ContentKind.WorldTemplate)] public string? additionalObjectTemplate;
+    [DDE("health_bar_ui_template", null), DDEAsset(ContentKind.View)] public string? healthBarUiTemplate;
+    [DDE("projectile_template", null), DDEAsset(ContentKind.WorldTemplate)] public string? projectileTemplate;
     [DDE("scale_construction_level", null), DDEExternalKey(typeof(ConstructionDef))] public string? scaleConstructionLevel;
     [DDE("health")] public BigDouble health;
     [DDE("armor", null)] public BigDouble? armor;
@@ -46,7 +46,7 @@ public sealed class UnitDef
     [DDE("cost_dynamic", DDE.Empty), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, FormulaBigDouble> costDynamic;
     [DDE("ignore_in_gps", false)] public bool ignoreInGps;
     [DDE("hunt_only_on_quest", null), DDEExternalKey(typeof(QuestDef))] public string? huntOnlyOnQuest;
-    [DDE("spawn_special_quest_unit_on_death", null), DDEAsset(AssetKind.WorldTemplate)] public string? spawnSpecialQuestUnitOnDeath;
+    [DDE("spawn_special_quest_unit_on_death", null), DDEAsset(ContentKind.WorldTemplate)] public string? spawnSpecialQuestUnitOnDeath;
     [DDE("is_winter", false)] public bool isWinter;
     [DDE("keep_alive", false)] public bool keepAlive;
     [DDE("has_world_pointer", false)] public bool hasWorldPointer;
@@ -83,7 +83,7 @@ public sealed class UnitDef
     [DDE("enable_smart_navigation", false)] public bool enableSmartNavigation;
     [DDE("caught_drops", DDE.Empty)] public List<DropDef> caughtDrops;
     [DDE("ad_block_behaviour", UnitAdBlockBehaviour.None)] public UnitAdBlockBehaviour adBlockBehaviour;
-    [DDE("special_pointer_template", null), DDEAsset(AssetKind.WorldTemplate)] public string? specialPointerTemplate;
+    [DDE("special_pointer_template", null), DDEAsset(ContentKind.WorldTemplate)] public string? specialPointerTemplate;
     [DDE("special_pointer_condition", null)] public FormulaPredicate? specialPointerCondition;
     [DDE("focus_scale", null)] public string? focusScale;
     [DDE("unit_notifiers_scale_factor", 1f)] public float scaleFactor;
@@ -93,7 +93,7 @@ public sealed class UnitDef
     [DDE("obstacle_avoid_radius", null)] public float? obstacleAvoidRadius;
     [DDE("health_multiplier_expression", null)] public FormulaBigDouble? healthMultiplierExpression;
     [DDE("currency_money_expression", null)] public FormulaBigDouble? currencyMoneyExpression;
-    [DDE("currency_icon", null), DDEAsset(AssetKind.Picture)] public string? currencyIcon;
+    [DDE("currency_icon", null), DDEAsset(ContentKind.Picture)] public string? currencyIcon;
     [DDE("currency_icon_condition", null)] public FormulaPredicate? currencyIconCondition;
     [DDE("attack_sound_key", null), DDEExternalKey(typeof(SoundEffectDef))] public string? attackSoundKey;
     [DDE("has_attack_vibration", false)] public bool hasAttackVibration;

@@ -40,10 +40,10 @@ public sealed class UpgradeDef
     [DDE("biom_key", null), DDEExternalKey(typeof(BiomDef))] public string? biomKey;
     [DDE("bot", null)] public BotsBoostsDef? botUpgrades;
     [DDE("artefact", null)] public ArtefactPlanBoostsDef? artefactPlanUpgrades;
-    [DDE("upgrade_ui", null), DDEAsset(AssetKind.View)] public string? upgradeUi;
-    [DDE("upgrade_maxed_ui", null), DDEAsset(AssetKind.View)] public string? upgradeMaxedUi;
-    [DDE("upgrade_blocked_ui", null), DDEAsset(AssetKind.View)] public string? upgradeBlockedUi;
-    [DDE("upgrade_drop_ui", null), DDEAsset(AssetKind.View)] public string? upgradeDropUi;
+    [DDE("upgrade_ui", null), DDEAsset(ContentKind.View)] public string? upgradeUi;
+    [DDE("upgrade_maxed_ui", null), DDEAsset(ContentKind.View)] public string? upgradeMaxedUi;
+    [DDE("upgrade_blocked_ui", null), DDEAsset(ContentKind.View)] public string? upgradeBlockedUi;
+    [DDE("upgrade_drop_ui", null), DDEAsset(ContentKind.View)] public string? upgradeDropUi;
     [DDE("hero_group", null)] public string? heroGroup;
     [DDE("boost_target_tags", null)] public List<BoostTag>? boostTargetTags;
     [DDE("unlock_expression", null)] public FormulaPredicate? unlockPredicate;
@@ -53,7 +53,7 @@ public sealed class UpgradeDef
     [DDE("decrease_next_value", 0f)] public float decreaseNextValue;
     [DDE("upgrade_display_key", null)] public string? upgradeDisplayKey;
     [DDE("upgrade_category_key", null)] public string? upgradeCategoryKey;
-    [DDE("boost_tag_localization_key", null), DDEAsset(AssetKind.Text)] public string? boostTagLocalizationKey;
+    [DDE("boost_tag_localization_key", null), DDEAsset(ContentKind.Text)] public string? boostTagLocalizationKey;
     [DDE("style", "Default")] public string style;
     [DDE("ignore_for_construction_upgrade", false)] public bool ignoreForConstructionUpgrade;
     [DDE("bg_style", "Default")] public string bgStyle;

@@ -7,6 +7,8 @@ public sealed class DirtyDataParseException : Exception
     {
     }
 
+    public DirtyDataParseException(string message, int position) : base(message) => Position = position;
+
     public DirtyDataParseException(string message, Exception inner, int position) : base($"{message}: {inner.Message}", inner) =>
         Position = inner is DirtyDataParseException { Position: { } deepest } ? deepest : position;
 

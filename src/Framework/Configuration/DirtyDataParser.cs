@@ -119,7 +119,7 @@ public static class DirtyDataParser
             }
             catch (DirtyDataParseException exception) when (exception.Position is null)
             {
-                throw new DirtyDataParseException(definition.Name, exception, line.Ptr);
+                throw new DirtyDataParseException(exception.Message, line.Ptr);
             }
         }
 

@@ -5,6 +5,6 @@ namespace Grellix.Framework;
 public sealed class SoundEffectDef
 {
     [DDE("key")] public string key;
-    [DDE("audio_file"), DDEAsset(AssetKind.Sound)] public string audioFile;
+    [DDE("audio_file"), DDEAsset(ContentKind.Sound)] public string audioFile;
     [DDE("volume", 1f)] public float volume;
 }
