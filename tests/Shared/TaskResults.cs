@@ -11,4 +11,22 @@ public static class TaskResults
         if (!task.IsCompleted) throw new InvalidOperationException("The task still runs");
         task.GetAwaiter().GetResult();
     }
+
+    /// <summary>Turns frames until the task has ended.</summary>
+    /// <returns>How many it took.</returns>
+    public static int TurnFrames(this Task task, int most = 1000, double seconds = 1 / 60d)
+    {
+        for (var frames = 0; frames <= most; frames++)
+        {
+            if (task.IsCompleted)
+            {
+                task.GetAwaiter().GetResult();
+                return frames;
+            }
+
+            Frame.Turn(seconds);
+        }
+
+        throw new TimeoutException($"The task still runs after {most} frames");
+    }
 }
