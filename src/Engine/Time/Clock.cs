@@ -36,7 +36,7 @@ sealed class Clocks
     readonly Stopwatch watch = Stopwatch.StartNew();
     readonly DateTime start = DateTime.UtcNow;
     double lastTurn, pending;
-    bool isByHand;
+    bool isByHand = true;
     long utcOffset;
 
     public float DeltaTime { get; private set; }
