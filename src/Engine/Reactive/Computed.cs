@@ -87,10 +87,13 @@ public sealed class Computed<T> : ReactiveReader, IReactive<T>, IKeptAlive, IDis
 
         var context = ReactiveContext.Current;
         context.Enter();
+        var mustRun = !isValid || isInvalidated;
         isBusy = true;
+        isValid = false; // so that whoever reads it now comes back here and fails
         try
         {
-            if (!isValid || isInvalidated || SourcesChanged()) Run(context);
+            if (mustRun || SourcesChanged()) Run(context);
+            else isValid = true;
         }
         finally
         {
@@ -104,7 +107,7 @@ public sealed class Computed<T> : ReactiveReader, IReactive<T>, IKeptAlive, IDis
     {
         ObjectDisposedException.ThrowIf(lifetime.IsEnded, this);
         BeginRun();
-        isValid = isInvalidated = isDormant = false;
+        isInvalidated = isDormant = false;
         var outer = context.Reader;
         context.Reader = this;
         try

@@ -50,15 +50,15 @@ public sealed class Reaction : ReactiveReader, IDisposable
     {
         if (lifetime.IsEnded || !IsStale || !SourcesChanged() || lifetime.IsEnded) return;
         if (round != currentRound) (round, runsInRound) = (currentRound, 0);
-        if (++runsInRound <= mostRuns) Run();
-        else Stop();
-    }
+        if (++runsInRound <= mostRuns)
+        {
+            Run();
+            return;
+        }
 
-    /// <summary>Leaves the last change alone. The next one finds the reaction ready again.</summary>
-    void Stop()
-    {
-        Log.Error($"The reaction '{Reactive.Shorten(name)}' wakes itself without end and was stopped");
+        // Leaves the last change alone. The next one finds the reaction ready again.
         AcceptSources();
+        if (runsInRound == mostRuns + 1) Log.Error($"The reaction '{Reactive.Shorten(name)}' wakes itself without end and was stopped");
     }
 
     void Run()
