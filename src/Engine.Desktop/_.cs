@@ -1,0 +1,2 @@
+namespace Grellix.Engine.Desktop;
+static class Placeholder;

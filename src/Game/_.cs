@@ -1,0 +1,3 @@
+namespace Grellix.Game;
+
+static class Placeholder;
