@@ -3,6 +3,8 @@ namespace Grellix.Domain;
 /// <summary>All tables of the configuration, each a service of its own too.</summary>
 public sealed partial class GameDef
 {
+    readonly Dictionary<string, Action<RemoteConfigData>> configHandlers = [];
+
     public LookupCollection<LocationDef> Locations;
     public LookupCollection<CurrencyDef> Currencies;
     public LookupCollection<ConstructionDef> Constructions;
@@ -96,7 +98,7 @@ public sealed partial class GameDef
     public LookupCollection<AscendTierDef> AscendTiers;
     public LookupCollection<CameraSettingsDef> CameraSettingsDef;
 
-    void LoadTables(IEnumerableCache<TextAsset> cache)
+    void LoadTables(IEnumerableCache<string> cache)
     {
         Locations = GetLookupFromCache<LocationDef>(cache, "Configs/*/locations", def => def.key);
         Currencies = GetLookupFromCache<CurrencyDef>(cache, "Configs/*/currencies", def => def.key);
@@ -191,4 +193,27 @@ public sealed partial class GameDef
         AscendTiers = GetLookupFromCache<AscendTierDef>(cache, "Configs/*/ascend_tier", def => def.Key);
         CameraSettingsDef = GetLookupFromCache<CameraSettingsDef>(cache, "Configs/*/camera_settings", def => def.key);
     }
+
+    /// <summary>Reads all tables, then applies the corrections that have come from outside.</summary>
+    public static GameDef FromCache(IEnumerableCache<string> cache)
+    {
+        var def = new GameDef();
+        def.LoadTables(cache);
+        Later("EmergencyFixesConfigManager");
+        return def;
+    }
+
+    LookupCollection<T> GetLookupFromCache<T>(IEnumerableCache<string> cache, string configKey, Func<T, string?> keySelector) where T : class
+    {
+        using var timer = DebugTimer.Create("game_def_parse", configKey);
+        var table = cache.GetMatchingLookup(configKey, keySelector);
+        configHandlers[GetFileName(configKey)] = fix =>
+        {
+            if (table.TryGet(fix.propertyName, out var row)) DirtyDataParser.ParseListModify(fix.fieldKey, fix.fieldValue, row);
+            else Log.Warning($"A correction names the unknown row '{fix.propertyName}' of {configKey}");
+        };
+        return table;
+    }
+
+    static string GetFileName(string path) => path[(path.LastIndexOf('/') + 1)..];
 }

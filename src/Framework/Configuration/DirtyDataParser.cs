@@ -127,7 +127,7 @@ public static class DirtyDataParser
         return record;
     }
 
-    static void ParseYamlObjectProperty(object record, DirtyDataTypeDefinition definition, ref DirtyDataStringBuffer line, Span<bool> filled)
+    static void ParseYamlObjectProperty(object record, DirtyDataTypeDefinition definition, ref DirtyDataStringBuffer line, scoped Span<bool> filled)
     {
         line.SkipWhiteSpaces();
         var start = line.Ptr;
@@ -159,7 +159,7 @@ public static class DirtyDataParser
     }
 
     /// <summary>Gives the columns that were left out their defaults and notes required ones.</summary>
-    internal static void FinishInstance(object record, DirtyDataTypeDefinition definition, ReadOnlySpan<bool> filled, int position)
+    internal static void FinishInstance(object record, DirtyDataTypeDefinition definition, scoped ReadOnlySpan<bool> filled, int position)
     {
         for (var i = 0; i < definition.Properties.Count; i++)
         {

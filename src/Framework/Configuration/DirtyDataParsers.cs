@@ -215,11 +215,9 @@ public sealed class DirtyDataParserFormulaIntList : DirtyDataParserFormulaBaseLi
 
 public sealed class DirtyDataParserNullable<T> : DirtyDataParserBase<T?> where T : struct
 {
-    readonly DirtyDataParserBase<T> parser = DirtyDataParsers.Get<T>();
+    public override T? Parse(ref DirtyDataStringBuffer buffer) => DirtyDataParsers.Get<T>().Parse(ref buffer);
 
-    public override T? Parse(ref DirtyDataStringBuffer buffer) => parser.Parse(ref buffer);
-
-    public override T? CastValue(object? value) => value is null ? null : parser.CastValue(value);
+    public override T? CastValue(object? value) => value is null ? null : DirtyDataParsers.Get<T>().CastValue(value);
 }
 
 /// <summary>A member's exact name, its number, or several names separated by commas.</summary>
