@@ -36,13 +36,19 @@ public sealed partial class App
 
     internal CommandContext CommandContext { get; }
 
+    /// <summary>Tests make a handler or runner when it is needed for the first time.</summary>
+    internal Func<Type, object?>? MakeMissingHandler { get; init; }
+
     public void SetUserDataService(IUserDataService service) => UserDataService = service;
 
     /// <summary>The registered handler or runner of this contract, if there is one. Each contract has a place of its own, so nothing is looked up.</summary>
     internal TContract? FindHandler<TContract>() where TContract : class
     {
         var place = HandlerPlace<TContract>.Number;
-        return place < handlers.Length ? (TContract?)handlers[place] : null;
+        if (place < handlers.Length && handlers[place] is { } handler) return (TContract)handler;
+        if (MakeMissingHandler?.Invoke(typeof(TContract)) is not { } made) return null;
+        Store(place, made);
+        return (TContract)made;
     }
 
     bool TryRegister(Type openContract, object handler, params Type[] arguments)
@@ -58,10 +64,14 @@ public sealed partial class App
         }
 
         if (!contract.IsInstanceOfType(handler)) return false;
-        var place = HandlerPlaces.Of(contract);
+        Store(HandlerPlaces.Of(contract), handler);
+        return true;
+    }
+
+    void Store(int place, object handler)
+    {
         if (place >= handlers.Length) Array.Resize(ref handlers, Math.Max(place + 1, handlers.Length * 2));
         handlers[place] = handler;
-        return true;
     }
 
     static class HandlerPlaces

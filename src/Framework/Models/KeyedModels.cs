@@ -1,4 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
+using System.Runtime.ExceptionServices;
 
 namespace Grellix.Framework;
 
@@ -136,7 +137,8 @@ public abstract class KeyedModelBase<TDef, TData, TModel>(
             Version.Value++;
         }
 
-        if (failures is not null) throw failures.Count == 1 ? failures[0] : new AggregateException(failures);
+        if (failures is [var only]) ExceptionDispatchInfo.Throw(only);
+        if (failures is not null) throw new AggregateException(failures);
 
         void Drop(string key, Exception exception)
         {

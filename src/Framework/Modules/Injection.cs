@@ -25,6 +25,10 @@ static class Injection
         return (IReadOnlyList<FieldInfo>?)marked ?? [];
     }
 
+    /// <summary>All that an object of the class needs.</summary>
+    public static IEnumerable<Type> ServicesOf(Type type) =>
+        [.. ConstructorOf(type).GetParameters().Select(parameter => parameter.ParameterType), .. FieldsOf(type).Select(field => field.FieldType)];
+
     /// <summary>Compiles a maker of objects, since the game makes them all the time.</summary>
     /// <param name="delegateType">A <c>Func</c>.</param>
     /// <param name="type">The class to make.</param>

@@ -15,10 +15,12 @@ public static class SavedForms
         ProtectedBigDoubleFormatter.Instance,
         ProtectedIntFormatter.Instance,
         GameTimeFormatter.Instance,
+        DropFormatter.Instance,
         new ArrayFormatter<BigDouble>(),
         new ArrayFormatter<ProtectedBigDouble>(),
         new ArrayFormatter<ProtectedInt>(),
         new ArrayFormatter<GameTime>(),
+        RewardSlotFormatter.Instance,
         new DateTimeForm(),
         new Vector3Form(),
     ];
