@@ -11,6 +11,16 @@ public static class SavedForms
     /// <summary>The game's own forms. All other types have the standard one.</summary>
     static readonly IMessagePackFormatter[] forms =
     [
+        BigDoubleFormatter.Instance,
+        ProtectedBigDoubleFormatter.Instance,
+        ProtectedIntFormatter.Instance,
+        GameTimeFormatter.Instance,
+        DropFormatter.Instance,
+        new ArrayFormatter<BigDouble>(),
+        new ArrayFormatter<ProtectedBigDouble>(),
+        new ArrayFormatter<ProtectedInt>(),
+        new ArrayFormatter<GameTime>(),
+        RewardSlotFormatter.Instance,
         new Vector3Form(),
     ];
 
