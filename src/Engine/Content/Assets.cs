@@ -38,7 +38,9 @@ public static class Assets
 {
     [ThreadStatic] static Dictionary<(AssetKind Kind, string Address), AssetFile>? files;
     [ThreadStatic] static Dictionary<(Type Type, string Address), object>? loaded;
+    [ThreadStatic] static Dictionary<(AssetKind Kind, string Address), ContentElement?>? elements;
     [ThreadStatic] static List<Problem>? problems;
+    [ThreadStatic] static string[]? open;
 
     /// <summary>Rises when other folders are opened. What was read from the former ones is then out of date.</summary>
     [field: ThreadStatic]
@@ -56,7 +58,11 @@ public static class Assets
         }
     }
 
+    /// <summary>What is wrong with the files' names.</summary>
     internal static IReadOnlyList<Problem> Problems => problems ??= [];
+
+    /// <summary>Roots of files that were read, with all that they take over. Nothing for those that can't be used.</summary>
+    internal static Dictionary<(AssetKind Kind, string Address), ContentElement?> Elements => elements ??= [];
 
     static Dictionary<(AssetKind Kind, string Address), AssetFile> Files => files ??= [];
 
@@ -68,13 +74,18 @@ public static class Assets
         Version++;
         Files.Clear();
         Loaded.Clear();
+        Elements.Clear();
         problems = [];
+        open = folders.ToArray();
         foreach (var folder in folders)
         {
             if (!Directory.Exists(folder)) throw new DirectoryNotFoundException($"There is no content folder '{folder}'");
             foreach (var kind in AssetKind.All) Add(Path.GetFullPath(folder), kind);
         }
     }
+
+    /// <summary>Forgets all that was read, as if the same folders had just been opened.</summary>
+    public static void Reopen() => Open(open ?? []);
 
     /// <summary>The addresses under a key or a label ("UI"), in order. An unknown one has none.</summary>
     public static IReadOnlyList<string> Find(string keyOrLabel) => Find(keyOrLabel, static _ => true);

@@ -29,6 +29,9 @@ public sealed class ContentElement(string name, string file, int line)
     /// <summary>What it takes over is missing, so it can't be used.</summary>
     internal bool IsBroken { get; set; }
 
+    /// <summary>Its name where it has no attribute for it: that of its base.</summary>
+    internal string? DefaultName { get; set; }
+
     public string? this[string attribute] => Find(attribute)?.Value;
 
     public ContentAttribute? Find(string attribute)
