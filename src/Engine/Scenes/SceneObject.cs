@@ -193,7 +193,7 @@ public sealed class SceneObject
     public override string ToString() => Path;
 
     /// <summary>For an object asleep: the script is created when it wakes.</summary>
-    internal void Attach(Script script, Instantiation whole)
+    internal void Attach(Script script, Instantiation? whole)
     {
         script.Object = this;
         script.Whole = whole;
