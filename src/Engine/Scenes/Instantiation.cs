@@ -39,6 +39,8 @@ sealed class Instantiation
     /// <param name="place">Where it stands in the world. Otherwise it stands as the template says.</param>
     public static SceneObject Make(Blueprint blueprint, Template template, Transform? parent, (Vector3 Position, Quaternion Rotation)? place)
     {
+        if (parent is { Object.IsAlive: false }) throw new InvalidOperationException($"'{parent.Object.Path}' is destroyed and takes no children");
+
         var instance = new Instantiation(blueprint, template);
         instance.MakeAll(parent, parent?.Object.Scene ?? Scenes.Current);
         var root = (SceneObject)instance.made[0]!;
