@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Engine;
 
 /// <summary>Smooth ways through given points.</summary>
-static class Curves
+static class CatmullRom
 {
     /// <summary>A curve that passes all points, with so many steps from one to the next.</summary>
     public static Vector2[] Through(ReadOnlySpan<Vector2> points, int steps, bool closed = false)
@@ -32,6 +32,7 @@ static class Curves
         return curve;
     }
 
-    static Vector3 At(Vector3 a, Vector3 b, Vector3 c, Vector3 d, float t) => 0.5f * (2 * b + (c - a) * t
+    /// <summary>Between the middle two of four points.</summary>
+    public static Vector3 At(Vector3 a, Vector3 b, Vector3 c, Vector3 d, float t) => 0.5f * (2 * b + (c - a) * t
         + (2 * a - 5 * b + 4 * c - d) * t * t + (3 * b - a - 3 * c + d) * t * t * t);
 }
