@@ -46,6 +46,6 @@ public sealed class SmoothPath
         var (from, to) = (points[part], points[part + 1]);
         var before = part > 0 ? points[part - 1] : from * 2 - to;
         var after = part + 2 < points.Length ? points[part + 2] : to * 2 - from;
-        return CatmullRom.At(before, from, to, after, share);
+        return SmoothWay.At(before, from, to, after, share);
     }
 }

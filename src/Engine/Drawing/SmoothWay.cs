@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Engine;
 
 /// <summary>Smooth ways through given points.</summary>
-static class CatmullRom
+static class SmoothWay
 {
     /// <summary>A curve that passes all points, with so many steps from one to the next.</summary>
     public static Vector2[] Through(ReadOnlySpan<Vector2> points, int steps, bool closed = false)
