@@ -2,17 +2,6 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Grellix.Framework;
 
-/// <summary>Gives things by their path.</summary>
-public interface ICache<out T>
-{
-    T Get(string path);
-}
-
-public interface IEnumerableCache<out T> : ICache<T>
-{
-    IEnumerable<string> EnumeratePaths();
-}
-
 /// <summary>The content files of one kind, found at once and read at once or when they are needed.</summary>
 public sealed class AssetCache<T> : IEnumerableCache<T> where T : class
 {
@@ -44,17 +33,6 @@ public sealed class AssetCache<T> : IEnumerableCache<T> where T : class
     public IEnumerable<string> EnumerateCachedPaths() => assets.Where(static entry => entry.Value is not null).Select(static entry => entry.Key);
 
     public IEnumerable<string> EnumeratePaths() => assets.Keys;
-}
-
-/// <summary>Asks a function each time.</summary>
-public class FuncCache<T>(Func<string, T> getter) : ICache<T>
-{
-    public T Get(string path) => getter(path);
-}
-
-public sealed class FuncEnumerableCache<T>(Func<string, T> getter, Func<IEnumerable<string>> pathsGetter) : FuncCache<T>(getter), IEnumerableCache<T>
-{
-    public IEnumerable<string> EnumeratePaths() => pathsGetter();
 }
 
 public static class AssetUtils
