@@ -7,14 +7,6 @@ public enum DropSourceType
     Iap = 3,
 }
 
-/// <summary>Which screen shows a drop.</summary>
-public enum ScreenType
-{
-    General = 0,
-    DailyMissions = 1,
-    NoScreen = 2,
-}
-
 /// <summary>Puts a reward at the end of the queue. The player receives it when it is opened.</summary>
 public readonly record struct QueueDropCommand(
     Drop Drop, DropSourceType SourceType, string? SourceName, string? SourceKey, bool NewCollectScreen, ScreenType ScreenType) : ICommand;
