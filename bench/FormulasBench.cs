@@ -24,8 +24,10 @@ static class FormulasBench
         Measure.AtMost(2, CountingParser.Reads, "numbers read from one text with 2 numbers in 1,000 scopes");
     }
 
+    static readonly BigDouble one = 1, two = 2, three = 3, four = 4, five = 5, six = 6, seven = 7, eight = 8, nine = 9, ten = 10;
+
     static BigDouble Written(BigDouble level) =>
-        10 + level * 3 - 4 + level * 2 / 5 + (level - 1) * 7 - 8 * level + 9 - level / 2 + 3 * (level + 6) - level * 4 + level;
+        ten + level * three - four + level * two / five + (level - one) * seven - eight * level + nine - level / two + three * (level + six) - level * four + level;
 
     readonly struct CountingParser : IExpressionParser<int>
     {
