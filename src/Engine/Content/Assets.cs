@@ -122,7 +122,7 @@ public static class Assets
     }
 
     internal static AssetReader<T> ReaderOf<T>() where T : class =>
-        ContentClasses.MakeOne<AssetReader<T>>() ?? throw new InvalidOperationException($"Nothing reads files for {typeof(T).Name}");
+        (AssetReader<T>?)ContentClasses.MakeOne(typeof(AssetReader<T>)) ?? throw new InvalidOperationException($"Nothing reads files for {typeof(T).Name}");
 
     internal static AssetFile FileOf(AssetKind kind, string address) =>
         Files.TryGetValue((kind, address), out var file) ? file : throw new KeyNotFoundException($"There is no '{address}' in {kind.Folder}");
