@@ -1,0 +1,91 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+
+namespace Grellix.Engine;
+
+/// <summary>One corner of a mesh, as the graphics card reads it.</summary>
+[StructLayout(LayoutKind.Sequential)]
+public struct Vertex
+{
+    public Vector3 Position;
+    public Vector3 Normal;
+    public Vector2 Picture;
+    public uint Color;
+
+    public const int Size = 36;
+}
+
+/// <summary>Triangles with shared corners. Whoever changes them calls <see cref="Changed"/>.</summary>
+public sealed class Mesh
+{
+    /// <summary>Indices are 16 bits wide.</summary>
+    public const int MaxVertices = 65_535;
+
+    public Vertex[] Vertices = [];
+    public ushort[] Indices = [];
+
+    public int VertexCount { get; private set; }
+
+    public int IndexCount { get; private set; }
+
+    public int TriangleCount => IndexCount / 3;
+
+    public Bounds Bounds { get; private set; } = Bounds.None;
+
+    /// <summary>Rises with each change; the window then hands the mesh to the graphics card again.</summary>
+    public int Version { get; private set; }
+
+    public Span<Vertex> UsedVertices => Vertices.AsSpan(0, VertexCount);
+
+    public Span<ushort> UsedIndices => Indices.AsSpan(0, IndexCount);
+
+    /// <summary>Forgets the triangles and keeps the memory.</summary>
+    public void Clear() => (VertexCount, IndexCount) = (0, 0);
+
+    public int Add(Vector3 position, Vector3 normal, uint color = uint.MaxValue, Vector2 picture = default)
+    {
+        if (VertexCount == Vertices.Length) Array.Resize(ref Vertices, Math.Max(64, VertexCount * 2));
+        Vertices[VertexCount] = new Vertex { Position = position, Normal = normal, Color = color, Picture = picture };
+        return VertexCount++;
+    }
+
+    /// <summary>A triangle that is seen from where its corners run clockwise.</summary>
+    public void AddTriangle(int a, int b, int c)
+    {
+        if (IndexCount + 3 > Indices.Length) Array.Resize(ref Indices, Math.Max(192, IndexCount * 2));
+        Indices[IndexCount++] = (ushort)a;
+        Indices[IndexCount++] = (ushort)b;
+        Indices[IndexCount++] = (ushort)c;
+    }
+
+    /// <summary>The triangles are as they shall be drawn.</summary>
+    public void Changed()
+    {
+        if (VertexCount > MaxVertices) throw new InvalidOperationException($"A mesh of {VertexCount} corners is too large, {MaxVertices} are allowed");
+
+        var bounds = Bounds.None;
+        foreach (ref var vertex in UsedVertices) bounds = bounds.With(vertex.Position);
+        Bounds = bounds;
+        Version++;
+    }
+
+    /// <summary>Normals that point away from the triangles around each corner.</summary>
+    public void SmoothNormals()
+    {
+        var vertices = UsedVertices;
+        foreach (ref var vertex in vertices) vertex.Normal = default;
+        for (var i = 0; i < IndexCount; i += 3)
+        {
+            ref var a = ref vertices[Indices[i]];
+            ref var b = ref vertices[Indices[i + 1]];
+            ref var c = ref vertices[Indices[i + 2]];
+            var normal = Vector3.Cross(b.Position - a.Position, c.Position - a.Position);
+            a.Normal += normal;
+            b.Normal += normal;
+            c.Normal += normal;
+        }
+
+        foreach (ref var vertex in vertices)
+            vertex.Normal = vertex.Normal.LengthSquared() > 1e-12f ? Vector3.Normalize(vertex.Normal) : Vector3.UnitY;
+    }
+}
