@@ -33,6 +33,8 @@ public sealed class World : IDisposable
 
     public Physics Physics { get; } = new();
 
+    public Ground Ground { get; } = new();
+
     internal int Capacity => generations.Length;
 
     /// <summary>Starts a new filter.</summary>
@@ -186,6 +188,7 @@ public sealed class World : IDisposable
         Frame.On(FrameStep.Systems, lifetime, () => world.Update(Clock.DeltaTime));
         Frame.On(FrameStep.LateSystems, lifetime, () => world.UpdateLate(Clock.DeltaTime));
         Frame.On(FrameStep.CleanupSystems, lifetime, () => world.UpdateCleanup(Clock.DeltaTime));
+        Frame.On(FrameStep.Agents, lifetime, () => world.Ground.Turn(Clock.DeltaTime));
         return world;
     }
 
