@@ -22,21 +22,70 @@ public sealed class Camera : Script
     /// <summary>Layers it shows, all if empty.</summary>
     public List<string> layers = [];
 
-    /// <summary>Fills its picture first. Without one it draws over the cameras before it.</summary>
+    /// <summary>Fills its picture first. Without one the first camera begins with the sky, others draw over what is there.</summary>
     public Color? background;
 
+    internal int Number;
+
     /// <summary>The enabled camera that is drawn first, or none.</summary>
-    public static Camera? Main => throw new NotImplementedException();
+    public static Camera? Main => RenderWorld.Current.Cameras is [var first, ..] ? first : null;
 
-    /// <summary>Width of the window, divided by its height.</summary>
-    public float Aspect => throw new NotImplementedException();
+    /// <summary>Width of the picture, divided by its height.</summary>
+    public float Aspect => RenderWorld.Current.PictureSize.X / RenderWorld.Current.PictureSize.Y;
 
-    /// <summary>From the world to the picture: x and y from -1 to 1, to the right and up.</summary>
-    public Matrix4x4 Matrix => throw new NotImplementedException();
+    /// <summary>From the world to the picture: x and y from -1 to 1, to the right and up, after the division by w.</summary>
+    public Matrix4x4 Matrix => View * Projection;
+
+    Matrix4x4 View => Matrix4x4.CreateLookToLeftHanded(Transform.Position, Transform.Forward, Vector3.Transform(Vector3.UnitY, Transform.Rotation));
+
+    Matrix4x4 Projection
+    {
+        get
+        {
+            var depth = far - near;
+            if (height > 0)
+            {
+                var flat = Matrix4x4.CreateScale(2 / (height * Aspect), 2 / height, 2 / depth);
+                flat.M43 = -(far + near) / depth;
+                return flat;
+            }
+
+            var scale = 1 / MathF.Tan(angle * MathF.PI / 360);
+            var matrix = Matrix4x4.CreateScale(scale / Aspect, scale, (far + near) / depth);
+            (matrix.M34, matrix.M43, matrix.M44) = (1, -2 * far * near / depth, 0);
+            return matrix;
+        }
+    }
 
     /// <summary>Where a point of the world is seen: x and y from 0 to 1, from the lower left; z is its distance along the view.</summary>
-    public Vector3 ToViewport(Vector3 point) => throw new NotImplementedException();
+    public Vector3 ToViewport(Vector3 point)
+    {
+        var seen = Vector4.Transform(new Vector4(point, 1), Matrix);
+        var away = Vector3.Dot(point - Transform.Position, Transform.Forward);
+        return new Vector3(seen.X / seen.W / 2 + 0.5f, seen.Y / seen.W / 2 + 0.5f, away);
+    }
 
     /// <summary>The line of sight through a point of the picture: 0 to 1 each, from the lower left.</summary>
-    public Ray RayThrough(Vector2 viewportPoint) => throw new NotImplementedException();
+    public Ray RayThrough(Vector2 viewportPoint)
+    {
+        var x = (viewportPoint.X * 2 - 1) * Aspect;
+        var y = viewportPoint.Y * 2 - 1;
+        var rotation = Transform.Rotation;
+        if (height > 0)
+            return new Ray(Transform.Position + Vector3.Transform(new Vector3(x, y, 0) * height / 2, rotation), Transform.Forward);
+
+        var reach = MathF.Tan(angle * MathF.PI / 360);
+        return new Ray(Transform.Position, Vector3.Normalize(Vector3.Transform(new Vector3(x * reach, y * reach, 1), rotation)));
+    }
+
+    /// <summary>The point of the ground plane that is seen at a point of the picture, or none above the horizon.</summary>
+    public Vector3? GroundAt(Vector2 viewportPoint)
+    {
+        var ray = RayThrough(viewportPoint);
+        return ray.Direction.Y < -1e-4f ? ray.At(-ray.Origin.Y / ray.Direction.Y) : null;
+    }
+
+    protected override void OnEnabled() => RenderWorld.Current.Add(this);
+
+    protected override void OnDisabled() => RenderWorld.Current.Remove(this);
 }

@@ -27,6 +27,9 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
 
     public static Color Lerp(Color a, Color b, float share) => a + (b - a) * Math.Clamp(share, 0, 1);
 
+    public static Color Unpack(uint packed) =>
+        new((packed & 0xff) / 255f, (packed >> 8 & 0xff) / 255f, (packed >> 16 & 0xff) / 255f, (packed >> 24) / 255f);
+
     public Color WithAlpha(float alpha) => this with { A = alpha };
 
     /// <summary>Reads "#rrggbb" or "#rrggbbaa".</summary>

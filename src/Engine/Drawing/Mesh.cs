@@ -58,6 +58,24 @@ public sealed class Mesh
         Indices[IndexCount++] = (ushort)c;
     }
 
+    /// <summary>Adds a copy of another mesh, moved and tinted.</summary>
+    public void Append(Mesh other, in Matrix4x4 matrix, Color color)
+    {
+        var first = VertexCount;
+        Matrix4x4.Invert(matrix, out var inverse);
+        var turned = Matrix4x4.Transpose(inverse);
+        foreach (ref var vertex in other.UsedVertices)
+        {
+            var tint = vertex.Color == uint.MaxValue ? color.Packed : (Color.Unpack(vertex.Color) * color).Packed;
+            Add(Vector3.Transform(vertex.Position, matrix), Vector3.Normalize(Vector3.TransformNormal(vertex.Normal, turned)), tint, vertex.Picture);
+        }
+
+        var isMirrored = matrix.GetDeterminant() < 0;
+        var indices = other.UsedIndices;
+        for (var i = 0; i < indices.Length; i += 3)
+            AddTriangle(first + indices[i], first + indices[isMirrored ? i + 2 : i + 1], first + indices[isMirrored ? i + 1 : i + 2]);
+    }
+
     /// <summary>The triangles are as they shall be drawn.</summary>
     public void Changed()
     {

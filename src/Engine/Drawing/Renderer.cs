@@ -2,6 +2,19 @@ using System.Numerics;
 
 namespace Grellix.Engine;
 
+/// <summary>When a thing is drawn.</summary>
+public enum DrawPass
+{
+    /// <summary>Has a body and hides what is behind it.</summary>
+    Solid,
+
+    /// <summary>Flat on the ground, in the order of the files: later ones lie over earlier ones.</summary>
+    Ground,
+
+    /// <summary>Over all solid things before which it stands, the farthest first: pictures, texts, lines, particles.</summary>
+    Overlay,
+}
+
 /// <summary>Makes its object visible. Switched off by <see cref="Script.Enabled"/>.</summary>
 public abstract class Renderer : Script
 {
@@ -9,6 +22,10 @@ public abstract class Renderer : Script
 
     Material? material;
     bool ownsMaterial;
+
+    /// <summary>Its place in the lists of <see cref="RenderWorld"/>.</summary>
+    internal int Number = -1;
+    internal MergedScenery.Member? Merged;
 
     /// <summary>What others may use, too. None: the plain look.</summary>
     public Material? SharedMaterial
@@ -29,4 +46,18 @@ public abstract class Renderer : Script
 
     /// <summary>In the world.</summary>
     public abstract Bounds Bounds { get; }
+
+    protected internal virtual DrawPass Pass => DrawPass.Solid;
+
+    /// <summary>Rises when a still thing has to be merged again, for other reasons than its place, colour or material.</summary>
+    protected internal int Shape { get; protected set; }
+
+    /// <summary>Adds its triangles. Called for each camera that sees the layer; still things are asked once.</summary>
+    protected internal abstract void Draw(DrawList list);
+
+    protected override void OnEnabled() => RenderWorld.Current.Add(this);
+
+    protected override void OnDisabled() => RenderWorld.Current.Remove(this);
+
+    protected override void OnRestored() => Shape++;
 }

@@ -12,6 +12,9 @@ public abstract class Script
 
     internal bool IsCreated, IsOn, IsStarted, IsRemoved;
 
+    /// <summary>What it was made as a part of.</summary>
+    internal Instantiation? Whole;
+
     /// <summary>Where it stands in the list of scripts that have something to do each frame, or -1.</summary>
     internal int RunningPlace = -1;
 
@@ -96,6 +99,12 @@ public abstract class Script
     {
     }
 
+    internal void CreateAndRefresh()
+    {
+        Create();
+        Refresh();
+    }
+
     internal void Create()
     {
         if (IsCreated || IsRemoved || !Object.IsActiveInScene) return;
@@ -135,7 +144,7 @@ public abstract class Script
     {
         if (IsRemoved) return;
         IsRemoved = true;
-        if (IsCreated) Guard(static script => script.OnDestroyed());
+        Guard(static script => script.OnDestroyed());
         lifetime?.End();
         whileAlive?.Dispose();
     }
@@ -157,6 +166,7 @@ public abstract class Script
 
     void Guard(Action<Script> step)
     {
+        if (!IsCreated) return;
         try
         {
             step(this);

@@ -1,21 +1,84 @@
+using System.Diagnostics;
+
 namespace Grellix.Engine;
 
 /// <summary>The program's clocks. Scaled time stands still while the world is paused, the others never do.</summary>
 public static class Clock
 {
-    public static float DeltaTime => throw new NotImplementedException();
+    /// <summary>Scaled seconds of this frame, at most 0.25.</summary>
+    public static float DeltaTime => FrameLoop.Current.Clock.DeltaTime;
 
-    public static float UnscaledDeltaTime => throw new NotImplementedException();
+    public static float UnscaledDeltaTime => FrameLoop.Current.Clock.UnscaledDeltaTime;
 
-    public static double Time => throw new NotImplementedException();
+    /// <summary>Scaled seconds since the start.</summary>
+    public static double Time => FrameLoop.Current.Clock.Time;
 
-    public static double UnscaledTime => throw new NotImplementedException();
+    public static double UnscaledTime => FrameLoop.Current.Clock.UnscaledTime;
 
-    /// <summary>Seconds since the start, also within a frame.</summary>
-    public static double RealTime => throw new NotImplementedException();
+    /// <summary>Seconds since the start, also within a frame. When frames are turned by hand, it moves with them only.</summary>
+    public static double RealTime => FrameLoop.Nearest.Clock.RealTime;
 
-    public static long FrameNumber => throw new NotImplementedException();
+    public static long FrameNumber => FrameLoop.Nearest.Clock.FrameNumber;
 
-    /// <summary>The wall clock. Tests and developers move it.</summary>
-    public static DateTime UtcNow => throw new NotImplementedException();
+    /// <summary>The wall clock. Tests and developers set it; it runs on from there.</summary>
+    public static DateTime UtcNow
+    {
+        get => FrameLoop.Nearest.Clock.UtcNow;
+        set => FrameLoop.Nearest.Clock.UtcNow = value;
+    }
+}
+
+/// <summary>The clocks of one thread.</summary>
+sealed class Clocks
+{
+    const double MostScaledSeconds = 0.25;
+
+    readonly Stopwatch watch = Stopwatch.StartNew();
+    readonly DateTime start = DateTime.UtcNow;
+    double lastTurn, pending;
+    bool isByHand = true;
+    long utcOffset;
+
+    public float DeltaTime { get; private set; }
+
+    public float UnscaledDeltaTime { get; private set; }
+
+    public double Time { get; private set; }
+
+    public double UnscaledTime { get; private set; }
+
+    public double RealTime => isByHand ? UnscaledTime : watch.Elapsed.TotalSeconds;
+
+    public long FrameNumber { get; private set; }
+
+    public DateTime UtcNow
+    {
+        get => SystemUtcNow.AddTicks(Volatile.Read(ref utcOffset));
+        set => Volatile.Write(ref utcOffset, (value - SystemUtcNow).Ticks);
+    }
+
+    public TimeScaleState Scale { get; } = new();
+
+    /// <summary>A machine that slept has moved its wall clock, but not its stopwatch.</summary>
+    DateTime SystemUtcNow => isByHand ? start.AddSeconds(UnscaledTime) : DateTime.UtcNow;
+
+    /// <summary>A frame has begun, but the clocks tick in their own step.</summary>
+    public void Begin(double? seconds)
+    {
+        FrameNumber++;
+        isByHand = seconds is not null;
+        var now = watch.Elapsed.TotalSeconds;
+        pending = seconds ?? now - lastTurn;
+        lastTurn = now;
+    }
+
+    public void Tick()
+    {
+        Scale.Move(pending);
+        var scaled = Math.Min(pending * Scale.Value, MostScaledSeconds);
+        DeltaTime = (float)scaled;
+        UnscaledDeltaTime = (float)pending;
+        Time += scaled;
+        UnscaledTime += pending;
+    }
 }

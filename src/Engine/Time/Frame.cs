@@ -23,11 +23,19 @@ public enum FrameStep
 /// <summary>Turns the program, one frame after the other. Tests turn it by hand.</summary>
 public static class Frame
 {
-    /// <summary>Does the action in this step of every frame until the lifetime ends. A step that throws is logged, the others still run.</summary>
-    public static void On(FrameStep step, Lifetime lifetime, Action action) => throw new NotImplementedException();
+    /// <summary>Makes this thread the main one: `await` resumes here, and posts of other threads arrive here.</summary>
+    /// <remarks>The program does this first of all. A test needs it only if other threads take part.</remarks>
+    public static IDisposable TakeThread() => FrameLoop.Current.TakeThread();
 
-    public static void Turn(double seconds) => throw new NotImplementedException();
+    /// <summary>Does the action in this step of every frame until the lifetime ends. A step that throws is logged, the others still run.</summary>
+    public static void On(FrameStep step, Lifetime lifetime, Action action) => FrameLoop.Current.On(step, lifetime, action);
+
+    /// <summary>Turns a frame as long as the last one really took.</summary>
+    public static void Turn() => FrameLoop.Current.Turn(null);
+
+    /// <summary>Turns a frame by hand. All clocks, the real one too, move by these seconds.</summary>
+    public static void Turn(double seconds) => FrameLoop.Current.Turn(seconds);
 
     /// <summary>Runs the action on the main thread, in order. Any thread may post, also before the first frame.</summary>
-    public static void Post(Action action) => throw new NotImplementedException();
+    public static void Post(Action action) => FrameLoop.Nearest.Post(action);
 }

@@ -1,0 +1,19 @@
+namespace Grellix.Domain;
+
+/// <summary>One stage of an event with several tracks.</summary>
+public sealed class MultiprogressEventProgressData : UdObject
+{
+    public readonly UdValue<bool> FreeRewardClaimed;
+    public readonly UdValue<bool> PremiumRewardClaimed;
+
+    public MultiprogressEventProgressData(UdArgs args) : base(args)
+    {
+        FreeRewardClaimed = Child("free_reward_claimed");
+        PremiumRewardClaimed = Child("premium_reward_claimed");
+        Later("RewardSlot"); // free_reward_pending_to_claim, premium_reward_pending_to_claim
+    }
+
+    public void ClaimFree() => FreeRewardClaimed.Value = true;
+
+    public void ClaimPremium() => PremiumRewardClaimed.Value = true;
+}

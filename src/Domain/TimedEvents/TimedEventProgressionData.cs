@@ -1,0 +1,12 @@
+namespace Grellix.Domain;
+
+/// <summary>One reward track of an event: the rewards claimed in this run.</summary>
+public sealed class TimedEventProgressionData : UdObject
+{
+    public readonly UdDict<TimedEventRewardData> ClaimedRewards;
+
+    public TimedEventProgressionData(UdArgs args) : base(args)
+    {
+        ClaimedRewards = new(Child("claimed_rewards"), static args => new TimedEventRewardData(args));
+    }
+}

@@ -1,0 +1,43 @@
+namespace Grellix.Engine;
+
+/// <summary>Something that must hold for the content, such as all files of one kind. The check finds the derived classes by itself.</summary>
+public abstract class ContentRule
+{
+    public abstract void Check(ContentCheck check);
+}
+
+/// <summary>Reads all files of the open content folders and follows what they refer to, before anybody plays.</summary>
+public sealed class ContentCheck
+{
+    readonly List<Problem> problems = [];
+
+    ContentCheck()
+    {
+    }
+
+    /// <summary>All mistakes, by file and line.</summary>
+    public static IReadOnlyList<Problem> Run()
+    {
+        Assets.Reopen(); // what was read before has reported its mistakes already
+        var check = new ContentCheck();
+        check.problems.AddRange(Assets.Problems);
+        foreach (var rule in ContentClasses.MakeAll<ContentRule>()) rule.Check(check);
+        Assets.Reopen();
+        return [.. check.problems.Distinct().OrderBy(static problem => problem.File, StringComparer.Ordinal).ThenBy(static problem => problem.Line)];
+    }
+
+    public void Report(Problem problem) => problems.Add(problem);
+
+    public void Report(string file, int line, string message) => Report(new Problem(file, line, message));
+
+    /// <summary>Reads every template and every scene.</summary>
+    sealed class ObjectFiles : ContentRule
+    {
+        public override void Check(ContentCheck check)
+        {
+            foreach (var kind in (AssetKind[])[AssetKind.Templates, AssetKind.Scenes])
+                foreach (var address in Assets.Find(kind.Label))
+                    Blueprint.Read(kind, address, check.problems);
+        }
+    }
+}

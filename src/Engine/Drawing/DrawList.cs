@@ -1,0 +1,197 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+
+namespace Grellix.Engine;
+
+/// <summary>One copy of a mesh: the rows of its matrix, its colour, and what it glows with (alpha: how much has dissolved).</summary>
+[StructLayout(LayoutKind.Sequential)]
+public struct Instance
+{
+    public Vector4 X, Y, Z;
+    public uint Color, Glow;
+
+    public const int Size = 56;
+
+    public static Instance Of(in Matrix4x4 matrix, uint color = uint.MaxValue, uint glow = 0) => new()
+    {
+        X = new Vector4(matrix.M11, matrix.M21, matrix.M31, matrix.M41),
+        Y = new Vector4(matrix.M12, matrix.M22, matrix.M32, matrix.M42),
+        Z = new Vector4(matrix.M13, matrix.M23, matrix.M33, matrix.M43),
+        Color = color,
+        Glow = glow,
+    };
+}
+
+/// <summary>All copies of one mesh, drawn in one call.</summary>
+public sealed class DrawCall(Mesh mesh)
+{
+    Instance[] instances = new Instance[4];
+
+    public Mesh Mesh { get; } = mesh;
+
+    public int Count { get; private set; }
+
+    public ReadOnlySpan<Instance> Instances => instances.AsSpan(0, Count);
+
+    internal void Add(in Instance instance)
+    {
+        if (Count == instances.Length) Array.Resize(ref instances, Count * 2);
+        instances[Count++] = instance;
+    }
+
+    internal void Clear() => Count = 0;
+}
+
+/// <summary>What one camera sees in this frame, as the window draws it: solid things, the ground, glass, overlays.</summary>
+public sealed class DrawList
+{
+    readonly Dictionary<Mesh, DrawCall> solid = [], glass = [];
+    readonly Vector4[] sides = new Vector4[5];
+    readonly MeshStream loose, ground, overlay = new();
+    readonly bool isMerging;
+    Vector3 eye, forward;
+    float pixelsPerUnit;
+    bool isFlat;
+
+    internal DrawList() => (loose, ground) = (new MeshStream(), new MeshStream());
+
+    /// <summary>Gathers still things, whoever will look at them.</summary>
+    internal DrawList(MeshStream merged) => (loose, ground, isMerging) = (merged, merged, true);
+
+    /// <summary>From the world to the picture.</summary>
+    public Matrix4x4 Matrix { get; private set; }
+
+    public Vector3 Eye => eye;
+
+    public Vector3 Forward => forward;
+
+    /// <summary>Takes lit triangles in the world's space, of what has another form in each frame.</summary>
+    public Mesh Loose => loose.Next;
+
+    /// <summary>Takes triangles on the ground. Their <see cref="Vertex.Picture"/> runs from 0 inside to 1 where the shape has faded away.</summary>
+    public Mesh Ground => ground.Next;
+
+    /// <summary>Takes triangles with a piece of <see cref="WorldPictures"/> each, in the world's space.</summary>
+    public Mesh Overlay => overlay.Next;
+
+    /// <summary>In the order to draw them, and before all that follows.</summary>
+    public List<DrawCall> Solids { get; } = [];
+
+    public List<Mesh> Grounds { get; } = [];
+
+    public List<DrawCall> Glasses { get; } = [];
+
+    public ReadOnlySpan<Mesh> Overlays => overlay.Used;
+
+    public int CallCount => Solids.Count + Grounds.Count + Glasses.Count + Overlays.Length;
+
+    public int TriangleCount
+    {
+        get
+        {
+            var count = 0;
+            foreach (var call in Solids) count += call.Mesh.TriangleCount * call.Count;
+            foreach (var mesh in Grounds) count += mesh.TriangleCount;
+            foreach (var call in Glasses) count += call.Mesh.TriangleCount * call.Count;
+            foreach (var mesh in Overlays) count += mesh.TriangleCount;
+            return count;
+        }
+    }
+
+    /// <summary>Adds a copy of the mesh, if it can be seen.</summary>
+    public void Add(Mesh mesh, in Matrix4x4 matrix, Color color, Material? material = null)
+    {
+        if (isMerging)
+        {
+            Loose.Append(mesh, matrix, color);
+            return;
+        }
+
+        if (!Sees(Vector3.Transform(mesh.Bounds.Center, matrix), mesh.Bounds.Radius * Largest(matrix))) return;
+
+        var glow = material is null ? Color.Clear : material.GetColor("_Emission").WithAlpha(material.GetNumber("_Dissolve"));
+        var isSolid = color.A >= 0.999f && glow.A <= 0;
+        if (isSolid && matrix.GetDeterminant() < 0) Loose.Append(mesh, matrix, color);
+        else Add(mesh, Instance.Of(matrix, color.Packed, glow.Packed), isSolid);
+    }
+
+    /// <summary>How many pixels a length at this place covers.</summary>
+    public float Pixels(Vector3 at, float length)
+    {
+        if (isMerging) return length * 16; // from the usual distance of the camera
+        return isFlat ? length * pixelsPerUnit : length * pixelsPerUnit / Math.Max(Vector3.Dot(at - eye, forward), 1);
+    }
+
+    public bool Sees(Vector3 center, float radius)
+    {
+        if (isMerging) return true;
+        foreach (ref var side in sides.AsSpan())
+            if (side.X * center.X + side.Y * center.Y + side.Z * center.Z + side.W < -radius) return false;
+        return true;
+    }
+
+    public bool Sees(Bounds bounds) => !bounds.IsEmpty && Sees(bounds.Center, bounds.Radius);
+
+    internal void Begin(Camera camera, float pictureHeight)
+    {
+        Clear();
+        Matrix = camera.Matrix;
+        eye = camera.Transform.Position;
+        forward = camera.Transform.Forward;
+        isFlat = camera.height > 0;
+        pixelsPerUnit = isFlat ? pictureHeight / camera.height : pictureHeight / 2 / MathF.Tan(camera.angle * MathF.PI / 360);
+
+        var m = Matrix;
+        var x = new Vector4(m.M11, m.M21, m.M31, m.M41);
+        var y = new Vector4(m.M12, m.M22, m.M32, m.M42);
+        var z = new Vector4(m.M13, m.M23, m.M33, m.M43);
+        var w = new Vector4(m.M14, m.M24, m.M34, m.M44);
+        (sides[0], sides[1], sides[2], sides[3], sides[4]) = (w + x, w - x, w + y, w - y, w + z);
+        foreach (ref var side in sides.AsSpan()) side /= new Vector3(side.X, side.Y, side.Z).Length();
+    }
+
+    /// <summary>Adds a mesh that already stands in the world's space.</summary>
+    internal void AddMerged(Mesh mesh)
+    {
+        if (Sees(mesh.Bounds)) Add(mesh, Instance.Of(Matrix4x4.Identity), true);
+    }
+
+    internal void End()
+    {
+        loose.Close();
+        ground.Close();
+        overlay.Close();
+        foreach (var mesh in loose.Used) Add(mesh, Instance.Of(Matrix4x4.Identity), true);
+        foreach (var mesh in ground.Used) Grounds.Add(mesh);
+    }
+
+    void Add(Mesh mesh, in Instance instance, bool isSolid)
+    {
+        ref var call = ref CollectionsMarshal.GetValueRefOrAddDefault(isSolid ? solid : glass, mesh, out _);
+        call ??= new DrawCall(mesh);
+        if (call.Count == 0) (isSolid ? Solids : Glasses).Add(call);
+        call.Add(instance);
+    }
+
+    void Clear()
+    {
+        Forget(solid, Solids);
+        Forget(glass, Glasses);
+        Grounds.Clear();
+        loose.Clear();
+        ground.Clear();
+        overlay.Clear();
+    }
+
+    static void Forget(Dictionary<Mesh, DrawCall> calls, List<DrawCall> used)
+    {
+        // Meshes that are gone would stay here for ever.
+        if (calls.Count > used.Count * 2 + 64) calls.Clear();
+        foreach (var call in used) call.Clear();
+        used.Clear();
+    }
+
+    static float Largest(in Matrix4x4 m) => MathF.Sqrt(MathF.Max(
+        m.M11 * m.M11 + m.M12 * m.M12 + m.M13 * m.M13,
+        MathF.Max(m.M21 * m.M21 + m.M22 * m.M22 + m.M23 * m.M23, m.M31 * m.M31 + m.M32 * m.M32 + m.M33 * m.M33)));
+}

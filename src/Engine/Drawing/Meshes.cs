@@ -1,0 +1,194 @@
+using System.Numerics;
+
+namespace Grellix.Engine;
+
+/// <summary>One ring of a tube.</summary>
+public readonly record struct TubeRing(Vector3 Center, float Radius, uint Color);
+
+/// <summary>Builds meshes out of a few numbers. Equal ones are built once, so that all their copies are drawn together.</summary>
+public static class Meshes
+{
+    [ThreadStatic] static Dictionary<object, WeakReference<Mesh>>? built;
+    [ThreadStatic] static Mesh[]? balls;
+
+    // Rings and sides of the ball that is up to so many pixels large.
+    static readonly (float Radius, int Rings, int Sides)[] ballLevels =
+        [(3, 4, 6), (8, 6, 8), (16, 8, 12), (36, 11, 16), (80, 15, 24), (float.PositiveInfinity, 22, 36)];
+
+    /// <summary>A ball of radius 1, as fine as its size on the screen needs.</summary>
+    public static Mesh Ball(float pixels)
+    {
+        balls ??= [.. ballLevels.Select(level => Ball(level.Rings, level.Sides))];
+        var index = 0;
+        while (pixels > ballLevels[index].Radius) index++;
+        return balls[index];
+    }
+
+    static Mesh Ball(int rings, int sides)
+    {
+        var profile = new Vector2[rings + 1];
+        for (var i = 0; i <= rings; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.PI / rings);
+            profile[i] = new Vector2(i == 0 || i == rings ? 0 : sin, -cos);
+        }
+
+        var mesh = new Mesh();
+        Turn(mesh, profile, profile, sides);
+        mesh.Changed();
+        return mesh;
+    }
+
+    /// <summary>A box around the origin with rounded edges.</summary>
+    public static Mesh Box(Vector3 size, float round) => Built((size, round), static key =>
+    {
+        var half = key.size / 2;
+        var edge = Math.Clamp(key.round, 0, MathF.Min(half.X, MathF.Min(half.Y, half.Z)));
+        var inner = half - new Vector3(edge);
+        var mesh = new Mesh();
+        for (var face = 0; face < 6; face++)
+        {
+            var sign = face % 2 == 0 ? 1 : -1;
+            Vector3 From(float across, float up, float out_) => (face / 2) switch
+            {
+                0 => new Vector3(out_ * sign, up, -across * sign),
+                1 => new Vector3(across, out_ * sign, -up * sign),
+                _ => new Vector3(across * sign, up, out_ * sign),
+            };
+
+            var reach = Vector3.Abs(From(half.X, half.Y, half.Z));
+            var (wide, high, deep) = (face / 2) switch
+            {
+                0 => (half.Z, half.Y, half.X),
+                1 => (half.X, half.Z, half.Y),
+                _ => (half.X, half.Y, half.Z),
+            };
+            ReadOnlySpan<float> acrossSteps = edge > 0 ? [-wide, edge - wide, wide - edge, wide] : [-wide, wide];
+            ReadOnlySpan<float> upSteps = edge > 0 ? [-high, edge - high, high - edge, high] : [-high, high];
+            var first = mesh.VertexCount;
+            foreach (var up in upSteps)
+                foreach (var across in acrossSteps)
+                {
+                    var point = From(across, up, deep);
+                    var core = Vector3.Clamp(point, -inner, inner);
+                    var normal = edge > 0 ? Vector3.Normalize(point - core) : From(0, 0, 1);
+                    mesh.Add(core + normal * edge, normal);
+                }
+
+            var row = acrossSteps.Length;
+            for (var y = 0; y < row - 1; y++)
+                for (var x = 0; x < row - 1; x++)
+                    Quad(mesh, first + y * row + x, first + (y + 1) * row + x, first + (y + 1) * row + x + 1, first + y * row + x + 1);
+        }
+
+        return mesh;
+    });
+
+    /// <summary>Turns a profile about the y axis: x is the distance from it, y the height, from bottom to top. A repeated point is a sharp edge.</summary>
+    public static Mesh Lathe(IReadOnlyList<Vector2> points, bool smooth, int sides) => Built((string.Join(' ', points), smooth, sides), _ =>
+    {
+        var mesh = new Mesh();
+        var start = 0;
+        for (var i = 1; i <= points.Count; i++)
+        {
+            if (i < points.Count && points[i] != points[i - 1]) continue;
+            var part = points.Skip(start).Take(i - start).ToArray();
+            start = i;
+            if (part.Length < 2) continue;
+
+            var profile = smooth ? SmoothWay.Through(part, 3) : part;
+            var normals = new Vector2[profile.Length];
+            for (var n = 0; n < profile.Length; n++)
+            {
+                var way = profile[Math.Min(n + 1, profile.Length - 1)] - profile[Math.Max(n - 1, 0)];
+                normals[n] = way.LengthSquared() > 0 ? Vector2.Normalize(new Vector2(way.Y, -way.X)) : Vector2.UnitY;
+                if (profile[n].X <= 0 && smooth) normals[n] = new Vector2(0, MathF.Sign(normals[n].Y));
+            }
+
+            Turn(mesh, profile, normals, sides);
+        }
+
+        return mesh;
+    });
+
+    /// <summary>Adds a tube through the rings, with a round tip.</summary>
+    public static void AddTube(Mesh mesh, ReadOnlySpan<TubeRing> rings, int sides)
+    {
+        if (rings.Length < 2) return;
+
+        var up = Vector3.UnitY;
+        var first = mesh.VertexCount;
+        for (var i = 0; i < rings.Length; i++)
+        {
+            ref readonly var ring = ref rings[i];
+            var before = rings[Math.Max(i - 1, 0)];
+            var after = rings[Math.Min(i + 1, rings.Length - 1)];
+            var way = after.Center - before.Center;
+            var length = way.Length();
+            way = length > 1e-5f ? way / length : Vector3.UnitZ;
+
+            // Each ring turns as little as possible against the one before it, so the tube doesn't twist.
+            var side = Vector3.Cross(up, way);
+            if (side.LengthSquared() < 1e-6f) side = Vector3.Cross(MathF.Abs(way.X) < 0.9f ? Vector3.UnitX : Vector3.UnitZ, way);
+            side = Vector3.Normalize(side);
+            up = Vector3.Cross(way, side);
+
+            var slope = length > 1e-5f ? (before.Radius - after.Radius) / length : 0;
+            for (var s = 0; s < sides; s++)
+            {
+                var (sin, cos) = MathF.SinCos(s * MathF.Tau / sides);
+                var outward = side * cos + up * sin;
+                mesh.Add(ring.Center + outward * ring.Radius, Vector3.Normalize(outward + way * slope), ring.Color);
+            }
+
+            if (i == rings.Length - 1) mesh.Add(ring.Center + way * ring.Radius * 0.8f, way, ring.Color);
+        }
+
+        Rings(mesh, first, rings.Length, sides);
+        var tip = mesh.VertexCount - 1;
+        for (var s = 0; s < sides; s++) mesh.AddTriangle(tip - sides + s, tip, tip - sides + (s + 1) % sides);
+    }
+
+    static void Turn(Mesh mesh, ReadOnlySpan<Vector2> profile, ReadOnlySpan<Vector2> normals, int sides)
+    {
+        var first = mesh.VertexCount;
+        for (var i = 0; i < profile.Length; i++)
+            for (var s = 0; s < sides; s++)
+            {
+                var (sin, cos) = MathF.SinCos(s * MathF.Tau / sides);
+                var (point, normal) = (profile[i], normals[i]);
+                mesh.Add(new Vector3(point.X * cos, point.Y, point.X * sin), new Vector3(normal.X * cos, normal.Y, normal.X * sin));
+            }
+
+        Rings(mesh, first, profile.Length, sides);
+    }
+
+    /// <summary>Joins rings of corners. Where one has shrunk to a point, half of the triangles are left out.</summary>
+    static void Rings(Mesh mesh, int first, int count, int sides)
+    {
+        for (var i = 0; i < count - 1; i++)
+            for (var s = 0; s < sides; s++)
+            {
+                var (a, b) = (first + i * sides + s, first + i * sides + (s + 1) % sides);
+                var (c, d) = (b + sides, a + sides);
+                if (mesh.Vertices[a].Position != mesh.Vertices[b].Position) mesh.AddTriangle(a, d, b);
+                if (mesh.Vertices[c].Position != mesh.Vertices[d].Position) mesh.AddTriangle(b, d, c);
+            }
+    }
+
+    static void Quad(Mesh mesh, int a, int b, int c, int d)
+    {
+        mesh.AddTriangle(a, b, c);
+        mesh.AddTriangle(a, c, d);
+    }
+
+    static Mesh Built<TKey>(TKey key, Func<TKey, Mesh> build) where TKey : notnull
+    {
+        built ??= [];
+        if (built.TryGetValue(key, out var known) && known.TryGetTarget(out var mesh)) return mesh;
+        mesh = build(key);
+        mesh.Changed();
+        built[key] = new WeakReference<Mesh>(mesh);
+        return mesh;
+    }
+}

@@ -1,0 +1,112 @@
+using System.Numerics;
+using Grellix.Engine.Shapes;
+
+namespace Grellix.Engine;
+
+/// <summary>All that is visible in this thread's world. It needs no window: <see cref="See"/> tells what one would draw.</summary>
+public sealed class RenderWorld
+{
+    [ThreadStatic] static RenderWorld? current;
+
+    readonly List<Renderer> solids = [], overlays = [];
+    readonly List<(float Distance, Renderer Renderer)> seenOverlays = [];
+    readonly List<Camera> cameras = [];
+    readonly MergedScenery scenery = new();
+    readonly GroundPicture ground = new();
+    readonly DrawList list = new();
+    int numbers;
+
+    public static RenderWorld Current => current ??= new RenderWorld();
+
+    /// <summary>In pixels. The window sets it.</summary>
+    public Vector2 PictureSize { get; set; } = new(1080, 1920);
+
+    /// <summary>Those that are switched on, in the order to draw them.</summary>
+    public IReadOnlyList<Camera> Cameras => cameras;
+
+    /// <summary>Values for the whole world: the colour of shadows on the ground, and how far they lie from their things.</summary>
+    public Material Values { get; } = new("_ShadowColor", "_Shadow");
+
+    /// <summary>The newest of each that is switched on.</summary>
+    public Sun? Sun => Suns is [.., var last] ? last : null;
+
+    public Haze? Haze => Hazes is [.., var last] ? last : null;
+
+    public Sky? Sky => Skies is [.., var last] ? last : null;
+
+    internal List<Sun> Suns { get; } = [];
+
+    internal List<Haze> Hazes { get; } = [];
+
+    internal List<Sky> Skies { get; } = [];
+
+    RenderWorld() => Values.Set("_ShadowColor", new Color(0.12f, 0.25f, 0.3f, 0.42f));
+
+    /// <summary>Once a frame, before the first camera looks.</summary>
+    public void Update()
+    {
+        cameras.Sort(static (a, b) => a.order != b.order ? a.order.CompareTo(b.order) : a.Number.CompareTo(b.Number));
+        scenery.Update();
+        ground.Update();
+    }
+
+    /// <summary>What this camera sees. The list is filled anew by the next call.</summary>
+    public DrawList See(Camera camera)
+    {
+        list.Begin(camera, PictureSize.Y);
+        foreach (var renderer in solids)
+            if (Shows(camera, renderer.Object.Layer)) renderer.Draw(list);
+        scenery.Draw(list, camera);
+        ground.Draw(list, camera);
+
+        seenOverlays.Clear();
+        foreach (var renderer in overlays)
+        {
+            var bounds = renderer.Bounds;
+            if (Shows(camera, renderer.Object.Layer) && list.Sees(bounds))
+                seenOverlays.Add((Vector3.Dot(bounds.Center - list.Eye, list.Forward), renderer));
+        }
+
+        seenOverlays.Sort(static (a, b) => b.Distance.CompareTo(a.Distance));
+        foreach (var (_, renderer) in seenOverlays) renderer.Draw(list);
+        list.End();
+        return list;
+    }
+
+    internal static bool Shows(Camera camera, string layer) => camera.layers.Count == 0 || camera.layers.Contains(layer);
+
+    internal void Add(Camera camera)
+    {
+        camera.Number = numbers++;
+        cameras.Add(camera);
+    }
+
+    internal void Remove(Camera camera) => cameras.Remove(camera);
+
+    internal void Add(Renderer renderer)
+    {
+        if (renderer.Number < 0) renderer.Number = numbers++;
+        switch (renderer.Pass)
+        {
+            case DrawPass.Ground:
+                ground.Add(renderer);
+                break;
+            case DrawPass.Overlay:
+                overlays.Add(renderer);
+                break;
+            case DrawPass.Solid when renderer.Object.IsStill:
+                scenery.Add(renderer);
+                break;
+            default:
+                solids.Add(renderer);
+                break;
+        }
+    }
+
+    internal void Remove(Renderer renderer)
+    {
+        if (renderer.Merged is not null) scenery.Remove(renderer);
+        else if (renderer.Pass == DrawPass.Ground) ground.Remove(renderer);
+        else (renderer.Pass == DrawPass.Overlay ? overlays : solids).Remove(renderer);
+    }
+}

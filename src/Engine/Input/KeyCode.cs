@@ -1,0 +1,19 @@
+namespace Grellix.Engine;
+
+/// <summary>Keys by what stands on them on a US keyboard. Typed text arrives apart.</summary>
+public enum KeyCode
+{
+    None,
+    A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
+    Digit0, Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9,
+    F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
+    Left, Right, Up, Down, Home, End, PageUp, PageDown,
+    Space, Enter, Tab, Backspace, Delete,
+
+    /// <summary>The back key.</summary>
+    Escape,
+    Shift, Control, Alt, Command,
+
+    /// <summary>Any key that has no name here.</summary>
+    Other,
+}

@@ -1,0 +1,315 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Grellix.Engine;
+
+/// <summary>From where a picture fills up.</summary>
+public enum PictureFill
+{
+    FromLeft,
+    FromRight,
+    FromBottom,
+    FromTop,
+
+    /// <summary>Clockwise, from the top.</summary>
+    Around,
+}
+
+/// <summary>Paints the interface: panels, pictures and text, in canvas units. What it needs is made once and kept.</summary>
+public sealed class Painter
+{
+    const int MostTexts = 400;
+
+    readonly SKPaint fill = new() { IsAntialias = true };
+    readonly SKPaint line = new() { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeJoin = SKStrokeJoin.Round, StrokeCap = SKStrokeCap.Round };
+    readonly SKPaint blurred = new() { IsAntialias = true };
+    readonly SKPaint picture = new() { IsAntialias = true };
+    readonly SKPaint layer = new();
+    readonly SKRoundRect roundRect = new();
+    readonly Dictionary<float, SKMaskFilter> blurs = [];
+    readonly Dictionary<Color, SKColorFilter> tints = [];
+    readonly SKColorFilter gray = SKColorFilter.CreateColorMatrix(
+    [
+        0.35f, 0.35f, 0.12f, 0, 0.02f,
+        0.32f, 0.38f, 0.12f, 0, 0.02f,
+        0.32f, 0.36f, 0.2f, 0, 0.04f,
+        0, 0, 0, 1, 0,
+    ]);
+    readonly Dictionary<(string Text, TextLook Look, Vector2 Room), TextBlock> texts = [];
+    readonly List<(string Text, TextLook Look, Vector2 Room)> oldTexts = [];
+
+    /// <summary>For what this class has no operation for.</summary>
+    public SKCanvas Canvas { get; internal set; } = null!;
+
+    public void Box(SKRect box, Color color, float corner = 0)
+    {
+        fill.ColorF = color.ToSkia();
+        corner = Corner(box, corner);
+        Canvas.DrawRoundRect(box, corner, corner, fill);
+    }
+
+    /// <summary>A line inside the edge of a box.</summary>
+    public void Frame(SKRect box, Color color, float width, float corner = 0)
+    {
+        SetLine(color, width);
+        box.Inflate(-width / 2, -width / 2);
+        corner = Corner(box, corner - width / 2);
+        Canvas.DrawRoundRect(box, corner, corner, line);
+    }
+
+    public void Circle(Vector2 center, float radius, Color color)
+    {
+        fill.ColorF = color.ToSkia();
+        Canvas.DrawCircle(center.X, center.Y, radius, fill);
+    }
+
+    public void Line(Vector2 from, Vector2 to, Color color, float width)
+    {
+        SetLine(color, width);
+        Canvas.DrawLine(from.X, from.Y, to.X, to.Y, line);
+    }
+
+    /// <summary>A part of a circle's line, from a share of the whole turn to another, clockwise from the top.</summary>
+    public void Arc(Vector2 center, float radius, float from, float to, Color color, float width)
+    {
+        if (to <= from) return;
+        SetLine(color, width);
+        var box = new SKRect(center.X - radius, center.Y - radius, center.X + radius, center.Y + radius);
+        if (to - from >= 1) Canvas.DrawOval(box, line);
+        else Canvas.DrawArc(box, from * 360 - 90, (to - from) * 360, false, line);
+    }
+
+    /// <summary>A soft shadow of a box.</summary>
+    public void Shadow(SKRect box, Color color, float blur, float corner = 0)
+    {
+        if (!blurs.TryGetValue(blur, out var filter)) blurs[blur] = filter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, Math.Max(blur, 0.1f));
+        if (!ReferenceEquals(blurred.MaskFilter, filter)) blurred.MaskFilter = filter;
+        blurred.ColorF = color.ToSkia();
+        corner = Corner(box, corner);
+        Canvas.DrawRoundRect(box, corner, corner, blurred);
+    }
+
+    /// <summary>A panel or button. Returns the room inside its edge.</summary>
+    /// <param name="box">Its place, edge included.</param>
+    /// <param name="look">How it looks.</param>
+    /// <param name="sunk">How far it is pressed, 0 to 1.</param>
+    public SKRect Panel(SKRect box, PanelLook look, float sunk = 0)
+    {
+        if (look.Shadow.A > 0)
+        {
+            var shadow = box;
+            shadow.Offset(0, look.ShadowDrop);
+            Shadow(shadow, look.Shadow, look.ShadowBlur, look.Corner);
+        }
+
+        box.Top += look.Lip * sunk;
+        var inside = new SKRect(box.Left + look.EdgeWidth, box.Top + look.EdgeWidth, box.Right - look.EdgeWidth, box.Bottom - look.EdgeWidth - look.Lip * (1 - sunk));
+        var corner = Corner(box, look.Corner);
+        if (look.EdgeWidth > 0 || look.Lip > 0) Box(box, look.Edge, corner);
+
+        corner = Math.Max(corner - look.EdgeWidth, 0);
+        if (look.Rim > 0)
+        {
+            Box(inside, look.Fill.Shaded(look.Rim), corner);
+            Box(new SKRect(inside.Left, inside.Top + 4, inside.Right, inside.Bottom), look.Fill, corner);
+        }
+        else Box(inside, look.Fill, corner);
+
+        return inside;
+    }
+
+    /// <summary>A bar that fills from the left.</summary>
+    public void Bar(SKRect box, float share, Color color, PanelLook? groove = null)
+    {
+        groove ??= PanelLook.Groove;
+        var inside = Panel(box, groove);
+        inside.Inflate(-4, -4);
+        share = Math.Clamp(share, 0, 1);
+        if (share <= 0) return;
+
+        // A short piece keeps its round ends: it slides in from the left.
+        using var clip = Clip(inside, 1000);
+        var right = inside.Left + inside.Width * share;
+        var piece = new SKRect(Math.Min(inside.Left, right - inside.Height), inside.Top, right, inside.Bottom);
+        Box(piece, color.Shaded(-0.14f), 1000);
+        piece.Bottom -= inside.Height * 0.16f;
+        Box(piece, color, 1000);
+        piece = new SKRect(piece.Left + inside.Height * 0.35f, piece.Top + inside.Height * 0.14f, piece.Right - inside.Height * 0.35f, piece.Top + inside.Height * 0.34f);
+        if (piece.Width > 0) Box(piece, color.Shaded(0.35f), 1000);
+    }
+
+    /// <summary>A picture as large as the box allows.</summary>
+    public void Picture(string key, SKRect box, Color? tint = null, float share = 1, PictureFill from = PictureFill.FromBottom)
+    {
+        if (share <= 0 || Pictures.Find(key) is not { } found || box.Width <= 0 || box.Height <= 0) return;
+
+        var scale = Math.Min(box.Width / found.Bounds.Width, box.Height / found.Bounds.Height);
+        var (width, height) = (found.Bounds.Width * scale, found.Bounds.Height * scale);
+        var place = SKRect.Create(box.MidX - width / 2, box.MidY - height / 2, width, height);
+        var image = found.InPixels((int)Math.Ceiling(width * ScreenLayers.Scale), (int)Math.Ceiling(height * ScreenLayers.Scale));
+
+        if (tint is { } color && color != Color.White)
+        {
+            if (!tints.TryGetValue(color, out var filter))
+            {
+                if (tints.Count > 200) tints.Clear(); // a colour that moves
+                tints[color] = filter = SKColorFilter.CreateBlendMode(ToBytes(color.WithAlpha(1)), SKBlendMode.Modulate);
+            }
+
+            picture.ColorFilter = filter;
+            picture.ColorF = new SKColorF(0, 0, 0, color.A);
+        }
+        else
+        {
+            picture.ColorFilter = null;
+            picture.ColorF = new SKColorF(0, 0, 0, 1);
+        }
+
+        using var part = share < 1 ? ClipShare(place, share, from) : default;
+        Canvas.DrawImage(image, place, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear), picture);
+    }
+
+    /// <summary>A text in the middle of a box, aligned as its look says. For texts that change each frame keep a <see cref="TextBlock"/>.</summary>
+    public void Text(string text, SKRect box, TextLook look) => Text(BlockOf(text, look, new Vector2(box.Width, box.Height)), box);
+
+    public void Text(TextBlock text, SKRect box)
+    {
+        text.Fit(new Vector2(box.Width, box.Height));
+        text.Paint(this, box.Left, box.MidY - text.Size.Y / 2);
+    }
+
+    /// <summary>The kept layout of a text in a room of this size.</summary>
+    public TextBlock BlockOf(string text, TextLook look, Vector2 room)
+    {
+        var key = (text, look, room);
+        if (texts.TryGetValue(key, out var block)) return block;
+        if (texts.Count >= MostTexts) ForgetTexts();
+
+        block = new TextBlock(look);
+        block.Set(text);
+        block.Fit(room);
+        return texts[key] = block;
+    }
+
+    /// <summary>What is painted until the scope ends shows only inside the box.</summary>
+    public CanvasScope Clip(SKRect box, float corner = 0)
+    {
+        var scope = new CanvasScope(Canvas);
+        corner = Corner(box, corner);
+        if (corner > 0)
+        {
+            roundRect.SetRect(box, corner, corner);
+            Canvas.ClipRoundRect(roundRect, SKClipOperation.Intersect, true);
+        }
+        else Canvas.ClipRect(box, SKClipOperation.Intersect, true);
+
+        return scope;
+    }
+
+    /// <summary>What is painted until the scope ends fades or greys as one picture. The box is where it stands, shadows aside.</summary>
+    public CanvasScope Group(SKRect box, float opacity, bool isGray = false)
+    {
+        if (opacity >= 1 && !isGray) return new CanvasScope(Canvas);
+        layer.ColorF = new SKColorF(0, 0, 0, Math.Clamp(opacity, 0, 1));
+        layer.ColorFilter = isGray ? gray : null;
+        box.Inflate(60, 60);
+        return new CanvasScope(Canvas, box, layer);
+    }
+
+    /// <summary>What is painted until the scope ends is moved, and turned (degrees, clockwise) and scaled about a point.</summary>
+    public CanvasScope Place(Vector2 offset, Vector2 about = default, float turn = 0, float scaleX = 1, float scaleY = 1)
+    {
+        var scope = new CanvasScope(Canvas);
+        Canvas.Translate(about.X + offset.X, about.Y + offset.Y);
+        if (turn != 0) Canvas.RotateDegrees(turn);
+        if (scaleX != 1 || scaleY != 1) Canvas.Scale(scaleX, scaleY);
+        Canvas.Translate(-about.X, -about.Y);
+        return scope;
+    }
+
+    internal void Glyphs(SKTextBlob blob, float x, float y, Color color)
+    {
+        fill.ColorF = color.ToSkia();
+        Canvas.DrawText(blob, x, y, fill);
+    }
+
+    internal void GlyphOutline(SKTextBlob blob, float x, float y, Color color, float width)
+    {
+        SetLine(color, width);
+        Canvas.DrawText(blob, x, y, line);
+    }
+
+    void SetLine(Color color, float width)
+    {
+        line.ColorF = color.ToSkia();
+        line.StrokeWidth = width;
+    }
+
+    CanvasScope ClipShare(SKRect box, float share, PictureFill from)
+    {
+        if (from != PictureFill.Around)
+        {
+            return Clip(from switch
+            {
+                PictureFill.FromLeft => box with { Right = box.Left + box.Width * share },
+                PictureFill.FromRight => box with { Left = box.Right - box.Width * share },
+                PictureFill.FromTop => box with { Bottom = box.Top + box.Height * share },
+                _ => box with { Top = box.Bottom - box.Height * share },
+            });
+        }
+
+        var scope = new CanvasScope(Canvas);
+        var reach = box.Width + box.Height;
+        using var sector = new SKPathBuilder();
+        sector.MoveTo(box.MidX, box.MidY);
+        sector.ArcTo(new SKRect(box.MidX - reach, box.MidY - reach, box.MidX + reach, box.MidY + reach), -90, share * 360, false);
+        sector.Close();
+        using var path = sector.Detach();
+        Canvas.ClipPath(path, SKClipOperation.Intersect, true);
+        return scope;
+    }
+
+    void ForgetTexts()
+    {
+        // Half of them at once, whichever: the ones in use are back with the next painting.
+        foreach (var key in texts.Keys)
+            if (oldTexts.Count < MostTexts / 2)
+                oldTexts.Add(key);
+        foreach (var key in oldTexts)
+        {
+            texts[key].Dispose();
+            texts.Remove(key);
+        }
+
+        oldTexts.Clear();
+    }
+
+    static float Corner(SKRect box, float corner) => Math.Clamp(corner, 0, Math.Max(0, Math.Min(box.Width, box.Height) / 2));
+
+    static SKColor ToBytes(Color color)
+    {
+        var packed = color.Packed;
+        return new SKColor((byte)packed, (byte)(packed >> 8), (byte)(packed >> 16), (byte)(packed >> 24));
+    }
+}
+
+/// <summary>Puts the canvas back to what it was before.</summary>
+public readonly ref struct CanvasScope
+{
+    readonly SKCanvas? canvas;
+    readonly int count;
+
+    internal CanvasScope(SKCanvas canvas)
+    {
+        this.canvas = canvas;
+        count = canvas.Save();
+    }
+
+    internal CanvasScope(SKCanvas canvas, SKRect box, SKPaint layer)
+    {
+        this.canvas = canvas;
+        count = canvas.SaveLayer(box, layer);
+    }
+
+    public void Dispose() => canvas?.RestoreToCount(count);
+}

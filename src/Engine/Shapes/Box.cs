@@ -1,0 +1,14 @@
+using System.Numerics;
+
+namespace Grellix.Engine.Shapes;
+
+/// <summary>A box around its place, with rounded edges.</summary>
+public sealed class Box : Renderer
+{
+    public Vector3 size = Vector3.One;
+    public float round = 0.1f;
+
+    public override Bounds Bounds => new Bounds(-size / 2, size / 2).Transformed(Transform.Matrix);
+
+    protected internal override void Draw(DrawList list) => list.Add(Meshes.Box(size, round), Transform.Matrix, color, SharedMaterial);
+}

@@ -1,0 +1,70 @@
+using System.Numerics;
+
+namespace Grellix.Engine.Shapes;
+
+/// <summary>Lies on the ground. Its edge fades over <see cref="soft"/> units.</summary>
+public abstract class FlatShape : Renderer
+{
+    public float soft = 0.2f;
+
+    protected internal override DrawPass Pass => DrawPass.Ground;
+
+    /// <summary>Fills an outline that can be seen whole from its middle.</summary>
+    protected void Fill(Mesh mesh, ReadOnlySpan<Vector2> outline)
+    {
+        var matrix = Transform.Matrix;
+        var middle = Vector2.Zero;
+        foreach (var point in outline) middle += point / outline.Length;
+
+        var first = Add(mesh, matrix, middle, 0);
+        for (var i = 0; i < outline.Length; i++)
+        {
+            var point = outline[i];
+            var way = outline[(i + 1) % outline.Length] - outline[(i + outline.Length - 1) % outline.Length];
+            var outward = Vector2.Normalize(new Vector2(way.Y, -way.X));
+            if (Vector2.Dot(outward, point - middle) < 0) outward = -outward;
+            Add(mesh, matrix, point - outward * soft / 2, 0);
+            Add(mesh, matrix, point + outward * soft / 2, 1);
+        }
+
+        for (var i = 0; i < outline.Length; i++)
+        {
+            var (a, b) = (first + 1 + 2 * i, first + 1 + 2 * ((i + 1) % outline.Length));
+            mesh.AddTriangle(first, a, b);
+            mesh.AddTriangle(a, a + 1, b + 1);
+            mesh.AddTriangle(a, b + 1, b);
+        }
+    }
+
+    /// <summary>Fills the land between a row of points on the left and one on the right.</summary>
+    protected void Fill(Mesh mesh, ReadOnlySpan<Vector2> left, ReadOnlySpan<Vector2> right, bool closed)
+    {
+        var matrix = Transform.Matrix;
+        var first = mesh.VertexCount;
+        for (var i = 0; i < left.Length; i++)
+        {
+            var across = Vector2.Normalize(right[i] - left[i]) * soft / 2;
+            Add(mesh, matrix, left[i] - across, 1);
+            Add(mesh, matrix, left[i] + across, 0);
+            Add(mesh, matrix, right[i] - across, 0);
+            Add(mesh, matrix, right[i] + across, 1);
+        }
+
+        for (var i = 0; i < (closed ? left.Length : left.Length - 1); i++)
+            for (var strip = 0; strip < 3; strip++)
+            {
+                var (a, b) = (first + 4 * i + strip, first + 4 * ((i + 1) % left.Length) + strip);
+                mesh.AddTriangle(a, b, b + 1);
+                mesh.AddTriangle(a, b + 1, a + 1);
+            }
+    }
+
+    /// <param name="mesh">Takes the corner.</param>
+    /// <param name="matrix">From the shape to the world.</param>
+    /// <param name="point">Its x and z.</param>
+    /// <param name="faded">From 0 to 1.</param>
+    protected int Add(Mesh mesh, in Matrix4x4 matrix, Vector2 point, float faded) =>
+        mesh.Add(Vector3.Transform(new Vector3(point.X, 0, point.Y), matrix), Vector3.UnitY, color.Packed, new Vector2(faded, 0));
+
+    protected Bounds Around(float x, float z) => new Bounds(new Vector3(-x, 0, -z), new Vector3(x, 0, z)).Transformed(Transform.Matrix);
+}

@@ -1,0 +1,51 @@
+using System.Numerics;
+
+namespace Grellix.Engine.Shapes;
+
+/// <summary>An uneven, rounded piece of ground: grass, sand, snow, a puddle.</summary>
+public sealed class Patch : FlatShape
+{
+    const int Steps = 40;
+
+    /// <summary>From side to side, and from front to back.</summary>
+    public Vector2 size = new(2, 2);
+
+    /// <summary>How uneven it is: 0 gives an ellipse.</summary>
+    public float rough = 0.12f;
+
+    /// <summary>Another number gives another outline.</summary>
+    public int seed;
+
+    /// <summary>Instead of a size: the curve around the patch, which all points can be seen from its middle.</summary>
+    public List<Vector2> points = [];
+
+    public override Bounds Bounds
+    {
+        get
+        {
+            var reach = size / 2 * (1 + rough) + new Vector2(soft);
+            foreach (var point in points) reach = Vector2.Max(reach, Vector2.Abs(point) * 1.2f);
+            return Around(reach.X, reach.Y);
+        }
+    }
+
+    protected internal override void Draw(DrawList list)
+    {
+        if (points.Count > 2)
+        {
+            Fill(list.Ground, SmoothWay.Through(points.ToArray(), 6, closed: true));
+            return;
+        }
+
+        Span<Vector2> outline = stackalloc Vector2[Steps];
+        for (var i = 0; i < Steps; i++)
+        {
+            var angle = i * MathF.Tau / Steps;
+            var (sin, cos) = MathF.SinCos(angle);
+            var wave = MathF.Sin(angle * 2 + seed * 1.7f) * 0.5f + MathF.Sin(angle * 3 + seed * 2.9f) * 0.35f + MathF.Sin(angle * 5 + seed * 4.3f) * 0.15f;
+            outline[i] = new Vector2(cos, sin) * size / 2 * (1 + rough * wave);
+        }
+
+        Fill(list.Ground, outline);
+    }
+}

@@ -1,0 +1,64 @@
+using System.Numerics;
+
+namespace Grellix.Engine.Shapes;
+
+/// <summary>A way along the ground, smooth through its points and with round ends.</summary>
+public sealed class Path : FlatShape
+{
+    const int RoundSteps = 8;
+
+    /// <summary>In the object's space. Their height doesn't count.</summary>
+    public List<Vector3> points = [];
+    public float width = 4;
+
+    /// <summary>How much its width varies.</summary>
+    public float rough = 0.06f;
+
+    public override Bounds Bounds
+    {
+        get
+        {
+            var bounds = Bounds.None;
+            foreach (var point in points) bounds = bounds.With(point with { Y = 0 });
+            var reach = new Vector3(width, 0, width);
+            return new Bounds(bounds.Min - reach, bounds.Max + reach).Transformed(Transform.Matrix);
+        }
+    }
+
+    protected internal override void Draw(DrawList list)
+    {
+        if (points.Count < 2) return;
+
+        var curve = SmoothWay.Through(points.ToArray(), 10);
+        var left = new List<Vector2>();
+        var right = new List<Vector2>();
+        void Add(Vector3 at, Vector2 way, float half)
+        {
+            var side = new Vector2(-way.Y, way.X) * half;
+            left.Add(new Vector2(at.X, at.Z) + side);
+            right.Add(new Vector2(at.X, at.Z) - side);
+        }
+
+        for (var i = 0; i < curve.Length; i++)
+        {
+            var step = curve[Math.Min(i + 1, curve.Length - 1)] - curve[Math.Max(i - 1, 0)];
+            var way = Vector2.Normalize(new Vector2(step.X, step.Z));
+            var half = width / 2 * (1 + rough * MathF.Sin(i * 0.9f));
+            if (i == 0) Round(curve[i], way, half, 0);
+            Add(curve[i], way, half);
+            if (i == curve.Length - 1) Round(curve[i], way, half, 1);
+        }
+
+        Fill(list.Ground, left.ToArray(), right.ToArray(), closed: false);
+
+        void Round(Vector3 at, Vector2 way, float half, int end)
+        {
+            for (var s = 1; s < RoundSteps; s++)
+            {
+                var (sin, cos) = MathF.SinCos((end == 0 ? s : RoundSteps - s) * MathF.PI / 2 / RoundSteps);
+                var along = way * half * cos * (end == 0 ? -1 : 1);
+                Add(at + new Vector3(along.X, 0, along.Y), way, half * sin);
+            }
+        }
+    }
+}
