@@ -6,6 +6,7 @@ public sealed class MailData : UdObject
     public readonly UdValue<string?> MailKey;
     public readonly UdValue<string?> TitleLocalizationKey;
     public readonly UdValue<string?> TextLocalizationKey;
+    public readonly UdListValue<Drop> Attachment;
     public readonly UdValue<bool> Viewed;
     public readonly UdValue<bool> Claimed;
 
@@ -21,7 +22,7 @@ public sealed class MailData : UdObject
         MailKey = Child("key");
         TitleLocalizationKey = Child("title");
         TextLocalizationKey = Child("text");
-        Later("Drop"); // attachment
+        Attachment = Child("attachment");
         Viewed = Child("viewed");
         Claimed = Child("claimed");
         Deleted = Child("deleted");

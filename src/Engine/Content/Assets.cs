@@ -58,7 +58,7 @@ public static class Assets
         }
     }
 
-    /// <summary>What is wrong with the files' names.</summary>
+    /// <summary>What is wrong with the files' names and with the palette.</summary>
     internal static IReadOnlyList<Problem> Problems => problems ??= [];
 
     /// <summary>Roots of files that were read, with all that they take over. Nothing for those that can't be used.</summary>
@@ -71,6 +71,15 @@ public static class Assets
     /// <summary>Opens a content folder, and others over it: their "configs" replace the former ones as a whole, other files are added or replace those of the same name.</summary>
     public static void Open(params ReadOnlySpan<string> folders)
     {
+        OpenQuietly(folders);
+        foreach (var problem in Problems) Log.Error(problem.ToString());
+    }
+
+    /// <summary>Forgets all that was read, as if the same folders had just been opened.</summary>
+    internal static void Reopen() => OpenQuietly(open ?? []);
+
+    static void OpenQuietly(ReadOnlySpan<string> folders)
+    {
         Version++;
         Files.Clear();
         Loaded.Clear();
@@ -82,10 +91,9 @@ public static class Assets
             if (!Directory.Exists(folder)) throw new DirectoryNotFoundException($"There is no content folder '{folder}'");
             foreach (var kind in AssetKind.All) Add(Path.GetFullPath(folder), kind);
         }
-    }
 
-    /// <summary>Forgets all that was read, as if the same folders had just been opened.</summary>
-    public static void Reopen() => Open(open ?? []);
+        PaletteFile.Load(problems);
+    }
 
     /// <summary>The addresses under a key or a label ("UI"), in order. An unknown one has none.</summary>
     public static IReadOnlyList<string> Find(string keyOrLabel) => Find(keyOrLabel, static _ => true);

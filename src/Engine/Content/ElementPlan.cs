@@ -38,6 +38,12 @@ sealed class ElementPlan(ContentElement element, ContentClass @class, ElementPla
     public void Fill(object target, object?[] made)
     {
         foreach (var setting in Settings) setting.Apply(target, made);
+        if (!IsScript) Take(target);
+    }
+
+    /// <summary>Scripts take what they have read before anything is filled, as it may change what texts mean.</summary>
+    public void Take(object target)
+    {
         if (Class.ReadsElement) ((IReadsElement)target).Take(Read);
     }
 }

@@ -91,7 +91,9 @@ sealed class Instantiation
         try
         {
             made[i] = plan.Class.Make();
-            if (made[i] is Script script) ((SceneObject)made[plan.Parent!.Index]!).Attach(script, this);
+            if (made[i] is not Script script) return;
+            plan.Take(script);
+            ((SceneObject)made[plan.Parent!.Index]!).Attach(script, this);
         }
         catch (Exception exception)
         {

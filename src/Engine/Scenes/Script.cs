@@ -6,6 +6,8 @@ namespace Grellix.Engine;
 /// <summary>Gives a scene object shape or behaviour. Its public fields can be set by the content files.</summary>
 public abstract class Script
 {
+    static readonly Lifetime over = Ended();
+
     CancellationTokenSource? whileAlive, whileEnabled;
     LifetimeController? lifetime, enabledLifetime;
     bool enabled = true;
@@ -40,10 +42,10 @@ public abstract class Script
     public bool IsAlive => !IsRemoved;
 
     /// <summary>Ends when the script is destroyed.</summary>
-    public Lifetime Lifetime => (lifetime ??= Ended(IsRemoved)).Lifetime;
+    public Lifetime Lifetime => IsRemoved ? over : (lifetime ??= new()).Lifetime;
 
     /// <summary>Ends when the script or its object is switched off. The next time begins a new one.</summary>
-    public Lifetime EnabledLifetime => (enabledLifetime ??= Ended(!IsOn)).Lifetime;
+    public Lifetime EnabledLifetime => IsOn ? (enabledLifetime ??= new()).Lifetime : over;
 
     public CancellationToken WhileAlive => Token(ref whileAlive, Lifetime);
 
@@ -177,11 +179,11 @@ public abstract class Script
         }
     }
 
-    static LifetimeController Ended(bool ended)
+    static Lifetime Ended()
     {
         var controller = new LifetimeController();
-        if (ended) controller.End();
-        return controller;
+        controller.End();
+        return controller.Lifetime;
     }
 
     static CancellationToken Token(ref CancellationTokenSource? source, Lifetime lifetime)

@@ -27,6 +27,9 @@ public static class Frame
     /// <remarks>The program does this first of all. A test needs it only if other threads take part.</remarks>
     public static IDisposable TakeThread() => FrameLoop.Current.TakeThread();
 
+    /// <summary>Frames per second that the window keeps to, or 0 for as many as it can.</summary>
+    public static int Rate { get => FrameLoop.Nearest.Rate; set => FrameLoop.Nearest.Rate = Math.Max(0, value); }
+
     /// <summary>Does the action in this step of every frame until the lifetime ends. A step that throws is logged, the others still run.</summary>
     public static void On(FrameStep step, Lifetime lifetime, Action action) => FrameLoop.Current.On(step, lifetime, action);
 

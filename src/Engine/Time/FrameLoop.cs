@@ -42,6 +42,11 @@ sealed class FrameLoop
 
     public WaitList Waits { get; } = new();
 
+    /// <summary>Frames per second that the window keeps to, or 0 for as many as it can.</summary>
+    public int Rate { get; set; } = 60;
+
+    public Storage Storage { get; set; } = new(null);
+
     public bool IsOnThisThread => current == this;
 
     public IDisposable TakeThread()

@@ -52,12 +52,12 @@ public sealed class DDEExternalKeyAttribute(Type collection) : Attribute
 
 /// <summary>The column names something that isn't a table row. The content check follows it; the game doesn't read this.</summary>
 [AttributeUsage(AttributeTargets.Field)]
-public sealed class DDEAssetAttribute(AssetKind kind) : Attribute
+public sealed class DDEAssetAttribute(ContentKind kind) : Attribute
 {
-    public AssetKind Kind { get; } = kind;
+    public ContentKind Kind { get; } = kind;
 }
 
-public enum AssetKind
+public enum ContentKind
 {
     WorldTemplate,
     View,

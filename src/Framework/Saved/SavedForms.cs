@@ -21,6 +21,7 @@ public static class SavedForms
         new ArrayFormatter<ProtectedInt>(),
         new ArrayFormatter<GameTime>(),
         RewardSlotFormatter.Instance,
+        new DateTimeForm(),
         new Vector3Form(),
     ];
 
@@ -30,6 +31,15 @@ public static class SavedForms
 
     internal static string ReadKey(ref MessagePackReader reader) =>
         reader.ReadString() ?? throw new MessagePackSerializationException("A key is missing");
+
+    internal sealed class DateTimeForm : IMessagePackFormatter<DateTime>
+    {
+        public void Serialize(ref MessagePackWriter writer, DateTime value, MessagePackSerializerOptions options) => writer.Write(value);
+
+        // JSON has only the text.
+        public DateTime Deserialize(ref MessagePackReader reader, MessagePackSerializerOptions options) =>
+            GameTimeFormatter.Instance.Deserialize(ref reader, options).ToDateTime();
+    }
 
     internal sealed class Vector3Form : IMessagePackFormatter<Vector3>
     {

@@ -30,6 +30,14 @@ public sealed class UdValue<T>(UdArgs args, T initialValue) : UdLeaf(args)
 
     public override void Deserialize(ref MessagePackReader reader, MessagePackSerializerOptions options) =>
         value = options.Resolver.GetFormatterWithVerify<T>().Deserialize(ref reader, options);
+
+    /// <summary>The saved form as JSON, but amounts as the player sees them.</summary>
+    public override string ToString() => value switch
+    {
+        BigDouble amount => BigString.ToString(amount),
+        ProtectedBigDouble amount => BigString.ToString(amount),
+        _ => base.ToString(),
+    };
 }
 
 /// <summary>A saved value that may be written at any time, each frame too. Commits don't report it.</summary>
@@ -46,7 +54,7 @@ public sealed class UdLocalValue<T>(UdArgs args, T initialValue) : UdObjectBase(
         }
         set
         {
-            if (EqualityComparer<T>.Default.Equals(this.value, value)) return;
+            if (Reactive.AreSame(this.value, value)) return;
             this.value = value;
             Invalidate();
         }
