@@ -39,7 +39,7 @@ public class StartTests
 
         Assert.False(BootLoader.SuccessLaunch);
         Assert.Equal(("The cellar is locked", "Quit"), (shown!.Text, shown.Yes));
-        Assert.True(WindowEvents.IsQuitting);
+        Assert.True(WindowEvents.IsQuitRequested);
         var failed = Assert.Single(game.Events);
         Assert.Equal("boot_failed", failed.Name);
         Assert.Equal(100, failed.Args.GetConverted()["fail_reason"].Length);
