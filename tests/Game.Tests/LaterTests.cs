@@ -22,7 +22,7 @@ public partial class LaterTests
         Assert.Empty(overdue);
     }
 
-    static IEnumerable<string> SourceFiles()
+    internal static IEnumerable<string> SourceFiles()
     {
         var root = AppContext.BaseDirectory;
         while (!File.Exists(Path.Combine(root, "Grellix.slnx"))) root = Path.GetDirectoryName(root)!;
