@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Globalization;
+using System.Reflection;
 using static Grellix.Framework.DirtyDataPrimitivesParsers;
 
 namespace Grellix.Framework;
@@ -78,7 +79,8 @@ public static class DirtyDataParsers
             { IsClass: true } => (typeof(RecordParser<>), type),
             _ => throw new DirtyDataParseException($"Values of type '{type}' can't be written in the configuration"),
         };
-        return (DirtyDataParserBase)Activator.CreateInstance(parser.MakeGenericType(argument))!;
+        return (DirtyDataParserBase)Activator.CreateInstance(
+            parser.MakeGenericType(argument), BindingFlags.Instance | BindingFlags.Public | BindingFlags.DoNotWrapExceptions, null, null, null)!;
     }
 }
 

@@ -1,7 +1,7 @@
 namespace Grellix.Framework;
 
 /// <summary>A reward in the configuration. Its type says which class it is.</summary>
-[DDEBase("type")]
+[DDEObject, DDEBase("type")]
 public abstract class DropDef
 {
     [DDE("type")] public string type;

@@ -34,6 +34,7 @@ public sealed class SoundEffectService(LookupCollection<SoundEffectDef> soundsDe
     }
 }
 
+[Later("GameDefModule")]
 public sealed class SoundEffectModule : SoundModule<ISoundEffectService>
 {
     private protected override async Task Register(Resolver resolver, ICache<SoundAsset> sounds) =>

@@ -115,6 +115,7 @@ public sealed class SingleSoundTrackService(Lifetime lifetime, LookupCollection<
     }
 }
 
+[Later("GameDefModule")]
 public sealed class SoundTrackModule : SoundModule<ISoundTrackService>
 {
     private protected override async Task Register(Resolver resolver, ICache<SoundAsset> sounds) =>

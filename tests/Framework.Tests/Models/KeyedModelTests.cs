@@ -2,19 +2,19 @@ namespace Grellix.Framework.Tests;
 
 public class KeyedModelTests : IDisposable
 {
-    readonly TestApp<GardenData> app = new(args => new GardenData(args));
-    readonly PlantsModel plants;
+    readonly TestApp<GreenhouseData> app = new(args => new GreenhouseData(args));
+    readonly SeedlingsModel plants;
 
     public KeyedModelTests()
     {
-        app.Provide(new LookupCollection<PlantDef>([new("rose"), new("oak"), new("fern"), new("thorn")], def => def.Key));
+        app.Provide(new LookupCollection<SeedlingDef>([new("rose"), new("oak"), new("fern"), new("thorn")], def => def.Key));
         app.Write(garden => garden.Plants.Create("rose"));
-        plants = app.Get<PlantsModel>();
+        plants = app.Get<SeedlingsModel>();
     }
 
     public void Dispose()
     {
-        (PlantModel.Poison, PlantModel.IsThere) = (null, null);
+        (SeedlingModel.Poison, SeedlingModel.IsThere) = (null, null);
         app.Dispose();
     }
 
@@ -34,7 +34,7 @@ public class KeyedModelTests : IDisposable
 
         Assert.Equal([1, 4], counts);
         Assert.Equal(["rose", "oak", "fern", "thorn"], seen);
-        Assert.Equal("Model of type PlantModel with key 'unknown' does not exist", Assert.Throws<InvalidOperationException>(() => plants.Get("unknown")).Message);
+        Assert.Equal("Model of type SeedlingModel with key 'unknown' does not exist", Assert.Throws<InvalidOperationException>(() => plants.Get("unknown")).Message);
 
         var oak = plants.Get("oak");
         app.Write(garden => garden.Plants.Remove("oak"));
@@ -45,14 +45,14 @@ public class KeyedModelTests : IDisposable
     [Fact]
     public void One_that_fails_is_left_out_and_the_others_are_finished()
     {
-        PlantModel.Poison = "oak";
-        PlantModel.IsThere = key => plants.TryGet(key, out _);
+        SeedlingModel.Poison = "oak";
+        SeedlingModel.IsThere = key => plants.TryGet(key, out _);
         using var errors = new LogCapture();
         Assert.Throws<ArithmeticException>(() => app.Write(garden =>
         {
             foreach (var key in new[] { "oak", "fern", "thorn" }) garden.Plants.Create(key);
         }));
-        PlantModel.Poison = null;
+        SeedlingModel.Poison = null;
         app.Write(garden => garden.Plants.Create("unknown")); // another pass doesn't try it again
 
         Assert.Equal(["rose", "fern", "thorn"], plants.All.Select(plant => plant.Def.Key));
@@ -65,32 +65,32 @@ public class KeyedModelTests : IDisposable
     public void Of_two_definitions_with_one_key_the_last_is_found()
     {
         using var errors = new LogCapture();
-        var first = new PlantDef("rose");
-        var second = new PlantDef("rose");
-        var defs = new LookupCollection<PlantDef>([first, new PlantDef(null!), second], def => def.Key);
+        var first = new SeedlingDef("rose");
+        var second = new SeedlingDef("rose");
+        var defs = new LookupCollection<SeedlingDef>([first, new SeedlingDef(null!), second], def => def.Key);
 
         Assert.Same(second, defs.Get("rose"));
         Assert.Equal(3, defs.Items.Count);
         Assert.Equal("Duplicate items for key 'rose'. One of the items will be ignored", Assert.Single(errors.Messages));
-        Assert.Equal("No item with key 'x' of type 'PlantDef'", Assert.Throws<InvalidOperationException>(() => defs.Get("x")).Message);
+        Assert.Equal("No item with key 'x' of type 'SeedlingDef'", Assert.Throws<InvalidOperationException>(() => defs.Get("x")).Message);
     }
 }
 
-sealed class PlantDef(string key)
+sealed class SeedlingDef(string key)
 {
     public readonly string Key = key;
 }
 
-sealed class PlantData(UdArgs args) : UdObject(args);
+sealed class SeedlingData(UdArgs args) : UdObject(args);
 
-sealed class GardenData : UdObject
+sealed class GreenhouseData : UdObject
 {
-    public readonly UdDict<PlantData> Plants;
+    public readonly UdDict<SeedlingData> Plants;
 
-    public GardenData(UdArgs args) : base(args) => Plants = new UdDict<PlantData>(Child("plants"), child => new PlantData(child));
+    public GreenhouseData(UdArgs args) : base(args) => Plants = new UdDict<SeedlingData>(Child("plants"), child => new SeedlingData(child));
 }
 
-sealed class PlantModel(Lifetime lifetime, PlantDef def, PlantData data) : Model<PlantDef, PlantData>(lifetime, def, data)
+sealed class SeedlingModel(Lifetime lifetime, SeedlingDef def, SeedlingData data) : Model<SeedlingDef, SeedlingData>(lifetime, def, data)
 {
     [ThreadStatic] public static string? Poison;
     [ThreadStatic] public static Func<string, bool>? IsThere;
@@ -105,8 +105,8 @@ sealed class PlantModel(Lifetime lifetime, PlantDef def, PlantData data) : Model
     }
 }
 
-sealed class PlantsModel(Lifetime lifetime, Func<PlantDef, PlantData, PlantModel> factory, LookupCollection<PlantDef> defs, UdDict<PlantData> data)
-    : KeyedSingleInstanceModel<PlantDef, PlantData, PlantModel>(lifetime, factory, defs, data)
+sealed class SeedlingsModel(Lifetime lifetime, Func<SeedlingDef, SeedlingData, SeedlingModel> factory, LookupCollection<SeedlingDef> defs, UdDict<SeedlingData> data)
+    : KeyedSingleInstanceModel<SeedlingDef, SeedlingData, SeedlingModel>(lifetime, factory, defs, data)
 {
-    public List<PlantModel> All => Values;
+    public List<SeedlingModel> All => Values;
 }
