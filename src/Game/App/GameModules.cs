@@ -25,7 +25,7 @@ static class GameModules
         yield return new GameUserDataModule(new FolderCloudSaves());
         Later("EngineServicesModule");
         Later("GameDefModule");
-        Later("GameMainModule");
+        yield return new GameMainModule();
         Later("SoundTrackModule");
         Later("SoundEffectModule");
         Later("PurchaseHandlerModule");
