@@ -9,7 +9,7 @@ static class GameModules
     {
         yield return new LifetimeModule(lifetime);
         yield return new EcsModule(world, registration);
-        Later("UiDynamicContextModule");
+        yield return new UiDynamicContextModule();
         yield return new AnalyticsModule();
         yield return new DebugLogAnalyticsModule();
         Later("GamePropertiesModule");
@@ -25,7 +25,7 @@ static class GameModules
         yield return new GameUserDataModule(new FolderCloudSaves());
         Later("EngineServicesModule");
         Later("GameDefModule");
-        Later("GameMainModule");
+        yield return new GameMainModule();
         Later("SoundTrackModule");
         Later("SoundEffectModule");
         Later("PurchaseHandlerModule");
