@@ -7,16 +7,6 @@ namespace Grellix.Engine.Desktop;
 /// <summary>Hands what mouse, keys and window do to the engine.</summary>
 public sealed class WindowInput
 {
-    static readonly Dictionary<KeyboardKey, KeyCode> named = new()
-    {
-        [KeyboardKey.Left] = KeyCode.Left, [KeyboardKey.Right] = KeyCode.Right, [KeyboardKey.Up] = KeyCode.Up, [KeyboardKey.Down] = KeyCode.Down,
-        [KeyboardKey.Home] = KeyCode.Home, [KeyboardKey.End] = KeyCode.End, [KeyboardKey.PageUp] = KeyCode.PageUp, [KeyboardKey.PageDown] = KeyCode.PageDown,
-        [KeyboardKey.Space] = KeyCode.Space, [KeyboardKey.Enter] = KeyCode.Enter, [KeyboardKey.KpEnter] = KeyCode.Enter, [KeyboardKey.Tab] = KeyCode.Tab,
-        [KeyboardKey.Backspace] = KeyCode.Backspace, [KeyboardKey.Delete] = KeyCode.Delete, [KeyboardKey.Escape] = KeyCode.Escape,
-        [KeyboardKey.LeftShift] = KeyCode.Shift, [KeyboardKey.RightShift] = KeyCode.Shift, [KeyboardKey.LeftControl] = KeyCode.Control, [KeyboardKey.RightControl] = KeyCode.Control,
-        [KeyboardKey.LeftAlt] = KeyCode.Alt, [KeyboardKey.RightAlt] = KeyCode.Alt, [KeyboardKey.LeftSuper] = KeyCode.Command, [KeyboardKey.RightSuper] = KeyCode.Command,
-    };
-
     readonly List<KeyboardKey> held = [];
     Vector2 mouse;
     bool isMouseDown;
@@ -24,6 +14,7 @@ public sealed class WindowInput
     public WindowInput()
     {
         SetExitKey(KeyboardKey.Null); // Escape is the game's back key
+        Host.UseClipboard(new WindowClipboard());
     }
 
     /// <summary>Asks the devices, without drawing. The more often, the surer a very short click is seen in a slow frame.</summary>
@@ -90,6 +81,24 @@ public sealed class WindowInput
         >= KeyboardKey.A and <= KeyboardKey.Z => KeyCode.A + (key - KeyboardKey.A),
         >= KeyboardKey.Zero and <= KeyboardKey.Nine => KeyCode.Digit0 + (key - KeyboardKey.Zero),
         >= KeyboardKey.F1 and <= KeyboardKey.F12 => KeyCode.F1 + (key - KeyboardKey.F1),
-        _ => named.GetValueOrDefault(key, KeyCode.Other),
+        KeyboardKey.Left => KeyCode.Left,
+        KeyboardKey.Right => KeyCode.Right,
+        KeyboardKey.Up => KeyCode.Up,
+        KeyboardKey.Down => KeyCode.Down,
+        KeyboardKey.Home => KeyCode.Home,
+        KeyboardKey.End => KeyCode.End,
+        KeyboardKey.PageUp => KeyCode.PageUp,
+        KeyboardKey.PageDown => KeyCode.PageDown,
+        KeyboardKey.Space => KeyCode.Space,
+        KeyboardKey.Enter or KeyboardKey.KpEnter => KeyCode.Enter,
+        KeyboardKey.Tab => KeyCode.Tab,
+        KeyboardKey.Backspace => KeyCode.Backspace,
+        KeyboardKey.Delete => KeyCode.Delete,
+        KeyboardKey.Escape => KeyCode.Escape,
+        KeyboardKey.LeftShift or KeyboardKey.RightShift => KeyCode.Shift,
+        KeyboardKey.LeftControl or KeyboardKey.RightControl => KeyCode.Control,
+        KeyboardKey.LeftAlt or KeyboardKey.RightAlt => KeyCode.Alt,
+        KeyboardKey.LeftSuper or KeyboardKey.RightSuper => KeyCode.Command,
+        _ => KeyCode.Other,
     };
 }

@@ -28,12 +28,22 @@ public sealed record AssetKind(string Label, string Folder, string Prefix, strin
         Prefix + (ByName ? Path.GetFileNameWithoutExtension(path) : Path.ChangeExtension(path, null).Replace('\\', '/'));
 }
 
-/// <summary>Makes something of one kind of file. Scans find the derived classes. A field of type T then takes an address.</summary>
-public abstract class AssetReader<T>(AssetKind kind) where T : class
+/// <summary>What the content check needs of a reader without knowing its type.</summary>
+public abstract class AssetReader
 {
-    public AssetKind Kind { get; } = kind;
+    private protected AssetReader(AssetKind kind) => Kind = kind;
 
+    public AssetKind Kind { get; }
+
+    internal abstract object ReadAny(string address, string path);
+}
+
+/// <summary>Makes something of one kind of file. Scans find the derived classes. A field of type T then takes an address.</summary>
+public abstract class AssetReader<T>(AssetKind kind) : AssetReader(kind) where T : class
+{
     public abstract T Read(string address, string path);
+
+    internal override object ReadAny(string address, string path) => Read(address, path);
 }
 
 /// <summary>The files of the game's content, by address. Letter case counts.</summary>
@@ -125,7 +135,7 @@ public static class Assets
     }
 
     internal static AssetReader<T> ReaderOf<T>() where T : class =>
-        ContentClasses.MakeOne<AssetReader<T>>() ?? throw new InvalidOperationException($"Nothing reads files for {typeof(T).Name}");
+        (AssetReader<T>?)ContentClasses.MakeOne(typeof(AssetReader<T>)) ?? throw new InvalidOperationException($"Nothing reads files for {typeof(T).Name}");
 
     internal static AssetFile FileOf(AssetKind kind, string address) =>
         Files.TryGetValue((kind, address), out var file) ? file : throw new KeyNotFoundException($"There is no '{address}' in {kind.Folder}");

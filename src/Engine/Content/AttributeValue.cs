@@ -21,6 +21,9 @@ public abstract class AttributeValue
     /// <param name="share">0 is this value, 1 the next. It may lie beyond both.</param>
     /// <param name="weight">Less than 1 keeps some of the value that the attribute has now.</param>
     public abstract void Apply(AttributeValue next, float share, float weight = 1);
+
+    /// <summary>The same value for another element of the same class. What that one has now counts as its template's.</summary>
+    public abstract AttributeValue For(object target);
 }
 
 sealed class AttributeValue<T> : AttributeValue
@@ -43,4 +46,7 @@ sealed class AttributeValue<T> : AttributeValue
         var between = kind.Blend(value, ((AttributeValue<T>)next).value, share);
         field.Set(Target, weight >= 1 ? between : kind.Blend(field.Get(Target), between, weight));
     }
+
+    public override AttributeValue For(object target) =>
+        new AttributeValue<T>(field, target, value, new AttributeValue<T>(field, target, field.Get(target)));
 }

@@ -157,35 +157,50 @@ abstract class ContentField(string name, Type type, ValueKind? kind)
 
 sealed class ContentField<T> : ContentField
 {
-    readonly Func<object, T> get;
-    readonly Action<object, T> set;
+    readonly FieldInfo[] path = [];
+
+    // Compiled when they are first needed: most fields of most classes are never set.
+    Func<object, T>? get;
+    Action<object, T>? set;
 
     public ContentField(string name, Func<object, T> get, Action<object, T> set, ValueKind<T>? kind = null) : base(name, typeof(T), kind ?? Values.For(typeof(T))) =>
         (this.get, this.set) = (get, set);
 
     /// <param name="path">The field, after those that pass it on.</param>
-    public ContentField(FieldInfo[] path) : base(path[^1].Name, typeof(T), Values.For(typeof(T)))
-    {
-        var target = Expression.Parameter(typeof(object));
-        var value = Expression.Parameter(typeof(T));
-        var owner = path[0].DeclaringType!;
-        Expression place = owner.IsValueType ? Expression.Unbox(target, owner) : Expression.Convert(target, owner);
-        foreach (var field in path) place = Expression.Field(place, field);
-        get = Expression.Lambda<Func<object, T>>(place, target).Compile();
-        set = Expression.Lambda<Action<object, T>>(Expression.Assign(place, value), target, value).Compile();
-    }
+    public ContentField(FieldInfo[] path) : base(path[^1].Name, typeof(T), Values.For(typeof(T))) => this.path = path;
 
     public new ValueKind<T>? Kind => (ValueKind<T>?)base.Kind;
 
-    public T Get(object target) => get(target);
+    public T Get(object target) => (get ??= CompileGet())(target);
 
-    public void Set(object target, T value) => set(target, value);
+    public void Set(object target, T value) => (set ??= CompileSet())(target, value);
 
     public override Setting ToValue(string text) => new ValueSetting<T>(this, text);
 
     public override Setting ToMade(Source source) => new MadeSetting<T>(this, source);
 
-    public override Setting Keep(object from) => new KeptSetting<T>(this, Kind is { } kind && get(from) is { } value ? kind.Copy(value) : get(from));
+    public override Setting Keep(object from) => new KeptSetting<T>(this, Kind is { } kind && Get(from) is { } value ? kind.Copy(value) : Get(from));
 
     public override HeldValue Hold(ElementPlan target, string text, string? original) => new HeldValue<T>(this, target, text, original);
+
+    Func<object, T> CompileGet()
+    {
+        var target = Expression.Parameter(typeof(object));
+        return Expression.Lambda<Func<object, T>>(Place(target), target).Compile();
+    }
+
+    Action<object, T> CompileSet()
+    {
+        var target = Expression.Parameter(typeof(object));
+        var value = Expression.Parameter(typeof(T));
+        return Expression.Lambda<Action<object, T>>(Expression.Assign(Place(target), value), target, value).Compile();
+    }
+
+    Expression Place(Expression target)
+    {
+        var owner = path[0].DeclaringType!;
+        Expression place = owner.IsValueType ? Expression.Unbox(target, owner) : Expression.Convert(target, owner);
+        foreach (var field in path) place = Expression.Field(place, field);
+        return place;
+    }
 }

@@ -30,10 +30,13 @@ sealed class ElementPlan(ContentElement element, ContentClass @class, ElementPla
     /// <summary>What a class of <see cref="IReadsElement"/> has read.</summary>
     public object? Read { get; set; }
 
-    /// <summary>Its number in the file, or -1 if it was left out.</summary>
+    /// <summary>Its number in the blueprint, or -1 if it was left out.</summary>
     public int Index { get; set; } = -1;
 
-    public bool IsWithin(ElementPlan other) => this == other || (Parent is not null && Parent.IsWithin(other));
+    /// <summary>Its number in the file, left out or not. What belongs to it follows, up to <see cref="Last"/>.</summary>
+    public int Order { get; set; }
+
+    public int Last { get; set; }
 
     public void Fill(object target, object?[] made)
     {

@@ -123,7 +123,9 @@ sealed class PlanReader(List<Problem> problems)
 
     ElementPlan Add(ElementPlan plan)
     {
+        plan.Order = all.Count;
         all.Add(plan);
+        for (var around = plan; around is not null; around = around.Parent) around.Last = plan.Order;
         return plan;
     }
 
@@ -247,20 +249,36 @@ sealed class PlanReader(List<Problem> problems)
             return from.Object is { } own && Fit(own, type) is { } self ? self : throw new FormatException($"This object has no {type?.Name}");
 
         var names = path.Split('/');
-        if (!byName.TryGetValue(names[^1], out var called)) called = [];
-        var candidates = called.FindAll(one => IsAt(one, names));
-        if (candidates.Count == 0) throw new FormatException($"Nothing here is called '{path}'");
-
-        var fitting = candidates.ConvertAll(one => Fit(one, type)).FindAll(static one => one is not null);
-        if (fitting.Count == 0) throw new FormatException($"'{path}' has no {type!.Name}");
-
+        var called = byName.GetValueOrDefault(names[^1]) ?? [];
         for (var scope = from.Object ?? from.Parent; ; scope = scope.Parent)
         {
-            var near = scope is null ? fitting : fitting.FindAll(one => one!.Value.Target.IsWithin(scope));
-            if (near.Count == 1) return near[0]!.Value;
-            if (near.Count > 1) throw new FormatException($"'{path}' occurs {near.Count} times; name it by its path");
-            if (scope is null) throw new FormatException($"Nothing here is called '{path}'");
+            (ElementPlan, bool)? found = null;
+            var count = 0;
+            for (var i = scope is null ? 0 : FirstFrom(called, scope.Order); i < called.Count && (scope is null || called[i].Order <= scope.Last); i++)
+            {
+                if (!IsAt(called[i], names) || Fit(called[i], type) is not { } fitting) continue;
+                found = fitting;
+                count++;
+            }
+
+            if (count == 1) return found!.Value;
+            if (count > 1) throw new FormatException($"'{path}' occurs {count} times; name it by its path");
+            if (scope is null) throw new FormatException(called.Exists(one => IsAt(one, names)) ? $"'{path}' has no {type!.Name}" : $"Nothing here is called '{path}'");
         }
+    }
+
+    /// <summary>Elements are called in the order of the file.</summary>
+    static int FirstFrom(List<ElementPlan> called, int order)
+    {
+        var (from, to) = (0, called.Count);
+        while (from < to)
+        {
+            var middle = (from + to) / 2;
+            if (called[middle].Order < order) from = middle + 1;
+            else to = middle;
+        }
+
+        return from;
     }
 
     /// <summary>What of an element a field of this type can hold: the element itself, or a script of the object.</summary>

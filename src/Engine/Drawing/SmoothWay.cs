@@ -32,6 +32,7 @@ static class SmoothWay
         return curve;
     }
 
-    static Vector3 At(Vector3 a, Vector3 b, Vector3 c, Vector3 d, float t) => 0.5f * (2 * b + (c - a) * t
+    /// <summary>Between the middle two of four points.</summary>
+    public static Vector3 At(Vector3 a, Vector3 b, Vector3 c, Vector3 d, float t) => 0.5f * (2 * b + (c - a) * t
         + (2 * a - 5 * b + 4 * c - d) * t * t + (3 * b - a - 3 * c + d) * t * t * t);
 }

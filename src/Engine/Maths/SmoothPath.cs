@@ -46,8 +46,6 @@ public sealed class SmoothPath
         var (from, to) = (points[part], points[part + 1]);
         var before = part > 0 ? points[part - 1] : from * 2 - to;
         var after = part + 2 < points.Length ? points[part + 2] : to * 2 - from;
-        return 0.5f * (from * 2 + (to - before) * share
-            + (before * 2 - from * 5 + to * 4 - after) * (share * share)
-            + (from * 3 - before - to * 3 + after) * (share * share * share));
+        return SmoothWay.At(before, from, to, after, share);
     }
 }

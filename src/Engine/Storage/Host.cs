@@ -35,6 +35,11 @@ public static class Host
     /// <summary>The window brings the machine's clipboard. Without one the text stays in the program.</summary>
     public static void UseClipboard(IClipboard machines) => clipboard = machines;
 
+    public static bool IsQuitting => FrameLoop.Nearest.IsQuitting;
+
+    /// <summary>Closes the window after this frame, as if the player did.</summary>
+    public static void Quit() => FrameLoop.Nearest.IsQuitting = true;
+
     /// <summary>Opens a page or a letter in the program that the machine has for it. Only https and mailto are let through.</summary>
     public static bool OpenAddress(string address)
     {

@@ -42,8 +42,9 @@ sealed class FrameLoop
 
     public WaitList Waits { get; } = new();
 
-    /// <summary>Frames per second that the window keeps to, or 0 for as many as it can.</summary>
     public int Rate { get; set; } = 60;
+
+    public bool IsQuitting { get; set; }
 
     public Storage Storage { get; set; } = new(null);
 
@@ -79,6 +80,7 @@ sealed class FrameLoop
         if (outer != context) SynchronizationContext.SetSynchronizationContext(context);
         try
         {
+            if (seconds is null && Rate > 0) Clock.WaitForFrame(1.0 / Rate);
             Clock.Begin(seconds);
             for (var step = 0; step < steps.Length; step++) Do((FrameStep)step);
         }

@@ -31,6 +31,10 @@ public sealed class World : IDisposable
 
     public int EntityCount => slotCount - freeSlots.Count;
 
+    public Physics Physics { get; } = new();
+
+    public Ground Ground { get; } = new();
+
     internal int Capacity => generations.Length;
 
     /// <summary>Starts a new filter.</summary>
@@ -179,10 +183,12 @@ public sealed class World : IDisposable
     static World TurnWithFrames(World world)
     {
         var lifetime = world.life.Lifetime;
+        Frame.On(FrameStep.Contacts, lifetime, world.Physics.FindContacts);
         Frame.On(FrameStep.Events, lifetime, world.TurnEvents);
         Frame.On(FrameStep.Systems, lifetime, () => world.Update(Clock.DeltaTime));
         Frame.On(FrameStep.LateSystems, lifetime, () => world.UpdateLate(Clock.DeltaTime));
         Frame.On(FrameStep.CleanupSystems, lifetime, () => world.UpdateCleanup(Clock.DeltaTime));
+        Frame.On(FrameStep.Agents, lifetime, () => world.Ground.Turn(Clock.DeltaTime));
         return world;
     }
 

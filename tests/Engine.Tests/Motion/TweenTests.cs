@@ -7,6 +7,7 @@ public class TweenTests
     sealed class Thing
     {
         public float Value;
+        public Color Color = Color.White;
     }
 
     // Frames of 0.25 s, linear, from 0 to 8 in a second.
@@ -153,6 +154,19 @@ public class TweenTests
         Assert.Equal(90, Turns.ToDegrees(things[3].Rotation).Y, 0.01f);
         Assert.InRange(highest, 4.8f, 5);
         Assert.InRange(widest, 1.4f, 1.5f);
+    });
+
+    [Fact]
+    public void Colours_and_several_properties_of_one_thing_move_together() => OwnThread.Run(() =>
+    {
+        var thing = new Thing();
+        Tween.To(thing, static one => one.Color, static (one, value) => one.Color = value, new Color(0, 0, 1, 0), 0.5f).With(Curves.Linear);
+        Tween.To(thing, static one => one.Value, static (one, value) => one.Value = value, 4, 0.5f).With(Curves.Linear);
+        Frame.Turn(0.25);
+        Assert.Equal((new Color(0.5f, 0.5f, 1, 0.5f), 2), (thing.Color, thing.Value));
+        Assert.True(Tween.IsAnyRunning(thing));
+        Tween.CompleteAll(thing);
+        Assert.Equal((new Color(0, 0, 1, 0), 4, false), (thing.Color, thing.Value, Tween.IsAnyRunning(thing)));
     });
 
     [Fact]

@@ -28,6 +28,16 @@ public class FrameTests
     });
 
     [Fact]
+    public void Frames_come_no_faster_than_their_rate() => OwnThread.Run(() =>
+    {
+        Frame.Rate = 50;
+        Frame.Turn();
+        var start = Clock.RealTime;
+        for (var i = 0; i < 10; i++) Frame.Turn();
+        Assert.True(Clock.RealTime - start > 0.18);
+    });
+
+    [Fact]
     public void The_wall_clock_runs_on_from_where_it_was_set() => OwnThread.Run(() =>
     {
         Frame.Turn(0);
