@@ -81,7 +81,7 @@ public sealed class TestApp<TRoot> : IUserDataService, IDisposable where TRoot :
         if (ReferenceEquals(App.Current, App)) App.Current = null;
     }
 
-    object Get(Type type)
+    public object Get(Type type)
     {
         var service = App.Container.Get(type);
         if (making.Count > 0) return service;
@@ -95,6 +95,8 @@ public sealed class TestApp<TRoot> : IUserDataService, IDisposable where TRoot :
     object? Make(Type type)
     {
         if (typeof(UdObjectBase).IsAssignableFrom(type)) return TestCode.FindSaved(Data, type);
+        if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(EventStream<>)) return World.Default.Events(type.GetGenericArguments()[0]);
+        if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(ComponentStore<>)) return World.Default.Store(type.GetGenericArguments()[0]);
         if (TestCode.IsLookup(type)) return TestCode.EmptyLookup(type);
         if (making.Contains(type)) throw new InvalidOperationException($"{type.Name} needs itself: {string.Join(" < ", making.Select(other => other.Name))}");
 

@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Grellix.Engine;
 
 /// <summary>A view that the place offers. Of those whose objects are active, the one switched on last is shown.</summary>
+[OwnObject]
 public sealed class VirtualCamera : Script
 {
     [ThreadStatic] static List<VirtualCamera>? active;

@@ -43,6 +43,12 @@ public abstract class EntityProvider<T> : EntityProvider where T : struct
         Entity.Remove<T>();
     }
 
+    /// <summary>An instance that begins anew has nothing to do with its former entity.</summary>
+    protected override void OnRestored()
+    {
+        if (!IsWorking) Entity = keptFrom = default;
+    }
+
     /// <summary>Fills in what the content file can't say. The component is attached already.</summary>
     protected virtual void Initialize()
     {

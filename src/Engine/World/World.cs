@@ -109,9 +109,10 @@ public sealed class World : IDisposable
     /// <summary>Disposes the group's systems: ordinary ones, then late, then clean-up ones.</summary>
     public void RemoveGroup(SystemGroup group) => schedule.Remove(group);
 
-    /// <summary>Makes last frame's events the current ones. The first thing of a frame.</summary>
+    /// <summary>Makes last frame's events the current ones. The first thing of a frame, so scripts find filters up to date, too.</summary>
     public void TurnEvents()
     {
+        Commit();
         told.Clear();
         told.AddRange(turning);
         turning.Clear();
