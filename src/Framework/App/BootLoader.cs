@@ -23,7 +23,7 @@ public abstract class BootLoader : IDisposable
 
     /// <summary>The start has come to its end without a failure.</summary>
     [field: ThreadStatic]
-    public static bool SuccessLaunch { get; private set; }
+    public static bool SuccessLaunch { get; internal set; }
 
     public App App { get; }
 

@@ -15,14 +15,14 @@ static class GameModules
         Later("GamePropertiesModule");
         yield return new AppSharedFormulaModule();
         Later("FeaturesModule");
-        Later("PlaytimeModule");
+        yield return new PlaytimeModule();
         yield return new DebugConsoleModule();
         yield return new FrameRateJitterModule();
         yield return new BoostsModule();
         yield return new TimeModule();
 
         Later("PylonModule");
-        Later("GameUserDataModule");
+        yield return new GameUserDataModule(new FolderCloudSaves());
         Later("EngineServicesModule");
         Later("GameDefModule");
         Later("GameMainModule");
