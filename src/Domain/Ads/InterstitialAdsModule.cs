@@ -1,6 +1,5 @@
 namespace Grellix.Domain;
 
-[Later("UserDataService")]
 public sealed class InterstitialAdsModule : ScriptableModule
 {
     public override void Setup(ModuleSetup module) => module.Provides<InterstitialAdModel>();

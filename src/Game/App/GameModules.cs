@@ -25,7 +25,7 @@ static class GameModules
         yield return new GameUserDataModule(new FolderCloudSaves());
         Later("EngineServicesModule");
         Later("GameDefModule");
-        Later("GameMainModule");
+        yield return new GameMainModule();
         Later("SoundTrackModule");
         Later("SoundEffectModule");
         Later("PurchaseHandlerModule");
@@ -69,7 +69,7 @@ static class GameModules
         Later("GateTimersModule");
         Later("DazuvudOruzerModule");
         Later("HeroesModule");
-        Later("InterstitialAdsModule");
+        yield return new InterstitialAdsModule();
         Later("InvestigationsModule");
         Later("ItemsModule");
         Later("LevelUpPerksModule");
