@@ -13,12 +13,12 @@ static class GameModules
         yield return new AnalyticsModule();
         yield return new DebugLogAnalyticsModule();
         Later("GamePropertiesModule");
-        Later("AppSharedFormulaModule");
+        yield return new AppSharedFormulaModule();
         Later("FeaturesModule");
         yield return new PlaytimeModule();
         yield return new DebugConsoleModule();
         yield return new FrameRateJitterModule();
-        Later("BoostsModule");
+        yield return new BoostsModule();
         yield return new TimeModule();
 
         Later("PylonModule");
@@ -69,7 +69,7 @@ static class GameModules
         Later("GateTimersModule");
         Later("DazuvudOruzerModule");
         Later("HeroesModule");
-        Later("InterstitialAdsModule");
+        yield return new InterstitialAdsModule();
         Later("InvestigationsModule");
         Later("ItemsModule");
         Later("LevelUpPerksModule");
