@@ -24,7 +24,6 @@ public sealed class PlayedPlace : IDisposable
 
         App = new TestApp<GameData>(static args => new GameData(args), typeof(SimulationOrder).Assembly);
         Frame.On(FrameStep.Input, App.Lifetime, Input.Update);
-        App.Provide(World);
         var templates = new AssetCache<Template>();
         templates.Preload("Templates", loadOnDemand: true).TurnFrames();
         App.Provide(new TemplateCache(templates));
