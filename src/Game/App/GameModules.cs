@@ -9,7 +9,7 @@ static class GameModules
     {
         yield return new LifetimeModule(lifetime);
         yield return new EcsModule(world, registration);
-        Later("UiDynamicContextModule");
+        yield return new UiDynamicContextModule();
         yield return new AnalyticsModule();
         yield return new DebugLogAnalyticsModule();
         Later("GamePropertiesModule");
@@ -69,7 +69,7 @@ static class GameModules
         Later("GateTimersModule");
         Later("DazuvudOruzerModule");
         Later("HeroesModule");
-        Later("InterstitialAdsModule");
+        yield return new InterstitialAdsModule();
         Later("InvestigationsModule");
         Later("ItemsModule");
         Later("LevelUpPerksModule");
