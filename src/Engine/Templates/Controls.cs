@@ -215,7 +215,7 @@ public sealed class Input : Element
     {
         if (phase != PointerPhase.Released || Layer is not { } layer) return;
         layer.Focused = this;
-        editor.MoveCaret(block.CharacterAt(place - new Vector2(Look.Padding.Left, 0)));
+        editor.MoveCaret(block.CharacterAt(place - new Vector2(Padding.Left, 0)));
         ChangeLook();
     }
 
@@ -248,8 +248,8 @@ public sealed class Input : Element
     protected override void OnPaint(Painter painter, SKRect box)
     {
         var inside = painter.Panel(box, Look.Panel ?? PanelLook.Groove);
-        inside.Left = box.Left + Look.Padding.Left;
-        inside.Right = box.Right - Look.Padding.Right;
+        inside.Left = box.Left + Padding.Left;
+        inside.Right = box.Right - Padding.Right;
         block.Look = hintBlock.Look = Look.Text;
         block.Set(editor.Text);
         painter.Text(block, inside);

@@ -36,6 +36,7 @@ public abstract class Element
 
     /// <summary>By content, if they aren't given here or by a style.</summary>
     public Extent? width, height;
+    public Sides? padding;
     public Anchor? anchor;
 
     /// <summary>How far it stands from where its layout puts it, y downwards.</summary>
@@ -285,6 +286,8 @@ public abstract class Element
     {
     }
 
+    private protected Sides Padding => padding ?? Look.Padding;
+
     internal Extent Width => width ?? Look.width ?? default;
 
     internal Extent Height => height ?? Look.height ?? default;
@@ -295,7 +298,7 @@ public abstract class Element
         if (isMeasured && room == measuredRoom) return desired;
 
         var (across, along) = (Width, Height);
-        var padding = Look.Padding;
+        var padding = Padding;
         var inner = new Vector2(across.Units > 0 ? across.Units : room.X, along.Units > 0 ? along.Units : room.Y) - new Vector2(padding.Width, padding.Height);
         var content = MeasureContent(Vector2.Max(inner, default)) + new Vector2(padding.Width, padding.Height);
         desired = new Vector2(across.Units > 0 ? across.Units : content.X, along.Units > 0 ? along.Units : content.Y);
@@ -322,7 +325,7 @@ public abstract class Element
         if (!sameSize)
         {
             isArranged = true;
-            var padding = Look.Padding;
+            var padding = Padding;
             ArrangeContent(new SKRect(padding.Left, padding.Top, Math.Max(bounds.Width - padding.Right, padding.Left), Math.Max(bounds.Height - padding.Bottom, padding.Top)));
         }
         else if (hasUnarranged)

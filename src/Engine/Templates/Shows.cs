@@ -43,7 +43,7 @@ public sealed class Text : Element
         base.OnPaint(painter, box);
         Prepare();
         block.VisibleCharacters = visible.Value >= int.MaxValue ? int.MaxValue : (int)visible.Value;
-        var padding = Look.Padding;
+        var padding = Padding;
         painter.Text(block, new SKRect(box.Left + padding.Left, box.Top + padding.Top, box.Right - padding.Right, box.Bottom - padding.Bottom));
     }
 

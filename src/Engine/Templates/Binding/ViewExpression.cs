@@ -6,7 +6,7 @@ namespace Grellix.Engine;
 public sealed class ViewExpression
 {
     static readonly Lazy<Dictionary<string, ViewFormat>> formats = new(static () => ContentClasses.MakeAll<ViewFormat>().ToDictionary(static format => format.Name));
-    static readonly Lazy<ViewFormulas?> formulas = new(static () => ContentClasses.MakeOne(typeof(ViewFormulas)) as ViewFormulas);
+    static readonly Lazy<ViewFormulas?> formulas = new(static () => ContentClasses.MakeAll<ViewFormulas>().FirstOrDefault());
 
     public ViewExpression(string text)
     {
