@@ -17,6 +17,7 @@ public sealed class GameData : UdObject, IGameData
     public readonly UdRepo<UnitData> Units;
     public readonly UdRepo<UnitZoneData> UnitZones;
     public readonly UdGamePropertiesData Properties;
+    public readonly UdDropRepo Drops;
     public readonly UdRepo<QuestData> Quests;
     public readonly UdPlaytimeRepo Playtime;
     public readonly UdPurchasesRepo Purchases;
@@ -120,7 +121,7 @@ public sealed class GameData : UdObject, IGameData
         Units = new(Child("units"), static args => new UnitData(args));
         UnitZones = new(Child("unit_zones"), static args => new UnitZoneData(args));
         Properties = new(Child("properties"));
-        Later("UdDropRepo"); // drops
+        Drops = new(Child("drops"));
         Quests = new(Child("quests"), static args => new QuestData(args));
         Playtime = new(Child("playtime"));
         Purchases = new(Child("purchases"));

@@ -22,13 +22,9 @@ public partial class LaterTests
         Assert.Empty(overdue);
     }
 
-    static IEnumerable<string> SourceFiles()
-    {
-        var root = AppContext.BaseDirectory;
-        while (!File.Exists(Path.Combine(root, "Grellix.slnx"))) root = Path.GetDirectoryName(root)!;
-        return Directory.EnumerateFiles(Path.Combine(root, "src"), "*.cs", SearchOption.AllDirectories)
+    static IEnumerable<string> SourceFiles() =>
+        Directory.EnumerateFiles(Path.Combine(SourceFolder.Root, "src"), "*.cs", SearchOption.AllDirectories)
             .Where(file => !file.Contains($"{Path.DirectorySeparatorChar}obj{Path.DirectorySeparatorChar}"));
-    }
 
     [GeneratedRegex("""(?<attributes>(?:^[ \t]*\[.*\][ \t]*\r?\n)*)^[ \t]*(?:[a-z]+ )*(?:class|struct|interface|enum|record) (?:struct |class )?(?<name>\w+)""", RegexOptions.Multiline)]
     private static partial Regex TypeDeclaration();

@@ -9,4 +9,8 @@ public sealed class TimedEventProgressionData : UdObject
     {
         ClaimedRewards = new(Child("claimed_rewards"), static args => new TimedEventRewardData(args));
     }
+
+    public void Claim(TimedEventRewardDef timedEventDef) => ClaimedRewards.GetOrCreate(timedEventDef.key, out _);
+
+    public void Remove(TimedEventRewardDef timedEventDef) => ClaimedRewards.Remove(timedEventDef.key);
 }

@@ -9,4 +9,6 @@ public sealed class ProgressUpgradeData : UdObject
     {
         ClaimedRewards = new(Child("claimed_rewards"), static args => new ProgressUpgradeRewardData(args));
     }
+
+    public void Claim(ProgressUpgradeRewardDef progressUpgradeDef) => ClaimedRewards.GetOrCreate(progressUpgradeDef.key, out _);
 }

@@ -14,6 +14,7 @@ public sealed class WindowInput
     public WindowInput()
     {
         SetExitKey(KeyboardKey.Null); // Escape is the game's back key
+        Host.UseClipboard(new WindowClipboard());
     }
 
     /// <summary>Asks the devices, without drawing. The more often, the surer a very short click is seen in a slow frame.</summary>

@@ -18,19 +18,32 @@ public sealed record AssetKind(string Label, string Folder, string Prefix, strin
     public static readonly AssetKind Pictures = new("Pictures", "pictures", "", [".svg", ".png"], ByName: true);
     public static readonly AssetKind Sounds = new("Sounds", "sounds", "", [".wav", ".ogg"], ByName: true);
 
-    public static readonly IReadOnlyList<AssetKind> All = [Common, Configs, Localizations, Interface, Scenes, Templates, Pictures, Sounds];
+    /// <summary>Saved games to start from.</summary>
+    public static readonly AssetKind SavedGames = new("UserDataPresets", "saves", "saves/", [".dat"]);
+
+    public static readonly IReadOnlyList<AssetKind> All = [Common, Configs, Localizations, Interface, Scenes, Templates, Pictures, Sounds, SavedGames];
 
     /// <summary>The address of a file, given by its path below the folder.</summary>
     internal string AddressOf(string path) =>
         Prefix + (ByName ? Path.GetFileNameWithoutExtension(path) : Path.ChangeExtension(path, null).Replace('\\', '/'));
 }
 
-/// <summary>Makes something of one kind of file. Scans find the derived classes. A field of type T then takes an address.</summary>
-public abstract class AssetReader<T>(AssetKind kind) where T : class
+/// <summary>What the content check needs of a reader without knowing its type.</summary>
+public abstract class AssetReader
 {
-    public AssetKind Kind { get; } = kind;
+    private protected AssetReader(AssetKind kind) => Kind = kind;
 
+    public AssetKind Kind { get; }
+
+    internal abstract object ReadAny(string address, string path);
+}
+
+/// <summary>Makes something of one kind of file. Scans find the derived classes. A field of type T then takes an address.</summary>
+public abstract class AssetReader<T>(AssetKind kind) : AssetReader(kind) where T : class
+{
     public abstract T Read(string address, string path);
+
+    internal override object ReadAny(string address, string path) => Read(address, path);
 }
 
 /// <summary>The files of the game's content, by address. Letter case counts.</summary>

@@ -30,14 +30,37 @@ public sealed class ContentCheck
 
     public void Report(string file, int line, string message) => Report(new Problem(file, line, message));
 
-    /// <summary>Reads every template and every scene.</summary>
+    /// <summary>All files that something reads: pictures, sounds …</summary>
+    sealed class ReadableFiles : ContentRule
+    {
+        public override void Check(ContentCheck check)
+        {
+            foreach (var reader in ContentClasses.MakeAll<AssetReader>())
+                foreach (var address in Assets.Find(reader.Kind.Label))
+                    if (Assets.Has(reader.Kind, address)) Read(reader, Assets.FileOf(reader.Kind, address), address, check);
+        }
+
+        static void Read(AssetReader reader, AssetFile file, string address, ContentCheck check)
+        {
+            try
+            {
+                reader.ReadAny(address, file.Path);
+            }
+            catch (Exception exception)
+            {
+                check.Report(file.Name, 1, $"This can't be read: {exception.Message}");
+            }
+        }
+    }
+
+    /// <summary>Every template and every scene.</summary>
     sealed class ObjectFiles : ContentRule
     {
         public override void Check(ContentCheck check)
         {
             foreach (var kind in (AssetKind[])[AssetKind.Templates, AssetKind.Scenes])
                 foreach (var address in Assets.Find(kind.Label))
-                    Blueprint.Read(kind, address, check.problems);
+                    if (Assets.Has(kind, address)) Blueprint.Read(kind, address, check.problems);
         }
     }
 }

@@ -135,7 +135,14 @@ static class Values
         {
             if (text.Length == 0) return null;
             if (!Assets.Has(reader.Kind, text)) throw new FormatException($"There is no '{text}' in {reader.Kind.Folder}");
-            return Assets.Load<T>(text);
+            try
+            {
+                return Assets.Load<T>(text);
+            }
+            catch (Exception exception)
+            {
+                throw new FormatException($"'{text}' can't be read: {exception.Message}", exception);
+            }
         }
     }
 

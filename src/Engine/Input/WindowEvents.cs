@@ -11,6 +11,9 @@ public static class WindowEvents
 
     public static bool IsPaused => Current.IsPaused;
 
+    /// <summary>The game or the player wants to end the program. The window closes after this frame.</summary>
+    public static bool IsQuitting => Current.IsQuitting;
+
     public static void OnFocus(Lifetime lifetime, Action<bool> action) => Listen(Current.FocusListeners, lifetime, action);
 
     public static void OnPaused(Lifetime lifetime, Action<bool> action) => Listen(Current.PauseListeners, lifetime, action);

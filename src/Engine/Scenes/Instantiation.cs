@@ -19,6 +19,9 @@ sealed class Instantiation
 
     public Template? Template { get; }
 
+    /// <summary>What the parts remember. Those of a scene are never put back, so they may forget each other.</summary>
+    Instantiation? Whole => Template is null ? null : this;
+
     /// <summary>Fills a new scene.</summary>
     public static void Make(Blueprint blueprint, Scene scene)
     {
@@ -36,6 +39,8 @@ sealed class Instantiation
     /// <param name="place">Where it stands in the world. Otherwise it stands as the template says.</param>
     public static SceneObject Make(Blueprint blueprint, Template template, Transform? parent, (Vector3 Position, Quaternion Rotation)? place)
     {
+        if (parent is { Object.IsAlive: false }) throw new InvalidOperationException($"'{parent.Object.Path}' is destroyed and takes no children");
+
         var instance = new Instantiation(blueprint, template);
         instance.MakeAll(parent, parent?.Object.Scene ?? Scenes.Current);
         var root = (SceneObject)instance.made[0]!;
@@ -76,7 +81,7 @@ sealed class Instantiation
         for (var i = 0; i < made.Length; i++)
         {
             if (blueprint.Elements[i] is { IsObject: true } plan)
-                made[i] = new SceneObject(plan.Parent is null ? parent : ((SceneObject)made[plan.Parent.Index]!).Transform, scene) { Whole = this };
+                made[i] = new SceneObject(plan.Parent is null ? parent : ((SceneObject)made[plan.Parent.Index]!).Transform, scene) { Whole = Whole };
             else MakePart(i, null);
         }
 
@@ -93,7 +98,7 @@ sealed class Instantiation
             made[i] = plan.Class.Make();
             if (made[i] is not Script script) return;
             plan.Take(script);
-            ((SceneObject)made[plan.Parent!.Index]!).Attach(script, this);
+            ((SceneObject)made[plan.Parent!.Index]!).Attach(script, Whole);
         }
         catch (Exception exception)
         {

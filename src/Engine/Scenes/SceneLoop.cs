@@ -78,7 +78,7 @@ sealed class SceneLoop
         for (var i = toDestroy.Count - 1; i >= 0; i--)
         {
             var (one, time) = toDestroy[i];
-            if (time > Clock.Time) continue;
+            if (one.IsAlive && time > Clock.Time) continue;
             toDestroy.RemoveAt(i);
             one.Destroy();
         }

@@ -6,7 +6,7 @@ public sealed class SceneObject
     readonly List<Script> scripts = [];
     LifetimeController? lifetime;
     bool active = true;
-    bool isAsleep;
+    bool isAsleep, isStill;
 
     /// <param name="name">Its name.</param>
     /// <param name="parent">What it hangs below. Without one it is a root of the current scene.</param>
@@ -60,8 +60,8 @@ public sealed class SceneObject
 
     public bool IsAlive { get; private set; } = true;
 
-    /// <summary>Never moves, so its shapes may be merged with others.</summary>
-    public bool IsStill { get; set; }
+    /// <summary>Never moves, and nothing below it, so their shapes may be merged with others.</summary>
+    public bool IsStill { get => isStill || Transform.Parent is { Object.IsStill: true }; set => isStill = value; }
 
     /// <summary>What it was made from, if anything.</summary>
     public Template? Template => Instance?.Template;
@@ -193,7 +193,7 @@ public sealed class SceneObject
     public override string ToString() => Path;
 
     /// <summary>For an object asleep: the script is created when it wakes.</summary>
-    internal void Attach(Script script, Instantiation whole)
+    internal void Attach(Script script, Instantiation? whole)
     {
         script.Object = this;
         script.Whole = whole;

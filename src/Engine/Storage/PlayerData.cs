@@ -37,11 +37,12 @@ public static class PlayerData
     /// <param name="path">A file in any folder. The folder is made if need be.</param>
     /// <param name="content">All of its new content.</param>
     /// <param name="forceToDisk">Returns when it would outlast a power cut, too.</param>
-    public static void Replace(string path, ReadOnlySpan<byte> content, bool forceToDisk = false)
+    /// <param name="next">Where the new content stands until it takes the file's place, in the same folder.</param>
+    public static void Replace(string path, ReadOnlySpan<byte> content, bool forceToDisk = false, string? next = null)
     {
         path = Path.GetFullPath(path);
         var folder = Path.GetDirectoryName(path)!;
-        var next = path + ".next";
+        next ??= path + ".next";
         lock (gates.GetOrAdd(path, static _ => new Lock()))
         {
             try
@@ -96,10 +97,10 @@ public static class PlayerData
     }
 
     /// <summary>Gives a damaged file another name, so that it is kept but not in the way. Tells the new path.</summary>
-    public static string SetAside(string path)
+    public static string SetAside(string path, string mark = ".damaged")
     {
-        var aside = path + ".damaged";
-        for (var number = 2; File.Exists(aside); number++) aside = $"{path}.damaged{number}";
+        var aside = path + mark;
+        for (var number = 2; File.Exists(aside); number++) aside = $"{path}{mark}{number}";
         Guard(() => File.Move(path, aside));
         return aside;
     }

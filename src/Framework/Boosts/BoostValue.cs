@@ -11,8 +11,7 @@ public sealed class BoostValue
 
     public static readonly Func<BoostInfo, bool> AllFilter = _ => true;
 
-    /// <summary>Whether the breakdown also lists modifiers that change nothing.</summary>
-    public static Func<bool>? ShowNothingBoostsInDetails { get; set; }
+    [ThreadStatic] static Func<bool>? showNothingBoostsInDetails;
 
     readonly Boost parent;
     readonly Func<BoostInfo, bool> filter;
@@ -29,6 +28,13 @@ public sealed class BoostValue
         additivePercent = Part(one, def => def.additivePercent, (result, v) => result + v * Percent);
         multiplicativePercent = Part(one, def => def.multiplicativePercent, (result, v) => result * (one + v * Percent));
         value = new Computed<BigDouble>(parent.Lifetime, Combine);
+    }
+
+    /// <summary>Whether the breakdown also lists modifiers that change nothing.</summary>
+    public static Func<bool>? ShowNothingBoostsInDetails
+    {
+        get => showNothingBoostsInDetails;
+        set => showNothingBoostsInDetails = value;
     }
 
     /// <summary>Some modifier is registered, though it may be switched off.</summary>

@@ -3,7 +3,7 @@ using System.Diagnostics;
 namespace Grellix.Framework;
 
 /// <summary>Installs the modules: by priority, but whoever is asked for on the way installs at once.</summary>
-public sealed class ScriptableModuleInstaller(IReadOnlyList<IScriptableModule> modules, IProgress<float> progress, ServicesContainer container)
+public sealed class ScriptableModuleInstaller(IReadOnlyList<IScriptableModule> modules, Action<float> progress, ServicesContainer container)
 {
     const float SLOW_START_DURATION_SECONDS = 60;
     const int FrameBudgetMilliseconds = 15;
@@ -15,7 +15,7 @@ public sealed class ScriptableModuleInstaller(IReadOnlyList<IScriptableModule> m
     readonly List<(Func<Type, bool> Filter, IScriptableModule Module)> dynamicTypeProviders = [];
     readonly HashSet<Type> registeredTypes = [];
 
-    public static Task Install(IEnumerable<IScriptableModule> modules, string platform, IProgress<float> progress, ServicesContainer container)
+    public static Task Install(IEnumerable<IScriptableModule> modules, string platform, Action<float> progress, ServicesContainer container)
     {
         var chosen = modules.Where(module => module.IsPlatformSupported(platform)).OrderBy(ScriptableModulePriority.GetPriority); // a stable order
         return new ScriptableModuleInstaller([.. chosen], progress, container).Install();
@@ -26,7 +26,7 @@ public sealed class ScriptableModuleInstaller(IReadOnlyList<IScriptableModule> m
         if (installedModules.Count > 0) throw new ScriptableModuleInstallException("Install already started");
         if (modules.Count == 0)
         {
-            progress.Report(1);
+            progress(1);
             return;
         }
 
@@ -48,7 +48,7 @@ public sealed class ScriptableModuleInstaller(IReadOnlyList<IScriptableModule> m
         while (pendingModules.Count > 0)
         {
             await InstallModuleAsync(pendingModules[0]);
-            progress.Report((float)installedModules.Count / modules.Count);
+            progress((float)installedModules.Count / modules.Count);
             if (frame.ElapsedMilliseconds < FrameBudgetMilliseconds) continue;
             await Wait.NextFrame();
             frame.Restart();

@@ -206,7 +206,7 @@ public class TemplateTests
             ("palette.xml", """<Palette><Ground meadow="#00ff00"/></Palette>"""),
             ("objects/Hill.xml", """<Ball color="meadow"/>"""),
             ("scenes/Summer.xml", """<Scene><Object base="Hill"/></Scene>"""),
-            ("scenes/Winter.xml", """<Scene><Object base="Hill"/><Colors meadow="#ffffff"/></Scene>"""));
+            ("scenes/Winter.xml", """<Scene base="scenes/Summer"><Colors meadow="#ffffff"/></Scene>"""));
         Scenes.Load("scenes/Winter");
         Assert.Equal(Color.White, Scenes.Get<Ball>()!.color);
         Scenes.Load("scenes/Summer");

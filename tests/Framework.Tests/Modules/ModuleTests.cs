@@ -119,7 +119,7 @@ public class ModuleTests
     }
 
     static Task Install(ServicesContainer container, IScriptableModule[] modules, Action<float>? progress = null) =>
-        ScriptableModuleInstaller.Install(modules, "ANDROID_PROD", new Progress(progress), container);
+        ScriptableModuleInstaller.Install(modules, "ANDROID_PROD", progress ?? (static _ => { }), container);
 
     TestModule Module(string name, Action<ScriptableModule.ModuleSetup>? setup = null, Func<ScriptableModule.Resolver, Task>? install = null, int priority = 0) =>
         new(name, priority, setup, resolver =>
@@ -143,11 +143,6 @@ public class ModuleTests
         public override void Setup(ModuleSetup module) => throw new InvalidOperationException();
 
         public override Task Install(Resolver resolver) => throw new InvalidOperationException();
-    }
-
-    sealed class Progress(Action<float>? report) : IProgress<float>
-    {
-        public void Report(float value) => report?.Invoke(value);
     }
 
     sealed class SlowStartReports : IPylonAnalytics

@@ -79,13 +79,13 @@ public class BigDoubleTests
 
         BigDouble[] ascending = [far, -3, -0.5, BigDouble.Zero, 0.002, 3, 30, 1e40];
         for (var i = 0; i < ascending.Length; i++)
-        for (var j = 0; j < ascending.Length; j++)
-        {
-            var (a, b) = (ascending[i], ascending[j]);
-            Assert.Equal((i < j, i <= j, i > j, i >= j, i == j), (a < b, a <= b, a > b, a >= b, a == b));
-            Assert.Equal(i.CompareTo(j), a.CompareTo(b));
-            Assert.Equal(ascending[Math.Max(i, j)], BigDouble.Max(a, b));
-        }
+            for (var j = 0; j < ascending.Length; j++)
+            {
+                var (a, b) = (ascending[i], ascending[j]);
+                Assert.Equal((i < j, i <= j, i > j, i >= j, i == j), (a < b, a <= b, a > b, a >= b, a == b));
+                Assert.Equal(i.CompareTo(j), a.CompareTo(b));
+                Assert.Equal(ascending[Math.Max(i, j)], BigDouble.Max(a, b));
+            }
 
         Assert.True(default(BigDouble) < 0.002 && default(BigDouble) > -0.002);
     }
