@@ -8,7 +8,7 @@ static class ContentClasses
 {
     static readonly Lazy<List<Type>> all = new(static () => [.. Scan()]);
     static readonly Lazy<ILookup<string, Type>> byName = new(static () => all.Value.ToLookup(static type => type.Name));
-    static readonly Lazy<ILookup<Type, Type>> byGenericBase = new(static () => 
+    static readonly Lazy<ILookup<Type, Type>> byGenericBase = new(static () =>
         all.Value.SelectMany(static type => GenericBasesOf(type).Select(basis => (Basis: basis, Type: type))).ToLookup(static pair => pair.Basis, static pair => pair.Type));
     static readonly ConcurrentDictionary<(string, Type), Type?> found = new();
     static readonly ConcurrentDictionary<Type, object?> single = new();

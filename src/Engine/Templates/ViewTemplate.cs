@@ -3,29 +3,32 @@ namespace Grellix.Engine.Templates;
 /// <summary>A template of the interface, as a file describes it. Its address is "ui/" and the file's name.</summary>
 public sealed class ViewTemplate
 {
-    readonly Blueprint blueprint;
+    Blueprint? blueprint;
 
-    ViewTemplate(string address, Blueprint blueprint) => (Address, this.blueprint) = (address, blueprint);
+    internal ViewTemplate(string address) => Address = address;
 
     public string Address { get; }
+
+    // Read when it is first needed; its mistakes are logged then.
+    Blueprint Blueprint => blueprint ??= ReadBlueprint(Address, typeof(Element), null);
 
     /// <summary>The template at an address, or none if there is no such file or it is broken. Its mistakes are logged once.</summary>
     public static ViewTemplate? Find(string address)
     {
         if (!Assets.Has(AssetKind.Interface, address)) return null;
         var template = Assets.Load<ViewTemplate>(address);
-        return template.blueprint.Elements.Length > 0 ? template : null;
+        return template.Blueprint.Elements.Length > 0 ? template : null;
     }
 
     /// <summary>Makes the elements of one view.</summary>
     public Element Make()
     {
-        var root = Make<Element>(blueprint);
+        var root = Make<Element>(Blueprint);
         root.Adopt();
         return root;
     }
 
-    internal static ViewTemplate Read(string address, List<Problem>? problems) => new(address, ReadBlueprint(address, typeof(Element), problems));
+    internal static void Check(string address, List<Problem> problems) => ReadBlueprint(address, typeof(Element), problems);
 
     /// <summary>Reads a file that describes something else than elements.</summary>
     internal static T? ReadRecord<T>(string address, List<Problem>? problems) where T : class
@@ -57,7 +60,7 @@ public sealed class ViewTemplate
 
 sealed class ViewTemplateReader() : AssetReader<ViewTemplate>(AssetKind.Interface)
 {
-    public override ViewTemplate Read(string address, string path) => ViewTemplate.Read(address, null);
+    public override ViewTemplate Read(string address, string path) => new(address);
 }
 
 /// <summary>Reads the styles and every template.</summary>
@@ -69,7 +72,7 @@ sealed class ViewTemplateRule : ContentRule
         foreach (var address in Assets.Find(AssetKind.Interface.Label))
         {
             if (Styles.IsAddress(address)) ViewTemplate.ReadRecord<Styles>(address, problems);
-            else ViewTemplate.Read(address, problems);
+            else ViewTemplate.Check(address, problems);
         }
 
         foreach (var problem in problems) check.Report(problem);

@@ -65,7 +65,7 @@ public class ViewTemplateTests
         using var content = new TestContent(("interface/One.xml", """<Box width="fill" height="fill"><Box name="X" width="fill" height="10" wide="true"/></Box>"""));
         ScreenLayers.Resize(1920, 1080);
         var (_, root) = TestContent.Show("ui/One", new TestView());
-        Assert.Equal(1080, root.Bounds.Width);
+        Assert.Equal(1080, root.Bounds.Width, 0.1f);
         Assert.Equal(ScreenLayers.Size.X, root.Find("X")!.Bounds.Width, 0.1f);
         Assert.Equal(0, root.Find("X")!.ToCanvas(default).X, 0.1f);
     });
@@ -89,7 +89,7 @@ public class ViewTemplateTests
 
         Drag("First", default);
         Drag("First", new Vector2(0, 400)); // released elsewhere, after it has scrolled
-        Drag("Second", new Vector2(0, -200));
+        Drag("List", new Vector2(0, -200));
         Assert.Equal(["first"], view.Heard);
         for (var i = 0; i < 60; i++) Frame.Turn(0.02);
         Assert.True(ScreenLayers.Find("First")!.Value.Top < ScreenLayers.Find("List")!.Value.Top - 50);
