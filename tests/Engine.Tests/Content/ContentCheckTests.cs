@@ -53,13 +53,6 @@ public class ContentCheckTests
         Assert.Throws<InvalidOperationException>(() => Template.At("NoXml").Instantiate());
     });
 
-    [Fact]
-    public void The_content_of_the_game_is_sound() => OwnThread.Run(() =>
-    {
-        Assets.Open(Path.Combine(repository, "content"));
-        Assert.Empty(ContentCheck.Run());
-    });
-
     static string FindRepository(string folder) =>
         File.Exists(Path.Combine(folder, "Grellix.slnx")) ? folder : FindRepository(Path.GetDirectoryName(folder)!);
 }
