@@ -12,7 +12,7 @@ static class GameModules
         yield return new UiDynamicContextModule();
         yield return new AnalyticsModule();
         yield return new DebugLogAnalyticsModule();
-        Later("GamePropertiesModule");
+        yield return new GamePropertiesModule();
         yield return new AppSharedFormulaModule();
         Later("FeaturesModule");
         yield return new PlaytimeModule();
@@ -24,10 +24,10 @@ static class GameModules
         Later("PylonModule");
         yield return new GameUserDataModule(new FolderCloudSaves());
         Later("EngineServicesModule");
-        Later("GameDefModule");
+        yield return new GameDefModule();
         yield return new GameMainModule();
-        Later("SoundTrackModule");
-        Later("SoundEffectModule");
+        yield return new SoundTrackModule();
+        yield return new SoundEffectModule();
         Later("PurchaseHandlerModule");
         Later("AdvertisingMaxSdkModule");
         Later("AdAchievementsModule");

@@ -1,5 +1,6 @@
 namespace Grellix.Framework.Tests;
 
+[Later] // it is a time service itself, for these tests only
 public sealed class PlaytimeTests : IDisposable, IAnalytics, ITimeService
 {
     readonly TestApp<PlayerRecords> app = new(static args => new PlayerRecords(args));
@@ -8,7 +9,6 @@ public sealed class PlaytimeTests : IDisposable, IAnalytics, ITimeService
 
     public PlaytimeTests()
     {
-        app.Provide(World.Default);
         app.Provide<IAnalytics>(this);
         app.Provide<ITimeService>(this);
     }
