@@ -10,8 +10,8 @@ public static class StartCommands
     {
         var batch = new BatchCommand();
 
-        Later("InitialConfigureLocationsCommand");
-        Later("InitialConfigureBiomsCommand");
+        batch.Add(new InitialConfigureLocationsCommand());
+        batch.Add(new InitialConfigureBiomsCommand());
         Later("PlayTimeMigrationCommand");
         Later("RegisterFirstOpenTimeCommand");
         Later("ConfigureTutorialsCommand");
@@ -23,19 +23,19 @@ public static class StartCommands
         Later("MigrateUserAccountCommand"); // with gameData.UserStats.GameVersion, before that is overwritten
         context.Execute(new UpdateUserStatsCommand(GameVersion: 1));
 
-        Later("SyncGamePropertiesCommand");
+        batch.Add(new SyncGamePropertiesCommand());
         Later("InitialConfigureItemsCommand");
         Later("InitialConfigureEventsCommand");
         Later("InitialConfigureEventRewardsCommand");
         Later("InitialConfigureEventProgressionsCommand");
         Later("InitialConfigureEventLeaderboardsCommand");
         Later("InitialConfigureMultiprogressEventsCommand");
-        Later("InitialConfigureFreezeStatesCommand");
-        Later("InitialConfigureBlastersCommand");
+        batch.Add(new InitialConfigureFreezeStatesCommand());
+        batch.Add(new InitialConfigureBlastersCommand());
         batch.Add(new InitialConfigureCurrenciesCommand());
-        Later("InitialConfigureHeroSkinsCommand");
+        batch.Add(new InitialConfigureHeroSkinsCommand());
         ExecuteBatch();
-        Later("CreateInitialPlayerHeroCommand");
+        context.Execute(new CreateInitialPlayerHeroCommand());
 
         Later("InitialConfigureUpgradesCommand");
         Later("InitialConfigureCardsCommand");
@@ -46,12 +46,12 @@ public static class StartCommands
         batch.Add(new InitialConfigureExchangersCommand());
         Later("InitialConfigureMinesCommand");
         Later("InitialConfigureCampfiresCommand");
-        Later("InitialConfigureUnitsCommand");
-        Later("InitialConfigureUnitZonesCommand");
+        batch.Add(new InitialConfigureUnitsCommand());
+        batch.Add(new InitialConfigureUnitZonesCommand());
         Later("InitialConfigureUnitFarmsCommand");
         Later("InitialConfigureDecorationsCommand");
         ExecuteBatch();
-        Later("CreateInitialBotsCommand");
+        context.Execute(new CreateInitialBotsCommand());
 
         Later("InitialConfigureQuestsCommand");
         Later("InitialConfigureGateTimersCommand");
