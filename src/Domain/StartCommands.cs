@@ -23,7 +23,7 @@ public static class StartCommands
         Later("MigrateUserAccountCommand"); // with gameData.UserStats.GameVersion, before that is overwritten
         context.Execute(new UpdateUserStatsCommand(GameVersion: 1));
 
-        Later("SyncGamePropertiesCommand");
+        batch.Add(new SyncGamePropertiesCommand());
         Later("InitialConfigureItemsCommand");
         Later("InitialConfigureEventsCommand");
         Later("InitialConfigureEventRewardsCommand");
@@ -44,7 +44,7 @@ public static class StartCommands
         Later("InitialConfigureConstructionsProgressCommand");
         Later("InitialConfigureInvestigationsCommand");
         batch.Add(new InitialConfigureExchangersCommand());
-        Later("InitialConfigureMinesCommand");
+        batch.Add(new InitialConfigureMinesCommand());
         Later("InitialConfigureCampfiresCommand");
         Later("InitialConfigureUnitsCommand");
         Later("InitialConfigureUnitZonesCommand");
