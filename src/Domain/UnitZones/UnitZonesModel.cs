@@ -1,10 +1,31 @@
 namespace Grellix.Domain;
 
 /// <summary>All zones in which units live.</summary>
-public sealed class UnitZonesModel(Lifetime lifetime, Func<UnitZoneDef, UnitZoneData, UnitZoneModel> factory, LookupCollection<UnitZoneDef> defs, GameData gameData)
-    : KeyedSingleInstanceModel<UnitZoneDef, UnitZoneData, UnitZoneModel>(lifetime, factory, defs, gameData.UnitZones.Lookup)
+public sealed class UnitZonesModel : KeyedSingleInstanceModel<UnitZoneDef, UnitZoneData, UnitZoneModel>
 {
+    readonly Computed<List<UnitZoneModel>> locationValues, mainLocationValues;
+    readonly Computed<List<string>> minigameKeys;
+
+    public UnitZonesModel(Lifetime lifetime, Func<UnitZoneDef, UnitZoneData, UnitZoneModel> factory, LookupCollection<UnitZoneDef> defs, GameData gameData)
+        : base(lifetime, factory, defs, gameData.UnitZones.Lookup)
+    {
+        locationValues = new(lifetime, () => ValuesOf(gameData.CurrentLocation.Value));
+        mainLocationValues = new(lifetime, () => ValuesOf(CoreConstants.Locations.MAIN));
+        minigameKeys = new(lifetime, () => [.. MiniGamesValues.Select(zone => zone.Key).Distinct()]);
+
+        List<UnitZoneModel> ValuesOf(string? location) => Values.FindAll(zone => zone.Def.location == location);
+    }
+
     public IReadOnlyList<UnitZoneModel> AllValues => Values;
+
+    /// <summary>Those of the location where the player is.</summary>
+    public List<UnitZoneModel> LocationValues => locationValues.Value;
+
+    public List<UnitZoneModel> MainLocationValues => mainLocationValues.Value;
+
+    public IEnumerable<UnitZoneModel> MiniGamesValues => Values.Where(zone => zone.IsMiniGameZone);
+
+    public List<string> MinigameKeys => minigameKeys.Value;
 
     /// <summary>Reaches the zone whenever it comes.</summary>
     public void RegisterBoosts(

@@ -6,6 +6,34 @@ public sealed class UnitsModel(Lifetime lifetime, Func<UnitDef, UnitData, UnitMo
 {
     public IReadOnlyList<UnitModel> AllValues => Values;
 
+    /// <summary>Those that live in at least one zone which is active now.</summary>
+    public HashSet<UnitModel> UnitsWithActiveZone { get; } = [];
+
+    public List<UnitModel> BossUnits { get; } = [];
+
+    public override void Initialize()
+    {
+        ProcessEach(Lifetime, unit =>
+        {
+            if (unit.Def.isBoss) BossUnits.Add(unit);
+        });
+        base.Initialize();
+    }
+
+    public void UpdateActiveZone(UnitModel unit, UnitZoneModel unitZone)
+    {
+        if (unitZone.IsActive)
+        {
+            unit.ActiveUnitZones.Add(unitZone);
+            UnitsWithActiveZone.Add(unit);
+        }
+        else
+        {
+            unit.ActiveUnitZones.Remove(unitZone);
+            if (unit.ActiveUnitZones.Count == 0) UnitsWithActiveZone.Remove(unit);
+        }
+    }
+
     public void RegisterBoosts(Lifetime lifetime, Dictionary<string, UnitBoostsDef>? boosts, FormulaContext<BigDouble> boostParams, BoostInfo info)
     {
         if (boosts is null) return;
