@@ -44,7 +44,7 @@ public static class StartCommands
         Later("InitialConfigureConstructionsProgressCommand");
         Later("InitialConfigureInvestigationsCommand");
         batch.Add(new InitialConfigureExchangersCommand());
-        Later("InitialConfigureMinesCommand");
+        batch.Add(new InitialConfigureMinesCommand());
         Later("InitialConfigureCampfiresCommand");
         batch.Add(new InitialConfigureUnitsCommand());
         batch.Add(new InitialConfigureUnitZonesCommand());

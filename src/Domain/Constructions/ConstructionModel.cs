@@ -8,35 +8,45 @@ public sealed class ConstructionModel : Model<ConstructionDef, ConstructionData>
 {
     public const string HomeKey = "upgrades";
 
+    readonly MinesModel mines;
     readonly AppSharedFormulaContext formulas;
+    readonly BiomsModel bioms;
+    readonly GamePropertiesModel properties;
     readonly CurrenciesModel currencies;
     readonly FormulaContext<BigDouble> currLvlCtx;
-    readonly BoostCollection<ConstructionParameter> boosts;
-    readonly Computed<bool> isActive, hasUpgradeUI, showUpgradesProgress;
+    readonly Computed<bool> isActive, hasUpgradeUI, showUpgradesProgress, hasAnyActiveMine;
+    readonly Computed<List<string>> hostedMines, hostedFarms;
     readonly Computed<float> visualScale;
     readonly Computed<BigDouble> rollPrice, minAmountForPrestige;
     readonly Computed<Dictionary<string, BigDouble>> prestigePrice;
     readonly Atom<BigDouble> prevInvestigationSpeed;
 
-    public ConstructionModel(Lifetime lifetime, ConstructionDef def, ConstructionData data, AppSharedFormulaContext formulas, CurrenciesModel currencies)
-        : base(lifetime, def, data)
+    public ConstructionModel(
+        Lifetime lifetime, ConstructionDef def, ConstructionData data, MinesModel mines, UnitFarmsModel farms, AppSharedFormulaContext formulas, BiomsModel bioms,
+        CurrenciesModel currencies, GamePropertiesModel properties) : base(lifetime, def, data)
     {
+        this.mines = mines;
         this.formulas = formulas;
+        this.bioms = bioms;
+        this.properties = properties;
         this.currencies = currencies;
-        boosts = new BoostCollection<ConstructionParameter>(lifetime);
+        Boosts = new BoostCollection<ConstructionParameter>(lifetime);
         prevInvestigationSpeed = new Atom<BigDouble>(lifetime, default);
 
         currLvlCtx = new FormulaContext<BigDouble>(formulas);
         currLvlCtx.RegisterVariable("n", () => Lvl);
         currLvlCtx.RegisterVariable("has_any_active_mine_in_construction", () => HasAnyActiveMine ? 1 : 0);
         currLvlCtx.RegisterVariable("roll_count", () => Data.RollCount.Value.Value);
-        Later("BiomsModel"); // with a biomKey: its key + "_Ratio" is the biome's AdaptationRatio
+        if (Biom is not null) currLvlCtx.RegisterVariable($"{Biom}_Ratio", () => BiomModel!.AdaptationRatio);
         formulas.RegisterVariable($"{Key}_Built", () => Lvl > 0 ? 1 : 0);
         formulas.RegisterVariable($"{Key}_Level", () => Lvl);
 
         isActive = new Computed<bool>(lifetime, () => Def.activePredicate?.Calc(currLvlCtx) ?? true);
         hasUpgradeUI = new Computed<bool>(lifetime, () => Def.upgradeExpression?.Calc(formulas) ?? true);
         showUpgradesProgress = new Computed<bool>(lifetime, () => Def.showProgressCondition?.Calc(formulas) ?? true);
+        hostedMines = new Computed<List<string>>(lifetime, () => [.. mines.GetByConstruction(Key).Select(mine => mine.Key)]);
+        hostedFarms = new Computed<List<string>>(lifetime, () => [.. farms.Values.Where(farm => farm.Def.constructionKey == Key).Select(farm => farm.Key)]);
+        hasAnyActiveMine = new Computed<bool>(lifetime, () => mines.GetByConstruction(Key).Any(mine => mine.IsActive));
         visualScale = new Computed<float>(lifetime, () => Def.scaleExpression?.Calc(currLvlCtx).ToFloatUnsafe() ?? Def.visualScale);
         rollPrice = new Computed<BigDouble>(lifetime, () => Def.rollPrice.Values.FirstOrDefault()?.Calc(currLvlCtx) ?? BigDouble.Zero);
         minAmountForPrestige = new Computed<BigDouble>(lifetime, () => Def.minAmountForPrestige?.Calc(currLvlCtx) ?? BigDouble.Zero);
@@ -46,6 +56,8 @@ public sealed class ConstructionModel : Model<ConstructionDef, ConstructionData>
             return new() { [currency.Key] = BigDouble.Max(MinAmountForPrestige, currency.CollectedBeforeReset) };
         });
     }
+
+    public BoostCollection<ConstructionParameter> Boosts { get; }
 
     public string Key => Def.key;
     public string Location => Def.location;
@@ -58,6 +70,7 @@ public sealed class ConstructionModel : Model<ConstructionDef, ConstructionData>
     public bool IsHomeBuilding => Key == HomeKey || SaleConstructionKey == HomeKey;
     public string? OpenConstruction => Def.openConstruction;
     public string? Biom => Def.biomKey;
+    public BiomModel? BiomModel => Biom is null ? null : bioms.Get(Biom);
     public Vector3 Pos => new(Def.posX, 0, Def.posZ);
     public float Radius => Def.radius;
     public float VisualScale => visualScale.Value;
@@ -87,14 +100,13 @@ public sealed class ConstructionModel : Model<ConstructionDef, ConstructionData>
     public bool HasUpgradeUI => hasUpgradeUI.Value;
     public bool ShowUpgradesProgress => showUpgradesProgress.Value;
 
-    public bool HasAnyActiveMine
-    {
-        get
-        {
-            Later("MinesModel");
-            return false;
-        }
-    }
+    /// <summary>Keys of the mines that it hosts.</summary>
+    public List<string> Mines => hostedMines.Value;
+
+    /// <summary>Keys of the unit farms that it hosts.</summary>
+    public List<string> Farms => hostedFarms.Value;
+
+    public bool HasAnyActiveMine => hasAnyActiveMine.Value;
 
     /// <summary>What the next roll of the computer costs, in <see cref="RollCurrency"/>.</summary>
     public BigDouble RollPrice => rollPrice.Value;
@@ -103,16 +115,10 @@ public sealed class ConstructionModel : Model<ConstructionDef, ConstructionData>
 
     public bool HasInvestigation => Def.activeInvestigationCount is not null || Def.investigationSpeed is not null;
 
-    public BigDouble InvestigationSpeed
-    {
-        get
-        {
-            Later("GamePropertiesModel"); // times GameProperties.Floats.InvestigationSpeed
-            return boosts.GetValue(ConstructionParameter.InvestigationSpeed);
-        }
-    }
+    public BigDouble InvestigationSpeed =>
+        Boosts.GetValue(ConstructionParameter.InvestigationSpeed) * properties.Get(GameProperties.Floats.InvestigationSpeed);
 
-    public BigDouble MaxActiveInvestigationsCount => boosts.GetValue(ConstructionParameter.InvestigationCount);
+    public BigDouble MaxActiveInvestigationsCount => Boosts.GetValue(ConstructionParameter.InvestigationCount);
 
     /// <summary>The speed by which the running investigations were last timed. At the start it is none.</summary>
     public BigDouble PrevInvestigationSpeed
@@ -134,7 +140,7 @@ public sealed class ConstructionModel : Model<ConstructionDef, ConstructionData>
     public string? PrestigeCurrency => Def.prestigeCurrency;
     public string? PrestigeRewardCurrency => Def.prestigeRewardCurrency;
     public BigDouble MinAmountForPrestige => minAmountForPrestige.Value;
-    public BigDouble PrestigeRewardAmount => boosts.GetValue(ConstructionParameter.PrestigeReward);
+    public BigDouble PrestigeRewardAmount => Boosts.GetValue(ConstructionParameter.PrestigeReward);
     public bool CanUsePrestige => HasPrestige && currencies.Get(PrestigeCurrency!).IsEnoughCollectedBeforeReset(MinAmountForPrestige);
 
     /// <summary>Prestige takes all that was collected, and never less than the minimum.</summary>
@@ -161,7 +167,7 @@ public sealed class ConstructionModel : Model<ConstructionDef, ConstructionData>
 
         // What was collected decides about the reward, so it has to be worked out when it is asked for.
         if (Def.prestigeRewardAmount is { } reward)
-            boosts.RegisterBoost(Lifetime, ConstructionParameter.PrestigeReward, new BigDoubleBoostDef { additive = reward }, currLvlCtx, BoostInfos.Initial);
+            Boosts.RegisterBoost(Lifetime, ConstructionParameter.PrestigeReward, new BigDoubleBoostDef { additive = reward }, currLvlCtx, BoostInfos.Initial);
     }
 
     public bool ShouldRecalculateInvestigationSpeed() => PrevInvestigationSpeed != InvestigationSpeed;
@@ -169,11 +175,11 @@ public sealed class ConstructionModel : Model<ConstructionDef, ConstructionData>
     public void RecalculateInvestigationSpeed() => PrevInvestigationSpeed = InvestigationSpeed;
 
     public void RegisterBoost(Lifetime lifetime, ConstructionParameter parameter, BigDoubleBoostDef? def, FormulaContext<BigDouble>? context, BoostInfo info) =>
-        boosts.RegisterBoost(lifetime, parameter, def, context, info);
+        Boosts.RegisterBoost(lifetime, parameter, def, context, info);
 
     // It keeps the value of this start, whatever level the construction reaches.
     void RegisterBase(ConstructionParameter parameter, FormulaBigDouble? formula)
     {
-        if (formula is not null) boosts.RegisterAdditiveValue(Lifetime, parameter, formula.Calc(currLvlCtx), BoostInfos.Initial);
+        if (formula is not null) Boosts.RegisterAdditiveValue(Lifetime, parameter, formula.Calc(currLvlCtx), BoostInfos.Initial);
     }
 }

@@ -15,14 +15,9 @@ public sealed class ConstructionsModel : KeyedSingleInstanceModel<ConstructionDe
     /// <summary>Those of the location where the player is.</summary>
     public List<ConstructionModel> LocationValues => locationValues.Value;
 
-    public void RegisterBoosts(Lifetime lifetime, string? key, ConstructionBoostsDef? boosts, FormulaContext<BigDouble>? boostParams, BoostInfo info)
-    {
-        if (boosts is null) return;
-        ProcessEachWithKey(lifetime, key, construction =>
-        {
-            foreach (var (boost, parameter) in boosts.GetAllBoosts()) construction.RegisterBoost(lifetime, parameter, boost, boostParams, info);
-        });
-    }
+    /// <summary>Reaches the construction whenever it comes.</summary>
+    public void RegisterBoosts(Lifetime lifetime, string? key, ConstructionBoostsDef? boosts, FormulaContext<BigDouble>? boostParams, BoostInfo info) =>
+        ProcessEachWithKey(lifetime, key, construction => construction.Boosts.RegisterBoosts(lifetime, boosts, boostParams, info));
 }
 
 /// <summary>Publishes the constructions and their timed builds.</summary>

@@ -31,20 +31,9 @@ public sealed class CurrenciesModel : KeyedSingleInstanceModel<CurrencyDef, Curr
     /// <summary>What a reward of this definition is worth now.</summary>
     public BigDouble CalculateAmount(CurrencyDropDef drop) => drop.GetAmount(formulas, Get(drop.currency).Gps, inRange: false);
 
-    public void RegisterBoosts(Lifetime lifetime, string? key, CurrencyBoostDef? boosts, FormulaContext<BigDouble>? boostParams, BoostInfo info)
-    {
-        if (boosts is null) return;
-        ProcessEachWithKey(lifetime, key, currency =>
-        {
-            foreach (var (boost, parameter) in boosts.GetAllBoosts()) currency.RegisterBoost(lifetime, parameter, boost, boostParams, info);
-        });
-    }
+    /// <summary>Reaches the currency whenever it comes.</summary>
+    public void RegisterBoosts(Lifetime lifetime, string? key, CurrencyBoostDef? boosts, FormulaContext<BigDouble>? boostParams, BoostInfo info) =>
+        ProcessEachWithKey(lifetime, key, currency => currency.Boosts.RegisterBoosts(lifetime, boosts, boostParams, info));
 }
 
-/// <summary>Publishes the currencies.</summary>
-public sealed class CurrenciesModule : ScriptableModule
-{
-    public override void Setup(ModuleSetup module) => module.ProvidesKeyedModel<CurrencyDef, CurrencyData, CurrencyModel, CurrenciesModel>();
-
-    public override Task Install(Resolver resolver) => resolver.RegisterKeyedModel<CurrencyDef, CurrencyData, CurrencyModel, CurrenciesModel>();
-}
+public sealed class CurrenciesModule : KeyedModelModule<CurrencyDef, CurrencyData, CurrencyModel, CurrenciesModel>;

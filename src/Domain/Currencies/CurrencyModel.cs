@@ -4,17 +4,19 @@ namespace Grellix.Domain;
 public sealed class CurrencyModel : Model<CurrencyDef, CurrencyData>
 {
     readonly AppSharedFormulaContext formulas;
-    readonly BoostCollection<CurrencyParameter> boosts;
+    readonly GamePropertiesModel properties;
     readonly ReactiveList<DelayedCurrencyVisualization> pending = new();
     readonly Dictionary<string, BigDouble> investigations = [];
     readonly Atom<int> investigationsVersion;
     readonly Atom<BigDouble> mineNotCollected;
     readonly Computed<BigDouble> allInvestigationAmount, amount, shownAmount;
 
-    public CurrencyModel(Lifetime lifetime, CurrencyDef def, CurrencyData data, AppSharedFormulaContext formulas) : base(lifetime, def, data)
+    public CurrencyModel(Lifetime lifetime, CurrencyDef def, CurrencyData data, AppSharedFormulaContext formulas, GamePropertiesModel properties)
+        : base(lifetime, def, data)
     {
         this.formulas = formulas;
-        boosts = new BoostCollection<CurrencyParameter>(lifetime);
+        this.properties = properties;
+        Boosts = new BoostCollection<CurrencyParameter>(lifetime);
         investigationsVersion = new Atom<int>(lifetime, 0);
         mineNotCollected = new Atom<BigDouble>(lifetime, BigDouble.Zero);
         allInvestigationAmount = new Computed<BigDouble>(lifetime, () =>
@@ -35,6 +37,8 @@ public sealed class CurrencyModel : Model<CurrencyDef, CurrencyData>
             return shown;
         });
     }
+
+    public BoostCollection<CurrencyParameter> Boosts { get; }
 
     public string Key => Def.key;
     public string Location => Def.location;
@@ -64,14 +68,7 @@ public sealed class CurrencyModel : Model<CurrencyDef, CurrencyData>
     public BigDouble AmountWithDelayedVisualization => shownAmount.Value;
 
     /// <summary>Nothing means that there is no maximum.</summary>
-    public BigDouble MaxAmount
-    {
-        get
-        {
-            Later("GamePropertiesModel"); // times GameProperties.Floats.ProductionCapacity
-            return boosts.GetValue(CurrencyParameter.MaxAmount);
-        }
-    }
+    public BigDouble MaxAmount => Boosts.GetValue(CurrencyParameter.MaxAmount) * properties.Get(GameProperties.Floats.ProductionCapacity);
 
     public bool HasMaxAmount => BigDouble.Abs(MaxAmount) > BigDouble.Zero;
 
@@ -116,7 +113,7 @@ public sealed class CurrencyModel : Model<CurrencyDef, CurrencyData>
         formulas.RegisterVariable($"gps_{Key}", () => Gps);
         formulas.RegisterVariable($"total_collected_{Key}", () => TotalCollected);
         formulas.RegisterVariable($"collected_before_reset_{Key}", () => CollectedBeforeReset);
-        boosts.RegisterAdditiveValue(Lifetime, CurrencyParameter.MaxAmount, Def.maxAmount, BoostInfos.Initial);
+        Boosts.RegisterAdditiveValue(Lifetime, CurrencyParameter.MaxAmount, Def.maxAmount, BoostInfos.Initial);
     }
 
     /// <summary>The saved amount covers it. What mines hold and what is reserved doesn't matter.</summary>
@@ -149,7 +146,7 @@ public sealed class CurrencyModel : Model<CurrencyDef, CurrencyData>
     public void ResetInvestigationByKey(string key) => SetInvestigation(key, BigDouble.Zero);
 
     public void RegisterBoost(Lifetime lifetime, CurrencyParameter parameter, BigDoubleBoostDef? def, FormulaContext<BigDouble>? context, BoostInfo info) =>
-        boosts.RegisterBoost(lifetime, parameter, def, context, info);
+        Boosts.RegisterBoost(lifetime, parameter, def, context, info);
 
     T Hold<T>(T handle) where T : DelayedCurrencyVisualization
     {
