@@ -1,1 +1,16 @@
-return 0;
+using System.Reflection;
+using Grellix.Bench;
+
+// Runs what every class "SomethingBench" has to show, or only those named: "Reactive Saved".
+// All lines are counts and ratios, so they hold on any machine.
+var benches = Assembly.GetExecutingAssembly().GetTypes()
+    .Where(type => type.Name.EndsWith("Bench") && (args.Length == 0 || args.Contains(type.Name[..^"Bench".Length], StringComparer.OrdinalIgnoreCase)))
+    .OrderBy(type => type.Name);
+foreach (var bench in benches)
+{
+    Console.WriteLine($"\n{bench.Name}");
+    bench.GetMethod("Run", BindingFlags.Public | BindingFlags.Static)!.Invoke(null, null);
+}
+
+Console.WriteLine($"\n{Measure.Held} hold, {Measure.Missed} don't");
+return Measure.Missed == 0 ? 0 : 1;

@@ -32,6 +32,10 @@ public static class Log
         return new Listening(listener);
     }
 
+    /// <summary>Writes all entries to the console, errors with their traces.</summary>
+    public static IDisposable ToConsole() => Listen(static entry =>
+        Console.Error.WriteLine(entry.Exception is { } exception ? $"{entry.Level}: {entry.Message}\n{exception}" : $"{entry.Level}: {entry.Message}"));
+
     public static void Information(string message) => Write(LogLevel.Information, message, null);
 
     public static void Information(ref InformationText text)

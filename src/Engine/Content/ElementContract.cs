@@ -38,6 +38,6 @@ public interface IReadsElement
     /// <summary>Called once when the file is read, on an object made for this alone. What it returns is handed to each instance.</summary>
     object? Read(ElementReader element);
 
-    /// <summary>Called for each instance, in the order of the file, before any script is created.</summary>
+    /// <summary>Called for each instance. Scripts are called before any field is set, in the order of the file.</summary>
     void Take(object? read);
 }

@@ -8,6 +8,7 @@ public readonly record struct Ray(Vector3 Origin, Vector3 Direction)
 }
 
 /// <summary>Sees the world from its object's place, along its forward axis. Several draw one over the other, by order.</summary>
+[OwnObject]
 public sealed class Camera : Script
 {
     /// <summary>Vertical, in degrees.</summary>

@@ -88,7 +88,7 @@ public static class Meshes
             start = i;
             if (part.Length < 2) continue;
 
-            var profile = smooth ? Curves.Through(part, 3) : part;
+            var profile = smooth ? SmoothWay.Through(part, 3) : part;
             var normals = new Vector2[profile.Length];
             for (var n = 0; n < profile.Length; n++)
             {

@@ -16,6 +16,7 @@ public enum DrawPass
 }
 
 /// <summary>Makes its object visible. Switched off by <see cref="Script.Enabled"/>.</summary>
+[OwnObject]
 public abstract class Renderer : Script
 {
     public Color color = Color.White;

@@ -13,10 +13,12 @@ sealed class FontFace
     readonly Font shaper;
     readonly float unit;
 
-    public FontFace(SKTypeface typeface)
+    /// <param name="typeface">The font.</param>
+    /// <param name="embolden">For the rounded faces: their bold is slender for a game.</param>
+    public FontFace(SKTypeface typeface, bool embolden = false)
     {
         Typeface = typeface;
-        Font = new SKFont(typeface) { Subpixel = true, LinearMetrics = true, Hinting = SKFontHinting.None, Edging = SKFontEdging.Antialias };
+        Font = new SKFont(typeface) { Subpixel = true, LinearMetrics = true, Hinting = SKFontHinting.None, Edging = SKFontEdging.Antialias, Embolden = embolden };
 
         // Table by table: fonts with all of Chinese are large, and few of their tables are ever asked for.
         var face = new Face((_, tag) => ReadTable(typeface, tag)) { UnitsPerEm = typeface.UnitsPerEm };

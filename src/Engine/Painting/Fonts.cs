@@ -67,7 +67,7 @@ static class Fonts
             {
                 if (Faces.Count == 2) break;
                 var face = SKFontManager.Default.MatchFamily(family, SKFontStyle.Bold);
-                if (face is not null && face.FamilyName.StartsWith(family, StringComparison.OrdinalIgnoreCase)) Faces.Add(new FontFace(face));
+                if (face is not null && face.FamilyName.StartsWith(family, StringComparison.OrdinalIgnoreCase)) Faces.Add(new FontFace(face, embolden: family is "Quicksand" or "Comfortaa"));
             }
 
             if (Faces.Count == 0) Faces.Add(new FontFace(SKTypeface.FromFamilyName(null, SKFontStyle.Bold)));

@@ -31,7 +31,12 @@ public sealed record PanelLook
     /// <summary>A groove in a panel: for bars and text fields.</summary>
     public static readonly PanelLook Groove = new()
     {
-        Fill = InterfaceColors.Ink, EdgeWidth = 0, Lip = 0, Corner = 1000, Rim = 0, Shadow = Color.Clear,
+        Fill = InterfaceColors.Ink,
+        EdgeWidth = 0,
+        Lip = 0,
+        Corner = 1000,
+        Rim = 0,
+        Shadow = Color.Clear,
     };
 
     public static PanelLook Button(Color color) => new() { Fill = color, Edge = color.Shaded(-0.28f), Lip = 8, Corner = 40, Rim = 0.22f };

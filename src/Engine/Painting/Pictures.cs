@@ -3,59 +3,80 @@ using Svg.Skia;
 
 namespace Grellix.Engine;
 
-/// <summary>The SVG pictures of the interface, by key.</summary>
+/// <summary>The pictures of the interface, by key: the content's, and those that come with the code.</summary>
 public static class Pictures
 {
-    [ThreadStatic] static Dictionary<string, VectorPicture?>? known;
+    [ThreadStatic] static Dictionary<string, PictureFile>? defined;
+    [ThreadStatic] static Dictionary<string, PictureFile?>? known;
+    [ThreadStatic] static int version;
 
-    static Dictionary<string, VectorPicture?> Known => known ??= [];
-
-    /// <summary>A picture that comes with the code, or one for a test.</summary>
-    public static void Define(string key, string svg) => Known[key] = Read(key, svg);
-
-    public static bool Has(string key) => Find(key) is not null;
-
-    /// <summary>Files are read anew when they are next needed.</summary>
-    public static void Forget() => Known.Clear();
-
-    internal static VectorPicture? Find(string key)
+    /// <summary>A picture without a file. The content's own of that key comes before it.</summary>
+    public static void Define(string key, string svg)
     {
-        if (Known.TryGetValue(key, out var picture)) return picture;
-        if (Assets.Has(key)) picture = Read(key, File.ReadAllText(Assets.PathOf(key)));
-        else Log.Warning($"There is no picture '{key}'");
-        return Known[key] = picture;
+        (defined ??= [])[key] = PictureFile.FromSvg(svg);
+        known?.Remove(key);
     }
 
-    static VectorPicture? Read(string key, string svg)
+    public static bool Has(string key) => Assets.Has(AssetKind.Pictures, key) || defined?.ContainsKey(key) == true;
+
+    /// <summary>None is named in the log, once.</summary>
+    public static PictureFile? Find(string key)
     {
+        if (version != Assets.Version) known?.Clear();
+        version = Assets.Version;
+        known ??= [];
+        if (known.TryGetValue(key, out var picture)) return picture;
+
         try
         {
-            return new VectorPicture(svg);
+            if (Assets.Has(AssetKind.Pictures, key)) picture = Assets.Load<PictureFile>(key);
+            else if (defined?.TryGetValue(key, out picture) != true) Log.Warning($"There is no picture '{key}'");
         }
         catch (Exception exception)
         {
             Log.Exception(exception, $"The picture '{key}' can't be read");
-            return null;
         }
+
+        return known[key] = picture;
     }
 }
 
-/// <summary>A picture with the sizes in which it has been painted, ready as pixels.</summary>
-sealed class VectorPicture
+/// <summary>A picture, with the sizes in which it has been painted ready as pixels.</summary>
+public sealed class PictureFile
 {
     const int MostSizes = 8;
 
-    readonly SKSvg svg = new(); // owns the picture
-    readonly SKPicture picture;
+    readonly SKSvg? svg; // owns the drawing
+    readonly SKPicture? drawing;
+    readonly SKImage? photo;
     readonly List<SKImage> sizes = [];
 
-    public VectorPicture(string text)
+    PictureFile(SKSvg svg)
     {
-        picture = svg.FromSvg(text) ?? throw new InvalidDataException("It shows nothing");
-        Bounds = picture.CullRect;
+        this.svg = svg;
+        drawing = svg.Picture ?? throw new InvalidDataException("The picture shows nothing");
+        Bounds = drawing.CullRect;
     }
 
+    PictureFile(SKImage photo)
+    {
+        this.photo = photo;
+        Bounds = SKRect.Create(photo.Width, photo.Height);
+    }
+
+    /// <summary>In the picture's own units.</summary>
     public SKRect Bounds { get; }
+
+    public static PictureFile FromSvg(string text)
+    {
+        var svg = new SKSvg();
+        svg.FromSvg(text);
+        return new PictureFile(svg);
+    }
+
+    public static PictureFile Load(string path) => path.EndsWith(".svg", StringComparison.OrdinalIgnoreCase)
+        ? FromSvg(File.ReadAllText(path))
+        : new PictureFile(SKImage.FromEncodedData(path) ?? throw new InvalidDataException("The file is no picture"));
 
     public SKImage InPixels(int width, int height)
     {
@@ -70,7 +91,8 @@ sealed class VectorPicture
         using var surface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
         surface.Canvas.Scale(width / Bounds.Width, height / Bounds.Height);
         surface.Canvas.Translate(-Bounds.Left, -Bounds.Top);
-        surface.Canvas.DrawPicture(picture);
+        if (drawing is not null) surface.Canvas.DrawPicture(drawing);
+        else surface.Canvas.DrawImage(photo, 0, 0, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
         var image = surface.Snapshot();
         if (sizes.Count == MostSizes)
         {
@@ -81,4 +103,9 @@ sealed class VectorPicture
         sizes.Add(image);
         return image;
     }
+}
+
+sealed class PictureReader() : AssetReader<PictureFile>(AssetKind.Pictures)
+{
+    public override PictureFile Read(string address, string path) => PictureFile.Load(path);
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using SkiaSharp;
 
 namespace Grellix.Engine;
 
@@ -34,4 +35,7 @@ public abstract class ScreenLayer
     public virtual void OnText(char letter)
     {
     }
+
+    /// <summary>Where the element with this name or caption stands, for scripts that play the game.</summary>
+    public virtual SKRect? Find(string text) => null;
 }

@@ -95,6 +95,15 @@ public static class ScreenLayers
         canvas.Restore();
     }
 
+    /// <summary>Where the element with this name or caption stands, in the topmost layer that has one.</summary>
+    public static SKRect? Find(string text)
+    {
+        for (var i = All.Count - 1; i >= 0; i--)
+            if (All[i].Find(text) is { } place)
+                return place;
+        return null;
+    }
+
     internal static bool Has(ScreenLayer layer) => Current.Layers.Contains(layer);
 
     internal static ScreenLayer? LayerAt(Vector2 point)

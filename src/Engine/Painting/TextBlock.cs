@@ -61,6 +61,9 @@ public sealed class TextBlock(TextLook look) : IDisposable
         }
     }
 
+    /// <summary>Whether it may hold markup.</summary>
+    public bool HasTags => source.Contains('<');
+
     /// <summary>What the text takes of the room that it was given.</summary>
     public Vector2 Size { get; private set; }
 
@@ -242,17 +245,10 @@ public sealed class TextBlock(TextLook look) : IDisposable
 
     bool TryLayOut(bool isLast)
     {
-        lines.Clear();
         var size = look.Size * scale;
         var width = room.X / size;
-        var fits = true;
-        for (var start = 0; start < glyphs.Count;)
-        {
-            var line = BreakLine(start, look.Wraps ? width : float.PositiveInfinity, out var isBroken);
-            fits &= !isBroken && line.Width <= width + 0.001f;
-            lines.Add(line);
-            start = line.Next;
-        }
+        var fits = BreakLines(look.Wraps ? width : float.PositiveInfinity) <= width + 0.001f;
+        if (fits && look.Wraps && look.Align == TextAlign.Center && lines.Count > 1) Balance(width);
 
         if (lines.Count == 0 || EndsWithLineFeed) lines.Add(new Line { Start = glyphs.Count, End = glyphs.Count, Next = glyphs.Count });
 
@@ -278,6 +274,37 @@ public sealed class TextBlock(TextLook look) : IDisposable
 
         Size = new Vector2(longest * size, lines.Count * look.LineHeight * size);
         return true;
+    }
+
+    /// <summary>Returns the longest line, endless if a word had to be broken.</summary>
+    float BreakLines(float width)
+    {
+        lines.Clear();
+        var longest = 0f;
+        for (var start = 0; start < glyphs.Count;)
+        {
+            var line = BreakLine(start, width, out var isBroken);
+            longest = isBroken ? float.PositiveInfinity : Math.Max(longest, line.Width);
+            lines.Add(line);
+            start = line.Next;
+        }
+
+        return longest;
+    }
+
+    /// <summary>Makes centred lines of like length, so that no single word is left for the last one.</summary>
+    void Balance(float width)
+    {
+        var count = lines.Count;
+        var (tooShort, enough) = (width * 0.4f, width);
+        for (var i = 0; i < 6; i++)
+        {
+            var middle = (tooShort + enough) / 2;
+            if (BreakLines(middle) <= middle + 0.001f && lines.Count == count) enough = middle;
+            else tooShort = middle;
+        }
+
+        BreakLines(enough);
     }
 
     /// <summary>The next line, in parts of the font size. Blanks at its end don't count.</summary>

@@ -20,7 +20,7 @@ public sealed record TextLook
     public Color Outline { get; init; } = InterfaceColors.Ink;
 
     /// <summary>Width of the outline and how far it drops below the letters, as parts of the size.</summary>
-    public float OutlineWidth { get; init; } = 0.09f;
+    public float OutlineWidth { get; init; } = 0.08f;
 
     public float Drop { get; init; } = 0.045f;
 

@@ -4,8 +4,10 @@ namespace Grellix.Engine;
 public static class MessageBox
 {
     /// <summary>One button. True if it was pressed, false if Escape closed the box.</summary>
-    public static Task<bool> Show(string title, string text, string button) => throw new NotImplementedException();
+    public static async Task<bool> Show(string title, string text, string button) =>
+        await ProgramPanels.Show(new ProgramPanel(title) { Text = text, Yes = button }) == PanelAnswer.Yes;
 
     /// <summary>Two buttons. True for <paramref name="yes"/>; Escape answers like <paramref name="no"/>.</summary>
-    public static Task<bool> Ask(string title, string text, string yes, string no) => throw new NotImplementedException();
+    public static async Task<bool> Ask(string title, string text, string yes, string no) =>
+        await ProgramPanels.Show(new ProgramPanel(title) { Text = text, Yes = yes, No = no }) == PanelAnswer.Yes;
 }

@@ -6,34 +6,13 @@ public interface IReactive<out T>
     T Value { get; }
 }
 
-/// <summary>For types whose own equality forgives a difference that readers must still hear of.</summary>
-public interface IExactlyComparable<in T>
-{
-    bool IsExactly(T other);
-}
-
-static class ReactiveEquality<T>
-{
-    static readonly bool isExact = typeof(IExactlyComparable<T>).IsAssignableFrom(typeof(T));
-
-    public static bool AreSame(T one, T other) =>
-        isExact && one is not null ? ((IExactlyComparable<T>)one).IsExactly(other) : EqualityComparer<T>.Default.Equals(one, other);
-}
-
 /// <summary>A value that wakes its readers when it is set to a different one.</summary>
-public sealed class Atom<T> : ReactiveNode, IReactive<T>
+public sealed class Atom<T>(Lifetime lifetime, T value) : ReactiveNode, IReactive<T>
 {
-    readonly Lifetime lifetime;
-    T value;
+    T value = value;
 
     public Atom(T value) : this(Lifetime.Eternal, value)
     {
-    }
-
-    public Atom(Lifetime lifetime, T value)
-    {
-        this.lifetime = lifetime;
-        this.value = value;
     }
 
     public T Value
@@ -47,7 +26,7 @@ public sealed class Atom<T> : ReactiveNode, IReactive<T>
         set
         {
             ThrowIfEnded();
-            if (ReactiveEquality<T>.AreSame(this.value, value)) return;
+            if (Reactive.AreSame(this.value, value)) return;
             this.value = value;
             Invalidate();
         }
@@ -56,6 +35,7 @@ public sealed class Atom<T> : ReactiveNode, IReactive<T>
     /// <summary>Counts as a change, for things that were changed in place.</summary>
     public void Invalidate()
     {
+        ThrowIfEnded();
         Version++;
         TellReaders();
     }

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Grellix.Engine;
 
 /// <summary>A value worked out from others. It runs when it is read and something that it read last time has changed.</summary>
@@ -6,26 +8,30 @@ public sealed class Computed<T> : ReactiveReader, IReactive<T>, IKeptAlive, IDis
     readonly Lifetime lifetime;
     readonly Func<T> compute;
     readonly bool keepAlive;
+    readonly string? name;
     readonly long number;
     T value = default!;
-    bool hasValue, mustRun = true;
+    long lastFrame;
+
+    /// <summary>The last run gave a result, and it hasn't been invalidated.</summary>
+    bool isValid;
+
+    bool hasValue, isBusy, isInvalidated, isDormant, isQueued;
 
     /// <param name="lifetime">After its end the value holds no subscription and can't be read.</param>
     /// <param name="compute">Works the value out.</param>
     /// <param name="keepAlive">Also bring it up to date once per frame, though nobody reads it.</param>
     /// <param name="name">Names the value in errors.</param>
-    public Computed(Lifetime lifetime, Func<T> compute, bool keepAlive = false, string? name = null)
+    public Computed(Lifetime lifetime, Func<T> compute, bool keepAlive = false, [CallerArgumentExpression(nameof(compute))] string? name = null)
     {
         this.lifetime = lifetime;
         this.compute = compute;
         this.keepAlive = keepAlive;
-        Name = name;
+        this.name = name;
         number = ReactiveContext.Current.NextNumber();
         lifetime.Register(this);
-        if (keepAlive && !lifetime.IsEnded) ReactiveContext.Current.Enqueue(this);
+        if (!lifetime.IsEnded) KeepAlive();
     }
-
-    public string? Name { get; }
 
     long IKeptAlive.Number => number;
 
@@ -33,16 +39,20 @@ public sealed class Computed<T> : ReactiveReader, IReactive<T>, IKeptAlive, IDis
     {
         get
         {
-            try
+            if (!isValid || IsStale)
             {
-                Refresh();
-            }
-            finally
-            {
-                Track(); // after a failure too: a change of what was read must wake the reader
-                if (IsStale) TellReaders();
+                try
+                {
+                    Refresh();
+                }
+                catch
+                {
+                    Track(); // a change of what was read must wake the reader nevertheless
+                    throw;
+                }
             }
 
+            Track();
             return value;
         }
     }
@@ -50,7 +60,7 @@ public sealed class Computed<T> : ReactiveReader, IReactive<T>, IKeptAlive, IDis
     /// <summary>Makes the value run at its next read, whatever it depends on.</summary>
     public void Invalidate()
     {
-        mustRun = true;
+        isInvalidated = true;
         BecomeStale();
     }
 
@@ -61,83 +71,105 @@ public sealed class Computed<T> : ReactiveReader, IReactive<T>, IKeptAlive, IDis
         return Value;
     }
 
-    /// <summary>Drops subscriptions and result until the next read.</summary>
+    /// <summary>Drops subscriptions and result until the next read. Until then it isn't kept alive either.</summary>
     public void Deactivate()
     {
-        DropSources();
+        isDormant = true;
         Invalidate();
-        hasValue = false;
+        Forget();
         value = default!;
     }
 
     internal override void Refresh()
     {
-        ObjectDisposedException.ThrowIf(lifetime.IsEnded, this);
-        if (IsRunning) throw new InvalidOperationException($"The computed value '{Name ?? compute.Method.ToString()}' reads itself");
-        if (!IsStale && !mustRun) return;
-        if (!mustRun && !SourcesChanged())
-        {
-            IsStale = false;
-            return;
-        }
+        if (isValid && !IsStale) return;
+        if (isBusy) throw new InvalidOperationException($"The computed value '{Reactive.Shorten(name)}' reads itself");
 
-        Run();
+        var context = ReactiveContext.Current;
+        context.Enter();
+        var mustRun = !isValid || isInvalidated;
+        isBusy = true;
+        isValid = false; // so that whoever reads it now comes back here and fails
+        try
+        {
+            if (mustRun || SourcesChanged()) Run(context);
+            else isValid = true;
+        }
+        finally
+        {
+            isBusy = false;
+            if (lifetime.IsEnded) Forget();
+            context.Leave();
+        }
     }
 
-    void Run()
+    void Run(ReactiveContext context)
     {
-        T result;
-        using (BeginRun())
+        ObjectDisposedException.ThrowIf(lifetime.IsEnded, this);
+        BeginRun();
+        isInvalidated = isDormant = false;
+        var outer = context.Reader;
+        context.Reader = this;
+        try
         {
-            mustRun = false;
-            try
-            {
-                result = compute();
-            }
-            catch
-            {
-                // The failure isn't kept: the next read tries again.
-                mustRun = true;
-                hasValue = false;
-                Version++;
-                throw;
-            }
-            finally
-            {
-                if (lifetime.IsEnded) DropSources();
-            }
+            var result = compute();
+            isValid = true;
+            if (hasValue && Reactive.AreSame(value, result)) return;
+            value = result;
+            hasValue = true;
+            Version++;
         }
-
-        if (hasValue && ReactiveEquality<T>.AreSame(value, result)) return;
-        value = result;
-        hasValue = true;
-        Version++;
+        catch
+        {
+            hasValue = false;
+            Version++;
+            throw;
+        }
+        finally
+        {
+            context.Reader = outer;
+        }
     }
 
     private protected override void OnStale()
     {
         base.OnStale();
-        if (keepAlive) ReactiveContext.Current.Enqueue(this);
+        KeepAlive();
     }
 
-    void IKeptAlive.Update()
+    void KeepAlive()
     {
-        if (lifetime.IsEnded || (!IsStale && !mustRun)) return;
+        if (!keepAlive || isQueued) return;
+        isQueued = true;
+        ReactiveContext.Current.Enqueue(this);
+    }
+
+    bool IKeptAlive.Update(long frame)
+    {
+        var isNeeded = !isDormant && !lifetime.IsEnded && (!isValid || IsStale);
+        if (isNeeded && lastFrame == frame) return false;
+        isQueued = false;
+        if (!isNeeded) return true;
+
+        lastFrame = frame;
         try
         {
             Refresh();
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, $"The computed value '{Name ?? compute.Method.ToString()}' failed");
+            Log.Exception(exception, $"The computed value '{Reactive.Shorten(name)}' failed");
         }
+
+        return true;
     }
 
-    void IDisposable.Dispose()
+    void IDisposable.Dispose() => Forget();
+
+    void Forget()
     {
         DropSources();
-        IsStale = true;
-        value = default!;
+        isValid = hasValue = false;
     }
 
     public override string ToString() => $"{Value}";

@@ -81,9 +81,9 @@ public sealed class Lifetime
         if (++gone < 32 || gone * 2 < entries.Count) return;
 
         var kept = 0;
-        foreach (var entry in entries)
+        for (var i = 0; i < entries.Count; i++)
         {
-            if (entry is null) continue;
+            if (entries[i] is not { } entry) continue;
             if (entry is Lifetime nested) nested.indexInParent = kept;
             entries[kept++] = entry;
         }

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Grellix.Engine;
 
 /// <summary>Something that is done again whenever what it read has changed: after the command that changed it, or in the next frame.</summary>
@@ -5,16 +7,16 @@ public sealed class Reaction : ReactiveReader, IDisposable
 {
     readonly Lifetime lifetime;
     readonly Action action;
-    readonly string name;
+    readonly string? name;
     long round;
     int runsInRound;
 
     /// <summary>Runs the action now, and again whenever something that it read has changed.</summary>
-    public Reaction(Lifetime lifetime, Action action, string? name = null)
+    public Reaction(Lifetime lifetime, Action action, [CallerArgumentExpression(nameof(action))] string? name = null)
     {
         this.lifetime = lifetime;
         this.action = action;
-        this.name = name ?? action.Method.ToString()!;
+        this.name = name;
         Number = ReactiveContext.Current.NextNumber();
         if (lifetime.IsEnded) return;
 
@@ -25,54 +27,59 @@ public sealed class Reaction : ReactiveReader, IDisposable
     internal long Number { get; }
 
     /// <summary>Runs the effect with the value that is read, and again only when that value differs.</summary>
-    public static Reaction On<T>(Lifetime lifetime, Func<T> read, Action<T> effect, bool skipFirst = false, string? name = null)
+    public static Reaction On<T>(
+        Lifetime lifetime, Func<T> read, Action<T> effect, bool skipFirst = false, [CallerArgumentExpression(nameof(read))] string? name = null)
     {
-        var value = new Computed<T>(lifetime, read, name: name);
-        var seen = -1;
+        T last = default!;
+        var isFirst = true;
         return new Reaction(lifetime, () =>
         {
-            var current = value.Value;
-            if (value.Version == seen) return;
+            var current = read();
+            if (!isFirst && Reactive.AreSame(last, current)) return;
 
-            var isFirst = seen < 0;
-            seen = value.Version;
-            if (isFirst && skipFirst) return;
+            var isSkipped = isFirst && skipFirst;
+            (last, isFirst) = (current, false);
+            if (isSkipped) return;
             using (Reactive.Untracked()) effect(current);
-        }, name ?? effect.Method.ToString());
+        }, name);
     }
 
     private protected override void OnStale() => ReactiveContext.Current.Enqueue(this);
 
     internal void RunAgain(long currentRound, int mostRuns)
     {
-        if (lifetime.IsEnded || !IsStale) return;
+        if (lifetime.IsEnded || !IsStale || !SourcesChanged() || lifetime.IsEnded) return;
         if (round != currentRound) (round, runsInRound) = (currentRound, 0);
-        if (++runsInRound > mostRuns)
+        if (++runsInRound <= mostRuns)
         {
-            Log.Error($"The reaction '{name}' wakes itself without end and was stopped");
-            IsStale = false;
+            Run();
             return;
         }
 
-        if (SourcesChanged()) Run();
-        else IsStale = false;
+        // Leaves the last change alone. The next one finds the reaction ready again.
+        AcceptSources();
+        if (runsInRound == mostRuns + 1) Log.Error($"The reaction '{Reactive.Shorten(name)}' wakes itself without end and was stopped");
     }
 
     void Run()
     {
-        using (BeginRun())
+        var context = ReactiveContext.Current;
+        var outer = context.Reader;
+        BeginRun();
+        context.Reader = this;
+        context.Enter();
+        try
         {
-            try
-            {
-                action();
-            }
-            catch (Exception exception)
-            {
-                Log.Exception(exception, $"The reaction '{name}' failed");
-            }
-
-            if (lifetime.IsEnded) DropSources();
+            action();
         }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, $"The reaction '{Reactive.Shorten(name)}' failed");
+        }
+
+        context.Reader = outer;
+        if (lifetime.IsEnded) DropSources();
+        context.Leave();
     }
 
     void IDisposable.Dispose() => DropSources();

@@ -9,53 +9,55 @@ sealed class ReactiveContext
 
     readonly PriorityQueue<Reaction, long> waiting = new();
     readonly PriorityQueue<IKeptAlive, long> keptAlive = new();
-    long made;
+    readonly List<IKeptAlive> nextFrame = [];
+    long lastNumber;
+    int depth;
     bool isRunning, isAsked;
 
     public static ReactiveContext Current => current ??= new ReactiveContext();
 
+    /// <summary>The run that is noting what it reads.</summary>
     public ReactiveReader? Reader;
 
-    /// <summary>Computations and held scopes (an open transaction) that reactions have to wait for.</summary>
-    public int Depth;
-
-    public long NextNumber() => ++made;
+    public long NextNumber() => ++lastNumber;
 
     public void Enqueue(Reaction reaction) => waiting.Enqueue(reaction, reaction.Number);
 
     public void Enqueue(IKeptAlive value) => keptAlive.Enqueue(value, value.Number);
 
+    /// <summary>From here on reactions have to wait: something is being computed or committed.</summary>
+    public void Enter() => depth++;
+
     public void Leave()
     {
-        if (--Depth == 0 && isAsked && !isRunning) RunWaiting();
+        if (--depth == 0 && isAsked && !isRunning) RunWaiting();
     }
 
     public void RunWaiting()
     {
-        if (Depth > 0 || isRunning)
+        if (depth > 0 || isRunning)
         {
             isAsked = true;
             return;
         }
 
         isRunning = true;
-        try
-        {
-            isAsked = false;
-            var round = NextNumber();
-            while (waiting.TryDequeue(out var reaction, out _)) reaction.RunAgain(round, MostRounds);
-        }
-        finally
-        {
-            isRunning = isAsked = false;
-        }
+        var round = NextNumber();
+        while (waiting.TryDequeue(out var reaction, out _)) reaction.RunAgain(round, MostRounds);
+        isRunning = isAsked = false;
     }
 
     public void RunFrame()
     {
         RunWaiting();
-        for (var left = keptAlive.Count; left > 0 && keptAlive.TryDequeue(out var value, out _); left--) value.Update();
-        RunWaiting();
+
+        // Values made meanwhile have their turn too, but none has two in one frame.
+        var frame = NextNumber();
+        while (keptAlive.TryDequeue(out var value, out _))
+            if (!value.Update(frame))
+                nextFrame.Add(value);
+        foreach (var value in nextFrame) Enqueue(value);
+        nextFrame.Clear();
     }
 }
 
@@ -63,7 +65,8 @@ interface IKeptAlive
 {
     long Number { get; }
 
-    void Update();
+    /// <summary>Brings the value up to date, unless it had its turn in this frame.</summary>
+    bool Update(long frame);
 }
 
 /// <summary>Scopes of the reactive values, and the two moments at which reactions run.</summary>
@@ -72,16 +75,19 @@ public static class Reactive
     /// <summary>Reads inside leave no trace. Writes and commands are allowed there.</summary>
     public static UntrackedScope Untracked() => new(ReactiveContext.Current);
 
-    /// <summary>Reactions wait from here on, until each hold has been released. An open transaction holds them.</summary>
-    public static void Hold() => ReactiveContext.Current.Depth++;
+    /// <summary>Reactions wait from here on, until each hold has been released.</summary>
+    public static void Hold() => ReactiveContext.Current.Enter();
 
     public static void Release() => ReactiveContext.Current.Leave();
 
-    /// <summary>Runs the waiting reactions, or leaves them waiting while a computation, a reaction or a hold goes on.</summary>
+    /// <summary>Runs the waiting reactions, or has them run as soon as the present computation, reaction or hold has ended.</summary>
     public static void RunReactions() => ReactiveContext.Current.RunWaiting();
 
     /// <summary>Once per frame, before the interface is built.</summary>
     public static void RunFrame() => ReactiveContext.Current.RunFrame();
+
+    /// <summary>Whether readers needn't hear of the difference.</summary>
+    public static bool AreSame<T>(T one, T other) => ReactiveEquality<T>.Comparer.Equals(one, other);
 
     public readonly ref struct UntrackedScope
     {
@@ -96,5 +102,12 @@ public static class Reactive
         }
 
         public void Dispose() => context.Reader = outer;
+    }
+
+    /// <summary>Names a value or a reaction in errors by the beginning of its code.</summary>
+    internal static string Shorten(string? code)
+    {
+        code = string.Join(' ', (code ?? "?").Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries));
+        return code.Length <= 100 ? code : $"{code[..100]}…";
     }
 }

@@ -10,8 +10,14 @@ public abstract class ReactiveNode
     Reader[] readers = [];
     int readerCount;
 
+    /// <summary>The last run that read this, so that a loop reading it again and again is counted once.</summary>
+    internal long SeenInRun;
+
     /// <summary>Rises with each change of the value. Readers compare it with the one they saw.</summary>
     internal int Version { get; private protected set; }
+
+    /// <summary>Something that was read may have changed, and the readers have been told. Always false for atoms.</summary>
+    internal bool IsStale { get; private protected set; }
 
     /// <summary>Brings the value up to date, so that <see cref="Version"/> can be compared.</summary>
     internal virtual void Refresh()
@@ -20,7 +26,7 @@ public abstract class ReactiveNode
 
     private protected void Track() => ReactiveContext.Current.Reader?.AddSource(this);
 
-    private protected void TellReaders()
+    internal void TellReaders()
     {
         while (readerCount > 0)
         {
@@ -65,24 +71,16 @@ public abstract class ReactiveReader : ReactiveNode
 
     internal Source[] Sources = [];
     int sourceCount;
-
-    private protected bool IsStale { get; set; } = true;
-
-    private protected bool IsRunning { get; private set; }
+    long run;
 
     internal void AddSource(ReactiveNode node)
     {
-        // Loops read the same value again and again: the last few are enough to catch nearly all of them.
-        for (var i = sourceCount - 1; i >= 0 && i >= sourceCount - 4; i--)
-            if (ReferenceEquals(Sources[i].Node, node) && Sources[i].SeenVersion == node.Version && Sources[i].Place >= 0)
-                return;
+        if (node.SeenInRun == run) return;
+        node.SeenInRun = run;
 
         if (sourceCount == Sources.Length) Array.Resize(ref Sources, Math.Max(4, sourceCount * 2));
-        ref var source = ref Sources[sourceCount];
-        source.Node = node;
-        source.SeenVersion = node.Version;
-        source.Place = node.AddReader(this, sourceCount);
-        sourceCount++;
+        Sources[sourceCount] = new Source { Node = node, SeenVersion = node.Version, Place = -1 };
+        Subscribe(sourceCount++);
     }
 
     internal void BecomeStale()
@@ -97,25 +95,36 @@ public abstract class ReactiveReader : ReactiveNode
     /// <summary>Whether anything that the last run read has really changed. If not, this reader is up to date again.</summary>
     private protected bool SourcesChanged()
     {
+        IsStale = false; // before asking: a source that changes meanwhile makes it stale again
         for (var i = 0; i < sourceCount; i++)
         {
-            var node = Sources[i].Node;
-            try
-            {
-                node.Refresh();
-            }
-            catch (Exception)
-            {
-                return true; // the run itself meets the failure and passes it on
-            }
-
-            if (node.Version != Sources[i].SeenVersion) return true;
+            if (HasChanged(i)) return true;
+            if (i < sourceCount && Sources[i].Place < 0) Subscribe(i); // its lifetime may have ended meanwhile
         }
 
-        for (var i = 0; i < sourceCount; i++)
-            if (Sources[i].Place < 0)
-                Sources[i].Place = Sources[i].Node.AddReader(this, i);
         return false;
+    }
+
+    /// <summary>Takes whatever has changed as seen, without a run.</summary>
+    private protected void AcceptSources()
+    {
+        for (var i = 0; i < sourceCount; i++) HasChanged(i);
+        for (var i = 0; i < sourceCount; i++)
+        {
+            ref var source = ref Sources[i];
+            source.SeenVersion = source.Node.Version;
+            if (source.Place < 0) source.Place = source.Node.AddReader(this, i);
+        }
+
+        IsStale = false;
+    }
+
+    /// <summary>Forgets what the last run read. What is read from here on belongs to the next one.</summary>
+    private protected void BeginRun()
+    {
+        DropSources();
+        IsStale = false;
+        run = ReactiveContext.Current.NextNumber();
     }
 
     private protected void DropSources()
@@ -127,25 +136,25 @@ public abstract class ReactiveReader : ReactiveNode
         sourceCount = 0;
     }
 
-    private protected RunScope BeginRun()
+    bool HasChanged(int source)
     {
-        DropSources();
-        IsStale = false; // what changes from here on, during the run too, makes it stale again
-        IsRunning = true;
-        var context = ReactiveContext.Current;
-        var scope = new RunScope(this, context, context.Reader);
-        context.Reader = this;
-        context.Depth++;
-        return scope;
+        var node = Sources[source].Node;
+        try
+        {
+            node.Refresh();
+        }
+        catch (Exception)
+        {
+            return true; // the run itself meets the failure and passes it on
+        }
+
+        return node.Version != Sources[source].SeenVersion;
     }
 
-    private protected readonly ref struct RunScope(ReactiveReader reader, ReactiveContext context, ReactiveReader? outer)
+    void Subscribe(int source)
     {
-        public void Dispose()
-        {
-            context.Reader = outer;
-            reader.IsRunning = false;
-            context.Leave();
-        }
+        var node = Sources[source].Node;
+        Sources[source].Place = node.AddReader(this, source);
+        if (node.IsStale) node.TellReaders(); // it changed something that it had read itself
     }
 }

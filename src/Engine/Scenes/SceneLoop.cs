@@ -13,21 +13,47 @@ sealed class SceneLoop
 
     SceneLoop()
     {
-        CurrentScene = new Scene("");
-        All = [Surviving, CurrentScene];
         Frame.On(FrameStep.Scripts, Lifetime.Eternal, DoFrame);
         Frame.On(FrameStep.Reactions, Lifetime.Eternal, StartWaiting); // what was made since then is seen in this frame, too
     }
 
     public static SceneLoop Current => current ??= new SceneLoop();
 
-    public Scene Surviving { get; } = new("");
+    /// <summary>The survivors' scene first, the current one last.</summary>
+    public List<Scene> Scenes { get; } = [new Scene(""), new Scene("")];
 
-    public Scene CurrentScene { get; set; }
+    public Scene Open(SceneFile file, bool isAlone)
+    {
+        var blueprint = file.Blueprint; // a file that can't be read leaves everything as it is
+        if (isAlone) LeaveAll(survivorsToo: false);
+        var scene = new Scene(file.Address);
+        Scenes.Add(scene);
+        Instantiation.Make(blueprint, scene);
+        return scene;
+    }
 
-    public List<Scene> All { get; }
+    public void Leave(Scene scene)
+    {
+        if (scene == Scenes[0]) throw new InvalidOperationException("The scene of the survivors is always open");
+        scene.Leave();
+        Scenes.Remove(scene);
+        if (Scenes.Count == 1) Scenes.Add(new Scene(""));
+    }
 
-    public IReadOnlyList<Scene> Loaded => All;
+    public void LeaveAll(bool survivorsToo)
+    {
+        // Objects that are made meanwhile stand in the last one, so they go, too.
+        while (Scenes.Count > 1)
+        {
+            Scenes[^1].Leave();
+            Scenes.RemoveAt(Scenes.Count - 1);
+        }
+
+        if (!survivorsToo) return;
+        Scenes[0].Leave();
+        Scenes.Clear();
+        Scenes.AddRange([new Scene(""), new Scene("")]);
+    }
 
     public void Add(Script script)
     {
@@ -52,7 +78,7 @@ sealed class SceneLoop
         for (var i = toDestroy.Count - 1; i >= 0; i--)
         {
             var (one, time) = toDestroy[i];
-            if (time > Clock.Time) continue;
+            if (one.IsAlive && time > Clock.Time) continue;
             toDestroy.RemoveAt(i);
             one.Destroy();
         }

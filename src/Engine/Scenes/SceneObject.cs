@@ -6,6 +6,7 @@ public sealed class SceneObject
     readonly List<Script> scripts = [];
     LifetimeController? lifetime;
     bool active = true;
+    bool isAsleep, isStill;
 
     /// <param name="name">Its name.</param>
     /// <param name="parent">What it hangs below. Without one it is a root of the current scene.</param>
@@ -18,6 +19,16 @@ public sealed class SceneObject
         Scene = parent?.Object.Scene ?? Scenes.Current;
         Transform.Join(parent);
         IsActiveInScene = parent?.Object.IsActiveInScene ?? true;
+    }
+
+    /// <summary>One that nobody sees until <see cref="Wake"/>, so that it can be put together first.</summary>
+    internal SceneObject(Transform? parent, Scene scene)
+    {
+        Name = "";
+        Transform = new Transform(this);
+        Scene = scene;
+        isAsleep = true;
+        Transform.Join(parent);
     }
 
     public string Name { get; set; }
@@ -49,11 +60,24 @@ public sealed class SceneObject
 
     public bool IsAlive { get; private set; } = true;
 
-    /// <summary>Never moves, so its shapes may be merged with others.</summary>
-    public bool IsStill { get; set; }
+    /// <summary>Never moves, and nothing below it, so their shapes may be merged with others.</summary>
+    public bool IsStill { get => isStill || Transform.Parent is { Object.IsStill: true }; set => isStill = value; }
 
     /// <summary>What it was made from, if anything.</summary>
-    public Template? Template { get; internal set; }
+    public Template? Template => Instance?.Template;
+
+    /// <summary>On the root of what was made from a template.</summary>
+    internal Instantiation? Instance { get; set; }
+
+    /// <summary>What this object was made as a part of.</summary>
+    internal Instantiation? Whole { get; set; }
+
+    /// <summary>Stays when another scene is loaded. The object then stands at the root.</summary>
+    public void SurviveScenes()
+    {
+        Transform.SetParent(null);
+        Transform.ChangeScene(Scenes.All[0]);
+    }
 
     /// <summary>Ends when the object is destroyed.</summary>
     public Lifetime Lifetime
@@ -85,8 +109,7 @@ public sealed class SceneObject
         if (script.Object is not null) throw new InvalidOperationException($"{script.GetType().Name} already belongs to '{script.Object.Path}'");
         script.Object = this;
         scripts.Add(script);
-        script.Create();
-        script.Refresh();
+        script.CreateAndRefresh();
     }
 
     /// <summary>The first script of this type on the object itself, or none.</summary>
@@ -134,17 +157,7 @@ public sealed class SceneObject
     /// <summary>The first object below this one with this name, or at this path of names ("Body/Eye").</summary>
     public SceneObject? Find(string path, bool inactive = false) => Find(Transform.Children, path, inactive);
 
-    public SceneObject? FindTagged(string tag, bool inactive = false)
-    {
-        foreach (var child in Transform.Children)
-        {
-            if (!inactive && !child.Object.IsActiveInScene) continue;
-            if (child.Object.Tag == tag) return child.Object;
-            if (child.Object.FindTagged(tag, inactive) is { } found) return found;
-        }
-
-        return null;
-    }
+    public SceneObject? FindTagged(string tag, bool inactive = false) => FindTagged(Transform.Children, tag, inactive);
 
     /// <summary>Destroys the object and all below it, now or after some seconds of scaled time.</summary>
     public void Destroy(float afterSeconds = 0)
@@ -170,9 +183,29 @@ public sealed class SceneObject
     }
 
     /// <summary>Puts an instance back to the state of its template, with all below it.</summary>
-    public void Restore() => throw new NotImplementedException();
+    /// <remarks>The object's own name, place and switch stay as they are: they belong to whoever took it.</remarks>
+    public void Restore()
+    {
+        if (Instance is null) throw new InvalidOperationException($"'{Path}' was made from no template");
+        Instance.Restore();
+    }
 
     public override string ToString() => Path;
+
+    /// <summary>Adds a script to an instance that stays when the instance is restored.</summary>
+    internal void AddLasting(Script script)
+    {
+        script.Whole = Instance;
+        Add(script);
+    }
+
+    /// <summary>For an object asleep: the script is created when it wakes.</summary>
+    internal void Attach(Script script, Instantiation? whole)
+    {
+        script.Object = this;
+        script.Whole = whole;
+        scripts.Add(script);
+    }
 
     internal void Forget(Script script) => scripts.Remove(script);
 
@@ -181,6 +214,16 @@ public sealed class SceneObject
         if (Scene == scene) return;
         Scene = scene;
         foreach (var child in Transform.Children) child.Object.MoveTo(scene);
+    }
+
+    /// <summary>Shows objects that were put together asleep: all their scripts are created first, then enabled.</summary>
+    internal static void Wake(params ReadOnlySpan<SceneObject> roots)
+    {
+        using var gathered = Gathering.Of(roots);
+        foreach (var one in gathered.Objects) one.isAsleep = false;
+        foreach (var one in gathered.Objects) one.IsActiveInScene = one.ShouldBeActive;
+        foreach (var script in gathered.Scripts) script.Create();
+        foreach (var script in gathered.Scripts) script.Refresh();
     }
 
     /// <summary>Follows a change of the own switch, or of the parent.</summary>
@@ -201,7 +244,7 @@ public sealed class SceneObject
         }
     }
 
-    bool ShouldBeActive => active && (Transform.Parent?.Object.IsActiveInScene ?? true);
+    bool ShouldBeActive => active && !isAsleep && (Transform.Parent?.Object.IsActiveInScene ?? true);
 
     internal static SceneObject? Find(TransformChildren among, string path, bool inactive)
     {
@@ -213,6 +256,18 @@ public sealed class SceneObject
             if (path.Length > one.Name.Length && path[one.Name.Length] == '/' && path.StartsWith(one.Name, StringComparison.Ordinal)
                 && FindExactly(child.Children, path[(one.Name.Length + 1)..], inactive) is { } atPath) return atPath;
             if (Find(child.Children, path, inactive) is { } below) return below;
+        }
+
+        return null;
+    }
+
+    internal static SceneObject? FindTagged(TransformChildren among, string tag, bool inactive)
+    {
+        foreach (var child in among)
+        {
+            if (!inactive && !child.Object.IsActiveInScene) continue;
+            if (child.Object.Tag == tag) return child.Object;
+            if (FindTagged(child.Children, tag, inactive) is { } found) return found;
         }
 
         return null;
@@ -240,11 +295,11 @@ public sealed class SceneObject
         public readonly List<SceneObject> Objects = [];
         public readonly List<Script> Scripts = [];
 
-        public static Gathering Of(SceneObject root)
+        public static Gathering Of(params ReadOnlySpan<SceneObject> roots)
         {
             unused ??= new();
             var gathering = unused.Count > 0 ? unused.Pop() : new Gathering();
-            gathering.Add(root);
+            foreach (var root in roots) gathering.Add(root);
             return gathering;
         }
 

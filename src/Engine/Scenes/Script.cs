@@ -6,11 +6,16 @@ namespace Grellix.Engine;
 /// <summary>Gives a scene object shape or behaviour. Its public fields can be set by the content files.</summary>
 public abstract class Script
 {
+    static readonly Lifetime over = Ended();
+
     CancellationTokenSource? whileAlive, whileEnabled;
     LifetimeController? lifetime, enabledLifetime;
     bool enabled = true;
 
     internal bool IsCreated, IsOn, IsStarted, IsRemoved;
+
+    /// <summary>What it was made as a part of.</summary>
+    internal Instantiation? Whole;
 
     /// <summary>Where it stands in the list of scripts that have something to do each frame, or -1.</summary>
     internal int RunningPlace = -1;
@@ -37,10 +42,10 @@ public abstract class Script
     public bool IsAlive => !IsRemoved;
 
     /// <summary>Ends when the script is destroyed.</summary>
-    public Lifetime Lifetime => (lifetime ??= Ended(IsRemoved)).Lifetime;
+    public Lifetime Lifetime => IsRemoved ? over : (lifetime ??= new()).Lifetime;
 
     /// <summary>Ends when the script or its object is switched off. The next time begins a new one.</summary>
-    public Lifetime EnabledLifetime => (enabledLifetime ??= Ended(!IsOn)).Lifetime;
+    public Lifetime EnabledLifetime => IsOn ? (enabledLifetime ??= new()).Lifetime : over;
 
     public CancellationToken WhileAlive => Token(ref whileAlive, Lifetime);
 
@@ -96,6 +101,12 @@ public abstract class Script
     {
     }
 
+    internal void CreateAndRefresh()
+    {
+        Create();
+        Refresh();
+    }
+
     internal void Create()
     {
         if (IsCreated || IsRemoved || !Object.IsActiveInScene) return;
@@ -135,7 +146,7 @@ public abstract class Script
     {
         if (IsRemoved) return;
         IsRemoved = true;
-        if (IsCreated) Guard(static script => script.OnDestroyed());
+        Guard(static script => script.OnDestroyed());
         lifetime?.End();
         whileAlive?.Dispose();
     }
@@ -157,6 +168,7 @@ public abstract class Script
 
     void Guard(Action<Script> step)
     {
+        if (!IsCreated) return;
         try
         {
             step(this);
@@ -167,11 +179,11 @@ public abstract class Script
         }
     }
 
-    static LifetimeController Ended(bool ended)
+    static Lifetime Ended()
     {
         var controller = new LifetimeController();
-        if (ended) controller.End();
-        return controller;
+        controller.End();
+        return controller.Lifetime;
     }
 
     static CancellationToken Token(ref CancellationTokenSource? source, Lifetime lifetime)

@@ -5,14 +5,35 @@ namespace Grellix.Engine;
 /// <summary>An object with all below it, as a content file describes it. Its address is the file's.</summary>
 public sealed class Template
 {
-    public string Address => throw new NotImplementedException();
+    Blueprint? blueprint;
+
+    internal Template(string address) => Address = address;
+
+    public string Address { get; }
 
     /// <summary>The template at an address. It is read when it is first needed.</summary>
-    public static Template At(string address) => throw new NotImplementedException();
+    public static Template At(string address) => Assets.Load<Template>(address);
 
     /// <summary>Makes an object that stands as the template says.</summary>
-    public SceneObject Instantiate(Transform? parent = null) => throw new NotImplementedException();
+    public SceneObject Instantiate(Transform? parent = null) => Instantiation.Make(Blueprint, this, parent, null);
 
     /// <summary>Makes an object at this place in the world.</summary>
-    public SceneObject Instantiate(Vector3 position, Quaternion rotation, Transform? parent = null) => throw new NotImplementedException();
+    public SceneObject Instantiate(Vector3 position, Quaternion rotation, Transform? parent = null) =>
+        Instantiation.Make(Blueprint, this, parent, (position, rotation));
+
+    public override string ToString() => Address;
+
+    Blueprint Blueprint
+    {
+        get
+        {
+            blueprint ??= Blueprint.Read(AssetKind.Templates, Address);
+            return blueprint.Elements.Length > 0 ? blueprint : throw new InvalidOperationException($"The template '{Address}' is broken");
+        }
+    }
+}
+
+sealed class TemplateReader() : AssetReader<Template>(AssetKind.Templates)
+{
+    public override Template Read(string address, string path) => new(address);
 }

@@ -213,6 +213,14 @@ public sealed class Transform
         Siblings.Add(this);
     }
 
+    /// <summary>For a root.</summary>
+    internal void ChangeScene(Scene scene)
+    {
+        Siblings.Remove(this);
+        Object.MoveTo(scene);
+        Siblings.Add(this);
+    }
+
     internal void Leave()
     {
         // Whole scenes go from the last object to the first.

@@ -1,6 +1,7 @@
 namespace Grellix.Engine.Shapes;
 
 /// <summary>What is far away blends into this colour.</summary>
+[OwnObject]
 public sealed class Haze : Script
 {
     public Color color = new(0.6f, 0.82f, 0.88f);

@@ -33,7 +33,7 @@ public sealed class Patch : FlatShape
     {
         if (points.Count > 2)
         {
-            Fill(list.Ground, Curves.Through(points.ToArray(), 6, closed: true));
+            Fill(list.Ground, SmoothWay.Through(points.ToArray(), 6, closed: true));
             return;
         }
 

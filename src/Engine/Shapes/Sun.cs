@@ -1,6 +1,7 @@
 namespace Grellix.Engine.Shapes;
 
 /// <summary>The light of a place. It shines along its object's forward axis.</summary>
+[OwnObject]
 public sealed class Sun : Script
 {
     /// <summary>Of what it shines on.</summary>

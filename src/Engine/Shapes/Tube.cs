@@ -45,7 +45,7 @@ public sealed class Tube : Renderer
 
             (builtShape, builtColor) = (Shape, color);
             mesh = new Mesh();
-            var curve = Curves.Through(points.ToArray(), 4);
+            var curve = SmoothWay.Through(points.ToArray(), 4);
             var rings = new TubeRing[curve.Length];
             for (var i = 0; i < rings.Length; i++) rings[i] = Ring(curve[i], i / (float)(rings.Length - 1), 1);
             Meshes.AddTube(mesh, rings, 10);

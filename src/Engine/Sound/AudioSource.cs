@@ -12,11 +12,52 @@ public sealed class AudioSource : Script
     /// <summary>Plays the clip as soon as the object is there.</summary>
     public bool playOnStart;
 
-    public bool IsPlaying => throw new NotImplementedException();
+    readonly List<(SoundVoice Voice, float Scale)> shots = [];
+    SoundVoice? voice;
 
-    public void Play() => throw new NotImplementedException();
+    /// <summary>Whether the clip plays. Short sounds don't count.</summary>
+    public bool IsPlaying => voice?.IsPlaying == true;
 
-    public void Stop() => throw new NotImplementedException();
+    /// <summary>Plays the clip from its beginning.</summary>
+    public void Play()
+    {
+        voice?.Stop();
+        voice = clip is null ? null : Start(clip, volume, loop);
+    }
 
-    public void PlayOneShot(SoundClip clip, float volumeScale = 1) => throw new NotImplementedException();
+    public void Stop()
+    {
+        voice?.Stop();
+        voice = null;
+        foreach (var (shot, _) in shots) shot.Stop();
+        shots.Clear();
+    }
+
+    /// <summary>Plays a short sound beside all others.</summary>
+    public void PlayOneShot(SoundClip clip, float volumeScale = 1) => shots.Add((Start(clip, volume * volumeScale, false), volumeScale));
+
+    static SoundVoice Start(SoundClip clip, float volume, bool loops)
+    {
+        var voice = new SoundVoice(clip, volume, loops);
+        SoundMixer.Current?.Add(voice);
+        return voice;
+    }
+
+    protected override void OnEnabled()
+    {
+        if (playOnStart) Play();
+    }
+
+    protected override void OnDisabled() => Stop();
+
+    protected override void OnFrame()
+    {
+        if (voice is not null) voice.Volume = volume;
+        for (var i = shots.Count - 1; i >= 0; i--)
+        {
+            var (shot, scale) = shots[i];
+            shot.Volume = volume * scale;
+            if (!shot.IsPlaying) shots.RemoveAt(i);
+        }
+    }
 }

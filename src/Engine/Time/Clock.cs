@@ -33,10 +33,13 @@ sealed class Clocks
 {
     const double MostScaledSeconds = 0.25;
 
+    // A screen that shows frames at its own rate must still find each one ready.
+    const double ReadyBefore = 0.001;
+
     readonly Stopwatch watch = Stopwatch.StartNew();
     readonly DateTime start = DateTime.UtcNow;
     double lastTurn, pending;
-    bool isByHand;
+    bool isByHand = true;
     long utcOffset;
 
     public float DeltaTime { get; private set; }
@@ -61,6 +64,13 @@ sealed class Clocks
 
     /// <summary>A machine that slept has moved its wall clock, but not its stopwatch.</summary>
     DateTime SystemUtcNow => isByHand ? start.AddSeconds(UnscaledTime) : DateTime.UtcNow;
+
+    /// <summary>Sleeps until the last frame has lasted this long.</summary>
+    public void WaitForFrame(double length)
+    {
+        var left = lastTurn + length - ReadyBefore - watch.Elapsed.TotalSeconds;
+        if (left > 0) Thread.Sleep(TimeSpan.FromSeconds(left));
+    }
 
     /// <summary>A frame has begun, but the clocks tick in their own step.</summary>
     public void Begin(double? seconds)

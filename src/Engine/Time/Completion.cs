@@ -107,7 +107,7 @@ public static class TaskExtensions
     {
         try
         {
-            await task.ConfigureAwait(false);
+            await task;
         }
         catch (OperationCanceledException)
         {

@@ -27,14 +27,21 @@ public static class Frame
     /// <remarks>The program does this first of all. A test needs it only if other threads take part.</remarks>
     public static IDisposable TakeThread() => FrameLoop.Current.TakeThread();
 
+    /// <summary>Frames per second at most, or 0 for as many as the machine can.</summary>
+    public static int Rate { get => FrameLoop.Nearest.Rate; set => FrameLoop.Nearest.Rate = Math.Max(0, value); }
+
     /// <summary>Does the action in this step of every frame until the lifetime ends. A step that throws is logged, the others still run.</summary>
     public static void On(FrameStep step, Lifetime lifetime, Action action) => FrameLoop.Current.On(step, lifetime, action);
 
-    /// <summary>Turns a frame as long as the last one really took.</summary>
+    /// <summary>Turns a frame as long as the last one really took. Waits first if that would be too soon for the <see cref="Rate"/>.</summary>
     public static void Turn() => FrameLoop.Current.Turn(null);
 
     /// <summary>Turns a frame by hand. All clocks, the real one too, move by these seconds.</summary>
     public static void Turn(double seconds) => FrameLoop.Current.Turn(seconds);
+
+    /// <summary>Frames per second that the window aims at. 0 leaves it to the screen.</summary>
+    [field: ThreadStatic]
+    public static int TargetRate { get; set; }
 
     /// <summary>Runs the action on the main thread, in order. Any thread may post, also before the first frame.</summary>
     public static void Post(Action action) => FrameLoop.Nearest.Post(action);

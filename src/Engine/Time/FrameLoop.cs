@@ -42,6 +42,12 @@ sealed class FrameLoop
 
     public WaitList Waits { get; } = new();
 
+    public int Rate { get; set; } = 60;
+
+    public bool IsQuitting { get; set; }
+
+    public Storage Storage { get; set; } = new(null);
+
     public bool IsOnThisThread => current == this;
 
     public IDisposable TakeThread()
@@ -74,6 +80,7 @@ sealed class FrameLoop
         if (outer != context) SynchronizationContext.SetSynchronizationContext(context);
         try
         {
+            if (seconds is null && Rate > 0) Clock.WaitForFrame(1.0 / Rate);
             Clock.Begin(seconds);
             for (var step = 0; step < steps.Length; step++) Do((FrameStep)step);
         }

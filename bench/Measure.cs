@@ -1,0 +1,51 @@
+using System.Diagnostics;
+
+namespace Grellix.Bench;
+
+/// <summary>Measures and says whether it is good enough.</summary>
+static class Measure
+{
+    public static int Held { get; private set; }
+
+    public static int Missed { get; private set; }
+
+    /// <summary>A line of the report: at most so much.</summary>
+    public static void AtMost(double limit, double value, string what)
+    {
+        var holds = value <= limit;
+        if (holds) Held++;
+        else Missed++;
+        Console.WriteLine($"{(holds ? "ok    " : "MISSED")} {value,10:0.##} of {limit,-8:0.##} {what}");
+    }
+
+    /// <summary>Bytes that one run allocates once everything is warm.</summary>
+    public static double Bytes(Action action, int runs = 1000)
+    {
+        for (var i = 0; i < 100; i++) action();
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < runs; i++) action();
+        return (double)(GC.GetAllocatedBytesForCurrentThread() - before) / runs;
+    }
+
+    /// <summary>How many times as long the first takes as the second. Taken by turns, the best of many, so that a busy machine doesn't matter.</summary>
+    public static double Ratio(Action one, Action other, int runs = 1000)
+    {
+        Time(one, runs);
+        Time(other, runs);
+        var (best, otherBest) = (double.MaxValue, double.MaxValue);
+        for (var i = 0; i < 40; i++)
+        {
+            best = Math.Min(best, Time(one, runs));
+            otherBest = Math.Min(otherBest, Time(other, runs));
+        }
+
+        return best / otherBest;
+    }
+
+    static double Time(Action action, int runs)
+    {
+        var started = Stopwatch.GetTimestamp();
+        for (var i = 0; i < runs; i++) action();
+        return Stopwatch.GetElapsedTime(started).TotalMicroseconds;
+    }
+}

@@ -1,0 +1,80 @@
+namespace Grellix.Bench;
+
+static class ReactiveBench
+{
+    public static void Run()
+    {
+        var source = new Atom<int>(1);
+        var runs = 0;
+        var (one, fifty) = (Chain(1), Chain(50));
+        var (_, others) = (fifty.Value + one.Value, new Atom<int>(0));
+        var other = Follow(others, 100);
+        runs = 0;
+        Measure.AtMost(0, Measure.Bytes(() => _ = fifty.Value), "bytes to read a value that is up to date");
+        Measure.AtMost(0, runs, "functions run by it");
+        Measure.AtMost(1.5, Measure.Ratio(() => Read(fifty), () => Read(one)), "times as long over a chain of 50 as over one of 1, others changing");
+
+        var (clock, otherClock) = (new Atom<int>(0), new Atom<int>(0));
+        var forgotten = Follow(clock, 10_000);
+        Measure.AtMost(1.2, Measure.Ratio(() => Tick(clock), () => Tick(otherClock)), "times as long a frame with 10,000 values that once read the time");
+        GC.KeepAlive(forgotten);
+        GC.KeepAlive(other);
+
+        var amount = new Atom<long>(0);
+        var (shown, turned) = (0, 0);
+        var texts = Enumerable.Range(0, 300).Select(price =>
+        {
+            var canPay = new Computed<bool>(Lifetime.Eternal, () => amount.Value >= price * 100);
+            return new Computed<string>(Lifetime.Eternal, () =>
+            {
+                shown++;
+                return canPay.Value ? "buy" : "";
+            });
+        }).ToList();
+        foreach (var text in texts) _ = text.Value;
+        shown = 0;
+        for (var frame = 0; frame < 1000; frame++)
+        {
+            amount.Value += 7;
+            turned = (int)Math.Min(299, amount.Value / 100);
+            foreach (var text in texts) _ = text.Value;
+        }
+
+        Measure.AtMost(turned, shown, "texts run for as many answers that turned, among 300 and in 1,000 frames");
+
+        Computed<int> Chain(int length)
+        {
+            var last = new Computed<int>(Lifetime.Eternal, () => source.Value);
+            for (; length > 1; length--)
+            {
+                var below = last;
+                last = new Computed<int>(Lifetime.Eternal, () =>
+                {
+                    runs++;
+                    return below.Value + 1;
+                });
+            }
+
+            return last;
+        }
+
+        void Read(Computed<int> value)
+        {
+            others.Value++;
+            for (var i = 0; i < 100; i++) _ = value.Value;
+        }
+
+        static void Tick(Atom<int> clock)
+        {
+            clock.Invalidate();
+            Reactive.RunFrame();
+        }
+    }
+
+    static List<Computed<int>> Follow(Atom<int> atom, int count)
+    {
+        var values = Enumerable.Range(0, count).Select(_ => new Computed<int>(Lifetime.Eternal, () => atom.Value)).ToList();
+        foreach (var value in values) _ = value.Value;
+        return values;
+    }
+}

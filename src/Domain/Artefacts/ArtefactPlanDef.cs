@@ -1,0 +1,12 @@
+namespace Grellix.Domain;
+
+/// <summary>One artefact plan (forge) with its cool-down and the materials that give it power.</summary>
+[DDEObject]
+public sealed class ArtefactPlanDef
+{
+    [DDE("key")] public string key;
+    [DDE("base_power", 0.0)] public BigDouble basePower;
+    [DDE("premium_resource_return", 0.0)] public BigDouble premiumResourceReturn;
+    [DDE("cooldown_seconds")] public int cooldownSeconds;
+    [DDE("material", DDE.Empty), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, PlanMaterialDef> materials;
+}

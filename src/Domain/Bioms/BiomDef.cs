@@ -1,0 +1,12 @@
+namespace Grellix.Domain;
+
+/// <summary>One biome: a circular area whose hero boosts apply inside it.</summary>
+[DDEObject]
+public sealed class BiomDef
+{
+    [DDE("key")] public string key;
+    [DDE("radius")] public BigDouble radius;
+    [DDE("pos_x")] public float posX;
+    [DDE("pos_z")] public float posZ;
+    [DDE("hero", DDE.Empty), DDEExternalKey(typeof(HeroDef))] public Dictionary<string, HeroBoostsDef> heroBoosts;
+}

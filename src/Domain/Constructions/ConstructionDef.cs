@@ -1,0 +1,81 @@
+namespace Grellix.Domain;
+
+/// <summary>One construction of a location: where it stands, how it looks, its levels, prices, boosts, prestige and investigations.</summary>
+[DDEObject]
+public sealed class ConstructionDef
+{
+    [DDE("key")] public string key;
+    [DDE("location", "Main"), DDEExternalKey(typeof(LocationDef))] public string location;
+    [DDE("location_zone", null)] public string? locationZone;
+    [DDE("sale_key", null), DDEExternalKey(typeof(ConstructionDef))] public string? saleConstructionKey;
+    [DDE("category", ConstructionCategory.None)] public ConstructionCategory category;
+    [DDE("pos_x")] public float posX;
+    [DDE("pos_z")] public float posZ;
+    [DDE("radius")] public float radius;
+    [DDE("visual_scale", 1f)] public float visualScale;
+    [DDE("template"), DDEAsset(ContentKind.WorldTemplate)] public string template;
+    [DDE("world_UI", null), DDEAsset(ContentKind.View)] public string? worldUiTemplate;
+    [DDE("world_UI_key", null), DDEAsset(ContentKind.View)] public string? worldUiKey;
+    [DDE("upgrade_drop_ui", null), DDEAsset(ContentKind.View)] public string? upgradeDropUi;
+    [DDE("world_UI_offset_Y", 0f)] public float worldUiOffsetY;
+    [DDE("additional_world_UI_keys", DDE.Empty), DDEAsset(ContentKind.View)] public List<string> additionalWorldUIKeys;
+    [DDE("header_ui_key", null), DDEAsset(ContentKind.View)] public string? headerUiKey;
+    [DDE("initial_level")] public int initialLvl;
+    [DDE("max_level")] public int maxLvl;
+    [DDE("upgrade_cost", DDE.Empty), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, FormulaBigDoubleList> upgradePrice;
+    [DDE("upgrade_subcategory_requirements", DDE.Empty)] public Dictionary<string, FormulaBigDoubleList> upgradeSubcategoriesRequirements;
+    [DDE("hero", DDE.Empty), DDEExternalKey(typeof(HeroDef))] public Dictionary<string, HeroBoostsDef> heroUpgrades;
+    [DDE("biom", null)] public BiomBoostsDef? biomUpgrade;
+    [DDE("biom_key", null), DDEExternalKey(typeof(BiomDef))] public string? biomKey;
+    [DDE("open_construction", null), DDEExternalKey(typeof(ConstructionDef))] public string? openConstruction;
+    [DDE("mine", null)] public MineBoostsDef? mineUpgrade;
+    [DDE("currency", null)] public CurrencyBoostDef? currencyBoostDef;
+    [DDE("currency_key", null), DDEExternalKey(typeof(CurrencyDef))] public string? currencyKey;
+    [DDE("drop_rewards", DDE.Empty)] public List<DropDef> dropRewards;
+    [DDE("unit", DDE.Empty), DDEExternalKey(typeof(UnitDef))] public Dictionary<string, UnitBoostsDef> unitsUpgrades;
+    [DDE("condition_expression", null)] public FormulaPredicate? activePredicate;
+    [DDE("build_condition", null)] public FormulaPredicate? buildCondition;
+    [DDE("feature_type", FeatureType.Default)] public FeatureType featureType;
+    [DDE("upgrade_expression", null)] public FormulaPredicate? upgradeExpression;
+    [DDE("show_progress_condition", null)] public FormulaPredicate? showProgressCondition;
+    [DDE("ignore_upgrades_on_upgrade", false)] public bool ignoreUpgradesOnUpgrade;
+    [DDE("has_world_pointer", false)] public bool hasWorldPointer;
+    [DDE("scale_expression", null)] public FormulaBigDouble? scaleExpression;
+    [DDE("prestige_currency", null), DDEExternalKey(typeof(CurrencyDef))] public string? prestigeCurrency;
+    [DDE("prestige_reward_currency", null), DDEExternalKey(typeof(CurrencyDef))] public string? prestigeRewardCurrency;
+    [DDE("min_amount_for_prestige", null)] public FormulaBigDouble? minAmountForPrestige;
+    [DDE("prestige_reward_amount", null)] public FormulaBigDouble? prestigeRewardAmount;
+    [DDE("investigation_speed", null)] public FormulaBigDouble? investigationSpeed;
+    [DDE("active_investigation_count", null)] public FormulaBigDouble? activeInvestigationCount;
+    [DDE("drop_on_pc_assemble", null)] public DropDef? dropOnPCAssemble;
+    [DDE("required_computer_level", null)] public int requiredComputerLevel;
+    [DDE("roll_price", DDE.Empty), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, FormulaBigDouble> rollPrice;
+    [DDE("spawn_unit_zone_key", null), DDEExternalKey(typeof(UnitZoneDef))] public string? spawnUnitZoneKey;
+    [DDE("focus_scale", null)] public string? focusScale;
+
+    /// <summary>The modifier that stands for the record in the interface.</summary>
+    public BigDoubleBoostDef GetPrimaryBoost() =>
+        PrimaryBoost.OfFirst(heroUpgrades.Values) ?? PrimaryBoost.Of(mineUpgrade) ?? PrimaryBoost.OfFirst(unitsUpgrades.Values) ??
+        PrimaryBoost.Of(currencyBoostDef) ?? PrimaryBoost.Of(biomUpgrade) ?? PrimaryBoost.Missing(key);
+}
+
+public enum ConstructionCategory
+{
+    None = 0,
+    Quest = 1,
+    Mine = 2,
+    MedalShop = 3,
+    Campfire = 4,
+    EventBase = 5,
+    LabBase = 6,
+}
+
+public enum FeatureType
+{
+    Default = 0,
+    Draymor = 1,
+    Rocket = 2,
+    Winter = 3,
+    ManualMine = 4,
+    LevelBosses = 5,
+}

@@ -1,0 +1,36 @@
+namespace Grellix.Domain;
+
+/// <summary>One currency: the resources that constructions pay and prices take.</summary>
+[DDEObject]
+public sealed class CurrencyDef
+{
+    [DDE("key")] public string key;
+    [DDE("location", "Main"), DDEExternalKey(typeof(LocationDef))] public string location;
+    [DDE("category", CurrencyCategory.None)] public CurrencyCategory category;
+    [DDE("sale_construction", null), DDEExternalKey(typeof(ConstructionDef))] public string? saleConstruction;
+    [DDE("lose_on_death", false)] public bool loseOnDeath;
+    [DDE("is_special", false)] public bool isSpecial;
+    [DDE("instant_drop", false)] public bool instantDrop;
+    [DDE("max_amount", 0)] public BigDouble maxAmount;
+    [DDE("quest", null), DDEExternalKey(typeof(QuestDef))] public string? quest;
+    [DDE("store_group", null)] public string? storeGroup;
+    [DDE("is_quest", false)] public bool isQuest;
+    [DDE("is_event", false)] public bool isEvent;
+    [DDE("affected_by_cheats", false)] public bool affectedByCheats;
+    [DDE("affected_by_scale", false)] public bool affectedByScale;
+    [DDE("boost_tag", null)] public BoostTag? boostTag;
+    [DDE("skip_reward_currency", null), DDEExternalKey(typeof(CurrencyDef))] public string? skipRewardCurrency;
+    [DDE("world_effect_template", null), DDEAsset(ContentKind.WorldTemplate)] public string? worldEffectTemplate;
+    [DDE("drop_ui_template", null), DDEAsset(ContentKind.View)] public string? dropUITemplate;
+    [DDE("show_zone", null), DDEExternalKey(typeof(BiomDef))] public string? showZone;
+}
+
+public enum CurrencyCategory
+{
+    None = 0,
+    Primary = 1,
+    Secondary = 2,
+    Quest = 3,
+    TreasureKey = 4,
+    Feature = 5,
+}

@@ -1,0 +1,20 @@
+namespace Grellix.Domain;
+
+/// <summary>One task of a daily mission.</summary>
+public sealed class DailyMissionTasksData : UdObject
+{
+    public readonly UdValue<int> Id;
+    public readonly UdValue<int> DayIndex;
+    public readonly UdValue<int> CurrentGoalAmount;
+    public readonly UdValue<bool> IsClaimed;
+    public readonly UdValue<bool> IsGoalAchieved;
+
+    public DailyMissionTasksData(UdArgs args) : base(args)
+    {
+        Id = Child("daily_mission_task_id");
+        DayIndex = Child("daily_mission_day_index");
+        CurrentGoalAmount = Child("daily_mission_task_goal_amount");
+        IsClaimed = Child("daily_mission_task_is_claimed");
+        IsGoalAchieved = Child("is_goal_achieved");
+    }
+}

@@ -1,0 +1,48 @@
+namespace Grellix.Domain;
+
+/// <summary>One daily mission task.</summary>
+[DDEObject]
+public sealed class DailyMissionTasksDef
+{
+    [DDE("key")] public string key;
+    [DDE("connector_key")] public string connectorKey;
+    [DDE("task_type")] public TaskType taskType;
+    [DDE("task_goal")] public TaskGoal taskGoal;
+    [DDE("currency_key", ""), DDEExternalKey(typeof(CurrencyDef))] public string currencyKey;
+    [DDE("construction_key", ""), DDEExternalKey(typeof(ConstructionDef), Separator = ",")] public string constructionKey;
+    [DDE("unit_key", ""), DDEExternalKey(typeof(UnitDef))] public string unitKey;
+    [DDE("goal_lvl_to_match", 0)] public int goalLvlToMatch;
+    [DDE("task_goal_value")] public float taskGoalValue;
+    [DDE("drops")] public List<DropDef> drops;
+    [DDE("description"), DDEAsset(ContentKind.Text)] public string description;
+    [DDE("task_image_key"), DDEAsset(ContentKind.Picture)] public string taskImageKey;
+}
+
+public enum TaskType
+{
+    EVENT = 0,
+    CONSUME = 1,
+    COLLECT = 2,
+    SPEND = 3,
+}
+
+public enum TaskGoal
+{
+    DAILY_LOGIN = 0,
+    CONSUME_NORMAL_UNITS = 1,
+    CONSUME_FLYING_UNITS = 2,
+    COLLECT_CURRENCY = 3,
+    CONSTRUCTION_UNLOCK = 4,
+    CONSUME_GROUND_ATTACKING_UNITS = 5,
+    CONSUME_FLYING_ATTACKING_UNITS = 6,
+    CONSUME_SPECIFIC_UNITS = 7,
+    SPEND_SPECIFIC_CURRENCY = 8,
+    IAP = 9,
+    BUY_CARGO_BOT = 10,
+    BUY_CATCHER_BOT = 11,
+    EVOLVE_ZENTHAR = 12,
+    LEVEL_UP = 13,
+    WATCH_RV = 14,
+    BUY_SHOP_UPGRADE = 15,
+    UPGRADE_BOT = 16,
+}

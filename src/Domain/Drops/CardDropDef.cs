@@ -1,0 +1,9 @@
+namespace Grellix.Domain;
+
+/// <summary>Shards of a card.</summary>
+[DDEObject, DDEImpl(typeof(DropDef), "card")]
+public sealed class CardDropDef : DropDef
+{
+    [DDE("key")] public string key;
+    [DDE("shards")] public int shards;
+}

@@ -1,0 +1,11 @@
+namespace Grellix.Domain;
+
+/// <summary>Cards drawn at random.</summary>
+[DDEObject, DDEImpl(typeof(DropDef), "card_pack")]
+public sealed class CardPackDropDef : DropDef
+{
+    [DDE("key", "lootbox")] public string key;
+    [DDE("drops", DDE.Empty)] public List<CardDropVariant> drops;
+    [DDE("require_level", false)] public bool requireLevel;
+    [DDE("any_location", false)] public bool anyLocation;
+}

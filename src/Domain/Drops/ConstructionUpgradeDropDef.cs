@@ -1,0 +1,9 @@
+namespace Grellix.Domain;
+
+/// <summary>Levels of a construction.</summary>
+[DDEObject, DDEImpl(typeof(DropDef), "construction_upgrade")]
+public sealed class ConstructionUpgradeDropDef : DropDef
+{
+    [DDE("key")] public string key;
+    [DDE("levels")] public int levels;
+}

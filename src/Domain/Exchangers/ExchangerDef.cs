@@ -1,0 +1,18 @@
+namespace Grellix.Domain;
+
+/// <summary>One currency exchanger; its exchanges are parallel lists.</summary>
+[DDEObject]
+public sealed class ExchangerDef
+{
+    [DDE("key")] public string key;
+    [DDE("first_currency", DDE.Empty), DDEExternalKey(typeof(CurrencyDef))] public List<string> firstCurrencies;
+    [DDE("second_currency", DDE.Empty), DDEExternalKey(typeof(CurrencyDef))] public List<string> secondCurrencies;
+    [DDE("first_amount", DDE.Empty)] public List<BigDouble> firstAmounts;
+    [DDE("second_amount", DDE.Empty)] public List<BigDouble> secondAmounts;
+
+    public ExchangeInfo[] GetExchanges() =>
+        [.. firstAmounts.Select((amount, i) => new ExchangeInfo(firstCurrencies[i], amount, secondCurrencies[i], secondAmounts[i]))];
+}
+
+public readonly record struct ExchangeInfo(
+    string firstCurrencyKey, BigDouble firstCurrencyAmount, string secondCurrencyKey, BigDouble secondCurrencyAmount);

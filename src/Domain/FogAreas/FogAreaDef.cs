@@ -1,0 +1,20 @@
+namespace Grellix.Domain;
+
+/// <summary>One fog area: a grid of fog cells over part of a location that the player unlocks for currencies.</summary>
+[DDEObject]
+public sealed class FogAreaDef
+{
+    [DDE("key")] public string key;
+    [DDE("condition_expression", null)] public FormulaPredicate? activePredicate;
+    [DDE("pos_x")] public float posX;
+    [DDE("pos_z")] public float posZ;
+    [DDE("cell_size")] public float cellSize;
+    [DDE("cell_count_x")] public int cellCountX;
+    [DDE("cell_count_z")] public int cellCountZ;
+    [DDE("template"), DDEAsset(ContentKind.WorldTemplate)] public string template;
+    [DDE("location", "Main"), DDEExternalKey(typeof(LocationDef))] public string location;
+    [DDE("unlock_price"), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, FormulaBigDouble> unlockPrice;
+    [DDE("initial_unlocked_cell_idx", DDE.Empty)] public List<int> initialUnlockedCellIdx;
+    [DDE("wall_cell_idx", DDE.Empty)] public List<int> wallCellIdx;
+    [DDE("cost_map_origin_cell_idx", DDE.Empty)] public List<int> costMapOriginCellIdx;
+}

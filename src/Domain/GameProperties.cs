@@ -1,0 +1,68 @@
+namespace Grellix.Domain;
+
+/// <summary>The named properties that the code reads and writes.</summary>
+public static class GameProperties
+{
+    public static class Ints
+    {
+        public static readonly IntGamePropertyName UnitsCatched = "Units_Catched";
+        public static readonly IntGamePropertyName CargoSold = "Cargo_Sold";
+        public static readonly IntGamePropertyName Level = "Level";
+        public static readonly IntGamePropertyName CavesAdaptation = "Caves_Adaptation";
+        public static readonly IntGamePropertyName UpgradesOpened = "Upgrades_Opened";
+        public static readonly IntGamePropertyName HoursSinceFirstOpen = "first_open_hours";
+        public static readonly IntGamePropertyName Playtime = "Playtime";
+        public static readonly IntGamePropertyName MainTutorialCurrentStage = "Main_Tutorial_Current_Stage";
+        public static readonly IntGamePropertyName ThirdWorldMaxArea = new("ThirdWorldMaxArea", 9);
+        public static readonly IntGamePropertyName CheatTargetLevel = new("Cheat_Target_Level", 1);
+    }
+
+    public static class Booleans
+    {
+        public static readonly BoolGamePropertyName UpgradesButtonUnlocked = "Button_Unlocked_Upgrades";
+        public static readonly BoolGamePropertyName ShopIapButtonUnlocked = "Button_Unlocked_Store";
+
+        /// <summary>The same saved property as the shop: unlocking either unlocks both.</summary>
+        public static readonly BoolGamePropertyName SkinsButtonUnlocked = "Button_Unlocked_Store";
+
+        public static readonly BoolGamePropertyName HomePointerUnlocked = "Pointer_Unlocked_Home";
+        public static readonly BoolGamePropertyName QuestPointerUnlocked = "Pointer_Unlocked_Quest";
+        public static readonly BoolGamePropertyName UnitPointerUnlocked = "Pointer_Unlocked_Unit";
+        public static readonly BoolGamePropertyName UpgradesTutorial = "Upgrades_Tutorial";
+        public static readonly BoolGamePropertyName IgnoreCameras = "Ignore_Cameras";
+        public static readonly BoolGamePropertyName BypassNewCollectScreen = "Bypass_New_Collect_Screen";
+        public static readonly BoolGamePropertyName CheatPlayerDisableCatching = "Cheat_Player_Disable_Catching";
+        public static readonly BoolGamePropertyName CardsButtonUnlocked = "Cards_Unlocked";
+        public static readonly BoolGamePropertyName UnitZoneGlobalTimerSkipUnlocked = "UnitZoneGlobalTimerSkip_Unlocked";
+        public static readonly BoolGamePropertyName IsOldGPSSystem = "Is_Old_GPS_System";
+        public static readonly BoolGamePropertyName PlayerImmortality = "Player_Immortality";
+        public static readonly BoolGamePropertyName OpenQuestGates = "OpenQuestGates";
+        public static readonly BoolGamePropertyName ShowZeroStats = "ShowZeroStats";
+        public static readonly BoolGamePropertyName LaboratoryWorking = "LaboratoryWorking";
+        public static readonly BoolGamePropertyName CheatSkipPopups = "Cheat_SkipPopups";
+        public static readonly BoolGamePropertyName CheatSkipLevelUpPresentation = "Cheat_Skip_LevelUp_Presentation";
+
+        /// <summary>Which letters of a new version were sent.</summary>
+        public static class MailBox
+        {
+            public static readonly BoolGamePropertyName PatchCompensation_3_0_21 = "PatchCompensation_3_0_21";
+            public static readonly BoolGamePropertyName PatchUpdate_Reactor = "PatchUpdate_Reactor";
+            public static readonly BoolGamePropertyName PatchCompensation_3_0_28 = "PatchCompensation_3_0_28";
+        }
+    }
+
+    public static class Floats
+    {
+        public static readonly FloatGamePropertyName ResourceMultiplier = new("Resource_Multiplier", 1);
+        public static readonly FloatGamePropertyName ExpMultiplier = new("Exp_Multiplier", 1);
+        public static readonly FloatGamePropertyName ScaleMultiplier = new("Scale_Multiplier", 1);
+        public static readonly FloatGamePropertyName AllResourceMultiplier = new("All_Resource_Multiplier", 1);
+        public static readonly FloatGamePropertyName AllAscendMultiplier = new("All_Ascend_Multiplier", 1);
+        public static readonly FloatGamePropertyName MineProductionMultiplier = new("Mine_Production_Multiplier", 1);
+        public static readonly FloatGamePropertyName ExchangerResetTimeDivider = new("Exchanger_Reset_Time_Divider", 1);
+        public static readonly FloatGamePropertyName InvestigationSpeed = new("Investigation_Speed", 1);
+        public static readonly FloatGamePropertyName ProductionSpeed = new("Production_Speed", 1);
+        public static readonly FloatGamePropertyName ProductionCapacity = new("Production_Capacity", 1);
+        public static readonly FloatGamePropertyName RollingOfferStarsMultiplier = new("RollingOfferStars_Multiplier", 1);
+    }
+}

@@ -1,0 +1,27 @@
+namespace Grellix.Domain;
+
+/// <summary>What can be boosted of the bots: one modifier a parameter.</summary>
+[DDEObject]
+public sealed class BotsBoostsDef : BoostsBaseDef<BotParameter>
+{
+    [DDE("catchers_count", null)] public BigDoubleBoostDef? catchersCount;
+    [DDE("delivers_count", null)] public BigDoubleBoostDef? deliversCount;
+    [DDE("winter_catchers_count", null)] public BigDoubleBoostDef? winterCatchersCount;
+    [DDE("cave_delivers_count", null)] public BigDoubleBoostDef? caveDeliversCount;
+
+    protected override Info[] ListBoosts() =>
+    [
+        (catchersCount, BotParameter.CatchersCount),
+        (deliversCount, BotParameter.DeliversCount),
+        (winterCatchersCount, BotParameter.WinterCatchersCount),
+        (caveDeliversCount, BotParameter.CaveDeliversCount),
+    ];
+}
+
+public enum BotParameter
+{
+    CatchersCount = 0,
+    DeliversCount = 1,
+    WinterCatchersCount = 2,
+    CaveDeliversCount = 3,
+}

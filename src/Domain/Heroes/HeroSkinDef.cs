@@ -1,0 +1,34 @@
+namespace Grellix.Domain;
+
+/// <summary>One skin for a hero slot: its templates, conditions, boosts and price.</summary>
+[DDEObject]
+public sealed class HeroSkinDef
+{
+    [DDE("key")] public string key;
+    [DDE("condition_expression", null)] public FormulaPredicate? conditionExpression;
+    [DDE("type")] public HeroSkinType type;
+    [DDE("template_variants"), DDEAsset(ContentKind.WorldTemplate)] public List<string> templateVariants;
+    [DDE("skin_conditions", DDE.Empty)] public List<FormulaPredicate> skinConditions;
+    [DDE("hero_key"), DDEExternalKey(typeof(HeroDef))] public string heroKey;
+    [DDE("hero", null)] public HeroBoostsDef? heroUpgrade;
+    [DDE("is_default", false)] public bool isDefault;
+    [DDE("is_hidden", false)] public bool isHidden;
+    [DDE("purchasable", false)] public bool purchasable;
+    [DDE("activate_on_get", true)] public bool activateOnGet;
+    [DDE("price", DDE.Empty), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, BigDouble> price;
+}
+
+public enum HeroSkinType
+{
+    PlayerBody = 0,
+    PlayerTrail = 1,
+    CatcherBody = 2,
+    DeliverBody = 3,
+}
+
+public static class HeroSkinTypeExtensions
+{
+    public static bool IsBody(this HeroSkinType type) => type is HeroSkinType.PlayerBody or HeroSkinType.CatcherBody or HeroSkinType.DeliverBody;
+
+    public static bool IsTrail(this HeroSkinType type) => type == HeroSkinType.PlayerTrail;
+}

@@ -1,0 +1,16 @@
+namespace Grellix.Domain;
+
+/// <summary>One item.</summary>
+public sealed class ItemData : UdObject
+{
+    public readonly UdValue<bool> IsCollected;
+
+    /// <summary>When an item that is only lent goes.</summary>
+    public readonly UdValue<GameTime> EndTime;
+
+    public ItemData(UdArgs args) : base(args)
+    {
+        IsCollected = Child("is_collected");
+        EndTime = Child("end_time");
+    }
+}

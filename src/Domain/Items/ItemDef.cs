@@ -1,0 +1,17 @@
+namespace Grellix.Domain;
+
+/// <summary>One countable item kept in saved state, such as a speed-up for investigations.</summary>
+[DDEObject]
+public sealed class ItemDef
+{
+    [DDE("key")] public string key;
+    [DDE("initial_value")] public bool initialValue;
+    [DDE("item_type", ItemType.Default)] public ItemType itemType;
+    [DDE("drop_ui_template", null), DDEAsset(ContentKind.View)] public string? dropUITemplate;
+}
+
+public enum ItemType
+{
+    Default = 0,
+    InvestigationSpeed = 1,
+}

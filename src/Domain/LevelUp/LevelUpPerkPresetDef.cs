@@ -1,0 +1,12 @@
+namespace Grellix.Domain;
+
+/// <summary>Fixed perks offered in the three slots at a given level.</summary>
+[DDEObject]
+public sealed class LevelUpPerkPresetDef
+{
+    [DDE("key")] public string key;
+    [DDE("level", 0)] public int level;
+    [DDE("slot_0", null), DDEExternalKey(typeof(PerkDef))] public string? slot0;
+    [DDE("slot_1", null), DDEExternalKey(typeof(PerkDef))] public string? slot1;
+    [DDE("slot_2", null), DDEExternalKey(typeof(PerkDef))] public string? slot2;
+}

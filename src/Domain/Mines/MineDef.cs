@@ -1,0 +1,42 @@
+namespace Grellix.Domain;
+
+/// <summary>One mine that produces a currency over wall-clock time.</summary>
+[DDEObject]
+public sealed class MineDef
+{
+    [DDE("key")] public string key;
+    [DDE("currency_key", null), DDEExternalKey(typeof(CurrencyDef))] public string? minesCurrencyKey;
+    [DDE("capacity", 0)] public BigDouble baseMinesCapacity;
+    [DDE("rate", 0)] public BigDouble baseMinesRate;
+    [DDE("rate_type", RateType.Minutes)] public RateType rateType;
+    [DDE("max_price", 0)] public BigDouble maxPrice;
+    [DDE("max_income", 0)] public BigDouble maxIncome;
+    [DDE("condition_expression", null)] public FormulaPredicate? activePredicate;
+    [DDE("UI_template"), DDEAsset(ContentKind.View)] public string UiTemplate;
+    [DDE("title_key", null), DDEAsset(ContentKind.Text)] public string? titleKey;
+    [DDE("currency_icon", null), DDEAsset(ContentKind.Picture)] public string? currencyIcon;
+    [DDE("construction_key", null), DDEExternalKey(typeof(ConstructionDef))] public string? constructionKey;
+    [DDE("investment_currency", null), DDEExternalKey(typeof(CurrencyDef))] public string? investmentCurrency;
+    [DDE("production_time", 0f)] public float productionTime;
+    [DDE("production_speed", 0f)] public float productionSpeed;
+    [DDE("auto_collect", false)] public bool autoCollect;
+    [DDE("hide_in_construction", false)] public bool hideInConstruction;
+    [DDE("skip_price", null)] public Dictionary<string, BigDouble>? skipPrice;
+    [DDE("skip_seconds_by_ad", 0)] public int skipSecondsByAd;
+    [DDE("ad_offer_amount", null)] public FormulaBigDouble? adOfferAmountFormula;
+    [DDE("pin_to_footer", false)] public bool pinToFooter;
+    [DDE("rv_skip_time", null)] public FormulaBigDouble? rvSkipTimeFormula;
+    [DDE("rv_skip_cap", null)] public FormulaBigDouble? rvSkipCapFormula;
+    [DDE("rv_skip_cooldown", null)] public FormulaBigDouble? rvSkipCooldownFormula;
+    [DDE("rv_multiplier", null)] public FormulaBigDouble? rvMultiplierFormula;
+    [DDE("rv_multiplier_cap", null)] public FormulaBigDouble? rvMultiplierCapFormula;
+    [DDE("rv_multiplier_cooldown", null)] public FormulaBigDouble? rvMultiplierCooldownFormula;
+}
+
+public enum RateType
+{
+    Seconds = 1,
+    Minutes = 2,
+    Hours = 3,
+    Days = 86400,
+}

@@ -1,0 +1,20 @@
+namespace Grellix.Domain;
+
+/// <summary>One cell of a disco offer.</summary>
+public sealed class DiscoOfferData : UdObject
+{
+    /// <summary>Where the offer is shown, or -1.</summary>
+    public readonly UdValue<int> OfferVisualIndex;
+
+    public readonly UdValue<bool> IsClaiming;
+
+    public DiscoOfferData(UdArgs args) : base(args)
+    {
+        OfferVisualIndex = new(Child("offer_visual_index"), -1);
+        IsClaiming = Child("offer_is_claiming");
+    }
+
+    public void SetVisualIndexVal(int value) => OfferVisualIndex.Value = value;
+
+    public void SetIsClaimingVal(bool value) => IsClaiming.Value = value;
+}

@@ -1,0 +1,51 @@
+namespace Grellix.Domain;
+
+/// <summary>One quest: its goals, rewards, focus steps and quest unit.</summary>
+[DDEObject]
+public sealed class QuestDef
+{
+    [DDE("key")] public string key;
+    [DDE("enabled_condition", null)] public FormulaPredicate? enabledCondition;
+    [DDE("ui_prio_in_new_quests_system", 999)] public int uiPriority;
+    [DDE("exclude_in_new_quests_ui_window", false)] public bool excludeInNewUiWin;
+    [DDE("use_short_description", false)] public bool useShortDescription;
+    [DDE("location", "Main"), DDEExternalKey(typeof(LocationDef))] public string location;
+    [DDE("construction_start", null), DDEExternalKey(typeof(ConstructionDef))] public string? constructionStart;
+    [DDE("construction_finish", null), DDEExternalKey(typeof(ConstructionDef))] public string? constructionFinish;
+    [DDE("is_main_quest", false)] public bool isMainQuest;
+    [DDE("timeline_delay", 0f)] public float timelineDelay;
+    [DDE("spawn_quest_unit_on_finish", ""), DDEAsset(ContentKind.WorldTemplate)] public string spawnQuestUnitOnFinish;
+    [DDE("quest_unit_target_pos_x", 0f)] public float questUnitTargetPosX;
+    [DDE("quest_unit_target_pos_z", 0f)] public float questUnitTargetPosZ;
+    [DDE("quest_unit_speed", 0f)] public float questUnitSpeed;
+    [DDE("visible_in_panel", false)] public bool visibleInPanel;
+    [DDE("drop_rewards", DDE.Empty)] public List<DropDef> dropRewards;
+    [DDE("currency_goal", DDE.Empty), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, int> currencyGoal;
+    [DDE("quest_goal", DDE.Empty), DDEExternalKey(typeof(QuestDef))] public List<string> questGoal;
+    [DDE("quest_goal_key", null), DDEExternalKey(typeof(QuestDef))] public string? questGoalKey;
+    [DDE("construction_goal", DDE.Empty), DDEExternalKey(typeof(ConstructionDef))] public Dictionary<string, int> constructionGoal;
+    [DDE("special_construction_icon_key", ""), DDEAsset(ContentKind.Picture)] public string specialConstructionIconKey;
+    [DDE("biom_goal", DDE.Empty), DDEExternalKey(typeof(BiomDef))] public Dictionary<string, int> biomGoal;
+    [DDE("upgrade_category_goal", DDE.Empty)] public Dictionary<string, int> upgradeCategoryGoal;
+    [DDE("location_level_goal", DDE.Empty), DDEExternalKey(typeof(LocationDef))] public Dictionary<string, int> locationLevelGoal;
+    [DDE("active_condition", null)] public FormulaPredicate? activePredicate;
+    [DDE("focus_unit_on_start", null), DDEExternalKey(typeof(UnitDef))] public string? focusUnitOnStart;
+    [DDE("focus_unit_finish", null), DDEExternalKey(typeof(UnitDef))] public string? focusUnitOnFinish;
+    [DDE("focus_construction_on_start", null), DDEExternalKey(typeof(ConstructionDef))] public string? focusConstructionOnStart;
+    [DDE("focus_construction_on_start_message", null), DDEAsset(ContentKind.Text)] public string? focusConstructionOnStartMessage;
+    [DDE("focus_construction_on_finish", null), DDEExternalKey(typeof(ConstructionDef))] public string? focusConstructionOnFinish;
+    [DDE("focus_construction_on_finish_message", null), DDEAsset(ContentKind.Text)] public string? focusConstructionOnFinishMessage;
+    [DDE("quest_locked_ui", null), DDEAsset(ContentKind.View)] public string? questLockedUi;
+    [DDE("quest_element_template", null), DDEAsset(ContentKind.View)] public string? questElementTemplate;
+    [DDE("show_always", false)] public bool showAlways;
+    [DDE("is_main_quest_at_quester", false)] public bool isMainQuestAtQuester;
+    [DDE("show_message_on_unit_animation", false)] public bool showMessageOnUnitAnimation;
+    [DDE("has_inactive_state", false)] public bool hasInactiveState;
+    [DDE("hide_reward", false)] public bool hideReward;
+    [DDE("notifiers_scale_factor", 1f)] public float notifiersScaleFactor;
+    [DDE("allow_rv", false)] public bool allowRv;
+    [DDE("rv_reward", 0)] public int rvReward;
+    [DDE("goal_expression", null)] public FormulaBigDouble? goalMultiplierExpression;
+    [DDE("reward_expression", null)] public FormulaBigDouble? dropRewardsMultiplierExpression;
+    [DDE("gate_unlock_required_quest_count", 0)] public int gateUnlockRequiredQuestCount;
+}

@@ -1,0 +1,9 @@
+namespace Grellix.Domain;
+
+/// <summary>The rate-us prompt: the play-time minutes at which it may show.</summary>
+[DDEObject]
+public sealed class RateDef
+{
+    [DDE("key", null)] public string? key;
+    [DDE("delay", DDE.Empty)] public List<float> delay;
+}

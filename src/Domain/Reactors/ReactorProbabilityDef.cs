@@ -1,0 +1,9 @@
+namespace Grellix.Domain;
+
+/// <summary>One probability of a reactor outcome.</summary>
+[DDEObject]
+public sealed class ReactorProbabilityDef
+{
+    [DDE("key")] public string key;
+    [DDE("probability")] public float probability;
+}

@@ -1,0 +1,18 @@
+namespace Grellix.Domain;
+
+/// <summary>One real-money purchase: its kind, its price for analytics and the drops it grants. The shop shows prices as text supplied with the offer.</summary>
+[DDEObject]
+public sealed class PurchaseDef
+{
+    [DDE("key")] public string key;
+    [DDE("type")] public ProductType type;
+    [DDE("price_usd_cents")] public int priceUdsCents;
+    [DDE("drops", DDE.Empty)] public List<DropDef> drops;
+}
+
+public enum ProductType
+{
+    Consumable = 0,
+    NonConsumable = 1,
+    Subscription = 2,
+}

@@ -1,0 +1,22 @@
+namespace Grellix.Domain;
+
+/// <summary>One tab or section of the shop.</summary>
+[DDEObject]
+public sealed class StoreCategoryDef
+{
+    [DDE("key")] public string key;
+    [DDE("enabled_condition")] public FormulaPredicate? enabledExpression;
+    [DDE("type", StoreCategoryType.Currency)] public StoreCategoryType categoryType;
+    [DDE("priority")] public int priority;
+    [DDE("page")] public int page;
+    [DDE("ui_template", null), DDEAsset(ContentKind.View)] public string? uiTemplate;
+    [DDE("name_key", null), DDEAsset(ContentKind.Text)] public string? nameKey;
+}
+
+public enum StoreCategoryType
+{
+    Purchasing = 0,
+    Currency = 1,
+    Upgrades = 2,
+    TimedCard = 3,
+}

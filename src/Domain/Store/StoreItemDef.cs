@@ -1,0 +1,42 @@
+namespace Grellix.Domain;
+
+/// <summary>One shop item; its type says which purchase key column applies.</summary>
+[DDEObject]
+public sealed class StoreItemDef
+{
+    [DDE("key")] public string key;
+    [DDE("location", null), DDEExternalKey(typeof(LocationDef))] public string? location;
+    [DDE("item_type")] public StoreItemType itemType;
+    [DDE("category"), DDEExternalKey(typeof(StoreCategoryDef))] public string category;
+    [DDE("store_group", null)] public string? storeGroup;
+    [DDE("ui_template", null), DDEAsset(ContentKind.View)] public string? uiTemplate;
+    [DDE("iap_purchase_key", null), DDEExternalKey(typeof(PurchaseDef))] public string? iapPurchaseKey;
+    [DDE("currency_purchase_key", null), DDEExternalKey(typeof(CurrencyPurchaseDef))] public string? currencyPurchaseKey;
+    [DDE("purchase_for_currency_key", null), DDEExternalKey(typeof(PurchaseForCurrencyDef))] public string? purchaseForCurrencyKey;
+    [DDE("timed_card_key", null), DDEExternalKey(typeof(TimedCardDef))] public string? timedCardKey;
+    [DDE("store_gift_key", null), DDEExternalKey(typeof(StoreGiftDef))] public string? storeGiftKey;
+    [DDE("upgrade_key", null), DDEExternalKey(typeof(UpgradeDef))] public string? upgradeKey;
+    [DDE("extra_drops", DDE.Empty)] public List<DropDef> extraDrops;
+    [DDE("life_time", 0f)] public float lifeTime;
+    [DDE("can_buy_count", 0)] public int canBuyCount;
+    [DDE("condition_expression", null)] public FormulaPredicate? conditionExpression;
+    [DDE("has_new_mention", false)] public bool hasNewMention;
+    [DDE("currency_ui_template", null), DDEAsset(ContentKind.View)] public List<string>? currencyUiTemplate;
+    [DDE("icon_key", null), DDEAsset(ContentKind.Picture)] public string? iconKey;
+    [DDE("ignore_in_offer", false)] public bool ignoreInOffer;
+}
+
+public enum StoreItemType
+{
+    None = 0,
+    CurrencyPurchase = 1,
+    IapPurchase = 2,
+    IapWithBonusPurchase = 3,
+    KeyIapPurchase = 4,
+    Gift = 5,
+    PowerUp = 6,
+    IapTimedCard = 7,
+    BundleIapPurchase = 8,
+    FreeItem = 9,
+    PurchaseForCurrency = 10,
+}

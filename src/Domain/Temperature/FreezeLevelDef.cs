@@ -1,0 +1,11 @@
+namespace Grellix.Domain;
+
+/// <summary>One level of cold: the range of the cold ratio (cold damage taken divided by the temperature capacity) it covers, from "start" inclusive to "end" exclusive. The first level of the table, in load order, whose range holds the ratio is the current one; when none holds, the last level of the table is.</summary>
+[DDEObject]
+public sealed class FreezeLevelDef
+{
+    [DDE("key")] public string key;
+    [DDE("level")] public int level;
+    [DDE("start")] public float startRange;
+    [DDE("end")] public float endRange;
+}

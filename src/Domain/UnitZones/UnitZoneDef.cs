@@ -1,0 +1,49 @@
+namespace Grellix.Domain;
+
+/// <summary>One zone of a location that spawns units of one kind.</summary>
+[DDEObject]
+public sealed class UnitZoneDef
+{
+    [DDE("key")] public string key;
+    [DDE("location", "Main"), DDEExternalKey(typeof(LocationDef))] public string location;
+    [DDE("location_zone", null)] public string? locationZone;
+    [DDE("condition_expression", null)] public FormulaPredicate? activePredicate;
+    [DDE("is_minigame_zone", false)] public bool isMiniGameZone;
+    [DDE("pos_x")] public float posX;
+    [DDE("pos_z")] public float posZ;
+    [DDE("rarity_type", UnitZoneRarityType.Normal)] public UnitZoneRarityType rarityType;
+    [DDE("unit_key"), DDEExternalKey(typeof(UnitDef))] public string unitKey;
+    [DDE("unit_count")] public int unitCount;
+    [DDE("global_unit_count", 0)] public int globalUnitCount;
+    [DDE("unit_always_moving", false)] public bool unitAlwaysMoving;
+    [DDE("spawn_radius")] public float spawnRadius;
+    [DDE("spawn_time")] public float spawnTimeSeconds;
+    [DDE("global_cooldown_seconds", null)] public List<float>? globalCooldownSeconds;
+    [DDE("max_patrol_area")] public float maxPatrolArea;
+    [DDE("lvl_on_map", 0)] public int lvlOnMap;
+    [DDE("bot_priority", 0)] public int botPriority;
+    [DDE("timer_off_x", 0f)] public float timerOffsetX;
+    [DDE("timer_off_z", 0f)] public float timerOffsetZ;
+    [DDE("exclude_circle_x", 0f)] public float excludeCircleX;
+    [DDE("exclude_circle_z", 0f)] public float excludeCircleZ;
+    [DDE("exclude_circle_radius", null)] public float? excludeCircleRadius;
+    [DDE("min_distance_between", null)] public float? minDistanceBetween;
+    [DDE("manual_spawn", false)] public bool manualSpawn;
+    [DDE("has_timer", false)] public bool hasVisualTimer;
+    [DDE("show_timer_ui", false)] public bool showTimerUi;
+    [DDE("show_global_timer_ui", false)] public bool showGlobalTimerUi;
+    [DDE("always_visible", false)] public bool alwaysVisible;
+    [DDE("activate_global_timer_on_clear", false)] public bool activateGlobalTimerOnClear;
+    [DDE("ignore_distance_to_center", false)] public bool ignoreDistanceToCenter;
+    [DDE("unlock_price", null), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, BigDouble>? unlockPrice;
+    [DDE("spawn_only_in_reachable", false)] public bool spawnOnlyInReachable;
+    [DDE("min_spawn_sec", 0f)] public float minSpawnSeconds;
+    [DDE("max_spawn_sec", 0f)] public float maxSpawnSeconds;
+    [DDE("circular_formation", false)] public bool circularFormation;
+}
+
+public enum UnitZoneRarityType
+{
+    Normal = 0,
+    Special = 1,
+}

@@ -1,0 +1,12 @@
+namespace Grellix.Domain;
+
+/// <summary>One level step of a location's zones: its unlock cost and rewards.</summary>
+[DDEObject]
+public sealed class ZoneLevelDef
+{
+    [DDE("key")] public string key;
+    [DDE("location"), DDEExternalKey(typeof(LocationDef))] public string location;
+    [DDE("level_index")] public int levelIndex;
+    [DDE("drops", DDE.Empty)] public List<DropDef> drops;
+    [DDE("cost", DDE.Empty), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, BigDouble> cost;
+}

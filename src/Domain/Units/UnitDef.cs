@@ -1,0 +1,129 @@
+namespace Grellix.Domain;
+
+/// <summary>One kind of unit that roams the zones and is caught, fought or delivered: its look, stats, movement, attack, cost paid on delivery and rewards.</summary>
+[DDEObject]
+public sealed class UnitDef
+{
+    [DDE("key")] public string key;
+    [DDE("biom_key", null), DDEExternalKey(typeof(BiomDef))] public string? biomKey;
+    [DDE("template"), DDEAsset(ContentKind.WorldTemplate)] public string template;
+    [DDE("additional_object_template", null), DDEAsset(ContentKind.WorldTemplate)] public string? additionalObjectTemplate;
+    [DDE("health_bar_ui_template", null), DDEAsset(ContentKind.View)] public string? healthBarUiTemplate;
+    [DDE("projectile_template", null), DDEAsset(ContentKind.WorldTemplate)] public string? projectileTemplate;
+    [DDE("scale_construction_level", null), DDEExternalKey(typeof(ConstructionDef))] public string? scaleConstructionLevel;
+    [DDE("health")] public BigDouble health;
+    [DDE("armor", null)] public BigDouble? armor;
+    [DDE("damage", 0)] public BigDouble damage;
+    [DDE("damage_formula", null)] public FormulaBigDouble? damageFormula;
+    [DDE("additional_damage_per_hit", 0)] public BigDouble additionalDamagePerHit;
+    [DDE("exp")] public BigDouble exp;
+    [DDE("exp_formula", null)] public FormulaBigDouble? expFormula;
+    [DDE("size")] public BigDouble size;
+    [DDE("calm_time", 0f)] public float calmTimeSeconds;
+    [DDE("min_catch_time", 0f)] public float minCatchTimeSeconds;
+    [DDE("health_regen_speed", 1f)] public float healthRegenSpeed;
+    [DDE("max_catch_time", null)] public float? maxCatchTimeSeconds;
+    [DDE("catch_break_damage_percent", null)] public BigDouble? catchBreakDamagePercent;
+    [DDE("priority", 0)] public int priority;
+    [DDE("normal_speed")] public float normalSpeed;
+    [DDE("normal_acceleration")] public float normalAcceleration;
+    [DDE("active_speed", 0f)] public float activeSpeed;
+    [DDE("active_acceleration", 0f)] public float activeAcceleration;
+    [DDE("additional_speed_per_second", 0f)] public float additionalSpeedPerSecond;
+    [DDE("additional_speed_per_second_formula", null)] public FormulaBigDouble? additionalSpeedPerSecondFormula;
+    [DDE("detection_radius", 0f)] public float detectionRadius;
+    [DDE("detection_radius_formula", null)] public FormulaBigDouble? detectionRadiusFormula;
+    [DDE("visual_scale", 1f)] public float visualScale;
+    [DDE("biom_adaptation", 1f)] public float biomAdaptation;
+    [DDE("step_damage", null)] public float? stepDamage;
+    [DDE("step_radius", null)] public float? stepRadius;
+    [DDE("behaviour")] public UnitBehaviourType unitBehaviourType;
+    [DDE("type")] public UnitType type;
+    [DDE("attack", UnitAttackType.melee)] public UnitAttackType attackType;
+    [DDE("y_offset", 20f)] public float yOffset;
+    [DDE("affected_by_visibility_system", true)] public bool isAffectedByVisibilitySystem;
+    [DDE("cost", DDE.Empty), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, BigDouble> cost;
+    [DDE("cost_dynamic", DDE.Empty), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, FormulaBigDouble> costDynamic;
+    [DDE("ignore_in_gps", false)] public bool ignoreInGps;
+    [DDE("hunt_only_on_quest", null), DDEExternalKey(typeof(QuestDef))] public string? huntOnlyOnQuest;
+    [DDE("spawn_special_quest_unit_on_death", null), DDEAsset(ContentKind.WorldTemplate)] public string? spawnSpecialQuestUnitOnDeath;
+    [DDE("is_winter", false)] public bool isWinter;
+    [DDE("keep_alive", false)] public bool keepAlive;
+    [DDE("has_world_pointer", false)] public bool hasWorldPointer;
+    [DDE("visible_in_stats", false)] public bool visibleInStats;
+    [DDE("complexity_label", null)] public List<float>? complexityLabel;
+    [DDE("has_catch_time_divider", false)] public bool hasCatchTimeDivider;
+    [DDE("min_time_after_divider", 0f)] public float minTimeAfterDivider;
+    [DDE("has_dynamic_cost", false)] public bool hasDynamicCost;
+    [DDE("boost_tag", null)] public BoostTag? boostTag;
+    [DDE("lifetime", 0f)] public float lifetime;
+    [DDE("spawning_time", 0f)] public float spawningTime;
+    [DDE("slowdown_resist", false)] public bool slowdownResist;
+    [DDE("spawn_rotation_y", 0f)] public float spawnRotationY;
+    [DDE("animation_speed", 1f)] public float animationSpeed;
+    [DDE("max_animation_speed", null)] public float? maxAnimationSpeed;
+    [DDE("random_rotation_y", false)] public bool randomRotationY;
+    [DDE("projectile_speed", 0f)] public float projectileSpeed;
+    [DDE("range_distance", 0f)] public float rangeDistance;
+    [DDE("range_distance_formula", null)] public FormulaBigDouble? rangeDistanceFormula;
+    [DDE("range_fire_rate", 1f)] public float rangeFireRate;
+    [DDE("projectile_size", 5f)] public float projectileSize;
+    [DDE("ignore_damage_resist", false)] public bool ignoreDamageResist;
+    [DDE("melee_distance_override", null)] public float? meleeDistance;
+    [DDE("drop_condition", null)] public FormulaPredicate? dropCondition;
+    [DDE("movement_multiplier", null)] public BigDoubleBoostDef? movementMultiplier;
+    [DDE("reset_upgrade_category_on_death", null)] public string? resetUpgradeCategoryOnDeath;
+    [DDE("has_damage_effect", false)] public bool hasDamageEffect;
+    [DDE("has_catching_camera", false)] public bool hasCatchingCamera;
+    [DDE("scale_by_health", false)] public bool scaleByHealth;
+    [DDE("disable_death_effect", false)] public bool disableDeadEffect;
+    [DDE("instant_cost", false)] public bool instantCost;
+    [DDE("visible_attack_zone", false)] public bool visibleAttackZone;
+    [DDE("allow_escape_path", false)] public bool allowEscapePath;
+    [DDE("enable_smart_navigation", false)] public bool enableSmartNavigation;
+    [DDE("caught_drops", DDE.Empty)] public List<DropDef> caughtDrops;
+    [DDE("ad_block_behaviour", UnitAdBlockBehaviour.None)] public UnitAdBlockBehaviour adBlockBehaviour;
+    [DDE("special_pointer_template", null), DDEAsset(ContentKind.WorldTemplate)] public string? specialPointerTemplate;
+    [DDE("special_pointer_condition", null)] public FormulaPredicate? specialPointerCondition;
+    [DDE("focus_scale", null)] public string? focusScale;
+    [DDE("unit_notifiers_scale_factor", 1f)] public float scaleFactor;
+    [DDE("is_obstacle", false)] public bool isObstacle;
+    [DDE("is_boss", false)] public bool isBoss;
+    [DDE("is_minigame_boss", false)] public bool isMinigameBoss;
+    [DDE("obstacle_avoid_radius", null)] public float? obstacleAvoidRadius;
+    [DDE("health_multiplier_expression", null)] public FormulaBigDouble? healthMultiplierExpression;
+    [DDE("currency_money_expression", null)] public FormulaBigDouble? currencyMoneyExpression;
+    [DDE("currency_icon", null), DDEAsset(ContentKind.Picture)] public string? currencyIcon;
+    [DDE("currency_icon_condition", null)] public FormulaPredicate? currencyIconCondition;
+    [DDE("attack_sound_key", null), DDEExternalKey(typeof(SoundEffectDef))] public string? attackSoundKey;
+    [DDE("has_attack_vibration", false)] public bool hasAttackVibration;
+    [DDE("is_scared", null)] public bool? isScared;
+    [DDE("scared_duration", 0f)] public float scaredDuration;
+}
+
+public enum UnitBehaviourType
+{
+    none = 0,
+    normal = 1,
+    escaper = 2,
+    attacker = 3,
+}
+
+public enum UnitType
+{
+    none = 0,
+    ground = 1,
+    flying = 2,
+}
+
+public enum UnitAttackType
+{
+    melee = 0,
+    range = 1,
+}
+
+public enum UnitAdBlockBehaviour
+{
+    None = 0,
+    OpenBarrel = 1,
+}

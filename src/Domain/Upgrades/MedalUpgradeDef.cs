@@ -1,0 +1,10 @@
+namespace Grellix.Domain;
+
+/// <summary>One medal-shop entry: the upgrades of a subcategory bought with medals.</summary>
+[DDEObject]
+public sealed class MedalUpgradeDef
+{
+    [DDE("key")] public string key;
+    [DDE("upgrades_sub_category")] public string upgradesSubCategory;
+    [DDE("price", DDE.Empty), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, FormulaBigDouble> price;
+}

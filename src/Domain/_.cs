@@ -1,3 +1,0 @@
-namespace Grellix.Domain;
-
-static class Placeholder;

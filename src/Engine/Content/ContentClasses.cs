@@ -1,0 +1,62 @@
+using System.Collections.Concurrent;
+using System.Reflection;
+
+namespace Grellix.Engine;
+
+/// <summary>The classes that content files can name, and those that extend the reader: all in this assembly and in those that refer to it.</summary>
+static class ContentClasses
+{
+    static readonly Lazy<List<Type>> all = new(static () => [.. Scan()]);
+    static readonly Lazy<ILookup<string, Type>> byName = new(static () => all.Value.ToLookup(static type => type.Name));
+    static readonly Lazy<ILookup<Type, Type>> byGenericBase = new(static () =>
+        all.Value.SelectMany(static type => GenericBasesOf(type).Select(basis => (Basis: basis, Type: type))).ToLookup(static pair => pair.Basis, static pair => pair.Type));
+    static readonly ConcurrentDictionary<(string, Type), Type?> found = new();
+    static readonly ConcurrentDictionary<Type, object?> single = new();
+
+    /// <summary>The class of this name that is or derives from another one.</summary>
+    public static Type? Find(string name, Type kind) => found.GetOrAdd((name, kind), static key =>
+    {
+        var fitting = byName.Value[key.Item1].Where(key.Item2.IsAssignableFrom).Where(IsReady).ToList();
+        return fitting.Count < 2 ? fitting.FirstOrDefault()
+            : throw new InvalidOperationException($"The element '{key.Item1}' could be {string.Join(" or ", fitting.Select(static type => type.FullName))}");
+    });
+
+    /// <summary>An object of the class that is derived from this generic one, always the same, or none.</summary>
+    public static object? MakeOne(Type genericBase) => single.GetOrAdd(genericBase, static genericBase =>
+        byGenericBase.Value[genericBase].FirstOrDefault(IsReady) is { } type ? Activator.CreateInstance(type, true) : null);
+
+    /// <summary>An object of each class that derives from T.</summary>
+    public static List<T> MakeAll<T>() =>
+        [.. all.Value.Where(typeof(T).IsAssignableFrom).Where(IsReady).OrderBy(static type => type.FullName, StringComparer.Ordinal).Select(static type => (T)Activator.CreateInstance(type, true)!)];
+
+    static IEnumerable<Type> GenericBasesOf(Type type)
+    {
+        for (var basis = type.BaseType; basis is not null; basis = basis.BaseType)
+            if (basis.IsGenericType) yield return basis;
+    }
+
+    static IEnumerable<Type> Scan()
+    {
+        var engine = typeof(ContentClasses).Assembly;
+        var name = engine.GetName().Name;
+        var seen = new HashSet<string>();
+        var open = new Queue<Assembly>(AppDomain.CurrentDomain.GetAssemblies());
+        if (Assembly.GetEntryAssembly() is { } entry) open.Enqueue(entry);
+        while (open.TryDequeue(out var assembly))
+        {
+            if (!seen.Add(assembly.FullName!)) continue;
+            var references = assembly.GetReferencedAssemblies();
+            if (assembly != engine && !references.Any(reference => reference.Name == name)) continue;
+
+            foreach (var type in assembly.GetTypes())
+                if (!type.IsAbstract && !type.IsEnum && !type.ContainsGenericParameters && type.Name[0] != '<') yield return type;
+            if (assembly == engine) continue;
+            foreach (var reference in references)
+                if (File.Exists(Path.Combine(AppContext.BaseDirectory, reference.Name + ".dll"))) open.Enqueue(Assembly.Load(reference));
+        }
+    }
+
+    static bool IsReady(Type type) =>
+        (type.IsValueType || type.GetConstructor(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, Type.EmptyTypes) is not null)
+        && !type.CustomAttributes.Any(static attribute => attribute.AttributeType.Name == "LaterAttribute"); // what it needs is still missing
+}

@@ -1,0 +1,38 @@
+using System.Numerics;
+
+namespace Grellix.Engine;
+
+/// <summary>Smooth ways through given points.</summary>
+static class SmoothWay
+{
+    /// <summary>A curve that passes all points, with so many steps from one to the next.</summary>
+    public static Vector2[] Through(ReadOnlySpan<Vector2> points, int steps, bool closed = false)
+    {
+        var flat = new Vector3[points.Length];
+        for (var i = 0; i < flat.Length; i++) flat[i] = new Vector3(points[i], 0);
+        return Array.ConvertAll(Through(flat, steps, closed), static point => new Vector2(point.X, point.Y));
+    }
+
+    public static Vector3[] Through(ReadOnlySpan<Vector3> points, int steps, bool closed = false)
+    {
+        var count = points.Length;
+        if (count < 3 && !closed) return points.ToArray();
+
+        var parts = closed ? count : count - 1;
+        var curve = new Vector3[parts * steps + (closed ? 0 : 1)];
+        for (var i = 0; i < parts; i++)
+        {
+            var (b, c) = (points[i], points[(i + 1) % count]);
+            var a = i > 0 || closed ? points[(i + count - 1) % count] : b + (b - c);
+            var d = i + 2 < count || closed ? points[(i + 2) % count] : c + (c - b);
+            for (var s = 0; s < steps; s++) curve[i * steps + s] = At(a, b, c, d, s / (float)steps);
+        }
+
+        if (!closed) curve[^1] = points[^1];
+        return curve;
+    }
+
+    /// <summary>Between the middle two of four points.</summary>
+    public static Vector3 At(Vector3 a, Vector3 b, Vector3 c, Vector3 d, float t) => 0.5f * (2 * b + (c - a) * t
+        + (2 * a - 5 * b + 4 * c - d) * t * t + (3 * b - a - 3 * c + d) * t * t * t);
+}

@@ -1,0 +1,147 @@
+using System.Collections.Concurrent;
+using System.Runtime.InteropServices;
+
+namespace Grellix.Engine;
+
+/// <summary>The one folder with all that belongs to the player.</summary>
+/// <remarks>Until it is opened there are no files, and the preferences live in memory only.</remarks>
+public static class PlayerData
+{
+    static readonly ConcurrentDictionary<string, Lock> gates = new();
+
+    /// <summary>Where the system keeps the data of programs for this user.</summary>
+    public static string UsualFolder =>
+        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), Host.Product);
+
+    public static bool IsOpen => FrameLoop.Nearest.Storage.Folder is not null;
+
+    public static string Folder => FrameLoop.Nearest.Storage.Folder ?? throw new InvalidOperationException("The player's data folder isn't open");
+
+    /// <summary>Opens the folder, and makes it if need be. Fails if nothing can be written there.</summary>
+    public static void Open(string folder)
+    {
+        folder = Path.GetFullPath(folder);
+        var trial = Path.Combine(folder, ".trial");
+        Guard(() =>
+        {
+            Directory.CreateDirectory(folder);
+            File.WriteAllBytes(trial, [0]);
+            File.Delete(trial);
+        });
+        FrameLoop.Nearest.Storage = new Storage(folder);
+    }
+
+    public static string PathOf(string file) => Path.Combine(Folder, file);
+
+    /// <summary>Replaces a file, or makes it, in one step: whatever happens, the old or the new content is there.</summary>
+    /// <param name="path">A file in any folder. The folder is made if need be.</param>
+    /// <param name="content">All of its new content.</param>
+    /// <param name="forceToDisk">Returns when it would outlast a power cut, too.</param>
+    /// <param name="next">Where the new content stands until it takes the file's place, in the same folder.</param>
+    public static void Replace(string path, ReadOnlySpan<byte> content, bool forceToDisk = false, string? next = null)
+    {
+        path = Path.GetFullPath(path);
+        var folder = Path.GetDirectoryName(path)!;
+        next ??= path + ".next";
+        lock (gates.GetOrAdd(path, static _ => new Lock()))
+        {
+            try
+            {
+                Directory.CreateDirectory(folder);
+                using (var file = new FileStream(next, FileMode.Create, FileAccess.Write, FileShare.None, 0))
+                {
+                    file.Write(content);
+                    file.Flush(forceToDisk);
+                }
+
+                File.Move(next, path, overwrite: true);
+                if (forceToDisk && !OperatingSystem.IsWindows()) ForceFolderToDisk(folder);
+            }
+            catch (Exception exception)
+            {
+                TryDelete(next);
+                if (exception is UnauthorizedAccessException) throw Denied(exception);
+                throw;
+            }
+        }
+    }
+
+    /// <summary>All of a file's content, or nothing if there is no such file.</summary>
+    public static byte[]? Read(string path)
+    {
+        try
+        {
+            return File.ReadAllBytes(path);
+        }
+        catch (Exception exception) when (exception is FileNotFoundException or DirectoryNotFoundException)
+        {
+            return null;
+        }
+        catch (UnauthorizedAccessException exception)
+        {
+            throw Denied(exception);
+        }
+    }
+
+    /// <summary>Does something with files. Access denied is an <see cref="IOException"/> like others.</summary>
+    public static void Guard(Action action)
+    {
+        try
+        {
+            action();
+        }
+        catch (UnauthorizedAccessException exception)
+        {
+            throw Denied(exception);
+        }
+    }
+
+    /// <summary>Gives a damaged file another name, so that it is kept but not in the way. Tells the new path.</summary>
+    public static string SetAside(string path, string mark = ".damaged")
+    {
+        var aside = path + mark;
+        for (var number = 2; File.Exists(aside); number++) aside = $"{path}{mark}{number}";
+        Guard(() => File.Move(path, aside));
+        return aside;
+    }
+
+    static IOException Denied(Exception exception) => new(exception.Message, exception);
+
+    static void TryDelete(string path)
+    {
+        try
+        {
+            File.Delete(path);
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            // what matters is the failure that led here
+        }
+    }
+
+    /// <summary>The new name of a file stands in its folder, which has to reach the disk, too.</summary>
+    static void ForceFolderToDisk(string folder)
+    {
+        var handle = open(folder, 0);
+        if (handle < 0) return;
+        _ = fsync(handle);
+        _ = close(handle);
+    }
+
+    [DllImport("libc")]
+    static extern int open([MarshalAs(UnmanagedType.LPUTF8Str)] string path, int flags);
+
+    [DllImport("libc")]
+    static extern int fsync(int handle);
+
+    [DllImport("libc")]
+    static extern int close(int handle);
+}
+
+/// <summary>The player's data of one main thread.</summary>
+sealed class Storage(string? folder)
+{
+    public string? Folder { get; } = folder;
+
+    public PreferenceFile Preferences { get; } = new(folder is null ? null : Path.Combine(folder, "preferences.json"));
+}

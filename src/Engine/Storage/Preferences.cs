@@ -1,0 +1,115 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
+namespace Grellix.Engine;
+
+/// <summary>Small values by key that outlast the program. Each change is written at once.</summary>
+public static class Preferences
+{
+    static PreferenceFile File => FrameLoop.Nearest.Storage.Preferences;
+
+    /// <summary>The value of this kind under a key, else the default.</summary>
+    public static int Get(string key, int otherwise) => File.Get(static content => content.Whole, key, otherwise);
+
+    public static float Get(string key, float otherwise) => File.Get(static content => content.Numbers, key, otherwise);
+
+    public static string Get(string key, string otherwise) => File.Get(static content => content.Texts, key, otherwise);
+
+    public static void Set(string key, int value) => File.Set(static content => content.Whole, key, value);
+
+    public static void Set(string key, float value) => File.Set(static content => content.Numbers, key, value);
+
+    public static void Set(string key, string value) => File.Set(static content => content.Texts, key, value);
+
+    public static bool Has(string key) => File.Has(key);
+
+    public static void Delete(string key) => File.Delete(key);
+
+    /// <summary>Forces them onto the disk, so that they outlast a power cut, too.</summary>
+    public static void Save() => File.Write(forceToDisk: true);
+}
+
+/// <summary>The preferences of one data folder, or of none.</summary>
+sealed class PreferenceFile(string? path)
+{
+    static readonly JsonSerializerOptions options = new()
+    {
+        WriteIndented = true,
+        PropertyNamingPolicy = JsonNamingPolicy.CamelCase,
+        NumberHandling = JsonNumberHandling.AllowNamedFloatingPointLiterals,
+    };
+
+    readonly Lock gate = new();
+    Content? content;
+
+    public T Get<T>(Func<Content, Dictionary<string, T>> kind, string key, T otherwise)
+    {
+        lock (gate) return kind(Load()).GetValueOrDefault(key, otherwise);
+    }
+
+    public void Set<T>(Func<Content, Dictionary<string, T>> kind, string key, T value)
+    {
+        lock (gate)
+        {
+            var values = kind(Load());
+            if (values.TryGetValue(key, out var old) && EqualityComparer<T>.Default.Equals(old, value)) return;
+            Load().Remove(key);
+            values[key] = value;
+            Write(false);
+        }
+    }
+
+    public bool Has(string key)
+    {
+        lock (gate) return Load() is var all && (all.Whole.ContainsKey(key) || all.Numbers.ContainsKey(key) || all.Texts.ContainsKey(key));
+    }
+
+    public void Delete(string key)
+    {
+        lock (gate)
+            if (Load().Remove(key)) Write(false);
+    }
+
+    /// <summary>What can't be written stays in memory and is written with the next change.</summary>
+    public void Write(bool forceToDisk)
+    {
+        if (path is null) return;
+        try
+        {
+            lock (gate) PlayerData.Replace(path, JsonSerializer.SerializeToUtf8Bytes(Load(), options), forceToDisk);
+        }
+        catch (IOException exception)
+        {
+            Log.Exception(exception, "The preferences can't be written");
+        }
+    }
+
+    Content Load()
+    {
+        if (content is not null) return content;
+        if (path is null || PlayerData.Read(path) is not { } bytes) return content = new Content();
+        try
+        {
+            return content = JsonSerializer.Deserialize<Content>(bytes, options) ?? throw new JsonException("It is empty");
+        }
+        catch (JsonException exception)
+        {
+            Log.Error($"The preferences were damaged and begin anew. The old file is now '{PlayerData.SetAside(path)}'. {exception.Message}");
+            return content = new Content();
+        }
+    }
+
+    internal sealed class Content
+    {
+        [JsonObjectCreationHandling(JsonObjectCreationHandling.Populate)]
+        public Dictionary<string, int> Whole { get; } = [];
+
+        [JsonObjectCreationHandling(JsonObjectCreationHandling.Populate)]
+        public Dictionary<string, float> Numbers { get; } = [];
+
+        [JsonObjectCreationHandling(JsonObjectCreationHandling.Populate)]
+        public Dictionary<string, string> Texts { get; } = [];
+
+        public bool Remove(string key) => Whole.Remove(key) | Numbers.Remove(key) | Texts.Remove(key);
+    }
+}

@@ -1,0 +1,28 @@
+namespace Grellix.Engine;
+
+/// <summary>Works out the formulas in templates. The game's own language stands above this floor: the class that knows it is found by its base.</summary>
+public abstract class ViewFormulas
+{
+    /// <summary>A value that follows the variables that the formula names.</summary>
+    /// <exception cref="FormatException">The formula is wrong; the message says how.</exception>
+    public abstract ViewVariable Compile(string formula, IReadOnlyList<ViewVariable> variables);
+
+    /// <summary>The names that a formula uses, for the check of the content.</summary>
+    public abstract IEnumerable<string> NamesIn(string formula);
+}
+
+/// <summary>Writes a number in a way of its own: <c>{ratio:percent}</c>. Found by its base, like <see cref="ViewFormulas"/>.</summary>
+public abstract class ViewFormat(string name)
+{
+    public string Name { get; } = name;
+
+    public abstract void Write(TextBuilder text, ViewVariable variable);
+}
+
+/// <summary>Texts in the player's language.</summary>
+public static class ViewTexts
+{
+    /// <summary>Gives the text of a key. What it reads wakes whoever shows the text, as when the language changes.</summary>
+    [field: ThreadStatic]
+    public static Func<ReadOnlySpan<char>, string>? Localize { get; set; }
+}

@@ -1,0 +1,51 @@
+namespace Grellix.Framework;
+
+/// <summary>Covers the screen while the game starts, with a bar that never stands still for long.</summary>
+public abstract class PreloaderUI : ScreenLayer
+{
+    const int LayerOrder = 900;
+    const float HideSeconds = 0.2f;
+
+    readonly LifetimeController lifetime = new();
+    readonly float stoppagePoint = Chance.Number(0.6f, 0.8f);
+    float targetProgress;
+
+    /// <summary>How far the bar is filled, 0 to 1.</summary>
+    protected float Progress { get; private set; }
+
+    protected float Opacity { get; private set; } = 1;
+
+    public override bool HasChanged => true;
+
+    public void Show()
+    {
+        ScreenLayers.Add(this, LayerOrder, lifetime.Lifetime);
+        Frame.On(FrameStep.Scripts, lifetime.Lifetime, Move);
+    }
+
+    public override bool Takes(System.Numerics.Vector2 point) => true;
+
+    public void UpdateProgress(float progress) => targetProgress = progress;
+
+    /// <summary>Fills the bar, fades and is gone.</summary>
+    public async Task AnimateHide()
+    {
+        do
+        {
+            Progress = Math.Min(Progress + Clock.UnscaledDeltaTime, 1);
+            await Wait.NextFrame();
+        }
+        while (Progress < 1);
+
+        while ((Opacity -= Clock.UnscaledDeltaTime / HideSeconds) > 0) await Wait.NextFrame();
+        lifetime.End();
+    }
+
+    /// <summary>Creeps by itself and follows real progress quickly. The last part is left for the end.</summary>
+    void Move()
+    {
+        if (Progress > stoppagePoint) return;
+        Progress += Clock.UnscaledDeltaTime * 0.1f;
+        if (Progress < targetProgress) Progress = Math.Min(Progress + Clock.UnscaledDeltaTime * 5, targetProgress);
+    }
+}

@@ -1,0 +1,75 @@
+namespace Grellix.Framework;
+
+/// <summary>A record type of the configuration text.</summary>
+[AttributeUsage(AttributeTargets.Class, Inherited = false)]
+public sealed class DDEObjectAttribute : Attribute;
+
+/// <summary>The field is a column. Without a default the column is required.</summary>
+[AttributeUsage(AttributeTargets.Field)]
+public sealed class DDEAttribute : Attribute
+{
+    public DDEAttribute(string key) => Key = key;
+
+    public DDEAttribute(string key, object? defaultValue)
+    {
+        Key = key;
+        HasDefaultValue = true;
+        DefaultValue = defaultValue;
+    }
+
+    public string Key { get; }
+
+    public bool HasDefaultValue { get; }
+
+    public object? DefaultValue { get; }
+}
+
+/// <summary>The value of one column selects which class of a family a row is.</summary>
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class DDEBaseAttribute(string typeField) : Attribute
+{
+    public string TypeField { get; } = typeField;
+}
+
+/// <summary>The class that a value of the type column selects.</summary>
+[AttributeUsage(AttributeTargets.Class, Inherited = false)]
+public sealed class DDEImplAttribute(Type baseType, string typeFieldValue) : Attribute
+{
+    public Type BaseType { get; } = baseType;
+
+    public string TypeFieldValue { get; } = typeFieldValue;
+}
+
+/// <summary>The column holds keys of another table. The content check follows them; the game doesn't read this.</summary>
+[AttributeUsage(AttributeTargets.Field, AllowMultiple = true)]
+public sealed class DDEExternalKeyAttribute(Type collection) : Attribute
+{
+    public Type Collection { get; } = collection;
+
+    /// <summary>Stands between several keys in one text.</summary>
+    public string? Separator { get; init; }
+}
+
+/// <summary>The column names something that isn't a table row. The content check follows it; the game doesn't read this.</summary>
+[AttributeUsage(AttributeTargets.Field)]
+public sealed class DDEAssetAttribute(ContentKind kind) : Attribute
+{
+    public ContentKind Kind { get; } = kind;
+}
+
+public enum ContentKind
+{
+    WorldTemplate,
+    View,
+    Picture,
+    Text,
+    Sound,
+    Effect,
+    Scene,
+}
+
+public static class DDE
+{
+    /// <summary>The default of a column that starts as an empty list or dictionary.</summary>
+    public const string Empty = "__$$$DDE$$$__Empty";
+}

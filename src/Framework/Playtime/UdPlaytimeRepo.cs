@@ -1,0 +1,20 @@
+namespace Grellix.Framework;
+
+/// <summary>How long the game was played. Only whole minutes need a transaction.</summary>
+public sealed class UdPlaytimeRepo : UdObject
+{
+    public readonly UdValue<int> Minutes;
+
+    /// <summary>All seconds, not those of the running minute.</summary>
+    public readonly UdLocalValue<int> Seconds;
+
+    /// <summary>The part of the running second that has passed.</summary>
+    public readonly UdLocalValue<float> Elapsed;
+
+    public UdPlaytimeRepo(UdArgs args) : base(args)
+    {
+        Minutes = Child("minutes");
+        Seconds = Child("seconds");
+        Elapsed = Child("elapsed");
+    }
+}

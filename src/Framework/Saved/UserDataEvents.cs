@@ -1,0 +1,35 @@
+using System.Diagnostics;
+
+namespace Grellix.Framework;
+
+/// <summary>Saves the game when its window is minimised, restored or closed, and whenever the last save is a minute old.</summary>
+static class UserDataEvents
+{
+    const float SECONDS_BETWEEN_SAVES = 60;
+    const float SECONDS_TO_FINISH = 5;
+
+    public static void Start<T>(UserDataService<T> service, Lifetime lifetime) where T : UdObject
+    {
+        var lastCopy = Clock.RealTime;
+        WindowEvents.OnPaused(lifetime, _ => service.SaveUserData(forceToDisk: true, isFirstTime: true));
+        WindowEvents.OnQuitting(lifetime, () =>
+        {
+            service.SaveUserData(forceToDisk: true, isFirstTime: true);
+            WaitFor(service.FinishCloudCopy());
+        });
+        Frame.On(FrameStep.Tasks, lifetime, () =>
+        {
+            var isCopyDue = UserDataStatics.RemoteSaveEnabled && UserDataStatics.RemoteSaveTimeInterval > 1
+                && Clock.RealTime - lastCopy >= UserDataStatics.RemoteSaveTimeInterval;
+            if (!isCopyDue && Clock.RealTime - service.LastSaveTime < SECONDS_BETWEEN_SAVES) return;
+            if (isCopyDue) lastCopy = Clock.RealTime;
+            service.SaveUserData(forceToDisk: true, autoSave: true);
+        });
+    }
+
+    /// <summary>The cloud answers between frames, so some that take no time have to be turned until it is done.</summary>
+    static void WaitFor(Task task)
+    {
+        for (var waited = Stopwatch.StartNew(); !task.IsCompleted && waited.Elapsed.TotalSeconds < SECONDS_TO_FINISH; Thread.Sleep(5)) Frame.Turn(0);
+    }
+}

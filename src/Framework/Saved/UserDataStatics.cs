@@ -1,0 +1,82 @@
+namespace Grellix.Framework;
+
+/// <summary>The files of the saved game, the switches of its cloud copy, and what developer tools do with both.</summary>
+public static class UserDataStatics
+{
+    public const string REMOTE_FILE_NAME = "zenthar_user_data_remote_save_google";
+    public const string REMOTE_SAVE_ENABLED_GP = "REMOTE_SAVE_ENABLED_GP";
+    public const string REMOTE_SAVE_TIME_INTERVAL_GP = "REMOTE_SAVE_TIME_INTERVAL_GP";
+
+    [ThreadStatic] static State? state;
+
+    static State Current => state ??= new State();
+
+    public static string UserDataFolder => PlayerData.PathOf("ud_data");
+
+    public static string UserDataFilePath => Path.Combine(UserDataFolder, $"{AppPrefix.Current}_ud_data.dat");
+
+    /// <summary>Only read, and only if nothing newer is there.</summary>
+    public static string UserDataLegacyFilePath => Path.Combine(UserDataFolder, "ud_data.dat");
+
+    public static string UserDataTempFilePath => Path.Combine(UserDataFolder, "ud_data.tmp");
+
+    public static string UserDataBackupFilePath => Path.Combine(UserDataFolder, "ud_data.bak");
+
+    /// <summary>Where a start looks for the saved game, in this order.</summary>
+    public static IReadOnlyList<(string Name, string Path)> Sources =>
+    [
+        ("Main", UserDataFilePath),
+        ("Temp", UserDataTempFilePath),
+        ("Backup", UserDataBackupFilePath),
+        ("Legacy", UserDataLegacyFilePath),
+    ];
+
+    /// <summary>Cloud copies are written.</summary>
+    public static bool RemoteSaveEnabled { get => Current.RemoteSaveEnabled; internal set => Current.RemoteSaveEnabled = value; }
+
+    /// <summary>Seconds between two copies that nothing else asks for. At 1 or less there are none.</summary>
+    public static float RemoteSaveTimeInterval { get => Current.RemoteSaveTimeInterval; internal set => Current.RemoteSaveTimeInterval = value; }
+
+    /// <summary>Deletes the cloud copy, then calls back. Nothing until the saved game is loaded.</summary>
+    public static Action<Action?>? DeleteGamesServicesSavedGame { get => Current.DeleteCopy; internal set => Current.DeleteCopy = value; }
+
+    /// <summary>The files were replaced for the next start, and this run must not undo it. Or there is no folder for files.</summary>
+    internal static bool SavesNothing => Current.SavesNothing || !PlayerData.IsOpen;
+
+    public static void ForceEnableRemoteSave(float interval)
+    {
+        RemoteSaveEnabled = true;
+        RemoteSaveTimeInterval = interval;
+    }
+
+    public static void CreateUserDataDirectory() => PlayerData.Guard(() => Directory.CreateDirectory(UserDataFolder));
+
+    public static bool UserDataFileExists() => File.Exists(UserDataFilePath);
+
+    /// <summary>The next start begins anew. This run saves nothing more.</summary>
+    public static void DeleteAllData()
+    {
+        Current.SavesNothing = true;
+        PlayerData.Guard(() =>
+        {
+            foreach (var (_, path) in Sources) File.Delete(path);
+        });
+    }
+
+    /// <summary>The next start loads this content, or begins a new game if it is empty. This run saves nothing more.</summary>
+    public static void ReplaceAllData(ReadOnlySpan<byte> content)
+    {
+        CreateUserDataDirectory();
+        DeleteAllData();
+        PlayerData.Replace(UserDataFilePath, content, forceToDisk: true);
+    }
+
+    internal static void Reset() => state = null;
+
+    sealed class State
+    {
+        public bool RemoteSaveEnabled, SavesNothing;
+        public float RemoteSaveTimeInterval = -1;
+        public Action<Action?>? DeleteCopy;
+    }
+}

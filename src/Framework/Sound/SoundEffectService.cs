@@ -1,0 +1,42 @@
+namespace Grellix.Framework;
+
+/// <summary>Plays short sounds, any number beside each other.</summary>
+public interface ISoundEffectService
+{
+    void PlayOneShot(string key);
+}
+
+public sealed class SoundEffectService(LookupCollection<SoundEffectDef> soundsDef, ICache<SoundAsset> soundsCache) : ISoundEffectService
+{
+    const string AUDIO_ROOT_NAME = "Audio Root";
+
+    AudioSource oneShotRoot = null!;
+
+    public void Initialize()
+    {
+        var root = new SceneObject(AUDIO_ROOT_NAME);
+        root.SurviveScenes();
+        oneShotRoot = root.Add<AudioSource>();
+    }
+
+    public void PlayOneShot(string key)
+    {
+        if (!soundsDef.TryGet(key, out var def))
+        {
+            Log.Error($"Sound - {key} was not found");
+            return;
+        }
+
+        Later("GamePropertiesModel"); // "Sound" and "Volume"
+        if (!SoundGameProperties.Sound.DefaultValue) return;
+        if (soundsCache.Get(def.audioFile).GetClip() is { } clip) oneShotRoot.PlayOneShot(clip, def.volume * SoundGameProperties.Volume.DefaultValue);
+        else Log.Error($"Sound - {key} has no clips");
+    }
+}
+
+[Later("GameDefModule")]
+public sealed class SoundEffectModule : SoundModule<ISoundEffectService>
+{
+    private protected override async Task Register(Resolver resolver, ICache<SoundAsset> sounds) =>
+        (await resolver.Register<ISoundEffectService>().ToAsync<SoundEffectService, ICache<SoundAsset>>(sounds)).Initialize();
+}

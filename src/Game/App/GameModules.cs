@@ -1,0 +1,114 @@
+using System.Reflection;
+
+namespace Grellix.Game;
+
+/// <summary>All modules of the game. Their order matters only among those of equal priority, and each asks for what it needs.</summary>
+static class GameModules
+{
+    public static IEnumerable<IScriptableModule> All(Lifetime lifetime, World world, SystemsGroupRegistration registration, IReadOnlyList<Assembly> assemblies)
+    {
+        yield return new LifetimeModule(lifetime);
+        yield return new EcsModule(world, registration);
+        yield return new UiDynamicContextModule();
+        yield return new AnalyticsModule();
+        yield return new DebugLogAnalyticsModule();
+        Later("GamePropertiesModule");
+        yield return new AppSharedFormulaModule();
+        Later("FeaturesModule");
+        yield return new PlaytimeModule();
+        yield return new DebugConsoleModule();
+        yield return new FrameRateJitterModule();
+        yield return new BoostsModule();
+        yield return new TimeModule();
+
+        Later("PylonModule");
+        yield return new GameUserDataModule(new FolderCloudSaves());
+        Later("EngineServicesModule");
+        Later("GameDefModule");
+        yield return new GameMainModule();
+        Later("SoundTrackModule");
+        Later("SoundEffectModule");
+        Later("PurchaseHandlerModule");
+        Later("AdvertisingMaxSdkModule");
+        Later("AdAchievementsModule");
+        Later("AdjustLevelProgressionAnalyticsAdapterModule");
+        Later("AdjustAdAchievementsAnalyticsModule");
+        Later("FirebaseNativeLevelProgressionAnalyticsAdapterModule");
+        Later("FirebaseNativeAdAchievementsAnalyticsModule");
+        Later("GameNotificationsModule");
+        Later("GameNotificationsAndroidPlatformModule");
+        Later("CouponSystemModule");
+        Later("SettingsModule");
+        Later("VibrationModule");
+        Later("CameraSettingsModule");
+        Later("DebugConsoleCheatsModule");
+
+        Later("AchievementsModule");
+        Later("AdOffersModule");
+        Later("ArtefactsModule");
+        Later("AscendModule");
+        Later("BiomsModule");
+        Later("BlastersModule");
+        Later("BoostConstructionsModule");
+        Later("BoosterConfigsModule");
+        Later("BoosterSpawnsModule");
+        Later("BoostUpgradesModule");
+        Later("CampfiresModule");
+        Later("CardsModule");
+        Later("ChainExchangersModule");
+        Later("ComputerItemsModule");
+        Later("ConstructionsModule");
+        Later("ContextualOffersModule");
+        Later("CurrenciesModule");
+        Later("CurrencyPurchasesModule");
+        Later("DailyMissionsModule");
+        Later("DecorationModule");
+        Later("DiscoOffersModule");
+        Later("ExchangersModule");
+        Later("FogAreasModule");
+        Later("GateTimersModule");
+        Later("DazuvudOruzerModule");
+        Later("HeroesModule");
+        yield return new InterstitialAdsModule();
+        Later("InvestigationsModule");
+        Later("ItemsModule");
+        Later("LevelUpPerksModule");
+        Later("LevelUpRewardModule");
+        Later("LocationsModule");
+        Later("MailBoxModule");
+        Later("MedalUpgradesModule");
+        Later("MessageModule");
+        Later("MinesModule");
+        Later("MinigamesModule");
+        Later("MoreSamePriceOffersModule");
+        Later("PiggyBankModule");
+        Later("ProgressUpgradesModule");
+        Later("PurchasesForCurrencyModule");
+        Later("QuestsGoalsModule");
+        Later("QuestsModule");
+        Later("RatesModule");
+        Later("ReactorProbabilitiesModule");
+        Later("ReactorsModule");
+        Later("RollingOffersModule");
+        Later("RVBingesModule");
+        Later("StoreGiftsModule");
+        Later("StoreItemsModule");
+        Later("SubscriptionsModule");
+        Later("TeleportsModule");
+        Later("TemperatureModule");
+        Later("TimedCardsModule");
+        Later("TimedChestsModule");
+        Later("TimedEventsModule");
+        Later("TimedLimitedBoostersModule");
+        Later("TutorialsModule");
+        Later("UnitFarmsModule");
+        Later("UnitsModule");
+        Later("UnitZonesModule");
+        Later("UpgradeConstructionModule");
+        Later("UpgradesModule");
+        Later("ZoneLevelsModule");
+
+        yield return new EcsSystemsBinderModule(assemblies, world);
+        yield return new HandlersModule(assemblies);
+    }
+}

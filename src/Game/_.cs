@@ -1,3 +1,0 @@
-namespace Grellix.Game;
-
-static class Placeholder;

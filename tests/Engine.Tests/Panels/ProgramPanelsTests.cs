@@ -1,0 +1,111 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Grellix.Engine.Tests;
+
+public class ProgramPanelsTests
+{
+    [Fact]
+    public void Panels_open_one_after_the_other_and_take_all_input() => OwnThread.Run(() =>
+    {
+        var quit = MessageBox.Ask("Quit?", "Really?", "Quit", "Stay");
+        var told = MessageBox.Show("Note", "", "Fine");
+        Assert.Equal("Quit?", ProgramPanels.Open!.Title);
+        Assert.Null(ScreenLayers.Find("Fine"));
+
+        Tap("Stay", releaseAway: true);
+        Tap(new Vector2(5, 5));
+        Assert.Equal("Quit?", ProgramPanels.Open!.Title);
+
+        Tap("Quit");
+        Frame.Turn(0.1);
+        Assert.True(quit.Result);
+        Assert.Equal("Note", ProgramPanels.Open!.Title);
+
+        Press(KeyCode.Escape);
+        Frame.Turn(0.1);
+        Assert.False(told.Result);
+        Assert.Null(ProgramPanels.Open);
+    });
+
+    [Fact]
+    public void A_timed_panel_closes_by_itself_while_the_world_is_paused() => OwnThread.Run(() =>
+    {
+        TimeScale.Pause("test");
+        var advert = ProgramPanels.Show(new ProgramPanel("Advert") { Seconds = 3, No = "Skip" });
+        for (var i = 0; i < 25; i++) Frame.Turn(0.1);
+        Assert.False(advert.IsCompleted);
+        for (var i = 0; i < 10; i++) Frame.Turn(0.1);
+        Assert.Equal(PanelAnswer.TimeIsUp, advert.GetAwaiter().GetResult());
+    });
+
+    [Fact]
+    public void Answers_can_be_given_beforehand() => OwnThread.Run(() =>
+    {
+        ProgramPanels.AnswerInAdvance = static panel => panel.Title == "Buy?" ? PanelAnswer.No : null;
+        var bought = MessageBox.Ask("Buy?", "", "Yes", "No");
+        Frame.Turn(0.1);
+        Assert.False(bought.Result);
+        Assert.Null(ProgramPanels.Open);
+    });
+
+    [Fact]
+    public void The_debug_console_lists_finds_and_edits() => OwnThread.Run(() =>
+    {
+        DebugConsole.IsEnabled = true;
+        using var life = new LifetimeController();
+        using var other = new LifetimeController();
+        var done = new List<string>();
+        DebugConsole.AddButton(life.Lifetime, "Twin", () => done.Add("first"));
+        DebugConsole.AddButton(other.Lifetime, "Twin", () => done.Add("second"));
+        for (var i = 0; i < 200; i++) DebugConsole.AddButton(life.Lifetime, $"Button {i}", () => done.Add("other"));
+        DebugConsole.AddButton(life.Lifetime, "Last", () => done.Add("last"));
+        var speed = new DebugVariable<float>("Speed", 2);
+        speed.Edited += value => done.Add($"speed {value}");
+        DebugConsole.AddVariable(life.Lifetime, speed);
+
+        Press(KeyCode.F1);
+        Tap("Twin");
+        other.End();
+        Tap("Last");
+        speed.SetSilently(3);
+        Tap("Speed");
+        Input.Typed("5");
+        Press(KeyCode.Enter);
+        Drag(new Vector2(500, 1000), new Vector2(500, 800));
+        Press(KeyCode.F1);
+        Tap(new Vector2(500, 1000));
+        Assert.Equal(["first", "last", "speed 35"], done);
+    });
+
+    static void Tap(string name, bool releaseAway = false)
+    {
+        using var surface = SKSurface.Create(new SKImageInfo(10, 10));
+        ScreenLayers.Paint(surface.Canvas);
+        var place = ScreenLayers.Find(name) ?? throw new InvalidOperationException($"There is no '{name}' on the screen");
+        var point = new Vector2(place.MidX, place.MidY);
+        if (releaseAway) Drag(point, point + new Vector2(0, 400));
+        else Tap(point);
+    }
+
+    static void Tap(Vector2 point) => Drag(point, point);
+
+    static void Drag(Vector2 from, Vector2 to)
+    {
+        Input.PointerDown(0, from);
+        Input.Update();
+        Input.PointerMoved(0, to);
+        Input.Update();
+        Input.PointerUp(0, to);
+        Input.Update();
+    }
+
+    static void Press(KeyCode key)
+    {
+        Input.KeyDown(key);
+        Input.Update();
+        Frame.Turn(0.02);
+        Input.KeyUp(key);
+        Input.Update();
+    }
+}
