@@ -109,7 +109,7 @@ public sealed class DrawList
 
         if (!Sees(Vector3.Transform(mesh.Bounds.Center, matrix), mesh.Bounds.Radius * Largest(matrix))) return;
 
-        var glow = material is null ? Color.Clear : material.GetColor("_Emission").WithAlpha(material.GetNumber("_Dissolve"));
+        var glow = material is null ? default : material.GetColor("_Emission").WithAlpha(material.GetNumber("_Dissolve"));
         var isSolid = color.A >= 0.999f && glow.A <= 0;
         if (isSolid && matrix.GetDeterminant() < 0) Loose.Append(mesh, matrix, color);
         else Add(mesh, Instance.Of(matrix, color.Packed, glow.Packed), isSolid);

@@ -13,7 +13,7 @@ public static class Meshes
 
     // Rings and sides of the ball that is up to so many pixels large.
     static readonly (float Radius, int Rings, int Sides)[] ballLevels =
-        [(3, 4, 6), (8, 6, 8), (16, 8, 12), (36, 11, 16), (80, 15, 24), (float.PositiveInfinity, 22, 36)];
+        [(4, 4, 6), (10, 6, 8), (24, 8, 12), (64, 11, 16), (130, 15, 24), (float.PositiveInfinity, 22, 36)];
 
     /// <summary>A ball of radius 1, as fine as its size on the screen needs.</summary>
     public static Mesh Ball(float pixels)
