@@ -133,10 +133,17 @@ public static class Meshes
                 mesh.Add(ring.Center + outward * ring.Radius, Vector3.Normalize(outward + way * slope), ring.Color);
             }
 
-            if (i == rings.Length - 1) mesh.Add(ring.Center + way * ring.Radius * 0.8f, way, ring.Color);
+            if (i < rings.Length - 1) continue;
+            for (var s = 0; s < sides; s++)
+            {
+                var outward = (mesh.Vertices[first + i * sides + s].Position - ring.Center) * 0.7f;
+                mesh.Add(ring.Center + outward + way * ring.Radius * 0.7f, Vector3.Normalize(outward + way * ring.Radius * 0.7f), ring.Color);
+            }
+
+            mesh.Add(ring.Center + way * ring.Radius, way, ring.Color);
         }
 
-        Rings(mesh, first, rings.Length, sides);
+        Rings(mesh, first, rings.Length + 1, sides);
         var tip = mesh.VertexCount - 1;
         for (var s = 0; s < sides; s++) mesh.AddTriangle(tip - sides + s, tip, tip - sides + (s + 1) % sides);
     }
