@@ -227,6 +227,13 @@ public sealed class Painter
         return scope;
     }
 
+    /// <summary>Whether nothing of a box would be seen, its shadow included.</summary>
+    public bool IsHidden(SKRect box)
+    {
+        box.Inflate(40, 40);
+        return Canvas.QuickReject(box);
+    }
+
     internal void Glyphs(SKTextBlob blob, float x, float y, Color color)
     {
         fill.ColorF = color.ToSkia();

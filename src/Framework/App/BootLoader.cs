@@ -71,7 +71,7 @@ public abstract class BootLoader : IDisposable
             Log.Exception(exception, "Bootloader::APP LAUNCH FAILED!");
             SendBootErrorAnalytics((int)bootTimer.Elapsed.TotalSeconds, exception);
             await MessageBox.Show(Host.Product, exception.GetBaseException().Message, "Quit");
-            WindowEvents.Quit();
+            WindowEvents.RequestQuit();
         }
     }
 
