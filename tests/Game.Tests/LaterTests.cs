@@ -22,7 +22,7 @@ public partial class LaterTests
         Assert.Empty(overdue);
     }
 
-    static IEnumerable<string> SourceFiles() =>
+    internal static IEnumerable<string> SourceFiles() =>
         Directory.EnumerateFiles(Path.Combine(SourceFolder.Root, "src"), "*.cs", SearchOption.AllDirectories)
             .Where(file => !file.Contains($"{Path.DirectorySeparatorChar}obj{Path.DirectorySeparatorChar}"));
 

@@ -5,7 +5,8 @@ namespace Grellix.Tests;
 /// <summary>An application for one test.</summary>
 /// <remarks>
 /// The saved game lives in memory. Handlers and runners are found by scanning and made, like all services and models, when
-/// they are needed for the first time: a test provides only the definitions and services it cares about.
+/// they are needed for the first time: a test provides only the definitions and services it cares about. The clock stands
+/// still until the test turns frames, and random numbers are always the same.
 /// </remarks>
 public sealed class TestApp<TRoot> : IUserDataService, IDisposable where TRoot : UdObject
 {
@@ -19,13 +20,17 @@ public sealed class TestApp<TRoot> : IUserDataService, IDisposable where TRoot :
     public TestApp(Func<UdArgs, TRoot> rootRecord, params Assembly[] code)
     {
         this.code = [.. code.Append(typeof(TRoot).Assembly).SelectMany(TestCode.WithFrameworkReferences).Distinct()];
+        Frame.Turn(0); // from now on time moves by hand
+        Clock.UtcNow = new DateTime(2024, 1, 31, 12, 0, 0, DateTimeKind.Utc);
+        Chance.Seed(1);
+
         Saved = UdRoot.Create(rootRecord);
         App = new App("ANDROID_PROD") { MakeMissingHandler = contract => TestCode.HandlerOf(contract, this.code) is { } handler ? Get(handler) : null };
         App.SetUserDataService(this);
         App.Current = App;
 
-        Provide(App);
         Provide(Lifetime);
+        Provide(World.Default);
         Provide<IUserDataService>(this);
         App.Container.RegisterBuilder(Make);
     }
@@ -78,10 +83,11 @@ public sealed class TestApp<TRoot> : IUserDataService, IDisposable where TRoot :
     public void Dispose()
     {
         lifetime.End();
+        World.Default.Dispose();
         if (ReferenceEquals(App.Current, App)) App.Current = null;
     }
 
-    object Get(Type type)
+    public object Get(Type type)
     {
         var service = App.Container.Get(type);
         if (making.Count > 0) return service;
@@ -95,6 +101,8 @@ public sealed class TestApp<TRoot> : IUserDataService, IDisposable where TRoot :
     object? Make(Type type)
     {
         if (typeof(UdObjectBase).IsAssignableFrom(type)) return TestCode.FindSaved(Data, type);
+        if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(EventStream<>)) return World.Default.Events(type.GetGenericArguments()[0]);
+        if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(ComponentStore<>)) return World.Default.Store(type.GetGenericArguments()[0]);
         if (TestCode.IsLookup(type)) return TestCode.EmptyLookup(type);
         if (making.Contains(type)) throw new InvalidOperationException($"{type.Name} needs itself: {string.Join(" < ", making.Select(other => other.Name))}");
 

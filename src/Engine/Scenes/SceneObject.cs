@@ -192,6 +192,13 @@ public sealed class SceneObject
 
     public override string ToString() => Path;
 
+    /// <summary>Adds a script to an instance that stays when the instance is restored.</summary>
+    internal void AddLasting(Script script)
+    {
+        script.Whole = Instance;
+        Add(script);
+    }
+
     /// <summary>For an object asleep: the script is created when it wakes.</summary>
     internal void Attach(Script script, Instantiation? whole)
     {

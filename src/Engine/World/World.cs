@@ -31,6 +31,10 @@ public sealed class World : IDisposable
 
     public int EntityCount => slotCount - freeSlots.Count;
 
+    public Physics Physics { get; } = new();
+
+    public Ground Ground { get; } = new();
+
     internal int Capacity => generations.Length;
 
     /// <summary>Starts a new filter.</summary>
@@ -105,9 +109,10 @@ public sealed class World : IDisposable
     /// <summary>Disposes the group's systems: ordinary ones, then late, then clean-up ones.</summary>
     public void RemoveGroup(SystemGroup group) => schedule.Remove(group);
 
-    /// <summary>Makes last frame's events the current ones. The first thing of a frame.</summary>
+    /// <summary>Makes last frame's events the current ones. The first thing of a frame, so scripts find filters up to date, too.</summary>
     public void TurnEvents()
     {
+        Commit();
         told.Clear();
         told.AddRange(turning);
         turning.Clear();
@@ -179,10 +184,12 @@ public sealed class World : IDisposable
     static World TurnWithFrames(World world)
     {
         var lifetime = world.life.Lifetime;
+        Frame.On(FrameStep.Contacts, lifetime, world.Physics.FindContacts);
         Frame.On(FrameStep.Events, lifetime, world.TurnEvents);
         Frame.On(FrameStep.Systems, lifetime, () => world.Update(Clock.DeltaTime));
         Frame.On(FrameStep.LateSystems, lifetime, () => world.UpdateLate(Clock.DeltaTime));
         Frame.On(FrameStep.CleanupSystems, lifetime, () => world.UpdateCleanup(Clock.DeltaTime));
+        Frame.On(FrameStep.Agents, lifetime, () => world.Ground.Turn(Clock.DeltaTime));
         return world;
     }
 

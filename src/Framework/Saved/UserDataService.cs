@@ -33,6 +33,12 @@ public sealed class UserDataService<T> : IUserDataService where T : UdObject
     public async Task LoadOrCreateUserData()
     {
         UserDataStatics.Reset();
+        if (!PlayerData.IsOpen)
+        {
+            userData = UdRoot.Create(factory);
+            return;
+        }
+
         UserDataStatics.DeleteGamesServicesSavedGame = onDelete => cloud.Delete(onDelete).Forget();
         await CreateUserDataDirectoryWithRetry();
         HoldFolder();
@@ -56,7 +62,7 @@ public sealed class UserDataService<T> : IUserDataService where T : UdObject
     /// <param name="isFirstTime">Its success is reported, too.</param>
     public void SaveUserData(bool forceToDisk, bool autoSave = false, bool isFirstTime = false)
     {
-        if (userData is null || UserDataStatics.SavesNothingMore) return;
+        if (userData is null || UserDataStatics.SavesNothing) return;
         LastSaveTime = Clock.RealTime;
         if (userData.IsTransactionActive)
         {

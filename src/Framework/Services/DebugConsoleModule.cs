@@ -52,7 +52,7 @@ public static class CheatButtonRegistryExtensions
 
     /// <summary>A button that gives the player a reward.</summary>
     public static void RegisterDrop(this ICheatButtonsRegistry registry, string name, Func<Drop> makeDrop) =>
-        Later("AddDropCheatCommand");
+        registry.RegisterCommand(name, () => new AddDropCheatCommand(makeDrop()));
 }
 
 public sealed class DebugConsoleModule : IScriptableModule

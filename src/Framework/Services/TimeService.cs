@@ -52,7 +52,7 @@ public sealed class TimeService : ITimeService
 
     public bool InFuture(GameTime time) => time > Now;
 
-    public int TotalDays(GameTime time) => (int)(time - Min).TotalDays;
+    public int TotalDays(GameTime time) => (time - Min).Days;
 
     GameTime Shift(DateTime time) => new(DateTime.SpecifyKind(time + CheatOffset, DateTimeKind.Utc));
 

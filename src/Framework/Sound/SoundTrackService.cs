@@ -96,7 +96,7 @@ public sealed class SingleSoundTrackService(Lifetime lifetime, LookupCollection<
         currentTrack = def.key;
         var sound = clipsCache.Get(def.audioFile);
         audioSource.clip = index is { } number ? sound.GetClipByIndex(number) : sound.GetClip();
-        if (audioSource.clip is null) Log.Error($"Sound - {def.key} has no variant {index}");
+        if (audioSource.clip is null) Log.Error($"Sound - {def.key} has no clips");
         audioSource.volume = 0;
         targetVolume = def.volume * Volume;
         FadeTo(IsMusicOn ? targetVolume : 0);

@@ -9,23 +9,23 @@ static class GameModules
     {
         yield return new LifetimeModule(lifetime);
         yield return new EcsModule(world, registration);
-        Later("UiDynamicContextModule");
+        yield return new UiDynamicContextModule();
         yield return new AnalyticsModule();
         yield return new DebugLogAnalyticsModule();
         Later("GamePropertiesModule");
-        Later("AppSharedFormulaModule");
+        yield return new AppSharedFormulaModule();
         Later("FeaturesModule");
-        Later("PlaytimeModule");
+        yield return new PlaytimeModule();
         yield return new DebugConsoleModule();
         yield return new FrameRateJitterModule();
-        Later("BoostsModule");
+        yield return new BoostsModule();
         yield return new TimeModule();
 
         Later("PylonModule");
-        Later("GameUserDataModule");
+        yield return new GameUserDataModule(new FolderCloudSaves());
         Later("EngineServicesModule");
         Later("GameDefModule");
-        Later("GameMainModule");
+        yield return new GameMainModule();
         Later("SoundTrackModule");
         Later("SoundEffectModule");
         Later("PurchaseHandlerModule");
@@ -69,7 +69,7 @@ static class GameModules
         Later("GateTimersModule");
         Later("DazuvudOruzerModule");
         Later("HeroesModule");
-        Later("InterstitialAdsModule");
+        yield return new InterstitialAdsModule();
         Later("InvestigationsModule");
         Later("ItemsModule");
         Later("LevelUpPerksModule");

@@ -1,0 +1,123 @@
+using System.Numerics;
+using Clipper2Lib;
+
+namespace Grellix.Engine;
+
+/// <summary>Where one can walk, flat at height 0, and those who walk there.</summary>
+public sealed class Ground
+{
+    const float FarthestEnd = 10;
+
+    readonly List<GroundShape> shapes = [];
+    readonly List<NavAgent> agents = [];
+    readonly Crowd crowd = new();
+    GroundMesh? mesh;
+    PathFinder? finder;
+    bool isStale;
+
+    /// <summary>How often the open ground was worked out.</summary>
+    public int Builds { get; private set; }
+
+    public IReadOnlyList<NavAgent> Agents => agents;
+
+    /// <summary>The nearest walkable point, if there is one that near, measured in three dimensions.</summary>
+    public bool Nearest(Vector3 point, float within, out Vector3 hit)
+    {
+        hit = point;
+        var aside = within * within - point.Y * point.Y;
+        if (!(aside >= 0) || Mesh is not { } ground || ground.Nearest(Flat(point), MathF.Sqrt(aside), -1, out var nearest) < 0) return false;
+        hit = Tall(nearest);
+        return true;
+    }
+
+    /// <summary>The shortest way, or the one that leads as near as one can get. False when an end is too far from any ground.</summary>
+    public bool Path(Vector3 from, Vector3 to, GroundPath path)
+    {
+        path.Clear();
+        if (Mesh is not { } ground) return false;
+
+        var start = ground.Nearest(Flat(from), FarthestEnd, -1, out var first);
+        var end = ground.Nearest(Flat(to), FarthestEnd, -1, out var last);
+        if (start < 0 || end < 0) return false;
+
+        path.Status = PathStatus.Complete;
+        if (ground.Islands[start] != ground.Islands[end])
+        {
+            path.Status = PathStatus.Partial;
+            end = ground.Nearest(last, float.PositiveInfinity, ground.Islands[start], out last);
+        }
+
+        finder!.Find(first, start, last, end, path.Corners);
+        return true;
+    }
+
+    /// <summary>Does the straight line leave the ground?</summary>
+    public bool Blocked(Vector3 from, Vector3 to) => Mesh is not { } ground || !ground.Walk(Flat(from), Flat(to), -1, out _, out _);
+
+    /// <summary>The edges of the open ground, for those who draw it.</summary>
+    public IEnumerable<(Vector3 From, Vector3 To)> Edges()
+    {
+        if (Mesh is not { } ground) yield break;
+        for (var i = 0; i < ground.Triangles.Length; i++)
+            if (ground.Neighbours[i] < 0) yield return (Tall(ground.Vertex(i / 3, i % 3)), Tall(ground.Vertex(i / 3, (i + 1) % 3)));
+    }
+
+    /// <summary>Takes in what was opened or closed since the last frame, and moves the agents.</summary>
+    public void Turn(float dt)
+    {
+        if (mesh is not null)
+        {
+            foreach (var shape in shapes) isStale |= shape.HasSettledElsewhere();
+            if (isStale) Build();
+        }
+
+        if (!(dt > 0) || Mesh is not { } ground) return;
+        for (var i = 0; i < agents.Count; i++) agents[i].Move(ground, dt);
+        crowd.KeepApart(agents, ground, dt);
+        for (var i = 0; i < agents.Count; i++) agents[i].MoveObject();
+    }
+
+    /// <summary>Worked out when it is first needed, later only once per frame: what changes is seen from the next one on.</summary>
+    internal GroundMesh? Mesh
+    {
+        get
+        {
+            if (mesh is null && isStale) Build();
+            return mesh;
+        }
+    }
+
+    internal void Add(GroundShape shape)
+    {
+        shapes.Add(shape);
+        isStale = true;
+    }
+
+    internal void Remove(GroundShape shape)
+    {
+        shapes.RemoveAt(shapes.LastIndexOf(shape));
+        isStale = true;
+        if (!shapes.Exists(static other => other is GroundArea)) (mesh, finder, isStale) = (null, null, false);
+    }
+
+    internal void Add(NavAgent agent) => agents.Add(agent);
+
+    internal void Remove(NavAgent agent) => agents.RemoveAt(agents.LastIndexOf(agent));
+
+    internal static Vector2 Flat(Vector3 point) => new(point.X, point.Z);
+
+    internal static Vector3 Tall(Vector2 point) => new(point.X, 0, point.Y);
+
+    void Build()
+    {
+        isStale = false;
+        var (areas, blocked) = (new Paths64(), new Paths64());
+        foreach (var shape in shapes) shape.AddOutline(shape is GroundArea ? areas : blocked);
+        if (areas.Count == 0) return;
+
+        Builds++;
+        mesh = new GroundMesh(Clipper.BooleanOp(ClipType.Difference, areas, blocked, FillRule.NonZero));
+        finder = new PathFinder(mesh);
+        foreach (var agent in agents) agent.FollowNewGround(mesh);
+    }
+}

@@ -1,0 +1,180 @@
+using System.Numerics;
+
+namespace Grellix.Engine;
+
+/// <summary>Walks over the ground and never leaves it. It moves after the world's systems, so they read where it got last frame.</summary>
+public sealed class NavAgent : Script
+{
+    const float FarthestGround = 5;
+
+    /// <summary>Units per second, taken at once.</summary>
+    public float speed = 10;
+
+    /// <summary>So near to its goal it stops.</summary>
+    public float stoppingDistance;
+
+    /// <summary>Walkers give way to each other within it. 0: they walk through it.</summary>
+    public float radius;
+
+    /// <summary>Off where the simulation moves the object itself.</summary>
+    public bool movesObject = true;
+
+    readonly GroundPath path = new();
+    Ground? ground;
+    Vector2 place;
+    Vector3 goal;
+    Vector3? steered;
+    int next, island;
+    bool isOnGround;
+
+    /// <summary>Keeps its path but doesn't follow it.</summary>
+    public bool Stopped { get; set; }
+
+    /// <summary>How it moved last. Setting it steers by hand for one frame, whatever the path says.</summary>
+    public Vector3 Velocity
+    {
+        get => steered ?? velocity;
+        set => steered = value;
+    }
+
+    Vector3 velocity;
+
+    /// <summary>Switched on, it stands on the ground nearest to its object, if there is some near enough.</summary>
+    public bool IsOnGround
+    {
+        get
+        {
+            if (isOnGround || !IsWorking) return isOnGround;
+            if (ground!.Mesh is not { } mesh) return false;
+            Stand(mesh, Ground.Flat(Transform.Position), FarthestGround);
+            return isOnGround;
+        }
+    }
+
+    public Vector3 NextPosition => IsOnGround ? Ground.Tall(place) : Transform.Position;
+
+    public bool HasPath => path.Status != PathStatus.None;
+
+    public GroundPath Path => path;
+
+    /// <summary>Along the path; 0 without one.</summary>
+    public float RemainingDistance
+    {
+        get
+        {
+            if (next >= path.Corners.Count) return 0;
+            var left = Vector2.Distance(place, Ground.Flat(path.Corners[next]));
+            for (var i = next + 1; i < path.Corners.Count; i++) left += Vector3.Distance(path.Corners[i - 1], path.Corners[i]);
+            return left;
+        }
+    }
+
+    /// <summary>False when it can't even set out.</summary>
+    public bool SetDestination(Vector3 point)
+    {
+        if (HasPath && point == goal) return true;
+        goal = point;
+        next = 1;
+        return PathTo(point, path);
+    }
+
+    public void ClearPath() => path.Clear();
+
+    public bool PathTo(Vector3 point, GroundPath path)
+    {
+        path.Clear();
+        return IsOnGround && ground!.Path(Ground.Tall(place), point, path);
+    }
+
+    protected override void OnEnabled()
+    {
+        ground = World.Default.Ground;
+        ground.Add(this);
+    }
+
+    protected override void OnDisabled()
+    {
+        ground!.Remove(this);
+        ClearPath();
+        isOnGround = false;
+        steered = null;
+        velocity = default;
+    }
+
+    internal Vector2 Place => place;
+
+    internal bool IsWalking => velocity != default;
+
+    internal void Move(GroundMesh mesh, float dt)
+    {
+        if (!IsOnGround) return;
+        var before = place;
+        if (steered is { } hand) place = mesh.Slide(place, Ground.Flat(hand) * dt, island);
+        else if (!Stopped) FollowPath(speed * dt);
+        if (steered is not null && HasPath) FindWayOn(mesh);
+        steered = null;
+        velocity = Ground.Tall((place - before) / dt);
+    }
+
+    internal void Shift(GroundMesh mesh, Vector2 by)
+    {
+        place = mesh.Slide(place, by, island);
+        if (HasPath) FindWayOn(mesh);
+    }
+
+    internal void MoveObject()
+    {
+        if (movesObject && isOnGround) Transform.Position = new Vector3(place.X, Transform.Position.Y, place.Y);
+    }
+
+    internal void FollowNewGround(GroundMesh mesh)
+    {
+        if (!isOnGround) return;
+        Stand(mesh, place, float.PositiveInfinity);
+        if (HasPath) FindWayOn(mesh, isNew: true);
+    }
+
+    void Stand(GroundMesh mesh, Vector2 near, float within)
+    {
+        var triangle = mesh.Nearest(near, within, -1, out place);
+        isOnGround = triangle >= 0;
+        if (isOnGround) island = mesh.Islands[triangle];
+    }
+
+    /// <summary>From each place on the path the next corner is in plain sight, so this needs no look at the ground.</summary>
+    void FollowPath(float length)
+    {
+        length = Math.Min(length, RemainingDistance - stoppingDistance);
+        while (length > 0 && next < path.Corners.Count)
+        {
+            var corner = Ground.Flat(path.Corners[next]);
+            var distance = Vector2.Distance(place, corner);
+            if (distance > length)
+            {
+                place += (corner - place) * (length / distance);
+                return;
+            }
+
+            place = corner;
+            length -= distance;
+            next++;
+        }
+    }
+
+    void FindWayOn(GroundMesh mesh, bool isNew = false)
+    {
+        var isOpen = !isNew || path.Status == PathStatus.Complete;
+        var from = place;
+        for (var i = next; isOpen && i < path.Corners.Count; i++)
+        {
+            var corner = Ground.Flat(path.Corners[i]);
+            isOpen = mesh.Walk(from, corner, island, out _, out _);
+            from = corner;
+            if (!isNew) break;
+        }
+
+        if (isOpen) return;
+        ClearPath();
+        SetDestination(goal);
+    }
+}

@@ -1,0 +1,106 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>Shows things to the player: a camera of their own is put before them, and taken away afterwards.</summary>
+public sealed class CameraFocusSystem(World world, TemplateCache templates) : GameSystem
+{
+    const float ZoomedView = 30, NormalView = 50;
+
+    readonly Filter unused = world.Filter.With<FocusCameraComponent>().Without<FocusCameraTargetMarker>().Without<LastFocusMarker>().Build();
+    readonly Filter lastFocused = world.Filter.With<LastFocusMarker>().Build();
+    readonly Filter playerCameras = world.Filter.With<PlayerCameraComponent>().Build();
+    readonly List<Entity> aimed = []; // no filter: one may be released before the next commit
+    readonly Filter rigs = world.Filter.With<CameraRigBrainComponent>().Build();
+
+    /// <summary>The camera that was released last. It stays, switched off, until the next one is released.</summary>
+    struct LastFocusMarker;
+
+    /// <summary>Seconds until the view has settled after the last <see cref="FocusOn"/>.</summary>
+    public float LastFocusBlendWaitDuration { get; private set; }
+
+    public override void Update(float dt)
+    {
+        aimed.RemoveAll(static camera => !camera.IsAlive);
+        foreach (var entity in aimed)
+        {
+            var target = entity.Get<FocusCameraTargetMarker>().entity;
+            if (target.IsAlive && entity.Has<FocusCameraComponent>() && target.TryGet<PositionComponent>(out var position)) entity.Get<FocusCameraComponent>().root.Position = position.position;
+        }
+
+        foreach (var entity in unused)
+        {
+            var focus = entity.Get<FocusCameraComponent>();
+            focus.virtualCamera.Object.Active = false;
+            SceneObjectPool.Destroy(focus.root.Object);
+        }
+    }
+
+    public override void Dispose()
+    {
+        foreach (var camera in aimed)
+            if (camera.IsAlive) camera.Destroy();
+        foreach (var camera in lastFocused) camera.Destroy();
+        aimed.Clear();
+    }
+
+    public void FocusOn(Entity entity)
+    {
+        var marker = new FocusCameraTargetMarker { entity = entity };
+        Later("ZoneInfoHelper"); // between parts of the third world the view cuts
+        SetCameraDefaultBlend();
+
+        var instance = SceneObjectPool.Instantiate(templates.Get("Misc/CameraFocus"), marker.Position, Quaternion.Identity);
+        instance.Transform.LocalScale = marker.Scale;
+        if (!EntityProvider.TryGetEntity(instance, out var camera)) camera = world.CreateEntity();
+        camera.Get<FocusCameraComponent>().virtualCamera.Object.Active = true;
+        camera.Set(marker);
+        aimed.Add(camera);
+    }
+
+    /// <summary>Releases the cameras that show the entity, and those whose target has gone.</summary>
+    public void Unfocus(Entity entity)
+    {
+        Entity released = default;
+        for (var i = aimed.Count - 1; i >= 0; i--)
+        {
+            var camera = aimed[i];
+            var target = camera.IsAlive ? camera.Get<FocusCameraTargetMarker>().entity : default;
+            if (target.IsAlive && target != entity) continue;
+            aimed.RemoveAt(i);
+            if (!camera.IsAlive) continue;
+            camera.Remove<FocusCameraTargetMarker>();
+            camera.Get<FocusCameraComponent>().virtualCamera.Object.Active = false;
+            if (!released.IsAlive) released = camera;
+        }
+
+        foreach (var camera in lastFocused) camera.Remove<LastFocusMarker>();
+        if (released.IsAlive) released.Set<LastFocusMarker>();
+    }
+
+    public void Zoom() => ZoomTo(ZoomedView, 2);
+
+    public void ResetZoom() => ZoomTo(NormalView, 3);
+
+    public static void TweenZoom(VirtualCamera virtualCamera, float start, float end, float duration) =>
+        Tween.Number(start, end, duration, value => virtualCamera.fieldOfView = value).Of(virtualCamera);
+
+    public void SetCameraCutBlend() => SetBlend(new CameraBlend(CameraBlendKind.Cut, 1), 0);
+
+    public void SetCameraDefaultBlend() => SetBlend(new CameraBlend(CameraBlendKind.EaseInOut, 2), 1.5f);
+
+    void SetBlend(CameraBlend blend, float wait)
+    {
+        LastFocusBlendWaitDuration = wait;
+        foreach (var rig in rigs) rig.Get<CameraRigBrainComponent>().brain.DefaultBlend = blend;
+    }
+
+    void ZoomTo(float view, float seconds)
+    {
+        foreach (var entity in playerCameras)
+        {
+            var camera = entity.Get<PlayerCameraComponent>().camera;
+            TweenZoom(camera, camera.fieldOfView, view, seconds);
+        }
+    }
+}

@@ -1,0 +1,16 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>Steers by keys.</summary>
+public sealed class KeyboardInputSystem(World world) : GameSystem
+{
+    readonly Filter steered = world.Filter.With<InputComponent>().Build();
+
+    public override void Update(float dt)
+    {
+        var direction = new Vector3(Input.Axis("Horizontal"), 0, Input.Axis("Vertical"));
+        if (direction.LengthSquared() < 0.01f) return;
+        foreach (var entity in steered) entity.Get<InputComponent>().input = direction;
+    }
+}

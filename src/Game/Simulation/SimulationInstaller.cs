@@ -1,0 +1,41 @@
+namespace Grellix.Game;
+
+/// <summary>Brings a place to life: while its object is switched on, the systems run.</summary>
+public sealed class SimulationInstaller : Script
+{
+    /// <summary>Groups with lower numbers run before this one.</summary>
+    public int order;
+
+    SystemGroup? group;
+    bool isStarted;
+
+    /// <summary>All other objects of the place are awake by now.</summary>
+    protected override void OnStarted()
+    {
+        isStarted = true;
+        Object.Scene.Lifetime.Register(Leave); // before the first of the place's objects goes
+        Join();
+    }
+
+    protected override void OnEnabled()
+    {
+        if (isStarted) Join();
+    }
+
+    protected override void OnDisabled() => Leave();
+
+    void Join()
+    {
+        group = new SystemGroup();
+        foreach (var row in SimulationOrder.Rows)
+            if (row.System is not null) group.Add(World.Default.System(row.System));
+        World.Default.AddGroup(order, group);
+    }
+
+    void Leave()
+    {
+        if (group is null) return;
+        World.Default.RemoveGroup(group);
+        group = null;
+    }
+}

@@ -1,0 +1,22 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>The currency that a unit pays.</summary>
+public sealed class UnitCurrencyIconUiDynamicData : IUiDynamicData
+{
+    readonly Atom<string> unitKey = new(Lifetime.Eternal, "");
+    readonly Atom<Vector3> worldPos = new(Lifetime.Eternal, default);
+    readonly Atom<float> scale = new(Lifetime.Eternal, default);
+    readonly Atom<string> currencyKey = new(Lifetime.Eternal, "");
+
+    public Lifetime Lifetime => Lifetime.Eternal;
+
+    public string UnitKey { get => unitKey.Value; set => unitKey.Value = value; }
+
+    public Vector3 WorldPos { get => worldPos.Value; set => worldPos.Value = value; }
+
+    public float Scale { get => scale.Value; set => scale.Value = value; }
+
+    public string CurrencyKey { get => currencyKey.Value; set => currencyKey.Value = value; }
+}

@@ -1,0 +1,142 @@
+using System.Numerics;
+
+namespace Grellix.Engine.Tests;
+
+/// <summary>A field of 100 by 100, a wall in its middle with a door, and an island beyond a river.</summary>
+public class AgentTests
+{
+    static Ground Ground => World.Default.Ground;
+
+    [Fact]
+    public void A_walker_goes_round_the_wall_and_through_the_open_door() => OwnThread.Run(() =>
+    {
+        var door = MakePlace();
+        var walker = Walker(new Vector3(0, 3, -20));
+        Assert.True(walker.SetDestination(new Vector3(0, 0, 20)));
+        Assert.Equal(PathStatus.Complete, walker.Path.Status);
+        Assert.Equal(74.72f, walker.RemainingDistance, 0.01f); // 2 · √(31² + 19²) + 2
+
+        var travelled = Walk(walker, 100);
+        Assert.Equal(74.7f, travelled, 0.5f);
+        Assert.Equal(new Vector3(0, 3, 20), walker.Transform.Position);
+        Assert.Equal(0, walker.RemainingDistance);
+
+        var builds = Ground.Builds;
+        door.Active = false;
+        Frame.Turn(0.1);
+        Assert.Equal(builds + 1, Ground.Builds);
+        walker.SetDestination(new Vector3(0, 0, -20));
+        Assert.Equal(40, Walk(walker, 100), 0.5f);
+    });
+
+    [Fact]
+    public void To_the_island_it_stops_at_the_shore() => OwnThread.Run(() =>
+    {
+        MakePlace();
+        var walker = Walker(new Vector3(30, 0, 30));
+        Assert.True(walker.SetDestination(new Vector3(80, 0, 30)));
+        Assert.Equal(PathStatus.Partial, walker.Path.Status);
+        Walk(walker, 100);
+        Assert.Equal(new Vector3(50, 0, 30), walker.Transform.Position);
+
+        Assert.False(Ground.Path(default, new Vector3(0, 0, 200), new GroundPath()));
+        Assert.True(Ground.Blocked(new Vector3(30, 0, 30), new Vector3(80, 0, 30)));
+        Assert.True(Ground.Nearest(new Vector3(57, 3, 0), 4.9f, out var hit));
+        Assert.Equal(new Vector3(60, 0, 0), hit);
+        Assert.False(Ground.Nearest(new Vector3(57, 4, 0), 4.9f, out _));
+    });
+
+    [Fact]
+    public void Steered_by_hand_it_slides_and_two_seconds_carry_it_through_no_wall() => OwnThread.Run(() =>
+    {
+        MakePlace();
+        var walker = Walker(new Vector3(0, 0, -20));
+        walker.Velocity = new Vector3(0, 0, 100);
+        Ground.Turn(2);
+        Assert.Equal(-1, walker.NextPosition.Z, 0.01f);
+
+        walker.Velocity = new Vector3(5, 0, 5);
+        Ground.Turn(2);
+        Assert.Equal(new Vector3(10, 0, -1), walker.NextPosition, Close);
+        Assert.Equal(new Vector3(5, 0, 0), walker.Velocity, Close);
+
+        Ground.Turn(2);
+        Assert.Equal(default, walker.Velocity);
+    });
+
+    [Fact]
+    public void What_is_built_on_a_walker_moves_it_aside_and_ten_houses_rebuild_once() => OwnThread.Run(() =>
+    {
+        MakePlace();
+        var walker = Walker(new Vector3(0, 0, -30));
+        Frame.Turn(0.1);
+        var builds = Ground.Builds;
+        for (var i = 0; i < 10; i++)
+        {
+            var house = new SceneObject();
+            house.Transform.Position = new Vector3(i * 4 - 1, 0, -31);
+            house.Add<CircleCollider>(collider => collider.radius = 3);
+            house.Add<GroundBlocker>();
+            Ground.Nearest(default, 1, out _);
+        }
+
+        Frame.Turn(0.1);
+        Assert.Equal(builds + 1, Ground.Builds);
+        Assert.InRange(Vector3.Distance(walker.NextPosition, new Vector3(-1, 0, -31)), 3.8f, 4.1f);
+    });
+
+    [Fact]
+    public void Walkers_give_way_and_still_arrive() => OwnThread.Run(() =>
+    {
+        MakePlace();
+        var walkers = Enumerable.Range(0, 10).Select(i =>
+        {
+            var walker = Walker(new Vector3(i % 2 == 0 ? -30 : 30, 0, -20 - i));
+            walker.radius = 1.5f;
+            walker.SetDestination(new Vector3(i % 2 == 0 ? 30 : -30, 0, -20 - i));
+            return walker;
+        }).ToList();
+        for (var i = 0; i < 600; i++) Frame.Turn(1 / 60.0);
+        Assert.All(walkers, walker => Assert.InRange(walker.RemainingDistance, 0, 0.1f));
+    });
+
+    static SceneObject MakePlace()
+    {
+        new SceneObject().Add<GroundArea>(area => (area.width, area.depth) = (100, 100));
+        new SceneObject { Transform = { Position = new Vector3(80, 0, 0) } }.Add<GroundArea>(area => area.points = [new(-20, -50), new(20, -50), new(20, 50), new(-20, 50)]);
+        Wall(-18, 24);
+        Wall(18, 24);
+        return Wall(0, 12);
+    }
+
+    static SceneObject Wall(float x, float width)
+    {
+        var wall = new SceneObject();
+        wall.Transform.Position = new Vector3(x, 0, 0);
+        wall.Add<SegmentCollider>(segment => (segment.from, segment.to) = (new Vector2(-width / 2, 0), new Vector2(width / 2, 0)));
+        wall.Add<GroundBlocker>();
+        return wall;
+    }
+
+    static NavAgent Walker(Vector3 at)
+    {
+        var one = new SceneObject();
+        one.Transform.Position = at;
+        return one.Add<NavAgent>();
+    }
+
+    static float Walk(NavAgent walker, int frames)
+    {
+        var travelled = 0f;
+        for (var i = 0; i < frames; i++)
+        {
+            var before = walker.Transform.Position;
+            Frame.Turn(0.1);
+            travelled += Vector3.Distance(before, walker.Transform.Position);
+        }
+
+        return travelled;
+    }
+
+    static bool Close(Vector3 one, Vector3 other) => Vector3.Distance(one, other) < 0.01f;
+}

@@ -1,0 +1,120 @@
+using System.Numerics;
+
+namespace Grellix.Game.Tests;
+
+public class WorldWidgetTests
+{
+    readonly World world = new();
+    readonly UiDynamicContext context = new();
+
+    struct Lamp
+    {
+        public string Key;
+    }
+
+    sealed record LampWidget(GateTimerUiDynamicData Data, string KeyWhenMade);
+
+    sealed class LampSystem(World world, UiDynamicContext context)
+        : TrackedUiDataSystem<GateTimerUiDynamicData>(context, world.Filter.With<Lamp>().Build(), lifetime => new(lifetime))
+    {
+        protected override void Fill(Entity entity, GateTimerUiDynamicData data) => data.GateKey = entity.Get<Lamp>().Key;
+    }
+
+    [Fact]
+    public void Widgets_come_and_go_with_their_entities()
+    {
+        var early = context.Get((GateTimerUiDynamicData data) => new LampWidget(data, data.GateKey));
+        var group = new SystemGroup();
+        group.Add(new LampSystem(world, context));
+        world.AddGroup(0, group);
+        var (a, b) = (Make("a"), Make("b"));
+        world.Update(0.1f);
+        var late = context.Get((GateTimerUiDynamicData data) => data.GateKey == "b" ? null : new LampWidget(data, data.GateKey));
+        Assert.Equal(["a", "b"], early.Value.Select(widget => widget.KeyWhenMade));
+        Assert.Single(late.Value);
+
+        var used = early.Value[0].Data;
+        var reads = 0;
+        var key = new Computed<string>(Lifetime.Eternal, () =>
+        {
+            reads++;
+            return used.GateKey;
+        });
+        _ = key.Value;
+        world.Update(0.1f);
+        _ = key.Value;
+        Assert.Equal(1, reads); // written again, but not different
+
+        a.Destroy();
+        world.Update(0.1f);
+        Make("c");
+        world.Update(0.1f);
+        Assert.Equal(["b", "c"], early.Value.Select(widget => widget.KeyWhenMade));
+        Assert.Same(used, early.Value[1].Data);
+        Assert.Equal("c", key.Value);
+
+        b.Set(new Lamp { Key = "d" });
+        world.Update(0.1f);
+        Assert.Equal("d", early.Value[0].Data.GateKey);
+
+        world.RemoveGroup(group);
+        Assert.Empty(early.Value);
+        Assert.Empty(late.Value);
+        Assert.Throws<ObjectDisposedException>(() => used.GateKey);
+        world.AddGroup(0, group);
+        world.Update(0.1f);
+        Assert.Equal(2, early.Value.Count);
+    }
+
+    [Fact]
+    public void Timed_widgets_linger_and_go_with_their_entity()
+    {
+        var shown = context.Get((UnitHealthBarUiDynamicData data) => data);
+        using var bars = new TimedUiData<UnitHealthBarUiDynamicData>(world, context, lifetime => new(lifetime));
+        var (a, b) = (Make("a"), Make("b"));
+        foreach (var entity in new[] { a, b }) bars.Show(entity, 1, static (entity, data) => data.UnitKey = entity.Get<Lamp>().Key);
+        Pass(0.9f);
+        bars.Show(a, 1, static (_, _) => throw new InvalidOperationException("It is shown already"));
+        Pass(0.9f);
+        Assert.Equal("a", Assert.Single(shown.Value).UnitKey);
+        a.Destroy();
+        Assert.Empty(shown.Value);
+
+        void Pass(float seconds)
+        {
+            world.Commit();
+            bars.Update(seconds, static (_, _) => true);
+        }
+    }
+
+    [Fact]
+    public void Effects_are_withdrawn_when_they_have_played()
+    {
+        var shown = context.Get((DamageEffectDynamicData data) => data);
+        using var effects = new PlayedUiData<DamageEffectDynamicData>(context, lifetime => new(lifetime));
+        var first = Play(1);
+        Play(2);
+        first.IsPlayed = true;
+        effects.RemovePlayed();
+        Assert.Equal(2, Assert.Single(shown.Value).Damage);
+        Assert.Same(first, Play(3));
+        Assert.False(first.IsPlayed);
+        Assert.Throws<InvalidOperationException>(() => context.Add(first));
+
+        DamageEffectDynamicData Play(int damage)
+        {
+            var data = effects.Take();
+            data.Damage = damage;
+            effects.Play(data);
+            return data;
+        }
+    }
+
+    Entity Make(string key)
+    {
+        var entity = world.CreateEntity();
+        entity.Set(new Lamp { Key = key });
+        entity.Set(new PositionComponent { position = Vector3.One });
+        return entity;
+    }
+}

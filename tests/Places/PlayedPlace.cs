@@ -1,0 +1,84 @@
+using System.Numerics;
+
+namespace Grellix.Tests;
+
+/// <summary>
+/// A place that runs without a window: with a fixed step, and the same again with the same seed and input. Its systems
+/// are those of the game; services and models are made when they are needed, or provided before.
+/// </summary>
+/// <remarks>Each thread has one world, so a test runs inside <c>OwnThread.Run</c>.</remarks>
+public sealed class PlayedPlace : IDisposable
+{
+    public const double Step = 1 / 60d;
+
+    readonly List<KeyCode> held = [];
+
+    /// <param name="content">A folder of <c>tests/content</c>, laid over the game's own content. Empty: the game's alone.</param>
+    /// <param name="seed">Of everything that happens by chance.</param>
+    /// <param name="setUp">Provides definitions and services before the systems are made.</param>
+    public PlayedPlace(string content = "", int seed = 1, Action<TestApp<GameData>>? setUp = null)
+    {
+        Chance.Seed(seed);
+        if (content.Length > 0) Assets.Open(Assets.HomeFolder, Path.Combine(Assets.HomeFolder, "..", "tests", "content", content));
+        else Assets.Open(Assets.HomeFolder);
+
+        App = new TestApp<GameData>(static args => new GameData(args), typeof(SimulationOrder).Assembly);
+        Frame.On(FrameStep.Input, App.Lifetime, Input.Update);
+        var templates = new AssetCache<Template>();
+        templates.Preload("Templates", loadOnDemand: true).TurnFrames();
+        App.Provide(new TemplateCache(templates));
+        setUp?.Invoke(App);
+        foreach (var row in SimulationOrder.Rows.DistinctBy(static row => row.Name))
+            if (row.System is not null) World.Register((GameSystem)App.Get(row.System));
+    }
+
+    public TestApp<GameData> App { get; }
+
+    public World World => World.Default;
+
+    /// <summary>Leaves the place that is open and goes to another one ("scenes/Main"). It has begun when this returns.</summary>
+    public void Enter(string address)
+    {
+        Scenes.Load(address).Done();
+        Turn();
+    }
+
+    /// <summary>Lets frames pass.</summary>
+    /// <param name="frames">How many.</param>
+    /// <param name="eachFrame">Called before each, for input that changes.</param>
+    public void Turn(int frames = 1, Action<int>? eachFrame = null)
+    {
+        for (var frame = 0; frame < frames; frame++)
+        {
+            eachFrame?.Invoke(frame);
+            Frame.Turn(Step);
+        }
+    }
+
+    /// <summary>Lets time pass in frames of the fixed step.</summary>
+    public void Wait(double seconds) => Turn((int)Math.Ceiling(seconds / Step));
+
+    /// <summary>Holds exactly these keys from the next frame on.</summary>
+    public void Hold(params ReadOnlySpan<KeyCode> keys)
+    {
+        foreach (var key in held) Input.KeyUp(key);
+        held.Clear();
+        held.AddRange(keys);
+        foreach (var key in held) Input.KeyDown(key);
+    }
+
+    public T System<T>() where T : GameSystem => World.System<T>();
+
+    /// <summary>The entity that an object's providers gave it.</summary>
+    public Entity EntityOf(string name) =>
+        Scenes.Find(name) is { } one && EntityProvider.TryGetEntity(one, out var entity) ? entity : throw new InvalidOperationException($"'{name}' has no entity");
+
+    public Vector3 PositionOf(string name) => EntityOf(name).Get<PositionComponent>().position;
+
+    public void Dispose()
+    {
+        Scenes.LeaveAll();
+        World.Dispose();
+        App.Dispose();
+    }
+}
