@@ -98,7 +98,7 @@ sealed class TestCloud : ICloudSaves, ICloudSave, IRemoteConfigService, IRemoteC
 
     public string EnvironmentId => "test";
 
-    public string Origin => "test";
+    public RemoteConfigOrigin Origin => RemoteConfigOrigin.Remote;
 
     public string AssignmentId => "test";
 
@@ -131,7 +131,11 @@ sealed class TestCloud : ICloudSaves, ICloudSave, IRemoteConfigService, IRemoteC
 
     public bool HasKey(string key) => true;
 
+    public string GetString(string key, string otherwise) => otherwise;
+
     public bool GetBool(string key, bool otherwise) => true;
+
+    public int GetInt(string key, int otherwise) => otherwise;
 
     public float GetFloat(string key, float otherwise) => 30;
 
