@@ -96,6 +96,12 @@ sealed class TestCloud : ICloudSaves, ICloudSave, IRemoteConfigService, IRemoteC
 
     public IRemoteConfig? Current => FaultyOperation == "config" ? null : this;
 
+    event Action<RemoteConfigResponse> IRemoteConfigService.FetchCompleted
+    {
+        add { }
+        remove { }
+    }
+
     public string EnvironmentId => "test";
 
     public RemoteConfigOrigin Origin => RemoteConfigOrigin.Remote;
@@ -127,6 +133,18 @@ sealed class TestCloud : ICloudSaves, ICloudSave, IRemoteConfigService, IRemoteC
         await Answer("delete");
         Content = null;
         return CloudStatus.Success;
+    }
+
+    Task IRemoteConfigService.Initialize() => Task.CompletedTask;
+
+    Task IRemoteConfigService.SignInAnonymously() => Task.CompletedTask;
+
+    void IRemoteConfigService.SetEnvironment(string environmentId)
+    {
+    }
+
+    void IRemoteConfigService.StartFetch()
+    {
     }
 
     public bool HasKey(string key) => true;
