@@ -37,7 +37,7 @@ public static class StartCommands
         ExecuteBatch();
         Later("CreateInitialPlayerHeroCommand");
 
-        Later("InitialConfigureUpgradesCommand");
+        batch.Add(new InitialConfigureUpgradesCommand());
         Later("InitialConfigureCardsCommand");
         Later("InitialConfigureMedalUpgradesCommand");
         batch.Add(new InitialConfigureConstructionsCommand());
@@ -46,8 +46,8 @@ public static class StartCommands
         batch.Add(new InitialConfigureExchangersCommand());
         batch.Add(new InitialConfigureMinesCommand());
         Later("InitialConfigureCampfiresCommand");
-        Later("InitialConfigureUnitsCommand");
-        Later("InitialConfigureUnitZonesCommand");
+        batch.Add(new InitialConfigureUnitsCommand());
+        batch.Add(new InitialConfigureUnitZonesCommand());
         Later("InitialConfigureUnitFarmsCommand");
         Later("InitialConfigureDecorationsCommand");
         ExecuteBatch();
@@ -73,8 +73,8 @@ public static class StartCommands
         Later("RegisterFirstOpenTimeCommand");
         Later("InitialConfigureReactorsCommand");
         Later("InitialConfigureReactorProbabilitiesCommand");
-        Later("InitialConfigureProgressUpgradesCommand");
-        Later("InitialConfigureProgressUpgradeRewardsCommand");
+        batch.Add(new InitialConfigureProgressUpgradesCommand());
+        batch.Add(new InitialConfigureProgressUpgradeRewardsCommand());
         Later("InitialConfigureChainExchangersCommand");
         Later("InitialConfigureArtefactPlansCommand");
         Later("InitialConfigureArtefactsCommand");
