@@ -10,8 +10,8 @@ public static class StartCommands
     {
         var batch = new BatchCommand();
 
-        Later("InitialConfigureLocationsCommand");
-        Later("InitialConfigureBiomsCommand");
+        batch.Add(new InitialConfigureLocationsCommand());
+        batch.Add(new InitialConfigureBiomsCommand());
         Later("PlayTimeMigrationCommand");
         Later("RegisterFirstOpenTimeCommand");
         Later("ConfigureTutorialsCommand");
@@ -30,12 +30,12 @@ public static class StartCommands
         Later("InitialConfigureEventProgressionsCommand");
         Later("InitialConfigureEventLeaderboardsCommand");
         Later("InitialConfigureMultiprogressEventsCommand");
-        Later("InitialConfigureFreezeStatesCommand");
-        Later("InitialConfigureBlastersCommand");
+        batch.Add(new InitialConfigureFreezeStatesCommand());
+        batch.Add(new InitialConfigureBlastersCommand());
         batch.Add(new InitialConfigureCurrenciesCommand());
-        Later("InitialConfigureHeroSkinsCommand");
+        batch.Add(new InitialConfigureHeroSkinsCommand());
         ExecuteBatch();
-        Later("CreateInitialPlayerHeroCommand");
+        context.Execute(new CreateInitialPlayerHeroCommand());
 
         batch.Add(new InitialConfigureUpgradesCommand());
         Later("InitialConfigureCardsCommand");
@@ -51,7 +51,7 @@ public static class StartCommands
         Later("InitialConfigureUnitFarmsCommand");
         Later("InitialConfigureDecorationsCommand");
         ExecuteBatch();
-        Later("CreateInitialBotsCommand");
+        context.Execute(new CreateInitialBotsCommand());
 
         Later("InitialConfigureQuestsCommand");
         Later("InitialConfigureGateTimersCommand");

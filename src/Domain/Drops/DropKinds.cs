@@ -37,8 +37,8 @@ public sealed class DropKinds(IEnumerable<DropKind> kinds)
         Later("CardsModel"); // card
         Later("CardsModel"); // card_pack, a box
         Later("TimedCardActivateCommand"); // timed_card
-        Later("LocationsModel"); // exp
-        Later("HeroSkinUnlockCommand"); // hero_skin
+        yield return DropKind.Of("exp", (ExpDropDef def) => new BuildExpDropCommand(def), drop => new OpenExpDropCommand(drop));
+        yield return DropKind.Of("hero_skin", (HeroSkinDropDef def) => new BuildHeroSkinDropCommand(def), drop => new OpenHeroSkinDropCommand(drop));
         Later("DecorationsModel"); // decor
     }
 

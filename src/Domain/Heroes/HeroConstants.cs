@@ -8,5 +8,7 @@ public static partial class CoreConstants
         public const string PLAYER_GUID = "player";
 
         public const string MINIGAME_PLAYER_GUID = PLAYER_GUID + Locations.MINIGAME;
+        public const string MINIGAME_HERO = "grellix_minigame";
+        public const string MINIGAME_BODY = "Default_Body_Minigame";
     }
 }

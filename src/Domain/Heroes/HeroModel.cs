@@ -6,15 +6,20 @@ namespace Grellix.Domain;
 public sealed class HeroModel : Model<HeroDef, HeroData>
 {
     readonly LocationsModel locations;
+    readonly CurrenciesModel currencies;
+    readonly GamePropertiesModel properties;
     readonly Atom<bool> isDamaged;
     readonly Atom<BigDouble> previousCargoSize, temporaryDamage;
 
     /// <summary>In the world, while it is there.</summary>
     public Entity entity;
 
-    public HeroModel(Lifetime lifetime, HeroDef def, HeroData data, LocationsModel locations) : base(lifetime, def, data)
+    public HeroModel(Lifetime lifetime, HeroDef def, HeroData data, LocationsModel locations, CurrenciesModel currencies, GamePropertiesModel properties)
+        : base(lifetime, def, data)
     {
         this.locations = locations;
+        this.currencies = currencies;
+        this.properties = properties;
         isDamaged = new Atom<bool>(lifetime, false);
         previousCargoSize = new Atom<BigDouble>(lifetime, BigDouble.Zero);
         temporaryDamage = new Atom<BigDouble>(lifetime, BigDouble.Zero);
@@ -174,6 +179,26 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
 
     /// <summary>A multiplier.</summary>
     public BigDouble GetExtraExchangePercent(BoostTag tag) => 1 + GetParameterValue(HeroParameter.ExtraExchangePercent, tag);
+
+    /// <summary>How many times its price this hero gets for a catch that pays this currency.</summary>
+    public BigDouble GetExtraCurrencyPercent(string currencyKey)
+    {
+        var currency = currencies.Get(currencyKey);
+        var multiplier = 1 + currencyKey switch
+        {
+            "SnowFlake" => GetParameterValue(HeroParameter.BonusSnowFlakePercent),
+            "Money" => GetParameterValue(HeroParameter.BonusMoneyPercent),
+            _ => BigDouble.Zero,
+        };
+        multiplier *= 1 + GetParameterValue(HeroParameter.UnitCostPercent, currency.Tag);
+        if (!currency.IsEvent && !currency.IsQuestCategory) multiplier *= 1 + GetParameterValue(HeroParameter.BonusResourcesPercent);
+        if (currency.IsAffectedByCheats) multiplier *= AtLeastOne(GameProperties.Floats.ResourceMultiplier);
+        multiplier *= AtLeastOne(GameProperties.Floats.AllResourceMultiplier);
+        if (currency.IsAffectedByScale) multiplier *= AtLeastOne(GameProperties.Floats.ScaleMultiplier);
+        return multiplier;
+
+        float AtLeastOne(FloatGamePropertyName name) => Math.Max(properties.Get(name), 1);
+    }
 
     /// <summary>What weighs nothing always fits.</summary>
     public bool HasEnoughCargoFor(BigDouble size) => size == BigDouble.Zero || CurrentCargo + size <= CargoSize;

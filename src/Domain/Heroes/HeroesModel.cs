@@ -78,12 +78,16 @@ public sealed class HeroesModule : KeyedModelModule<HeroDef, HeroData, HeroModel
     public override void Setup(ModuleSetup module)
     {
         base.Setup(module);
+        module.ProvidesKeyedModel<HeroSkinDef, HeroSkinData, HeroSkinModel, HeroSkinsModel>();
         module.Provides<BotsModel>();
+        module.Provides<CargoCollectModel>();
     }
 
     public override async Task Install(Resolver resolver)
     {
         await base.Install(resolver);
+        await resolver.RegisterKeyedModel<HeroSkinDef, HeroSkinData, HeroSkinModel, HeroSkinsModel>();
         await resolver.Register<BotsModel>().ToAsync<BotsModel>();
+        await resolver.Register<CargoCollectModel>().ToAsync<CargoCollectModel>();
     }
 }

@@ -4,15 +4,18 @@ namespace Grellix.Domain;
 public sealed class LocationModel : Model<LocationDef, LocationData>
 {
     readonly AppSharedFormulaContext sharedContext;
-    readonly FormulaContext<BigDouble> formulaContext, newFormulaContext;
+    readonly FormulaContext<BigDouble> formulaContext, newFormulaContext, anyLevelContext;
+    readonly Dictionary<int, Computed<int>> newLevels = [];
     readonly Computed<BigDouble> levelExp, newLevelExp;
     readonly Atom<bool> isLevelingUp;
+    int anyLevelIndex;
 
     public LocationModel(Lifetime lifetime, LocationDef def, LocationData data, AppSharedFormulaContext sharedContext) : base(lifetime, def, data)
     {
         this.sharedContext = sharedContext;
         formulaContext = ContextOf(() => LevelIndex);
         newFormulaContext = ContextOf(() => NewLevelIndex);
+        anyLevelContext = ContextOf(() => anyLevelIndex);
         levelExp = new Computed<BigDouble>(lifetime, GetLevelExp);
         newLevelExp = new Computed<BigDouble>(lifetime, GetNewLevelExp);
         isLevelingUp = new Atom<bool>(lifetime, false);
@@ -80,6 +83,62 @@ public sealed class LocationModel : Model<LocationDef, LocationData>
     public BigDouble GetLevelExp() => Calc(Def.levelExp, LevelIndex, formulaContext);
 
     public BigDouble GetNewLevelExp() => HasNewLevelSystem ? Calc(Def.newLevelExp!, NewLevelIndex, newFormulaContext) : GetLevelExp();
+
+    /// <summary>All experience that the levels of the old system have cost so far.</summary>
+    public BigDouble ComputeSpentOldExp() => GetOldExpUpTo(LevelIndex);
+
+    public BigDouble GetNewLevelExpForIndex(int levelIndex) => HasNewLevelSystem ? GetExp(Def.newLevelExp!, levelIndex) : BigDouble.Zero;
+
+    /// <summary>The level of the new system that takes as much experience. Requirements are written in old levels.</summary>
+    public int GetNewLevelForOldLevel(int oldLevel)
+    {
+        if (!newLevels.TryGetValue(oldLevel, out var newLevel))
+            newLevels[oldLevel] = newLevel = new Computed<int>(Lifetime, () => ToNewLevel(oldLevel));
+        return newLevel.Value;
+    }
+
+    /// <summary>The level index of the old system that the levels of the new one have paid for.</summary>
+    public int ComputeAlignedOldLevelIndex()
+    {
+        if (!HasNewLevelSystem) return LevelIndex;
+
+        var left = BigDouble.Zero;
+        for (var i = 0; i < NewLevelIndex; i++) left += GetExp(Def.newLevelExp!, i);
+
+        var index = 0;
+        for (; index < MaxLevelIndex; index++)
+        {
+            var exp = GetExp(Def.levelExp, index);
+            if (left < exp) break;
+            left -= exp;
+        }
+
+        return index;
+    }
+
+    int ToNewLevel(int oldLevel)
+    {
+        if (!HasNewLevelSystem) return oldLevel;
+
+        var total = GetOldExpUpTo(oldLevel - 1);
+        var spent = BigDouble.Zero;
+        var level = 1;
+        for (; level <= Def.newMaxLevel && spent < total; level++) spent += GetExp(Def.newLevelExp!, level - 1);
+        return Math.Min(level, Def.newMaxLevel);
+    }
+
+    BigDouble GetOldExpUpTo(int levelIndex)
+    {
+        var sum = BigDouble.Zero;
+        for (var i = 0; i < levelIndex; i++) sum += GetExp(Def.levelExp, i);
+        return sum;
+    }
+
+    BigDouble GetExp(List<FormulaBigDouble> formulas, int index)
+    {
+        anyLevelIndex = index;
+        return Calc(formulas, index, anyLevelContext);
+    }
 
     /// <summary>The last formula serves all further levels.</summary>
     static BigDouble Calc(List<FormulaBigDouble> formulas, int index, FormulaContext<BigDouble> context) =>

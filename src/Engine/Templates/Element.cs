@@ -23,7 +23,12 @@ public enum Anchor
 /// </summary>
 public abstract class Element
 {
+    const float PopSeconds = 0.28f;
+
     public string name = "";
+
+    /// <summary>On the root of a template: the views whose names it uses. The content check compares them.</summary>
+    public string[] @for = [];
     public StyleNames style;
 
     /// <summary>Chooses a variant of the styles.</summary>
@@ -62,6 +67,7 @@ public abstract class Element
     Animator? animator;
     Element[] resized = [];
     int restingFrames;
+    float popped = 1;
     Look? look;
     string variantName = "";
     bool isMeasured, isArranged, hasUnarranged = true;
@@ -275,9 +281,17 @@ public abstract class Element
         foreach (var child in children) child.SetTrigger(trigger);
     }
 
+    /// <summary>Grows from small to its size, a little beyond on the way: for what is new on the screen.</summary>
+    public void PopIn()
+    {
+        popped = 0;
+        Animate();
+    }
+
     internal bool Step(float seconds)
     {
-        var goesOn = OnFrame(seconds);
+        var goesOn = OnFrame(seconds) || popped < 1;
+        popped = Math.Min(popped + seconds / PopSeconds, 1);
         return clips.Count > 0 && MoveClips(seconds) || goesOn;
     }
 
@@ -343,7 +357,8 @@ public abstract class Element
         if (!IsShown || Opacity <= 0 || Bounds.Width <= 0 && children.Count == 0) return;
 
         var box = SKRect.Create(Bounds.Width, Bounds.Height);
-        using var place = painter.Place(new Vector2(Bounds.Left, Bounds.Top) + at, new Vector2(box.Width, box.Height) * pivot, turn, scale.X, scale.Y);
+        var size = popped < 1 ? scale * (0.6f + 0.4f * Curves.OutBack(popped)) : scale;
+        using var place = painter.Place(new Vector2(Bounds.Left, Bounds.Top) + at, new Vector2(box.Width, box.Height) * pivot, turn, size.X, size.Y);
         if (children.Count == 0 && painter.IsHidden(box)) return;
 
         if (Opacity < 1 || dimmed.Value)
