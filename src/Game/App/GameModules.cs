@@ -52,10 +52,10 @@ static class GameModules
         Later("AscendModule");
         yield return new BiomsModule();
         yield return new BlastersModule();
-        Later("BoostConstructionsModule");
+        yield return new BoostConstructionsModule();
         Later("BoosterConfigsModule");
         Later("BoosterSpawnsModule");
-        Later("BoostUpgradesModule");
+        yield return new BoostUpgradesModule();
         Later("CampfiresModule");
         Later("CardsModule");
         Later("ChainExchangersModule");
@@ -85,12 +85,12 @@ static class GameModules
         Later("MinigamesModule");
         Later("MoreSamePriceOffersModule");
         Later("PiggyBankModule");
-        Later("ProgressUpgradesModule");
+        yield return new ProgressUpgradesModule();
         Later("PurchasesForCurrencyModule");
         Later("QuestsGoalsModule");
         Later("QuestsModule");
         Later("RatesModule");
-        Later("ReactorProbabilitiesModule");
+        yield return new ReactorProbabilitiesModule();
         Later("ReactorsModule");
         Later("RollingOffersModule");
         Later("RVBingesModule");
@@ -107,8 +107,8 @@ static class GameModules
         yield return new UnitFarmsModule();
         yield return new UnitsModule();
         yield return new UnitZonesModule();
-        Later("UpgradeConstructionModule");
-        Later("UpgradesModule");
+        yield return new UpgradeConstructionModule();
+        yield return new UpgradesModule();
         Later("ZoneLevelsModule");
 
         yield return new EcsSystemsBinderModule(assemblies, world);
