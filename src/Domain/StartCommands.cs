@@ -37,7 +37,7 @@ public static class StartCommands
         ExecuteBatch();
         context.Execute(new CreateInitialPlayerHeroCommand());
 
-        Later("InitialConfigureUpgradesCommand");
+        batch.Add(new InitialConfigureUpgradesCommand());
         Later("InitialConfigureCardsCommand");
         Later("InitialConfigureMedalUpgradesCommand");
         batch.Add(new InitialConfigureConstructionsCommand());
@@ -73,8 +73,8 @@ public static class StartCommands
         Later("RegisterFirstOpenTimeCommand");
         Later("InitialConfigureReactorsCommand");
         Later("InitialConfigureReactorProbabilitiesCommand");
-        Later("InitialConfigureProgressUpgradesCommand");
-        Later("InitialConfigureProgressUpgradeRewardsCommand");
+        batch.Add(new InitialConfigureProgressUpgradesCommand());
+        batch.Add(new InitialConfigureProgressUpgradeRewardsCommand());
         Later("InitialConfigureChainExchangersCommand");
         Later("InitialConfigureArtefactPlansCommand");
         Later("InitialConfigureArtefactsCommand");

@@ -33,7 +33,7 @@ public sealed class UnitZoneModel : Model<UnitZoneDef, UnitZoneData>
         isGlobalCooldownActive = new Computed<bool>(lifetime, () => IsGlobalCooldownActiveNoAtom);
         canUnlock = new Computed<bool>(lifetime, CanPayUnlock);
         globalCooldownSeconds = new Computed<float>(lifetime, CalculateGlobalCooldown);
-        secondsToGlobalRespawn = new Computed<float>(lifetime, () => IsGlobalCleared ? (float)Math.Max(0, (NextGlobalRespawnDate - time.Now).TotalSeconds) : 0);
+        secondsToGlobalRespawn = new Computed<float>(lifetime, () => IsGlobalCleared ? (float)time.SecondsLeft(Data.LastGlobalRespawnTime.Value, GlobalCooldownSeconds) : 0);
     }
 
     public BoostCollection<UnitZoneParameter> Boosts { get; }
@@ -64,7 +64,7 @@ public sealed class UnitZoneModel : Model<UnitZoneDef, UnitZoneData>
 
     public float SpawnTimeSeconds => Math.Max(Boosts.GetValue(UnitZoneParameter.SpawnTime).ToFloatUnsafe(), LEAST_SPAWN_SECONDS);
     public GameTime NextSpawnDate => Data.LastSpawnTime.Value.AddSeconds(SpawnTimeSeconds);
-    public bool IsCooldownActive => IsRunning(Data.LastSpawnTime.Value, NextSpawnDate);
+    public bool IsCooldownActive => IsRunning(Data.LastSpawnTime.Value, SpawnTimeSeconds);
 
     public bool HasGlobalCooldown => MaxGlobalUnitCount != 0;
     public int MaxGlobalUnitCount => Def.globalUnitCount;
@@ -74,7 +74,7 @@ public sealed class UnitZoneModel : Model<UnitZoneDef, UnitZoneData>
 
     /// <summary>For those who ask once and don't want to be told of changes.</summary>
     public bool IsGlobalCooldownActiveNoAtom =>
-        IsRunning(Data.LastGlobalRespawnTime.Value, NextGlobalRespawnDate) || (ActivateGlobalTimerOnClear && HasActiveUnits);
+        IsRunning(Data.LastGlobalRespawnTime.Value, GlobalCooldownSeconds) || (ActivateGlobalTimerOnClear && HasActiveUnits);
 
     /// <summary>The pool is empty, and its cooldown runs.</summary>
     public bool IsGlobalCleared => GlobalRespawnUnitCount == 0 && IsGlobalCooldownActive;
@@ -167,14 +167,16 @@ public sealed class UnitZoneModel : Model<UnitZoneDef, UnitZoneData>
         Data.GlobalRespawnUnitCount.Value = SpawnTimer.Limit(GlobalRespawnUnitCount - count, MaxGlobalUnitCount - ActiveUnitCount);
     }
 
-    internal void EndGlobalCooldown() => Data.LastGlobalRespawnTime.Value = Data.LastGlobalRespawnTime.Value.RemoveSeconds(SecondsToGlobalRespawn);
+    internal void EndGlobalCooldown()
+    {
+        if (SecondsToGlobalRespawn > 0) Data.LastGlobalRespawnTime.Value = time.Now.RemoveSeconds(GlobalCooldownSeconds);
+    }
 
     /// <summary>What it costs to end a cooldown now: a gem for each so many minutes. The last minute is free.</summary>
     internal static int GetSkipCost(float seconds, float gemsPerMinute) =>
         (int)(gemsPerMinute <= 1 ? MathF.Floor(seconds / 60) : seconds < 60 ? 0 : MathF.Ceiling(seconds / 60 / gemsPerMinute));
 
-    /// <summary>A start in the future means that the clock was put back. Such a timer is over, or the zone would stay empty until then.</summary>
-    bool IsRunning(GameTime start, GameTime end) => time.InFuture(end) && !time.InFuture(start);
+    bool IsRunning(GameTime start, float seconds) => time.InFuture(start.AddSeconds(seconds)) && time.SecondsLeft(start, seconds) > 0;
 
     /// <summary>The lengths of the table take turns.</summary>
     float CalculateGlobalCooldown() =>

@@ -7,6 +7,9 @@ static class GameModules
 {
     public static IEnumerable<IScriptableModule> All(Lifetime lifetime, World world, SystemsGroupRegistration registration, IReadOnlyList<Assembly> assemblies)
     {
+        var localServices = LocalServices.Read();
+        var remoteConfig = new LocalRemoteConfigService(localServices);
+
         yield return new LifetimeModule(lifetime);
         yield return new EcsModule(world, registration);
         yield return new UiDynamicContextModule();
@@ -14,16 +17,16 @@ static class GameModules
         yield return new DebugLogAnalyticsModule();
         yield return new GamePropertiesModule();
         yield return new AppSharedFormulaModule();
-        Later("FeaturesModule");
+        yield return new FeaturesModule();
         yield return new PlaytimeModule();
         yield return new DebugConsoleModule();
         yield return new FrameRateJitterModule();
         yield return new BoostsModule();
         yield return new TimeModule();
 
-        Later("PylonModule");
-        yield return new GameUserDataModule(new FolderCloudSaves());
-        Later("EngineServicesModule");
+        yield return new PylonModule(localServices);
+        yield return new GameUserDataModule(new FolderCloudSaves(), remoteConfig);
+        yield return new EngineServicesModule(remoteConfig);
         yield return new GameDefModule();
         yield return new GameMainModule();
         yield return new SoundTrackModule();
@@ -49,10 +52,10 @@ static class GameModules
         Later("AscendModule");
         yield return new BiomsModule();
         yield return new BlastersModule();
-        Later("BoostConstructionsModule");
+        yield return new BoostConstructionsModule();
         Later("BoosterConfigsModule");
         Later("BoosterSpawnsModule");
-        Later("BoostUpgradesModule");
+        yield return new BoostUpgradesModule();
         Later("CampfiresModule");
         Later("CardsModule");
         Later("ChainExchangersModule");
@@ -82,12 +85,12 @@ static class GameModules
         Later("MinigamesModule");
         Later("MoreSamePriceOffersModule");
         Later("PiggyBankModule");
-        Later("ProgressUpgradesModule");
+        yield return new ProgressUpgradesModule();
         Later("PurchasesForCurrencyModule");
         Later("QuestsGoalsModule");
         Later("QuestsModule");
         Later("RatesModule");
-        Later("ReactorProbabilitiesModule");
+        yield return new ReactorProbabilitiesModule();
         Later("ReactorsModule");
         Later("RollingOffersModule");
         Later("RVBingesModule");
@@ -104,8 +107,8 @@ static class GameModules
         yield return new UnitFarmsModule();
         yield return new UnitsModule();
         yield return new UnitZonesModule();
-        Later("UpgradeConstructionModule");
-        Later("UpgradesModule");
+        yield return new UpgradeConstructionModule();
+        yield return new UpgradesModule();
         Later("ZoneLevelsModule");
 
         yield return new EcsSystemsBinderModule(assemblies, world);
