@@ -14,3 +14,10 @@ public struct FishingRodComponent
     public Entity fishingTarget;
     public Entity heroEntity;
 }
+
+/// <summary>On the template of a tentacle: its two looks.</summary>
+public sealed class FishingRodConfig : Script
+{
+    public Renderer renderer = null!;
+    public Renderer boostRenderer = null!;
+}
