@@ -4,8 +4,8 @@ using System.Runtime.InteropServices;
 namespace Grellix.Engine;
 
 /// <summary>
-/// Pointers, wheel and keys of this frame. The window feeds it whenever it likes; <see cref="Update"/> turns what has
-/// arrived into the state of one frame. A press and its release never fall into the same frame, so none is missed.
+/// Pointers, wheel and keys of this frame. The window feeds it whenever it likes; the frame's first step turns what has
+/// arrived into the state of this frame. A press and its release never fall into the same one, so none is missed.
 /// </summary>
 public static class Input
 {
@@ -77,9 +77,6 @@ public static class Input
         foreach (var letter in text) Current.Add(new Arrived(Kind.Text, letter));
     }
 
-    /// <summary>Begins the input of a new frame and hands it to the layers, the topmost first.</summary>
-    public static void Update() => Current.Update();
-
     enum Kind
     {
         PointerDown,
@@ -108,9 +105,12 @@ public static class Input
         readonly List<Arrived> arrived = [];
         readonly List<Arrived> layerKeys = [];
 
+        public State() => Frame.On(FrameStep.Input, Lifetime.Eternal, Update);
+
         public void Add(Arrived input) => arrived.Add(input);
 
-        public void Update()
+        /// <summary>Begins a new frame and hands its input to the layers, the topmost first.</summary>
+        void Update()
         {
             BeginFrame();
             var keyLayer = ScreenLayers.TopmostKeyTaker();

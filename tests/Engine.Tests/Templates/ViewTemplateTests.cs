@@ -233,25 +233,23 @@ public class ViewTemplateTests
         var place = ScreenLayers.Find(name)!.Value;
         var point = new Vector2(place.MidX, place.MidY);
         Input.PointerDown(0, point);
-        Input.Update();
+        Frame.Turn(0.01);
         for (var i = 1; i <= 4 && by != default; i++)
         {
             Input.PointerMoved(0, point + by * (i / 4f));
-            Input.Update();
             Frame.Turn(0.02);
         }
 
         Input.PointerUp(0, point + by);
-        Input.Update();
         Frame.Turn(0.02);
     }
 
     static void Press(KeyCode key)
     {
         Input.KeyDown(key);
-        Input.Update();
+        Frame.Turn(0.01);
         Input.KeyUp(key);
-        Input.Update();
+        Frame.Turn(0.01);
     }
 
     static void Paint()
