@@ -65,6 +65,11 @@ public sealed class DrawList
 
     public Vector3 Forward => forward;
 
+    /// <summary>Of the picture, for what turns towards the camera.</summary>
+    public Vector3 Right { get; private set; }
+
+    public Vector3 Up { get; private set; }
+
     /// <summary>Takes lit triangles in the world's space, of what has another form in each frame.</summary>
     public Mesh Loose => loose.Next;
 
@@ -109,10 +114,10 @@ public sealed class DrawList
 
         if (!Sees(Vector3.Transform(mesh.Bounds.Center, matrix), mesh.Bounds.Radius * Largest(matrix))) return;
 
-        var glow = material is null ? Color.Clear : material.GetColor("_Emission").WithAlpha(material.GetNumber("_Dissolve"));
-        var isSolid = color.A >= 0.999f && glow.A <= 0;
+        var glow = material?.Glow ?? 0;
+        var isSolid = color.A >= 0.999f && glow >> 24 == 0;
         if (isSolid && matrix.GetDeterminant() < 0) Loose.Append(mesh, matrix, color);
-        else Add(mesh, Instance.Of(matrix, color.Packed, glow.Packed), isSolid);
+        else Add(mesh, Instance.Of(matrix, color.Packed, glow), isSolid);
     }
 
     /// <summary>How many pixels a length at this place covers.</summary>
@@ -137,7 +142,7 @@ public sealed class DrawList
         Clear();
         Matrix = camera.Matrix;
         eye = camera.Transform.Position;
-        forward = camera.Transform.Forward;
+        (forward, Right, Up) = (camera.Transform.Forward, camera.Transform.Right, camera.Transform.Up);
         isFlat = camera.height > 0;
         pixelsPerUnit = isFlat ? pictureHeight / camera.height : pictureHeight / 2 / MathF.Tan(camera.angle * MathF.PI / 360);
 

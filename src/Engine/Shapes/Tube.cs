@@ -72,10 +72,10 @@ public sealed class Tube : Renderer
         if ((rings[0].Center - rings[^1].Center).LengthSquared() < 1e-4f) return; // drawn in
 
         var pixels = list.Pixels(start, radius * scale);
-        Meshes.AddTube(list.Loose, rings, pixels < 4 ? 5 : pixels < 14 ? 8 : 12);
+        Meshes.AddTube(list.Loose, rings, pixels < 4 ? 5 : pixels < 12 ? 7 : pixels < 40 ? 9 : 14);
     }
 
-    Color Glow => SharedMaterial is { } material ? material.GetColor("_Emission").WithAlpha(0) : default;
+    Color Glow => SharedMaterial.GetColor("_Emission").WithAlpha(0);
 
     TubeRing Ring(Vector3 center, float share, float scale) =>
         new(center, (radius + (tip - radius) * share) * scale, (Color.Lerp(color, tipColor ?? color, share) + Glow).Packed);
