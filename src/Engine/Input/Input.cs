@@ -35,6 +35,9 @@ public static class Input
     /// <summary>Whether the key went down in this frame.</summary>
     public static bool IsPressed(KeyCode key) => !Current.KeysAreTaken && Current.Pressed[(int)key];
 
+    /// <summary>For a text field, which has the keys to itself.</summary>
+    internal static bool IsShortcutHeld => Current.Held[(int)KeyCode.Control] || Current.Held[(int)KeyCode.Command];
+
     /// <summary>"Horizontal" or "Vertical", from -1 to 1, by arrows or letters. Going slantwise isn't faster.</summary>
     public static float Axis(string name)
     {

@@ -99,8 +99,11 @@ public class ViewTemplateTests
         Drag("Line", default);
         Input.Typed("Hi!");
         Press(KeyCode.Backspace);
+        Host.Clipboard = " there\n";
+        Input.KeyDown(KeyCode.Control);
+        Press(KeyCode.V);
         Press(KeyCode.Enter);
-        Assert.Equal(["first", "flag False", "number 5", "number 10", "line Hi"], view.Heard);
+        Assert.Equal(["first", "flag False", "number 5", "number 10", "line Hi there"], view.Heard);
     });
 
     [Fact]
