@@ -35,6 +35,7 @@ sealed class GroundMesh
     readonly float cellSize;
     readonly int columns, rows;
     readonly int[] cellStarts, cellTriangles;
+    readonly List<int> around = new(64);
 
     public GroundMesh(Paths64 open)
     {
@@ -212,8 +213,6 @@ sealed class GroundMesh
         var (a, b) = (Vertex(triangle, side), Vertex(triangle, (side + 1) % 3));
         return Side(a, b, point) <= Tolerance * Vector2.Distance(a, b);
     }
-
-    readonly List<int> around = [];
 
     int TriangleTowards(Vector2 from, Vector2 to, int island, out Vector2 edge)
     {
