@@ -133,7 +133,9 @@ public sealed class GameWindow : IDisposable
     {
         var target = Raylib.LoadRenderTexture(width, height);
         Rlgl.EnableFramebuffer(target.Id);
+        RenderWorld.Current.PictureSize = new Vector2(width, height);
         world.Draw(width, height);
+        RenderWorld.Current.PictureSize = size;
         Rlgl.DisableFramebuffer();
         Rlgl.Viewport(0, 0, (int)size.X, (int)size.Y);
 
