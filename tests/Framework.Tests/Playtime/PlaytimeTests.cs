@@ -48,11 +48,13 @@ public sealed class PlaytimeTests : IDisposable
     {
         public readonly UdPlaytimeRepo Playtime;
         public readonly UdUserStatsRepo Stats;
+        public readonly UdGamePropertiesData Properties;
 
         public PlayerRecords(UdArgs args) : base(args)
         {
             Playtime = new(Child("playtime"));
             Stats = new(Child("user_stats"));
+            Properties = new(Child("properties"));
         }
     }
 }

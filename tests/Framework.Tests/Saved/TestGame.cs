@@ -87,9 +87,15 @@ sealed class TestCloud : ICloudSaves, ICloudSave, IRemoteConfigService, IRemoteC
 
     public IRemoteConfig? Current => FaultyOperation == "config" ? null : this;
 
+    event Action<RemoteConfigResponse> IRemoteConfigService.FetchCompleted
+    {
+        add { }
+        remove { }
+    }
+
     public string EnvironmentId => "test";
 
-    public string Origin => "test";
+    public RemoteConfigOrigin Origin => RemoteConfigOrigin.Remote;
 
     public string AssignmentId => "test";
 
@@ -120,9 +126,25 @@ sealed class TestCloud : ICloudSaves, ICloudSave, IRemoteConfigService, IRemoteC
         return CloudStatus.Success;
     }
 
+    Task IRemoteConfigService.Initialize() => Task.CompletedTask;
+
+    Task IRemoteConfigService.SignInAnonymously() => Task.CompletedTask;
+
+    void IRemoteConfigService.SetEnvironment(string environmentId)
+    {
+    }
+
+    void IRemoteConfigService.StartFetch()
+    {
+    }
+
     public bool HasKey(string key) => true;
 
+    public string GetString(string key, string otherwise) => otherwise;
+
     public bool GetBool(string key, bool otherwise) => true;
+
+    public int GetInt(string key, int otherwise) => otherwise;
 
     public float GetFloat(string key, float otherwise) => 30;
 
