@@ -5,11 +5,11 @@ namespace Grellix.Engine;
 public delegate void TextAction(ReadOnlySpan<char> text);
 
 /// <summary>Ties the attributes of elements to the values of one view. What a value reads wakes only the attribute that shows it.</summary>
-public sealed class ViewBinder(IViewSource source, Lifetime lifetime)
+public sealed class ViewBinder(IViewSource source, ViewScope scope)
 {
     readonly List<ViewVariable> variables = [.. source.Variables];
 
-    public Lifetime Lifetime { get; } = lifetime;
+    public Lifetime Lifetime => scope.Lifetime;
 
     /// <summary>Those of the view, and those that adapters in the template have added.</summary>
     public IReadOnlyList<ViewVariable> Variables => variables;
@@ -52,7 +52,7 @@ public sealed class ViewBinder(IViewSource source, Lifetime lifetime)
     {
         var hasFailed = false;
         if (isConstant) Run();
-        else _ = new Reaction(Lifetime, Run, $"{element.GetType().Name} '{element.name}'");
+        else scope.Follow(Run, $"{element.GetType().Name} '{element.name}'");
 
         void Run()
         {
