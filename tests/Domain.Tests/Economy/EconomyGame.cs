@@ -61,10 +61,35 @@ sealed class EconomyGame : IDisposable
 
     void Tick()
     {
+        foreach (var construction in Constructions.AllValues)
+            if (construction.HasInvestigation && construction.ShouldRecalculateInvestigationSpeed())
+                Execute(new UpdateConstructionInvestigationSpeedCommand(construction.Key));
+        foreach (var research in Get<InvestigationsModel>().AllValues)
+            if (research.IsActive)
+                Advance(research);
+
         foreach (var mine in Mines.Values)
         {
             if (mine.ShouldRecalculateProductionAmount()) Execute(new UpdateRateMinesCommand(mine.Key));
             if (mine.AutoCollect) Currencies.Get(mine.MinesCurrencyKey!).MineNotCollected = mine.CurrentProductionAmount;
         }
+    }
+
+    void Advance(InvestigationModel research)
+    {
+        var currency = Currencies.Get(research.UpgradePriceKey);
+        var now = Get<ITimeService>().Now;
+        BigDouble passed = (now - research.StartTime).TotalSeconds;
+        var owed = passed * research.ConstructionModel.PrevInvestigationSpeed / 60;
+        var increment = owed - currency.Investigations.GetValueOrDefault(research.Key, BigDouble.Zero);
+        if (!currency.IsEnoughWithAutoCollect(increment))
+        {
+            Execute(new NotEnoughResourcesInvestigationCommand(research.Key, now));
+            return;
+        }
+
+        research.CurrentProgress = passed / research.Duration;
+        currency.SetInvestigation(research.Key, owed);
+        if (research.TotalProgress >= 1) Execute(new UpgradeInvestigationCommand(research.Key, owed, now));
     }
 }
