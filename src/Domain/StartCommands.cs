@@ -24,7 +24,7 @@ public static class StartCommands
         context.Execute(new UpdateUserStatsCommand(GameVersion: 1));
 
         batch.Add(new SyncGamePropertiesCommand());
-        Later("InitialConfigureItemsCommand");
+        batch.Add(new InitialConfigureItemsCommand());
         Later("InitialConfigureEventsCommand");
         Later("InitialConfigureEventRewardsCommand");
         Later("InitialConfigureEventProgressionsCommand");
@@ -39,10 +39,10 @@ public static class StartCommands
 
         batch.Add(new InitialConfigureUpgradesCommand());
         Later("InitialConfigureCardsCommand");
-        Later("InitialConfigureMedalUpgradesCommand");
+        batch.Add(new InitialConfigureMedalUpgradesCommand());
         batch.Add(new InitialConfigureConstructionsCommand());
-        Later("InitialConfigureConstructionsProgressCommand");
-        Later("InitialConfigureInvestigationsCommand");
+        batch.Add(new InitialConfigureConstructionsProgressCommand());
+        batch.Add(new InitialConfigureInvestigationsCommand());
         batch.Add(new InitialConfigureExchangersCommand());
         batch.Add(new InitialConfigureMinesCommand());
         Later("InitialConfigureCampfiresCommand");
@@ -75,7 +75,7 @@ public static class StartCommands
         Later("InitialConfigureReactorProbabilitiesCommand");
         batch.Add(new InitialConfigureProgressUpgradesCommand());
         batch.Add(new InitialConfigureProgressUpgradeRewardsCommand());
-        Later("InitialConfigureChainExchangersCommand");
+        batch.Add(new InitialConfigureChainExchangersCommand());
         Later("InitialConfigureArtefactPlansCommand");
         Later("InitialConfigureArtefactsCommand");
         ExecuteBatch();
@@ -88,7 +88,7 @@ public static class StartCommands
         Later("InitialConfigureBoostersSpawnsCommand");
         Later("InitialConfigureTimedLimitedBoostersCommand");
         Later("InitialConfigureBoostersConfigsCommand");
-        Later("InitialConfigureComputerItemsCommand");
+        batch.Add(new InitialConfigureComputerItemsCommand());
         Later("InitialConfigureRollingOffersCommand");
         ExecuteBatch();
 

@@ -30,7 +30,7 @@ public sealed class DropKinds(IEnumerable<DropKind> kinds)
     {
         yield return DropKind.Box("lootbox", (LootboxDropDef def) => new BuildLootboxDropCommand(def));
         yield return DropKind.Of("currency", (CurrencyDropDef def) => new BuildCurrencyDropCommand(def), drop => new OpenCurrencyDropCommand(drop));
-        Later("ItemsModel"); // item
+        yield return DropKind.Of("item", (ItemDropDef def) => Drop.Int("item", def.key, def.duration), drop => new OpenItemDropCommand(drop));
         yield return DropKind.Of("upgrade", (UpgradeDropDef def) => Drop.Int("upgrade", def.key, def.levels), drop => new OpenUpgradeDropCommand(drop));
         yield return DropKind.Of("construction_upgrade", (ConstructionUpgradeDropDef def) => Drop.Int("construction_upgrade", def.key, def.levels),
             drop => new GrantConstructionLevelsCommand(drop.ItemKey!, drop.IntAmount));
