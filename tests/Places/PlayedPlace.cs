@@ -24,12 +24,16 @@ public sealed class PlayedPlace : IDisposable
         if (content.Length > 0) Assets.Open(Assets.HomeFolder, Path.Combine(Assets.HomeFolder, "..", "tests", "content", content));
         else Assets.Open(Assets.HomeFolder);
 
+        var now = Clock.UtcNow;
         App = new TestApp<GameData>(static args => new GameData(args), savedGame ?? [0x80], typeof(SimulationOrder).Assembly);
+        if (savedGame is not null) Clock.UtcNow = now; // a new application begins at a fixed time
         var templates = new AssetCache<Template>();
         templates.Preload("Templates", loadOnDemand: true).TurnFrames();
         App.Provide(new TemplateCache(templates));
         App.Provide<ISoundEffectService>(new Ear(Heard));
-        App.Provide(new LocalServices("{}"));
+        var services = new LocalServices("{}");
+        App.Provide(services);
+        App.Provide<IPylonAnalytics>(new PylonModule(services));
         setUp?.Invoke(App);
         BeginGame();
         foreach (var row in SimulationOrder.Rows.DistinctBy(static row => row.Name))
