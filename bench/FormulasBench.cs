@@ -8,6 +8,14 @@ static class FormulasBench
         BigDouble result = default;
         Measure.AtMost(0, Measure.Bytes(() => result = a * b + b / a - a), "bytes for arithmetic with amounts");
 
+        var amount = new Atom<BigDouble>(a);
+        var doubled = new Computed<BigDouble>(Lifetime.Eternal, () => amount.Value * 2);
+        Measure.AtMost(0, Measure.Bytes(() =>
+        {
+            amount.Value += 0.001;
+            result = doubled.Value;
+        }), "bytes when an amount changes that others are worked out from");
+
         var level = 7;
         var context = new FormulaContext<BigDouble>();
         context.RegisterVariable("level", () => level);

@@ -14,6 +14,7 @@ public sealed class GameUserDataModule(ICloudSaves cloudSaves, IRemoteConfigServ
     protected override Task Install(Resolver resolver, GameData data)
     {
         resolver.Register<IGameData>().To(data);
+        using (App.Current.UserDataService.Root.BeginTransactionScope()) data.LevelUpPerkSelection.RepairInconsistentState();
         return Task.CompletedTask;
     }
 }

@@ -1,1 +1,67 @@
+using Grellix;
+
+if (args is [GraphicsCheck.Option]) return GraphicsCheck.Run();
+if (args is ["--help"])
+{
+    Console.WriteLine(LaunchOptions.Help);
+    return 0;
+}
+
+const int BadOptions = 2, NoWindow = 3, NoData = 4;
+int Fail(int code, string message)
+{
+    Console.Error.WriteLine(message);
+    return code;
+}
+
+LaunchOptions options;
+try
+{
+    options = LaunchOptions.Read(args);
+}
+catch (FormatException exception)
+{
+    return Fail(BadOptions, $"{exception.Message}\n{LaunchOptions.Help}");
+}
+
+var graphics = GraphicsCheck.Start();
+using var console = Log.ToConsole();
+using var main = Frame.TakeThread();
+try
+{
+    PlayerData.Open(options.Data);
+}
+catch (IOException exception)
+{
+    return Fail(NoData, $"The player's data can't be kept in '{options.Data}': {exception.Message}\nChoose another folder with --data.");
+}
+
+if (graphics.Result == Graphics.None) return Fail(NoWindow, "The game needs a screen and OpenGL 3.3 or newer, and finds none here.");
+
+string[] content = options.Content is null ? [Assets.HomeFolder] : [Assets.HomeFolder, options.Content];
+using var window = new GameWindow(Host.Product, options.Size, graphics.Result);
+using var game = new GameBootLoader { ContentFolders = content, LaunchAddress = options.Link };
+if (options.Scene is null)
+{
+    game.Boot().Forget();
+}
+else
+{
+    Assets.Open(content);
+    Scenes.Load($"scenes/{options.Scene}").Forget();
+}
+
+if (options.Picture is null)
+{
+    window.Run();
+    return 0;
+}
+
+for (var frame = 0; frame < options.Frames; frame++)
+{
+    window.IsDrawing = frame == options.Frames - 1;
+    window.Turn(1 / 60.0);
+}
+
+window.SavePicture(options.Picture);
 return 0;

@@ -33,7 +33,6 @@ public sealed class InterstitialAdModel(Lifetime lifetime, GameData gameData, Ap
 
 public readonly record struct SetInterstitialShownCommand : ICommand;
 
-[Later("UserDataService")]
 public sealed class SetInterstitialShownCommandHandler(GameData gameData) : ICommandHandler<SetInterstitialShownCommand>
 {
     public void Execute(CommandContext context, SetInterstitialShownCommand command) => gameData.InterstitialShown.Value = true;

@@ -5,7 +5,6 @@ public sealed class BuildDropCommandHandler : ICommandHandler<BuildDropCommand, 
     public Drop Execute(CommandContext context, BuildDropCommand command) => DropKinds.All.Build(context, command.Def);
 }
 
-[Later("UserDataService")]
 public sealed class OpenDropCommandHandler(UdDropRepo drops, World world) : ICommandHandler<OpenDropCommand>
 {
     internal DropKinds Kinds { get; init; } = DropKinds.All;

@@ -65,7 +65,7 @@ public static class Assets
         get
         {
             for (var folder = AppContext.BaseDirectory; folder is not null; folder = Path.GetDirectoryName(folder))
-                if (Directory.Exists(Path.Combine(folder, "content", "objects")) || Directory.Exists(Path.Combine(folder, "content", "configs")))
+                if (File.Exists(Path.Combine(folder, "content", "palette.xml")) || Directory.Exists(Path.Combine(folder, "content", "configs")))
                     return Path.Combine(folder, "content");
             throw new DirectoryNotFoundException($"No folder 'content' beside or above {AppContext.BaseDirectory}");
         }

@@ -8,7 +8,8 @@ static class ContentClasses
 {
     static readonly Lazy<List<Type>> all = new(static () => [.. Scan()]);
     static readonly Lazy<ILookup<string, Type>> byName = new(static () => all.Value.ToLookup(static type => type.Name));
-    static readonly Lazy<ILookup<Type, Type>> byGenericBase = new(static () => all.Value.Where(static type => type.BaseType is { IsGenericType: true }).ToLookup(static type => type.BaseType!));
+    static readonly Lazy<ILookup<Type, Type>> byGenericBase = new(static () =>
+        all.Value.SelectMany(static type => GenericBasesOf(type).Select(basis => (Basis: basis, Type: type))).ToLookup(static pair => pair.Basis, static pair => pair.Type));
     static readonly ConcurrentDictionary<(string, Type), Type?> found = new();
     static readonly ConcurrentDictionary<Type, object?> single = new();
 
@@ -27,6 +28,12 @@ static class ContentClasses
     /// <summary>An object of each class that derives from T.</summary>
     public static List<T> MakeAll<T>() =>
         [.. all.Value.Where(typeof(T).IsAssignableFrom).Where(IsReady).OrderBy(static type => type.FullName, StringComparer.Ordinal).Select(static type => (T)Activator.CreateInstance(type, true)!)];
+
+    static IEnumerable<Type> GenericBasesOf(Type type)
+    {
+        for (var basis = type.BaseType; basis is not null; basis = basis.BaseType)
+            if (basis.IsGenericType) yield return basis;
+    }
 
     static IEnumerable<Type> Scan()
     {

@@ -13,7 +13,7 @@ public static class Meshes
 
     // Rings and sides of the ball that is up to so many pixels large.
     static readonly (float Radius, int Rings, int Sides)[] ballLevels =
-        [(3, 4, 6), (8, 6, 8), (16, 8, 12), (36, 11, 16), (80, 15, 24), (float.PositiveInfinity, 22, 36)];
+        [(8, 4, 6), (12, 5, 8), (20, 6, 10), (32, 7, 12), (60, 9, 14), (100, 11, 17), (180, 15, 24), (float.PositiveInfinity, 22, 36)];
 
     /// <summary>A ball of radius 1, as fine as its size on the screen needs.</summary>
     public static Mesh Ball(float pixels)
@@ -48,37 +48,29 @@ public static class Meshes
         var mesh = new Mesh();
         for (var face = 0; face < 6; face++)
         {
-            var sign = face % 2 == 0 ? 1 : -1;
-            Vector3 From(float across, float up, float out_) => (face / 2) switch
-            {
-                0 => new Vector3(out_ * sign, up, -across * sign),
-                1 => new Vector3(across, out_ * sign, -up * sign),
-                _ => new Vector3(across * sign, up, out_ * sign),
-            };
-
-            var reach = Vector3.Abs(From(half.X, half.Y, half.Z));
-            var (wide, high, deep) = (face / 2) switch
-            {
-                0 => (half.Z, half.Y, half.X),
-                1 => (half.X, half.Z, half.Y),
-                _ => (half.X, half.Y, half.Z),
-            };
-            ReadOnlySpan<float> acrossSteps = edge > 0 ? [-wide, edge - wide, wide - edge, wide] : [-wide, wide];
-            ReadOnlySpan<float> upSteps = edge > 0 ? [-high, edge - high, high - edge, high] : [-high, high];
+            // A face looks along one axis; its rows run along the second and its columns along the third.
+            var (ahead, row, column) = (face / 2, (face / 2 + 1) % 3, (face / 2 + 2) % 3);
+            float sign = face % 2 == 0 ? 1 : -1;
+            ReadOnlySpan<float> rows = edge > 0 ? [-half[row], -inner[row], inner[row], half[row]] : [-half[row], half[row]];
+            ReadOnlySpan<float> columns = edge > 0 ? [-half[column], -inner[column], inner[column], half[column]] : [-half[column], half[column]];
             var first = mesh.VertexCount;
-            foreach (var up in upSteps)
-                foreach (var across in acrossSteps)
+            foreach (var y in rows)
+                foreach (var x in columns)
                 {
-                    var point = From(across, up, deep);
+                    var point = new Vector3 { [ahead] = half[ahead] * sign, [row] = y * sign, [column] = x };
                     var core = Vector3.Clamp(point, -inner, inner);
-                    var normal = edge > 0 ? Vector3.Normalize(point - core) : From(0, 0, 1);
+                    var normal = edge > 0 ? Vector3.Normalize(point - core) : new Vector3 { [ahead] = sign };
                     mesh.Add(core + normal * edge, normal);
                 }
 
-            var row = acrossSteps.Length;
-            for (var y = 0; y < row - 1; y++)
-                for (var x = 0; x < row - 1; x++)
-                    Quad(mesh, first + y * row + x, first + (y + 1) * row + x, first + (y + 1) * row + x + 1, first + y * row + x + 1);
+            var count = columns.Length;
+            for (var y = 0; y < count - 1; y++)
+                for (var x = 0; x < count - 1; x++)
+                {
+                    var corner = first + y * count + x;
+                    mesh.AddTriangle(corner, corner + count, corner + count + 1);
+                    mesh.AddTriangle(corner, corner + count + 1, corner + 1);
+                }
         }
 
         return mesh;
@@ -96,7 +88,7 @@ public static class Meshes
             start = i;
             if (part.Length < 2) continue;
 
-            var profile = smooth ? SmoothWay.Through(part, 3) : part;
+            var profile = smooth ? SmoothWay.Through(part, 2) : part;
             var normals = new Vector2[profile.Length];
             for (var n = 0; n < profile.Length; n++)
             {
@@ -137,14 +129,21 @@ public static class Meshes
             for (var s = 0; s < sides; s++)
             {
                 var (sin, cos) = MathF.SinCos(s * MathF.Tau / sides);
-                var outward = side * cos + up * sin;
+                var outward = side * cos - up * sin;
                 mesh.Add(ring.Center + outward * ring.Radius, Vector3.Normalize(outward + way * slope), ring.Color);
             }
 
-            if (i == rings.Length - 1) mesh.Add(ring.Center + way * ring.Radius * 0.8f, way, ring.Color);
+            if (i < rings.Length - 1) continue;
+            for (var s = 0; s < sides; s++)
+            {
+                var outward = (mesh.Vertices[first + i * sides + s].Position - ring.Center) * 0.7f;
+                mesh.Add(ring.Center + outward + way * ring.Radius * 0.7f, Vector3.Normalize(outward + way * ring.Radius * 0.7f), ring.Color);
+            }
+
+            mesh.Add(ring.Center + way * ring.Radius, way, ring.Color);
         }
 
-        Rings(mesh, first, rings.Length, sides);
+        Rings(mesh, first, rings.Length + 1, sides);
         var tip = mesh.VertexCount - 1;
         for (var s = 0; s < sides; s++) mesh.AddTriangle(tip - sides + s, tip, tip - sides + (s + 1) % sides);
     }
@@ -174,12 +173,6 @@ public static class Meshes
                 if (mesh.Vertices[a].Position != mesh.Vertices[b].Position) mesh.AddTriangle(a, d, b);
                 if (mesh.Vertices[c].Position != mesh.Vertices[d].Position) mesh.AddTriangle(b, d, c);
             }
-    }
-
-    static void Quad(Mesh mesh, int a, int b, int c, int d)
-    {
-        mesh.AddTriangle(a, b, c);
-        mesh.AddTriangle(a, c, d);
     }
 
     static Mesh Built<TKey>(TKey key, Func<TKey, Mesh> build) where TKey : notnull

@@ -11,8 +11,8 @@ public static class WindowEvents
 
     public static bool IsPaused => Current.IsPaused;
 
-    /// <summary>The game or the player wants to end the program. The window closes after this frame.</summary>
-    public static bool IsQuitting => Current.IsQuitting;
+    /// <summary>The game wants to end. The window then closes after the frame, as if the player had closed it.</summary>
+    public static bool IsQuitRequested => Current.IsQuitRequested;
 
     public static void OnFocus(Lifetime lifetime, Action<bool> action) => Listen(Current.FocusListeners, lifetime, action);
 
@@ -35,6 +35,9 @@ public static class WindowEvents
         Tell(Current.PauseListeners, isPaused);
     }
 
+    public static void RequestQuit() => Current.IsQuitRequested = true;
+
+    /// <summary>Between two frames, when the window closes.</summary>
     public static void Quit()
     {
         if (Current.IsQuitting) return;
@@ -67,6 +70,6 @@ public static class WindowEvents
     sealed class State
     {
         public readonly List<Action<bool>> FocusListeners = [], PauseListeners = [], QuitListeners = [];
-        public bool HasFocus = true, IsPaused, IsQuitting;
+        public bool HasFocus = true, IsPaused, IsQuitting, IsQuitRequested;
     }
 }

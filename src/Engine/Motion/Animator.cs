@@ -24,6 +24,9 @@ public sealed class Animator : Script
     HashSet<string> triggers = [], firing = [];
     bool isReady;
 
+    /// <summary>Nothing moves until a flag, number or trigger is set.</summary>
+    public bool IsAtRest => triggers.Count == 0 && all.TrueForAll(static layer => layer.IsAtRest);
+
     /// <summary>Hears the keys with "notify".</summary>
     public event Action<string>? Notified;
 
@@ -126,7 +129,7 @@ public sealed class Animator : Script
     sealed class Playable(Clip clip)
     {
         public readonly Clip Clip = clip;
-        public readonly ClipTracks Keys = new(clip.keys, clip.seconds, clip.curve);
+        public readonly ClipTracks Keys = new(clip.keys, clip.seconds, clip.curve, clip.end);
 
         /// <summary>By the number of the channel.</summary>
         public ClipTracks.Track?[] Tracks = [];
@@ -195,6 +198,8 @@ public sealed class Animator : Script
 
         /// <summary>The clip is over and leaves everything as in the template, so others may move it.</summary>
         public bool IsResting { get; private set; }
+
+        public bool IsAtRest => Last is null && (Current is null || IsOver);
 
         bool IsOver => Current is { Clip.loop: false } && Time >= Current.Keys.Seconds;
 

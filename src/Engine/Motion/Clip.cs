@@ -34,6 +34,9 @@ public sealed class Clip
 
     public bool loop;
 
+    /// <summary>Called out when the clip has run to its end. A template raises the view's event of this name.</summary>
+    public string end = "";
+
     /// <summary>Clips of different layers run together, the later layers over the earlier ones.</summary>
     public string layer = "";
 
@@ -55,7 +58,7 @@ sealed class ClipTracks
     readonly List<Track> tracks = [];
     readonly List<(float Time, string Name)> calls = [];
 
-    public ClipTracks(List<Key> keys, float seconds, Curve curve)
+    public ClipTracks(List<Key> keys, float seconds, Curve curve, string end = "")
     {
         var inOrder = keys.OrderBy(static key => key.time).ToList();
         Seconds = seconds > 0 || inOrder.Count == 0 ? seconds : inOrder[^1].time;
@@ -72,6 +75,7 @@ sealed class ClipTracks
         }
 
         foreach (var track in tracks) track.Close(Seconds, curve);
+        if (end.Length > 0) calls.Add((Seconds, end));
     }
 
     public float Seconds { get; }

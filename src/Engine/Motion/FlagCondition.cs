@@ -24,6 +24,9 @@ public sealed class FlagCondition
         }
     }
 
+    /// <summary>What it asks for.</summary>
+    internal IEnumerable<string> Names => parts.Select(static part => part.Name);
+
     internal bool Holds(Dictionary<string, float> values)
     {
         foreach (var (name, sign, value) in parts)

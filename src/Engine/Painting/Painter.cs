@@ -27,6 +27,7 @@ public sealed class Painter
     readonly SKPaint layer = new();
     readonly SKRoundRect roundRect = new();
     readonly Dictionary<float, SKMaskFilter> blurs = [];
+    SKMaskFilter? blurredBy;
     readonly Dictionary<Color, SKColorFilter> tints = [];
     readonly SKColorFilter gray = SKColorFilter.CreateColorMatrix(
     [
@@ -83,7 +84,7 @@ public sealed class Painter
     public void Shadow(SKRect box, Color color, float blur, float corner = 0)
     {
         if (!blurs.TryGetValue(blur, out var filter)) blurs[blur] = filter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, Math.Max(blur, 0.1f));
-        if (!ReferenceEquals(blurred.MaskFilter, filter)) blurred.MaskFilter = filter;
+        if (blurredBy != filter) blurred.MaskFilter = blurredBy = filter;
         blurred.ColorF = color.ToSkia();
         corner = Corner(box, corner);
         Canvas.DrawRoundRect(box, corner, corner, blurred);
@@ -225,6 +226,13 @@ public sealed class Painter
         if (scaleX != 1 || scaleY != 1) Canvas.Scale(scaleX, scaleY);
         Canvas.Translate(-about.X, -about.Y);
         return scope;
+    }
+
+    /// <summary>Whether nothing of a box would be seen, its shadow included.</summary>
+    public bool IsHidden(SKRect box)
+    {
+        box.Inflate(40, 40);
+        return Canvas.QuickReject(box);
     }
 
     internal void Glyphs(SKTextBlob blob, float x, float y, Color color)

@@ -61,6 +61,9 @@ public sealed class TextBlock(TextLook look) : IDisposable
         }
     }
 
+    /// <summary>Whether it may hold markup.</summary>
+    public bool HasTags => source.Contains('<');
+
     /// <summary>What the text takes of the room that it was given.</summary>
     public Vector2 Size { get; private set; }
 

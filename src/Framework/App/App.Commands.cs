@@ -129,14 +129,17 @@ public sealed partial class App
 
     void EndOutermostCommand(bool wentWell)
     {
-        if (wentWell && CommandContext.UserDataSaveRequested)
+        var ended = outermostCommand;
+        outermostCommand = null;
+        try
         {
+            if (!wentWell || !CommandContext.UserDataSaveRequested) return;
             CommandContext.UserDataSaveRequested = false;
             UserDataService.SaveUserData();
         }
-
-        var ended = outermostCommand;
-        outermostCommand = null;
-        ended?.SetResult(wentWell);
+        finally
+        {
+            ended?.SetResult(wentWell);
+        }
     }
 }

@@ -15,7 +15,6 @@ public sealed partial class App
         Platform = platform;
         FlowContext = new FlowContext(this);
         CommandContext = new CommandContext(this);
-        Later("UserDataService");
     }
 
     /// <summary>The application of this thread. Tests have one each.</summary>

@@ -36,3 +36,11 @@ public sealed class PylonModuleConfig
 
     public int AdjustAdIdTimeout => 5;
 }
+
+/// <summary>Stand for outside services that have started. Nothing makes them in this build.</summary>
+public static class SdkInitializationMarkers
+{
+    public sealed record Firebase;
+
+    public sealed record Adjust;
+}

@@ -23,7 +23,7 @@ public abstract class BootLoader : IDisposable
 
     /// <summary>The start has come to its end without a failure.</summary>
     [field: ThreadStatic]
-    public static bool SuccessLaunch { get; private set; }
+    public static bool SuccessLaunch { get; internal set; }
 
     public App App { get; }
 
@@ -71,7 +71,7 @@ public abstract class BootLoader : IDisposable
             Log.Exception(exception, "Bootloader::APP LAUNCH FAILED!");
             SendBootErrorAnalytics((int)bootTimer.Elapsed.TotalSeconds, exception);
             await MessageBox.Show(Host.Product, exception.GetBaseException().Message, "Quit");
-            WindowEvents.Quit();
+            WindowEvents.RequestQuit();
         }
     }
 

@@ -8,7 +8,7 @@ public interface IUserDataService
     void SaveUserData();
 }
 
-/// <summary>Stands in until a saved game is there: an empty one that nobody saves.</summary>
+/// <summary>Stands in until the saved game is loaded: an empty one that nobody saves.</summary>
 sealed class EmptyUserDataService : IUserDataService
 {
     public UdRoot Root { get; } = UdRoot.Create(args => new Nothing(args));

@@ -80,7 +80,7 @@ sealed class MainLoop
             Host.Product,
             "An error has occurred. The developers have already been notified of the issue and are working on a fix. Restart the game to continue playing",
             "Quit");
-        WindowEvents.Quit();
+        WindowEvents.RequestQuit();
     }
 
     void ReadBackButton()

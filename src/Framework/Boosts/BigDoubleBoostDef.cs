@@ -31,4 +31,13 @@ public sealed class BigDoubleBoostDef
         : BoostType.Additive;
 
     public bool IsPercentBoost => Formula == multiplicativePercent || Formula == additivePercent;
+
+    public FormulaBigDouble? FormulaOf(BoostType type) => type switch
+    {
+        BoostType.Additive => additive,
+        BoostType.Multiplicative => multiplicative,
+        BoostType.AdditivePercent => additivePercent,
+        BoostType.MultiplicativePercent => multiplicativePercent,
+        _ => throw new InvalidOperationException("Unknown boost type"),
+    };
 }

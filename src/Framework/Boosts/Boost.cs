@@ -56,6 +56,8 @@ public sealed class Boost
         version.Invalidate();
     }
 
+    internal bool Has(BoostType type) => list.Exists(data => data.BoostDef.FormulaOf(type) is not null);
+
     public BoostValue CreateFilteredValue(Func<BoostInfo, bool> filter) => new(this, filter);
 
     public IEnumerable<BoostInfo> EnumerateBootInfos() => list.Select(data => data.Info);

@@ -6,16 +6,17 @@ public readonly record struct BoostSummary(BigDouble additive, BigDouble multipl
 /// <summary>The combined value of those modifiers of a parameter that pass a filter.</summary>
 public sealed class BoostValue
 {
-    internal static readonly BigDouble Percent = 0.01f;
-    static readonly BigDouble one = 1;
-
-    public static readonly Func<BoostInfo, bool> AllFilter = _ => true;
+    static readonly BigDouble one = 1, percent = 0.01f;
+    static readonly BoostType[] orderOfDetails = [BoostType.Additive, BoostType.Multiplicative, BoostType.MultiplicativePercent, BoostType.AdditivePercent];
 
     [ThreadStatic] static Func<bool>? showNothingBoostsInDetails;
 
+    public static readonly Func<BoostInfo, bool> AllFilter = _ => true;
+
     readonly Boost parent;
     readonly Func<BoostInfo, bool> filter;
-    readonly Computed<BigDouble> additive, multiplicative, additivePercent, multiplicativePercent, value;
+    readonly Computed<BigDouble> value;
+    Computed<BigDouble>? additive, multiplicative, additivePercent, multiplicativePercent;
     Computed<bool>? hasAnyBoost;
     BoostDetails? details;
 
@@ -23,10 +24,6 @@ public sealed class BoostValue
     {
         this.parent = parent;
         this.filter = filter;
-        additive = Part(BigDouble.Zero, def => def.additive, (result, v) => result + v);
-        multiplicative = Part(one, def => def.multiplicative, (result, v) => result * v);
-        additivePercent = Part(one, def => def.additivePercent, (result, v) => result + v * Percent);
-        multiplicativePercent = Part(one, def => def.multiplicativePercent, (result, v) => result * (one + v * Percent));
         value = new Computed<BigDouble>(parent.Lifetime, Combine);
     }
 
@@ -46,13 +43,14 @@ public sealed class BoostValue
 
     public BigDouble Value => value.Value;
 
-    public BigDouble AdditiveValue => additive.Value;
+    public BigDouble AdditiveValue => Part(ref additive, BoostType.Additive, BigDouble.Zero, static (result, v) => result + v);
 
-    public BigDouble MultiplicativeValue => multiplicative.Value;
+    public BigDouble MultiplicativeValue => Part(ref multiplicative, BoostType.Multiplicative, one, static (result, v) => result * v);
 
-    public BigDouble AdditivePercentValue => additivePercent.Value;
+    public BigDouble AdditivePercentValue => Part(ref additivePercent, BoostType.AdditivePercent, one, static (result, v) => result + v * percent);
 
-    public BigDouble MultiplicativePercentValue => multiplicativePercent.Value;
+    public BigDouble MultiplicativePercentValue =>
+        Part(ref multiplicativePercent, BoostType.MultiplicativePercent, one, static (result, v) => result * (one + v * percent));
 
     public BoostSummary Summary => new(AdditiveValue, MultiplicativeValue, AdditivePercentValue, MultiplicativePercentValue);
 
@@ -66,17 +64,21 @@ public sealed class BoostValue
         _ => throw new InvalidOperationException("Unknown boost output type"),
     };
 
-    // Each part reads only its own modifiers, so that a change works out no other part again.
-    Computed<BigDouble> Part(BigDouble start, Func<BigDoubleBoostDef, FormulaBigDouble?> formulaOf, Func<BigDouble, BigDouble, BigDouble> fold) =>
-        new(parent.Lifetime, () =>
+    // Each part reads only its own modifiers, so that a change works out no other part again. Most parameters have few parts.
+    BigDouble Part(ref Computed<BigDouble>? part, BoostType type, BigDouble start, Func<BigDouble, BigDouble, BigDouble> fold)
+    {
+        _ = parent.Version.Value;
+        if (part is null && !parent.Has(type)) return start;
+        return (part ??= new Computed<BigDouble>(parent.Lifetime, () =>
         {
             _ = parent.Version.Value;
             var result = start;
             foreach (var data in parent.List)
-                if (formulaOf(data.BoostDef) is { } formula && filter(data.Info) && data.IsEnabled)
+                if (data.BoostDef.FormulaOf(type) is { } formula && filter(data.Info) && data.IsEnabled)
                     result = fold(result, formula.Calc(data.Ctx));
             return result;
-        });
+        })).Value;
+    }
 
     IEnumerable<BoostDetails.Item> EnumerateItems()
     {
@@ -84,22 +86,14 @@ public sealed class BoostValue
         foreach (var data in parent.List)
         {
             if (!filter(data.Info) || !data.IsEnabled) continue;
-
-            var def = data.BoostDef;
-            if (TryCalc(def.additive, BigDouble.Zero, data, out var v)) yield return BoostDetails.Item.Additive(v, data.Info);
-            if (TryCalc(def.multiplicative, one, data, out v)) yield return BoostDetails.Item.Multiplicative(v, data.Info);
-            if (TryCalc(def.multiplicativePercent, BigDouble.Zero, data, out v))
-                yield return BoostDetails.Item.MultiplicativePercent(v * Percent, data.Info);
-            if (TryCalc(def.additivePercent, BigDouble.Zero, data, out v)) yield return BoostDetails.Item.AdditivePercent(v * Percent, data.Info);
+            foreach (var type in orderOfDetails)
+            {
+                if (data.BoostDef.FormulaOf(type) is not { IsValid: true } formula) continue;
+                var v = formula.Calc(data.Ctx);
+                if (v == (type == BoostType.Multiplicative ? one : BigDouble.Zero) && ShowNothingBoostsInDetails?.Invoke() != true) continue;
+                yield return new(type, type is BoostType.Additive or BoostType.Multiplicative ? v : v * percent, data.Info);
+            }
         }
-    }
-
-    static bool TryCalc(FormulaBigDouble? formula, BigDouble neutral, BoostData data, out BigDouble value)
-    {
-        value = neutral;
-        if (formula is not { IsValid: true }) return false;
-        value = formula.Calc(data.Ctx);
-        return value != neutral || ShowNothingBoostsInDetails?.Invoke() == true;
     }
 }
 
@@ -110,14 +104,5 @@ public sealed class BoostDetails(Lifetime lifetime, Func<IEnumerable<BoostDetail
 
     public IEnumerable<Item> Enumerate() => enumerateFunc();
 
-    public readonly record struct Item(BoostType type, BigDouble value, BoostInfo info)
-    {
-        public static Item Additive(BigDouble v, BoostInfo i) => new(BoostType.Additive, v, i);
-
-        public static Item Multiplicative(BigDouble v, BoostInfo i) => new(BoostType.Multiplicative, v, i);
-
-        public static Item AdditivePercent(BigDouble v, BoostInfo i) => new(BoostType.AdditivePercent, v, i);
-
-        public static Item MultiplicativePercent(BigDouble v, BoostInfo i) => new(BoostType.MultiplicativePercent, v, i);
-    }
+    public readonly record struct Item(BoostType type, BigDouble value, BoostInfo info);
 }

@@ -11,7 +11,6 @@ public enum DropSourceType
 public readonly record struct QueueDropCommand(
     Drop Drop, DropSourceType SourceType, string? SourceName, string? SourceKey, bool NewCollectScreen, ScreenType ScreenType) : ICommand;
 
-[Later("UserDataService")]
 public sealed class QueueDropCommandHandler(UdDropRepo drops) : ICommandHandler<QueueDropCommand>
 {
     public void Execute(CommandContext context, QueueDropCommand command)

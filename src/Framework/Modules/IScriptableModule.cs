@@ -34,3 +34,23 @@ public static class ScriptableModulePriority
 
     public static int GetPriority(IScriptableModule module) => module is IScriptableModuleWithPriority { Priority: var priority } ? priority : NORMAL;
 }
+
+/// <summary>Tells readers of the code where a module belongs. Nothing asks for it.</summary>
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class ScriptableModuleAttribute(string category) : Attribute
+{
+    public string Category { get; } = category;
+}
+
+public static class ScriptableModuleCategory
+{
+    public const string GAME_CORE = "Game Core";
+    public const string GAME_FEATURE = "Game Features";
+}
+
+/// <summary>Tells readers of the code for which platform a module is made. Its settings decide.</summary>
+[AttributeUsage(AttributeTargets.Class, AllowMultiple = true)]
+public sealed class RegisterScriptableModulePlatformAttribute(string platform) : Attribute
+{
+    public string Platform { get; } = platform;
+}

@@ -48,8 +48,7 @@ sealed class CloudCopy(ICloudSaves saves, IRemoteConfigService? remoteConfig, IA
     /// <summary>Copies a saved game, if copies are wanted and the player is signed in. Of several that wait, only the newest is sent.</summary>
     public void Write(ReadOnlySpan<byte> data, int secondsPlayed, bool autoSave, bool isFirstTime)
     {
-        if (!UserDataStatics.RemoteSaveEnabled || isDeleted || !saves.IsAvailable || !saves.IsSignedIn) return;
-        Later("BootLoader"); // nor before the start has succeeded
+        if (!UserDataStatics.RemoteSaveEnabled || isDeleted || !BootLoader.SuccessLaunch || !saves.IsAvailable || !saves.IsSignedIn) return;
 
         waiting = new Copy(data.ToArray(), secondsPlayed, autoSave, isFirstTime);
         if (Writing.IsCompleted) Writing = WriteWaiting();
@@ -71,9 +70,9 @@ sealed class CloudCopy(ICloudSaves saves, IRemoteConfigService? remoteConfig, IA
     async Task<bool> ReadSwitches()
     {
         if (remoteConfig is null || !InternetUtils.HasConnection()) return false;
-        await Wait.Until(() => remoteConfig.Current is not null);
+        await Wait.Until(() => remoteConfig.Current is not null || EngineServicesModule.IsEngineServicesDone);
+        if (remoteConfig.Current is not { } config) return false;
 
-        var config = remoteConfig.Current!;
         if (config.HasKey(UserDataStatics.REMOTE_SAVE_ENABLED_GP))
             UserDataStatics.RemoteSaveEnabled = config.GetBool(UserDataStatics.REMOTE_SAVE_ENABLED_GP);
         if (config.HasKey(UserDataStatics.REMOTE_SAVE_TIME_INTERVAL_GP))

@@ -40,8 +40,8 @@ public static class UserDataStatics
     /// <summary>Deletes the cloud copy, then calls back. Nothing until the saved game is loaded.</summary>
     public static Action<Action?>? DeleteGamesServicesSavedGame { get => Current.DeleteCopy; internal set => Current.DeleteCopy = value; }
 
-    /// <summary>The files were replaced for the next start: this run must not undo it.</summary>
-    internal static bool SavesNothingMore => Current.SavesNothingMore;
+    /// <summary>The files were replaced for the next start, and this run must not undo it. Or there is no folder for files.</summary>
+    internal static bool SavesNothing => Current.SavesNothing || !PlayerData.IsOpen;
 
     public static void ForceEnableRemoteSave(float interval)
     {
@@ -56,7 +56,7 @@ public static class UserDataStatics
     /// <summary>The next start begins anew. This run saves nothing more.</summary>
     public static void DeleteAllData()
     {
-        Current.SavesNothingMore = true;
+        Current.SavesNothing = true;
         PlayerData.Guard(() =>
         {
             foreach (var (_, path) in Sources) File.Delete(path);
@@ -75,7 +75,7 @@ public static class UserDataStatics
 
     sealed class State
     {
-        public bool RemoteSaveEnabled, SavesNothingMore;
+        public bool RemoteSaveEnabled, SavesNothing;
         public float RemoteSaveTimeInterval = -1;
         public Action<Action?>? DeleteCopy;
     }

@@ -1,7 +1,7 @@
 namespace Grellix.Framework;
 
-/// <summary>A folder that stands in for the cloud. It answers on the next frame.</summary>
-public sealed class FolderCloudSaves(string folder) : ICloudSaves
+/// <summary>A folder of the player's data that stands in for the cloud. It answers on the next frame.</summary>
+public sealed class FolderCloudSaves : ICloudSaves
 {
     public bool IsAvailable => true;
 
@@ -19,7 +19,7 @@ public sealed class FolderCloudSaves(string folder) : ICloudSaves
     public async Task<(CloudStatus Status, ICloudSave? Save)> Open(string name)
     {
         await Wait.NextFrame();
-        return IsSignedIn ? (CloudStatus.Success, new FileSave(Path.Combine(folder, name))) : (CloudStatus.AuthenticationError, null);
+        return IsSignedIn ? (CloudStatus.Success, new FileSave(PlayerData.PathOf(Path.Combine("cloud", name)))) : (CloudStatus.AuthenticationError, null);
     }
 
     sealed class FileSave(string path) : ICloudSave

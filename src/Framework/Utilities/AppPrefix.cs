@@ -28,3 +28,10 @@ public sealed class RegisterAppPrefixAttribute(string prefix) : Attribute
 {
     public string Prefix { get; } = prefix;
 }
+
+/// <summary>Names a build symbol that the marked assembly knows. Nothing asks for it.</summary>
+[AttributeUsage(AttributeTargets.Assembly, AllowMultiple = true)]
+public sealed class ScriptingDefineSuggestionAttribute(string define) : Attribute
+{
+    public string Define { get; } = define;
+}

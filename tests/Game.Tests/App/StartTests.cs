@@ -10,6 +10,8 @@ public class StartTests
     public void The_game_starts_and_shows_its_first_place() => OwnThread.Run(() =>
     {
         using var errors = new LogCapture();
+        var folder = Directory.CreateTempSubdirectory("grellix");
+        PlayerData.Open(folder.FullName);
         using var game = new GameBootLoader { ContentFolders = [content], IsDebugLogsEnabled = true };
 
         var start = game.Boot();
@@ -20,7 +22,10 @@ public class StartTests
         Assert.True(BootLoader.SuccessLaunch);
         Assert.Empty(ScreenLayers.All);
         Assert.NotNull(Scenes.Find("Place"));
-        Assert.DoesNotContain(errors.Messages, static message => !message.StartsWith("InternetUtils")); // nobody tests the connection yet
+        Assert.DoesNotContain(errors.Messages, static message => !message.Contains("force update")); // nobody asks for updates yet
+
+        game.Dispose();
+        folder.Delete(recursive: true);
     });
 
     [Fact]
@@ -39,7 +44,7 @@ public class StartTests
 
         Assert.False(BootLoader.SuccessLaunch);
         Assert.Equal(("The cellar is locked", "Quit"), (shown!.Text, shown.Yes));
-        Assert.True(WindowEvents.IsQuitting);
+        Assert.True(WindowEvents.IsQuitRequested);
         var failed = Assert.Single(game.Events);
         Assert.Equal("boot_failed", failed.Name);
         Assert.Equal(100, failed.Args.GetConverted()["fail_reason"].Length);

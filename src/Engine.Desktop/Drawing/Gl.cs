@@ -1,0 +1,120 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using System.Text;
+using Raylib_cs;
+
+namespace Grellix.Engine.Desktop;
+
+/// <summary>What Raylib exports for drawing with OpenGL, but its C# package doesn't name.</summary>
+static unsafe partial class Gl
+{
+    public const int Float = 0x1406, UnsignedByte = 0x1401, CullFront = 0;
+
+    [LibraryImport("raylib", EntryPoint = "rlSetVertexAttributeDivisor")]
+    public static partial void SetVertexAttributeDivisor(uint index, int divisor);
+
+    [LibraryImport("raylib", EntryPoint = "rlDrawVertexArrayElements")]
+    public static partial void DrawElements(int offset, int count, void* buffer);
+
+    [LibraryImport("raylib", EntryPoint = "rlDrawVertexArrayElementsInstanced")]
+    public static partial void DrawElementsInstanced(int offset, int count, void* buffer, int instances);
+
+    [LibraryImport("raylib", EntryPoint = "rlUnloadVertexArray")]
+    public static partial void UnloadVertexArray(uint id);
+
+    [LibraryImport("raylib", EntryPoint = "rlUnloadVertexBuffer")]
+    public static partial void UnloadVertexBuffer(uint id);
+
+    public static void Attribute(uint index, int parts, int type, int stride, int offset)
+    {
+        Rlgl.SetVertexAttribute(index, parts, type, type == UnsignedByte, stride, offset);
+        Rlgl.EnableVertexAttribute(index);
+    }
+}
+
+/// <summary>A pair of shaders and the places of its uniform values.</summary>
+sealed unsafe class ShaderProgram : IDisposable
+{
+    readonly uint id;
+    readonly Dictionary<string, int> places = [];
+
+    public ShaderProgram(string vertexFile, string fragmentFile)
+    {
+        fixed (byte* vertex = Source(vertexFile + ".vert"), fragment = Source(fragmentFile + ".frag"))
+            id = Rlgl.LoadShaderCode((sbyte*)vertex, (sbyte*)fragment);
+        if (id == 0 || id == Rlgl.GetShaderIdDefault()) throw new InvalidOperationException($"The graphics driver refuses the shader '{fragmentFile}'");
+    }
+
+    public void Use() => Rlgl.EnableShader(id);
+
+    public void Set(string name, Matrix4x4 value) => Rlgl.SetUniformMatrix(Place(name), value);
+
+    public void Set(string name, Vector4 value) => Rlgl.SetUniform(Place(name), &value, (int)ShaderUniformDataType.Vec4, 1);
+
+    public void Dispose() => Rlgl.UnloadShaderProgram(id);
+
+    int Place(string name)
+    {
+        if (places.TryGetValue(name, out var place)) return place;
+        fixed (byte* text = Encoding.ASCII.GetBytes(name + '\0')) place = Rlgl.GetLocationUniform(id, (sbyte*)text);
+        return places[name] = place;
+    }
+
+    static byte[] Source(string file)
+    {
+        using var stream = typeof(ShaderProgram).Assembly.GetManifestResourceStream(file) ?? throw new InvalidOperationException($"The shader '{file}' is missing");
+        var source = new byte[stream.Length + 1];
+        stream.ReadExactly(source, 0, source.Length - 1);
+        return source;
+    }
+}
+
+/// <summary>A mesh in the memory of the graphics card.</summary>
+sealed unsafe class UploadedMesh : IDisposable
+{
+    readonly uint array = Rlgl.LoadVertexArray();
+    uint vertices, indices;
+    int vertexRoom, indexRoom, version = -1;
+
+    public long LastUse { get; private set; }
+
+    /// <summary>Makes it the one to draw, as it is now.</summary>
+    public void Use(Mesh mesh, long frame)
+    {
+        LastUse = frame;
+        Rlgl.EnableVertexArray(array);
+        if (version == mesh.Version) return;
+
+        var isFirst = version < 0;
+        version = mesh.Version;
+        if (mesh.VertexCount > vertexRoom || mesh.IndexCount > indexRoom)
+        {
+            Free();
+            // Meshes that change also grow.
+            vertexRoom = isFirst ? mesh.VertexCount : mesh.VertexCount * 3 / 2;
+            indexRoom = isFirst ? mesh.IndexCount : mesh.IndexCount * 3 / 2;
+            vertices = Rlgl.LoadVertexBuffer(null, vertexRoom * Vertex.Size, true);
+            Gl.Attribute(0, 3, Gl.Float, Vertex.Size, 0);
+            Gl.Attribute(1, 3, Gl.Float, Vertex.Size, 12);
+            Gl.Attribute(2, 2, Gl.Float, Vertex.Size, 24);
+            Gl.Attribute(3, 4, Gl.UnsignedByte, Vertex.Size, 32);
+            indices = Rlgl.LoadVertexBufferElement(null, indexRoom * sizeof(ushort), true);
+        }
+
+        fixed (Vertex* data = mesh.Vertices) Rlgl.UpdateVertexBuffer(vertices, data, mesh.VertexCount * Vertex.Size, 0);
+        fixed (ushort* data = mesh.Indices) Rlgl.UpdateVertexBufferElements(indices, data, mesh.IndexCount * sizeof(ushort), 0);
+    }
+
+    public void Dispose()
+    {
+        Free();
+        Gl.UnloadVertexArray(array);
+    }
+
+    void Free()
+    {
+        if (vertices == 0) return;
+        Gl.UnloadVertexBuffer(vertices);
+        Gl.UnloadVertexBuffer(indices);
+    }
+}

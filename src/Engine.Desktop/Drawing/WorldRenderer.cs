@@ -1,0 +1,209 @@
+using System.Numerics;
+using Grellix.Engine.Shapes;
+using Raylib_cs;
+using Color = Grellix.Engine.Color;
+
+namespace Grellix.Engine.Desktop;
+
+/// <summary>Draws what the cameras of <see cref="RenderWorld"/> see.</summary>
+sealed unsafe class WorldRenderer : IDisposable
+{
+    /// <summary>A mesh that wasn't drawn for so many frames leaves the graphics card.</summary>
+    const int KeptFrames = 600;
+
+    static readonly Sun plainSun = new();
+    static readonly Sky plainSky = new();
+
+    readonly ShaderProgram solid = new("solid", "solid"), glass = new("solid", "glass"), ground = new("ground", "ground"), overlay = new("overlay", "overlay");
+    readonly Dictionary<Mesh, UploadedMesh> meshes = [];
+    readonly List<Mesh> unused = [];
+    readonly PictureTexture pictures = new();
+    Instance[] instances = new Instance[256];
+    uint instanceBuffer;
+    int instanceRoom;
+    long frame;
+
+    /// <summary>Of the last frame.</summary>
+    public int CallCount { get; private set; }
+
+    public int TriangleCount { get; private set; }
+
+    /// <summary>Draws into the current framebuffer.</summary>
+    public void Draw(int width, int height)
+    {
+        var world = RenderWorld.Current;
+        (CallCount, TriangleCount) = (0, 0);
+        frame++;
+        Rlgl.DrawRenderBatchActive();
+        Rlgl.Viewport(0, 0, width, height);
+        Rlgl.SetCullFace(Gl.CullFront); // the world's z runs away from the viewer, which turns all triangles round
+        Rlgl.EnableDepthMask();
+        world.Update();
+
+        if (world.Cameras.Count == 0) Clear(Color.Black);
+        for (var i = 0; i < world.Cameras.Count; i++)
+        {
+            var camera = world.Cameras[i];
+            if (camera.background is { } background) Clear(background);
+            else if (i == 0) Clear((world.Sky ?? plainSky).color);
+            Draw(world, world.See(camera));
+        }
+
+        Rlgl.DisableVertexArray();
+        Rlgl.DisableShader();
+        Rlgl.DisableDepthTest();
+        Rlgl.EnableDepthMask();
+        Rlgl.EnableBackfaceCulling();
+        Rlgl.SetCullFace(1);
+        Rlgl.EnableColorBlend();
+        Rlgl.SetBlendMode(BlendMode.Alpha);
+        if (frame % KeptFrames == 0) FreeUnused();
+    }
+
+    public void Dispose()
+    {
+        foreach (var mesh in meshes.Values) mesh.Dispose();
+        solid.Dispose();
+        glass.Dispose();
+        ground.Dispose();
+        overlay.Dispose();
+        pictures.Dispose();
+        if (instanceBuffer != 0) Gl.UnloadVertexBuffer(instanceBuffer);
+    }
+
+    void Draw(RenderWorld world, DrawList list)
+    {
+        CallCount += list.CallCount;
+        TriangleCount += list.TriangleCount;
+        UploadInstances(list);
+
+        Rlgl.EnableDepthTest();
+        Rlgl.EnableBackfaceCulling();
+        Rlgl.DisableColorBlend();
+        var first = 0;
+        Light(solid, world, list);
+        foreach (var call in list.Solids) Draw(call, ref first);
+
+        Rlgl.EnableColorBlend();
+        Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
+        Rlgl.DisableDepthMask();
+        Rlgl.DisableBackfaceCulling();
+        Begin(ground, world, list);
+        foreach (var call in list.Grounds) Draw(call.Mesh, call.FirstIndex, call.IndexCount);
+
+        if (list.Glasses.Count > 0)
+        {
+            Rlgl.EnableBackfaceCulling();
+            Light(glass, world, list);
+            foreach (var call in list.Glasses) Draw(call, ref first);
+            Rlgl.DisableBackfaceCulling();
+        }
+
+        if (!list.Overlays.IsEmpty)
+        {
+            overlay.Use();
+            overlay.Set("view", list.Matrix);
+            Rlgl.ActiveTextureSlot(0);
+            Rlgl.EnableTexture(pictures.Current);
+            foreach (var mesh in list.Overlays) Draw(mesh, 0, mesh.IndexCount);
+            Rlgl.DisableTexture();
+        }
+
+        Rlgl.EnableDepthMask();
+    }
+
+    void Draw(DrawCall call, ref int first)
+    {
+        Uploaded(call.Mesh).Use(call.Mesh, frame);
+        Rlgl.EnableVertexBuffer(instanceBuffer);
+        var start = first * Instance.Size;
+        for (uint part = 0; part < 5; part++)
+        {
+            if (part < 3) Gl.Attribute(4 + part, 4, Gl.Float, Instance.Size, start + (int)part * 16);
+            else Gl.Attribute(4 + part, 4, Gl.UnsignedByte, Instance.Size, start + 48 + ((int)part - 3) * 4);
+            Gl.SetVertexAttributeDivisor(4 + part, 1);
+        }
+
+        Gl.DrawElementsInstanced(0, call.Mesh.IndexCount, null, call.Count);
+        first += call.Count;
+    }
+
+    void Draw(Mesh mesh, int first, int count)
+    {
+        Uploaded(mesh).Use(mesh, frame);
+        Gl.DrawElements(first, count, null);
+    }
+
+    UploadedMesh Uploaded(Mesh mesh)
+    {
+        if (!meshes.TryGetValue(mesh, out var uploaded)) meshes[mesh] = uploaded = new UploadedMesh();
+        return uploaded;
+    }
+
+    /// <summary>All copies of all meshes go to the graphics card at once.</summary>
+    void UploadInstances(DrawList list)
+    {
+        var count = 0;
+        foreach (var call in list.Solids) Gather(call, ref count);
+        foreach (var call in list.Glasses) Gather(call, ref count);
+        if (count == 0) return;
+
+        if (count > instanceRoom)
+        {
+            if (instanceBuffer != 0) Gl.UnloadVertexBuffer(instanceBuffer);
+            instanceRoom = instances.Length;
+            instanceBuffer = Rlgl.LoadVertexBuffer(null, instanceRoom * Instance.Size, true);
+        }
+
+        fixed (Instance* data = instances) Rlgl.UpdateVertexBuffer(instanceBuffer, data, count * Instance.Size, 0);
+    }
+
+    void Gather(DrawCall call, ref int count)
+    {
+        if (count + call.Count > instances.Length) Array.Resize(ref instances, Math.Max(count + call.Count, instances.Length * 2));
+        call.Instances.CopyTo(instances.AsSpan(count));
+        count += call.Count;
+    }
+
+    static void Begin(ShaderProgram program, RenderWorld world, DrawList list)
+    {
+        program.Use();
+        program.Set("view", list.Matrix);
+        var haze = world.Haze;
+        program.Set("hazeRange", haze is null ? default : new Vector4(haze.from, 1 / Math.Max(haze.to - haze.from, 1e-3f), haze.thickness, 0));
+        program.Set("hazeColor", haze?.color ?? Color.White);
+    }
+
+    static void Light(ShaderProgram program, RenderWorld world, DrawList list)
+    {
+        Begin(program, world, list);
+        var sun = world.Sun;
+        var look = sun ?? plainSun;
+        var towards = sun is null ? Vector3.Normalize(new Vector3(-0.45f, 0.8f, -0.35f)) : -sun.Transform.Forward;
+        program.Set("eye", new Vector4(list.Eye, 1));
+        program.Set("sun", new Vector4(towards, 0));
+        program.Set("sunColor", look.color);
+        program.Set("shadeColor", look.shade);
+        program.Set("rimColor", look.rim);
+    }
+
+    static void Clear(Color color)
+    {
+        var packed = color.Packed;
+        Rlgl.ClearColor((byte)packed, (byte)(packed >> 8), (byte)(packed >> 16), 255);
+        Rlgl.ClearScreenBuffers();
+    }
+
+    void FreeUnused()
+    {
+        foreach (var (mesh, uploaded) in meshes)
+        {
+            if (uploaded.LastUse > frame - KeptFrames) continue;
+            uploaded.Dispose();
+            unused.Add(mesh);
+        }
+
+        foreach (var mesh in unused) meshes.Remove(mesh);
+        unused.Clear();
+    }
+}

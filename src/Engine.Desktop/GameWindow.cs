@@ -1,0 +1,149 @@
+using System.Numerics;
+using Raylib_cs;
+using SkiaSharp;
+
+namespace Grellix.Engine.Desktop;
+
+/// <summary>The window: shows the world with the interface over it, and turns the frames until the player closes it.</summary>
+public sealed class GameWindow : IDisposable
+{
+    const float Shape = 9 / 16f;
+
+    readonly LifetimeController lifetime = new();
+    readonly WorldRenderer world;
+    readonly InterfaceRenderer @interface;
+    readonly WindowInput input;
+    Vector2 size;
+
+    /// <param name="title">What stands above it.</param>
+    /// <param name="size">In pixels. If none is given, it is upright and as high as the screen allows.</param>
+    /// <param name="graphics">What <see cref="GraphicsCheck"/> has found.</param>
+    public GameWindow(string title, Vector2? size, Graphics graphics)
+    {
+        if (graphics == Graphics.None) throw new InvalidOperationException("No window can be opened: this machine has no screen or no OpenGL 3.3");
+
+        Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
+        // Several samples a pixel are for graphics cards only. A minimised game must go on long enough to save.
+        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow | (graphics == Graphics.Card ? ConfigFlags.Msaa4xHint | ConfigFlags.VSyncHint : 0));
+        Raylib.InitWindow((int)(size?.X ?? 540), (int)(size?.Y ?? 960), title);
+        if (size is null) FitToScreen();
+
+        input = new WindowInput();
+        SoundDevice.Open(lifetime.Lifetime);
+        world = new WorldRenderer();
+        @interface = new InterfaceRenderer();
+        Resize();
+        Frame.On(FrameStep.Draw, lifetime.Lifetime, Draw);
+    }
+
+    /// <summary>Whether frames are shown. Who plays a script switches it off for the frames that nobody looks at.</summary>
+    public bool IsDrawing { get; set; } = true;
+
+    /// <summary>The player has closed the window, or the game wants to end.</summary>
+    public bool IsClosing => Raylib.WindowShouldClose() || WindowEvents.IsQuitRequested || Host.IsQuitting;
+
+    public int DrawCallCount => world.CallCount;
+
+    public int TriangleCount => world.TriangleCount;
+
+    /// <summary>Until the player closes the window.</summary>
+    public void Run()
+    {
+        while (!IsClosing)
+        {
+            ReadDevices();
+            Frame.Turn();
+        }
+
+        WindowEvents.Quit();
+    }
+
+    /// <summary>Turns one frame of this length.</summary>
+    public void Turn(double seconds)
+    {
+        ReadDevices();
+        Frame.Turn(seconds);
+    }
+
+    /// <summary>Saves what the window shows as a PNG file, with smooth edges on any machine.</summary>
+    public void SavePicture(string file)
+    {
+        var (width, height) = ((int)size.X, (int)size.Y);
+        using var large = DrawWorld(width * 2, height * 2);
+        using var picture = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Opaque));
+        using (var canvas = new SKCanvas(picture))
+        {
+            // The rows of OpenGL run upwards.
+            canvas.Save();
+            canvas.Translate(0, height);
+            canvas.Scale(0.5f, -0.5f);
+            using var image = SKImage.FromBitmap(large);
+            canvas.DrawImage(image, 0, 0, new SKSamplingOptions(SKFilterMode.Linear));
+            canvas.Restore();
+            ScreenLayers.Paint(canvas);
+        }
+
+        if (System.IO.Path.GetDirectoryName(System.IO.Path.GetFullPath(file)) is { } folder) Directory.CreateDirectory(folder);
+        using var stream = File.Create(file);
+        picture.Encode(stream, SKEncodedImageFormat.Png, 100);
+    }
+
+    public void Dispose()
+    {
+        lifetime.End();
+        @interface.Dispose();
+        world.Dispose();
+        Raylib.CloseWindow();
+    }
+
+    void ReadDevices()
+    {
+        if (IsDrawing) input.Read();
+        else input.Poll();
+        if (Raylib.IsWindowResized()) Resize();
+    }
+
+    void Draw()
+    {
+        if (!IsDrawing) return;
+
+        Raylib.BeginDrawing();
+        world.Draw((int)size.X, (int)size.Y);
+        @interface.Draw();
+        Raylib.EndDrawing();
+    }
+
+    void Resize()
+    {
+        size = new Vector2(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
+        RenderWorld.Current.PictureSize = size;
+        @interface.Resize((int)size.X, (int)size.Y);
+    }
+
+    void FitToScreen()
+    {
+        var monitor = Raylib.GetCurrentMonitor();
+        var room = new Vector2(Raylib.GetMonitorWidth(monitor), Raylib.GetMonitorHeight(monitor) * 0.92f);
+        var height = MathF.Min(room.Y, room.X / Shape);
+        Raylib.SetWindowSize((int)(height * Shape), (int)height);
+        Raylib.SetWindowPosition((int)(room.X - height * Shape) / 2, (int)(Raylib.GetMonitorHeight(monitor) - height) / 2);
+    }
+
+    unsafe SKBitmap DrawWorld(int width, int height)
+    {
+        var target = Raylib.LoadRenderTexture(width, height);
+        Rlgl.EnableFramebuffer(target.Id);
+        RenderWorld.Current.PictureSize = new Vector2(width, height);
+        world.Draw(width, height);
+        RenderWorld.Current.PictureSize = size;
+        Rlgl.DisableFramebuffer();
+        Rlgl.Viewport(0, 0, (int)size.X, (int)size.Y);
+
+        var bitmap = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Opaque));
+        var pixels = Rlgl.ReadTexturePixels(target.Texture.Id, width, height, PixelFormat.UncompressedR8G8B8A8);
+        Buffer.MemoryCopy(pixels, (void*)bitmap.GetPixels(), bitmap.ByteCount, width * height * 4L);
+        Raylib.MemFree(pixels);
+        Raylib.UnloadRenderTexture(target);
+        return bitmap;
+    }
+}

@@ -1,2 +1,0 @@
-namespace Grellix.Engine.Desktop;
-static class Placeholder;

@@ -1,0 +1,287 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Grellix.Engine.Templates;
+
+/// <summary>Sinks while it is pressed, and acts if the pointer is still on it at the release.</summary>
+public class Button : Element
+{
+    /// <summary>The event that it raises.</summary>
+    public string click = "";
+
+    ViewEvent? clicked;
+    float sunk;
+
+    /// <summary>Hears every click, as for its sound.</summary>
+    [field: ThreadStatic]
+    public static Action<Button>? AnyClicked { get; set; }
+
+    /// <summary>Called on a click, beside the view's event.</summary>
+    public event Action? Clicked;
+
+    public override bool IsControl => true;
+
+    public bool IsDown { get; private set; }
+
+    protected internal override void OnPointer(PointerPhase phase, Vector2 place)
+    {
+        var isOn = place.X >= 0 && place.Y >= 0 && place.X < Bounds.Width && place.Y < Bounds.Height;
+        IsDown = isOn && phase < PointerPhase.Released;
+        if (phase != PointerPhase.Held) Animate();
+        if (isOn && phase == PointerPhase.Released) Click();
+    }
+
+    protected internal override bool OnFrame(float seconds)
+    {
+        var goal = IsDown ? 1 : 0;
+        sunk += Math.Clamp(goal - sunk, -seconds * 12, seconds * 25);
+        return sunk != goal;
+    }
+
+    protected override void ArrangeContent(SKRect room)
+    {
+        if (Look.Panel is { } panel) room.Bottom = Math.Max(room.Bottom - panel.Lip, room.Top);
+        base.ArrangeContent(room);
+    }
+
+    protected override Vector2 MeasureContent(Vector2 room) => base.MeasureContent(room) + new Vector2(0, Look.Panel?.Lip ?? 0);
+
+    protected override void OnPaint(Painter painter, SKRect box)
+    {
+        if (Look.Panel is { } panel) painter.Panel(box, panel, sunk);
+    }
+
+    protected override void PaintChildren(Painter painter)
+    {
+        using var moved = painter.Place(new Vector2(0, (Look.Panel?.Lip ?? 6) * sunk));
+        base.PaintChildren(painter);
+    }
+
+    protected override void OnBind(ViewBinder binder)
+    {
+        IsDown = false;
+        clicked = binder.FindEvent(this, click);
+    }
+
+    /// <summary>Does what a click does.</summary>
+    public virtual void Click()
+    {
+        AnyClicked?.Invoke(this);
+        clicked?.Raise();
+        Clicked?.Invoke();
+    }
+}
+
+/// <summary>On or off. It raises its event with the new state and shows what the view says then.</summary>
+public sealed class Toggle : Button
+{
+    public Bound<bool> value;
+
+    /// <summary>The event that takes the flag.</summary>
+    public string change = "";
+
+    ViewEvent? changed;
+    float knob = -1;
+
+    public bool Value
+    {
+        get => value.Value;
+        set
+        {
+            this.value = this.value with { Value = value };
+            Animate();
+            ChangeLook();
+        }
+    }
+
+    public override void Click()
+    {
+        var wanted = !Value;
+        if (value.Expression is null) Value = wanted;
+        base.Click();
+        if (changed is ViewEvent<bool> typed) typed.Raise(wanted);
+        else changed?.Raise();
+    }
+
+    protected internal override bool OnFrame(float seconds)
+    {
+        var goal = Value ? 1 : 0;
+        knob = knob < 0 ? goal : knob + Math.Clamp(goal - knob, -seconds * 8, seconds * 8);
+        return base.OnFrame(seconds) || knob != goal;
+    }
+
+    protected override Vector2 MeasureContent(Vector2 room) => children.Count > 0 ? base.MeasureContent(room) : new Vector2(150, 74);
+
+    protected override void OnPaint(Painter painter, SKRect box)
+    {
+        var share = knob < 0 ? Value ? 1 : 0 : knob;
+        var panel = Value ? Look.PanelOn : Look.Panel;
+        var inside = painter.Panel(box, panel ?? PanelLook.Groove);
+        if (children.Count > 0) return;
+        var radius = inside.Height / 2 - 5;
+        painter.Circle(new Vector2(inside.Left + inside.Height / 2 + (inside.Width - inside.Height) * share, inside.MidY), radius, Color.White);
+    }
+
+    protected override void OnBind(ViewBinder binder)
+    {
+        base.OnBind(binder);
+        knob = -1;
+        changed = binder.FindEvent(this, change);
+        binder.Follow(this, value, now => Value = now);
+    }
+}
+
+/// <summary>A number between two others, set by dragging.</summary>
+public sealed class Slider : Element
+{
+    public Bound<float> value;
+    public float least;
+    public float most = 1;
+
+    /// <summary>The event that takes the number.</summary>
+    public string change = "";
+
+    ViewEvent? changed;
+
+    public override bool IsControl => true;
+
+    public float Value
+    {
+        get => value.Value;
+        set
+        {
+            this.value = this.value with { Value = value };
+            ChangeLook();
+        }
+    }
+
+    float Share => most > least ? Math.Clamp((Value - least) / (most - least), 0, 1) : 0;
+
+    // A list around it must not take its pointer, unless the finger goes along the list.
+    protected internal override bool TakesDrag(Vector2 moved) => Math.Abs(moved.X) >= Math.Abs(moved.Y);
+
+    protected internal override void OnPointer(PointerPhase phase, Vector2 place)
+    {
+        if (phase is PointerPhase.Held or PointerPhase.Cancelled) return;
+        var track = Bounds.Width - Bounds.Height;
+        var wanted = least + (most - least) * Math.Clamp((place.X - Bounds.Height / 2) / Math.Max(track, 1), 0, 1);
+        if (wanted == Value) return;
+        Value = wanted;
+        if (changed is ViewEvent<float> typed) typed.Raise(wanted);
+        else changed?.Raise();
+    }
+
+    protected override Vector2 MeasureContent(Vector2 room) => new(420, 70);
+
+    protected override void OnPaint(Painter painter, SKRect box)
+    {
+        var groove = new SKRect(box.Left + 8, box.MidY - 15, box.Right - 8, box.MidY + 15);
+        var x = box.Left + box.Height / 2 + (box.Width - box.Height) * Share;
+        painter.Bar(groove, (x - groove.Left) / groove.Width, Look.accent ?? InterfaceColors.Progress);
+        painter.Panel(SKRect.Create(x - box.Height / 2, box.Top, box.Height, box.Height), Look.Panel ?? PanelLook.Button(Color.White) with { Corner = 1000 });
+    }
+
+    protected override void OnBind(ViewBinder binder)
+    {
+        changed = binder.FindEvent(this, change);
+        binder.Follow(this, value, now => Value = now);
+    }
+}
+
+/// <summary>A line that the player types.</summary>
+public sealed class Input : Element
+{
+    public ViewText value = ViewText.Empty;
+
+    /// <summary>Shown while nothing is typed.</summary>
+    public ViewText hint = ViewText.Empty;
+
+    /// <summary>The events that take the text: at each change, and at Enter.</summary>
+    public string change = "";
+    public string submit = "";
+    public int most = 100;
+
+    readonly TextEditor editor = new();
+    readonly TextBlock block = new(new TextLook()), hintBlock = new(new TextLook());
+    ViewEvent? changed, submitted;
+
+    public override bool IsControl => true;
+
+    public ReadOnlySpan<char> Typed => editor.Text;
+
+    bool HasFocus => Layer?.Focused == this;
+
+    protected internal override void OnPointer(PointerPhase phase, Vector2 place)
+    {
+        if (phase != PointerPhase.Released || Layer is not { } layer) return;
+        layer.Focused = this;
+        editor.MoveCaret(block.CharacterAt(place - new Vector2(Padding.Left, 0)));
+        ChangeLook();
+    }
+
+    protected internal override void OnKey(KeyCode key)
+    {
+        var length = editor.Text.Length;
+        if (key == KeyCode.Escape) Layer!.Focused = null;
+        else if (key == KeyCode.Enter)
+        {
+            Layer!.Focused = null;
+            Raise(submitted);
+        }
+        else if (editor.Press(key))
+        {
+            ChangeLook();
+            if (editor.Text.Length != length) Raise(changed);
+        }
+    }
+
+    protected internal override void OnText(char letter)
+    {
+        editor.MostCharacters = most;
+        editor.Type(letter);
+        ChangeLook();
+        Raise(changed);
+    }
+
+    protected override Vector2 MeasureContent(Vector2 room) => new(500, Look.Text.Size * 2);
+
+    protected override void OnPaint(Painter painter, SKRect box)
+    {
+        var inside = painter.Panel(box, Look.Panel ?? PanelLook.Groove);
+        inside.Left = box.Left + Padding.Left;
+        inside.Right = box.Right - Padding.Right;
+        block.Look = hintBlock.Look = Look.Text;
+        block.Set(editor.Text);
+        painter.Text(block, inside);
+        if (editor.Text.Length == 0 && !HasFocus)
+        {
+            using var pale = painter.Group(inside, 0.5f);
+            painter.Text(hintBlock, inside);
+        }
+
+        if (!HasFocus) return;
+        var caret = block.CaretAt(editor.Caret);
+        painter.Box(SKRect.Create(inside.Left + caret.Left, inside.MidY - Look.Text.Size * 0.6f, 4, Look.Text.Size * 1.2f), Look.accent ?? InterfaceColors.Coin, 2);
+    }
+
+    protected override void OnBind(ViewBinder binder)
+    {
+        (changed, submitted) = (binder.FindEvent(this, change), binder.FindEvent(this, submit));
+        binder.Follow(this, hint, text =>
+        {
+            if (hintBlock.Set(text)) ChangeLook();
+        });
+        binder.Follow(this, value, text =>
+        {
+            if (text.SequenceEqual(editor.Text)) return;
+            editor.Set(text);
+            ChangeLook();
+        });
+    }
+
+    void Raise(ViewEvent? to)
+    {
+        if (to is ViewEvent<string> typed) typed.Raise(editor.Text.ToString());
+        else to?.Raise();
+    }
+}

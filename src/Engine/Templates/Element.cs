@@ -1,0 +1,536 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Grellix.Engine.Templates;
+
+/// <summary>
+/// One element of the interface. Its fields are its attributes in template files. Whoever changes them from code calls
+/// <see cref="ChangeLook"/>, or <see cref="ChangeLayout"/> where sizes depend on them.
+/// </summary>
+public abstract class Element
+{
+    const float PopSeconds = 0.28f;
+
+    public string name = "";
+
+    /// <summary>On the root of a template: the views whose names it uses. The content check compares them.</summary>
+    public string[] @for = [];
+    public StyleNames style;
+
+    /// <summary>Chooses a variant of the styles.</summary>
+    public ViewText variant = ViewText.Empty;
+    public Bound<bool> shown = true;
+
+    /// <summary>Greyed out. It can still be pressed: the view decides what that means.</summary>
+    public Bound<bool> dimmed;
+    public Bound<float> opacity = 1;
+
+    /// <summary>By content, if they aren't given here or by a style.</summary>
+    public Extent? width, height;
+    public Sides? padding;
+    public Anchor? anchor;
+
+    /// <summary>How far it stands from where its layout puts it, y downwards.</summary>
+    public Vector2 at;
+
+    /// <summary>In degrees, clockwise.</summary>
+    public float turn;
+    public Vector2 scale = Vector2.One;
+
+    /// <summary>The point about which it turns and scales, in parts of its size.</summary>
+    public Vector2 pivot = new(0.5f);
+
+    /// <summary>Stays within the part of the window that nothing covers.</summary>
+    public bool safe;
+
+    /// <summary>Takes the whole width of the canvas, not only its middle.</summary>
+    public bool wide;
+
+    public List<Element> children = [];
+    public List<Clip> clips = [];
+    public List<ViewPart> parts = [];
+
+    Animator? animator;
+    Element[] resized = [];
+    int restingFrames;
+    float popped = 1;
+    Look? look;
+    string? variantName;
+    bool isMeasured, isArranged, hasUnarranged = true;
+    Vector2 measuredRoom, desired;
+
+    public Element? Parent { get; private set; }
+
+    /// <summary>Its place in the parent, before it is moved, turned and scaled.</summary>
+    public SKRect Bounds { get; private set; }
+
+    public bool IsShown
+    {
+        get => shown.Value;
+        set
+        {
+            if (shown.Value == value) return;
+            shown = shown with { Value = value };
+            ChangeLayout();
+        }
+    }
+
+    public float Opacity
+    {
+        get => opacity.Value;
+        set
+        {
+            if (opacity.Value == value) return;
+            opacity = opacity with { Value = value };
+            ChangeLook();
+        }
+    }
+
+    /// <summary>The layer that it is part of, or none.</summary>
+    public ElementLayer? Layer
+    {
+        get
+        {
+            var element = this;
+            while (element.Parent is { } parent) element = parent;
+            return element is ElementLayer.Canvas canvas ? canvas.Layer : null;
+        }
+    }
+
+    internal Look Look => look ??= Styles.Current.Resolve(Parent?.Look, GetType().Name, style.ToString(), variantName ?? variant.Constant ?? "");
+
+    /// <summary>Whether a press on it belongs to it or to what stands around it. Otherwise it goes through to what lies behind.</summary>
+    public virtual bool IsSolid => Look.Panel is { Fill.A: > 0 };
+
+    /// <summary>Whether it does something when it is pressed.</summary>
+    public virtual bool IsControl => false;
+
+    /// <summary>Whether its edges cut off what it holds.</summary>
+    protected virtual bool Clips => false;
+
+    /// <summary>Whether its content belongs to another view.</summary>
+    protected virtual bool HoldsOtherViews => false;
+
+    public void Add(Element child) => Insert(children.Count, child);
+
+    public void Insert(int place, Element child)
+    {
+        child.Parent?.Remove(child);
+        children.Insert(Math.Min(place, children.Count), child);
+        child.Parent = this;
+        child.Adopt();
+        child.ForgetLook();
+        ChangeLayout();
+        child.WakeAll();
+    }
+
+    public void Remove(Element child)
+    {
+        if (!children.Remove(child)) return;
+        Layer?.Forget(child);
+        child.Parent = null;
+        ChangeLayout();
+    }
+
+    /// <summary>The element of this name in the same template, this one included.</summary>
+    public Element? Find(string name)
+    {
+        if (this.name == name) return this;
+        if (HoldsOtherViews) return null;
+        foreach (var child in children)
+            if (child.Find(name) is { } found)
+                return found;
+        return null;
+    }
+
+    /// <summary>It looks different now, in the same place.</summary>
+    public void ChangeLook() => Layer?.ShowChange();
+
+    /// <summary>Its size may be another one now.</summary>
+    public void ChangeLayout()
+    {
+        isMeasured = isArranged = false;
+        var depends = true;
+        for (var element = this; element.Parent is { } parent; element = parent)
+        {
+            // A parent whose own size is given isn't measured again, it only arranges anew.
+            if (depends)
+            {
+                parent.isMeasured = parent.isArranged = false;
+                depends = !(parent.Width is { IsByContent: false, Fills: false } && parent.Height is { IsByContent: false, Fills: false });
+            }
+            else if (parent.hasUnarranged) break;
+            parent.hasUnarranged = true;
+        }
+
+        Layer?.ShowChange(true);
+    }
+
+    /// <summary>Follows a view until the lifetime ends. Elements of other views in it have views of their own.</summary>
+    public void Bind(IViewSource source, Lifetime lifetime) => Bind(source, new ViewScope(lifetime, 0));
+
+    public void Bind(IViewSource source, ViewScope scope) => BindAll(new ViewBinder(source, scope));
+
+    /// <summary>Its content is another one now. If that doesn't change its size, nothing else is laid out.</summary>
+    protected void ChangeContent()
+    {
+        if (!isMeasured)
+        {
+            ChangeLayout();
+            return;
+        }
+
+        var before = desired;
+        isMeasured = false;
+        if (Measure(measuredRoom) == before) ChangeLook();
+        else ChangeLayout();
+    }
+
+    /// <summary>What this kind of element follows beyond what all do.</summary>
+    protected virtual void OnBind(ViewBinder binder)
+    {
+    }
+
+    /// <summary>The size that it wants in this room, its padding not counted.</summary>
+    protected virtual Vector2 MeasureContent(Vector2 room)
+    {
+        var size = Vector2.Zero;
+        foreach (var child in children) size = Vector2.Max(size, child.Measure(room));
+        return size;
+    }
+
+    /// <summary>Places its children in the room within its padding.</summary>
+    protected virtual void ArrangeContent(SKRect room)
+    {
+        foreach (var child in children) child.ArrangeIn(room, Anchor.Center);
+    }
+
+    /// <summary>Paints it in its own units: its upper left corner is 0, 0. The children follow.</summary>
+    protected virtual void OnPaint(Painter painter, SKRect box)
+    {
+        if (Look.Panel is { } panel) painter.Panel(box, panel);
+    }
+
+    /// <summary>A pointer that was pressed on it moves, or leaves it again. The place is in its own units.</summary>
+    protected internal virtual void OnPointer(PointerPhase phase, Vector2 place)
+    {
+    }
+
+    /// <summary>Whether it takes over a pointer that was pressed on something in it and has moved so far, as a list does.</summary>
+    protected internal virtual bool TakesDrag(Vector2 moved) => false;
+
+    protected internal virtual void OnWheel(float amount)
+    {
+    }
+
+    /// <summary>Whether the wheel moves it.</summary>
+    protected internal virtual bool TakesWheel => false;
+
+    /// <summary>Called while it has the keyboard, see <see cref="ElementLayer.Focused"/>.</summary>
+    protected internal virtual void OnKey(KeyCode key)
+    {
+    }
+
+    protected internal virtual void OnText(char letter)
+    {
+    }
+
+    /// <summary>Moves on by itself. Called each frame after <see cref="Animate"/>, until it returns false.</summary>
+    protected internal virtual bool OnFrame(float seconds) => false;
+
+    protected void Animate()
+    {
+        restingFrames = 0;
+        Layer?.Animate(this);
+    }
+
+    /// <summary>Plays its clips.</summary>
+    public Animator Animator
+    {
+        get
+        {
+            if (animator is not null) return animator;
+            var moved = clips.SelectMany(static clip => clip.keys).SelectMany(static key => key.values);
+            resized = [.. moved.Where(static value => value.Name is not ("at" or "turn" or "scale" or "opacity" or "tint" or "share")).Select(static value => value.Target).OfType<Element>().Distinct()];
+            return animator = new Animator { clips = clips };
+        }
+    }
+
+    /// <summary>Starts the clip that waits for this, here or further in.</summary>
+    public void SetTrigger(string trigger)
+    {
+        if (clips.Exists(clip => clip.on == trigger))
+        {
+            Animator.SetTrigger(trigger);
+            Animate();
+        }
+
+        if (HoldsOtherViews) return;
+        foreach (var child in children) child.SetTrigger(trigger);
+    }
+
+    /// <summary>Grows from small to its size, a little beyond on the way: for what is new on the screen.</summary>
+    public void PopIn()
+    {
+        popped = 0;
+        Animate();
+    }
+
+    internal bool Step(float seconds)
+    {
+        var goesOn = OnFrame(seconds) || popped < 1;
+        popped = Math.Min(popped + seconds / PopSeconds, 1);
+        return clips.Count > 0 && MoveClips(seconds) || goesOn;
+    }
+
+    /// <summary>It has become part of a layer.</summary>
+    protected virtual void OnShown()
+    {
+    }
+
+    private protected Sides Padding => padding ?? Look.Padding;
+
+    internal virtual Extent Width => width ?? Look.width ?? default;
+
+    internal virtual Extent Height => height ?? Look.height ?? default;
+
+    /// <summary>Whether a row or column keeps a place for it.</summary>
+    internal virtual bool TakesRoom => IsShown;
+
+    /// <summary>Takes no touch, with all in it, and lets it through to what lies behind.</summary>
+    public bool IsInert { get; set; }
+
+    /// <summary>Stands before its neighbours, whatever their order.</summary>
+    public bool IsInFront { get; set; }
+
+    internal Vector2 Measure(Vector2 room)
+    {
+        if (!IsShown) return default;
+        if (isMeasured && room == measuredRoom) return desired;
+
+        var (across, along) = (Width, Height);
+        var padding = Padding;
+        var inner = new Vector2(across.Units > 0 ? across.Units : room.X, along.Units > 0 ? along.Units : room.Y) - new Vector2(padding.Width, padding.Height);
+        var content = MeasureContent(Vector2.Max(inner, default)) + new Vector2(padding.Width, padding.Height);
+        desired = new Vector2(across.Units > 0 ? across.Units : content.X, along.Units > 0 ? along.Units : content.Y);
+        measuredRoom = room;
+        isMeasured = true;
+        return desired;
+    }
+
+    /// <summary>Takes as much of the room as it wants, where it is anchored.</summary>
+    internal void ArrangeIn(SKRect room, Anchor usual)
+    {
+        if (!IsShown) return;
+        if (wide || safe) room = Adjust(room);
+        var size = Measure(new Vector2(room.Width, room.Height));
+        var (x, y) = ((int)(anchor ?? usual) % 3 / 2f, (int)(anchor ?? usual) / 3 / 2f);
+        var taken = new Vector2(Width.Fills ? room.Width : Math.Min(size.X, Width.Units > 0 ? size.X : room.Width), Height.Fills ? room.Height : size.Y);
+        Arrange(SKRect.Create(room.Left + (room.Width - taken.X) * x, room.Top + (room.Height - taken.Y) * y, taken.X, taken.Y));
+    }
+
+    internal void Arrange(SKRect bounds)
+    {
+        var sameSize = isArranged && bounds.Width == Bounds.Width && bounds.Height == Bounds.Height;
+        Bounds = bounds;
+        if (!sameSize)
+        {
+            isArranged = true;
+            var padding = Padding;
+            ArrangeContent(new SKRect(padding.Left, padding.Top, Math.Max(bounds.Width - padding.Right, padding.Left), Math.Max(bounds.Height - padding.Bottom, padding.Top)));
+        }
+        else if (hasUnarranged)
+        {
+            foreach (var child in children)
+                if (child.IsShown)
+                    child.Arrange(child.Bounds);
+        }
+
+        hasUnarranged = false;
+    }
+
+    internal void Paint(Painter painter)
+    {
+        if (!IsShown || Opacity <= 0 || Bounds.Width <= 0 && children.Count == 0) return;
+
+        var box = SKRect.Create(Bounds.Width, Bounds.Height);
+        var size = popped < 1 ? scale * (0.6f + 0.4f * Curves.OutBack(popped)) : scale;
+        using var place = painter.Place(new Vector2(Bounds.Left, Bounds.Top) + at, new Vector2(box.Width, box.Height) * pivot, turn, size.X, size.Y);
+        if (children.Count == 0 && painter.IsHidden(box)) return;
+
+        if (Opacity < 1 || dimmed.Value)
+        {
+            using var group = painter.Group(box, Opacity, dimmed.Value);
+            PaintAll(painter, box);
+        }
+        else PaintAll(painter, box);
+    }
+
+    void PaintAll(Painter painter, SKRect box)
+    {
+        OnPaint(painter, box);
+        if (children.Count == 0) return;
+        if (Clips)
+        {
+            using var clip = painter.Clip(box, Look.Panel?.Corner ?? 0);
+            PaintChildren(painter);
+        }
+        else PaintChildren(painter);
+    }
+
+    protected virtual void PaintChildren(Painter painter)
+    {
+        var hasFront = false;
+        for (var i = 0; i < children.Count; i++)
+        {
+            if (children[i].IsInFront) hasFront = true;
+            else children[i].Paint(painter);
+        }
+
+        for (var i = 0; hasFront && i < children.Count; i++)
+            if (children[i].IsInFront)
+                children[i].Paint(painter);
+    }
+
+    /// <summary>From the parent's units to its own.</summary>
+    internal Vector2 ToLocal(Vector2 point)
+    {
+        var center = new Vector2(Bounds.Width, Bounds.Height) * pivot;
+        point -= new Vector2(Bounds.Left, Bounds.Top) + at + center;
+        if (turn != 0) point = Vector2.Transform(point, Matrix3x2.CreateRotation(-turn * MathF.PI / 180));
+        if (scale != Vector2.One) point /= new Vector2(scale.X == 0 ? 1e-6f : scale.X, scale.Y == 0 ? 1e-6f : scale.Y);
+        return point + center;
+    }
+
+    internal Vector2 ToParent(Vector2 point)
+    {
+        var center = new Vector2(Bounds.Width, Bounds.Height) * pivot;
+        point = (point - center) * scale;
+        if (turn != 0) point = Vector2.Transform(point, Matrix3x2.CreateRotation(turn * MathF.PI / 180));
+        return point + new Vector2(Bounds.Left, Bounds.Top) + at + center;
+    }
+
+    /// <summary>A point of it on the canvas.</summary>
+    public Vector2 ToCanvas(Vector2 point)
+    {
+        for (var element = this; element is not null; element = element.Parent) point = element.ToParent(point) + (element.Parent?.ContentOffset ?? default);
+        return point;
+    }
+
+    public Vector2 FromCanvas(Vector2 point) => ToLocal(Parent is { } parent ? parent.FromCanvas(point) - parent.ContentOffset : point);
+
+    /// <summary>The topmost solid element at a point in the parent's units.</summary>
+    internal Element? Hit(Vector2 point)
+    {
+        if (!IsShown || IsInert || Opacity <= 0) return null;
+        point = ToLocal(point);
+        var isInside = point.X >= 0 && point.Y >= 0 && point.X < Bounds.Width && point.Y < Bounds.Height;
+        if (Clips && !isInside) return null;
+        for (var i = children.Count - 1; i >= 0; i--)
+            if (children[i].IsInFront && HitChild(children[i], point) is { } front)
+                return front;
+        for (var i = children.Count - 1; i >= 0; i--)
+            if (HitChild(children[i], point) is { } found)
+                return found;
+        return isInside && (IsSolid || IsControl) ? this : null;
+    }
+
+    /// <summary>How far its children are moved together.</summary>
+    private protected virtual Vector2 ContentOffset => default;
+
+    private protected virtual Element? HitChild(Element child, Vector2 point) => child.Hit(point);
+
+    void BindAll(ViewBinder binder)
+    {
+        for (var i = 0; i < parts.Count; i++) parts[i].Bind(this, binder);
+        binder.Follow(this, variant, SetVariant);
+        binder.Follow(this, shown, value => IsShown = value);
+        binder.Follow(this, dimmed, value =>
+        {
+            dimmed = dimmed with { Value = value };
+            ChangeLook();
+        });
+        binder.Follow(this, opacity, value => Opacity = value);
+        OnBind(binder);
+        if (clips.Count > 0) BindClips(binder);
+        if (HoldsOtherViews) return;
+        for (var i = 0; i < children.Count; i++) children[i].BindAll(binder);
+    }
+
+    /// <summary>A clip starts on an event of the view or on a trigger from code, and runs while values of the view hold.</summary>
+    void BindClips(ViewBinder binder)
+    {
+        Animator.Rewind();
+        void Notify(string name) => binder.FindEvent(this, name)?.Raise();
+        Animator.Notified += Notify;
+        binder.Lifetime.Register(() => Animator.Notified -= Notify);
+        foreach (var clip in clips)
+        {
+            if (clip.on.Length > 0) binder.Listen(clip.on, () => SetTrigger(clip.on));
+            foreach (var name in clip.@while?.Names ?? [])
+            {
+                if (ViewExpression.Find(binder.Variables, name) is not { } variable) continue;
+                var value = 0f;
+                binder.Watch(this, () => value = variable.Number, () =>
+                {
+                    Animator.SetNumber(name, value);
+                    Animate();
+                }, () => value = 0);
+            }
+        }
+    }
+
+    bool MoveClips(float seconds)
+    {
+        Animator.Move(seconds);
+        foreach (var element in resized) element.ChangeLayout();
+        restingFrames = Animator.IsAtRest ? restingFrames + 1 : 0;
+        return restingFrames < 3; // a clip that is over may hand on to another one
+    }
+
+    void SetVariant(ReadOnlySpan<char> name)
+    {
+        if (name.SequenceEqual(variantName)) return;
+        variantName = name.ToString();
+        ForgetLook();
+        ChangeLayout();
+    }
+
+    internal void ForgetLook()
+    {
+        look = null;
+        isMeasured = isArranged = false;
+        foreach (var child in children)
+            child.ForgetLook();
+    }
+
+    /// <summary>Elements from a file know their children, but not yet their parents.</summary>
+    internal void Adopt()
+    {
+        foreach (var child in children)
+        {
+            child.Parent = this;
+            child.Adopt();
+        }
+    }
+
+    void WakeAll()
+    {
+        if (Layer is null) return;
+        OnShown();
+        if (clips.Count > 0) Animate();
+        foreach (var child in children) child.WakeAll();
+    }
+
+    SKRect Adjust(SKRect room)
+    {
+        var canvas = ScreenLayers.Size;
+        var corner = Parent!.FromCanvas(default);
+        var end = Parent.FromCanvas(canvas);
+        if (wide) (room.Left, room.Right) = (corner.X, end.X);
+        if (!safe) return room;
+        var covered = ElementLayer.Covered;
+        return new SKRect(Math.Max(room.Left, corner.X + covered.Left), Math.Max(room.Top, corner.Y + covered.Top),
+            Math.Min(room.Right, end.X - covered.Right), Math.Min(room.Bottom, end.Y - covered.Bottom));
+    }
+}

@@ -1,0 +1,200 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Grellix.Engine.Templates;
+
+/// <summary>Lays out, paints and operates a tree of elements: all pages of the game, or one view in a test.</summary>
+public sealed class ElementLayer : ScreenLayer
+{
+    readonly List<Element> moving = [];
+    readonly List<Press> presses = [];
+    Vector2 size;
+    int styles;
+    bool hasChanged = true, needsLayout = true;
+    Element? focused;
+
+    public ElementLayer(int order, Lifetime lifetime)
+    {
+        Root = new Canvas { Layer = this };
+        ScreenLayers.Add(this, order, lifetime);
+        Frame.On(FrameStep.Interface, lifetime, Update);
+    }
+
+    /// <summary>What device or window covers at the edges. Elements marked as safe stay off it.</summary>
+    [field: ThreadStatic]
+    public static Sides Covered { get; set; }
+
+    /// <summary>As large as the canvas. Its children stand in the middle 1080 units, unless they are wide.</summary>
+    public Element Root { get; }
+
+    /// <summary>The element that has the keyboard, or none.</summary>
+    public Element? Focused
+    {
+        get => focused;
+        set
+        {
+            if (focused == value) return;
+            focused?.ChangeLook();
+            focused = value;
+            focused?.ChangeLook();
+        }
+    }
+
+    public override bool HasChanged => hasChanged;
+
+    public override bool TakesKeys => focused is not null;
+
+    /// <summary>Moves what moves and lays out what has changed. Each frame does this by itself.</summary>
+    public void Update()
+    {
+        var seconds = Clock.UnscaledDeltaTime;
+        for (var i = moving.Count - 1; i >= 0; i--)
+            if (i < moving.Count && !moving[i].Step(seconds))
+                moving.RemoveAt(i);
+        if (moving.Count > 0) hasChanged = true;
+
+        if (styles != Assets.Version || size != ScreenLayers.Size)
+        {
+            if (styles != Assets.Version) Root.ForgetLook();
+            styles = Assets.Version;
+            size = ScreenLayers.Size;
+            Root.ChangeLayout();
+        }
+
+        if (!needsLayout) return;
+        needsLayout = false;
+        Root.Measure(size);
+        Root.Arrange(SKRect.Create(size.X, size.Y));
+    }
+
+    public override void Paint(Painter painter)
+    {
+        if (needsLayout) Update();
+        hasChanged = false;
+        Root.Paint(painter);
+    }
+
+    public override bool Takes(Vector2 point) => Root.Hit(point) is not null;
+
+    public override void OnPointer(in Pointer pointer)
+    {
+        var number = pointer.Number;
+        if (pointer.Phase == PointerPhase.Pressed)
+        {
+            var hit = Root.Hit(pointer.Position);
+            var control = hit;
+            while (control is { IsControl: false }) control = control.Parent;
+            if (control != focused) Focused = null;
+            presses.Add(new Press { Number = number, Hit = hit, Target = control, Start = pointer.Position });
+            control?.OnPointer(PointerPhase.Pressed, control.FromCanvas(pointer.Position));
+            return;
+        }
+
+        if (presses.Find(press => press.Number == number) is not { } current) return;
+        if (!current.IsDrag) FindDrag(current, pointer.Position);
+        current.Target?.OnPointer(pointer.Phase, current.Target.FromCanvas(pointer.Position));
+        if (!pointer.IsDown) presses.Remove(current);
+    }
+
+    public override void OnWheel(Vector2 point, float amount)
+    {
+        var element = Root.Hit(point);
+        while (element is { TakesWheel: false }) element = element.Parent;
+        element?.OnWheel(amount);
+    }
+
+    public override void OnKey(KeyCode key) => focused?.OnKey(key);
+
+    public override void OnText(char letter) => focused?.OnText(letter);
+
+    public override SKRect? Find(string text) => Find(Root, text) is { } found ? PlaceOf(found) : null;
+
+    internal void ShowChange(bool ofLayout = false)
+    {
+        hasChanged = true;
+        needsLayout |= ofLayout;
+    }
+
+    internal void Animate(Element element)
+    {
+        hasChanged = true;
+        if (!moving.Contains(element)) moving.Add(element);
+    }
+
+    /// <summary>An element goes, with all in it.</summary>
+    internal void Forget(Element element)
+    {
+        moving.RemoveAll(one => IsWithin(one, element));
+        if (focused is not null && IsWithin(focused, element)) focused = null;
+        foreach (var press in presses)
+            if (press.Target is not null && IsWithin(press.Target, element))
+                press.Target = null;
+    }
+
+    /// <summary>A list around a pressed button takes the pointer over once it has moved: then the button isn't pressed any more.</summary>
+    static void FindDrag(Press press, Vector2 position)
+    {
+        var moved = position - press.Start;
+        if (moved.Length() < Scroller.DragThreshold) return;
+        for (var element = press.Hit; element is not null; element = element.Parent)
+        {
+            if (!element.TakesDrag(moved)) continue;
+            press.IsDrag = true;
+            if (element == press.Target) return;
+            press.Target?.OnPointer(PointerPhase.Cancelled, press.Target.FromCanvas(position));
+            press.Target = element;
+            element.OnPointer(PointerPhase.Pressed, element.FromCanvas(position));
+            return;
+        }
+    }
+
+    static bool IsWithin(Element? element, Element whole)
+    {
+        while (element is not null && element != whole) element = element.Parent;
+        return element is not null;
+    }
+
+    static Element? Find(Element element, string text)
+    {
+        if (!element.IsShown || element.Opacity <= 0) return null;
+        for (var i = element.children.Count - 1; i >= 0; i--)
+            if (Find(element.children[i], text) is { } found)
+                return found;
+        if (element.name == text) return element;
+        if (element is not Text shown || !shown.Characters.SequenceEqual(text)) return null;
+        var control = element;
+        while (control is { IsControl: false }) control = control.Parent;
+        return control ?? element;
+    }
+
+    static SKRect PlaceOf(Element element)
+    {
+        var (from, to) = (element.ToCanvas(default), element.ToCanvas(new Vector2(element.Bounds.Width, element.Bounds.Height)));
+        return new SKRect(Math.Min(from.X, to.X), Math.Min(from.Y, to.Y), Math.Max(from.X, to.X), Math.Max(from.Y, to.Y));
+    }
+
+    sealed class Press
+    {
+        public required int Number { get; init; }
+
+        public required Element? Hit { get; init; }
+
+        public required Vector2 Start { get; init; }
+
+        public Element? Target { get; set; }
+
+        public bool IsDrag { get; set; }
+    }
+
+    /// <summary>The root of a layer.</summary>
+    internal sealed class Canvas : Element
+    {
+        public new required ElementLayer Layer { get; init; }
+
+        protected override void ArrangeContent(SKRect room)
+        {
+            var middle = SKRect.Create(room.MidX - ScreenLayers.LeastWidth / 2, room.Top, ScreenLayers.LeastWidth, room.Height);
+            foreach (var child in children) child.ArrangeIn(middle, Anchor.Center);
+        }
+    }
+}

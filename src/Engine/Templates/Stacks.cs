@@ -1,0 +1,186 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Grellix.Engine.Templates;
+
+/// <summary>Its children lie over each other, each where it is anchored.</summary>
+public class Box : Element;
+
+/// <summary>Children one after the other. Those that fill share what the others leave.</summary>
+public abstract class Stack : Element
+{
+    public Alignment along;
+    public Alignment across = Alignment.Center;
+
+    /// <summary>Between two children; otherwise the style says it.</summary>
+    public float? gap;
+
+    private protected abstract bool IsRow { get; }
+
+    float Gap => gap ?? Look.Gap;
+
+    protected override Vector2 MeasureContent(Vector2 room)
+    {
+        var (used, breadth, count) = (0f, 0f, 0);
+        var (length, width) = Split(room);
+        foreach (var child in children)
+        {
+            if (!child.TakesRoom) continue;
+            if (count++ > 0) used += Gap;
+            var (size, wide) = Split(child.Measure(Join(Math.Max(length - used, 0), width)));
+            used += size;
+            breadth = Math.Max(breadth, wide);
+        }
+
+        return Join(used, breadth);
+    }
+
+    protected override void ArrangeContent(SKRect room)
+    {
+        var whole = new Vector2(room.Width, room.Height);
+        var (length, breadth) = Split(whole);
+        var (used, texts, fills, count) = (0f, 0f, 0, 0);
+        foreach (var child in children)
+        {
+            if (!child.TakesRoom) continue;
+            if (count++ > 0) used += Gap;
+            if (Fills(child))
+            {
+                fills++;
+                continue;
+            }
+
+            var size = Split(child.Measure(whole)).Along;
+            used += size;
+            if (child is Text) texts += size;
+        }
+
+        // In a row that is too long the texts give way: they shrink or are cut.
+        var rest = length - used;
+        var lost = rest < 0 && texts > 0 && IsRow ? Math.Min(-rest / texts, 1) : 0;
+        var place = fills > 0 || rest < 0 ? 0 : along switch { Alignment.Center => rest / 2, Alignment.End => rest, _ => 0 };
+        var between = Gap + (along == Alignment.Stretch && fills == 0 && count > 1 ? Math.Max(rest, 0) / (count - 1) : 0);
+        foreach (var child in children)
+        {
+            if (!child.TakesRoom) continue;
+            var (size, width) = Split(child.Measure(whole));
+            if (Fills(child)) size = Math.Max(rest, 0) / fills;
+            else if (child is Text) size *= 1 - lost;
+            width = across == Alignment.Stretch || FillsAcross(child) ? breadth : Math.Min(width, breadth);
+            var side = across switch { Alignment.Center => (breadth - width) / 2, Alignment.End => breadth - width, _ => 0 };
+            var (corner, box) = (Join(place, side), Join(size, width));
+            child.Arrange(SKRect.Create(room.Left + corner.X, room.Top + corner.Y, box.X, box.Y));
+            place += size + between;
+        }
+    }
+
+    bool Fills(Element child) => IsRow ? child.Width.Fills : child.Height.Fills;
+
+    bool FillsAcross(Element child) => IsRow ? child.Height.Fills : child.Width.Fills;
+
+    (float Along, float Across) Split(Vector2 size) => IsRow ? (size.X, size.Y) : (size.Y, size.X);
+
+    Vector2 Join(float along, float across) => IsRow ? new Vector2(along, across) : new Vector2(across, along);
+}
+
+/// <summary>Side by side.</summary>
+public class Row : Stack
+{
+    private protected override bool IsRow => true;
+}
+
+/// <summary>Below each other.</summary>
+public class Column : Stack
+{
+    private protected override bool IsRow => false;
+}
+
+/// <summary>A column, or a row, that is moved behind its edges by dragging and by the wheel.</summary>
+public class Scroll : Stack
+{
+    /// <summary>Scrolls sideways.</summary>
+    public bool sideways;
+
+    /// <summary>Cuts off what lies beyond its edges.</summary>
+    public bool mask = true;
+
+    readonly Scroller scroller = new();
+    Vector2 last;
+
+    /// <summary>Where it stands. To move it from code, ask it to jump and call <see cref="Element.ChangeLook"/>.</summary>
+    public Scroller Scroller => scroller;
+
+    public override bool IsSolid => true;
+
+    protected override bool Clips => mask;
+
+    private protected override bool IsRow => sideways;
+
+    protected internal override bool TakesWheel => scroller.Range > 0;
+
+    protected internal override bool TakesDrag(Vector2 moved) => scroller.Range > 0 && Math.Abs(sideways ? moved.X : moved.Y) > Math.Abs(sideways ? moved.Y : moved.X);
+
+    protected internal override void OnWheel(float amount)
+    {
+        scroller.Turn(amount);
+        Animate();
+    }
+
+    protected internal override void OnPointer(PointerPhase phase, Vector2 place)
+    {
+        if (phase == PointerPhase.Pressed) scroller.Catch();
+        else if (phase < PointerPhase.Released) scroller.Drag(sideways ? place.X - last.X : place.Y - last.Y);
+        else scroller.Release();
+        last = place;
+        Animate();
+    }
+
+    protected internal override bool OnFrame(float seconds)
+    {
+        scroller.Update();
+        return scroller.IsMoving;
+    }
+
+    protected override void ArrangeContent(SKRect room)
+    {
+        var endless = sideways ? new Vector2(float.PositiveInfinity, room.Height) : new Vector2(room.Width, float.PositiveInfinity);
+        var size = MeasureContent(endless);
+        var inner = sideways ? room with { Right = room.Left + Math.Max(size.X, room.Width) } : room with { Bottom = room.Top + Math.Max(size.Y, room.Height) };
+        base.ArrangeContent(inner);
+        scroller.SetRange(sideways ? inner.Width - room.Width : inner.Height - room.Height);
+    }
+
+    protected override void PaintChildren(Painter painter)
+    {
+        using var moved = painter.Place(-Offset);
+        foreach (var child in children)
+        {
+            var box = child.Bounds;
+            box.Offset(child.at.X, child.at.Y);
+            if (!painter.IsHidden(box)) child.Paint(painter);
+        }
+    }
+
+    private protected override Element? HitChild(Element child, Vector2 point) => child.Hit(point + Offset);
+
+    private protected override Vector2 ContentOffset => -Offset;
+
+    Vector2 Offset => sideways ? new Vector2(scroller.Offset, 0) : new Vector2(0, scroller.Offset);
+}
+
+/// <summary>A place for the view of a child. What stands in it is the child's template.</summary>
+public sealed class Slot : Box
+{
+    /// <summary>The key of the widget that it holds, if it stands in a list.</summary>
+    internal WidgetKey? Key { get; set; }
+
+    protected override bool HoldsOtherViews => true;
+
+    /// <summary>An empty one takes no room, unless it has a size of its own.</summary>
+    internal override bool TakesRoom => IsShown && (children.Count > 0 || width is not null || height is not null);
+
+    // Without a size of its own it is as large as what it holds, also where that fills the room.
+    internal override Extent Width => width ?? (children is [{ Width: var inner }] ? inner : default);
+
+    internal override Extent Height => height ?? (children is [{ Height: var inner }] ? inner : default);
+}

@@ -1,0 +1,274 @@
+using System.Numerics;
+using Grellix.Engine.Templates;
+using SkiaSharp;
+using Input = Grellix.Engine.Input;
+
+namespace Grellix.Engine.Tests;
+
+public class ViewTemplateTests
+{
+    [Fact]
+    public void Attributes_follow_the_view() => OwnThread.Run(() =>
+    {
+        using var content = new TestContent(("interface/One.xml", """
+            <Column>
+              <Text name="Plain" text="{count} of {most/greatest}"/>
+              <Text name="Share" text="{share:percent}, {share:multiplier}, {left:time}"/>
+              <Text name="Local" key="{key}" args="{count};x"/>
+              <Box name="Shown" shown="{kind is Special}"/>
+              <Box name="Not" shown="{NOT(open)}" opacity="{share * share}"/>
+              <Text name="Wrong" text="{nobody}"/>
+            </Column>
+            """));
+        ViewTexts.Localize = static key => key.SequenceEqual("HAVE") ? "You have {0} {1}" : "?";
+        var count = new Atom<int>(3);
+        var share = new Atom<float>(0.25f);
+        var kind = new Atom<string?>("Special");
+        var open = new Atom<bool>(false);
+        var view = new TestView().With("count", count).With("most/greatest", new Atom<int>(9)).With("share", share).With("left", new Atom<float>(3723))
+            .With("kind", kind).With("open", open).With("key", new Atom<string?>("HAVE"));
+        var (_, root) = TestContent.Show("ui/One", view);
+
+        string Text(string name) => ((Text)root.Find(name)!).Characters.ToString();
+        Assert.Equal("3 of 9", Text("Plain"));
+        Assert.Equal("25%, x1.25, 1:02:03", Text("Share"));
+        Assert.Equal("You have 3 x", Text("Local"));
+        Assert.Equal("", Text("Wrong"));
+        Assert.True(root.Find("Shown")!.IsShown && root.Find("Not")!.IsShown);
+        Assert.Equal(0.0625f, root.Find("Not")!.Opacity);
+
+        (count.Value, kind.Value, open.Value) = (4, null, true);
+        Frame.Turn(0.02);
+        Assert.Equal("4 of 9", Text("Plain"));
+        Assert.Equal("You have 4 x", Text("Local"));
+        Assert.False(root.Find("Shown")!.IsShown || root.Find("Not")!.IsShown);
+    });
+
+    [Theory]
+    [InlineData("""<Row width="400" gap="10"><Box name="X" width="fill" height="50"/><Box width="90"/></Row>""", "0 0 300 50")]
+    [InlineData("""<Row width="400" gap="10" along="End"><Box width="50"/><Box name="X" width="90" height="40"/></Row>""", "310 0 90 40")]
+    [InlineData("""<Column width="400" height="300" along="Stretch" across="Start"><Box height="50"/><Box name="X" width="90" height="50"/></Column>""", "0 250 90 50")]
+    [InlineData("""<Box width="400" height="300" padding="10 20 30 40"><Box name="X" width="90" height="50" anchor="BottomRight"/></Box>""", "280 210 90 50")]
+    [InlineData("""<Box width="400" height="300" padding="10"><Box name="X" width="fill" height="fill"/></Box>""", "10 10 380 280")]
+    [InlineData("""<Row width="200"><Text name="X" text="A text that is much too long for a row" height="48"/><Box width="150" height="10"/></Row>""", "0 0 34 48")]
+    public void Elements_take_their_places(string template, string place) => OwnThread.Run(() =>
+    {
+        using var content = new TestContent(("interface/One.xml", template));
+        var (_, root) = TestContent.Show("ui/One", new TestView());
+        var box = root.Find("X")!.Bounds;
+        Assert.Equal(place, $"{box.Left:0} {box.Top:0} {box.Width:0} {box.Height:0}");
+    });
+
+    [Fact]
+    public void Pages_stand_in_the_middle_and_wide_elements_take_all() => OwnThread.Run(() =>
+    {
+        using var content = new TestContent(("interface/One.xml", """<Box width="fill" height="fill"><Box name="X" width="fill" height="10" wide="true"/></Box>"""));
+        ScreenLayers.Resize(1920, 1080);
+        var (_, root) = TestContent.Show("ui/One", new TestView());
+        Assert.Equal(1080, root.Bounds.Width, 0.1f);
+        Assert.Equal(ScreenLayers.Size.X, root.Find("X")!.Bounds.Width, 0.1f);
+        Assert.Equal(0, root.Find("X")!.ToCanvas(default).X, 0.1f);
+    });
+
+    [Fact]
+    public void Controls_do_what_the_pointer_means() => OwnThread.Run(() =>
+    {
+        using var content = new TestContent(("interface/One.xml", """
+            <Column width="600">
+              <Scroll name="List" width="fill" height="300">
+                <Button name="First" width="fill" height="200" click="first"/>
+                <Button name="Second" width="fill" height="200" click="second"/>
+              </Scroll>
+              <Toggle name="Flag" value="{flag}" change="flag"/>
+              <Slider name="Number" width="470" height="70" most="10" change="number"/>
+              <Input name="Line" width="fill" submit="line"/>
+            </Column>
+            """));
+        var view = new TestView().With("flag", new Atom<bool>(true)).Hears("first", "second").Hears<bool>("flag").Hears<float>("number").Hears<string>("line");
+        TestContent.Show("ui/One", view);
+
+        Drag("First", default);
+        Drag("First", new Vector2(0, 400)); // released elsewhere, after it has scrolled
+        Drag("List", new Vector2(0, -200));
+        Assert.Equal(["first"], view.Heard);
+        for (var i = 0; i < 60; i++) Frame.Turn(0.02);
+        Assert.True(ScreenLayers.Find("First")!.Value.Top < ScreenLayers.Find("List")!.Value.Top - 50);
+
+        Drag("Flag", default);
+        Drag("Number", new Vector2(2000, 0));
+        Drag("Line", default);
+        Input.Typed("Hi!");
+        Press(KeyCode.Backspace);
+        Host.Clipboard = " there\n";
+        Input.KeyDown(KeyCode.Control);
+        Press(KeyCode.V);
+        Press(KeyCode.Enter);
+        Assert.Equal(["first", "flag False", "number 5", "number 10", "line Hi there"], view.Heard);
+    });
+
+    [Fact]
+    public void A_clip_starts_on_an_event_moves_and_ends_with_one() => OwnThread.Run(() =>
+    {
+        using var content = new TestContent(("interface/One.xml", """
+            <Box width="100" height="100">
+              <Box name="Icon" width="10" height="10" opacity="0.5"/>
+              <Clip on="pop" seconds="1" curve="linear" end="popped"><Key of="Icon" time="0.5" at="0 30" scale="2 2" opacity="1"/></Clip>
+            </Box>
+            """));
+        var view = new TestView().Hears("pop", "popped");
+        var (layer, root) = TestContent.Show("ui/One", view);
+        var icon = root.Find("Icon")!;
+        for (var i = 0; i < 5; i++) Frame.Turn(0.1);
+        Assert.Equal(default, icon.at);
+
+        view.Events[0].Raise();
+        for (var i = 0; i < 6; i++) Frame.Turn(0.1);
+        Assert.Equal(30, icon.at.Y, 0.1f);
+        Assert.Equal(1, icon.Opacity, 0.01f);
+        for (var i = 0; i < 10; i++) Frame.Turn(0.1);
+        Assert.Equal((default, 0.5f), (icon.at, icon.Opacity));
+        Assert.Equal(["pop", "popped"], view.Heard);
+
+        Paint();
+        Frame.Turn(0.1);
+        Assert.False(layer.HasChanged);
+    });
+
+    [Fact]
+    public void Mistakes_are_named_with_file_and_line_and_give_no_template() => OwnThread.Run(() =>
+    {
+        using var content = new TestContent(
+            ("interface/Base.xml", """<Button style="price"><Row><Text name="Price" text="1"/></Row></Button>"""),
+            ("interface/Good.xml", """<Button base="ui/Base" style="price big"><Text name="Price" text="2"/></Button>"""),
+            ("interface/Element.xml", "<Box>\n<Bottle/>\n</Box>"),
+            ("interface/Attribute.xml", "<Box>\n<Text colour=\"red\"/>\n</Box>"),
+            ("interface/Style.xml", "<Box>\n<Text style=\"nice\"/>\n</Box>"),
+            ("interface/Names.xml", "<Column for=\"ShopView\">\n<Button click=\"sell\" shown=\"{NOT(closed)}\"/>\n<Text text=\"{price} {open is true}\"/></Column>"),
+            ("interface/Round.xml", "<Box base=\"ui/Round\"/>"),
+            ("interface/View.xml", "<Box for=\"NoView\"/>"));
+        var problems = ContentCheck.Run().Where(static problem => problem.File.StartsWith("interface/")).Select(static problem => $"{problem.File}:{problem.Line}");
+        Assert.Equal(["interface/Attribute.xml:2", "interface/Element.xml:2", "interface/Names.xml:2", "interface/Names.xml:2", "interface/Round.xml:1", "interface/Style.xml:2", "interface/View.xml:1"], problems);
+        Assert.Null(ViewTemplate.Find("ui/Element"));
+        Assert.Null(ViewTemplate.Find("ui/Nobody"));
+        Assert.Equal("2", ((Text)TestContent.Show("ui/Good", new TestView()).Root.Find("Price")!).text.ToString());
+    });
+
+    [Fact]
+    public void A_still_interface_costs_nothing_and_a_change_lays_out_only_what_it_moves() => OwnThread.Run(() =>
+    {
+        using var content = new TestContent(("interface/Sign.xml", """<Row style="sign"><Text text="{name}"/><Bar value="{share}"/></Row>"""));
+        var layer = new ElementLayer(0, Lifetime.Eternal);
+        var signs = new Box { width = Extent.Fill, height = Extent.Fill };
+        layer.Root.Add(signs);
+        var names = new List<Atom<string?>>();
+        for (var i = 0; i < 300; i++)
+        {
+            var sign = new Counted { at = new Vector2(i, i) };
+            sign.Add(ViewTemplate.Find("ui/Sign")!.Make());
+            signs.Add(sign);
+            names.Add(new Atom<string?>($"Nest {i}"));
+            sign.children[0].Bind(new TestView().With("name", names[i]).With("share", new Atom<float>(0.5f)), Lifetime.Eternal);
+        }
+
+        for (var i = 0; i < 5; i++) Frame.Turn(0.02);
+        Paint();
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 50; i++) Frame.Turn(0.02);
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 1000); // one object a frame would be more
+        Assert.False(layer.HasChanged);
+
+        Counted.Count = 0;
+        names[7].Value = "A much longer name";
+        Frame.Turn(0.02);
+        signs.children[9].at = new Vector2(500, 5);
+        signs.children[9].ChangeLook();
+        Frame.Turn(0.02);
+        Assert.Equal(1, Counted.Count);
+        Assert.True(layer.HasChanged);
+    });
+
+    [Theory]
+    [InlineData(0.25f, 1.25f, 25)]
+    [InlineData(0.123f, 1.12f, 12)]
+    [InlineData(0.005f, 1f, 0)]
+    [InlineData(0.125f, 1.12f, 12)]
+    [InlineData(0.135f, 1.14f, 14)]
+    [InlineData(0.999f, 2f, 100)]
+    public void Bonuses_and_shares_are_rounded_to_even(float value, float factor, float percent)
+    {
+        Assert.Equal(factor, FloatToMultiplierAdapter.Convert(value, 100));
+        Assert.Equal(percent, FloatToPercentAdapter.Convert(value));
+    }
+
+    [Fact]
+    public void Adapters_and_applicators_serve_their_template() => OwnThread.Run(() =>
+    {
+        using var content = new TestContent(("interface/One.xml", """
+            <Box>
+              <MultiConditionAdapter name="hot" mode="Any">
+                <MultiConditionAdapter_Float right="{heat}" comparer="Greater" left="0.6"/>
+                <MultiConditionAdapter_Boolean right="{burns}"/>
+              </MultiConditionAdapter>
+              <Picture name="Icon"/>
+              <Box name="Fire" shown="{hot}"/>
+              <ImageColorRangeApplicator source="{heat}" target="Icon">
+                <ColorValuePair rangeValue="0" color="#ff0000"/><ColorValuePair rangeValue="0.5" color="#ffff00"/><ColorValuePair rangeValue="1" color="#00ff00"/>
+              </ImageColorRangeApplicator>
+            </Box>
+            """));
+        var heat = new Atom<float>(0.25f);
+        var burns = new Atom<bool>(false);
+        var (_, root) = TestContent.Show("ui/One", new TestView().With("heat", heat).With("burns", burns));
+        var seen = new List<string>();
+        foreach (var (now, fire) in new[] { (0.25f, false), (0.75f, false), (1.5f, false), (0.1f, true) })
+        {
+            (heat.Value, burns.Value) = (now, fire);
+            Frame.Turn(0.02);
+            seen.Add($"{((Picture)root.Find("Icon")!).Tint} {root.Find("Fire")!.IsShown}");
+        }
+
+        Assert.Equal(["#ff8000 False", "#80ff00 True", "#80ff00 True", "#ff3300 True"], seen);
+    });
+
+    static void Drag(string name, Vector2 by)
+    {
+        Frame.Turn(0.02);
+        var place = ScreenLayers.Find(name)!.Value;
+        var point = new Vector2(place.MidX, place.MidY);
+        Input.PointerDown(0, point);
+        Frame.Turn(0.01);
+        for (var i = 1; i <= 4 && by != default; i++)
+        {
+            Input.PointerMoved(0, point + by * (i / 4f));
+            Frame.Turn(0.02);
+        }
+
+        Input.PointerUp(0, point + by);
+        Frame.Turn(0.02);
+    }
+
+    static void Press(KeyCode key)
+    {
+        Input.KeyDown(key);
+        Frame.Turn(0.01);
+        Input.KeyUp(key);
+        Frame.Turn(0.01);
+    }
+
+    static void Paint()
+    {
+        using var surface = SKSurface.Create(new SKImageInfo(100, 100));
+        ScreenLayers.Paint(surface.Canvas);
+    }
+
+    sealed class Counted : Box
+    {
+        public static int Count;
+
+        protected override Vector2 MeasureContent(Vector2 room)
+        {
+            Count++;
+            return base.MeasureContent(room);
+        }
+    }
+}

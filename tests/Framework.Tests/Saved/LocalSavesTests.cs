@@ -1,0 +1,200 @@
+using System.Buffers;
+using System.Diagnostics;
+using System.Runtime.CompilerServices;
+
+namespace Grellix.Framework.Tests;
+
+public sealed class LocalSavesTests : IDisposable
+{
+    const string KilledSaver = "GRELLIX_TEST_SAVE";
+
+    readonly string folder = Directory.CreateTempSubdirectory("grellix-test-").FullName;
+
+    string SaveFolder => Path.Combine(folder, "ud_data");
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    static byte[] Game(int coins)
+    {
+        var root = UdRoot.Create(static args => new CoinsData(args));
+        using (root.BeginTransactionScope()) root.Value.Coins.Value = coins;
+        var bytes = new ArrayBufferWriter<byte>();
+        UdRoot.Serialize(root, bytes);
+        return bytes.WrittenSpan.ToArray();
+    }
+
+    // Each file holds so many coins, is damaged (x), empty (e) or not there (-).
+    [Theory]
+    [InlineData("1 2 3 4", 1, "")]
+    [InlineData("- 2 3 4", 2, "")]
+    [InlineData("x 2 3 4", 2, "Main")]
+    [InlineData("x - 3 4", 3, "Main")]
+    [InlineData("e x x 4", 4, "Temp Backup")]
+    [InlineData("- - - -", 0, "")]
+    [InlineData("x x x x", 0, "Main Temp Backup Legacy")]
+    public void The_next_source_loads_and_a_damaged_file_is_kept(string files, int coins, string damaged) => OwnThread.Run(() =>
+    {
+        PlayerData.Open(folder);
+        Directory.CreateDirectory(SaveFolder);
+        var sources = UserDataStatics.Sources;
+        foreach (var (file, (_, path)) in files.Split(' ').Zip(sources))
+            if (file != "-") File.WriteAllBytes(path, file switch { "e" => [], "x" => [0x81, 0xa5, 0x63], _ => Game(int.Parse(file)) });
+
+        using var game = TestGame.Start(folder);
+        Assert.Equal(coins, game.Coins);
+        Assert.Equal(damaged, string.Join(' ', game.Events.Select(sent => sources.Single(source => sent.Contains($"source={source.Name} ")).Name)));
+        foreach (var (name, path) in sources)
+            Assert.Equal(damaged.Contains(name), File.Exists($"{path}.corrupt") && File.ReadAllBytes($"{path}.corrupt").Length == 3);
+        if (coins == 0)
+        {
+            Assert.False(File.Exists(UserDataStatics.UserDataFilePath)); // a new game isn't saved before something asks for it
+            return;
+        }
+
+        Assert.Equal(Game(coins), File.ReadAllBytes(UserDataStatics.UserDataFilePath));
+        Assert.Equal(Game(coins), File.ReadAllBytes(UserDataStatics.UserDataBackupFilePath));
+        Assert.False(File.Exists(UserDataStatics.UserDataTempFilePath));
+    });
+
+    [Fact]
+    public void A_save_that_cannot_be_opened_ends_the_start_and_stays() => OwnThread.Run(() =>
+    {
+        PlayerData.Open(folder);
+        Directory.CreateDirectory(SaveFolder);
+        File.WriteAllBytes(UserDataStatics.UserDataFilePath, Game(1));
+        File.WriteAllBytes(UserDataStatics.UserDataBackupFilePath, Game(2));
+
+        using (new FileStream(UserDataStatics.UserDataFilePath, FileMode.Open, FileAccess.ReadWrite, FileShare.None))
+        {
+            using var locked = new TestGame(folder);
+            var failure = Assert.Throws<IOException>(() => locked.Service.LoadOrCreateUserData().TurnFrames(seconds: 0.1));
+            Assert.Contains(UserDataStatics.UserDataFilePath, failure.Message);
+            locked.Service.SaveUserData();
+        }
+
+        Assert.Equal(Game(2), File.ReadAllBytes(UserDataStatics.UserDataBackupFilePath));
+        using var game = TestGame.Start(folder);
+        Assert.Equal(1, game.Coins);
+
+        var second = new TestGame(folder);
+        Assert.Contains("already running", Assert.Throws<IOException>(() => second.Service.LoadOrCreateUserData().TurnFrames()).Message);
+    });
+
+    [Fact]
+    public void The_game_is_saved_each_minute_and_when_its_window_is_minimised_restored_or_closed() => OwnThread.Run(() =>
+    {
+        using var game = TestGame.Start(folder);
+        Frame.Turn(59);
+        Assert.False(UserDataStatics.UserDataFileExists());
+        Frame.Turn(1);
+        Assert.True(UserDataStatics.UserDataFileExists());
+
+        foreach (var act in new Action[] { () => WindowEvents.SetPaused(true), () => WindowEvents.SetPaused(false), WindowEvents.Quit })
+        {
+            game.Earn(1);
+            act();
+            Assert.Equal(Game(game.Coins), File.ReadAllBytes(UserDataStatics.UserDataFilePath));
+        }
+
+        var root = game.Service.UserData;
+        root.BeginTransaction();
+        root.Value.Coins.Value = 77;
+        game.Service.SaveUserData();
+        Assert.Equal(Game(3), File.ReadAllBytes(UserDataStatics.UserDataFilePath));
+        root.CommitTransaction();
+    });
+
+    [Fact]
+    public void A_full_disk_costs_nothing_but_the_save() => OwnThread.Run(() =>
+    {
+        if (!File.Exists("/dev/full")) return; // only Linux has a disk that is always full
+
+        using var game = TestGame.Start(folder);
+        game.Earn(1);
+        game.Service.SaveUserData();
+        game.Earn(1);
+        File.CreateSymbolicLink(UserDataStatics.UserDataTempFilePath, "/dev/full");
+        game.Service.SaveUserData();
+        Assert.StartsWith("user_data_save_failed error=No space left", Assert.Single(game.Events));
+        Assert.Equal(Game(1), File.ReadAllBytes(UserDataStatics.UserDataFilePath));
+        game.Service.SaveUserData();
+        Assert.Equal(Game(2), File.ReadAllBytes(UserDataStatics.UserDataFilePath));
+    });
+
+    [Theory]
+    [InlineData("clean")]
+    [InlineData("preset")]
+    [InlineData("deleted")]
+    public void A_chosen_start_is_still_there_after_quitting(string choice) => OwnThread.Run(() =>
+    {
+        var content = Path.Combine(folder, "content");
+        Directory.CreateDirectory(Path.Combine(content, "saves"));
+        File.WriteAllBytes(Path.Combine(content, "saves", "rich.dat"), Game(1000));
+        Assets.Open(content);
+
+        using (var game = TestGame.Start(folder))
+        {
+            game.Earn(5);
+            game.Service.SaveUserData();
+            if (choice == "deleted") UserDataStatics.DeleteAllData();
+            else
+            {
+                var selector = new UserDataUI.Selector();
+                Assert.Equal("Clean install (no data):, saves/rich:", Show(selector));
+                selector.Rows.ElementAt(choice == "clean" ? 0 : 1).Choose();
+                Assert.Equal(choice == "clean" ? "Clean install (no data):+, saves/rich:" : "Clean install (no data):, saves/rich:+", Show(selector));
+            }
+
+            Frame.Turn(60);
+            WindowEvents.Quit();
+        }
+
+        using var next = TestGame.Start(folder);
+        Assert.Equal(choice == "preset" ? 1000 : 0, next.Coins);
+
+        static string Show(UserDataUI.Selector selector) => string.Join(", ", selector.Rows.Select(row => $"{row.Text}:{row.Mark}"));
+    });
+
+    [Fact]
+    public async Task A_killed_game_comes_back_with_its_last_save_or_a_newer_one()
+    {
+        await Parallel.ForEachAsync(Enumerable.Range(0, 4), new ParallelOptions { MaxDegreeOfParallelism = 4 }, async (lane, _) =>
+        {
+            var random = new Random(lane);
+            var saved = 0;
+            for (var i = 0; i < 25; i++)
+            {
+                using var saver = Process.Start(new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Framework.Tests"))
+                {
+                    Environment = { [KilledSaver] = Path.Combine(folder, $"{lane}") },
+                    RedirectStandardOutput = true,
+                })!;
+                var loaded = int.Parse((await saver.StandardOutput.ReadLineAsync(CancellationToken.None))!);
+                Assert.InRange(loaded, saved, saved + 1);
+                saved = int.Parse((await saver.StandardOutput.ReadLineAsync(CancellationToken.None))!);
+                await Task.Delay(random.Next(20), CancellationToken.None);
+                saver.Kill();
+                var lines = (await saver.StandardOutput.ReadToEndAsync(CancellationToken.None)).Split('\n');
+                if (lines.Length > 1) saved = int.Parse(lines[^2]); // the last line may have been cut
+                await saver.WaitForExitAsync(CancellationToken.None);
+            }
+        });
+    }
+
+    /// <summary>This assembly is also the program that is killed. It tells what it has loaded, then each save that is finished.</summary>
+    [ModuleInitializer]
+    internal static void SaveUntilKilled()
+    {
+        if (Environment.GetEnvironmentVariable(KilledSaver) is not { } folder) return;
+
+        using var taken = Frame.TakeThread();
+        using var game = TestGame.Start(folder);
+        Console.WriteLine(game.Coins);
+        while (true)
+        {
+            game.Earn(1);
+            game.Service.SaveUserData();
+            Console.WriteLine(game.Coins);
+        }
+    }
+}
