@@ -104,8 +104,7 @@ public static class DirtyDataParser
     static object ParseYamlObject(DirtyDataTypeDefinition definition, ref DirtyDataStringBuffer buffer, int start)
     {
         var record = definition.CreateInstance();
-        Origins?.NoteStart(start);
-        Span<bool> filled = stackalloc bool[128];
+        Span<bool> filled = stackalloc bool[DirtyDataTypeDefinition.MOST_COLUMNS];
         while (!buffer.AtEnd && buffer.Peek != '-')
         {
             var line = buffer.ReadLine();
@@ -116,10 +115,6 @@ public static class DirtyDataParser
             catch (DirtyDataParseException exception) when (definition.GetKey(record) is { } key)
             {
                 throw new DirtyDataParseException($"{definition.Name}.{key}", exception, line.Ptr);
-            }
-            catch (DirtyDataParseException exception) when (exception.Position is null)
-            {
-                throw new DirtyDataParseException(exception.Message, line.Ptr);
             }
         }
 
@@ -171,7 +166,7 @@ public static class DirtyDataParser
                     $"Missing required property: {definition.Name}.{definition.GetKey(record)}.{property.Name}");
         }
 
-        Origins?.NoteRecord(record);
+        Origins?.NoteRecord(record, position);
     }
 
     static void BeginFile(string text, string? context)
@@ -201,7 +196,6 @@ public sealed class RecordOrigins
 {
     readonly Dictionary<object, (string? File, int Line)> records = new(ReferenceEqualityComparer.Instance);
     readonly Dictionary<(object Record, string Column), int> columns = [];
-    readonly Stack<int> starts = [];
     string text = "";
     string? file;
 
@@ -210,15 +204,9 @@ public sealed class RecordOrigins
         : column is not null && columns.TryGetValue((record, column), out var line) ? (origin.File, line)
         : origin;
 
-    internal void BeginFile(string newText, string? newFile)
-    {
-        (text, file) = (newText, newFile);
-        starts.Clear();
-    }
+    internal void BeginFile(string newText, string? newFile) => (text, file) = (newText, newFile);
 
-    internal void NoteStart(int position) => starts.Push(position);
-
-    internal void NoteRecord(object record) => records[record] = (file, DirtyDataParser.LineAndColumn(text, starts.Pop()).Line);
+    internal void NoteRecord(object record, int position) => records[record] = (file, DirtyDataParser.LineAndColumn(text, position).Line);
 
     internal void NoteColumn(object record, string column, int position) =>
         columns[(record, column)] = DirtyDataParser.LineAndColumn(text, position).Line;
