@@ -33,7 +33,6 @@ public sealed class GameWindow : IDisposable
         world = new WorldRenderer();
         @interface = new InterfaceRenderer();
         Resize();
-        Frame.On(FrameStep.Input, lifetime.Lifetime, Input.Update);
         Frame.On(FrameStep.Draw, lifetime.Lifetime, Draw);
     }
 
@@ -134,7 +133,9 @@ public sealed class GameWindow : IDisposable
     {
         var target = Raylib.LoadRenderTexture(width, height);
         Rlgl.EnableFramebuffer(target.Id);
+        RenderWorld.Current.PictureSize = new Vector2(width, height);
         world.Draw(width, height);
+        RenderWorld.Current.PictureSize = size;
         Rlgl.DisableFramebuffer();
         Rlgl.Viewport(0, 0, (int)size.X, (int)size.Y);
 

@@ -42,6 +42,9 @@ public sealed class DrawCall(Mesh mesh)
     internal void Clear() => Count = 0;
 }
 
+/// <summary>A part of a mesh on the ground.</summary>
+public readonly record struct GroundCall(Mesh Mesh, int FirstIndex, int IndexCount);
+
 /// <summary>What one camera sees in this frame, as the window draws it: solid things, the ground, glass, overlays.</summary>
 public sealed class DrawList
 {
@@ -82,7 +85,7 @@ public sealed class DrawList
     /// <summary>In the order to draw them, and before all that follows.</summary>
     public List<DrawCall> Solids { get; } = [];
 
-    public List<Mesh> Grounds { get; } = [];
+    public List<GroundCall> Grounds { get; } = [];
 
     public List<DrawCall> Glasses { get; } = [];
 
@@ -96,7 +99,7 @@ public sealed class DrawList
         {
             var count = 0;
             foreach (var call in Solids) count += call.Mesh.TriangleCount * call.Count;
-            foreach (var mesh in Grounds) count += mesh.TriangleCount;
+            foreach (var call in Grounds) count += call.IndexCount / 3;
             foreach (var call in Glasses) count += call.Mesh.TriangleCount * call.Count;
             foreach (var mesh in Overlays) count += mesh.TriangleCount;
             return count;
@@ -123,7 +126,7 @@ public sealed class DrawList
     /// <summary>How many pixels a length at this place covers.</summary>
     public float Pixels(Vector3 at, float length)
     {
-        if (isMerging) return length * 16; // from the usual distance of the camera
+        if (isMerging) return length * 14; // from the usual distance of the camera
         return isFlat ? length * pixelsPerUnit : length * pixelsPerUnit / Math.Max(Vector3.Dot(at - eye, forward), 1);
     }
 
@@ -167,7 +170,7 @@ public sealed class DrawList
         ground.Close();
         overlay.Close();
         foreach (var mesh in loose.Used) Add(mesh, Instance.Of(Matrix4x4.Identity), true);
-        foreach (var mesh in ground.Used) Grounds.Add(mesh);
+        foreach (var mesh in ground.Used) Grounds.Add(new GroundCall(mesh, 0, mesh.IndexCount));
     }
 
     void Add(Mesh mesh, in Instance instance, bool isSolid)

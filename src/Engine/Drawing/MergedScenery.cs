@@ -8,7 +8,7 @@ namespace Grellix.Engine;
 /// </summary>
 sealed class MergedScenery
 {
-    const float CellSize = 64;
+    const float CellSize = 40;
 
     readonly List<Member> members = [];
     readonly Dictionary<(string Layer, int X, int Z), Cell> cells = [];

@@ -13,7 +13,7 @@ public static class Meshes
 
     // Rings and sides of the ball that is up to so many pixels large.
     static readonly (float Radius, int Rings, int Sides)[] ballLevels =
-        [(4, 4, 6), (10, 6, 8), (24, 8, 12), (64, 11, 16), (130, 15, 24), (float.PositiveInfinity, 22, 36)];
+        [(8, 4, 6), (12, 5, 8), (20, 6, 10), (32, 7, 12), (60, 9, 14), (100, 11, 17), (180, 15, 24), (float.PositiveInfinity, 22, 36)];
 
     /// <summary>A ball of radius 1, as fine as its size on the screen needs.</summary>
     public static Mesh Ball(float pixels)
@@ -88,7 +88,7 @@ public static class Meshes
             start = i;
             if (part.Length < 2) continue;
 
-            var profile = smooth ? SmoothWay.Through(part, 3) : part;
+            var profile = smooth ? SmoothWay.Through(part, 2) : part;
             var normals = new Vector2[profile.Length];
             for (var n = 0; n < profile.Length; n++)
             {

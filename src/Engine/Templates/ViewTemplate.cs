@@ -7,6 +7,9 @@ public sealed class ViewTemplate
 
     [ThreadStatic] static DateTime lastSaved;
 
+    [field: ThreadStatic]
+    static Atom<int> Reloads => field ??= new Atom<int>(0);
+
     Blueprint? blueprint;
 
     internal ViewTemplate(string address) => Address = address;
@@ -32,15 +35,20 @@ public sealed class ViewTemplate
         return root;
     }
 
-    /// <summary>For whoever draws templates while the game runs: reads all anew if a file was saved since the last call. Views are to be made again then.</summary>
+    /// <summary>For whoever draws templates while the game runs: reads all anew if a file was saved since the last call. Views are made again then.</summary>
     public static bool ReloadChanged()
     {
         var newest = Assets.Find(AssetKind.Interface.Label).Select(static address => File.GetLastWriteTimeUtc(Assets.PathOf(AssetKind.Interface, address))).Max();
         var isNewer = lastSaved != default && newest > lastSaved;
         lastSaved = newest;
-        if (isNewer) Assets.Reopen();
-        return isNewer;
+        if (!isNewer) return false;
+        Assets.Reopen();
+        Reloads.Value++;
+        return true;
     }
+
+    /// <summary>How often templates were read anew. Who reads it is asked again when they are.</summary>
+    internal static int Version => Reloads.Value;
 
     internal static void Check(string address, List<Problem> problems)
     {
