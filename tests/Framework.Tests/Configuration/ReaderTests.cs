@@ -71,7 +71,7 @@ public sealed class ReaderTests
     public void What_keeps_nobody_from_reading_on_is_noted()
     {
         DirtyDataParser.ParseList<TripDef>("---\nkey: \"a\"\ncolour: \"red\"\n---\n\nwhole: 1", "trips");
-        Assert.Equal(["trips(3): Unknown property 'colour' in 'TripDef'", "trips(4): Missing required property: TripDef..key"], DirtyDataParser.Errors.Select(static finding => finding.ToString()));
+        Assert.Equal(["trips(3): TripDef.a: Unknown property 'colour' in 'TripDef'", "trips(4): Missing required property: TripDef..key"], DirtyDataParser.Errors.Select(static finding => finding.ToString()));
     }
 
     [Fact]
