@@ -38,7 +38,7 @@ public static class StartCommands
         context.Execute(new CreateInitialPlayerHeroCommand());
 
         batch.Add(new InitialConfigureUpgradesCommand());
-        Later("InitialConfigureCardsCommand");
+        batch.Add(new InitialConfigureCardsCommand());
         batch.Add(new InitialConfigureMedalUpgradesCommand());
         batch.Add(new InitialConfigureConstructionsCommand());
         batch.Add(new InitialConfigureConstructionsProgressCommand());
@@ -65,14 +65,14 @@ public static class StartCommands
         Later("InitialConfigureAdAchievementsCommand");
         Later("InitialConfigureStoreItemsCommand");
         Later("InitialConfigureTimedChestsCommand");
-        Later("InitialConfigureTimedCardsCommand");
+        batch.Add(new InitialConfigureTimedCardsCommand());
         ExecuteBatch();
 
         Later("InitialConfigureTeleportsCommand");
         Later("InitialConfigureFogAreasCommand");
         Later("RegisterFirstOpenTimeCommand");
-        Later("InitialConfigureReactorsCommand");
-        Later("InitialConfigureReactorProbabilitiesCommand");
+        batch.Add(new InitialConfigureReactorsCommand());
+        batch.Add(new InitialConfigureReactorProbabilitiesCommand());
         batch.Add(new InitialConfigureProgressUpgradesCommand());
         batch.Add(new InitialConfigureProgressUpgradeRewardsCommand());
         batch.Add(new InitialConfigureChainExchangersCommand());
@@ -85,9 +85,9 @@ public static class StartCommands
         Later("InitialConfigureContextualOffersCommand");
         Later("InitialConfigurePiggyBankCommand");
         Later("InitialConfigureRVBingesCommand");
-        Later("InitialConfigureBoostersSpawnsCommand");
-        Later("InitialConfigureTimedLimitedBoostersCommand");
-        Later("InitialConfigureBoostersConfigsCommand");
+        batch.Add(new InitialConfigureBoostersSpawnsCommand());
+        batch.Add(new InitialConfigureTimedLimitedBoostersCommand());
+        batch.Add(new InitialConfigureBoostersConfigsCommand());
         batch.Add(new InitialConfigureComputerItemsCommand());
         Later("InitialConfigureRollingOffersCommand");
         ExecuteBatch();

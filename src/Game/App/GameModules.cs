@@ -53,11 +53,11 @@ static class GameModules
         yield return new BiomsModule();
         yield return new BlastersModule();
         yield return new BoostConstructionsModule();
-        Later("BoosterConfigsModule");
-        Later("BoosterSpawnsModule");
+        yield return new BoosterConfigsModule();
+        yield return new BoosterSpawnsModule();
         yield return new BoostUpgradesModule();
         Later("CampfiresModule");
-        Later("CardsModule");
+        yield return new CardsModule();
         yield return new ChainExchangersModule();
         yield return new ComputerItemsModule();
         yield return new ConstructionsModule();
@@ -91,7 +91,7 @@ static class GameModules
         Later("QuestsModule");
         Later("RatesModule");
         yield return new ReactorProbabilitiesModule();
-        Later("ReactorsModule");
+        yield return new ReactorsModule();
         Later("RollingOffersModule");
         Later("RVBingesModule");
         Later("StoreGiftsModule");
@@ -99,10 +99,10 @@ static class GameModules
         Later("SubscriptionsModule");
         Later("TeleportsModule");
         yield return new TemperatureModule();
-        Later("TimedCardsModule");
+        yield return new TimedCardsModule();
         Later("TimedChestsModule");
         Later("TimedEventsModule");
-        Later("TimedLimitedBoostersModule");
+        yield return new TimedLimitedBoostersModule();
         Later("TutorialsModule");
         yield return new UnitFarmsModule();
         yield return new UnitsModule();
