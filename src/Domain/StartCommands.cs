@@ -38,24 +38,24 @@ public static class StartCommands
         context.Execute(new CreateInitialPlayerHeroCommand());
 
         batch.Add(new InitialConfigureUpgradesCommand());
-        Later("InitialConfigureCardsCommand");
+        batch.Add(new InitialConfigureCardsCommand());
         batch.Add(new InitialConfigureMedalUpgradesCommand());
         batch.Add(new InitialConfigureConstructionsCommand());
         batch.Add(new InitialConfigureConstructionsProgressCommand());
         batch.Add(new InitialConfigureInvestigationsCommand());
         batch.Add(new InitialConfigureExchangersCommand());
         batch.Add(new InitialConfigureMinesCommand());
-        Later("InitialConfigureCampfiresCommand");
+        batch.Add(new InitialConfigureCampfiresCommand());
         batch.Add(new InitialConfigureUnitsCommand());
         batch.Add(new InitialConfigureUnitZonesCommand());
-        Later("InitialConfigureUnitFarmsCommand");
-        Later("InitialConfigureDecorationsCommand");
+        batch.Add(new InitialConfigureUnitFarmsCommand());
+        batch.Add(new InitialConfigureDecorationsCommand());
         ExecuteBatch();
         context.Execute(new CreateInitialBotsCommand());
 
         Later("InitialConfigureQuestsCommand");
-        Later("InitialConfigureGateTimersCommand");
-        Later("InitialConfigureZoneLevelsCommand");
+        batch.Add(new InitialConfigureGateTimersCommand());
+        batch.Add(new InitialConfigureZoneLevelsCommand());
         Later("InitialConfigureAdOfferCommand");
         Later("InitialConfigureRatesCommand");
         Later("InitialSubscriptionsCommand");
@@ -65,14 +65,14 @@ public static class StartCommands
         Later("InitialConfigureAdAchievementsCommand");
         Later("InitialConfigureStoreItemsCommand");
         Later("InitialConfigureTimedChestsCommand");
-        Later("InitialConfigureTimedCardsCommand");
+        batch.Add(new InitialConfigureTimedCardsCommand());
         ExecuteBatch();
 
-        Later("InitialConfigureTeleportsCommand");
-        Later("InitialConfigureFogAreasCommand");
+        batch.Add(new InitialConfigurePortalsCommand());
+        batch.Add(new InitialConfigureFogAreasCommand());
         Later("RegisterFirstOpenTimeCommand");
-        Later("InitialConfigureReactorsCommand");
-        Later("InitialConfigureReactorProbabilitiesCommand");
+        batch.Add(new InitialConfigureReactorsCommand());
+        batch.Add(new InitialConfigureReactorProbabilitiesCommand());
         batch.Add(new InitialConfigureProgressUpgradesCommand());
         batch.Add(new InitialConfigureProgressUpgradeRewardsCommand());
         batch.Add(new InitialConfigureChainExchangersCommand());
@@ -85,9 +85,9 @@ public static class StartCommands
         Later("InitialConfigureContextualOffersCommand");
         Later("InitialConfigurePiggyBankCommand");
         Later("InitialConfigureRVBingesCommand");
-        Later("InitialConfigureBoostersSpawnsCommand");
-        Later("InitialConfigureTimedLimitedBoostersCommand");
-        Later("InitialConfigureBoostersConfigsCommand");
+        batch.Add(new InitialConfigureBoostersSpawnsCommand());
+        batch.Add(new InitialConfigureTimedLimitedBoostersCommand());
+        batch.Add(new InitialConfigureBoostersConfigsCommand());
         batch.Add(new InitialConfigureComputerItemsCommand());
         Later("InitialConfigureRollingOffersCommand");
         ExecuteBatch();

@@ -9,16 +9,16 @@ public static class TimeServiceExtensions
     /// <summary>Never negative.</summary>
     public static double SecondsSince(this ITimeService time, GameTime start) => Math.Max(0, (time.Now - start).TotalSeconds);
 
-    /// <summary>What is left of a wait that began then: nothing or less when it is over.</summary>
-    public static double SecondsLeft(this ITimeService time, GameTime start, double length) => Limit(length - (time.Now - start).TotalSeconds, length);
+    /// <summary>What is left of a wait that began then. Never negative.</summary>
+    public static double SecondsLeft(this ITimeService time, GameTime start, double length) => Math.Max(0, Limit(length - (time.Now - start).TotalSeconds, length));
 
-    /// <summary>What is left of a wait that ends then: nothing or less when it is over.</summary>
+    /// <summary>What is left of a wait that ends then. Negative when it is over.</summary>
     public static double SecondsUntil(this ITimeService time, GameTime end, double length) => Limit((end - time.Now).TotalSeconds, length);
 
     /// <summary>Counts a use within a window that opens with its first use.</summary>
     public static void CountUse(this ITimeService time, UdValue<int> uses, UdValue<GameTime> windowStart, double windowLength)
     {
-        if (time.SecondsLeft(windowStart.Value, windowLength) <= 0) uses.Value = 0;
+        if (time.SecondsLeft(windowStart.Value, windowLength) == 0) uses.Value = 0;
         if (uses.Value == 0) windowStart.Value = time.Now;
         uses.Value++;
     }

@@ -85,7 +85,7 @@ public sealed class ComputerItemModel : Model<ComputerItemDef, ComputerItemData>
     public bool CanRoll => CurrencyModel.IsEnoughWithAutoCollect(PriceAmount);
     public bool CanRollByTime => SecondsUntilRoll < 0;
     public int SecondsLeft => (int)Math.Ceiling(SecondsUntilRoll);
-    double SecondsUntilRoll => time.SecondsLeft(Data.TimePCSelected.Value, Def.resetSeconds);
+    double SecondsUntilRoll => time.SecondsUntil(Data.TimePCSelected.Value.Add(TimeSpan.FromSeconds(Def.resetSeconds)), Def.resetSeconds);
 
     // How the roll is shown just now.
     public bool IsRolling { get => isRolling.Value; set => isRolling.Value = value; }

@@ -34,12 +34,12 @@ public sealed class DropKinds(IEnumerable<DropKind> kinds)
         yield return DropKind.Of("upgrade", (UpgradeDropDef def) => Drop.Int("upgrade", def.key, def.levels), drop => new OpenUpgradeDropCommand(drop));
         yield return DropKind.Of("construction_upgrade", (ConstructionUpgradeDropDef def) => Drop.Int("construction_upgrade", def.key, def.levels),
             drop => new GrantConstructionLevelsCommand(drop.ItemKey!, drop.IntAmount));
-        Later("CardsModel"); // card
-        Later("CardsModel"); // card_pack, a box
-        Later("TimedCardActivateCommand"); // timed_card
+        yield return DropKind.Of("card", (CardDropDef def) => Drop.Int("card", def.key, def.shards), drop => new AddCardPartsCommand(drop.ItemKey!, drop.IntAmount));
+        yield return DropKind.Box("card_pack", (CardPackDropDef def) => new BuildCardPackDropCommand(def));
+        yield return DropKind.Of("timed_card", (TimedCardDropDef def) => Drop.Int("timed_card", def.key, 1), drop => new TimedCardActivateCommand(drop.ItemKey!));
         yield return DropKind.Of("exp", (ExpDropDef def) => new BuildExpDropCommand(def), drop => new OpenExpDropCommand(drop));
         yield return DropKind.Of("hero_skin", (HeroSkinDropDef def) => new BuildHeroSkinDropCommand(def), drop => new OpenHeroSkinDropCommand(drop));
-        Later("DecorationsModel"); // decor
+        yield return DropKind.Of("decor", (DecorationDropDef def) => new BuildDecorationDropCommand(def), drop => new OpenDecorationDropCommand(drop));
     }
 
     public bool CanBuild(Type definition) => kinds.Exists(kind => kind.Definition == definition);

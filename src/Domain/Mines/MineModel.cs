@@ -156,8 +156,8 @@ public sealed class MineModel : Model<MineDef, MineData>
     /// <summary>Rewarded videos can shorten the time or multiply the load.</summary>
     public bool RVClaimActive => RVSkipTime != 0 || RVMultiplier != 1;
 
-    public bool RVSkipAvailable => time.SecondsLeft(Data.RVSkipTime.Value, RVSkipCooldown) <= 0 || Data.RVSkips.Value < RVSkipCap;
-    public bool RVMultiplierAvailable => time.SecondsLeft(Data.RVMultiplierTime.Value, RVMultiplierCooldown) <= 0 || Data.RVMultipliers.Value < RVMultiplierCap;
+    public bool RVSkipAvailable => time.SecondsLeft(Data.RVSkipTime.Value, RVSkipCooldown) == 0 || Data.RVSkips.Value < RVSkipCap;
+    public bool RVMultiplierAvailable => time.SecondsLeft(Data.RVMultiplierTime.Value, RVMultiplierCooldown) == 0 || Data.RVMultipliers.Value < RVMultiplierCap;
 
     public override void Initialize()
     {

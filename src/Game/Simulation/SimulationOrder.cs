@@ -9,7 +9,7 @@ public static class SimulationOrder
         Later("DebugSystem"),
         Later("CheckLoginSystem"),
         Later("AfkBannerSystem"),
-        Later("PlayerNavAidSystem"),
+        Run<PlayerNavAidSystem>(),
         Later("TeleportSystem"),
         Later("AscendSystem"),
         Later("TimedEventsSystem"),

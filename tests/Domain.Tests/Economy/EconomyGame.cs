@@ -30,6 +30,8 @@ sealed class EconomyGame : IDisposable
 
     public void Execute<TCommand>(TCommand command) where TCommand : struct, ICommand => game.Execute(command);
 
+    public TResult Execute<TCommand, TResult>(TCommand command, TResult _) where TCommand : struct, ICommand<TResult> => game.Execute(command, _);
+
     public void Upgrade(string key) => Execute(new UpgradeCommand(key, "", false));
 
     public BigDouble Formula(string text) => new FormulaBigDouble(text).Calc(Get<AppSharedFormulaContext>());
