@@ -24,7 +24,7 @@ public static class StartCommands
         context.Execute(new UpdateUserStatsCommand(GameVersion: 1));
 
         batch.Add(new SyncGamePropertiesCommand());
-        Later("InitialConfigureItemsCommand");
+        batch.Add(new InitialConfigureItemsCommand());
         Later("InitialConfigureEventsCommand");
         Later("InitialConfigureEventRewardsCommand");
         Later("InitialConfigureEventProgressionsCommand");
@@ -38,11 +38,11 @@ public static class StartCommands
         context.Execute(new CreateInitialPlayerHeroCommand());
 
         batch.Add(new InitialConfigureUpgradesCommand());
-        Later("InitialConfigureCardsCommand");
-        Later("InitialConfigureMedalUpgradesCommand");
+        batch.Add(new InitialConfigureCardsCommand());
+        batch.Add(new InitialConfigureMedalUpgradesCommand());
         batch.Add(new InitialConfigureConstructionsCommand());
-        Later("InitialConfigureConstructionsProgressCommand");
-        Later("InitialConfigureInvestigationsCommand");
+        batch.Add(new InitialConfigureConstructionsProgressCommand());
+        batch.Add(new InitialConfigureInvestigationsCommand());
         batch.Add(new InitialConfigureExchangersCommand());
         batch.Add(new InitialConfigureMinesCommand());
         Later("InitialConfigureCampfiresCommand");
@@ -65,17 +65,17 @@ public static class StartCommands
         Later("InitialConfigureAdAchievementsCommand");
         Later("InitialConfigureStoreItemsCommand");
         Later("InitialConfigureTimedChestsCommand");
-        Later("InitialConfigureTimedCardsCommand");
+        batch.Add(new InitialConfigureTimedCardsCommand());
         ExecuteBatch();
 
         Later("InitialConfigureTeleportsCommand");
         Later("InitialConfigureFogAreasCommand");
         Later("RegisterFirstOpenTimeCommand");
-        Later("InitialConfigureReactorsCommand");
-        Later("InitialConfigureReactorProbabilitiesCommand");
+        batch.Add(new InitialConfigureReactorsCommand());
+        batch.Add(new InitialConfigureReactorProbabilitiesCommand());
         batch.Add(new InitialConfigureProgressUpgradesCommand());
         batch.Add(new InitialConfigureProgressUpgradeRewardsCommand());
-        Later("InitialConfigureChainExchangersCommand");
+        batch.Add(new InitialConfigureChainExchangersCommand());
         Later("InitialConfigureArtefactPlansCommand");
         Later("InitialConfigureArtefactsCommand");
         ExecuteBatch();
@@ -85,10 +85,10 @@ public static class StartCommands
         Later("InitialConfigureContextualOffersCommand");
         Later("InitialConfigurePiggyBankCommand");
         Later("InitialConfigureRVBingesCommand");
-        Later("InitialConfigureBoostersSpawnsCommand");
-        Later("InitialConfigureTimedLimitedBoostersCommand");
-        Later("InitialConfigureBoostersConfigsCommand");
-        Later("InitialConfigureComputerItemsCommand");
+        batch.Add(new InitialConfigureBoostersSpawnsCommand());
+        batch.Add(new InitialConfigureTimedLimitedBoostersCommand());
+        batch.Add(new InitialConfigureBoostersConfigsCommand());
+        batch.Add(new InitialConfigureComputerItemsCommand());
         Later("InitialConfigureRollingOffersCommand");
         ExecuteBatch();
 

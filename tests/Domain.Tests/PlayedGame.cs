@@ -39,20 +39,30 @@ public sealed class PlayedGame : IDisposable
     public void Replace(string table, string old, string by) =>
         tables[$"Configs/default/{table}"] = tables[$"Configs/default/{table}"].Replace(old, by, StringComparison.Ordinal);
 
+    /// <summary>Forgets the rows that were added for this test, at the next start.</summary>
+    public void RemoveMoreRows()
+    {
+        foreach (var table in tables.Keys.Where(key => key.EndsWith("$more", StringComparison.Ordinal)).ToList()) tables.Remove(table);
+    }
+
     public void Restart()
     {
         var bytes = new ArrayBufferWriter<byte>();
         UdRoot.Serialize(app.Saved, bytes);
         app.Dispose();
-        app = Start(bytes.WrittenSpan.ToArray());
+        app = Start(bytes.WrittenSpan.ToArray(), Clock.UtcNow);
     }
 
     public void Dispose() => app.Dispose();
 
-    TestApp<GameData> Start(byte[] savedGame)
+    TestApp<GameData> Start(byte[] savedGame, DateTime? time = null)
     {
         var started = new TestApp<GameData>(static args => new GameData(args), savedGame);
+        Clock.UtcNow = time ?? Clock.UtcNow; // a new application begins at a fixed one
         started.Provide(GameDef.FromCache(new FuncEnumerableCache<string>(path => tables[path], () => tables.Keys)));
+        var services = new LocalServices("{}");
+        started.Provide(services);
+        started.Provide<IPylonAnalytics>(new PylonModule(services));
         started.MakeModels();
         StartCommands.Run(started.App.FlowContext, started.Data);
         return started;

@@ -20,14 +20,17 @@ public sealed class ConstructionsModel : KeyedSingleInstanceModel<ConstructionDe
         ProcessEachWithKey(lifetime, key, construction => construction.Boosts.RegisterBoosts(lifetime, boosts, boostParams, info));
 }
 
-/// <summary>Publishes the constructions and their timed builds.</summary>
-public sealed class ConstructionsModule : ScriptableModule
+public sealed class ConstructionsModule : KeyedModelModule<ConstructionDef, ConstructionData, ConstructionModel, ConstructionsModel>
 {
-    public override void Setup(ModuleSetup module) => module.ProvidesKeyedModel<ConstructionDef, ConstructionData, ConstructionModel, ConstructionsModel>();
+    public override void Setup(ModuleSetup module)
+    {
+        base.Setup(module);
+        module.ProvidesKeyedModel<ConstructionProgressDef, ConstructionProgressData, ConstructionProgressModel, ConstructionsProgressModel>();
+    }
 
     public override async Task Install(Resolver resolver)
     {
-        await resolver.RegisterKeyedModel<ConstructionDef, ConstructionData, ConstructionModel, ConstructionsModel>();
-        Later("ConstructionsProgressModel");
+        await base.Install(resolver);
+        await resolver.RegisterKeyedModel<ConstructionProgressDef, ConstructionProgressData, ConstructionProgressModel, ConstructionsProgressModel>();
     }
 }

@@ -38,15 +38,13 @@ public sealed class UpgradeConstructionCommandHandler(UpgradeConstructionsModel 
         if (!reward.IsNone())
         {
             analytics.Send(currencies.TryGet(reward.ItemKey, out var currency)
-                ? new TransactionEvent(transaction, key, AnalyticsNumbers.ToLong(AmountOf(reward)), currency, "UpgradeConstruction", key)
+                ? new TransactionEvent(transaction, key, reward.ReportedAmount(), currency, "UpgradeConstruction", key)
                 : new TransactionEvent(transaction, key, 1, reward.ItemKey ?? "", 1, (int)CurrencyCategory.TreasureKey, "UpgradeConstruction", key));
             context.Execute(new QueueDropCommand(reward, DropSourceType.InGame, "construction_reward", key, false, ScreenType.General));
         }
 
         context.Execute(new UpgradeConstructionFreeCommand(key, levels));
     }
-
-    static BigDouble AmountOf(Drop drop) => drop.AmountTypeIs(DropAmountType.Int) ? drop.IntAmount : drop.BigDoubleAmount;
 }
 
 public sealed class UpgradeConstructionFreeCommandHandler(ConstructionsModel constructions, IAnalytics analytics) : ICommandHandler<UpgradeConstructionFreeCommand>

@@ -31,6 +31,19 @@ public sealed class CurrenciesModel : KeyedSingleInstanceModel<CurrencyDef, Curr
     /// <summary>What a reward of this definition is worth now.</summary>
     public BigDouble CalculateAmount(CurrencyDropDef drop) => drop.GetAmount(formulas, Get(drop.currency).Gps, inRange: false);
 
+    /// <summary>For prices that are refused with a line in the log: names the first currency that is short.</summary>
+    public bool CanPay(IReadOnlyDictionary<string, BigDouble> price)
+    {
+        foreach (var (key, amount) in price)
+        {
+            if (Get(key).IsEnough(amount)) continue;
+            Log.Error($"Not enough currency {key}");
+            return false;
+        }
+
+        return true;
+    }
+
     /// <summary>Reaches the currency whenever it comes.</summary>
     public void RegisterBoosts(Lifetime lifetime, string? key, CurrencyBoostDef? boosts, FormulaContext<BigDouble>? boostParams, BoostInfo info) =>
         ProcessEachWithKey(lifetime, key, currency => currency.Boosts.RegisterBoosts(lifetime, boosts, boostParams, info));

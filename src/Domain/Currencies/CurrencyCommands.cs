@@ -15,14 +15,14 @@ public sealed class InitialConfigureCurrenciesCommandHandler(LookupCollection<Cu
     }
 }
 
-/// <summary>Takes amounts away without asking. What isn't there can't be taken.</summary>
+/// <summary>Takes amounts away, what automatic mines hold included. The caller has checked the balance; what isn't there can't be taken.</summary>
 public readonly record struct SubCurrenciesCommand(IReadOnlyDictionary<string, BigDouble> Price) : ICommand;
 
 public sealed class SubCurrenciesCommandHandler(CurrenciesModel currencies) : ICommandHandler<SubCurrenciesCommand>
 {
     public void Execute(CommandContext context, SubCurrenciesCommand command)
     {
-        foreach (var key in command.Price.Keys) currencies.Get(key);
+        foreach (var key in command.Price.Keys) context.Execute(new CollectAutomaticMinesCommand(currencies.Get(key).Key));
         foreach (var (key, amount) in command.Price)
         {
             var held = currencies.Get(key).Data.Amount;

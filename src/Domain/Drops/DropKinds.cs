@@ -30,13 +30,13 @@ public sealed class DropKinds(IEnumerable<DropKind> kinds)
     {
         yield return DropKind.Box("lootbox", (LootboxDropDef def) => new BuildLootboxDropCommand(def));
         yield return DropKind.Of("currency", (CurrencyDropDef def) => new BuildCurrencyDropCommand(def), drop => new OpenCurrencyDropCommand(drop));
-        Later("ItemsModel"); // item
+        yield return DropKind.Of("item", (ItemDropDef def) => Drop.Int("item", def.key, def.duration), drop => new OpenItemDropCommand(drop));
         yield return DropKind.Of("upgrade", (UpgradeDropDef def) => Drop.Int("upgrade", def.key, def.levels), drop => new OpenUpgradeDropCommand(drop));
         yield return DropKind.Of("construction_upgrade", (ConstructionUpgradeDropDef def) => Drop.Int("construction_upgrade", def.key, def.levels),
             drop => new GrantConstructionLevelsCommand(drop.ItemKey!, drop.IntAmount));
-        Later("CardsModel"); // card
-        Later("CardsModel"); // card_pack, a box
-        Later("TimedCardActivateCommand"); // timed_card
+        yield return DropKind.Of("card", (CardDropDef def) => Drop.Int("card", def.key, def.shards), drop => new AddCardPartsCommand(drop.ItemKey!, drop.IntAmount));
+        yield return DropKind.Box("card_pack", (CardPackDropDef def) => new BuildCardPackDropCommand(def));
+        yield return DropKind.Of("timed_card", (TimedCardDropDef def) => Drop.Int("timed_card", def.key, 1), drop => new TimedCardActivateCommand(drop.ItemKey!));
         yield return DropKind.Of("exp", (ExpDropDef def) => new BuildExpDropCommand(def), drop => new OpenExpDropCommand(drop));
         yield return DropKind.Of("hero_skin", (HeroSkinDropDef def) => new BuildHeroSkinDropCommand(def), drop => new OpenHeroSkinDropCommand(drop));
         Later("DecorationsModel"); // decor

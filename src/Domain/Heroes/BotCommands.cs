@@ -30,9 +30,7 @@ public sealed class CreateInitialBotsCommandHandler(GameData gameData, LookupCol
     public void Execute(CommandContext context, CreateInitialBotsCommand command)
     {
         foreach (var hero in gameData.Heroes.HeroByGuid)
-        {
-            if (!defs.TryGet(hero.HeroKey.Value, out var def)) Log.Error($"Hero '{hero.HeroKey.Value}' of '{hero.Guid}' not found, it stays away");
-            else if (def.heroType != HeroType.Player) context.Execute(new CreateConfiguredBotCommand(hero.Guid, def.key));
-        }
+            if (defs.TryGet(hero.HeroKey.Value, out var def) && def.heroType != HeroType.Player)
+                context.Execute(new CreateConfiguredBotCommand(hero.Guid, def.key));
     }
 }

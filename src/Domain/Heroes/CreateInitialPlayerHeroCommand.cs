@@ -22,17 +22,19 @@ public sealed class CreateInitialPlayerHeroCommandHandler(
         var guid = location.PlayerGuid ?? (location.IsMain ? CoreConstants.Heroes.PLAYER_GUID : CoreConstants.Heroes.PLAYER_GUID + location.Key);
         if (location.PlayerGuid is null) location.Data.PlayerGuid.Value = guid;
 
-        var hero = gameData.Heroes.HeroByGuid.GetOrCreate(guid, out var created);
+        var heroes = gameData.Heroes.HeroByGuid;
+        if (heroes.TryGetValue(guid, out var old) && !defs.TryGet(old.HeroKey.Value, out _))
+        {
+            Log.Error($"Hero '{old.HeroKey.Value}' not found, a new '{def.key}' takes its place");
+            heroes.Remove(guid);
+        }
+
+        var hero = heroes.GetOrCreate(guid, out var created);
         if (created)
         {
             hero.HeroKey.Value = def.key;
             hero.Health.Value = def.baseHealth;
             hero.HasWinterResist.Value = false;
-        }
-        else if (!defs.TryGet(hero.HeroKey.Value, out _))
-        {
-            Log.Error($"Hero '{hero.HeroKey.Value}' not found, '{def.key}' takes its place");
-            hero.HeroKey.Value = def.key;
         }
 
         var body = def.key == CoreConstants.Heroes.MINIGAME_HERO ? CoreConstants.Heroes.MINIGAME_BODY : hero.ActiveBodySkin.Value;

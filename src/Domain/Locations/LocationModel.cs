@@ -7,10 +7,12 @@ public sealed class LocationModel : Model<LocationDef, LocationData>
     readonly FormulaContext<BigDouble> formulaContext, newFormulaContext, anyLevelContext;
     readonly Dictionary<int, Computed<int>> newLevels = [];
     readonly Computed<BigDouble> levelExp, newLevelExp;
+    readonly Computed<bool> hasNewLevelSystem, hasLevelUpPhase2;
     readonly Atom<bool> isLevelingUp;
     int anyLevelIndex;
 
-    public LocationModel(Lifetime lifetime, LocationDef def, LocationData data, AppSharedFormulaContext sharedContext) : base(lifetime, def, data)
+    public LocationModel(Lifetime lifetime, LocationDef def, LocationData data, AppSharedFormulaContext sharedContext, Features features)
+        : base(lifetime, def, data)
     {
         this.sharedContext = sharedContext;
         formulaContext = ContextOf(() => LevelIndex);
@@ -18,6 +20,9 @@ public sealed class LocationModel : Model<LocationDef, LocationData>
         anyLevelContext = ContextOf(() => anyLevelIndex);
         levelExp = new Computed<BigDouble>(lifetime, GetLevelExp);
         newLevelExp = new Computed<BigDouble>(lifetime, GetNewLevelExp);
+        hasNewLevelSystem = new Computed<bool>(lifetime, () =>
+            Def is { newMaxLevel: > 0, newLevelExp.Count: > 0 } && features.IsEnabled(FeatureToggles.NewLevelProgression));
+        hasLevelUpPhase2 = new Computed<bool>(lifetime, () => HasNewLevelSystem && features.IsEnabled(FeatureToggles.LevelUpPhase2));
         isLevelingUp = new Atom<bool>(lifetime, false);
     }
 
@@ -54,16 +59,10 @@ public sealed class LocationModel : Model<LocationDef, LocationData>
 
     public BigDouble NewLevelExp => newLevelExp.Value;
 
-    public bool HasNewLevelSystem
-    {
-        get
-        {
-            Later("Features"); // "NewLevelProgression", and the location must fill the columns of the new system
-            return false;
-        }
-    }
+    /// <summary>The feature is on, and the location has levels for it.</summary>
+    public bool HasNewLevelSystem => hasNewLevelSystem.Value;
 
-    public bool HasLevelUpPhase2 => HasNewLevelSystem; // and "LevelUpPhase2"
+    public bool HasLevelUpPhase2 => hasLevelUpPhase2.Value;
 
     public int CurrentLevel => HasNewLevelSystem ? NewLevel : Level;
 

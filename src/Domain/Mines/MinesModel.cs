@@ -37,6 +37,17 @@ public sealed class MinesModel : KeyedSingleInstanceModel<MineDef, MineData, Min
         foreach (var (key, mineBoosts) in boosts ?? []) RegisterBoosts(lifetime, key, mineBoosts, boostParams, info);
     }
 
+    /// <summary>Reaches the mine that is named, else all of the currency that is named, else all there are; and each of the further keys once more.</summary>
+    public void RegisterBoosts(
+        Lifetime lifetime, string? key, string? keys, string? currency, MineBoostsDef? boosts, FormulaContext<BigDouble>? boostParams, BoostInfo info)
+    {
+        RegisterBoostsFiltered(lifetime, boosts, boostParams, info, mine =>
+            !string.IsNullOrEmpty(key) ? mine.Key == key
+            : !string.IsNullOrEmpty(currency) ? mine.MinesCurrencyKey == currency
+            : string.IsNullOrEmpty(keys));
+        foreach (var further in SplitKeys(keys)) RegisterBoosts(lifetime, further, boosts, boostParams, info);
+    }
+
     public void RegisterBoostsForAll(
         Lifetime lifetime, MineBoostsDef? boosts, FormulaContext<BigDouble>? boostParams, BoostInfo info, Func<MineModel, bool>? stateEnabled = null) =>
         RegisterBoostsFiltered(lifetime, boosts, boostParams, info, static _ => true, stateEnabled);
@@ -52,6 +63,9 @@ public sealed class MinesModel : KeyedSingleInstanceModel<MineDef, MineData, Min
             if (filter(mine)) mine.Boosts.RegisterBoosts(lifetime, boosts, boostParams, info, stateEnabled is null ? null : () => stateEnabled(mine));
         });
     }
+
+    /// <summary>Columns that name several targets separate them by semicolons.</summary>
+    internal static string[] SplitKeys(string? keys) => keys?.Split(';', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries) ?? [];
 }
 
 public sealed class MinesModule : KeyedModelModule<MineDef, MineData, MineModel, MinesModel>;

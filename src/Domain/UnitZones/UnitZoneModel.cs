@@ -17,11 +17,12 @@ public sealed class UnitZoneModel : Model<UnitZoneDef, UnitZoneData>
     readonly HeroesModel heroes;
     readonly CurrenciesModel currencies;
     readonly Computed<bool> isActive, isGlobalCooldownActive, canUnlock;
+    readonly Computed<int> globalTimerSkipCost;
     readonly Computed<float> globalCooldownSeconds, secondsToGlobalRespawn;
 
     public UnitZoneModel(
         Lifetime lifetime, UnitZoneDef def, UnitZoneData data, AppSharedFormulaContext formulas, ITimeService time, GameData gameData, UnitsModel units,
-        HeroesModel heroes, CurrenciesModel currencies) : base(lifetime, def, data)
+        HeroesModel heroes, CurrenciesModel currencies, Features features) : base(lifetime, def, data)
     {
         this.time = time;
         this.gameData = gameData;
@@ -34,6 +35,8 @@ public sealed class UnitZoneModel : Model<UnitZoneDef, UnitZoneData>
         canUnlock = new Computed<bool>(lifetime, CanPayUnlock);
         globalCooldownSeconds = new Computed<float>(lifetime, CalculateGlobalCooldown);
         secondsToGlobalRespawn = new Computed<float>(lifetime, () => IsGlobalCleared ? (float)time.SecondsLeft(Data.LastGlobalRespawnTime.Value, GlobalCooldownSeconds) : 0);
+        globalTimerSkipCost = new Computed<int>(lifetime, () =>
+            GetSkipCost(SecondsToGlobalRespawn, features.GetValue(FeatureToggles.UnitZoneSkipGemsPerMinute).ToFloatUnsafe()));
     }
 
     public BoostCollection<UnitZoneParameter> Boosts { get; }
@@ -82,15 +85,7 @@ public sealed class UnitZoneModel : Model<UnitZoneDef, UnitZoneData>
     public bool IsGlobalClearedNoAtom => GlobalRespawnUnitCount == 0 && IsGlobalCooldownActiveNoAtom;
     public float SecondsToGlobalRespawn => secondsToGlobalRespawn.Value;
 
-    public int GlobalTimerSkipCost
-    {
-        get
-        {
-            Later("Features"); // FeatureToggles.UnitZoneSkipGemsPerMinute
-            return GetSkipCost(SecondsToGlobalRespawn, 0);
-        }
-    }
-
+    public int GlobalTimerSkipCost => globalTimerSkipCost.Value;
     public string GlobalTimerSkipCurrency => "HardCurrency";
     public bool CanSkipGlobalTimer => RarityType == UnitZoneRarityType.Normal || GlobalTimerSkipCost == 0;
 

@@ -39,7 +39,8 @@ public sealed class UnitFirstCaughtAnalyticsEvent : IAnalyticsEvent
 }
 
 public sealed class CatchUnitCommandsHandler(
-    UnitsModel units, UnitZonesModel zones, HeroesModel heroes, GamePropertiesModel properties, CurrenciesModel currencies, IAnalytics analytics) :
+    UnitsModel units, UnitZonesModel zones, HeroesModel heroes, GamePropertiesModel properties, CurrenciesModel currencies, UpgradesModel upgrades,
+    IAnalytics analytics) :
     ICommandHandler<CatchUnitByHeroCommand>,
     ICommandHandler<CatchMultipleUnitsByHeroCommand>
 {
@@ -51,7 +52,7 @@ public sealed class CatchUnitCommandsHandler(
         Load(context, command.HeroGuid, unit, command.Position, command.ExtraCurrency, command.SpawnerType, command.UnitZoneKey);
         context.Execute(new AddExpCommand(exp));
         context.Execute(new IncrementGamePropertyIntCommand(GameProperties.Ints.UnitsCatched, 1));
-        ResetUpgrades(unit);
+        ResetUpgrades(context, unit);
         if (!unit.WasCaught)
         {
             RewardFirstCatch(context, unit);
@@ -71,7 +72,7 @@ public sealed class CatchUnitCommandsHandler(
             var spawnerKey = command.UnitZoneKeysList[i];
             var unit = FindUnit(spawnerType, spawnerKey, command.UnitKeysList?[i]);
             total += TakeExp(context, hero, unit, command.UnitPositionsList[i]);
-            ResetUpgrades(unit);
+            ResetUpgrades(context, unit);
             if (!unit.WasCaught) RewardFirstCatch(context, unit);
             Later("IncreaseTutorialUIStageCommand"); // with an active tutorial in interface stage 0
             Load(context, command.HeroGuid, unit, command.UnitPositionsList[i], command.ExtraCurrencyList[i], spawnerType, spawnerKey);
@@ -103,9 +104,10 @@ public sealed class CatchUnitCommandsHandler(
         context.Execute(new ReturnUnitToSpawnerCommand(spawnerKey, unit.Key, spawnerType));
     }
 
-    static void ResetUpgrades(UnitModel unit)
+    void ResetUpgrades(CommandContext context, UnitModel unit)
     {
-        if (unit.Def.resetUpgradeCategoryOnDeath is not null) Later("ResetUpgradeCommand"); // for each upgrade of this sub-category
+        if (unit.Def.resetUpgradeCategoryOnDeath is not { } category) return;
+        foreach (var upgrade in upgrades.GetUpgradesBySubcategory(category)) context.Execute(new ResetUpgradeCommand(upgrade.Key, minigame: false));
     }
 
     void RewardFirstCatch(CommandContext context, UnitModel unit)

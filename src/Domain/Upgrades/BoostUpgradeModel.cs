@@ -31,8 +31,7 @@ public sealed class BoostUpgradeModel(
         }
 
         heroes.RegisterBoosts(Lifetime, Def.heroKey, Def.heroUpgrade, context, info, Def.heroGroup);
-        mines.RegisterBoostsFiltered(Lifetime, Def.mineUpgrade, context, info, IsBoosted);
-        foreach (var key in Split(Def.mineKeys)) mines.RegisterBoosts(Lifetime, key, Def.mineUpgrade, context, info);
+        mines.RegisterBoosts(Lifetime, MineKey, Def.mineKeys, MineCurrency, Def.mineUpgrade, context, info);
         currencies.RegisterBoosts(Lifetime, Def.currencyKey, Def.currencyUpgrade, context, info);
         freezeStates.RegisterBoosts(Lifetime, Def.freezeKey, Def.freezeStateUpgrade, context, info);
         probabilities.RegisterBoosts(Lifetime, Def.probabilityKey, Def.probabilityUpgrade, context, info);
@@ -41,20 +40,11 @@ public sealed class BoostUpgradeModel(
         farms.RegisterBoosts(Lifetime, Def.unitFarmKey, Def.unitFarmUpgrade, context, info);
         if (Def.unitKey is not null) farms.RegisterCropBoosts(Lifetime, Def.unitFarmKey, Def.unitKey, Def.unitFarmCropUpgrade, context, info);
         zones.RegisterBoosts(Lifetime, Def.unitZoneKey, Def.unitZoneUpgrade, context, info);
-        foreach (var key in Split(Def.unitKeys)) units.RegisterBoosts(Lifetime, key, Def.unitUpgrade, context, info);
+        foreach (var key in MinesModel.SplitKeys(Def.unitKeys)) units.RegisterBoosts(Lifetime, key, Def.unitUpgrade, context, info);
         blasters.RegisterBoosts(Lifetime, Def.blasterKey, Def.blasterUpgrade, context, info);
         constructions.RegisterBoosts(Lifetime, Def.constructionKey, Def.constructionUpgrade, context, info);
         artefactPlans.RegisterBoostsForAll(Lifetime, Def.artefactPlanUpgrades, context, info);
     }
-
-    /// <summary>The mine that is named, else all of the currency that is named, else all there are.</summary>
-    bool IsBoosted(MineModel mine)
-    {
-        if (!string.IsNullOrEmpty(MineKey)) return mine.Key == MineKey;
-        return string.IsNullOrEmpty(MineCurrency) ? string.IsNullOrEmpty(Def.mineKeys) : mine.MinesCurrencyKey == MineCurrency;
-    }
-
-    static string[] Split(string? keys) => keys?.Split(';', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries) ?? [];
 }
 
 /// <summary>The same upgrades as <see cref="UpgradesModel"/>, as sources of modifiers.</summary>

@@ -144,14 +144,8 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
     public bool ShouldShowRV =>
         !IsOnCooldown && gameData.RVUpgradesWatchedCounter.Value < (Upgrades?.RVCap ?? 0) && Def.rvCondition?.Calc(formulas) == true;
 
-    public int UnlocksAtDisplayLevel
-    {
-        get
-        {
-            Later("LevelConversion"); // GetNewLevelForOldLevel, where the location has the new level system
-            return Def.unlocksAtLevel;
-        }
-    }
+    public int UnlocksAtDisplayLevel =>
+        locations.Current is { HasNewLevelSystem: true } location ? location.GetNewLevelForOldLevel(Def.unlocksAtLevel) : Def.unlocksAtLevel;
 
     public bool IsUnlockedLevelBased => locations.Current.CurrentLevel >= UnlocksAtDisplayLevel;
 
