@@ -31,7 +31,7 @@ public sealed class GameWindow : IDisposable
         input = new WindowInput();
         SoundDevice.Open(lifetime.Lifetime);
         world = new WorldRenderer();
-        @interface = new InterfaceRenderer();
+        @interface = new InterfaceRenderer(graphics == Graphics.Card);
         Resize();
         Frame.On(FrameStep.Input, lifetime.Lifetime, Input.Update);
         Frame.On(FrameStep.Draw, lifetime.Lifetime, Draw);
@@ -81,7 +81,7 @@ public sealed class GameWindow : IDisposable
             using var image = SKImage.FromBitmap(large);
             canvas.DrawImage(image, 0, 0, new SKSamplingOptions(SKFilterMode.Linear));
             canvas.Restore();
-            ScreenLayers.Paint(canvas);
+            @interface.PaintInto(canvas);
         }
 
         if (System.IO.Path.GetDirectoryName(System.IO.Path.GetFullPath(file)) is { } folder) Directory.CreateDirectory(folder);
