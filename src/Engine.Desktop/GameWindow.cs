@@ -33,7 +33,6 @@ public sealed class GameWindow : IDisposable
         world = new WorldRenderer();
         @interface = new InterfaceRenderer(graphics == Graphics.Card);
         Resize();
-        Frame.On(FrameStep.Input, lifetime.Lifetime, Input.Update);
         Frame.On(FrameStep.Draw, lifetime.Lifetime, Draw);
     }
 

@@ -3,27 +3,18 @@ using SkiaSharp;
 
 namespace Grellix.Engine.Templates;
 
-/// <summary>Where something stands in the room that it is given.</summary>
-public enum Anchor
-{
-    TopLeft,
-    Top,
-    TopRight,
-    Left,
-    Center,
-    Right,
-    BottomLeft,
-    Bottom,
-    BottomRight,
-}
-
 /// <summary>
 /// One element of the interface. Its fields are its attributes in template files. Whoever changes them from code calls
 /// <see cref="ChangeLook"/>, or <see cref="ChangeLayout"/> where sizes depend on them.
 /// </summary>
 public abstract class Element
 {
+    const float PopSeconds = 0.28f;
+
     public string name = "";
+
+    /// <summary>On the root of a template: the views whose names it uses. The content check compares them.</summary>
+    public string[] @for = [];
     public StyleNames style;
 
     /// <summary>Chooses a variant of the styles.</summary>
@@ -62,8 +53,9 @@ public abstract class Element
     Animator? animator;
     Element[] resized = [];
     int restingFrames;
+    float popped = 1;
     Look? look;
-    string variantName = "";
+    string? variantName;
     bool isMeasured, isArranged, hasUnarranged = true;
     Vector2 measuredRoom, desired;
 
@@ -105,7 +97,7 @@ public abstract class Element
         }
     }
 
-    internal Look Look => look ??= Styles.Current.Resolve(Parent?.Look, GetType().Name, style.ToString(), variantName);
+    internal Look Look => look ??= Styles.Current.Resolve(Parent?.Look, GetType().Name, style.ToString(), variantName ?? variant.Constant ?? "");
 
     /// <summary>Whether a press on it belongs to it or to what stands around it. Otherwise it goes through to what lies behind.</summary>
     public virtual bool IsSolid => Look.Panel is { Fill.A: > 0 };
@@ -175,7 +167,9 @@ public abstract class Element
     }
 
     /// <summary>Follows a view until the lifetime ends. Elements of other views in it have views of their own.</summary>
-    public void Bind(IViewSource source, Lifetime lifetime) => BindAll(new ViewBinder(source, lifetime));
+    public void Bind(IViewSource source, Lifetime lifetime) => Bind(source, new ViewScope(lifetime, 0));
+
+    public void Bind(IViewSource source, ViewScope scope) => BindAll(new ViewBinder(source, scope));
 
     /// <summary>Its content is another one now. If that doesn't change its size, nothing else is laid out.</summary>
     protected void ChangeContent()
@@ -275,9 +269,17 @@ public abstract class Element
         foreach (var child in children) child.SetTrigger(trigger);
     }
 
+    /// <summary>Grows from small to its size, a little beyond on the way: for what is new on the screen.</summary>
+    public void PopIn()
+    {
+        popped = 0;
+        Animate();
+    }
+
     internal bool Step(float seconds)
     {
-        var goesOn = OnFrame(seconds);
+        var goesOn = OnFrame(seconds) || popped < 1;
+        popped = Math.Min(popped + seconds / PopSeconds, 1);
         return clips.Count > 0 && MoveClips(seconds) || goesOn;
     }
 
@@ -288,9 +290,18 @@ public abstract class Element
 
     private protected Sides Padding => padding ?? Look.Padding;
 
-    internal Extent Width => width ?? Look.width ?? default;
+    internal virtual Extent Width => width ?? Look.width ?? default;
 
-    internal Extent Height => height ?? Look.height ?? default;
+    internal virtual Extent Height => height ?? Look.height ?? default;
+
+    /// <summary>Whether a row or column keeps a place for it.</summary>
+    internal virtual bool TakesRoom => IsShown;
+
+    /// <summary>Takes no touch, with all in it, and lets it through to what lies behind.</summary>
+    public bool IsInert { get; set; }
+
+    /// <summary>Stands before its neighbours, whatever their order.</summary>
+    public bool IsInFront { get; set; }
 
     internal Vector2 Measure(Vector2 room)
     {
@@ -343,7 +354,8 @@ public abstract class Element
         if (!IsShown || Opacity <= 0 || Bounds.Width <= 0 && children.Count == 0) return;
 
         var box = SKRect.Create(Bounds.Width, Bounds.Height);
-        using var place = painter.Place(new Vector2(Bounds.Left, Bounds.Top) + at, new Vector2(box.Width, box.Height) * pivot, turn, scale.X, scale.Y);
+        var size = popped < 1 ? scale * (0.6f + 0.4f * Curves.OutBack(popped)) : scale;
+        using var place = painter.Place(new Vector2(Bounds.Left, Bounds.Top) + at, new Vector2(box.Width, box.Height) * pivot, turn, size.X, size.Y);
         if (children.Count == 0 && painter.IsHidden(box)) return;
 
         if (Opacity < 1 || dimmed.Value)
@@ -368,7 +380,16 @@ public abstract class Element
 
     protected virtual void PaintChildren(Painter painter)
     {
-        for (var i = 0; i < children.Count; i++) children[i].Paint(painter);
+        var hasFront = false;
+        for (var i = 0; i < children.Count; i++)
+        {
+            if (children[i].IsInFront) hasFront = true;
+            else children[i].Paint(painter);
+        }
+
+        for (var i = 0; hasFront && i < children.Count; i++)
+            if (children[i].IsInFront)
+                children[i].Paint(painter);
     }
 
     /// <summary>From the parent's units to its own.</summary>
@@ -401,10 +422,13 @@ public abstract class Element
     /// <summary>The topmost solid element at a point in the parent's units.</summary>
     internal Element? Hit(Vector2 point)
     {
-        if (!IsShown || Opacity <= 0) return null;
+        if (!IsShown || IsInert || Opacity <= 0) return null;
         point = ToLocal(point);
         var isInside = point.X >= 0 && point.Y >= 0 && point.X < Bounds.Width && point.Y < Bounds.Height;
         if (Clips && !isInside) return null;
+        for (var i = children.Count - 1; i >= 0; i--)
+            if (children[i].IsInFront && HitChild(children[i], point) is { } front)
+                return front;
         for (var i = children.Count - 1; i >= 0; i--)
             if (HitChild(children[i], point) is { } found)
                 return found;

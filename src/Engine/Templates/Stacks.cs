@@ -6,17 +6,6 @@ namespace Grellix.Engine.Templates;
 /// <summary>Its children lie over each other, each where it is anchored.</summary>
 public class Box : Element;
 
-/// <summary>Where children stand along a row or column, or across it.</summary>
-public enum Alignment
-{
-    Start,
-    Center,
-    End,
-
-    /// <summary>Along: the first and the last at the ends. Across: as large as the room.</summary>
-    Stretch,
-}
-
 /// <summary>Children one after the other. Those that fill share what the others leave.</summary>
 public abstract class Stack : Element
 {
@@ -36,7 +25,7 @@ public abstract class Stack : Element
         var (length, width) = Split(room);
         foreach (var child in children)
         {
-            if (!child.IsShown) continue;
+            if (!child.TakesRoom) continue;
             if (count++ > 0) used += Gap;
             var (size, wide) = Split(child.Measure(Join(Math.Max(length - used, 0), width)));
             used += size;
@@ -53,7 +42,7 @@ public abstract class Stack : Element
         var (used, texts, fills, count) = (0f, 0f, 0, 0);
         foreach (var child in children)
         {
-            if (!child.IsShown) continue;
+            if (!child.TakesRoom) continue;
             if (count++ > 0) used += Gap;
             if (Fills(child))
             {
@@ -73,7 +62,7 @@ public abstract class Stack : Element
         var between = Gap + (along == Alignment.Stretch && fills == 0 && count > 1 ? Math.Max(rest, 0) / (count - 1) : 0);
         foreach (var child in children)
         {
-            if (!child.IsShown) continue;
+            if (!child.TakesRoom) continue;
             var (size, width) = Split(child.Measure(whole));
             if (Fills(child)) size = Math.Max(rest, 0) / fills;
             else if (child is Text) size *= 1 - lost;
@@ -107,7 +96,7 @@ public class Column : Stack
 }
 
 /// <summary>A column, or a row, that is moved behind its edges by dragging and by the wheel.</summary>
-public sealed class Scroll : Stack
+public class Scroll : Stack
 {
     /// <summary>Scrolls sideways.</summary>
     public bool sideways;
@@ -182,5 +171,16 @@ public sealed class Scroll : Stack
 /// <summary>A place for the view of a child. What stands in it is the child's template.</summary>
 public sealed class Slot : Box
 {
+    /// <summary>The key of the widget that it holds, if it stands in a list.</summary>
+    internal WidgetKey? Key { get; set; }
+
     protected override bool HoldsOtherViews => true;
+
+    /// <summary>An empty one takes no room, unless it has a size of its own.</summary>
+    internal override bool TakesRoom => IsShown && (children.Count > 0 || width is not null || height is not null);
+
+    // Without a size of its own it is as large as what it holds, also where that fills the room.
+    internal override Extent Width => width ?? (children is [{ Width: var inner }] ? inner : default);
+
+    internal override Extent Height => height ?? (children is [{ Height: var inner }] ? inner : default);
 }

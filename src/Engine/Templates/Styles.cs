@@ -2,14 +2,6 @@ using System.Reflection;
 
 namespace Grellix.Engine.Templates;
 
-/// <summary>Four distances: one number for all, two for across and along, or left, top, right, bottom.</summary>
-public readonly record struct Sides(float Left, float Top, float Right, float Bottom)
-{
-    public float Width => Left + Right;
-
-    public float Height => Top + Bottom;
-}
-
 sealed class SidesKind : ValueKind<Sides>
 {
     public override Sides Read(string text)

@@ -3,6 +3,13 @@ namespace Grellix.Engine.Templates;
 /// <summary>A template of the interface, as a file describes it. Its address is "ui/" and the file's name.</summary>
 public sealed class ViewTemplate
 {
+    static readonly Lazy<ViewCatalog?> catalog = new(static () => ContentClasses.MakeAll<ViewCatalog>().FirstOrDefault());
+
+    [ThreadStatic] static DateTime lastSaved;
+
+    [field: ThreadStatic]
+    static Atom<int> Reloads => field ??= new Atom<int>(0);
+
     Blueprint? blueprint;
 
     internal ViewTemplate(string address) => Address = address;
@@ -28,7 +35,58 @@ public sealed class ViewTemplate
         return root;
     }
 
-    internal static void Check(string address, List<Problem> problems) => ReadBlueprint(address, typeof(Element), problems);
+    /// <summary>For whoever draws templates while the game runs: reads all anew if a file was saved since the last call. Views are made again then.</summary>
+    public static bool ReloadChanged()
+    {
+        var newest = Assets.Find(AssetKind.Interface.Label).Select(static address => File.GetLastWriteTimeUtc(Assets.PathOf(AssetKind.Interface, address))).Max();
+        var isNewer = lastSaved != default && newest > lastSaved;
+        lastSaved = newest;
+        if (!isNewer) return false;
+        Assets.Reopen();
+        Reloads.Value++;
+        return true;
+    }
+
+    /// <summary>How often templates were read anew. Who reads it is asked again when they are.</summary>
+    internal static int Version => Reloads.Value;
+
+    internal static void Check(string address, List<Problem> problems)
+    {
+        var blueprint = ReadBlueprint(address, typeof(Element), problems);
+        if (blueprint.Elements.Length == 0 || blueprint.Elements[0].Element.Find("for") is not { } views) return;
+        foreach (var view in Values.Split(views.Value))
+        {
+            if (catalog.Value?.Find(view) is { } names) CheckNames(blueprint, view, names.Variables, names.Events, problems);
+            else if (catalog.Value is not null) problems.Add(new Problem(views.File, views.Line, $"There is no view '{view}'"));
+        }
+    }
+
+    /// <summary>Every name in braces must be a variable, every event one that the view has. Adapters add variables of their own.</summary>
+    static void CheckNames(Blueprint blueprint, string view, IReadOnlySet<string> variables, IReadOnlySet<string> events, List<Problem> problems)
+    {
+        var own = blueprint.Elements.Where(static plan => typeof(ViewPart).IsAssignableFrom(plan.Class.Type)).Select(static plan => plan.Element["name"]).ToHashSet();
+        foreach (var plan in blueprint.Elements)
+        {
+            if (IsInSlot(plan)) continue; // that is another view's template
+            foreach (var attribute in plan.Element.Attributes)
+            {
+                var isEvent = attribute.Name is "click" or "change" or "submit" || (attribute.Name == "end" && plan.Class.Type == typeof(Clip));
+                IEnumerable<string> names = isEvent ? [attribute.Value]
+                    : !attribute.Value.Contains('{') ? []
+                    : new ViewText(attribute.Value).Parts.Where(static part => part.Value is not null).SelectMany(part => part.Value!.Names(variables.Contains));
+                foreach (var name in names)
+                    if (!(isEvent ? events : variables).Contains(name) && !own.Contains(name))
+                        problems.Add(new Problem(attribute.File, attribute.Line, $"{attribute.Name}: {view} has no {(isEvent ? "event" : "variable")} '{name}'"));
+            }
+        }
+    }
+
+    static bool IsInSlot(ElementPlan plan)
+    {
+        for (var around = plan.Parent; around is not null; around = around.Parent)
+            if (around.Class.Type == typeof(Slot)) return true;
+        return false;
+    }
 
     /// <summary>Reads a file that describes something else than elements.</summary>
     internal static T? ReadRecord<T>(string address, List<Problem>? problems) where T : class

@@ -31,6 +31,7 @@ sealed class FrameLoop
         On(FrameStep.Tasks, Lifetime.Eternal, Waits.Resume);
         On(FrameStep.Tasks, Lifetime.Eternal, ResumeTasks);
         On(FrameStep.Reactions, Lifetime.Eternal, Reactive.RunFrame);
+        On(FrameStep.Interface, Lifetime.Eternal, static () => ViewUpdates.Current.Run());
     }
 
     public static FrameLoop Current => current ??= new FrameLoop();

@@ -100,3 +100,9 @@ sealed class TestFormulas : ViewFormulas
 
     public override IEnumerable<string> NamesIn(string formula) => formula.Replace("NOT(", "").TrimEnd(')').Split('*', StringSplitOptions.TrimEntries);
 }
+
+sealed class TestCatalog : ViewCatalog
+{
+    public override (IReadOnlySet<string> Variables, IReadOnlySet<string> Events)? Find(string view) =>
+        view == "ShopView" ? (new HashSet<string> { "price", "open" }, new HashSet<string> { "buy" }) : null;
+}

@@ -5,11 +5,11 @@ namespace Grellix.Engine;
 public delegate void TextAction(ReadOnlySpan<char> text);
 
 /// <summary>Ties the attributes of elements to the values of one view. What a value reads wakes only the attribute that shows it.</summary>
-public sealed class ViewBinder(IViewSource source, Lifetime lifetime)
+public sealed class ViewBinder(IViewSource source, ViewScope scope)
 {
     readonly List<ViewVariable> variables = [.. source.Variables];
 
-    public Lifetime Lifetime { get; } = lifetime;
+    public Lifetime Lifetime => scope.Lifetime;
 
     /// <summary>Those of the view, and those that adapters in the template have added.</summary>
     public IReadOnlyList<ViewVariable> Variables => variables;
@@ -39,7 +39,7 @@ public sealed class ViewBinder(IViewSource source, Lifetime lifetime)
         {
             text.Clear();
             Write(attribute, values, text);
-        }, () => show(text.Text), text.Clear, attribute.IsConstant);
+        }, () => show(text.Text), text.Clear, attribute.Constant is not null);
     }
 
     /// <summary>Does the reading now and whenever something that it read has changed, and the showing after it, untracked.</summary>
@@ -52,7 +52,7 @@ public sealed class ViewBinder(IViewSource source, Lifetime lifetime)
     {
         var hasFailed = false;
         if (isConstant) Run();
-        else _ = new Reaction(Lifetime, Run, $"{element.GetType().Name} '{element.name}'");
+        else scope.Follow(Run, $"{element.GetType().Name} '{element.name}'");
 
         void Run()
         {

@@ -19,6 +19,13 @@ public abstract class ViewFormat(string name)
     public abstract void Write(TextBuilder text, ViewVariable variable);
 }
 
+/// <summary>Knows the names that each view has, so that templates can be checked against them. Found by its base.</summary>
+public abstract class ViewCatalog
+{
+    /// <summary>The names of a view's variables and events, or nothing if there is no such view.</summary>
+    public abstract (IReadOnlySet<string> Variables, IReadOnlySet<string> Events)? Find(string view);
+}
+
 /// <summary>Texts in the player's language.</summary>
 public static class ViewTexts
 {

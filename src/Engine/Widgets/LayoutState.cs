@@ -1,0 +1,72 @@
+using Grellix.Engine.Templates;
+
+namespace Grellix.Engine;
+
+/// <summary>The state of a widget that places others. It has no template: it makes its element itself.</summary>
+public abstract class LayoutState<TWidget> : ViewState<TWidget>, IElementState where TWidget : Widget
+{
+    public sealed override string? View => null;
+
+    /// <summary>Makes the element, and has it follow the widget as long as the scope lasts.</summary>
+    protected abstract Element MakeElement(ViewScope scope);
+
+    IStateView IElementState.MakeView(ViewScope scope) => new LayoutView(this, MakeElement(scope));
+
+    /// <summary>A place for one child.</summary>
+    private protected static Slot Hold(ViewScope scope, Func<WidgetState> child)
+    {
+        var slot = new Slot();
+        var panel = new ViewPanel(slot, scope);
+        scope.Follow(() => panel.Render(child()));
+        return slot;
+    }
+
+    /// <summary>Keeps a place in the element for each child, in their order. Those that stay aren't touched.</summary>
+    private protected static void Hold(ViewScope scope, Element into, ChildrenHolder children)
+    {
+        var places = new Dictionary<WidgetState, (Slot Slot, LifetimeController Lifetime)>();
+        scope.Follow(() =>
+        {
+            var states = children.States;
+            using var untracked = Reactive.Untracked();
+            if (places.Count > 0)
+            {
+                var kept = states.ToHashSet();
+                foreach (var (state, place) in places)
+                {
+                    if (kept.Contains(state)) continue;
+                    into.Remove(place.Slot);
+                    place.Lifetime.End();
+                    places.Remove(state);
+                }
+            }
+
+            for (var i = 0; i < states.Count; i++)
+            {
+                if (!places.TryGetValue(states[i], out var place))
+                {
+                    place = (new Slot { Key = states[i].CurrentWidget.Key }, scope.Lifetime.CreateNested());
+                    places.Add(states[i], place);
+                    new ViewPanel(place.Slot, scope.Inner(place.Lifetime.Lifetime)).Render(states[i]);
+                }
+
+                if (i >= into.children.Count || into.children[i] != place.Slot) into.Insert(i, place.Slot);
+            }
+        });
+    }
+
+    sealed class LayoutView(LayoutState<TWidget> state, Element element) : IStateView
+    {
+        public Element Element => element;
+
+        public bool Fits(IViewState other) => other == state;
+
+        public void SetSource(IViewState source)
+        {
+        }
+
+        public void Unmount()
+        {
+        }
+    }
+}

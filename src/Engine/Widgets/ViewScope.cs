@@ -1,0 +1,108 @@
+using System.Runtime.CompilerServices;
+
+namespace Grellix.Engine;
+
+/// <summary>The life of one view on the screen, and how deep it lies in others. What lies further out is brought up to date first.</summary>
+public sealed class ViewScope(Lifetime lifetime, int depth)
+{
+    public Lifetime Lifetime => lifetime;
+
+    internal int Depth => depth;
+
+    /// <summary>Does the action now, and in each frame in which something that it read has changed.</summary>
+    public void Follow(Action action, [CallerArgumentExpression(nameof(action))] string? name = null) => _ = new ViewReaction(this, action, name);
+
+    /// <summary>A scope for what stands within.</summary>
+    internal ViewScope Inner(Lifetime inner) => new(inner, depth + 1);
+}
+
+/// <summary>A reaction of the interface: it waits for the frame's interface step, so that nothing is built in the middle of a command.</summary>
+sealed class ViewReaction : ReactiveReader, IDisposable
+{
+    readonly ViewScope scope;
+    readonly Action action;
+    readonly string? name;
+    long round;
+    int runsInRound;
+
+    public ViewReaction(ViewScope scope, Action action, string? name)
+    {
+        (this.scope, this.action, this.name) = (scope, action, name);
+        Number = ReactiveContext.Current.NextNumber();
+        if (scope.Lifetime.IsEnded) return;
+        scope.Lifetime.Register(this);
+        Run();
+    }
+
+    public int Depth => scope.Depth;
+
+    public long Number { get; }
+
+    private protected override void OnStale() => ViewUpdates.Current.Enqueue(this);
+
+    /// <returns>False if it has had its share of this frame.</returns>
+    public bool RunAgain(long currentRound, int mostRuns)
+    {
+        if (scope.Lifetime.IsEnded || !IsStale) return true;
+        if (round != currentRound) (round, runsInRound) = (currentRound, 0);
+        if (runsInRound == mostRuns)
+        {
+            Log.Error($"{Reactive.Shorten(name)} wakes itself without end and waits for the next frame");
+            return false;
+        }
+
+        if (!SourcesChanged() || scope.Lifetime.IsEnded) return true;
+        runsInRound++;
+        Run();
+        return true;
+    }
+
+    void Run()
+    {
+        var context = ReactiveContext.Current;
+        var outer = context.Reader;
+        BeginRun();
+        context.Reader = this;
+        context.Enter();
+        try
+        {
+            action();
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, $"{Reactive.Shorten(name)} failed");
+        }
+
+        context.Reader = outer;
+        if (scope.Lifetime.IsEnded) DropSources();
+        context.Leave();
+    }
+
+    void IDisposable.Dispose() => DropSources();
+}
+
+/// <summary>The part of the interface that is out of date.</summary>
+sealed class ViewUpdates
+{
+    const int MostRuns = 30;
+
+    readonly PriorityQueue<ViewReaction, (int, long)> waiting = new();
+    readonly List<ViewReaction> nextFrame = [];
+
+    [field: ThreadStatic]
+    public static ViewUpdates Current => field ??= new ViewUpdates();
+
+    public void Enqueue(ViewReaction reaction) => waiting.Enqueue(reaction, (reaction.Depth, reaction.Number));
+
+    /// <summary>Once per frame, before the layout.</summary>
+    public void Run()
+    {
+        var round = ReactiveContext.Current.NextNumber();
+        while (waiting.TryDequeue(out var reaction, out _))
+            if (!reaction.RunAgain(round, MostRuns))
+                nextFrame.Add(reaction);
+        foreach (var reaction in nextFrame) Enqueue(reaction);
+        nextFrame.Clear();
+        WidgetTree.Current.EndReplaced();
+    }
+}
