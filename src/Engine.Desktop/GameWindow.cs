@@ -29,7 +29,9 @@ public sealed class GameWindow : IDisposable
         if (size is null) FitToScreen();
 
         input = new WindowInput();
+        Raylib.SetTraceLogLevel(TraceLogLevel.Error); // a missing sound device is no warning
         SoundDevice.Open(lifetime.Lifetime);
+        Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         world = new WorldRenderer();
         @interface = new InterfaceRenderer(graphics == Graphics.Card);
         Resize();
