@@ -64,8 +64,3 @@ public struct ShadowSourceComponent
     public float shadowScale;
     public bool scaleWithParent;
 }
-
-public struct AnimatorComponent
-{
-    public Animator animator;
-}

@@ -13,8 +13,3 @@ public sealed class HeroSkinConfig : Script
 {
     public List<EntityProvider> subProviders = [];
 }
-
-public sealed class AnimatorProvider : EntityProvider<AnimatorComponent>
-{
-    protected override void OnCreated() => component.animator ??= Object.Get<Animator>()!;
-}
