@@ -205,6 +205,7 @@ public sealed partial class GameDef
 
     void CheckRemoteConfigDef()
     {
+        if (DirtyDataParser.Origins is not null) return; // the content check wants to see what is written
         if (EmergencyFixesConfigManager.Instance.GetEmergencyFixesConfigData()?.ConfigData is not { } files) return;
         foreach (var (configName, rows) in files)
             foreach (var (rowKey, columns) in rows ?? [])

@@ -6,7 +6,7 @@ namespace Grellix.Domain;
 /// <summary>One construction: its place, its level, the mines and farms that it hosts, its investigations and its prestige.</summary>
 public sealed class ConstructionModel : Model<ConstructionDef, ConstructionData>
 {
-    public const string HomeKey = "upgrades";
+    [KeysOf(typeof(ConstructionDef))] public const string HomeKey = "upgrades";
 
     readonly MinesModel mines;
     readonly AppSharedFormulaContext formulas;

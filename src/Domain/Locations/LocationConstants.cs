@@ -4,7 +4,7 @@ public static partial class CoreConstants
 {
     public static class Locations
     {
-        public const string MAIN = "Main";
+        [KeysOf(typeof(LocationDef))] public const string MAIN = "Main";
         public const string MINIGAME = "Minigame";
     }
 

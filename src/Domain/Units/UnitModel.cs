@@ -6,7 +6,7 @@ namespace Grellix.Domain;
 /// <summary>One kind of creature or obstacle that roams the zones and can be caught.</summary>
 public sealed class UnitModel : Model<UnitDef, UnitData>
 {
-    const string MONEY = "Money";
+    [KeysOf(typeof(CurrencyDef))] const string MONEY = "Money";
 
     readonly AppSharedFormulaContext formulas;
     readonly CurrenciesModel currencies;

@@ -184,7 +184,7 @@ sealed unsafe class WorldRenderer : IDisposable
         program.Set("sun", new Vector4(towards, 0));
         program.Set("sunColor", look.color);
         program.Set("shadeColor", look.shade);
-        program.Set("rimColor", look.rim);
+        program.Set("rimColor", look.rim * look.rim.A);
     }
 
     static void Clear(Color color)
