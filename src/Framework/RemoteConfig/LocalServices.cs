@@ -13,19 +13,22 @@ public sealed class LocalServices
 
     readonly JsonElement content;
 
-    /// <summary>Reads the file. A damaged one stays as it is and counts as missing.</summary>
-    public LocalServices()
+    public LocalServices(string json) => content = JsonDocument.Parse(json, options).RootElement;
+
+    /// <summary>Reads the player's file. A damaged one stays as it is and counts as missing.</summary>
+    public static LocalServices Read()
     {
-        if (!PlayerData.IsOpen) return;
         try
         {
-            if (PlayerData.Read(PlayerData.PathOf(FILE_NAME)) is { } bytes)
-                content = JsonDocument.Parse(Encoding.UTF8.GetString(bytes).TrimStart('\uFEFF'), options).RootElement;
+            if (PlayerData.IsOpen && PlayerData.Read(PlayerData.PathOf(FILE_NAME)) is { } bytes)
+                return new LocalServices(Encoding.UTF8.GetString(bytes).TrimStart('\uFEFF'));
         }
         catch (Exception exception) when (exception is JsonException or IOException)
         {
             Log.Exception(exception, $"'{PlayerData.PathOf(FILE_NAME)}' can't be read");
         }
+
+        return new LocalServices("{}");
     }
 
     /// <summary>A value of one service as text, whatever it is in the file.</summary>

@@ -1,8 +1,8 @@
 namespace Grellix.Framework;
 
-/// <summary>Publishes what the player's own file says for the kit.</summary>
+/// <summary>Publishes the kit's values from the player's own file. Its reports go nowhere.</summary>
 [Later]
-public sealed class PylonModule(LocalServices services) : ScriptableModule, IScriptableModuleWithPriority
+public sealed class PylonModule(LocalServices services) : ScriptableModule, IScriptableModuleWithPriority, IPylonAnalytics
 {
     public int Priority => ScriptableModulePriority.EARLY;
 
@@ -14,17 +14,12 @@ public sealed class PylonModule(LocalServices services) : ScriptableModule, IScr
 
     public override Task Install(Resolver resolver)
     {
-        var analytics = new PylonAnalytics(services);
-        resolver.Register<IPylonAnalytics>().To(analytics);
-        EmergencyFixesConfigManager.Instance.SetEmergencyFixesConfigData(analytics.GetStringValue);
-        RemoteSegmentationManager.Instance.SetUserSegmentation(analytics.GetStringValue("PU_segmentation"));
+        resolver.Register<IPylonAnalytics>().To(this);
+        EmergencyFixesConfigManager.Instance.SetEmergencyFixesConfigData(GetStringValue);
+        RemoteSegmentationManager.Instance.SetUserSegmentation(GetStringValue("PU_segmentation"));
         return Task.CompletedTask;
     }
-}
 
-/// <summary>The kit's values. Reports go nowhere.</summary>
-public sealed class PylonAnalytics(LocalServices services) : IPylonAnalytics
-{
     public string GetStringValue(string variantName) => services.Get("kit", variantName) ?? "";
 
     public void LogEvent(string eventName, IReadOnlyDictionary<string, object> parameters)

@@ -7,7 +7,7 @@ static class GameModules
 {
     public static IEnumerable<IScriptableModule> All(Lifetime lifetime, World world, SystemsGroupRegistration registration, IReadOnlyList<Assembly> assemblies)
     {
-        var localServices = new LocalServices();
+        var localServices = LocalServices.Read();
         var remoteConfig = new LocalRemoteConfigService(localServices);
 
         yield return new LifetimeModule(lifetime);

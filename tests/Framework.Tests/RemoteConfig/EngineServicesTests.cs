@@ -53,7 +53,7 @@ public sealed class EngineServicesTests : IDisposable
         PlayerData.Open(folder.FullName);
         if (file is not null) File.WriteAllText(PlayerData.PathOf("services.json"), file);
 
-        var service = new LocalRemoteConfigService(new LocalServices());
+        var service = new LocalRemoteConfigService(LocalServices.Read());
         Assert.Null(service.Current);
         service.StartFetch();
         Frame.Turn(0);
