@@ -38,6 +38,10 @@ static class SharedFormulaNames
         .Concat(tables.Def.Upgrades.Items.Where(static def => !string.IsNullOrEmpty(def.construction)).Select(static def => $"upgrade_tier_not_capped_{def.key}"))
         .Concat(GameProperties());
 
+    /// <summary>Those that have their values before the first model is made: toggles and properties.</summary>
+    public static IEnumerable<string> OfStart(CheckedTables tables) =>
+        tables.Tables[typeof(FeatureDef)].Table.AllItems.Select(static row => $"F_{row.Key}").Append("IsNewUser").Concat(GameProperties());
+
     /// <summary>Every game property that the code names.</summary>
     static IEnumerable<string> GameProperties() => CodeAssemblies.All
         .SelectMany(static assembly => assembly.GetTypes())
