@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Shows things to the player: a camera of their own is put before them, and taken away afterwards.</summary>
-public sealed class CameraFocusSystem(World world, TemplateCache templates) : GameSystem
+public sealed class CameraFocusSystem(World world, TemplateCache templates, GameData gameData, HeroesModel heroes) : GameSystem
 {
     const float ZoomedView = 30, NormalView = 50;
 
@@ -47,8 +47,8 @@ public sealed class CameraFocusSystem(World world, TemplateCache templates) : Ga
     public void FocusOn(Entity entity)
     {
         var marker = new FocusCameraTargetMarker { entity = entity };
-        Later("ZoneInfoHelper"); // between parts of the third world the view cuts
-        SetCameraDefaultBlend();
+        if (ShouldUseCutBlend(marker.Position)) SetCameraCutBlend();
+        else SetCameraDefaultBlend();
 
         var instance = SceneObjectPool.Instantiate(templates.Get("Misc/CameraFocus"), marker.Position, Quaternion.Identity);
         instance.Transform.LocalScale = marker.Scale;
@@ -88,6 +88,13 @@ public sealed class CameraFocusSystem(World world, TemplateCache templates) : Ga
     public void SetCameraCutBlend() => SetBlend(new CameraBlend(CameraBlendKind.Cut, 1), 0);
 
     public void SetCameraDefaultBlend() => SetBlend(new CameraBlend(CameraBlendKind.EaseInOut, 2), 1.5f);
+
+    /// <summary>In the third world the view doesn't glide out of it, nor through the walls of the utility room.</summary>
+    bool ShouldUseCutBlend(Vector3 target)
+    {
+        if (gameData.CurrentLocationZone.Value != CoreConstants.LocationZones.WORLD_3 || ZoneInfoHelper.Instance is not { } zones) return false;
+        return !zones.IsInWorld3(target) || zones.IsInUtilityRoom(target) != zones.IsInUtilityRoom(heroes.MainPlayer.Position);
+    }
 
     void SetBlend(CameraBlend blend, float wait)
     {
