@@ -174,6 +174,9 @@ public sealed class Slot : Box
     /// <summary>The key of the widget that it holds, if it stands in a list.</summary>
     internal WidgetKey? Key { get; set; }
 
+    /// <summary>What it holds is as large as it is itself. Otherwise that keeps its own size.</summary>
+    internal bool Stretches { get; init; }
+
     protected override bool HoldsOtherViews => true;
 
     /// <summary>An empty one takes no room, unless it has a size of its own.</summary>
@@ -183,4 +186,10 @@ public sealed class Slot : Box
     internal override Extent Width => width ?? (children is [{ Width: var inner }] ? inner : default);
 
     internal override Extent Height => height ?? (children is [{ Height: var inner }] ? inner : default);
+
+    protected override void ArrangeContent(SKRect room)
+    {
+        if (Stretches && children is [{ wide: false, safe: false, anchor: null, IsShown: true } child]) child.Arrange(room);
+        else base.ArrangeContent(room);
+    }
 }

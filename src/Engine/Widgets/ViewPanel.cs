@@ -58,12 +58,15 @@ public sealed class ViewPanel
         scope = around.Inner(around.Lifetime);
         template = [.. slot.children];
         foreach (var element in template) slot.Remove(element);
-        scope.Follow(Update, slot.name);
+        scope.Follow(Update, null);
     }
 
     public void Render(WidgetState? state) => shown.Value = state;
 
     public void Render(IViewState? state) => shown.Value = state;
+
+    /// <summary>What is drawn in it, for errors.</summary>
+    public override string ToString() => shown.Value?.GetType().Name ?? "Nothing";
 
     void Update()
     {
@@ -75,7 +78,7 @@ public sealed class ViewPanel
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, $"'{Slot!.name}' stays empty");
+            Log.Exception(exception, $"{this} isn't drawn");
         }
 
         var version = ViewTemplate.Version;

@@ -24,6 +24,7 @@ sealed class ViewReaction : ReactiveReader, IDisposable
     readonly string? name;
     long round;
     int runsInRound;
+    bool isReported;
 
     public ViewReaction(ViewScope scope, Action action, string? name)
     {
@@ -38,6 +39,8 @@ sealed class ViewReaction : ReactiveReader, IDisposable
 
     public long Number { get; }
 
+    string Name => name is null ? $"{action.Target}" : Reactive.Shorten(name);
+
     private protected override void OnStale() => ViewUpdates.Current.Enqueue(this);
 
     /// <returns>False if it has had its share of this frame.</returns>
@@ -47,13 +50,13 @@ sealed class ViewReaction : ReactiveReader, IDisposable
         if (round != currentRound) (round, runsInRound) = (currentRound, 0);
         if (runsInRound == mostRuns)
         {
-            Log.Error($"{Reactive.Shorten(name)} wakes itself without end and waits for the next frame");
+            if (!isReported) Log.Error($"{Name} wakes itself without end; it goes on in the next frame");
+            isReported = true;
             return false;
         }
 
-        if (!SourcesChanged() || scope.Lifetime.IsEnded) return true;
-        runsInRound++;
-        Run();
+        runsInRound++; // asking whether something has changed may build, and so wake it again
+        if (SourcesChanged() && !scope.Lifetime.IsEnded) Run();
         return true;
     }
 
@@ -70,7 +73,7 @@ sealed class ViewReaction : ReactiveReader, IDisposable
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, $"{Reactive.Shorten(name)} failed");
+            Log.Exception(exception, $"{Name} failed");
         }
 
         context.Reader = outer;
