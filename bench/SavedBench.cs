@@ -21,12 +21,31 @@ static class SavedBench
         Measure.AtMost(100, Measure.Bytes(() => Save(whole), 10), "bytes to write 20,000 records");
         Measure.AtMost(2.2, Measure.Ratio(() => Save(whole), () => Save(half), 1), "times as long to write twice the records");
 
+        var folder = Directory.CreateTempSubdirectory("grellix-bench-").FullName;
+        PlayerData.Open(folder);
+        var (small, large) = (BytesToSave(100), BytesToSave(10_000));
+        Measure.AtMost(0, large - small, "bytes more to save 10,000 records to a file than 100");
+        Directory.Delete(folder, recursive: true);
+
         void Save(UdRoot root)
         {
             buffer.ResetWrittenCount();
             UdRoot.Serialize(root, buffer);
         }
     }
+
+    static double BytesToSave(int records)
+    {
+        using var lifetime = new LifetimeController();
+        var service = new UserDataService<UdRepo<Record>>(lifetime.Lifetime, new Analytics(), Make, new FolderCloudSaves());
+        var loading = service.LoadOrCreateUserData();
+        while (!loading.IsCompleted) Frame.Turn(0.1);
+        using (service.Root.BeginTransactionScope())
+            for (var i = 0; i < records; i++) service.UserData.Value.Lookup.GetOrCreate($"{i}", out _);
+        return Measure.Bytes(service.SaveUserData, 20);
+    }
+
+    static UdRepo<Record> Make(UdArgs args) => new(args, static args => new Record(args));
 
     static void Commit(UdRoot root, Record record)
     {
@@ -37,7 +56,7 @@ static class SavedBench
 
     static UdRoot<UdRepo<Record>> Tree(int count)
     {
-        var root = UdRoot.Create(static args => new UdRepo<Record>(args, static args => new Record(args)));
+        var root = UdRoot.Create(Make);
         using var scope = root.BeginTransactionScope();
         for (var i = 0; i < count; i++) root.Value.Lookup.Create($"{i}").Number.Value = i;
         return root;

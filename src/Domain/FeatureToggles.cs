@@ -1,6 +1,7 @@
 namespace Grellix.Domain;
 
 /// <summary>The features whose variant the code asks for.</summary>
+[KeysOf(typeof(FeatureDef))]
 public static class FeatureToggles
 {
     public static readonly FeatureToggleName SkipInvestmentMineRewarded = "SkipInvestmentMineRewarded";

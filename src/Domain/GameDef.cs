@@ -199,8 +199,26 @@ public sealed partial class GameDef
     {
         var def = new GameDef();
         def.LoadTables(cache);
-        Later("EmergencyFixesConfigManager");
+        def.CheckRemoteConfigDef();
         return def;
+    }
+
+    void CheckRemoteConfigDef()
+    {
+        if (DirtyDataParser.Origins is not null) return; // the content check wants to see what is written
+        if (EmergencyFixesConfigManager.Instance.GetEmergencyFixesConfigData()?.ConfigData is not { } files) return;
+        foreach (var (configName, rows) in files)
+            foreach (var (rowKey, columns) in rows ?? [])
+                foreach (var (column, value) in columns ?? [])
+                    FixConfigData(new RemoteConfigData(configName, rowKey, column, value ?? ""));
+    }
+
+    /// <summary>The file may be named with its path, and with "$" and anything behind it, so that it can stand several times among the corrections.</summary>
+    void FixConfigData(RemoteConfigData fix)
+    {
+        var path = fix.configName.Split('$')[0];
+        if (configHandlers.TryGetValue(GetFileName(path), out var handler)) handler(fix);
+        else Log.Warning($"An emergency fix names the unknown table '{fix.configName}'");
     }
 
     LookupCollection<T> GetLookupFromCache<T>(IEnumerableCache<string> cache, string configKey, Func<T, string?> keySelector) where T : class
@@ -210,7 +228,7 @@ public sealed partial class GameDef
         configHandlers[GetFileName(configKey)] = fix =>
         {
             if (table.TryGet(fix.propertyName, out var row)) DirtyDataParser.ParseListModify(fix.fieldKey, fix.fieldValue, row);
-            else Log.Warning($"A correction names the unknown row '{fix.propertyName}' of {configKey}");
+            else Log.Warning($"An emergency fix names the unknown row '{fix.propertyName}' of {configKey}");
         };
         return table;
     }

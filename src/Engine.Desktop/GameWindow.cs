@@ -12,6 +12,7 @@ public sealed class GameWindow : IDisposable
     readonly LifetimeController lifetime = new();
     readonly WorldRenderer world;
     readonly InterfaceRenderer @interface;
+    readonly WindowInput input;
     Vector2 size;
 
     /// <param name="title">What stands above it.</param>
@@ -25,9 +26,10 @@ public sealed class GameWindow : IDisposable
         // Several samples a pixel are for graphics cards only. A minimised game must go on long enough to save.
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow | (graphics == Graphics.Card ? ConfigFlags.Msaa4xHint | ConfigFlags.VSyncHint : 0));
         Raylib.InitWindow((int)(size?.X ?? 540), (int)(size?.Y ?? 960), title);
-        Raylib.SetExitKey(KeyboardKey.Null);
         if (size is null) FitToScreen();
 
+        input = new WindowInput();
+        SoundDevice.Open(lifetime.Lifetime);
         world = new WorldRenderer();
         @interface = new InterfaceRenderer();
         Resize();
@@ -37,6 +39,9 @@ public sealed class GameWindow : IDisposable
     /// <summary>Whether frames are shown. Who plays a script switches it off for the frames that nobody looks at.</summary>
     public bool IsDrawing { get; set; } = true;
 
+    /// <summary>The player has closed the window, or the game wants to end.</summary>
+    public bool IsClosing => Raylib.WindowShouldClose() || WindowEvents.IsQuitRequested || Host.IsQuitting;
+
     public int DrawCallCount => world.CallCount;
 
     public int TriangleCount => world.TriangleCount;
@@ -44,7 +49,7 @@ public sealed class GameWindow : IDisposable
     /// <summary>Until the player closes the window.</summary>
     public void Run()
     {
-        while (!Raylib.WindowShouldClose())
+        while (!IsClosing)
         {
             ReadDevices();
             Frame.Turn();
@@ -53,13 +58,11 @@ public sealed class GameWindow : IDisposable
         WindowEvents.Quit();
     }
 
-    /// <summary>Turns one frame of this length. False once the player has closed the window.</summary>
-    public bool Turn(double seconds)
+    /// <summary>Turns one frame of this length.</summary>
+    public void Turn(double seconds)
     {
-        if (!IsDrawing) Raylib.PollInputEvents();
         ReadDevices();
         Frame.Turn(seconds);
-        return !Raylib.WindowShouldClose();
     }
 
     /// <summary>Saves what the window shows as a PNG file, with smooth edges on any machine.</summary>
@@ -95,8 +98,8 @@ public sealed class GameWindow : IDisposable
 
     void ReadDevices()
     {
-        WindowEvents.SetPaused(Raylib.IsWindowMinimized());
-        WindowEvents.SetFocus(Raylib.IsWindowFocused());
+        if (IsDrawing) input.Read();
+        else input.Poll();
         if (Raylib.IsWindowResized()) Resize();
     }
 
@@ -130,7 +133,9 @@ public sealed class GameWindow : IDisposable
     {
         var target = Raylib.LoadRenderTexture(width, height);
         Rlgl.EnableFramebuffer(target.Id);
+        RenderWorld.Current.PictureSize = new Vector2(width, height);
         world.Draw(width, height);
+        RenderWorld.Current.PictureSize = size;
         Rlgl.DisableFramebuffer();
         Rlgl.Viewport(0, 0, (int)size.X, (int)size.Y);
 

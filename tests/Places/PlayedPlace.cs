@@ -23,7 +23,6 @@ public sealed class PlayedPlace : IDisposable
         else Assets.Open(Assets.HomeFolder);
 
         App = new TestApp<GameData>(static args => new GameData(args), typeof(SimulationOrder).Assembly);
-        Frame.On(FrameStep.Input, App.Lifetime, Input.Update);
         var templates = new AssetCache<Template>();
         templates.Preload("Templates", loadOnDemand: true).TurnFrames();
         App.Provide(new TemplateCache(templates));

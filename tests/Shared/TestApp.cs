@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Runtime.CompilerServices;
 
 namespace Grellix.Tests;
 
@@ -15,16 +16,21 @@ public sealed class TestApp<TRoot> : IUserDataService, IDisposable where TRoot :
     readonly Stack<Type> making = [];
     readonly List<Model> newModels = [];
 
+    public TestApp(Func<UdArgs, TRoot> rootRecord, params Assembly[] code) : this(rootRecord, [0x80], code)
+    {
+    }
+
     /// <param name="rootRecord">Makes the root record of the saved game.</param>
+    /// <param name="savedGame">What an earlier application left.</param>
     /// <param name="code">Code to scan besides the root record's own, the framework's and what lies between them.</param>
-    public TestApp(Func<UdArgs, TRoot> rootRecord, params Assembly[] code)
+    public TestApp(Func<UdArgs, TRoot> rootRecord, byte[] savedGame, params Assembly[] code)
     {
         this.code = [.. code.Append(typeof(TRoot).Assembly).SelectMany(TestCode.WithFrameworkReferences).Distinct()];
         Frame.Turn(0); // from now on time moves by hand
         Clock.UtcNow = new DateTime(2024, 1, 31, 12, 0, 0, DateTimeKind.Utc);
         Chance.Seed(1);
 
-        Saved = UdRoot.Create(rootRecord);
+        Saved = UdRoot.FromMemory(rootRecord, savedGame);
         App = new App("ANDROID_PROD") { MakeMissingHandler = contract => TestCode.HandlerOf(contract, this.code) is { } handler ? Get(handler) : null };
         App.SetUserDataService(this);
         App.Current = App;
@@ -60,6 +66,15 @@ public sealed class TestApp<TRoot> : IUserDataService, IDisposable where TRoot :
     /// <summary>A service or model, made now if nobody asked for it before.</summary>
     public T Get<T>() where T : class => (T)Get(typeof(T));
 
+    /// <summary>Makes all collections of models and all models of their own before anything runs, as the real start does.</summary>
+    public void MakeModels()
+    {
+        making.Push(typeof(void));
+        foreach (var type in code.SelectMany(CodeScan.ClassesOf<Model>).Where(type => !TestCode.IsPartOfCollection(type))) Get(type);
+        making.Pop();
+        InitializeNewModels();
+    }
+
     /// <summary>Changes the saved game directly, to set a test up.</summary>
     public void Write(Action<TRoot> change)
     {
@@ -90,12 +105,15 @@ public sealed class TestApp<TRoot> : IUserDataService, IDisposable where TRoot :
     public object Get(Type type)
     {
         var service = App.Container.Get(type);
-        if (making.Count > 0) return service;
+        if (making.Count == 0) InitializeNewModels();
+        return service;
+    }
 
-        // As at the real start: all that was made together exists before the first is initialised.
+    // As at the real start: all that was made together exists before the first is initialised.
+    void InitializeNewModels()
+    {
         for (var i = 0; i < newModels.Count; i++) newModels[i].Initialize();
         newModels.Clear();
-        return service;
     }
 
     object? Make(Type type)
@@ -157,6 +175,15 @@ static class TestCode
     public static Type? HandlerOf(Type contract, Assembly[] code) =>
         code.SelectMany(CodeScan.ClassesOf).LastOrDefault(contract.IsAssignableFrom);
 
+    /// <summary>Such models are made with their records.</summary>
+    public static bool IsPartOfCollection(Type type)
+    {
+        for (var at = type; at is not null; at = at.BaseType)
+            if (at.IsGenericType && at.GetGenericTypeDefinition() == typeof(Model<,>))
+                return true;
+        return false;
+    }
+
     public static bool IsLookup(Type type) => type.IsGenericType && type.GetGenericTypeDefinition() == typeof(LookupCollection<>);
 
     public static object EmptyLookup(Type type)
@@ -177,7 +204,7 @@ static class TestCode
                 var value = member switch
                 {
                     FieldInfo field => field.GetValue(node),
-                    PropertyInfo property when typeof(UdObjectBase).IsAssignableFrom(property.PropertyType) && property.Name != nameof(UdObjectBase.MyParent) => property.GetValue(node),
+                    PropertyInfo property when IsChild(property) => property.GetValue(node),
                     _ => null,
                 };
                 if (value is UdObjectBase child) nodes.Enqueue(child);
@@ -186,6 +213,11 @@ static class TestCode
 
         return null;
     }
+
+    // Computed properties only find a record that is a child already, or none.
+    static bool IsChild(PropertyInfo property) =>
+        typeof(UdObjectBase).IsAssignableFrom(property.PropertyType) && property.Name != nameof(UdObjectBase.MyParent)
+        && property.GetMethod!.IsDefined(typeof(CompilerGeneratedAttribute));
 
     static LookupCollection<T> Empty<T>() where T : class => new([], _ => null);
 }

@@ -5,7 +5,7 @@ namespace Grellix.Domain;
 public sealed class ArtefactDef
 {
     [DDE("key")] public string key;
-    [DDE("base_power", 0.0)] public BigDouble basePower;
+    [DDE("base_power", 0f)] public BigDouble basePower;
     [DDE("is_premium", true)] public bool isPremium;
     [DDE("rarity_mult")] public FormulaBigDouble rarityMultiplier;
     [DDE("rarities", DDE.Empty)] public List<ArtefactRarityProbabilityDef> rarities;

@@ -5,8 +5,8 @@ namespace Grellix.Domain;
 public sealed class ArtefactPlanDef
 {
     [DDE("key")] public string key;
-    [DDE("base_power", 0.0)] public BigDouble basePower;
-    [DDE("premium_resource_return", 0.0)] public BigDouble premiumResourceReturn;
+    [DDE("base_power", 0f)] public BigDouble basePower;
+    [DDE("premium_resource_return", 0f)] public BigDouble premiumResourceReturn;
     [DDE("cooldown_seconds")] public int cooldownSeconds;
     [DDE("material", DDE.Empty), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, PlanMaterialDef> materials;
 }

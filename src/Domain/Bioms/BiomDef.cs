@@ -8,5 +8,5 @@ public sealed class BiomDef
     [DDE("radius")] public BigDouble radius;
     [DDE("pos_x")] public float posX;
     [DDE("pos_z")] public float posZ;
-    [DDE("hero", DDE.Empty), DDEExternalKey(typeof(HeroDef))] public Dictionary<string, HeroBoostsDef> heroBoosts;
+    [DDE("hero", DDE.Empty), DDEExternalKey(typeof(HeroDef)), DDEFormula("{key}_adapt", IsShared = false)] public Dictionary<string, HeroBoostsDef> heroBoosts;
 }

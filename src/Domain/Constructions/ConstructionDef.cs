@@ -1,7 +1,7 @@
 namespace Grellix.Domain;
 
 /// <summary>One construction of a location: where it stands, how it looks, its levels, prices, boosts, prestige and investigations.</summary>
-[DDEObject]
+[DDEObject, DDEFormula("n", "has_any_active_mine_in_construction", "roll_count", "{biom_key}_Ratio")]
 public sealed class ConstructionDef
 {
     [DDE("key")] public string key;
@@ -23,21 +23,21 @@ public sealed class ConstructionDef
     [DDE("initial_level")] public int initialLvl;
     [DDE("max_level")] public int maxLvl;
     [DDE("upgrade_cost", DDE.Empty), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, FormulaBigDoubleList> upgradePrice;
-    [DDE("upgrade_subcategory_requirements", DDE.Empty)] public Dictionary<string, FormulaBigDoubleList> upgradeSubcategoriesRequirements;
-    [DDE("hero", DDE.Empty), DDEExternalKey(typeof(HeroDef))] public Dictionary<string, HeroBoostsDef> heroUpgrades;
-    [DDE("biom", null)] public BiomBoostsDef? biomUpgrade;
+    [DDE("upgrade_subcategory_requirements", DDE.Empty), DDEExternalKey(typeof(UpgradeDef), Column = "sub_category")] public Dictionary<string, FormulaBigDoubleList> upgradeSubcategoriesRequirements;
+    [DDE("hero", DDE.Empty), DDEExternalKey(typeof(HeroDef)), DDEFormula("n", "has_any_active_mine_in_construction", "prestige")] public Dictionary<string, HeroBoostsDef> heroUpgrades;
+    [DDE("biom", null), DDEFormula("n", "has_any_active_mine_in_construction", "prestige")] public BiomBoostsDef? biomUpgrade;
     [DDE("biom_key", null), DDEExternalKey(typeof(BiomDef))] public string? biomKey;
     [DDE("open_construction", null), DDEExternalKey(typeof(ConstructionDef))] public string? openConstruction;
-    [DDE("mine", null)] public MineBoostsDef? mineUpgrade;
-    [DDE("currency", null)] public CurrencyBoostDef? currencyBoostDef;
+    [DDE("mine", null), DDEFormula("n", "has_any_active_mine_in_construction", "prestige")] public MineBoostsDef? mineUpgrade;
+    [DDE("currency", null), DDEFormula("n", "has_any_active_mine_in_construction", "prestige")] public CurrencyBoostDef? currencyBoostDef;
     [DDE("currency_key", null), DDEExternalKey(typeof(CurrencyDef))] public string? currencyKey;
     [DDE("drop_rewards", DDE.Empty)] public List<DropDef> dropRewards;
-    [DDE("unit", DDE.Empty), DDEExternalKey(typeof(UnitDef))] public Dictionary<string, UnitBoostsDef> unitsUpgrades;
+    [DDE("unit", DDE.Empty), DDEExternalKey(typeof(UnitDef)), DDEFormula("n", "has_any_active_mine_in_construction", "prestige")] public Dictionary<string, UnitBoostsDef> unitsUpgrades;
     [DDE("condition_expression", null)] public FormulaPredicate? activePredicate;
-    [DDE("build_condition", null)] public FormulaPredicate? buildCondition;
+    [DDE("build_condition", null), DDEFormula] public FormulaPredicate? buildCondition;
     [DDE("feature_type", FeatureType.Default)] public FeatureType featureType;
-    [DDE("upgrade_expression", null)] public FormulaPredicate? upgradeExpression;
-    [DDE("show_progress_condition", null)] public FormulaPredicate? showProgressCondition;
+    [DDE("upgrade_expression", null), DDEFormula] public FormulaPredicate? upgradeExpression;
+    [DDE("show_progress_condition", null), DDEFormula] public FormulaPredicate? showProgressCondition;
     [DDE("ignore_upgrades_on_upgrade", false)] public bool ignoreUpgradesOnUpgrade;
     [DDE("has_world_pointer", false)] public bool hasWorldPointer;
     [DDE("scale_expression", null)] public FormulaBigDouble? scaleExpression;

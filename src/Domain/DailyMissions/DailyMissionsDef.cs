@@ -6,8 +6,8 @@ public sealed class DailyMissionsDef
 {
     [DDE("key")] public string key;
     [DDE("enabled", false)] public bool enabled;
-    [DDE("ab_test_expression", false)] public FormulaPredicate abTestExpression;
-    [DDE("feature_unlock_expression", false)] public FormulaPredicate featureUnlockExpression;
+    [DDE("ab_test_expression", null)] public FormulaPredicate? abTestExpression;
+    [DDE("feature_unlock_expression", null)] public FormulaPredicate? featureUnlockExpression;
     [DDE("activate_feature_ui_on_startup", false)] public bool activateOnStartup;
     [DDE("unlockable_days", 0)] public int unlockableDays;
     [DDE("total_days", 0)] public int totalDays;

@@ -4,6 +4,6 @@ namespace Grellix.Domain;
 [DDEObject, DDEImpl(typeof(DropDef), "card")]
 public sealed class CardDropDef : DropDef
 {
-    [DDE("key")] public string key;
+    [DDE("key"), DDEExternalKey(typeof(CardDef))] public string key;
     [DDE("shards")] public int shards;
 }

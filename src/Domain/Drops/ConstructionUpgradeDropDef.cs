@@ -4,6 +4,6 @@ namespace Grellix.Domain;
 [DDEObject, DDEImpl(typeof(DropDef), "construction_upgrade")]
 public sealed class ConstructionUpgradeDropDef : DropDef
 {
-    [DDE("key")] public string key;
+    [DDE("key"), DDEExternalKey(typeof(ConstructionDef))] public string key;
     [DDE("levels")] public int levels;
 }

@@ -1,7 +1,7 @@
 namespace Grellix.Domain;
 
 /// <summary>An amount of a currency.</summary>
-[DDEObject, DDEImpl(typeof(DropDef), "currency")]
+[DDEObject, DDEImpl(typeof(DropDef), "currency"), DDEFormula]
 public sealed class CurrencyDropDef : DropDef
 {
     [DDE("currency"), DDEExternalKey(typeof(CurrencyDef))] public string currency;

@@ -4,5 +4,5 @@ namespace Grellix.Domain;
 [DDEObject, DDEImpl(typeof(DropDef), "decor")]
 public sealed class DecorationDropDef : DropDef
 {
-    [DDE("key")] public string key;
+    [DDE("key"), DDEExternalKey(typeof(DecorationDef))] public string key;
 }

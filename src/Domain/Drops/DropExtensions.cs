@@ -7,21 +7,38 @@ public record struct OfferSlot(bool active, BigDouble amount, string? key);
 public record struct HeroSkinOfferSlot(bool active, string? key);
 
 /// <summary>What a reward will give, before it is built.</summary>
-[Later("CurrenciesModel")] // TryGetAmountWithGps, TryGetOfferSlot
 public static class DropExtensions
 {
     /// <summary>The amount that a definition gives now. With a range it is drawn anew at each call, so a screen asks once.</summary>
     /// <param name="def">The definition.</param>
-    /// <param name="formulas">The shared variables.</param>
+    /// <param name="formulas">The shared variables. Without them the formula is left out.</param>
     /// <param name="gps">What the currency gains.</param>
     /// <param name="inRange">Whether a range replaces all that was calculated.</param>
-    public static BigDouble GetAmount(this CurrencyDropDef def, AppSharedFormulaContext formulas, BigDouble gps, bool inRange = true)
+    public static BigDouble GetAmount(this CurrencyDropDef def, AppSharedFormulaContext? formulas, BigDouble gps, bool inRange = true)
     {
         var amount = def.amount ?? BigDouble.Zero;
-        if (def.formulaAmount is { } formula) amount += formula.Calc(formulas);
+        if (formulas is not null && def.formulaAmount is { } formula) amount += formula.Calc(formulas);
         if (def.gpsCoefficient is { } coefficient) amount += coefficient * gps;
         if (inRange && def is { min: { } min, max: { } max }) amount = min + (max - min) * Chance.Share();
         return def.minAmount is { } least ? BigDouble.Max(amount, least) : amount;
+    }
+
+    /// <summary>What a screen shows for an amount of a currency. Formulas of the definition are left out.</summary>
+    public static BigDouble TryGetAmountWithGps(this DropDef? drop, CurrenciesModel currencies)
+    {
+        if (drop is CurrencyDropDef def) return def.GetAmount(null, currencies.Get(def.currency).Gps);
+        Log.Error("Drop is not a CurrencyDropDef");
+        return BigDouble.Zero;
+    }
+
+    public static BigDouble TryGetAmountWithGps(this DropDef? drop, float multiplier) => drop.TryGetAmountWithGps(World.Default.Get<CurrenciesModel>()) * multiplier;
+
+    public static bool TryGetOfferSlot(this DropDef? drop, CurrenciesModel currencies, ref OfferSlot slot)
+    {
+        slot = drop is CurrencyDropDef def && currencies.Get(def.currency) is var currency
+            ? new(true, def.GetAmount(World.Default.Get<AppSharedFormulaContext>(), currency.Gps), currency.Key)
+            : default;
+        return slot.active;
     }
 
     public static bool TryGetHeroSkinOfferSlot(this DropDef? drop, ref HeroSkinOfferSlot slot)

@@ -11,6 +11,10 @@ public sealed record DropKind(string Type, Type Definition, Func<CommandContext,
         where TDef : DropDef where TBuild : struct, ICommand<Drop> where TOpen : struct, ICommand =>
         new(type, typeof(TDef), (context, def) => context.Execute(build((TDef)def), default(Drop)), (context, drop) => context.Execute(open(drop)));
 
+    /// <summary>For a drop that only repeats its definition.</summary>
+    public static DropKind Of<TDef, TOpen>(string type, Func<TDef, Drop> build, Func<Drop, TOpen> open) where TDef : DropDef where TOpen : struct, ICommand =>
+        new(type, typeof(TDef), (_, def) => build((TDef)def), (context, drop) => context.Execute(open(drop)));
+
     public static DropKind Box<TDef, TBuild>(string type, Func<TDef, TBuild> build) where TDef : DropDef where TBuild : struct, ICommand<Drop> =>
         new(type, typeof(TDef), (context, def) => context.Execute(build((TDef)def), default(Drop)), null);
 }
@@ -25,15 +29,16 @@ public sealed class DropKinds(IEnumerable<DropKind> kinds)
     static IEnumerable<DropKind> Rows()
     {
         yield return DropKind.Box("lootbox", (LootboxDropDef def) => new BuildLootboxDropCommand(def));
-        Later("CurrenciesModel"); // currency
-        Later("ItemsModel"); // item
-        Later("FreeUpgradeCommand"); // upgrade, always free
-        Later("UpgradeConstructionCommand"); // construction_upgrade, always free
-        Later("CardsModel"); // card
-        Later("CardsModel"); // card_pack, a box
-        Later("TimedCardActivateCommand"); // timed_card
-        Later("LocationsModel"); // exp
-        Later("HeroSkinUnlockCommand"); // hero_skin
+        yield return DropKind.Of("currency", (CurrencyDropDef def) => new BuildCurrencyDropCommand(def), drop => new OpenCurrencyDropCommand(drop));
+        yield return DropKind.Of("item", (ItemDropDef def) => Drop.Int("item", def.key, def.duration), drop => new OpenItemDropCommand(drop));
+        yield return DropKind.Of("upgrade", (UpgradeDropDef def) => Drop.Int("upgrade", def.key, def.levels), drop => new OpenUpgradeDropCommand(drop));
+        yield return DropKind.Of("construction_upgrade", (ConstructionUpgradeDropDef def) => Drop.Int("construction_upgrade", def.key, def.levels),
+            drop => new GrantConstructionLevelsCommand(drop.ItemKey!, drop.IntAmount));
+        yield return DropKind.Of("card", (CardDropDef def) => Drop.Int("card", def.key, def.shards), drop => new AddCardPartsCommand(drop.ItemKey!, drop.IntAmount));
+        yield return DropKind.Box("card_pack", (CardPackDropDef def) => new BuildCardPackDropCommand(def));
+        yield return DropKind.Of("timed_card", (TimedCardDropDef def) => Drop.Int("timed_card", def.key, 1), drop => new TimedCardActivateCommand(drop.ItemKey!));
+        yield return DropKind.Of("exp", (ExpDropDef def) => new BuildExpDropCommand(def), drop => new OpenExpDropCommand(drop));
+        yield return DropKind.Of("hero_skin", (HeroSkinDropDef def) => new BuildHeroSkinDropCommand(def), drop => new OpenHeroSkinDropCommand(drop));
         Later("DecorationsModel"); // decor
     }
 

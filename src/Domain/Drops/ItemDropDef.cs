@@ -4,6 +4,6 @@ namespace Grellix.Domain;
 [DDEObject, DDEImpl(typeof(DropDef), "item")]
 public sealed class ItemDropDef : DropDef
 {
-    [DDE("key")] public string key;
+    [DDE("key"), DDEExternalKey(typeof(ItemDef))] public string key;
     [DDE("duration", 0)] public int duration;
 }

@@ -4,5 +4,5 @@ namespace Grellix.Domain;
 [DDEObject, DDEImpl(typeof(DropDef), "timed_card")]
 public sealed class TimedCardDropDef : DropDef
 {
-    [DDE("key")] public string key;
+    [DDE("key"), DDEExternalKey(typeof(TimedCardDef))] public string key;
 }

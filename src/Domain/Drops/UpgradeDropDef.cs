@@ -4,6 +4,6 @@ namespace Grellix.Domain;
 [DDEObject, DDEImpl(typeof(DropDef), "upgrade")]
 public sealed class UpgradeDropDef : DropDef
 {
-    [DDE("key")] public string key;
+    [DDE("key"), DDEExternalKey(typeof(UpgradeDef))] public string key;
     [DDE("levels")] public int levels;
 }

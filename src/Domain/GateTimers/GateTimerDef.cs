@@ -7,7 +7,7 @@ public sealed class GateTimerDef
     [DDE("key")] public string key;
     [DDE("timer", 0f)] public float timer;
     [DDE("radius")] public float radius;
-    [DDE("condition_expression")] public string conditionExpression;
+    [DDE("condition_expression"), DDEFormula] public string conditionExpression;
     [DDE("quest_key", null), DDEExternalKey(typeof(QuestDef))] public string? questKey;
     [DDE("world_ui_template"), DDEAsset(ContentKind.View)] public string worldUiTemplate;
     [DDE("cost", DDE.Empty), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, BigDouble> cost;

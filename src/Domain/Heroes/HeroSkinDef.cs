@@ -10,7 +10,7 @@ public sealed class HeroSkinDef
     [DDE("template_variants"), DDEAsset(ContentKind.WorldTemplate)] public List<string> templateVariants;
     [DDE("skin_conditions", DDE.Empty)] public List<FormulaPredicate> skinConditions;
     [DDE("hero_key"), DDEExternalKey(typeof(HeroDef))] public string heroKey;
-    [DDE("hero", null)] public HeroBoostsDef? heroUpgrade;
+    [DDE("hero", null), DDEFormula("n", IsShared = false)] public HeroBoostsDef? heroUpgrade;
     [DDE("is_default", false)] public bool isDefault;
     [DDE("is_hidden", false)] public bool isHidden;
     [DDE("purchasable", false)] public bool purchasable;

@@ -12,6 +12,6 @@ public sealed class InvestigationDef
     [DDE("drop_rewards", null)] public List<DropDef>? dropRewards;
     [DDE("template", null), DDEAsset(ContentKind.View)] public string? template;
     [DDE("pin_to_header", false)] public bool pinToHeader;
-    [DDE("visual_group", "False")] public string visualGroup;
+    [DDE("visual_group", "")] public string visualGroup;
     [DDE("visual_group_order", false)] public int visualGroupOrder;
 }

@@ -21,7 +21,7 @@ public sealed class MineDef
     [DDE("production_speed", 0f)] public float productionSpeed;
     [DDE("auto_collect", false)] public bool autoCollect;
     [DDE("hide_in_construction", false)] public bool hideInConstruction;
-    [DDE("skip_price", null)] public Dictionary<string, BigDouble>? skipPrice;
+    [DDE("skip_price", null), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, BigDouble>? skipPrice;
     [DDE("skip_seconds_by_ad", 0)] public int skipSecondsByAd;
     [DDE("ad_offer_amount", null)] public FormulaBigDouble? adOfferAmountFormula;
     [DDE("pin_to_footer", false)] public bool pinToFooter;

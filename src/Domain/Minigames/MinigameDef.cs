@@ -16,7 +16,7 @@ public sealed class MinigameDef
     [DDE("has_boss_fight", false)] public bool isBossFight;
     [DDE("final_boss_key", ""), DDEExternalKey(typeof(UnitDef))] public string finalBossKey;
     [DDE("spawners", DDE.Empty)] public List<SpawnerDef> spawners;
-    [DDE("mini_bosses", DDE.Empty), DDEExternalKey(typeof(UnitZoneDef))] public List<string> miniBossSpawners;
+    [DDE("mini_bosses", DDE.Empty), DDEExternalKey(typeof(UnitZoneDef), None = "null")] public List<string> miniBossSpawners;
     [DDE("upgrade_time", DDE.Empty)] public List<float> upgradeTimes;
     [DDE("drops", DDE.Empty)] public List<DropDef> drops;
     [DDE("has_start_strong", false)] public bool hasStartStrong;

@@ -12,7 +12,7 @@ public sealed class DiscoOfferDef
     }
 
     [DDE("key")] public string key;
-    [DDE("linker", null)] public string? linker;
+    [DDE("linker", null), DDEExternalKey(typeof(ContextualOfferDef), Column = "linker")] public string? linker;
     [DDE("drops", DDE.Empty)] public List<DropDef> drops;
     [DDE("weight", 1f)] public float weight;
     [DDE("multiplier_requirement", DDE.Empty)] public List<int> multiplierRequirement;

@@ -13,7 +13,7 @@ public sealed class MoreSamePriceOfferDef
 
     [DDE("key")] public string key;
     [DDE("offer_type", OfferType.Paid)] public OfferType type;
-    [DDE("linker", null)] public string? linker;
+    [DDE("linker", null), DDEExternalKey(typeof(ContextualOfferDef), Column = "linker")] public string? linker;
     [DDE("drops", DDE.Empty)] public List<DropDef> drops;
     [DDE("multiplier", 0f)] public float multiplier;
 }

@@ -6,7 +6,7 @@ public sealed class RollingOfferDef
 {
     [DDE("key")] public string key;
     [DDE("ro_type", RollingOfferType.Free)] public RollingOfferType type;
-    [DDE("linker", null)] public string? linker;
+    [DDE("linker", null), DDEExternalKey(typeof(ContextualOfferDef), Column = "linker")] public string? linker;
     [DDE("drops", DDE.Empty)] public List<DropDef> drops;
     [DDE("store_item", null), DDEExternalKey(typeof(StoreItemDef))] public string? storeItem;
     [DDE("points_rewarded", 0)] public int pointsReward;

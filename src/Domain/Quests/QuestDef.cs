@@ -26,7 +26,7 @@ public sealed class QuestDef
     [DDE("construction_goal", DDE.Empty), DDEExternalKey(typeof(ConstructionDef))] public Dictionary<string, int> constructionGoal;
     [DDE("special_construction_icon_key", ""), DDEAsset(ContentKind.Picture)] public string specialConstructionIconKey;
     [DDE("biom_goal", DDE.Empty), DDEExternalKey(typeof(BiomDef))] public Dictionary<string, int> biomGoal;
-    [DDE("upgrade_category_goal", DDE.Empty)] public Dictionary<string, int> upgradeCategoryGoal;
+    [DDE("upgrade_category_goal", DDE.Empty), DDEExternalKey(typeof(UpgradeDef), Column = "sub_category")] public Dictionary<string, int> upgradeCategoryGoal;
     [DDE("location_level_goal", DDE.Empty), DDEExternalKey(typeof(LocationDef))] public Dictionary<string, int> locationLevelGoal;
     [DDE("active_condition", null)] public FormulaPredicate? activePredicate;
     [DDE("focus_unit_on_start", null), DDEExternalKey(typeof(UnitDef))] public string? focusUnitOnStart;

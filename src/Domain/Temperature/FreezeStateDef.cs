@@ -10,5 +10,5 @@ public sealed class FreezeStateDef
     [DDE("outside_winter_temperature")] public float outsideWinterTemperature;
     [DDE("min_positive_temperature")] public float minPositiveTemperature;
     [DDE("total_min_temperature")] public float totalMinTemperature;
-    [DDE("hero", DDE.Empty), DDEExternalKey(typeof(HeroDef))] public Dictionary<string, HeroBoostsDef> heroDebuffs;
+    [DDE("hero", DDE.Empty), DDEExternalKey(typeof(HeroDef)), DDEFormula("freeze", IsShared = false)] public Dictionary<string, HeroBoostsDef> heroDebuffs;
 }

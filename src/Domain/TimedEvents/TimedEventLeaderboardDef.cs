@@ -11,7 +11,7 @@ public sealed class TimedEventLeaderboardDef
     [DDE("menu_ui", null), DDEAsset(ContentKind.View)] public string? customMenuUi;
     [DDE("item_ui", null), DDEAsset(ContentKind.View)] public string? customItemUi;
     [DDE("item_player_ui", null), DDEAsset(ContentKind.View)] public string? customItemPlayerUi;
-    [DDE("positions_group")] public string positionsGroup;
+    [DDE("positions_group"), DDEExternalKey(typeof(LeaderboardPositionDef), Column = "group")] public string positionsGroup;
     [DDE("rating_type", RatingType.Default)] public RatingType ratingType;
 }
 

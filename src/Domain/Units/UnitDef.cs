@@ -30,7 +30,7 @@ public sealed class UnitDef
     [DDE("active_speed", 0f)] public float activeSpeed;
     [DDE("active_acceleration", 0f)] public float activeAcceleration;
     [DDE("additional_speed_per_second", 0f)] public float additionalSpeedPerSecond;
-    [DDE("additional_speed_per_second_formula", null)] public FormulaBigDouble? additionalSpeedPerSecondFormula;
+    [DDE("additional_speed_per_second_formula", null), DDEFormula("catching_seconds", "attacking_seconds", "adapt", "player_adapt", IsShared = false)] public FormulaBigDouble? additionalSpeedPerSecondFormula;
     [DDE("detection_radius", 0f)] public float detectionRadius;
     [DDE("detection_radius_formula", null)] public FormulaBigDouble? detectionRadiusFormula;
     [DDE("visual_scale", 1f)] public float visualScale;
@@ -72,7 +72,7 @@ public sealed class UnitDef
     [DDE("melee_distance_override", null)] public float? meleeDistance;
     [DDE("drop_condition", null)] public FormulaPredicate? dropCondition;
     [DDE("movement_multiplier", null)] public BigDoubleBoostDef? movementMultiplier;
-    [DDE("reset_upgrade_category_on_death", null)] public string? resetUpgradeCategoryOnDeath;
+    [DDE("reset_upgrade_category_on_death", null), DDEExternalKey(typeof(UpgradeDef), Column = "sub_category")] public string? resetUpgradeCategoryOnDeath;
     [DDE("has_damage_effect", false)] public bool hasDamageEffect;
     [DDE("has_catching_camera", false)] public bool hasCatchingCamera;
     [DDE("scale_by_health", false)] public bool scaleByHealth;

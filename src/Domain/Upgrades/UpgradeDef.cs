@@ -2,10 +2,13 @@ namespace Grellix.Domain;
 
 /// <summary>One upgrade bought with currencies, level by level; its boost groups say what it improves and the key columns say which targets.</summary>
 [DDEObject]
+[DDEFormula(
+    "n", "n_tier", "tier", "unit_level", "{biom_key}_adapt", "hero_health", "hero_damage", "hero_speed", "hero_group_fishing",
+    "metal_price", "metal_income", "metal_capacity", "metal_price_coef", "metal_income_coef")]
 public sealed class UpgradeDef
 {
     [DDE("key")] public string key;
-    [DDE("order_in_menu", null)] public FormulaBigDouble? orderInMenu;
+    [DDE("order_in_menu", null), DDEFormula] public FormulaBigDouble? orderInMenu;
     [DDE("location", "Main"), DDEExternalKey(typeof(LocationDef))] public string location;
     [DDE("initial_level", 0)] public int initialLvl;
     [DDE("max_level", DDE.Empty)] public List<int> maxLvl;
@@ -47,12 +50,12 @@ public sealed class UpgradeDef
     [DDE("hero_group", null)] public string? heroGroup;
     [DDE("boost_target_tags", null)] public List<BoostTag>? boostTargetTags;
     [DDE("unlock_expression", null)] public FormulaPredicate? unlockPredicate;
-    [DDE("condition_expression", null)] public FormulaPredicate? activePredicate;
+    [DDE("condition_expression", null), DDEFormula] public FormulaPredicate? activePredicate;
     [DDE("primary_currency", null), DDEExternalKey(typeof(CurrencyDef))] public string? primaryCurrency;
     [DDE("default_value", 0f)] public float defaultValue;
     [DDE("decrease_next_value", 0f)] public float decreaseNextValue;
-    [DDE("upgrade_display_key", null)] public string? upgradeDisplayKey;
-    [DDE("upgrade_category_key", null)] public string? upgradeCategoryKey;
+    [DDE("upgrade_display_key", null), DDEAsset(ContentKind.Text)] public string? upgradeDisplayKey;
+    [DDE("upgrade_category_key", null), DDEAsset(ContentKind.Text)] public string? upgradeCategoryKey;
     [DDE("boost_tag_localization_key", null), DDEAsset(ContentKind.Text)] public string? boostTagLocalizationKey;
     [DDE("style", "Default")] public string style;
     [DDE("ignore_for_construction_upgrade", false)] public bool ignoreForConstructionUpgrade;
@@ -67,7 +70,7 @@ public sealed class UpgradeDef
     [DDE("ui_multiplier", 1f)] public float uiMultiplier;
     [DDE("visual_group", null)] public string? visualGroup;
     [DDE("leveling_unit_key", null), DDEExternalKey(typeof(UnitDef))] public string? levelingUnitKey;
-    [DDE("rv_condition", null)] public FormulaPredicate? rvCondition;
+    [DDE("rv_condition", null), DDEFormula] public FormulaPredicate? rvCondition;
     [DDE("rv_cooldown", 0f)] public float rvCooldown;
     [DDE("rv_cap", 0)] public int rvCap;
     [DDE("unlocks_at_level", 1)] public int unlocksAtLevel;

@@ -89,7 +89,7 @@ sealed unsafe class WorldRenderer : IDisposable
         Rlgl.DisableDepthMask();
         Rlgl.DisableBackfaceCulling();
         Begin(ground, world, list);
-        foreach (var mesh in list.Grounds) Draw(mesh);
+        foreach (var call in list.Grounds) Draw(call.Mesh, call.FirstIndex, call.IndexCount);
 
         if (list.Glasses.Count > 0)
         {
@@ -105,7 +105,7 @@ sealed unsafe class WorldRenderer : IDisposable
             overlay.Set("view", list.Matrix);
             Rlgl.ActiveTextureSlot(0);
             Rlgl.EnableTexture(pictures.Current);
-            foreach (var mesh in list.Overlays) Draw(mesh);
+            foreach (var mesh in list.Overlays) Draw(mesh, 0, mesh.IndexCount);
             Rlgl.DisableTexture();
         }
 
@@ -128,10 +128,10 @@ sealed unsafe class WorldRenderer : IDisposable
         first += call.Count;
     }
 
-    void Draw(Mesh mesh)
+    void Draw(Mesh mesh, int first, int count)
     {
         Uploaded(mesh).Use(mesh, frame);
-        Gl.DrawElements(0, mesh.IndexCount, null);
+        Gl.DrawElements(first, count, null);
     }
 
     UploadedMesh Uploaded(Mesh mesh)
@@ -184,7 +184,7 @@ sealed unsafe class WorldRenderer : IDisposable
         program.Set("sun", new Vector4(towards, 0));
         program.Set("sunColor", look.color);
         program.Set("shadeColor", look.shade);
-        program.Set("rimColor", look.rim);
+        program.Set("rimColor", look.rim * look.rim.A);
     }
 
     static void Clear(Color color)

@@ -11,9 +11,8 @@ out float away;
 
 void main()
 {
-    gl_Position = vec4(position, 1.0) * view;
+    gl_Position = vec4(position.x, position.y + 0.03, position.z, 1.0) * view; // just over the tops of solid things
     away = gl_Position.w;
-    gl_Position.z -= 0.0004 * gl_Position.w; // flat things lie over the tops of solid ones
     faded = picture;
     surface = color;
 }

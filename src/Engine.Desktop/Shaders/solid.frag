@@ -1,31 +1,30 @@
 #version 330
 in vec3 facing;
-in vec3 toEye;
+in vec4 toEye;
 in vec4 surface;
 in vec4 light;
-in float haze;
 
-uniform vec4 sun; // towards it
+uniform vec4 sun;
 uniform vec4 sunColor;
 uniform vec4 shadeColor;
 uniform vec4 rimColor;
-uniform vec4 hazeColor;
 
 out vec4 result;
 
 void main()
 {
-    vec3 n = normalize(facing);
-    vec3 v = normalize(toEye);
-    float lit = smoothstep(0.18, 0.86, dot(n, sun.xyz) * 0.5 + 0.5);
-    vec3 color = surface.rgb * (mix(shadeColor.rgb, sunColor.rgb, lit) + vec3(0.10, 0.12, 0.155) * max(n.y, 0.0));
+    vec3 n = facing * inversesqrt(dot(facing, facing));
+    float towardsSun = dot(n, sun.xyz);
+    float towardsEye = dot(n, toEye.xyz);
 
-    float edge = 1.0 - max(dot(n, v), 0.0);
-    color += rimColor.rgb * (edge * edge * edge * rimColor.a);
+    float lit = clamp(towardsSun * 0.735 + 0.47, 0.0, 1.0);
+    lit *= lit * (3.0 - 2.0 * lit);
+    vec3 color = surface.rgb * (shadeColor.rgb + (sunColor.rgb - shadeColor.rgb) * lit + vec3(0.10, 0.12, 0.155) * max(n.y, 0.0)) + light.rgb;
 
-    float shine = max(dot(n, normalize(sun.xyz + v)), 0.0);
+    float edge = 1.0 - max(towardsEye, 0.0);
+    color += rimColor.rgb * (edge * edge * edge);
+
+    float shine = max((towardsSun + towardsEye) * toEye.w, 0.0);
     shine *= shine; shine *= shine; shine *= shine; shine *= shine; shine *= shine;
-    color += shine * 0.3;
-
-    result = vec4(mix(color + light.rgb, hazeColor.rgb, haze), 1.0);
+    result = vec4(color + shine * 0.3, 1.0);
 }

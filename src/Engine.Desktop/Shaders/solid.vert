@@ -1,5 +1,6 @@
 #version 330
-// Lit things: copies of a mesh, each with its own place, colour and glow.
+// Lit things: copies of a mesh, each with its own place, colour and glow. What changes little from corner to corner is
+// worked out here: without a graphics card each pixel counts.
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
 layout(location = 3) in vec4 color;
@@ -11,13 +12,14 @@ layout(location = 8) in vec4 glow;
 
 uniform mat4 view;
 uniform vec4 eye;
+uniform vec4 sun;       // towards it
 uniform vec4 hazeRange; // where it begins, 1 / its length, its thickness
+uniform vec4 hazeColor;
 
 out vec3 facing;
-out vec3 toEye;
+out vec4 toEye;         // and the factor that makes sun + toEye a direction
 out vec4 surface;
-out vec4 light;
-out float haze;
+out vec4 light;         // what is added whatever the light; dissolved
 
 void main()
 {
@@ -29,9 +31,12 @@ void main()
     facing = normalize(x * (normal.x / dot(x, x)) + y * (normal.y / dot(y, y)) + z * (normal.z / dot(z, z)));
 
     gl_Position = vec4(world, 1.0) * view;
-    toEye = eye.xyz - world;
+    toEye.xyz = normalize(eye.xyz - world);
+    toEye.w = inversesqrt(max(2.0 + 2.0 * dot(sun.xyz, toEye.xyz), 0.01));
+
+    float haze = clamp((gl_Position.w - hazeRange.x) * hazeRange.y, 0.0, 1.0) * hazeRange.z;
+    float nearGround = 0.82 + 0.18 * clamp(world.y * 0.3, 0.0, 1.0); // less light reaches what is close to it
     surface = color * tint;
-    surface.rgb *= 0.82 + 0.18 * clamp(world.y * 0.3, 0.0, 1.0); // less light reaches what is close to the ground
-    light = glow;
-    haze = clamp((gl_Position.w - hazeRange.x) * hazeRange.y, 0.0, 1.0) * hazeRange.z;
+    surface.rgb *= nearGround * (1.0 - haze);
+    light = vec4(glow.rgb * (1.0 - haze) + hazeColor.rgb * haze, glow.a);
 }

@@ -123,6 +123,9 @@ public static class Assets
     /// <summary>The file at an address.</summary>
     public static string PathOf(AssetKind kind, string address) => FileOf(kind, address).Path;
 
+    /// <summary>The file's path below the content folder, as messages name it.</summary>
+    public static string NameOf(AssetKind kind, string address) => FileOf(kind, address).Name;
+
     /// <summary>What a file describes. It is read once.</summary>
     public static T Load<T>(string address) where T : class
     {

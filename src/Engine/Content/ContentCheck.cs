@@ -10,6 +10,7 @@ public abstract class ContentRule
 public sealed class ContentCheck
 {
     readonly List<Problem> problems = [];
+    readonly Dictionary<Type, object> shared = [];
 
     ContentCheck()
     {
@@ -24,6 +25,15 @@ public sealed class ContentCheck
         foreach (var rule in ContentClasses.MakeAll<ContentRule>()) rule.Check(check);
         Assets.Reopen();
         return [.. check.problems.Distinct().OrderBy(static problem => problem.File, StringComparer.Ordinal).ThenBy(static problem => problem.Line)];
+    }
+
+    /// <summary>Something that several rules need, such as what they read out of many files. The first one makes it.</summary>
+    public T Share<T>(Func<ContentCheck, T> make) where T : class
+    {
+        if (shared.TryGetValue(typeof(T), out var one)) return (T)one;
+        var made = make(this);
+        shared[typeof(T)] = made;
+        return made;
     }
 
     public void Report(Problem problem) => problems.Add(problem);

@@ -35,26 +35,8 @@ static class ContentClasses
             if (basis.IsGenericType) yield return basis;
     }
 
-    static IEnumerable<Type> Scan()
-    {
-        var engine = typeof(ContentClasses).Assembly;
-        var name = engine.GetName().Name;
-        var seen = new HashSet<string>();
-        var open = new Queue<Assembly>(AppDomain.CurrentDomain.GetAssemblies());
-        if (Assembly.GetEntryAssembly() is { } entry) open.Enqueue(entry);
-        while (open.TryDequeue(out var assembly))
-        {
-            if (!seen.Add(assembly.FullName!)) continue;
-            var references = assembly.GetReferencedAssemblies();
-            if (assembly != engine && !references.Any(reference => reference.Name == name)) continue;
-
-            foreach (var type in assembly.GetTypes())
-                if (!type.IsAbstract && !type.IsEnum && !type.ContainsGenericParameters && type.Name[0] != '<') yield return type;
-            if (assembly == engine) continue;
-            foreach (var reference in references)
-                if (File.Exists(Path.Combine(AppContext.BaseDirectory, reference.Name + ".dll"))) open.Enqueue(Assembly.Load(reference));
-        }
-    }
+    static IEnumerable<Type> Scan() => CodeAssemblies.All.SelectMany(static assembly => assembly.GetTypes())
+        .Where(static type => !type.IsAbstract && !type.IsEnum && !type.ContainsGenericParameters && type.Name[0] != '<');
 
     static bool IsReady(Type type) =>
         (type.IsValueType || type.GetConstructor(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, Type.EmptyTypes) is not null)

@@ -42,6 +42,9 @@ public sealed class DrawCall(Mesh mesh)
     internal void Clear() => Count = 0;
 }
 
+/// <summary>A part of a mesh on the ground.</summary>
+public readonly record struct GroundCall(Mesh Mesh, int FirstIndex, int IndexCount);
+
 /// <summary>What one camera sees in this frame, as the window draws it: solid things, the ground, glass, overlays.</summary>
 public sealed class DrawList
 {
@@ -65,6 +68,11 @@ public sealed class DrawList
 
     public Vector3 Forward => forward;
 
+    /// <summary>Of the picture, for what turns towards the camera.</summary>
+    public Vector3 Right { get; private set; }
+
+    public Vector3 Up { get; private set; }
+
     /// <summary>Takes lit triangles in the world's space, of what has another form in each frame.</summary>
     public Mesh Loose => loose.Next;
 
@@ -77,7 +85,7 @@ public sealed class DrawList
     /// <summary>In the order to draw them, and before all that follows.</summary>
     public List<DrawCall> Solids { get; } = [];
 
-    public List<Mesh> Grounds { get; } = [];
+    public List<GroundCall> Grounds { get; } = [];
 
     public List<DrawCall> Glasses { get; } = [];
 
@@ -91,7 +99,7 @@ public sealed class DrawList
         {
             var count = 0;
             foreach (var call in Solids) count += call.Mesh.TriangleCount * call.Count;
-            foreach (var mesh in Grounds) count += mesh.TriangleCount;
+            foreach (var call in Grounds) count += call.IndexCount / 3;
             foreach (var call in Glasses) count += call.Mesh.TriangleCount * call.Count;
             foreach (var mesh in Overlays) count += mesh.TriangleCount;
             return count;
@@ -109,16 +117,16 @@ public sealed class DrawList
 
         if (!Sees(Vector3.Transform(mesh.Bounds.Center, matrix), mesh.Bounds.Radius * Largest(matrix))) return;
 
-        var glow = material is null ? Color.Clear : material.GetColor("_Emission").WithAlpha(material.GetNumber("_Dissolve"));
-        var isSolid = color.A >= 0.999f && glow.A <= 0;
+        var glow = material?.Glow ?? 0;
+        var isSolid = color.A >= 0.999f && glow >> 24 == 0;
         if (isSolid && matrix.GetDeterminant() < 0) Loose.Append(mesh, matrix, color);
-        else Add(mesh, Instance.Of(matrix, color.Packed, glow.Packed), isSolid);
+        else Add(mesh, Instance.Of(matrix, color.Packed, glow), isSolid);
     }
 
     /// <summary>How many pixels a length at this place covers.</summary>
     public float Pixels(Vector3 at, float length)
     {
-        if (isMerging) return length * 16; // from the usual distance of the camera
+        if (isMerging) return length * 14; // from the usual distance of the camera
         return isFlat ? length * pixelsPerUnit : length * pixelsPerUnit / Math.Max(Vector3.Dot(at - eye, forward), 1);
     }
 
@@ -137,7 +145,7 @@ public sealed class DrawList
         Clear();
         Matrix = camera.Matrix;
         eye = camera.Transform.Position;
-        forward = camera.Transform.Forward;
+        (forward, Right, Up) = (camera.Transform.Forward, camera.Transform.Right, camera.Transform.Up);
         isFlat = camera.height > 0;
         pixelsPerUnit = isFlat ? pictureHeight / camera.height : pictureHeight / 2 / MathF.Tan(camera.angle * MathF.PI / 360);
 
@@ -162,7 +170,7 @@ public sealed class DrawList
         ground.Close();
         overlay.Close();
         foreach (var mesh in loose.Used) Add(mesh, Instance.Of(Matrix4x4.Identity), true);
-        foreach (var mesh in ground.Used) Grounds.Add(mesh);
+        foreach (var mesh in ground.Used) Grounds.Add(new GroundCall(mesh, 0, mesh.IndexCount));
     }
 
     void Add(Mesh mesh, in Instance instance, bool isSolid)

@@ -15,14 +15,26 @@ public sealed class Material
         foreach (var name in names) values[name] = default;
     }
 
+    /// <summary>Of things that have no other. Whoever changes it changes them all.</summary>
+    [field: ThreadStatic]
+    public static Material Usual { get => field ??= ForSurfaces(); }
+
     /// <summary>Rises with each change.</summary>
     public int Version { get; private set; }
 
-    /// <summary>For things in the world: they can flash, dissolve, and look locked or claimed.</summary>
-    public static Material ForSurfaces() => new("_Emission", "_Dissolve", "_Locked", "_Claimed");
+    /// <summary>"_Emission", and as its alpha "_Dissolve".</summary>
+    internal uint Glow { get; private set; }
 
-    /// <summary>For lines of arrows: these run from one point to another, and fade near both.</summary>
-    public static Material ForArrows() => new("_FromPos", "_ToPos", "_DistanceThreshold", "_Animate");
+    /// <summary>For things in the world: they can flash and dissolve.</summary>
+    public static Material ForSurfaces() => new("_Emission", "_Dissolve");
+
+    /// <summary>For lines of arrows: they fade near the two points, and move while "_Animate" isn't 0.</summary>
+    public static Material ForArrows()
+    {
+        var material = new Material("_FromPos", "_ToPos", "_DistanceThreshold", "_Animate");
+        material.Set("_Animate", 1);
+        return material;
+    }
 
     public bool Has(string name) => values.ContainsKey(name);
 
@@ -38,6 +50,7 @@ public sealed class Material
 
         values[name] = value;
         Version++;
+        if (name is "_Emission" or "_Dissolve") Glow = GetColor("_Emission").WithAlpha(GetNumber("_Dissolve")).Packed;
     }
 
     public void Set(string name, float value) => Set(name, new Vector4(value));
@@ -48,6 +61,7 @@ public sealed class Material
     {
         var copy = new Material();
         foreach (var (name, value) in values) copy.values[name] = value;
+        copy.Glow = Glow;
         return copy;
     }
 }

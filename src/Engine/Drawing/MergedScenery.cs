@@ -8,7 +8,7 @@ namespace Grellix.Engine;
 /// </summary>
 sealed class MergedScenery
 {
-    const float CellSize = 64;
+    const float CellSize = 40;
 
     readonly List<Member> members = [];
     readonly Dictionary<(string Layer, int X, int Z), Cell> cells = [];
@@ -83,7 +83,7 @@ sealed class MergedScenery
 
         public bool Notice()
         {
-            var (newPlace, newShape, newLook) = (Renderer.Transform.Version, Renderer.Shape, Renderer.SharedMaterial?.Version ?? 0);
+            var (newPlace, newShape, newLook) = (Renderer.Transform.Version, Renderer.Shape, Renderer.SharedMaterial.Version);
             if (newPlace == place && newShape == shape && newLook == look && Renderer.color == color) return false;
             (place, shape, look, color) = (newPlace, newShape, newLook, Renderer.color);
             return true;

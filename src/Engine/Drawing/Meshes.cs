@@ -13,7 +13,7 @@ public static class Meshes
 
     // Rings and sides of the ball that is up to so many pixels large.
     static readonly (float Radius, int Rings, int Sides)[] ballLevels =
-        [(3, 4, 6), (8, 6, 8), (16, 8, 12), (36, 11, 16), (80, 15, 24), (float.PositiveInfinity, 22, 36)];
+        [(8, 4, 6), (12, 5, 8), (20, 6, 10), (32, 7, 12), (60, 9, 14), (100, 11, 17), (180, 15, 24), (float.PositiveInfinity, 22, 36)];
 
     /// <summary>A ball of radius 1, as fine as its size on the screen needs.</summary>
     public static Mesh Ball(float pixels)
@@ -88,7 +88,7 @@ public static class Meshes
             start = i;
             if (part.Length < 2) continue;
 
-            var profile = smooth ? SmoothWay.Through(part, 3) : part;
+            var profile = smooth ? SmoothWay.Through(part, 2) : part;
             var normals = new Vector2[profile.Length];
             for (var n = 0; n < profile.Length; n++)
             {
@@ -133,10 +133,17 @@ public static class Meshes
                 mesh.Add(ring.Center + outward * ring.Radius, Vector3.Normalize(outward + way * slope), ring.Color);
             }
 
-            if (i == rings.Length - 1) mesh.Add(ring.Center + way * ring.Radius * 0.8f, way, ring.Color);
+            if (i < rings.Length - 1) continue;
+            for (var s = 0; s < sides; s++)
+            {
+                var outward = (mesh.Vertices[first + i * sides + s].Position - ring.Center) * 0.7f;
+                mesh.Add(ring.Center + outward + way * ring.Radius * 0.7f, Vector3.Normalize(outward + way * ring.Radius * 0.7f), ring.Color);
+            }
+
+            mesh.Add(ring.Center + way * ring.Radius, way, ring.Color);
         }
 
-        Rings(mesh, first, rings.Length, sides);
+        Rings(mesh, first, rings.Length + 1, sides);
         var tip = mesh.VertexCount - 1;
         for (var s = 0; s < sides; s++) mesh.AddTriangle(tip - sides + s, tip, tip - sides + (s + 1) % sides);
     }

@@ -28,10 +28,10 @@ public abstract class Renderer : Script
     internal int Number = -1;
     internal MergedScenery.Member? Merged;
 
-    /// <summary>What others may use, too. None: the plain look.</summary>
-    public Material? SharedMaterial
+    /// <summary>What others may use, too.</summary>
+    public Material SharedMaterial
     {
-        get => material;
+        get => material ?? UsualMaterial;
         set => (material, ownsMaterial) = (value, false);
     }
 
@@ -40,13 +40,15 @@ public abstract class Renderer : Script
     {
         get
         {
-            if (!ownsMaterial) (material, ownsMaterial) = (material?.Copy() ?? Material.ForSurfaces(), true);
+            if (!ownsMaterial) (material, ownsMaterial) = (SharedMaterial.Copy(), true);
             return material!;
         }
     }
 
     /// <summary>In the world.</summary>
     public abstract Bounds Bounds { get; }
+
+    protected virtual Material UsualMaterial => Material.Usual;
 
     protected internal virtual DrawPass Pass => DrawPass.Solid;
 

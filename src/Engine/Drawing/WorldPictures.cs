@@ -7,6 +7,30 @@ namespace Grellix.Engine;
 public readonly record struct SheetPiece(Vector2 Min, Vector2 Max, Vector2 Pixels, int Generation)
 {
     public Vector2 At(float x, float y) => Min + (Max - Min) * new Vector2(x, y);
+
+    /// <summary>Adds it as a rectangle in the x-y plane of an object, seen from where z is negative.</summary>
+    public void AddTo(Mesh mesh, in Matrix4x4 matrix, Vector2 size, Color color)
+    {
+        var origin = matrix.Translation;
+        var across = new Vector3(matrix.M11, matrix.M12, matrix.M13) * size.X / 2;
+        var up = new Vector3(matrix.M21, matrix.M22, matrix.M23) * size.Y / 2;
+        AddTo(mesh, origin, across, up, color.Packed);
+    }
+
+    /// <param name="mesh">Takes it.</param>
+    /// <param name="middle">Where it is.</param>
+    /// <param name="across">From the middle to its right edge.</param>
+    /// <param name="up">From the middle to its upper edge.</param>
+    /// <param name="color">Its tint.</param>
+    public void AddTo(Mesh mesh, Vector3 middle, Vector3 across, Vector3 up, uint color)
+    {
+        var first = mesh.Add(middle - across - up, Vector3.UnitY, color, At(0, 1));
+        mesh.Add(middle - across + up, Vector3.UnitY, color, At(0, 0));
+        mesh.Add(middle + across + up, Vector3.UnitY, color, At(1, 0));
+        mesh.Add(middle + across - up, Vector3.UnitY, color, At(1, 1));
+        mesh.AddTriangle(first, first + 1, first + 2);
+        mesh.AddTriangle(first, first + 2, first + 3);
+    }
 }
 
 /// <summary>
@@ -16,6 +40,8 @@ public readonly record struct SheetPiece(Vector2 Min, Vector2 Max, Vector2 Pixel
 public static class WorldPictures
 {
     public const int Size = 2048;
+
+    const int PictureSize = 160;
 
     [ThreadStatic] static State? state;
 
@@ -36,16 +62,29 @@ public static class WorldPictures
         return rows;
     }
 
-    /// <summary>White all over, for triangles without a picture.</summary>
-    public static Vector2 White => new(2f / Size, 2f / Size);
-
     /// <summary>A white dot with a soft edge.</summary>
-    public static SheetPiece Dot => Piece("dot", new Vector2(64, 64), static (canvas, _) =>
+    public static SheetPiece Dot => Piece("(dot)", new Vector2(64, 64), static (canvas, _) =>
     {
         using var paint = new SKPaint { IsAntialias = true };
         paint.Shader = SKShader.CreateRadialGradient(new SKPoint(32, 32), 31, [SKColors.White, SKColors.White, SKColors.White.WithAlpha(0)], [0, 0.45f, 1], SKShaderTileMode.Clamp);
         canvas.DrawCircle(32, 32, 32, paint);
     });
+
+    /// <summary>A white arrowhead that points upwards.</summary>
+    public static SheetPiece Arrow => Piece("(arrow)", new Vector2(64, 64), static (canvas, _) =>
+    {
+        using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White, Style = SKPaintStyle.Stroke, StrokeWidth = 15, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
+        using var lines = new SKPathBuilder();
+        lines.MoveTo(10, 44);
+        lines.LineTo(32, 20);
+        lines.LineTo(54, 44);
+        using var path = lines.Detach();
+        canvas.DrawPath(path, paint);
+    });
+
+    /// <summary>A picture of the content.</summary>
+    public static SheetPiece Of(string picture) => Piece(picture, new Vector2(PictureSize), static (canvas, key) =>
+        new Painter { Canvas = canvas }.Picture(key, SKRect.Create(PictureSize, PictureSize)));
 
     /// <summary>The piece of this name; painted on the sheet unless it is there.</summary>
     /// <param name="key">Equal keys share a piece.</param>

@@ -18,7 +18,13 @@ public sealed class Ground
     /// <summary>How often the open ground was worked out.</summary>
     public int Builds { get; private set; }
 
+    /// <summary>How many ways were searched.</summary>
+    public long Searches { get; private set; }
+
     public IReadOnlyList<NavAgent> Agents => agents;
+
+    /// <summary>Whether there is any to walk on.</summary>
+    public bool IsThere => Mesh is { IsEmpty: false };
 
     /// <summary>The nearest walkable point, if there is one that near, measured in three dimensions.</summary>
     public bool Nearest(Vector3 point, float within, out Vector3 hit)
@@ -34,6 +40,7 @@ public sealed class Ground
     public bool Path(Vector3 from, Vector3 to, GroundPath path)
     {
         path.Clear();
+        Searches++;
         if (Mesh is not { } ground) return false;
 
         var start = ground.Nearest(Flat(from), FarthestEnd, -1, out var first);

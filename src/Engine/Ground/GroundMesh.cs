@@ -12,6 +12,9 @@ sealed class GroundMesh
     /// <summary>A power of two, so that both number kinds hold each corner exactly.</summary>
     const float Scale = 1024;
 
+    /// <summary>So that turning moves no corner noticeably.</summary>
+    const int Finer = 256;
+
     const int MostSteps = 100_000, MostTurns = 32;
 
     public readonly Vector2[] Vertices;
@@ -35,18 +38,13 @@ sealed class GroundMesh
     readonly float cellSize;
     readonly int columns, rows;
     readonly int[] cellStarts, cellTriangles;
+    readonly List<int> around = new(64);
 
     public GroundMesh(Paths64 open)
     {
-        var numbers = new Dictionary<(long, long), int>();
         var vertices = new List<Vector2>();
         var triangles = new List<int>();
-        if (open.Count > 0)
-        {
-            var result = Clipper.Triangulate(open, out var faces, true);
-            if (result != TriangulateResult.success) throw new InvalidOperationException($"The ground can't be cut into triangles: {result}");
-            foreach (var face in faces) AddFace(face, numbers, vertices, triangles);
-        }
+        if (open.Count > 0) Cut(open, vertices, triangles);
 
         Vertices = [.. vertices];
         Triangles = [.. triangles];
@@ -213,8 +211,6 @@ sealed class GroundMesh
         return Side(a, b, point) <= Tolerance * Vector2.Distance(a, b);
     }
 
-    readonly List<int> around = [];
-
     int TriangleTowards(Vector2 from, Vector2 to, int island, out Vector2 edge)
     {
         edge = default;
@@ -306,21 +302,46 @@ sealed class GroundMesh
         return cellTriangles.AsSpan(cellStarts[cell]..cellStarts[cell + 1]);
     }
 
-    static void AddFace(Path64 face, Dictionary<(long, long), int> numbers, List<Vector2> vertices, List<int> triangles)
+    /// <summary>
+    /// Cuts the outlines into triangles. The library sometimes loses ground where edges lie on a grid, so it gets
+    /// them turned, and the areas are compared.
+    /// </summary>
+    static void Cut(Paths64 open, List<Vector2> vertices, List<int> triangles)
     {
-        var area = Clipper.Area(face);
-        if (area == 0) return;
-        if (area < 0) face.Reverse();
-        foreach (var point in face)
+        var numbers = new Dictionary<(long, long), int>();
+        foreach (var angle in (ReadOnlySpan<double>)[0.7, 1.2, 2.3, 0])
         {
-            if (!numbers.TryGetValue((point.X, point.Y), out var number))
+            numbers.Clear();
+            vertices.Clear();
+            triangles.Clear();
+            var (sin, cos) = Math.SinCos(angle);
+            var turned = new Paths64(open.Count);
+            foreach (var outline in open)
             {
-                numbers.Add((point.X, point.Y), number = vertices.Count);
-                vertices.Add(new Vector2(point.X / Scale, point.Y / Scale));
+                var path = new Path64(outline.Count);
+                foreach (var point in outline)
+                {
+                    var place = new Point64((point.X * cos - point.Y * sin) * Finer, (point.X * sin + point.Y * cos) * Finer);
+                    path.Add(place);
+                    if (numbers.TryAdd((place.X, place.Y), vertices.Count)) vertices.Add(new Vector2(point.X / Scale, point.Y / Scale));
+                }
+
+                turned.Add(path);
             }
 
-            triangles.Add(number);
+            if (Clipper.Triangulate(turned, out var faces, true) != TriangulateResult.success) continue;
+            var area = turned.Sum(Clipper.Area);
+            if (Math.Abs(faces.Sum(static face => Math.Abs(Clipper.Area(face))) - area) > area * 1e-9) continue;
+            foreach (var face in faces)
+            {
+                if (Clipper.Area(face) < 0) face.Reverse();
+                foreach (var point in face) triangles.Add(numbers[(point.X, point.Y)]);
+            }
+
+            return;
         }
+
+        throw new InvalidOperationException("The ground can't be cut into triangles");
     }
 
     int[] FindNeighbours()

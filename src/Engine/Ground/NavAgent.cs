@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 
 namespace Grellix.Engine;
 
@@ -56,6 +57,9 @@ public sealed class NavAgent : Script
     public bool HasPath => path.Status != PathStatus.None;
 
     public GroundPath Path => path;
+
+    /// <summary>What is left of the path.</summary>
+    public ReadOnlySpan<Vector3> CornersAhead => CollectionsMarshal.AsSpan(path.Corners)[Math.Min(next, path.Corners.Count)..];
 
     /// <summary>Along the path; 0 without one.</summary>
     public float RemainingDistance

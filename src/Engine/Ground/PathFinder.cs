@@ -15,7 +15,7 @@ sealed class PathFinder(GroundMesh mesh)
     readonly int[] cameFrom = new int[mesh.Vertices.Length], reachedIn = new int[mesh.Vertices.Length], seesGoalIn = new int[mesh.Vertices.Length];
     readonly PriorityQueue<int, float> open = new();
     readonly Stack<View> views = new();
-    readonly List<int> seen = [], around = [];
+    readonly List<int> seen = new(64), around = new(64);
     readonly int[] seenIn = new int[mesh.Vertices.Length];
     int search, look;
 

@@ -4,8 +4,8 @@ using System.Runtime.InteropServices;
 namespace Grellix.Engine;
 
 /// <summary>
-/// Pointers, wheel and keys of this frame. The window feeds it whenever it likes; <see cref="Update"/> turns what has
-/// arrived into the state of one frame. A press and its release never fall into the same frame, so none is missed.
+/// Pointers, wheel and keys of this frame. The window feeds it whenever it likes; the frame's first step turns what has
+/// arrived into the state of this frame. A press and its release never fall into the same one, so none is missed.
 /// </summary>
 public static class Input
 {
@@ -34,6 +34,9 @@ public static class Input
 
     /// <summary>Whether the key went down in this frame.</summary>
     public static bool IsPressed(KeyCode key) => !Current.KeysAreTaken && Current.Pressed[(int)key];
+
+    /// <summary>For a text field, which has the keys to itself.</summary>
+    internal static bool IsShortcutHeld => Current.Held[(int)KeyCode.Control] || Current.Held[(int)KeyCode.Command];
 
     /// <summary>"Horizontal" or "Vertical", from -1 to 1, by arrows or letters. Going slantwise isn't faster.</summary>
     public static float Axis(string name)
@@ -77,9 +80,6 @@ public static class Input
         foreach (var letter in text) Current.Add(new Arrived(Kind.Text, letter));
     }
 
-    /// <summary>Begins the input of a new frame and hands it to the layers, the topmost first.</summary>
-    public static void Update() => Current.Update();
-
     enum Kind
     {
         PointerDown,
@@ -108,9 +108,12 @@ public static class Input
         readonly List<Arrived> arrived = [];
         readonly List<Arrived> layerKeys = [];
 
+        public State() => Frame.On(FrameStep.Input, Lifetime.Eternal, Update);
+
         public void Add(Arrived input) => arrived.Add(input);
 
-        public void Update()
+        /// <summary>Begins a new frame and hands its input to the layers, the topmost first.</summary>
+        void Update()
         {
             BeginFrame();
             var keyLayer = ScreenLayers.TopmostKeyTaker();

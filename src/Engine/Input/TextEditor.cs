@@ -64,6 +64,9 @@ public sealed class TextEditor
             case KeyCode.End:
                 Caret = letters.Count;
                 break;
+            case KeyCode.V when Input.IsShortcutHeld:
+                foreach (var letter in Host.Clipboard) Type(letter);
+                break;
             default:
                 return false;
         }

@@ -27,6 +27,7 @@ public sealed class Painter
     readonly SKPaint layer = new();
     readonly SKRoundRect roundRect = new();
     readonly Dictionary<float, SKMaskFilter> blurs = [];
+    SKMaskFilter? blurredBy;
     readonly Dictionary<Color, SKColorFilter> tints = [];
     readonly SKColorFilter gray = SKColorFilter.CreateColorMatrix(
     [
@@ -83,7 +84,7 @@ public sealed class Painter
     public void Shadow(SKRect box, Color color, float blur, float corner = 0)
     {
         if (!blurs.TryGetValue(blur, out var filter)) blurs[blur] = filter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, Math.Max(blur, 0.1f));
-        if (!ReferenceEquals(blurred.MaskFilter, filter)) blurred.MaskFilter = filter;
+        if (blurredBy != filter) blurred.MaskFilter = blurredBy = filter;
         blurred.ColorF = color.ToSkia();
         corner = Corner(box, corner);
         Canvas.DrawRoundRect(box, corner, corner, blurred);

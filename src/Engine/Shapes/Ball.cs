@@ -12,8 +12,7 @@ public sealed class Ball : Renderer
     protected internal override void Draw(DrawList list)
     {
         var matrix = Matrix4x4.CreateScale(radius) * Transform.Matrix;
-        var width = new Vector3(matrix.M11, matrix.M12, matrix.M13).Length();
-        var height = new Vector3(matrix.M21, matrix.M22, matrix.M23).Length();
-        list.Add(Meshes.Ball(list.Pixels(matrix.Translation, MathF.Max(width, height))), matrix, color, SharedMaterial);
+        var width = MathF.Max(new Vector3(matrix.M11, matrix.M12, matrix.M13).Length(), new Vector3(matrix.M31, matrix.M32, matrix.M33).Length());
+        list.Add(Meshes.Ball(list.Pixels(matrix.Translation, width)), matrix, color, SharedMaterial);
     }
 }

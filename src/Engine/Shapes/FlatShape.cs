@@ -17,9 +17,11 @@ public abstract class FlatShape : Renderer
         foreach (var point in outline) middle += point / outline.Length;
 
         var first = Add(mesh, matrix, middle, 0);
+        var isConvex = true;
         for (var i = 0; i < outline.Length; i++)
         {
             var point = outline[i];
+            isConvex &= Turn(outline, i) * Turn(outline, 0) > 0;
             var way = outline[(i + 1) % outline.Length] - outline[(i + outline.Length - 1) % outline.Length];
             var outward = Vector2.Normalize(new Vector2(way.Y, -way.X));
             if (Vector2.Dot(outward, point - middle) < 0) outward = -outward;
@@ -30,10 +32,23 @@ public abstract class FlatShape : Renderer
         for (var i = 0; i < outline.Length; i++)
         {
             var (a, b) = (first + 1 + 2 * i, first + 1 + 2 * ((i + 1) % outline.Length));
-            mesh.AddTriangle(first, a, b);
+            if (!isConvex) mesh.AddTriangle(first, a, b);
             mesh.AddTriangle(a, a + 1, b + 1);
             mesh.AddTriangle(a, b + 1, b);
         }
+
+        // Cuts off every second corner, again and again. Without a graphics card long thin triangles cost most.
+        for (var step = 1; isConvex && 2 * step < outline.Length; step *= 2)
+            for (var i = 0; i + step < outline.Length; i += 2 * step)
+                mesh.AddTriangle(first + 1 + 2 * i, first + 1 + 2 * (i + step), first + 1 + 2 * (i + 2 * step < outline.Length ? i + 2 * step : 0));
+    }
+
+    /// <summary>More than 0 on one side, less on the other.</summary>
+    static float Turn(ReadOnlySpan<Vector2> outline, int corner)
+    {
+        var point = outline[corner];
+        var (before, after) = (point - outline[(corner + outline.Length - 1) % outline.Length], outline[(corner + 1) % outline.Length] - point);
+        return before.X * after.Y - before.Y * after.X;
     }
 
     /// <summary>Fills the land between a row of points on the left and one on the right.</summary>

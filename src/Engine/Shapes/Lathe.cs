@@ -10,7 +10,9 @@ public sealed class Lathe : Renderer
 
     /// <summary>Whether the profile is a curve through its points.</summary>
     public bool smooth = true;
-    public int sides = 24;
+
+    /// <summary>0: as many as its size needs.</summary>
+    public int sides;
 
     Mesh? mesh;
     int builtShape = -1;
@@ -23,7 +25,8 @@ public sealed class Lathe : Renderer
         {
             if (mesh is not null && builtShape == Shape) return mesh;
             builtShape = Shape;
-            return mesh = Meshes.Lathe(points, smooth, sides);
+            var widest = points.Count > 0 ? points.Max(static point => point.X) : 0;
+            return mesh = Meshes.Lathe(points, smooth, sides > 0 ? sides : Math.Clamp((int)(3 + 6.5f * MathF.Sqrt(widest)), 6, 40));
         }
     }
 

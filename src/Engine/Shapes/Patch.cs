@@ -5,8 +5,6 @@ namespace Grellix.Engine.Shapes;
 /// <summary>An uneven, rounded piece of ground: grass, sand, snow, a puddle.</summary>
 public sealed class Patch : FlatShape
 {
-    const int Steps = 40;
-
     /// <summary>From side to side, and from front to back.</summary>
     public Vector2 size = new(2, 2);
 
@@ -37,10 +35,10 @@ public sealed class Patch : FlatShape
             return;
         }
 
-        Span<Vector2> outline = stackalloc Vector2[Steps];
-        for (var i = 0; i < Steps; i++)
+        Span<Vector2> outline = stackalloc Vector2[Math.Clamp((int)(5.5f * MathF.Sqrt(MathF.Max(size.X, size.Y))), 14, 40)];
+        for (var i = 0; i < outline.Length; i++)
         {
-            var angle = i * MathF.Tau / Steps;
+            var angle = i * MathF.Tau / outline.Length;
             var (sin, cos) = MathF.SinCos(angle);
             var wave = MathF.Sin(angle * 2 + seed * 1.7f) * 0.5f + MathF.Sin(angle * 3 + seed * 2.9f) * 0.35f + MathF.Sin(angle * 5 + seed * 4.3f) * 0.15f;
             outline[i] = new Vector2(cos, sin) * size / 2 * (1 + rough * wave);

@@ -39,11 +39,13 @@ public sealed class Path : FlatShape
             right.Add(new Vector2(at.X, at.Z) - side);
         }
 
+        var length = 0f;
         for (var i = 0; i < curve.Length; i++)
         {
+            if (i > 0) length += Vector3.Distance(curve[i], curve[i - 1]);
             var step = curve[Math.Min(i + 1, curve.Length - 1)] - curve[Math.Max(i - 1, 0)];
             var way = Vector2.Normalize(new Vector2(step.X, step.Z));
-            var half = width / 2 * (1 + rough * MathF.Sin(i * 0.9f));
+            var half = width / 2 * (1 + rough * MathF.Sin(length / width * 2.3f));
             if (i == 0) Round(curve[i], way, half, 0);
             Add(curve[i], way, half);
             if (i == curve.Length - 1) Round(curve[i], way, half, 1);

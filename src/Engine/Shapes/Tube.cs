@@ -45,10 +45,10 @@ public sealed class Tube : Renderer
 
             (builtShape, builtColor) = (Shape, color);
             mesh = new Mesh();
-            var curve = SmoothWay.Through(points.ToArray(), 4);
+            var curve = SmoothWay.Through(points.ToArray(), radius < 0.25f ? 1 : 4);
             var rings = new TubeRing[curve.Length];
             for (var i = 0; i < rings.Length; i++) rings[i] = Ring(curve[i], i / (float)(rings.Length - 1), 1);
-            Meshes.AddTube(mesh, rings, 10);
+            Meshes.AddTube(mesh, rings, SidesOf(radius * 16));
             mesh.Changed();
             return mesh;
         }
@@ -71,11 +71,12 @@ public sealed class Tube : Renderer
         for (var i = 0; i < count; i++) rings[i] = Ring(nodes[i].Position, i / (float)(count - 1), scale);
         if ((rings[0].Center - rings[^1].Center).LengthSquared() < 1e-4f) return; // drawn in
 
-        var pixels = list.Pixels(start, radius * scale);
-        Meshes.AddTube(list.Loose, rings, pixels < 4 ? 5 : pixels < 14 ? 8 : 12);
+        Meshes.AddTube(list.Loose, rings, SidesOf(list.Pixels(start, radius * scale)));
     }
 
-    Color Glow => SharedMaterial is { } material ? material.GetColor("_Emission").WithAlpha(0) : default;
+    Color Glow => SharedMaterial.GetColor("_Emission").WithAlpha(0);
+
+    static int SidesOf(float pixels) => pixels < 5 ? 5 : pixels < 12 ? 7 : pixels < 40 ? 9 : 14;
 
     TubeRing Ring(Vector3 center, float share, float scale) =>
         new(center, (radius + (tip - radius) * share) * scale, (Color.Lerp(color, tipColor ?? color, share) + Glow).Packed);

@@ -55,7 +55,7 @@ public abstract class Element
     int restingFrames;
     float popped = 1;
     Look? look;
-    string variantName = "";
+    string? variantName;
     bool isMeasured, isArranged, hasUnarranged = true;
     Vector2 measuredRoom, desired;
 
@@ -97,7 +97,7 @@ public abstract class Element
         }
     }
 
-    internal Look Look => look ??= Styles.Current.Resolve(Parent?.Look, GetType().Name, style.ToString(), variantName);
+    internal Look Look => look ??= Styles.Current.Resolve(Parent?.Look, GetType().Name, style.ToString(), variantName ?? variant.Constant ?? "");
 
     /// <summary>Whether a press on it belongs to it or to what stands around it. Otherwise it goes through to what lies behind.</summary>
     public virtual bool IsSolid => Look.Panel is { Fill.A: > 0 };

@@ -19,12 +19,14 @@ public sealed class Text : Element
     readonly TextBuilder builder = new();
     readonly TextBlock block = new(new TextLook());
     Counter? counter;
+    ViewText? prepared;
 
     public ReadOnlySpan<char> Characters => block.Characters;
 
     /// <summary>Shows this from code.</summary>
     public void Show(ReadOnlySpan<char> shown)
     {
+        prepared = text;
         if (block.Set(shown)) ChangeContent();
     }
 
@@ -104,7 +106,12 @@ public sealed class Text : Element
 
     void Prepare()
     {
-        if (text.IsConstant && key.IsEmpty && !text.IsEmpty) block.Set(text.Parts[0].Text);
+        if (!ReferenceEquals(prepared, text))
+        {
+            prepared = text;
+            if (text.Constant is { Length: > 0 } constant) block.Set(constant);
+        }
+
         block.Look = block.HasTags ? Look.Markup : Look.Text;
     }
 }
@@ -160,11 +167,10 @@ public sealed class Picture : Element
 
     protected override void OnBind(ViewBinder binder)
     {
-        if (!key.IsConstant)
-            binder.Follow(this, key, name =>
-            {
-                if (!name.SequenceEqual(shownKey)) Key = name.ToString();
-            });
+        binder.Follow(this, key, name =>
+        {
+            if (!name.SequenceEqual(shownKey)) Key = name.ToString();
+        });
         binder.Follow(this, tint, value => Tint = value);
         binder.Follow(this, share, value =>
         {
@@ -173,7 +179,7 @@ public sealed class Picture : Element
         });
     }
 
-    string ShownKey => shownKey.Length == 0 && key is { IsEmpty: false, IsConstant: true } ? key.Parts[0].Text : shownKey;
+    string ShownKey => shownKey.Length == 0 ? key.Constant ?? "" : shownKey;
 }
 
 /// <summary>How far something is, 0 to 1. It glides to a new value.</summary>

@@ -35,6 +35,9 @@ public sealed class World : IDisposable
 
     public Ground Ground { get; } = new();
 
+    /// <summary>How often a commit has looked at an entity for some filter.</summary>
+    internal long FilterLooks => filters.Sum(static filter => filter.Looks);
+
     internal int Capacity => generations.Length;
 
     /// <summary>Starts a new filter.</summary>

@@ -33,7 +33,7 @@ public sealed class DebugLogAnalyticsModule : IScriptableModule
     public async Task Install(ScriptableModule.Resolver resolver)
     {
         var registration = await resolver.Get<IAnalyticsRegistration>();
-        Later("GamePropertiesModel"); // wait for it
+        await resolver.Get<GamePropertiesModel>();
         registration.RegisterAdapter(new DebugLogAnalyticsAdapter());
     }
 }

@@ -9,9 +9,10 @@ public sealed class BoostsModule : IScriptableModule
     {
     }
 
-    public Task Install(ScriptableModule.Resolver resolver)
+    public async Task Install(ScriptableModule.Resolver resolver)
     {
-        Later("GamePropertiesModel"); // its "show_nothing_boosts" becomes BoostValue.ShowNothingBoostsInDetails
-        return Task.CompletedTask;
+        var properties = await resolver.Get<GamePropertiesModel>();
+        (await resolver.Get<ICheatGamePropertiesRegistry>()).Register(AppGameProperties.ShowNothingBoostsInDetails);
+        BoostValue.ShowNothingBoostsInDetails = () => properties.Get(AppGameProperties.ShowNothingBoostsInDetails);
     }
 }

@@ -40,7 +40,7 @@ public sealed class DDEImplAttribute(Type baseType, string typeFieldValue) : Att
     public string TypeFieldValue { get; } = typeFieldValue;
 }
 
-/// <summary>The column holds keys of another table. The content check follows them; the game doesn't read this.</summary>
+/// <summary>The column holds keys of another table: as text, in a list or as keys of a dictionary. The content check follows them; the game doesn't read this.</summary>
 [AttributeUsage(AttributeTargets.Field, AllowMultiple = true)]
 public sealed class DDEExternalKeyAttribute(Type collection) : Attribute
 {
@@ -48,6 +48,12 @@ public sealed class DDEExternalKeyAttribute(Type collection) : Attribute
 
     /// <summary>Stands between several keys in one text.</summary>
     public string? Separator { get; init; }
+
+    /// <summary>The text isn't a key: some row has it in this column.</summary>
+    public string? Column { get; init; }
+
+    /// <summary>Means none, like an empty text.</summary>
+    public string? None { get; init; }
 }
 
 /// <summary>The column names something that isn't a table row. The content check follows it; the game doesn't read this.</summary>
@@ -55,6 +61,20 @@ public sealed class DDEExternalKeyAttribute(Type collection) : Attribute
 public sealed class DDEAssetAttribute(ContentKind kind) : Attribute
 {
     public ContentKind Kind { get; } = kind;
+}
+
+/// <summary>
+/// Which names the formulas of a column can read besides the shared ones, also those in records inside it. On a record it holds for all its
+/// columns; the nearest one counts. The content check refuses all other names; the game doesn't read this.
+/// </summary>
+/// <param name="names">A column in braces stands for what the row has there: "{biom_key}_adapt".</param>
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Class)]
+public sealed class DDEFormulaAttribute(params string[] names) : Attribute
+{
+    public IReadOnlyList<string> Names { get; } = names;
+
+    /// <summary>The shared names can be read, too.</summary>
+    public bool IsShared { get; init; } = true;
 }
 
 public enum ContentKind

@@ -21,7 +21,7 @@ public static class DirtyDataCacheExtensions
         cache.GetLookup([path], keySelector);
 
     /// <summary>One table out of several files, in their order.</summary>
-    public static LookupCollection<T> GetLookup<T>(this ICache<string> cache, IEnumerable<string> paths, Func<T, string?> keySelector) where T : class
+    public static LookupCollection<T> GetLookup<T>(this ICache<string> cache, IReadOnlyList<string> paths, Func<T, string?> keySelector) where T : class
     {
         var items = new List<T>();
         foreach (var path in paths)
@@ -32,9 +32,9 @@ public static class DirtyDataCacheExtensions
             Log.Information($"Parse {path} (List<{typeof(T).Name}>) in {Stopwatch.GetElapsedTime(started).Milliseconds} ms ({items.Count} items)");
         }
 
-        // A row without a key can't be found by anybody.
-        foreach (var item in items.FindAll(item => keySelector(item) is null)) Log.Error($"A row of {typeof(T).Name} has no key and is left out");
-        items.RemoveAll(item => keySelector(item) is null);
+        // Nobody could find a row without a key. The content check wants to see it nevertheless.
+        if (DirtyDataParser.Origins is null && items.RemoveAll(item => keySelector(item) is null) is > 0 and var count)
+            Log.Error($"{count} rows of {string.Join(", ", paths)} are left out because they have no key");
         return new LookupCollection<T>(items, keySelector!);
     }
 
@@ -42,7 +42,7 @@ public static class DirtyDataCacheExtensions
     public static LookupCollection<T> GetMatchingLookup<T>(this IEnumerableCache<string> cache, string pattern, Func<T, string?> keySelector) where T : class
     {
         var matches = Match(pattern);
-        return cache.GetLookup(cache.EnumeratePaths().Where(matches).Order(StringComparer.Ordinal), keySelector);
+        return cache.GetLookup([.. cache.EnumeratePaths().Where(matches).Order(StringComparer.Ordinal)], keySelector);
     }
 
     /// <summary>In a pattern "*" stands for letters and digits.</summary>

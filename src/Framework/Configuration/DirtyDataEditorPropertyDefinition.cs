@@ -30,8 +30,8 @@ public abstract class DirtyDataEditorPropertyDefinition
     internal static DirtyDataEditorPropertyDefinition Create(FieldInfo field, DDEAttribute declaration) =>
         (DirtyDataEditorPropertyDefinition)Activator.CreateInstance(typeof(Column<>).MakeGenericType(field.FieldType), field, declaration)!;
 
-    /// <summary>Reads a value into the field. Gives the value as text when it is one, since type columns select by it.</summary>
-    internal abstract string? Read(ref DirtyDataStringBuffer buffer, ref byte field);
+    /// <summary>Reads a value into the field.</summary>
+    internal abstract void Read(ref DirtyDataStringBuffer buffer, ref byte field);
 
     /// <summary>Reads a value before there is a record: the type column of a polymorphic one.</summary>
     internal abstract string? ReadText(ref DirtyDataStringBuffer buffer);
@@ -53,12 +53,8 @@ public abstract class DirtyDataEditorPropertyDefinition
             return found;
         }
 
-        internal override string? Read(ref DirtyDataStringBuffer buffer, ref byte field)
-        {
-            var value = DirtyDataPrimitivesParsers.ParseValue(ref buffer, Parser);
-            Unsafe.As<byte, T>(ref field) = value;
-            return value as string;
-        }
+        internal override void Read(ref DirtyDataStringBuffer buffer, ref byte field) =>
+            Unsafe.As<byte, T>(ref field) = DirtyDataPrimitivesParsers.ParseValue(ref buffer, Parser);
 
         internal override string? ReadText(ref DirtyDataStringBuffer buffer) => DirtyDataPrimitivesParsers.ParseValue(ref buffer, Parser)?.ToString();
 

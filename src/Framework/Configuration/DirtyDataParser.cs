@@ -1,7 +1,7 @@
 namespace Grellix.Framework;
 
 /// <summary>Something in a configuration text that doesn't keep it from being read.</summary>
-public readonly record struct DirtyDataFinding(string? File, int Line, string? Row, string? Column, string Message)
+public readonly record struct DirtyDataFinding(string? File, int Line, string Message)
 {
     public override string ToString() => $"{File}({Line}): {Message}";
 }
@@ -16,7 +16,7 @@ public static class DirtyDataParser
     /// <summary>What was found wrong while reading went on: unknown columns in rows, required ones left out.</summary>
     public static List<DirtyDataFinding> Errors => errors ??= [];
 
-    /// <summary>Set by the content check, which wants to name the line of every record.</summary>
+    /// <summary>Set by the content check. Then reading goes on after every mistake, which becomes one of <see cref="Errors"/>.</summary>
     [field: ThreadStatic] public static RecordOrigins? Origins { get; set; }
 
     public static List<T> ParseList<T>(string text, string? context = null) where T : class
@@ -43,7 +43,8 @@ public static class DirtyDataParser
         }
         catch (Exception exception)
         {
-            throw WithPlace(exception, buffer.Ptr);
+            if (Origins is null) throw WithPlace(exception, buffer.Ptr);
+            Note((exception as DirtyDataParseException)?.Position ?? buffer.Ptr, exception.Message);
         }
     }
 
@@ -67,6 +68,7 @@ public static class DirtyDataParser
     /// <summary>Sets one column of a record from text. A value that can't be read is logged and changes nothing.</summary>
     public static void ParseListModify(string fieldName, string fieldValue, object record)
     {
+        BeginFile(fieldValue, fieldName);
         var definition = DirtyDataTypeModel.GetTypeDefinitionCached(record.GetType());
         var name = new DirtyDataStringBuffer(fieldName);
         var column = definition.FindProperty(DirtyDataUtils.GetHash(name.ReadKey()));
@@ -104,8 +106,7 @@ public static class DirtyDataParser
     static object ParseYamlObject(DirtyDataTypeDefinition definition, ref DirtyDataStringBuffer buffer, int start)
     {
         var record = definition.CreateInstance();
-        Origins?.NoteStart(start);
-        Span<bool> filled = stackalloc bool[128];
+        Span<bool> filled = stackalloc bool[DirtyDataTypeDefinition.MOST_COLUMNS];
         while (!buffer.AtEnd && buffer.Peek != '-')
         {
             var line = buffer.ReadLine();
@@ -113,13 +114,11 @@ public static class DirtyDataParser
             {
                 ParseYamlObjectProperty(record, definition, ref line, filled);
             }
-            catch (DirtyDataParseException exception) when (definition.GetKey(record) is { } key)
+            catch (DirtyDataParseException exception)
             {
-                throw new DirtyDataParseException($"{definition.Name}.{key}", exception, line.Ptr);
-            }
-            catch (DirtyDataParseException exception) when (exception.Position is null)
-            {
-                throw new DirtyDataParseException(exception.Message, line.Ptr);
+                var failure = definition.GetKey(record) is { } key ? new DirtyDataParseException($"{definition.Name}.{key}", exception, line.Ptr) : exception;
+                if (Origins is null) throw failure;
+                Note(failure.Position ?? line.Ptr, failure.Message);
             }
         }
 
@@ -139,10 +138,11 @@ public static class DirtyDataParser
         var column = definition.FindProperty(DirtyDataUtils.GetHash(key));
         if (column < 0)
         {
-            Find(start, definition.GetKey(record), key.ToString(), $"Unknown property '{key}' in '{definition.Name}'");
+            Note(start, $"{definition.Name}.{definition.GetKey(record)}: Unknown property '{key}' in '{definition.Name}'");
             return;
         }
 
+        filled[column] = true;
         var property = definition.Properties[column];
         try
         {
@@ -154,7 +154,6 @@ public static class DirtyDataParser
                 $"Failed to parse '{key}({DirtyDataUtils.GetNiceName(property.Type)})' property of '{definition.Name}'", exception, line.Ptr);
         }
 
-        filled[column] = true;
         Origins?.NoteColumn(record, property.Name, start);
     }
 
@@ -166,22 +165,19 @@ public static class DirtyDataParser
             if (filled[i]) continue;
             var property = definition.Properties[i];
             if (property.Optional) property.SetDefault(ref definition.Locate(record, i));
-            else
-                Find(position, definition.GetKey(record), property.Name,
-                    $"Missing required property: {definition.Name}.{definition.GetKey(record)}.{property.Name}");
+            else Note(position, $"Missing required property: {definition.Name}.{definition.GetKey(record)}.{property.Name}");
         }
 
-        Origins?.NoteRecord(record);
+        Origins?.NoteRecord(record, position);
     }
 
     static void BeginFile(string text, string? context)
     {
         (source, file) = (text, context);
-        Origins?.BeginFile(text, context);
+        if (context is not null) Origins?.BeginFile(text, context);
     }
 
-    static void Find(int position, string? row, string column, string message) =>
-        Errors.Add(new DirtyDataFinding(file, LineAndColumn(source!, position).Line, row, column, message));
+    static void Note(int position, string message) => Errors.Add(new DirtyDataFinding(file, LineAndColumn(source!, position).Line, message));
 
     static DirtyDataParseException WithPlace(Exception exception, int position)
     {
@@ -194,32 +190,4 @@ public static class DirtyDataParser
         var before = text.AsSpan(0, Math.Min(position, text.Length));
         return (before.Count('\n') + 1, before.Length - before.LastIndexOf('\n'));
     }
-}
-
-/// <summary>Remembers in which file and line each record and column began.</summary>
-public sealed class RecordOrigins
-{
-    readonly Dictionary<object, (string? File, int Line)> records = new(ReferenceEqualityComparer.Instance);
-    readonly Dictionary<(object Record, string Column), int> columns = [];
-    readonly Stack<int> starts = [];
-    string text = "";
-    string? file;
-
-    public (string? File, int Line) Of(object record, string? column = null) =>
-        !records.TryGetValue(record, out var origin) ? default
-        : column is not null && columns.TryGetValue((record, column), out var line) ? (origin.File, line)
-        : origin;
-
-    internal void BeginFile(string newText, string? newFile)
-    {
-        (text, file) = (newText, newFile);
-        starts.Clear();
-    }
-
-    internal void NoteStart(int position) => starts.Push(position);
-
-    internal void NoteRecord(object record) => records[record] = (file, DirtyDataParser.LineAndColumn(text, starts.Pop()).Line);
-
-    internal void NoteColumn(object record, string column, int position) =>
-        columns[(record, column)] = DirtyDataParser.LineAndColumn(text, position).Line;
 }

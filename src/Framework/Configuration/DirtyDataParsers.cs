@@ -101,7 +101,8 @@ public sealed class DirtyDataParserLong : DirtyDataParserBase<long>
 
 public sealed class DirtyDataParserFloat : DirtyDataParserBase<float>
 {
-    public override float Parse(ref DirtyDataStringBuffer buffer) => (float)ParseDouble(ref buffer);
+    public override float Parse(ref DirtyDataStringBuffer buffer) =>
+        (float)ParseDouble(ref buffer) is var value && float.IsFinite(value) ? value : throw new OverflowException("The number is too large");
 }
 
 public sealed class DirtyDataParserDouble : DirtyDataParserBase<double>

@@ -14,37 +14,37 @@ public static class DirtyDataPrimitivesParsers
     {
         var value = parser.Parse(ref buffer);
         buffer.SkipWhiteSpaces();
-        return buffer.AtEnd || buffer.Peek is ',' or ']' or '}' ? value : throw new DirtyDataParseException("Invalid property value");
+        return buffer.AtEnd || buffer.Peek is ',' or ']' or '}' ? value : throw new DirtyDataParseException("Invalid property value", buffer.Ptr);
     }
 
     public static object ParseObject(ref DirtyDataStringBuffer buffer, DirtyDataTypeDefinition type)
     {
         var current = type;
         var record = type.IsPolymorphic ? null : type.CreateInstance();
-        Span<bool> filled = stackalloc bool[128];
+        Span<bool> filled = stackalloc bool[DirtyDataTypeDefinition.MOST_COLUMNS];
 
         buffer.SkipWhiteSpaces();
-        DirtyDataParser.Origins?.NoteStart(buffer.Ptr);
+        var start = buffer.Ptr;
         buffer.ReadChar('{');
         while (true)
         {
             buffer.SkipWhiteSpaces();
             if (buffer.Peek == '}') break;
 
+            var keyStart = buffer.Ptr;
             var key = ReadKey(ref buffer);
             var column = current.FindProperty(DirtyDataUtils.GetHash(key));
-            if (column < 0) throw new DirtyDataParseException($"Unknown property '{key}' in '{current.Name}'");
+            if (column < 0) throw new DirtyDataParseException($"Unknown property '{key}' in '{current.Name}'", keyStart);
 
             var property = current.Properties[column];
+            if (record is null && property.NameHash != type.PolymorphicFieldHash)
+                throw new DirtyDataParseException($"Property '{type.PolymorphicField}' must be first in '{type.Name}'", keyStart);
             try
             {
                 if (record is null)
                 {
-                    if (property.NameHash != type.PolymorphicFieldHash)
-                        throw new DirtyDataParseException($"Property '{type.PolymorphicField}' must be first in '{type.Name}'");
-                    var start = buffer;
-                    record = type.CreatePolymorphicInstance(property.ReadText(ref buffer), out current);
-                    buffer = start;
+                    var value = buffer;
+                    record = type.CreatePolymorphicInstance(property.ReadText(ref value), out current);
                     column = current.FindProperty(property.NameHash);
                 }
 
@@ -57,14 +57,15 @@ public static class DirtyDataPrimitivesParsers
             }
 
             filled[column] = true;
+            DirtyDataParser.Origins?.NoteColumn(record, property.Name, keyStart);
             buffer.SkipWhiteSpaces();
             if (buffer.Peek == '}') break;
             buffer.ReadChar(',');
         }
 
         buffer.ReadChar('}');
-        if (record is null) throw new DirtyDataParseException($"'{type.PolymorphicField}' property must be set for polymorphic '{type.Name}'");
-        DirtyDataParser.FinishInstance(record, current, filled, buffer.Ptr);
+        if (record is null) throw new DirtyDataParseException($"'{type.PolymorphicField}' property must be set for polymorphic '{type.Name}'", start);
+        DirtyDataParser.FinishInstance(record, current, filled, start);
         return record;
     }
 
@@ -92,9 +93,10 @@ public static class DirtyDataPrimitivesParsers
         {
             buffer.SkipWhiteSpaces();
             if (buffer.Peek == '}') break;
+            var start = buffer.Ptr;
             var key = ReadKey(ref buffer).ToString();
-            var value = ParseValue(ref buffer, element);
-            if (!dictionary.TryAdd(key, value)) throw new DirtyDataParseException($"The key '{key}' stands twice in a dictionary");
+            if (!dictionary.TryAdd(key, ParseValue(ref buffer, element)))
+                throw new DirtyDataParseException($"The key '{key}' stands twice in a dictionary", start);
             if (buffer.Peek == '}') break;
             buffer.ReadChar(',');
         }
@@ -199,7 +201,8 @@ public static class DirtyDataPrimitivesParsers
             buffer.ReadDigits();
         }
 
-        return double.Parse(buffer.Since(start), NumberStyles.Float, CultureInfo.InvariantCulture);
+        var value = double.Parse(buffer.Since(start), NumberStyles.Float, CultureInfo.InvariantCulture);
+        return double.IsFinite(value) ? value : throw new OverflowException("The number is too large");
     }
 
     public static bool ParseBool(ref DirtyDataStringBuffer buffer)

@@ -21,25 +21,25 @@ public ref struct DirtyDataStringBuffer
 
     public readonly bool AtEnd => Ptr >= end;
 
-    public readonly char Peek => AtEnd ? throw new DirtyDataParseException("Unexpected end of text") : text[Ptr];
+    public readonly char Peek => AtEnd ? throw new DirtyDataParseException("Unexpected end of text", Ptr) : text[Ptr];
 
     public readonly bool IsAt(char c) => !AtEnd && text[Ptr] == c;
 
     public char ReadAnyChar() =>
-        AtEnd ? throw new DirtyDataParseException("Expected any char but found end of string") : text[Ptr++];
+        AtEnd ? throw new DirtyDataParseException("Expected any char but found end of string", Ptr) : text[Ptr++];
 
     public void ReadChar(char c)
     {
-        if (AtEnd) throw new DirtyDataParseException($"Expected '{c}' but found end of string");
-        if (text[Ptr] != c) throw new DirtyDataParseException($"Expected '{c}' but found '{text[Ptr]}'");
+        if (AtEnd) throw new DirtyDataParseException($"Expected '{c}' but found end of string", Ptr);
+        if (text[Ptr] != c) throw new DirtyDataParseException($"Expected '{c}' but found '{text[Ptr]}'", Ptr);
         Ptr++;
     }
 
     public void ReadString(string word)
     {
-        if (AtEnd) throw new DirtyDataParseException($"Expected '{word}' but found end of string");
+        if (AtEnd) throw new DirtyDataParseException($"Expected '{word}' but found end of string", Ptr);
         var found = text[Ptr..Math.Min(Ptr + word.Length, end)];
-        if (!found.SequenceEqual(word)) throw new DirtyDataParseException($"Expected '{word}' but found '{found}'");
+        if (!found.SequenceEqual(word)) throw new DirtyDataParseException($"Expected '{word}' but found '{found}'", Ptr);
         Ptr += word.Length;
     }
 

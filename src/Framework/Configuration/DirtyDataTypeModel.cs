@@ -35,7 +35,7 @@ public static class DirtyDataTypeModel
     {
         var records = new List<Type>();
         var polymorphic = new List<PolymorphicTypeInfo>();
-        foreach (var type in DirtyDataUtils.DependantAssemblies.SelectMany(assembly => assembly.GetTypes()))
+        foreach (var type in CodeAssemblies.All.SelectMany(assembly => assembly.GetTypes()))
         {
             if (type.GetCustomAttribute<DDEImplAttribute>(false) is { } impl) polymorphic.Add(new(impl.BaseType, type, impl.TypeFieldValue));
             if (type.IsDefined(typeof(DDEObjectAttribute), false)) records.Add(type);
@@ -52,6 +52,8 @@ public readonly record struct PolymorphicTypeInfo(Type BaseType, Type SelfType, 
 /// <summary>One record type: its columns in order, and how a new record is made.</summary>
 public sealed class DirtyDataTypeDefinition
 {
+    internal const int MOST_COLUMNS = 128;
+
     delegate ref byte FieldLocator(object record, int column);
 
     readonly Type type;
@@ -105,7 +107,7 @@ public sealed class DirtyDataTypeDefinition
     /// <summary>The record's field for this column, to be written in place.</summary>
     internal ref byte Locate(object record, int column) => ref locate.Value(record, column);
 
-    static DirtyDataEditorPropertyDefinition[] CollectColumns(Type type)
+    internal static DirtyDataEditorPropertyDefinition[] CollectColumns(Type type)
     {
         var columns = new List<DirtyDataEditorPropertyDefinition>();
         for (var owner = type; owner is not null && owner != typeof(object); owner = owner.BaseType)
@@ -122,7 +124,7 @@ public sealed class DirtyDataTypeDefinition
             }
         }
 
-        return [.. columns];
+        return columns.Count <= MOST_COLUMNS ? [.. columns] : throw new DirtyDataParseException($"'{type}' has more than {MOST_COLUMNS} columns");
     }
 
     Func<object> CompileConstructor()

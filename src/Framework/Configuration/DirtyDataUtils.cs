@@ -1,5 +1,3 @@
-using System.Reflection;
-
 namespace Grellix.Framework;
 
 public static class DirtyDataUtils
@@ -16,17 +14,4 @@ public static class DirtyDataUtils
     public static string GetNiceName(Type type) => type.IsGenericType
         ? $"{type.Name[..type.Name.IndexOf('`')]}<{string.Join(",", type.GetGenericArguments().Select(GetNiceName))}>"
         : type.Name;
-
-    /// <summary>The framework and everything that is built on it: where record types are declared.</summary>
-    public static IEnumerable<Assembly> DependantAssemblies
-    {
-        get
-        {
-            var framework = typeof(DirtyDataUtils).Assembly;
-            var name = framework.GetName().Name;
-            return AppDomain.CurrentDomain.GetAssemblies()
-                .Where(assembly => assembly.GetReferencedAssemblies().Any(reference => reference.Name == name))
-                .Append(framework);
-        }
-    }
 }

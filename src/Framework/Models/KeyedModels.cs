@@ -3,7 +3,7 @@ using System.Runtime.ExceptionServices;
 
 namespace Grellix.Framework;
 
-/// <summary>One model for each saved record that has a definition. They appear with the commit that created the record, and stay.</summary>
+/// <summary>One model for each saved record that has a definition. They appear with the commit that created the record, and stay. Other records are named in the log.</summary>
 public abstract class KeyedModelBase<TDef, TData, TModel>(
     Lifetime lifetime,
     Func<TDef, TData, TModel> factory,
@@ -23,7 +23,7 @@ public abstract class KeyedModelBase<TDef, TData, TModel>(
     protected readonly Dictionary<string, TModel> Models = [];
 
     readonly List<TModel> models = [];
-    readonly HashSet<string> failed = [];
+    readonly HashSet<string> failed = [], unknown = [];
 
     internal event Action<TModel>? CreateCallback;
 
@@ -94,7 +94,13 @@ public abstract class KeyedModelBase<TDef, TData, TModel>(
         foreach (var record in data)
         {
             var key = record.MyKey;
-            if (Models.ContainsKey(key) || failed.Contains(key) || !defs.TryGet(KeySelector(record), out var def)) continue;
+            if (Models.ContainsKey(key) || failed.Contains(key)) continue;
+            if (!defs.TryGet(KeySelector(record), out var def))
+            {
+                if (unknown.Add(key)) Log.Warning($"The game has no definition for the saved {typeof(TModel).Name} '{key}'");
+                continue;
+            }
+
             try
             {
                 using var safety = ModelSafety.EnterModelCtor(typeof(TModel));

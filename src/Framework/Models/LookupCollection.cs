@@ -3,8 +3,17 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Grellix.Framework;
 
+/// <summary>A table whose type of definition doesn't matter.</summary>
+public interface ILookupCollection
+{
+    Type ItemType { get; }
+
+    /// <summary>All definitions, also those that can't be found because another one has the same key.</summary>
+    IEnumerable<(string? Key, object Item)> AllItems { get; }
+}
+
 /// <summary>Definitions by key, in the order of their table.</summary>
-public sealed class LookupCollection<T> : IEnumerable<KeyValuePair<string, T>> where T : class
+public sealed class LookupCollection<T> : IEnumerable<KeyValuePair<string, T>>, ILookupCollection where T : class
 {
     readonly Func<T, string?> keySelector;
     readonly OrderedDictionary<string, T> lookup;
@@ -27,6 +36,10 @@ public sealed class LookupCollection<T> : IEnumerable<KeyValuePair<string, T>> w
     }
 
     public List<T> Items { get; }
+
+    Type ILookupCollection.ItemType => typeof(T);
+
+    IEnumerable<(string? Key, object Item)> ILookupCollection.AllItems => Items.Select(item => (keySelector(item), (object)item));
 
     public T Get(string key) =>
         TryGet(key, out var item) ? item : throw new InvalidOperationException($"No item with key '{key}' of type '{typeof(T).Name}'");

@@ -70,9 +70,9 @@ sealed class CloudCopy(ICloudSaves saves, IRemoteConfigService? remoteConfig, IA
     async Task<bool> ReadSwitches()
     {
         if (remoteConfig is null || !InternetUtils.HasConnection()) return false;
-        await Wait.Until(() => remoteConfig.Current is not null);
+        await Wait.Until(() => remoteConfig.Current is not null || EngineServicesModule.IsEngineServicesDone);
+        if (remoteConfig.Current is not { } config) return false;
 
-        var config = remoteConfig.Current!;
         if (config.HasKey(UserDataStatics.REMOTE_SAVE_ENABLED_GP))
             UserDataStatics.RemoteSaveEnabled = config.GetBool(UserDataStatics.REMOTE_SAVE_ENABLED_GP);
         if (config.HasKey(UserDataStatics.REMOTE_SAVE_TIME_INTERVAL_GP))

@@ -34,7 +34,10 @@ public abstract class UserDataModuleBase<T>(ICloudSaves cloudSaves, IRemoteConfi
         resolver.Register<T>().To(data);
         resolver.RegisterDynamic(type => FindField(type)?.GetValue(data));
         UserDataEvents.Start(service, lifetime);
-        (await resolver.Get<ICheatButtonsRegistry>()).RegisterAction("Show UserData Selector After Restart", () => UserDataUI.ShowUserDataSelectorOnce = true);
+
+        // At the end of the start: the debug console itself needs the saved game.
+        (await resolver.Get<IWorldRegistration>()).RegisterInstaller(static _ => App.Current.Container.Get<ICheatButtonsRegistry>()
+            .RegisterAction("Show UserData Selector After Restart", static () => UserDataUI.ShowUserDataSelectorOnce = true));
         await Install(resolver, data);
     }
 

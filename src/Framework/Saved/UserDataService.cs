@@ -98,11 +98,12 @@ public sealed class UserDataService<T> : IUserDataService where T : UdObject
     /// <summary>Two games in one folder would overwrite each other's progress.</summary>
     void HoldFolder()
     {
+        var path = Path.Combine(UserDataStatics.UserDataFolder, "lock");
         try
         {
-            lifetime.Register(new FileStream(Path.Combine(UserDataStatics.UserDataFolder, "lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None));
+            PlayerData.Guard(() => lifetime.Register(new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None)));
         }
-        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        catch (IOException exception) when (exception.InnerException is not UnauthorizedAccessException)
         {
             throw new IOException($"{Host.Product} is already running with the saved game in '{UserDataStatics.UserDataFolder}'.");
         }

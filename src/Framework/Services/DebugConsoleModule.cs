@@ -24,22 +24,32 @@ public sealed class DebugConsoleCheatButtonsRegistry(Lifetime lifetime) : ICheat
     public void RegisterAction(string name, Action action) => DebugConsole.AddButton(lifetime, name, action);
 }
 
-public sealed class DebugConsoleCheatGamePropertiesRegistry(Lifetime lifetime) : ICheatGamePropertiesRegistry
+public sealed class DebugConsoleCheatGamePropertiesRegistry(Lifetime lifetime, World world, GamePropertiesModel properties) : ICheatGamePropertiesRegistry
 {
-    public void Register(BoolGamePropertyName name) => Show(new DebugVariable<bool>(name.Name));
+    public void Register(BoolGamePropertyName name) =>
+        Show(new DebugVariable<bool>(name.Name), () => properties.Get(name), value => world.Execute(new SetBoolGamePropertyCommand(name, value)));
 
-    public void Register(IntGamePropertyName name, int defaultValue = 0) => Show(new DebugVariable<int>(name.Name, defaultValue));
+    public void Register(IntGamePropertyName name, int defaultValue = 0) =>
+        Show(new DebugVariable<int>(name.Name, defaultValue), () => properties.Get(name), value => world.Execute(new SetIntGamePropertyCommand(name, value)));
 
-    public void Register(FloatGamePropertyName name) => Show(new DebugVariable<float>(name.Name));
+    public void Register(FloatGamePropertyName name) =>
+        Show(new DebugVariable<float>(name.Name), () => properties.Get(name), value => world.Execute(new SetFloatGamePropertyCommand(name, value)));
 
     public void SetNewValue(FloatGamePropertyName name, float value)
     {
-        if (DebugConsole.IsEnabled) Later("GamePropertiesModel"); // save the sum
+        if (DebugConsole.IsEnabled) world.Execute(new SetFloatGamePropertyCommand(name, properties.Get(name) + value));
     }
 
-    void Show<T>(DebugVariable<T> variable) where T : struct, IParsable<T>
+    /// <summary>The console always shows the saved value, also when an edit wasn't taken.</summary>
+    void Show<T>(DebugVariable<T> variable, Func<T> getSaved, Action<T> save) where T : struct, IParsable<T>
     {
-        Later("GamePropertiesModel"); // the variable follows the saved value, and an edit becomes a command
+        if (!DebugConsole.IsEnabled) return;
+        Reaction.On(lifetime, getSaved, variable.SetSilently);
+        variable.Edited += value =>
+        {
+            variable.SetSilently(getSaved());
+            save(value);
+        };
         DebugConsole.AddVariable(lifetime, variable);
     }
 }

@@ -6,20 +6,11 @@ public static class FrameRateJitterGameProperties
 }
 
 /// <summary>Makes frames come unevenly, so that developers see what depends on their length.</summary>
-public sealed class FrameRateJitterSystem : GameSystem
+public sealed class FrameRateJitterSystem(GamePropertiesModel properties) : GameSystem
 {
-    static bool IsEnabled
-    {
-        get
-        {
-            Later("GamePropertiesModel");
-            return FrameRateJitterGameProperties.FpsJitterEnabled.DefaultValue;
-        }
-    }
-
     public override void Update(float dt)
     {
-        if (IsEnabled) Frame.TargetRate = Chance.Whole(20, 60);
+        if (properties.Get(FrameRateJitterGameProperties.FpsJitterEnabled)) Frame.TargetRate = Chance.Whole(20, 60);
     }
 }
 

@@ -24,9 +24,14 @@ public interface ITimeService
 
 public sealed class TimeService : ITimeService
 {
+    readonly GamePropertiesModel properties;
     readonly Computed<TimeSpan> cheatOffset;
 
-    public TimeService(Lifetime lifetime) => cheatOffset = new Computed<TimeSpan>(lifetime, GetOffset, name: "Time offset");
+    public TimeService(Lifetime lifetime, GamePropertiesModel properties)
+    {
+        this.properties = properties;
+        cheatOffset = new Computed<TimeSpan>(lifetime, GetOffset, name: "Time offset");
+    }
 
     public GameTime Now => Shift(UtcNow);
 
@@ -56,11 +61,12 @@ public sealed class TimeService : ITimeService
 
     GameTime Shift(DateTime time) => new(DateTime.SpecifyKind(time + CheatOffset, DateTimeKind.Utc));
 
-    static TimeSpan GetOffset()
-    {
-        Later("GamePropertiesModel"); // the sum of TimeGameProperties, each rounded to milliseconds
-        return TimeSpan.Zero;
-    }
+    TimeSpan GetOffset() =>
+        Span(TimeGameProperties.SecondsOffset, 1000) + Span(TimeGameProperties.MinutesOffset, 60_000)
+        + Span(TimeGameProperties.HoursOffset, 3_600_000) + Span(TimeGameProperties.DaysOffset, 86_400_000);
+
+    TimeSpan Span(FloatGamePropertyName property, double milliseconds) =>
+        TimeSpan.FromMilliseconds(Math.Round(properties.Get(property) * milliseconds, MidpointRounding.AwayFromZero));
 }
 
 public static class TimeGameProperties

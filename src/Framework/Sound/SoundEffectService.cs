@@ -6,7 +6,7 @@ public interface ISoundEffectService
     void PlayOneShot(string key);
 }
 
-public sealed class SoundEffectService(LookupCollection<SoundEffectDef> soundsDef, ICache<SoundAsset> soundsCache) : ISoundEffectService
+public sealed class SoundEffectService(LookupCollection<SoundEffectDef> soundsDef, GamePropertiesModel properties, ICache<SoundAsset> soundsCache) : ISoundEffectService
 {
     const string AUDIO_ROOT_NAME = "Audio Root";
 
@@ -27,14 +27,12 @@ public sealed class SoundEffectService(LookupCollection<SoundEffectDef> soundsDe
             return;
         }
 
-        Later("GamePropertiesModel"); // "Sound" and "Volume"
-        if (!SoundGameProperties.Sound.DefaultValue) return;
-        if (soundsCache.Get(def.audioFile).GetClip() is { } clip) oneShotRoot.PlayOneShot(clip, def.volume * SoundGameProperties.Volume.DefaultValue);
+        if (!properties.Get(SoundGameProperties.Sound)) return;
+        if (soundsCache.Get(def.audioFile).GetClip() is { } clip) oneShotRoot.PlayOneShot(clip, def.volume * properties.Get(SoundGameProperties.Volume));
         else Log.Error($"Sound - {key} has no clips");
     }
 }
 
-[Later("GameDefModule")]
 public sealed class SoundEffectModule : SoundModule<ISoundEffectService>
 {
     private protected override async Task Register(Resolver resolver, ICache<SoundAsset> sounds) =>

@@ -15,7 +15,8 @@ public interface ISoundTrackService
     void Unmute();
 }
 
-public sealed class SingleSoundTrackService(Lifetime lifetime, LookupCollection<SoundTrackDef> soundTracksDef, ICache<SoundAsset> clipsCache) : ISoundTrackService
+public sealed class SingleSoundTrackService(
+    Lifetime lifetime, LookupCollection<SoundTrackDef> soundTracksDef, GamePropertiesModel properties, ICache<SoundAsset> clipsCache) : ISoundTrackService
 {
     const string AUDIO_SOURCE_NAME = "Sound Track Source";
     const float TRANSITION_DURATION = 1;
@@ -26,30 +27,14 @@ public sealed class SingleSoundTrackService(Lifetime lifetime, LookupCollection<
     Tween transition;
     (SoundTrackDef Def, int? Index)? next; // comes when the fade-out has ended
 
-    static bool IsMusicOn
-    {
-        get
-        {
-            Later("GamePropertiesModel");
-            return SoundGameProperties.Music.DefaultValue;
-        }
-    }
-
-    static float Volume
-    {
-        get
-        {
-            Later("GamePropertiesModel");
-            return SoundGameProperties.Volume.DefaultValue;
-        }
-    }
+    bool IsMusicOn => properties.Get(SoundGameProperties.Music);
 
     public void Initialize()
     {
         var source = new SceneObject(AUDIO_SOURCE_NAME);
         source.SurviveScenes();
         audioSource = source.Add<AudioSource>(static source => source.loop = true);
-        Reaction.On(lifetime, static () => IsMusicOn, Toggle);
+        Reaction.On(lifetime, () => IsMusicOn, Toggle);
     }
 
     public void PlayTrack(string key) => PlayTrack(key, null);
@@ -98,7 +83,7 @@ public sealed class SingleSoundTrackService(Lifetime lifetime, LookupCollection<
         audioSource.clip = index is { } number ? sound.GetClipByIndex(number) : sound.GetClip();
         if (audioSource.clip is null) Log.Error($"Sound - {def.key} has no clips");
         audioSource.volume = 0;
-        targetVolume = def.volume * Volume;
+        targetVolume = def.volume * properties.Get(SoundGameProperties.Volume);
         FadeTo(IsMusicOn ? targetVolume : 0);
         audioSource.Play();
     }
@@ -115,7 +100,6 @@ public sealed class SingleSoundTrackService(Lifetime lifetime, LookupCollection<
     }
 }
 
-[Later("GameDefModule")]
 public sealed class SoundTrackModule : SoundModule<ISoundTrackService>
 {
     private protected override async Task Register(Resolver resolver, ICache<SoundAsset> sounds) =>

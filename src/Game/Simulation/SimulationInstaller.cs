@@ -26,10 +26,19 @@ public sealed class SimulationInstaller : Script
 
     void Join()
     {
+        CheckPlace();
         group = new SystemGroup();
         foreach (var row in SimulationOrder.Rows)
             if (row.System is not null) group.Add(World.Default.System(row.System));
         World.Default.AddGroup(order, group);
+    }
+
+    /// <summary>Names what a place can't do without.</summary>
+    void CheckPlace()
+    {
+        if (!World.Default.Ground.IsThere) Log.Error($"The place '{Object.Scene}' has no ground: it needs a {nameof(GroundArea)}");
+        if (Scenes.Get<MainCameraProvider>() is null) Log.Error($"The place '{Object.Scene}' has no main camera: it needs a {nameof(MainCameraProvider)}");
+        if (Scenes.Get<PlayerCameraProvider>() is null) Log.Error($"The place '{Object.Scene}' has no view of the player: it needs a {nameof(PlayerCameraProvider)}");
     }
 
     void Leave()

@@ -78,7 +78,7 @@ public class GroundMeshTests
             var centre = new Vector2(random.NextSingle(), random.NextSingle()) * Size;
             var corners = random.Next(3, 9);
             var (turn, radius) = (random.NextSingle(), 2 + random.NextSingle() * 6);
-            if (i % 4 == 0) (centre, corners, turn) = (new Vector2(MathF.Round(centre.X / 10), MathF.Round(centre.Y / 10)) * 10, 4, MathF.PI / 4); // walls in line
+            if (i % 2 == 0) (centre, corners, turn, radius) = (new Vector2(MathF.Round(centre.X / 10), MathF.Round(centre.Y / 10)) * 10, 4, MathF.PI / 4, 2 * i % 5 + 2); // walls on a grid
             blocked.Add(new Path64(Enumerable.Range(0, corners).Select(j => GroundMesh.ToPoint(
                 centre + new Vector2(MathF.Cos(turn + j * MathF.Tau / corners), MathF.Sin(turn + j * MathF.Tau / corners)) * radius))));
         }

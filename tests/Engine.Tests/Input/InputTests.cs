@@ -20,7 +20,7 @@ public class InputTests
         var phases = new List<string>();
         for (var i = 0; i < 5; i++)
         {
-            Input.Update();
+            Frame.Turn(0.01);
             var pointers = string.Join(",", Input.Pointers.ToArray().Select(static pointer => $"{pointer.Phase} {pointer.Position.X}"));
             phases.Add($"{pointers}|{Input.IsPressed(KeyCode.Space)} {Input.IsHeld(KeyCode.Space)}");
         }
@@ -39,11 +39,11 @@ public class InputTests
         Input.PointerDown(0, new Vector2(70, 50));
         Input.PointerDown(1, new Vector2(20, 50));
         Input.PointerDown(2, new Vector2(500, 500));
-        Input.Update();
+        Frame.Turn(0.01);
         Input.PointerMoved(0, new Vector2(20, 50));
         Input.PointerMoved(2, new Vector2(70, 50));
         Input.PointerUp(1, new Vector2(600, 600));
-        Input.Update();
+        Frame.Turn(0.01);
 
         Assert.Equal(["0 Pressed", "0 Moved"], above.Seen);
         Assert.Equal(["1 Pressed", "1 Released"], below.Seen);
@@ -58,14 +58,14 @@ public class InputTests
         ScreenLayers.Add(layer, 1, life.Lifetime);
         Input.KeyDown(KeyCode.D);
         Input.Typed("d");
-        Input.Update();
+        Frame.Turn(0.01);
         Assert.Equal(["D", "'d'"], layer.Seen);
         Assert.Equal(0, Input.Axis("Horizontal"));
         Assert.True(Input.IsAnythingPressed);
 
         life.End();
         Input.KeyDown(KeyCode.Up);
-        Input.Update();
+        Frame.Turn(0.01);
         Assert.Equal(1, new Vector2(Input.Axis("Horizontal"), Input.Axis("Vertical")).Length(), 5);
     });
 

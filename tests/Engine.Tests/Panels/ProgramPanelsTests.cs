@@ -93,19 +93,18 @@ public class ProgramPanelsTests
     static void Drag(Vector2 from, Vector2 to)
     {
         Input.PointerDown(0, from);
-        Input.Update();
+        Frame.Turn(0.01);
         Input.PointerMoved(0, to);
-        Input.Update();
+        Frame.Turn(0.01);
         Input.PointerUp(0, to);
-        Input.Update();
+        Frame.Turn(0.01);
     }
 
     static void Press(KeyCode key)
     {
         Input.KeyDown(key);
-        Input.Update();
         Frame.Turn(0.02);
         Input.KeyUp(key);
-        Input.Update();
+        Frame.Turn(0.01);
     }
 }

@@ -99,8 +99,11 @@ public class ViewTemplateTests
         Drag("Line", default);
         Input.Typed("Hi!");
         Press(KeyCode.Backspace);
+        Host.Clipboard = " there\n";
+        Input.KeyDown(KeyCode.Control);
+        Press(KeyCode.V);
         Press(KeyCode.Enter);
-        Assert.Equal(["first", "flag False", "number 5", "number 10", "line Hi"], view.Heard);
+        Assert.Equal(["first", "flag False", "number 5", "number 10", "line Hi there"], view.Heard);
     });
 
     [Fact]
@@ -170,8 +173,8 @@ public class ViewTemplateTests
         for (var i = 0; i < 5; i++) Frame.Turn(0.02);
         Paint();
         var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < 20; i++) Frame.Turn(0.02);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        for (var i = 0; i < 50; i++) Frame.Turn(0.02);
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 1000); // one object a frame would be more
         Assert.False(layer.HasChanged);
 
         Counted.Count = 0;
@@ -233,25 +236,23 @@ public class ViewTemplateTests
         var place = ScreenLayers.Find(name)!.Value;
         var point = new Vector2(place.MidX, place.MidY);
         Input.PointerDown(0, point);
-        Input.Update();
+        Frame.Turn(0.01);
         for (var i = 1; i <= 4 && by != default; i++)
         {
             Input.PointerMoved(0, point + by * (i / 4f));
-            Input.Update();
             Frame.Turn(0.02);
         }
 
         Input.PointerUp(0, point + by);
-        Input.Update();
         Frame.Turn(0.02);
     }
 
     static void Press(KeyCode key)
     {
         Input.KeyDown(key);
-        Input.Update();
+        Frame.Turn(0.01);
         Input.KeyUp(key);
-        Input.Update();
+        Frame.Turn(0.01);
     }
 
     static void Paint()

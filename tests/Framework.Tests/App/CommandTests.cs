@@ -134,8 +134,13 @@ public class CommandTests : IDisposable
 public sealed class PurseData : UdObject
 {
     public readonly UdValue<int> Coins;
+    public readonly UdGamePropertiesData Properties;
 
-    public PurseData(UdArgs args) : base(args) => Coins = Child("coins");
+    public PurseData(UdArgs args) : base(args)
+    {
+        Coins = Child("coins");
+        Properties = new(Child("properties"));
+    }
 }
 
 readonly record struct EarnCommand(int Amount, int Times) : ICommand;

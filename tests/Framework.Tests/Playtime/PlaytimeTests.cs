@@ -1,25 +1,11 @@
 namespace Grellix.Framework.Tests;
 
-public sealed class PlaytimeTests : IDisposable, IAnalytics, ITimeService
+public sealed class PlaytimeTests : IDisposable
 {
     readonly TestApp<PlayerRecords> app = new(static args => new PlayerRecords(args));
-    readonly List<string> events = [];
-    GameTime now = new(new DateTime(2024, 2, 28, 23, 0, 0, DateTimeKind.Utc));
+    readonly SentEvents events = new();
 
-    public PlaytimeTests()
-    {
-        app.Provide(World.Default);
-        app.Provide<IAnalytics>(this);
-        app.Provide<ITimeService>(this);
-    }
-
-    GameTime ITimeService.Now => now;
-
-    GameTime ITimeService.Tomorrow => throw new NotSupportedException();
-
-    GameTime ITimeService.Yesterday => throw new NotSupportedException();
-
-    TimeSpan ITimeService.CheatOffset => default;
+    public PlaytimeTests() => app.Provide<IAnalytics>(events.Analytics);
 
     public void Dispose() => app.Dispose();
 
@@ -41,7 +27,7 @@ public sealed class PlaytimeTests : IDisposable, IAnalytics, ITimeService
 
         system.Update(1);
         Assert.Equal((1, 1), (playtime.Minutes.Value, app.Saved.TransactionVersion));
-        Assert.Equal(["playTime 1"], events);
+        Assert.Equal(["playTime playTime=1"], events.All);
     }
 
     [Fact]
@@ -50,37 +36,25 @@ public sealed class PlaytimeTests : IDisposable, IAnalytics, ITimeService
         var stats = app.Data.Stats;
         app.Execute(new UpdateUserStatsCommand(12));
         Assert.True(stats.IsFirstSession());
-        now = now.AddSeconds(60);
+        Clock.UtcNow = Clock.UtcNow.AddHours(11);
         app.Execute(new UpdateUserStatsCommand(13));
         Assert.Equal("2 1 13", $"{stats.SessionsCount} {stats.DaysCount} {stats.GameVersion}");
-        now = now.AddSeconds(3600);
+        Clock.UtcNow = Clock.UtcNow.AddHours(2);
         app.Execute(new UpdateUserStatsCommand(13));
         Assert.Equal("3 2", $"{stats.SessionsCount} {stats.DaysCount}");
     }
-
-    void IAnalytics.Send(IAnalyticsEvent evt) => events.Add($"{evt.Name} {evt.Args.First().Value}");
-
-    void IAnalytics.Send(string name, params AnalyticsArg[] args) => throw new NotSupportedException();
-
-    void IAnalytics.Flush()
-    {
-    }
-
-    bool ITimeService.InPast(GameTime time) => time < now;
-
-    bool ITimeService.InFuture(GameTime time) => time > now;
-
-    int ITimeService.TotalDays(GameTime time) => throw new NotSupportedException();
 
     public sealed class PlayerRecords : UdObject
     {
         public readonly UdPlaytimeRepo Playtime;
         public readonly UdUserStatsRepo Stats;
+        public readonly UdGamePropertiesData Properties;
 
         public PlayerRecords(UdArgs args) : base(args)
         {
             Playtime = new(Child("playtime"));
             Stats = new(Child("user_stats"));
+            Properties = new(Child("properties"));
         }
     }
 }

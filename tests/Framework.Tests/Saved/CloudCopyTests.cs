@@ -34,7 +34,7 @@ public sealed class CloudCopyTests : IDisposable
         using (var game = StartElsewhere(cloud))
         {
             Assert.Equal(100, game.Coins);
-            Assert.Equal(["save_state_success loaded"], game.Events);
+            Assert.StartsWith("save_state_success action=loaded", Assert.Single(game.Events));
             game.Earn(1, 1);
             Save(game);
             Assert.Equal(2, cloud.Commits);
@@ -100,7 +100,7 @@ public sealed class CloudCopyTests : IDisposable
         game.Earn(1);
         WindowEvents.Quit();
         Assert.Equal(1, cloud.Commits);
-        Assert.Contains("save_state_success saved", game.Events);
+        Assert.Contains(game.Events, sent => sent.StartsWith("save_state_success action=saved"));
     });
 
     [Fact]

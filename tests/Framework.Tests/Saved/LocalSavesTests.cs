@@ -42,7 +42,7 @@ public sealed class LocalSavesTests : IDisposable
 
         using var game = TestGame.Start(folder);
         Assert.Equal(coins, game.Coins);
-        Assert.Equal(damaged.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(source => $"user_data_load_failed {source}"), game.Events);
+        Assert.Equal(damaged, string.Join(' ', game.Events.Select(sent => sources.Single(source => sent.Contains($"source={source.Name} ")).Name)));
         foreach (var (name, path) in sources)
             Assert.Equal(damaged.Contains(name), File.Exists($"{path}.corrupt") && File.ReadAllBytes($"{path}.corrupt").Length == 3);
         if (coins == 0)
@@ -115,7 +115,7 @@ public sealed class LocalSavesTests : IDisposable
         game.Earn(1);
         File.CreateSymbolicLink(UserDataStatics.UserDataTempFilePath, "/dev/full");
         game.Service.SaveUserData();
-        Assert.Equal(["user_data_save_failed"], game.Events);
+        Assert.StartsWith("user_data_save_failed error=No space left", Assert.Single(game.Events));
         Assert.Equal(Game(1), File.ReadAllBytes(UserDataStatics.UserDataFilePath));
         game.Service.SaveUserData();
         Assert.Equal(Game(2), File.ReadAllBytes(UserDataStatics.UserDataFilePath));

@@ -13,9 +13,10 @@ public sealed class CoinsData : UdObject
 }
 
 /// <summary>One run of a small game with files and a cloud. Must be used on a thread of its own.</summary>
-sealed class TestGame : IAnalytics, IDisposable
+sealed class TestGame : IDisposable
 {
     readonly LifetimeController lifetime = new();
+    readonly SentEvents sent = new();
 
     /// <param name="folder">The player's data.</param>
     /// <param name="cloud">Without one there is no cloud, and remote configuration neither.</param>
@@ -24,12 +25,12 @@ sealed class TestGame : IAnalytics, IDisposable
         PlayerData.Open(folder);
         InternetUtils.Initialize(() => cloud is not null);
         BootLoader.SuccessLaunch = false;
-        Service = new UserDataService<CoinsData>(lifetime.Lifetime, this, static args => new CoinsData(args), cloud ?? new TestCloud(), cloud);
+        Service = new UserDataService<CoinsData>(lifetime.Lifetime, sent.Analytics, static args => new CoinsData(args), cloud ?? new TestCloud(), cloud);
     }
 
     public UserDataService<CoinsData> Service { get; }
 
-    public List<string> Events { get; } = [];
+    public IReadOnlyList<string> Events => sent.All;
 
     public int Coins => Service.UserData.Value.Coins.Value;
 
@@ -56,16 +57,6 @@ sealed class TestGame : IAnalytics, IDisposable
     }
 
     public void Dispose() => lifetime.End();
-
-    void IAnalytics.Send(IAnalyticsEvent evt) => Events.Add(evt.Args.ToList() is var args && args.Find(arg => arg.Key == "source") is { Value: not "" } source
-        ? $"{evt.Name} {source.Value}"
-        : evt.Name);
-
-    void IAnalytics.Send(string name, params AnalyticsArg[] args) => Events.Add($"{name} {args[0].Value}");
-
-    void IAnalytics.Flush()
-    {
-    }
 }
 
 enum CloudFault
@@ -96,9 +87,15 @@ sealed class TestCloud : ICloudSaves, ICloudSave, IRemoteConfigService, IRemoteC
 
     public IRemoteConfig? Current => FaultyOperation == "config" ? null : this;
 
+    event Action<RemoteConfigResponse> IRemoteConfigService.FetchCompleted
+    {
+        add { }
+        remove { }
+    }
+
     public string EnvironmentId => "test";
 
-    public string Origin => "test";
+    public RemoteConfigOrigin Origin => RemoteConfigOrigin.Remote;
 
     public string AssignmentId => "test";
 
@@ -129,9 +126,25 @@ sealed class TestCloud : ICloudSaves, ICloudSave, IRemoteConfigService, IRemoteC
         return CloudStatus.Success;
     }
 
+    Task IRemoteConfigService.Initialize() => Task.CompletedTask;
+
+    Task IRemoteConfigService.SignInAnonymously() => Task.CompletedTask;
+
+    void IRemoteConfigService.SetEnvironment(string environmentId)
+    {
+    }
+
+    void IRemoteConfigService.StartFetch()
+    {
+    }
+
     public bool HasKey(string key) => true;
 
+    public string GetString(string key, string otherwise) => otherwise;
+
     public bool GetBool(string key, bool otherwise) => true;
+
+    public int GetInt(string key, int otherwise) => otherwise;
 
     public float GetFloat(string key, float otherwise) => 30;
 

@@ -22,7 +22,7 @@ public class StartTests
         Assert.True(BootLoader.SuccessLaunch);
         Assert.Empty(ScreenLayers.All);
         Assert.NotNull(Scenes.Find("Place"));
-        Assert.DoesNotContain(errors.Messages, static message => !message.StartsWith("InternetUtils")); // nobody tests the connection yet
+        Assert.DoesNotContain(errors.Messages, static message => !message.Contains("force update")); // nobody asks for updates yet
 
         game.Dispose();
         folder.Delete(recursive: true);

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Grellix.Engine.Shapes;
 
 namespace Grellix.Game.Tests;
 
@@ -117,6 +118,53 @@ public class FieldTests
             place.World.PublishNextFrame(new NavigationReachableCheckRequestedEvent { checkEntity = asking, from = place.PositionOf("Player"), to = to, disposeTime = 1 });
             place.Turn(2);
             return asking.TryGet<NavigationReachableMarker>(out var answer) ? answer.isReachable : null;
+        }
+    });
+
+    [Fact]
+    public void Arrows_lead_to_the_nearest_place_until_one_is_there() => Play(place =>
+    {
+        foreach (var walker in new[] { "Walker", "Flyer" }) Scenes.Find(walker)!.Active = false;
+        var arrows = place.System<PlayerNavAidSystem>();
+        arrows.Show("behind", new Vector3(0, 0, 30), 30, false, null, 10);
+        arrows.Show("far", new Vector3(-50, 0, -50), 30, false, null, 10);
+        arrows.Show("far", new Vector3(0, 0, 0), 30, false, null, 10);
+        place.Turn(2);
+        var lines = Scenes.GetAll<Line>();
+        Assert.Equal(2, lines.Count);
+        Assert.Empty(lines[1].points);
+
+        // Round the wall, at the height of the arrows, with free ends, and without points that a straight line doesn't need.
+        var way = lines[0].points;
+        Assert.All(way, point => Assert.Equal(2, point.Y, 0.01));
+        Assert.InRange(way.Max(point => Math.Abs(point.X)), 40, 50);
+        Assert.InRange(way.Count, 8, 50);
+        Assert.True(Math.Abs(way[0].Z + 20) > 2.25f || Math.Abs(way[0].X) > 2.25f);
+        Assert.InRange(Vector3.Distance(way[^1], new Vector3(0, 2, 30)), 2.25f, 8);
+
+        var searches = place.World.Ground.Searches;
+        place.Turn(60);
+        Assert.Equal(searches, place.World.Ground.Searches);
+
+        Scenes.Find("Door")!.Active = false;
+        place.Turn(2);
+        Assert.True(way.Max(point => Math.Abs(point.X)) < 1);
+        place.Hold(KeyCode.W);
+        AssertShown(1.9, true); // from 50 away to 12
+        AssertShown(0.2, false); // 8
+        place.Hold(KeyCode.S);
+        AssertShown(0.12, false); // 10.6: not yet
+        AssertShown(0.1, true);
+
+        arrows.Hide("behind");
+        arrows.Hide("behind");
+        place.Turn();
+        Assert.NotEmpty(Assert.Single(Scenes.GetAll<Line>()).points);
+
+        void AssertShown(double seconds, bool isShown)
+        {
+            place.Wait(seconds);
+            Assert.Equal(isShown, way.Count > 0);
         }
     });
 

@@ -12,7 +12,9 @@ public class WorldWidgetTests
         public string Key;
     }
 
-    sealed record LampWidget(GateTimerUiDynamicData Data, string KeyWhenMade);
+    sealed record LampWidget(GateTimerUiDynamicData Data, string KeyWhenMade) : Widget;
+
+    sealed record DataWidget<T>(T Data) : Widget;
 
     sealed class LampSystem(World world, UiDynamicContext context)
         : TrackedUiDataSystem<GateTimerUiDynamicData>(context, world.Filter.With<Lamp>().Build(), lifetime => new(lifetime))
@@ -30,10 +32,10 @@ public class WorldWidgetTests
         var (a, b) = (Make("a"), Make("b"));
         world.Update(0.1f);
         var late = context.Get((GateTimerUiDynamicData data) => data.GateKey == "b" ? null : new LampWidget(data, data.GateKey));
-        Assert.Equal(["a", "b"], early.Value.Select(widget => widget.KeyWhenMade));
+        Assert.Equal(["a", "b"], Keys(early));
         Assert.Single(late.Value);
 
-        var used = early.Value[0].Data;
+        var used = ((LampWidget)early.Value[0]).Data;
         var reads = 0;
         var key = new Computed<string>(Lifetime.Eternal, () =>
         {
@@ -49,13 +51,13 @@ public class WorldWidgetTests
         world.Update(0.1f);
         Make("c");
         world.Update(0.1f);
-        Assert.Equal(["b", "c"], early.Value.Select(widget => widget.KeyWhenMade));
-        Assert.Same(used, early.Value[1].Data);
+        Assert.Equal(["b", "c"], Keys(early));
+        Assert.Same(used, ((LampWidget)early.Value[1]).Data);
         Assert.Equal("c", key.Value);
 
         b.Set(new Lamp { Key = "d" });
         world.Update(0.1f);
-        Assert.Equal("d", early.Value[0].Data.GateKey);
+        Assert.Equal("d", ((LampWidget)early.Value[0]).Data.GateKey);
 
         world.RemoveGroup(group);
         Assert.Empty(early.Value);
@@ -69,14 +71,14 @@ public class WorldWidgetTests
     [Fact]
     public void Timed_widgets_linger_and_go_with_their_entity()
     {
-        var shown = context.Get((UnitHealthBarUiDynamicData data) => data);
+        var shown = context.Get((UnitHealthBarUiDynamicData data) => new DataWidget<UnitHealthBarUiDynamicData>(data));
         using var bars = new TimedUiData<UnitHealthBarUiDynamicData>(world, context, lifetime => new(lifetime));
         var (a, b) = (Make("a"), Make("b"));
         foreach (var entity in new[] { a, b }) bars.Show(entity, 1, static (entity, data) => data.UnitKey = entity.Get<Lamp>().Key);
         Pass(0.9f);
         bars.Show(a, 1, static (_, _) => throw new InvalidOperationException("It is shown already"));
         Pass(0.9f);
-        Assert.Equal("a", Assert.Single(shown.Value).UnitKey);
+        Assert.Equal("a", ((DataWidget<UnitHealthBarUiDynamicData>)Assert.Single(shown.Value)).Data.UnitKey);
         a.Destroy();
         Assert.Empty(shown.Value);
 
@@ -90,13 +92,13 @@ public class WorldWidgetTests
     [Fact]
     public void Effects_are_withdrawn_when_they_have_played()
     {
-        var shown = context.Get((DamageEffectDynamicData data) => data);
+        var shown = context.Get((DamageEffectDynamicData data) => new DataWidget<DamageEffectDynamicData>(data));
         using var effects = new PlayedUiData<DamageEffectDynamicData>(context, lifetime => new(lifetime));
         var first = Play(1);
         Play(2);
         first.IsPlayed = true;
         effects.RemovePlayed();
-        Assert.Equal(2, Assert.Single(shown.Value).Damage);
+        Assert.Equal(2, ((DataWidget<DamageEffectDynamicData>)Assert.Single(shown.Value)).Data.Damage);
         Assert.Same(first, Play(3));
         Assert.False(first.IsPlayed);
         Assert.Throws<InvalidOperationException>(() => context.Add(first));
@@ -109,6 +111,8 @@ public class WorldWidgetTests
             return data;
         }
     }
+
+    static IEnumerable<string> Keys(IReactive<IReadOnlyList<Widget>> widgets) => widgets.Value.Select(widget => ((LampWidget)widget).KeyWhenMade);
 
     Entity Make(string key)
     {

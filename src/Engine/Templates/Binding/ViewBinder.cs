@@ -39,7 +39,7 @@ public sealed class ViewBinder(IViewSource source, ViewScope scope)
         {
             text.Clear();
             Write(attribute, values, text);
-        }, () => show(text.Text), text.Clear, attribute.IsConstant);
+        }, () => show(text.Text), text.Clear, attribute.Constant is not null);
     }
 
     /// <summary>Does the reading now and whenever something that it read has changed, and the showing after it, untracked.</summary>

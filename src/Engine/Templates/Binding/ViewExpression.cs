@@ -108,7 +108,8 @@ public sealed class ViewText
 
     public bool IsEmpty => Parts.Length == 0;
 
-    public bool IsConstant => Array.TrueForAll(Parts, static part => part.Value is null);
+    /// <summary>The whole text, if nothing of the view is in it.</summary>
+    public string? Constant => Parts.Length == 0 ? "" : Parts is [{ Value: null, Text: var text }] ? text : null;
 
     public static implicit operator ViewText(string text) => new(text);
 

@@ -20,9 +20,9 @@ public sealed class UiDynamicContext
 
     /// <summary>A living list of the widgets for all records of this kind, now and later. Ask once, not at each build.</summary>
     /// <param name="convert">Makes the widget of a record, or none: then nothing is shown for it here.</param>
-    public IReactive<IReadOnlyList<TWidget>> Get<T, TWidget>(Func<T, TWidget?> convert) where T : class where TWidget : class
+    public IReactive<IReadOnlyList<Widget>> Get<T>(Func<T, Widget?> convert) where T : class
     {
-        var collection = new UiDynamicCollection<T, TWidget>(convert);
+        var collection = new UiDynamicCollection<T>(convert);
         Collections<T>().Add(collection);
         foreach (var value in Values<T>()) collection.Add(value);
         return collection.Values;
@@ -30,7 +30,7 @@ public sealed class UiDynamicContext
 
     List<T> Values<T>() where T : class => ListOf<T>(dataTypeToValues, typeof(T));
 
-    List<IUiDynamicCollection<T>> Collections<T>() where T : class => ListOf<IUiDynamicCollection<T>>(collections, typeof(T));
+    List<UiDynamicCollection<T>> Collections<T>() where T : class => ListOf<UiDynamicCollection<T>>(collections, typeof(T));
 
     static List<T> ListOf<T>(Dictionary<Type, object> lists, Type type)
     {
@@ -38,28 +38,19 @@ public sealed class UiDynamicContext
         return (List<T>)list;
     }
 
-    interface IUiDynamicCollection<in TData>
+    sealed class UiDynamicCollection<TData>(Func<TData, Widget?> convert) where TData : class
     {
-        void Add(TData data);
+        readonly List<Widget> widgets = [];
+        readonly Dictionary<TData, Widget> mapping = new(ReferenceEqualityComparer.Instance);
+        Atom<IReadOnlyList<Widget>>? values;
 
-        void Remove(TData data);
-    }
-
-    sealed class UiDynamicCollection<TData, TWidget>(Func<TData, TWidget?> convert) : IUiDynamicCollection<TData>
-        where TData : class
-        where TWidget : class
-    {
-        readonly List<TWidget> widgets = [];
-        readonly Dictionary<TData, TWidget> mapping = new(ReferenceEqualityComparer.Instance);
-        Atom<IReadOnlyList<TWidget>>? values;
-
-        public Atom<IReadOnlyList<TWidget>> Values => values ??= new Atom<IReadOnlyList<TWidget>>(widgets);
+        public Atom<IReadOnlyList<Widget>> Values => values ??= new Atom<IReadOnlyList<Widget>>(widgets);
 
         public void Add(TData data)
         {
             if (mapping.ContainsKey(data)) throw new InvalidOperationException("Item already added");
             if (convert(data) is not { } widget) return;
-            Later("Widget"); // one without a key is given its record as key, so that it keeps its state when the list changes
+            widget.Key ??= new WidgetKey(data); // so that it keeps its state when the list changes
             mapping.Add(data, widget);
             widgets.Add(widget);
             Values.Invalidate();

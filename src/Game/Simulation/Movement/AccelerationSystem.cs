@@ -30,9 +30,9 @@ public sealed class AccelerationSystem(World world) : GameSystem
     {
         if (!multipliers.Has(entity)) return 1;
         ref var multiplier = ref multipliers.Get(entity).value;
-        multiplier += decay * (1 - multiplier);
-        var value = multiplier;
-        if (Maths.IsNearly(value, 1)) multipliers.Remove(entity);
+        var before = multiplier;
+        var value = multiplier += decay * (1 - multiplier);
+        if (Maths.IsNearly(value, 1) || (value == before && decay > 0)) multipliers.Remove(entity); // short frames can't bring it all the way
         return value;
     }
 }

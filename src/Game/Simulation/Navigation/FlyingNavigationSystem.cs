@@ -36,8 +36,9 @@ public sealed class FlyingNavigationSystem(World world) : GameSystem
             var walk = entity.Get<NavigationInProgressMarker>();
             var left = (walk.endPoint - position) with { Y = 0 };
             var whole = (walk.endPoint - walk.startPoint) with { Y = 0 };
-            if (Vector3.Dot(whole, left) <= 0) Stop(entity); // there, or past it
-            else entity.Set(new VelocityComponent { velocity = Maths.Direction(left) * entity.Get<SpeedComponent>().value });
+            var direction = Maths.Direction(left);
+            if (direction == default || Vector3.Dot(whole, left) <= 0) Stop(entity); // there, or past it
+            else entity.Set(new VelocityComponent { velocity = direction * entity.Get<SpeedComponent>().value });
         }
     }
 

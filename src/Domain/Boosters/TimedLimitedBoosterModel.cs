@@ -1,0 +1,127 @@
+namespace Grellix.Domain;
+
+/// <summary>Names a booster by what it boosts.</summary>
+public enum LimitedTimedBoosterParameter
+{
+    CatchingSpeed = 1,
+    Cargo = 2,
+    MoveSpeed = 3,
+    CatchingRadius = 4,
+}
+
+/// <summary>A booster of the player's creature. It works for some seconds, those while the game is closed included.</summary>
+public sealed class TimedLimitedBoosterModel : Model<TimedLimitedBoosterDef, TimedLimitedBoosterData>
+{
+    readonly FormulaContext<BigDouble> plainNumbers = new();
+    readonly AppSharedFormulaContext formulas;
+    readonly HeroesModel heroes;
+    readonly ITimeService time;
+    readonly Atom<float> activeTime;
+    LifetimeController? boosts;
+
+    public TimedLimitedBoosterModel(Lifetime lifetime, TimedLimitedBoosterDef def, TimedLimitedBoosterData data, AppSharedFormulaContext formulas, HeroesModel heroes, ITimeService time)
+        : base(lifetime, def, data)
+    {
+        this.formulas = formulas;
+        this.heroes = heroes;
+        this.time = time;
+        activeTime = new Atom<float>(lifetime, 0);
+    }
+
+    public string Key => Def.key;
+    public bool IsDynamic => Def.isDynamic;
+    public int Duration => Def.duration;
+    public Dictionary<string, FormulaBigDouble>? Price => Def.price;
+    public string? Template => Def.template;
+    public string? TemplateUI => Def.templateUI;
+    public string Icon => string.IsNullOrEmpty(Def.icon) ? Key : Def.icon;
+    public string Effect => string.IsNullOrEmpty(Def.effect) ? Key : Def.effect;
+    public float ActivationRadius => Def.activationRadius;
+
+    public bool IsActivated => Data.IsActive.Value;
+
+    /// <summary>Seconds that it has worked. The world counts them and saves them from time to time.</summary>
+    public float ActiveTime => activeTime.Value;
+
+    public int RemainingTimeInSeconds => Duration - (int)ActiveTime;
+    public float RemainingTimeFactor => (float)RemainingTimeInSeconds / Duration;
+    public bool IsExpiredByTime => ActiveTime > Duration;
+
+    public int CatchingSpeed => Calc(Def.heroBoosterDef?.catchingSpeed);
+    public int CargoCapacity => Calc(Def.heroBoosterDef?.cargoCapacity);
+    public int MoveSpeed => Calc(Def.heroBoosterDef?.moveSpeed);
+    public int CatchingRadius => Calc(Def.heroBoosterDef?.catchingRadius);
+    public float HardCurrencyPrice => Price?.GetValueOrDefault("HardCurrency")?.Calc(formulas).ToFloatUnsafe() ?? 0;
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        formulas.RegisterVariable($"BoosterActive_{Key}", () => IsActivated ? 1 : 0);
+    }
+
+    /// <param name="commandFromTheBeginning">Otherwise it goes on where it was, and the time since then counts.</param>
+    public void Activate(bool commandFromTheBeginning)
+    {
+        Data.IsActive.Value = true;
+        if (commandFromTheBeginning) Data.TimeActive.Value = 0;
+        activeTime.Value = Data.TimeActive.Value;
+        SubtractFromActiveTimeSpentOutsideGameLifetime();
+
+        boosts?.End();
+        boosts = Lifetime.CreateNested();
+        heroes.RegisterBoosts(
+            boosts.Lifetime, heroes.Player.Key, Def.heroBoosterDef, plainNumbers, BoostInfos.TimedLimitedBooster(Effect), stateEnabled: _ => IsActivated);
+        SaveLastTimeActive();
+    }
+
+    public void DeActivate()
+    {
+        boosts?.End();
+        Data.IsActive.Value = false;
+        Data.TimeActive.Value = 0;
+    }
+
+    public void AddTime(float deltaTime) => activeTime.Value += deltaTime;
+
+    public void SaveTime() => Data.TimeActive.Value = ActiveTime;
+
+    public void SaveLastTimeActive() => Data.LastTimeActive.Value = time.Now;
+
+    /// <summary>Adds the time since the game was left.</summary>
+    public void SubtractFromActiveTimeSpentOutsideGameLifetime()
+    {
+        if (ActiveTime > 0) AddTime((float)time.SecondsSince(Data.LastTimeActive.Value));
+    }
+
+    int Calc(BigDoubleBoostDef? boost) => boost?.Formula?.Calc(formulas).RoundToIntUnsafe() ?? 0;
+}
+
+/// <summary>All boosters that work for a while.</summary>
+public sealed class TimedLimitedBoostersModel(
+    Lifetime lifetime, Func<TimedLimitedBoosterDef, TimedLimitedBoosterData, TimedLimitedBoosterModel> factory, LookupCollection<TimedLimitedBoosterDef> defs, GameData gameData)
+    : KeyedSingleInstanceModel<TimedLimitedBoosterDef, TimedLimitedBoosterData, TimedLimitedBoosterModel>(lifetime, factory, defs, gameData.TimedLimitedBoosters.Lookup)
+{
+    public new List<TimedLimitedBoosterModel> Values => base.Values;
+
+    /// <summary>The one that ends next comes first.</summary>
+    public IEnumerable<TimedLimitedBoosterModel> GetActiveBoosters() => Values.Where(booster => booster.IsActivated).OrderBy(booster => booster.RemainingTimeInSeconds);
+
+    public static string GetBoosterKeyByParam(LimitedTimedBoosterParameter parameter) => parameter switch
+    {
+        LimitedTimedBoosterParameter.CatchingSpeed => "Boost_Catching_Speed",
+        LimitedTimedBoosterParameter.Cargo => "Boost_Cargo",
+        LimitedTimedBoosterParameter.MoveSpeed => "Boost_Move_Speed",
+        LimitedTimedBoosterParameter.CatchingRadius => "Boost_Catching_Radius",
+        _ => "",
+    };
+
+    public void ActivateBooster(LimitedTimedBoosterParameter boosterParameter)
+    {
+        if (TryGet(GetBoosterKeyByParam(boosterParameter), out var booster)) booster.Activate(commandFromTheBeginning: true);
+    }
+
+    public bool HasActiveBoosterByKey(LimitedTimedBoosterParameter boosterParameter) =>
+        TryGet(GetBoosterKeyByParam(boosterParameter), out var booster) && booster.IsActivated;
+}
+
+public sealed class TimedLimitedBoostersModule : KeyedModelModule<TimedLimitedBoosterDef, TimedLimitedBoosterData, TimedLimitedBoosterModel, TimedLimitedBoostersModel>;

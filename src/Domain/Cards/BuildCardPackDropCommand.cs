@@ -1,0 +1,33 @@
+namespace Grellix.Domain;
+
+/// <summary>Draws cards for a pack, and shares its parts out among them.</summary>
+public readonly record struct BuildCardPackDropCommand(CardPackDropDef Def) : ICommand<Drop>;
+
+public sealed class BuildCardPackDropCommandHandler(CardsModel cards, LocationsModel locations, AppSharedFormulaContext formulas) : ICommandHandler<BuildCardPackDropCommand, Drop>
+{
+    const float MIN_CARD_WEIGHT = 10;
+    const float MAX_CARD_WEIGHT = 100;
+
+    public Drop Execute(CommandContext context, BuildCardPackDropCommand command)
+    {
+        var drops = new List<Drop>();
+        foreach (var variant in command.Def.drops) Draw(command.Def, variant, drops);
+        return Drop.LootBox("lootbox", command.Def.key, [.. drops]);
+    }
+
+    void Draw(CardPackDropDef pack, CardDropVariant variant, List<Drop> drops)
+    {
+        if (variant.count is null) return;
+        var pool = (pack.anyLocation ? cards.AllValues : cards.LocationValues).FindAll(card =>
+            card.Rarity == variant.rarity && (!pack.requireLevel || card.RequiredLevel <= locations.Current.Level));
+        if (pool.Count == 0) return;
+
+        // Few different cards: at most about the root of all there are. One can come twice.
+        var count = Math.Min(Chance.Number(1, pool.Count), MathF.Round(MathF.Sqrt(pool.Count)));
+        var picks = new List<(CardModel Card, float Weight)>();
+        while (picks.Count < count) picks.Add((pool.RandomElement(), Chance.Number(MIN_CARD_WEIGHT, MAX_CARD_WEIGHT)));
+
+        var share = variant.count.Calc(formulas).ToFloatUnsafe() / picks.Sum(pick => pick.Weight);
+        foreach (var (card, weight) in picks) drops.Add(Drop.Int("card", card.Key, (int)MathF.Ceiling(share * weight)));
+    }
+}

@@ -1,0 +1,86 @@
+namespace Grellix.Domain;
+
+public enum CardAvailability
+{
+    Locked = 0,
+    FirstUnlocked = 1,
+    LevelUp = 2,
+    Default = 3,
+}
+
+/// <summary>A card whose collected parts pay, besides its price, for the levels of one upgrade.</summary>
+public sealed class CardModel : Model<CardDef, CardData>
+{
+    readonly UpgradesModel upgrades;
+    readonly LocationsModel locations;
+    readonly FormulaContext<BigDouble> currLvlCtx, nextLvlCtx;
+    readonly Computed<int> levelParts;
+
+    public CardModel(Lifetime lifetime, CardDef def, CardData data, AppSharedFormulaContext formulas, UpgradesModel upgrades, LocationsModel locations) : base(lifetime, def, data)
+    {
+        this.upgrades = upgrades;
+        this.locations = locations;
+        currLvlCtx = new FormulaContext<BigDouble>(formulas);
+        currLvlCtx.RegisterVariable("n", () => Level);
+        nextLvlCtx = new FormulaContext<BigDouble>(formulas);
+        nextLvlCtx.RegisterVariable("n", () => Level + 1);
+        levelParts = new Computed<int>(lifetime, () => (int)MathF.Ceiling(Def.levelParts.Calc(currLvlCtx).ToFloatUnsafe()));
+    }
+
+    public string Key => Def.key;
+    public string UpgradeKey => Def.upgradeKey;
+    public CardRarity Rarity => Def.rarity;
+    public int RequiredLevel => Def.requiredLevel;
+    public UpgradeModel Upgrade => upgrades.Get(UpgradeKey);
+    public string Location => Upgrade.Def.location;
+    public int Level => Upgrade.Lvl;
+
+    /// <summary>What the next level takes.</summary>
+    public int LevelParts => levelParts.Value;
+
+    public BigDouble CurrentParts => Data.CurrentPartsCount.Value;
+    public bool IsUnlocked => Level > 0 || Data.CurrentPartsCount.Value > 0;
+    public bool CanBeUpgraded => Upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.Available && HasEnoughParts;
+
+    /// <summary>The player has the level for it.</summary>
+    public bool IsAvailable => RequiredLevel <= locations.Current.Level;
+
+    public CardAvailability CardAvailability => !IsUnlocked ? CardAvailability.Locked
+        : !HasEnoughParts ? CardAvailability.Default
+        : Level < 1 ? CardAvailability.FirstUnlocked
+        : CardAvailability.LevelUp;
+
+    public List<DetailBoostItem> UpgradeAttributes => GetUpgradeAttributes();
+    bool HasEnoughParts => Data.CurrentPartsCount.Value >= LevelParts;
+
+    /// <summary>What the upgrade gives now, and what it will give at the next level.</summary>
+    public List<DetailBoostItem> GetUpgradeAttributes() =>
+        [.. GetBoostsAttributes(UpgradeKey, Upgrade.Def.heroUpgrade), .. GetBoostsAttributes(UpgradeKey, Upgrade.Def.mineUpgrade)];
+
+    IEnumerable<DetailBoostItem> GetBoostsAttributes<TParameter>(string key, BoostsBaseDef<TParameter>? boosts)
+    {
+        foreach (var (boost, parameter) in boosts?.GetAllBoostsValid() ?? [])
+            yield return new DetailBoostItem(
+                key, $"{parameter}", boost!.BoostType, boost.Formula!.Calc(currLvlCtx), boost.Formula.Calc(nextLvlCtx), Upgrade.BoostItemInfo)
+            {
+                Tag = Upgrade.Def.boostTargetTags?.Select(tag => tag.tag).FirstOrDefault(),
+            };
+    }
+}
+
+/// <summary>All cards.</summary>
+public sealed class CardsModel : KeyedSingleInstanceModel<CardDef, CardData, CardModel>
+{
+    readonly Computed<List<CardModel>> locationValues;
+
+    public CardsModel(Lifetime lifetime, Func<CardDef, CardData, CardModel> factory, LookupCollection<CardDef> defs, GameData gameData)
+        : base(lifetime, factory, defs, gameData.Cards.Lookup) =>
+        locationValues = new Computed<List<CardModel>>(lifetime, () => Values.FindAll(card => card.Location == gameData.CurrentLocation.Value));
+
+    public List<CardModel> AllValues => Values;
+
+    /// <summary>Those of the location where the player is.</summary>
+    public List<CardModel> LocationValues => locationValues.Value;
+}
+
+public sealed class CardsModule : KeyedModelModule<CardDef, CardData, CardModel, CardsModel>;

@@ -1,0 +1,33 @@
+namespace Grellix.Domain;
+
+/// <summary>Switches a timed card on. One that is on already runs longer.</summary>
+public readonly record struct TimedCardActivateCommand(string TimedCardKey) : ICommand;
+
+public readonly record struct TimedCardDeactivateCommand(string TimedCardKey) : ICommand;
+
+/// <summary>Creates the saved timed cards.</summary>
+public readonly record struct InitialConfigureTimedCardsCommand : ICommand;
+
+public sealed class TimedCardActivateCommandHandler(TimedCardsModel cards, ITimeService time) : ICommandHandler<TimedCardActivateCommand>
+{
+    public void Execute(CommandContext context, TimedCardActivateCommand command)
+    {
+        var card = cards.Get(command.TimedCardKey);
+        var seconds = card.SecondsToDeactivation + card.DurationSeconds;
+        card.Data.IsActive.Value = true;
+        card.Data.DeactivationTime.Value = time.Now.AddSeconds(seconds);
+    }
+}
+
+public sealed class TimedCardDeactivateCommandHandler(TimedCardsModel cards) : ICommandHandler<TimedCardDeactivateCommand>
+{
+    public void Execute(CommandContext context, TimedCardDeactivateCommand command) => cards.Get(command.TimedCardKey).Data.IsActive.Value = false;
+}
+
+public sealed class InitialConfigureTimedCardsCommandHandler(LookupCollection<TimedCardDef> defs, GameData gameData) : ICommandHandler<InitialConfigureTimedCardsCommand>
+{
+    public void Execute(CommandContext context, InitialConfigureTimedCardsCommand command)
+    {
+        foreach (var def in defs.Items) gameData.TimedCards.Lookup.GetOrCreate(def.key, out _);
+    }
+}

@@ -1,0 +1,124 @@
+namespace Grellix.Domain;
+
+public enum ComputerItemRarity
+{
+    Common = 0,
+    Uncommon = 1,
+    Rare = 2,
+    Epic = 3,
+    Legendary = 4,
+}
+
+/// <summary>One slot in the computer of a construction. Its item strengthens its targets; a newly rolled one waits beside it.</summary>
+public sealed class ComputerItemModel : Model<ComputerItemDef, ComputerItemData>
+{
+    readonly HeroesModel heroes;
+    readonly CurrenciesModel currencies;
+    readonly ConstructionsModel constructions;
+    readonly MinesModel mines;
+    readonly UnitsModel units;
+    readonly UnitZonesModel zones;
+    readonly ITimeService time;
+    readonly FormulaContext<BigDouble> currLvlCtx = new(), newLvlCtx = new(), rollCtx = new();
+    readonly Atom<bool> isRolling, isRollingAnimation;
+    readonly Atom<ComputerItemRarity> prev, current;
+    readonly Atom<int> step;
+    readonly Atom<float> animationTime;
+    readonly Atom<GameTime> lastUpdateAnimationTime;
+    BigDoubleBoostDef? boostInfo;
+
+    public ComputerItemModel(
+        Lifetime lifetime, ComputerItemDef def, ComputerItemData data, HeroesModel heroes, CurrenciesModel currencies, ConstructionsModel constructions, MinesModel mines,
+        UnitsModel units, UnitZonesModel zones, ITimeService time) : base(lifetime, def, data)
+    {
+        this.heroes = heroes;
+        this.currencies = currencies;
+        this.constructions = constructions;
+        this.mines = mines;
+        this.units = units;
+        this.zones = zones;
+        this.time = time;
+        currLvlCtx.RegisterVariable("n", () => Lvl);
+        currLvlCtx.RegisterVariable("rarity", () => Rarity);
+        newLvlCtx.RegisterVariable("n", () => NewLvl);
+        newLvlCtx.RegisterVariable("rarity", () => NewRarity);
+        rollCtx.RegisterVariable("n", () => Data.RollCountAll.Value.Value);
+        rollCtx.RegisterVariable("roll_count", () => Data.RollCount.Value.Value);
+
+        isRolling = new Atom<bool>(lifetime, false);
+        isRollingAnimation = new Atom<bool>(lifetime, false);
+        prev = new Atom<ComputerItemRarity>(lifetime, ComputerItemRarity.Common);
+        current = new Atom<ComputerItemRarity>(lifetime, ComputerItemRarity.Common);
+        step = new Atom<int>(lifetime, 0);
+        animationTime = new Atom<float>(lifetime, 0);
+        lastUpdateAnimationTime = new Atom<GameTime>(lifetime, default);
+    }
+
+    public string Key => Def.key;
+    public string? Construction => Def.construction;
+    public string? MineKey => Def.mineKey;
+    public string? MineCurrency => Def.mineCurrency;
+    public Dictionary<string, FormulaBigDouble> RollPrice => Def.rollPrice;
+
+    public int Lvl => Data.Lvl.Value;
+    public int Rarity => Data.Rarity.Value;
+    public int NewLvl => Data.NewLvl.Value;
+    public int NewRarity => Data.NewRarity.Value;
+    public bool HasNew => Data.HasNew.Value;
+
+    /// <summary>The modifier that stands for the item in the interface.</summary>
+    public BigDoubleBoostDef BoostInfo => boostInfo ??= Def.GetPrimaryBoost();
+
+    public FormulaBigDouble BoostFormula => BoostInfo.Formula ?? FormulaBigDouble.Zero;
+    public BigDouble CurrentBoostValue => BoostFormula.Calc(currLvlCtx);
+    public BigDouble NewBoostValue => BoostFormula.Calc(newLvlCtx);
+    public bool BoostIsPercent => BoostInfo.IsPercentBoost;
+    public BoostInfo BoostItemInfo => BoostInfos.Upgrade(Key, Def.constructionKey, Def.subCategory, Def.boostTargetTags, Def.boostZone, null, null, null);
+
+    public string PriceCurrency => RollPrice.Keys.First();
+    public CurrencyModel CurrencyModel => currencies.Get(PriceCurrency);
+    public BigDouble PriceAmount => RollPrice.Values.First().Calc(rollCtx);
+
+    /// <summary>So often a roll of this slot alone draws its rarity. The best draw counts.</summary>
+    public int RollProgress => Def.rollProgress?.Calc(rollCtx).RoundToIntUnsafe() ?? 1;
+
+    public bool CanRoll => CurrencyModel.IsEnoughWithAutoCollect(PriceAmount);
+    public bool CanRollByTime => SecondsUntilRoll < 0;
+    public int SecondsLeft => (int)Math.Ceiling(SecondsUntilRoll);
+    double SecondsUntilRoll => time.SecondsUntil(Data.TimePCSelected.Value.Add(TimeSpan.FromSeconds(Def.resetSeconds)), Def.resetSeconds);
+
+    // How the roll is shown just now.
+    public bool IsRolling { get => isRolling.Value; set => isRolling.Value = value; }
+    public bool IsRollingAnimation { get => isRollingAnimation.Value; set => isRollingAnimation.Value = value; }
+    public ComputerItemRarity Prev { get => prev.Value; set => prev.Value = value; }
+    public ComputerItemRarity Current { get => current.Value; set => current.Value = value; }
+    public int Step { get => step.Value; set => step.Value = value; }
+    public float AnimationTime { get => animationTime.Value; set => animationTime.Value = value; }
+    public GameTime LastUpdateAnimationTime { get => lastUpdateAnimationTime.Value; set => lastUpdateAnimationTime.Value = value; }
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        var info = BoostItemInfo;
+        heroes.RegisterBoosts(Lifetime, Def.heroKey, Def.heroUpgrade, currLvlCtx, info);
+        mines.RegisterBoosts(Lifetime, MineKey, Def.mineKeys, MineCurrency, Def.mineUpgrade, currLvlCtx, info);
+        currencies.RegisterBoosts(Lifetime, Def.currencyKey, Def.currencyUpgrade, currLvlCtx, info);
+        units.RegisterBoosts(Lifetime, Def.unitKey, Def.unitUpgrade, currLvlCtx, info);
+        zones.RegisterBoosts(Lifetime, Def.unitZoneKey, Def.unitZoneUpgrade, currLvlCtx, info);
+        foreach (var key in MinesModel.SplitKeys(Def.unitKeys)) units.RegisterBoosts(Lifetime, key, Def.unitUpgrade, currLvlCtx, info);
+        constructions.RegisterBoosts(Lifetime, Def.constructionKey, Def.constructionUpgrade, currLvlCtx, info);
+    }
+}
+
+/// <summary>The slots of all computers.</summary>
+public sealed class ComputerItemsModel(
+    Lifetime lifetime, Func<ComputerItemDef, ComputerItemData, ComputerItemModel> factory, LookupCollection<ComputerItemDef> defs, GameData gameData)
+    : KeyedSingleInstanceModel<ComputerItemDef, ComputerItemData, ComputerItemModel>(lifetime, factory, defs, gameData.ComputerItems.Lookup)
+{
+    public List<ComputerItemModel> AllValues => Values;
+
+    /// <summary>The slots of one computer.</summary>
+    public List<ComputerItemModel> GetByConstruction(string constructionKey) => Values.FindAll(item => item.Construction == constructionKey);
+}
+
+public sealed class ComputerItemsModule : KeyedModelModule<ComputerItemDef, ComputerItemData, ComputerItemModel, ComputerItemsModel>;

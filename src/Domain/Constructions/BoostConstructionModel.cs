@@ -1,0 +1,79 @@
+namespace Grellix.Domain;
+
+/// <summary>Lets one construction strengthen its targets. What it registers follows its level and prestige by itself.</summary>
+public sealed class BoostConstructionModel : Model<ConstructionDef, ConstructionData>
+{
+    readonly UnitsModel units;
+    readonly HeroesModel heroes;
+    readonly MinesModel mines;
+    readonly CurrenciesModel currencies;
+    readonly BiomsModel bioms;
+    readonly FormulaContext<BigDouble> currLvlCtx, nextLvlCtx;
+    BigDoubleBoostDef? primaryBoost;
+
+    public BoostConstructionModel(
+        Lifetime lifetime, ConstructionDef def, ConstructionData data, AppSharedFormulaContext formulas, UnitsModel units, HeroesModel heroes, MinesModel mines,
+        CurrenciesModel currencies, BiomsModel bioms) : base(lifetime, def, data)
+    {
+        this.units = units;
+        this.heroes = heroes;
+        this.mines = mines;
+        this.currencies = currencies;
+        this.bioms = bioms;
+        currLvlCtx = CreateContext(() => Lvl, () => PrestigeCount);
+        nextLvlCtx = CreateContext(() => NextLvl, () => NextPrestigeCount);
+
+        FormulaContext<BigDouble> CreateContext(Func<BigDouble> level, Func<BigDouble> prestige)
+        {
+            var context = new FormulaContext<BigDouble>(formulas);
+            context.RegisterVariable("n", level);
+            context.RegisterVariable("has_any_active_mine_in_construction", () => HasAnyActiveMine ? 1 : 0);
+            context.RegisterVariable("prestige", prestige);
+            return context;
+        }
+    }
+
+    public string Key => Def.key;
+    public int Lvl => Data.Lvl.Value;
+    public int NextLvl => Math.Min(Lvl + 1, Def.maxLvl);
+    public int PrestigeCount => Data.PrestigeCount.Value;
+    public int NextPrestigeCount => PrestigeCount + 1;
+
+    /// <summary>Keys of the mines that it hosts.</summary>
+    public List<string> Mines => [.. mines.GetByConstruction(Key).Select(mine => mine.Key)];
+
+    public bool HasAnyActiveMine => mines.GetByConstruction(Key).Any(mine => mine.IsActive);
+    public BigDouble PrimaryBoostCurrentValue => GetBoostCurrentValue(PrimaryBoost);
+    public BigDouble PrimaryBoostNextValue => GetBoostNextValue(PrimaryBoost);
+    BigDoubleBoostDef PrimaryBoost => primaryBoost ??= Def.GetPrimaryBoost();
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        var info = BoostInfos.Construction(Key);
+        heroes.RegisterBoosts(Lifetime, Def.heroUpgrades, currLvlCtx, info);
+        units.RegisterBoosts(Lifetime, Def.unitsUpgrades, currLvlCtx, info);
+        currencies.RegisterBoosts(Lifetime, Def.currencyKey, Def.currencyBoostDef, currLvlCtx, info);
+        bioms.RegisterBoosts(Lifetime, Def.biomKey, Def.biomUpgrade, currLvlCtx, info);
+        mines.RegisterBoostsFiltered(Lifetime, Def.mineUpgrade, currLvlCtx, info, mine => mine.ConstructionKey == Key);
+    }
+
+    public BigDouble GetBoostCurrentValue(BigDoubleBoostDef def) => Calc(def, currLvlCtx);
+
+    /// <summary>One level and one prestige later.</summary>
+    public BigDouble GetBoostNextValue(BigDoubleBoostDef def) => Calc(def, nextLvlCtx);
+
+    static BigDouble Calc(BigDoubleBoostDef def, FormulaContext<BigDouble> context)
+    {
+        if (def.Formula is { } formula) return formula.Calc(context);
+        Log.Error("Invalid boost formula");
+        return BigDouble.Zero;
+    }
+}
+
+/// <summary>The same constructions as <see cref="ConstructionsModel"/>, as sources of modifiers.</summary>
+public sealed class BoostConstructionsModel(
+    Lifetime lifetime, Func<ConstructionDef, ConstructionData, BoostConstructionModel> factory, LookupCollection<ConstructionDef> defs, GameData gameData)
+    : KeyedSingleInstanceModel<ConstructionDef, ConstructionData, BoostConstructionModel>(lifetime, factory, defs, gameData.Constructions.Lookup);
+
+public sealed class BoostConstructionsModule : KeyedModelModule<ConstructionDef, ConstructionData, BoostConstructionModel, BoostConstructionsModel>;

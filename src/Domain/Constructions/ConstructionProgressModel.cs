@@ -1,0 +1,46 @@
+namespace Grellix.Domain;
+
+/// <summary>A build that takes its time by the wall clock, or a price for each minute that is left.</summary>
+public sealed class ConstructionProgressModel(Lifetime lifetime, ConstructionProgressDef def, ConstructionProgressData data, ITimeService time, CurrenciesModel currencies)
+    : Model<ConstructionProgressDef, ConstructionProgressData>(lifetime, def, data)
+{
+    public string Key => Def.key;
+    public int ProgressSeconds => Def.progressSeconds;
+    public int ProgressMinutes => Minutes(ProgressSeconds);
+    public string SkipCurrency => Def.skipCurrency;
+    public Dictionary<string, BigDouble> StartCost => Def.startCost;
+    public GameTime FinishTime => Data.FinishTime.Value;
+    public bool IsStarted => Data.IsStarted.Value;
+    public bool IsFinished => Data.IsFinished.Value;
+
+    /// <summary>The camera has shown the finished build.</summary>
+    public bool IsFocused => Data.IsFocused.Value;
+
+    public TimeSpan TimeUntilFinish => FinishTime - time.Now;
+    public int SecondsUntilFinish => (int)SecondsLeft;
+    public int MinutesUntilFinish => Minutes(SecondsUntilFinish);
+
+    /// <summary>One of the skip currency for each minute that has begun.</summary>
+    public int SkipAmount => MinutesUntilFinish;
+
+    public Dictionary<string, BigDouble> SkipCost => new() { [SkipCurrency] = SkipAmount };
+    public bool CanBeStarted => !IsStarted && !IsFinished && CanPayStart;
+    public bool CanBeFinished => IsStarted && SecondsLeft <= 0;
+    public bool InProgress => IsStarted && !CanBeFinished && !IsFinished;
+    public bool CanBeSkipped => InProgress && currencies.Get(SkipCurrency).IsEnough(SkipAmount);
+    public bool CanBeRestarted => !InProgress && CanPayStart;
+
+    bool CanPayStart => StartCost.All(cost => currencies.Get(cost.Key).IsEnough(cost.Value));
+    double SecondsLeft => time.SecondsUntil(FinishTime, ProgressSeconds);
+
+    static int Minutes(int seconds) => (int)MathF.Ceiling(seconds / 60f);
+}
+
+/// <summary>All builds that take their time.</summary>
+public sealed class ConstructionsProgressModel(
+    Lifetime lifetime, Func<ConstructionProgressDef, ConstructionProgressData, ConstructionProgressModel> factory, LookupCollection<ConstructionProgressDef> defs,
+    GameData gameData)
+    : KeyedSingleInstanceModel<ConstructionProgressDef, ConstructionProgressData, ConstructionProgressModel>(lifetime, factory, defs, gameData.ConstructionsProgress.Lookup)
+{
+    public new List<ConstructionProgressModel> Values => base.Values;
+}

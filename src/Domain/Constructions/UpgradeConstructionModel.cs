@@ -1,0 +1,122 @@
+namespace Grellix.Domain;
+
+/// <summary>What the next level of a construction costs and asks for.</summary>
+public sealed class UpgradeConstructionModel : Model<ConstructionDef, ConstructionData>
+{
+    readonly AppSharedFormulaContext formulas;
+    readonly UpgradesModel upgrades;
+    readonly ConstructionsModel constructions;
+    readonly CurrenciesModel currencies;
+    readonly ProgressUpgradesModel progressUpgrades;
+    readonly Computed<Dictionary<string, BigDouble>> upgradePrices, upgradeSubCategoryRequirements;
+    readonly Computed<(int Levels, long Caps, int TierStarts)> counted;
+    readonly Computed<UpgradeAvailability> upgradeAvailability;
+
+    public UpgradeConstructionModel(
+        Lifetime lifetime, ConstructionDef def, ConstructionData data, AppSharedFormulaContext formulas, UpgradesModel upgrades, ConstructionsModel constructions,
+        CurrenciesModel currencies, ProgressUpgradesModel progressUpgrades) : base(lifetime, def, data)
+    {
+        this.formulas = formulas;
+        this.upgrades = upgrades;
+        this.constructions = constructions;
+        this.currencies = currencies;
+        this.progressUpgrades = progressUpgrades;
+        upgradePrices = new Computed<Dictionary<string, BigDouble>>(lifetime, () => OfNextLevel(Def.upgradePrice));
+        upgradeSubCategoryRequirements = new Computed<Dictionary<string, BigDouble>>(lifetime, () => OfNextLevel(Def.upgradeSubcategoriesRequirements));
+        counted = new Computed<(int, long, int)>(lifetime, CountUpgrades);
+        upgradeAvailability = new Computed<UpgradeAvailability>(lifetime, GetUpgradeAvailability);
+    }
+
+    public string Key => Def.key;
+    public ConstructionModel Model => constructions.Get(Key);
+
+    /// <summary>By currency.</summary>
+    public Dictionary<string, BigDouble> UpgradePrices => upgradePrices.Value;
+
+    /// <summary>Levels that the upgrades of a sub-category must have together.</summary>
+    public Dictionary<string, BigDouble> UpgradeSubCategoryRequirements => upgradeSubCategoryRequirements.Value;
+
+    /// <summary>Levels of all upgrades that count.</summary>
+    public int CurrentUpgrades => counted.Value.Levels;
+
+    /// <summary>Levels that they must have together: the caps of their tiers.</summary>
+    public long TotalUpgrades => counted.Value.Caps;
+
+    public long TotalUpgradesRegardlessOfConstructionLevel => upgrades.GetUpgradesByConstruction(Key).Sum(upgrade => (long)upgrade.TierMaxLvl);
+    public int UpgradesTierInitialLevel => counted.Value.TierStarts;
+    public int CurrentUpgradesOnTier => CurrentUpgrades - UpgradesTierInitialLevel;
+    public long TotalUpgradesOnTier => TotalUpgrades - UpgradesTierInitialLevel;
+    public UpgradeAvailability UpgradeAvailability => upgradeAvailability.Value;
+
+    /// <summary>There is something to buy: the next level, or one of an upgrade.</summary>
+    public bool HasUpgradeNotifier => UpgradeAvailability.Type == UpgradeAvailabilityType.Available
+        || upgrades.GetUpgradesByConstruction(Key).Exists(upgrade => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.Available);
+
+    /// <summary>One for each level that is left behind.</summary>
+    public List<DropDef> DropRewards => Def.dropRewards;
+
+    bool IsFullyUpgraded => UpgradeAvailability.Type == UpgradeAvailabilityType.AtMaxLvl && CurrentUpgrades >= TotalUpgrades
+        && progressUpgrades.Values.Find(track => track.ConstructionKey == Key)?.AllCollected != false;
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        formulas.RegisterVariable($"fully_upgraded_{Key}", () => IsFullyUpgraded ? 1 : 0);
+    }
+
+    // The lists begin with the first level that can be bought.
+    Dictionary<string, BigDouble> OfNextLevel(Dictionary<string, FormulaBigDoubleList> lists)
+    {
+        var index = Data.Lvl.Value - Def.initialLvl;
+        var values = new Dictionary<string, BigDouble>(lists.Count);
+        foreach (var (key, list) in lists)
+            if (list[index] is var value && value != BigDouble.Zero)
+                values[key] = value;
+        return values;
+    }
+
+    (int, long, int) CountUpgrades()
+    {
+        var (levels, caps, tierStarts) = (0, 0L, 0);
+        foreach (var upgrade in upgrades.GetUpgradesByConstruction(Key))
+        {
+            if (!upgrade.CountsForConstruction) continue;
+            levels += upgrade.Lvl;
+            tierStarts += upgrade.TierInitialLvl;
+            if (upgrade.IsUnlocked) caps += upgrade.TierMaxLvl;
+        }
+
+        return (levels, caps, tierStarts);
+    }
+
+    UpgradeAvailability GetUpgradeAvailability()
+    {
+        var construction = Model;
+        if (!construction.CanBuild) return UpgradeAvailability.Blocked;
+        if (construction.AtMaxLvl) return UpgradeAvailability.AtMaxLvl;
+        if (!construction.IgnoreUpgradesOnUpgrade && CurrentUpgrades < TotalUpgrades) return UpgradeAvailability.Blocked;
+
+        foreach (var (currency, price) in UpgradePrices)
+            if (!currencies.Get(currency).IsEnough(price))
+                return UpgradeAvailability.NoEnoughCurrency(currency);
+
+        foreach (var (subCategory, required) in UpgradeSubCategoryRequirements)
+        {
+            var upgradesOfCategory = upgrades.GetUpgradesBySubcategory(subCategory);
+            if (upgradesOfCategory.Count == 0) return UpgradeAvailability.Blocked;
+            if (upgradesOfCategory.Sum(upgrade => (long)upgrade.Lvl) < required) return UpgradeAvailability.NoEnoughUpgrades(subCategory);
+        }
+
+        return UpgradeAvailability.Available;
+    }
+}
+
+/// <summary>The same constructions as <see cref="ConstructionsModel"/>, as something to level up.</summary>
+public sealed class UpgradeConstructionsModel(
+    Lifetime lifetime, Func<ConstructionDef, ConstructionData, UpgradeConstructionModel> factory, LookupCollection<ConstructionDef> defs, GameData gameData)
+    : KeyedSingleInstanceModel<ConstructionDef, ConstructionData, UpgradeConstructionModel>(lifetime, factory, defs, gameData.Constructions.Lookup)
+{
+    public new List<UpgradeConstructionModel> Values => base.Values;
+}
+
+public sealed class UpgradeConstructionModule : KeyedModelModule<ConstructionDef, ConstructionData, UpgradeConstructionModel, UpgradeConstructionsModel>;

@@ -1,0 +1,58 @@
+using System.Collections;
+using System.Reflection;
+using System.Text.RegularExpressions;
+
+namespace Grellix.Domain;
+
+/// <summary>Every formula must be correct and may only read names that have a value in play. Any other name would be 0 there.</summary>
+sealed partial class FormulasRule : TablesRule
+{
+    protected override void Check(CheckedTables tables)
+    {
+        var shared = SharedFormulaNames.Of(tables).ToHashSet();
+        foreach (var column in tables.Columns)
+        {
+            var declaration = DeclarationOf(column);
+            foreach (var formula in FormulasIn(column))
+            {
+                try
+                {
+                    foreach (var name in formula.Names)
+                        if (!(declaration?.IsShared != false && shared.Contains(name)) && declaration?.Names.Any(known => Fill(known, column) == name) != true)
+                            tables.Report(column, $"A formula can't read '{name}' here");
+                }
+                catch (ExpressionException exception)
+                {
+                    tables.Report(column, exception.Message);
+                }
+            }
+        }
+    }
+
+    static DDEFormulaAttribute? DeclarationOf(CheckedColumn? column) => column is null ? null
+        : column.Definition.Field.GetCustomAttribute<DDEFormulaAttribute>() ?? column.Record.GetType().GetCustomAttribute<DDEFormulaAttribute>() ?? DeclarationOf(column.Parent);
+
+    /// <summary>Puts in what the row has in the columns that stand in braces.</summary>
+    static string Fill(string name, CheckedColumn column)
+    {
+        while (column.Parent is { } parent) column = parent;
+        return Placeholder().Replace(name, match => DirtyDataTypeModel.GetTypeDefinitionCached(column.Record.GetType()).Properties
+            .First(one => one.Name == match.Groups[1].Value).Field.GetValue(column.Record) as string ?? "");
+    }
+
+    /// <summary>Lists of formulas by level aren't among them: they are worked out, and so checked, when they are read.</summary>
+    static IEnumerable<Formula<BigDouble>> FormulasIn(CheckedColumn column) =>
+        column.Value is string text && text.Length > 0 && column.Definition.Field.IsDefined(typeof(DDEFormulaAttribute)) ? [new FormulaPredicate(text)] : FormulasIn(column.Value);
+
+    static IEnumerable<Formula<BigDouble>> FormulasIn(object? value) => value switch
+    {
+        FormulaBigDouble { IsValid: false } or string or null => [],
+        Formula<BigDouble> formula => [formula],
+        IDictionary pairs => pairs.Values.Cast<object?>().SelectMany(FormulasIn),
+        IEnumerable items => items.Cast<object?>().SelectMany(FormulasIn),
+        _ => [],
+    };
+
+    [GeneratedRegex(@"\{(\w+)\}")]
+    private static partial Regex Placeholder();
+}

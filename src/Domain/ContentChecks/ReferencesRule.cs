@@ -1,0 +1,54 @@
+using System.Reflection;
+
+namespace Grellix.Domain;
+
+/// <summary>Follows all columns that name a row of another table or a piece of content.</summary>
+sealed class ReferencesRule : TablesRule
+{
+    /// <summary>Where content of a kind is, once there is any.</summary>
+    static readonly Dictionary<ContentKind, AssetKind> files = new()
+    {
+        [ContentKind.WorldTemplate] = AssetKind.Templates,
+        [ContentKind.Picture] = AssetKind.Pictures,
+        [ContentKind.Sound] = AssetKind.Sounds,
+        [ContentKind.Scene] = AssetKind.Scenes,
+    };
+
+    readonly Dictionary<(Type Table, string? Column), HashSet<string?>> targets = [];
+
+    protected override void Check(CheckedTables tables)
+    {
+        var followed = files.Where(static pair => Assets.Find(pair.Value.Label).Count > 0).ToDictionary();
+        foreach (var kind in Enum.GetValues<ContentKind>())
+            if (!followed.ContainsKey(kind)) Log.Warning($"The content check doesn't follow names of this kind yet: {kind}");
+
+        foreach (var column in tables.Columns)
+        {
+            foreach (var reference in column.Definition.Field.GetCustomAttributes<DDEExternalKeyAttribute>()) Follow(reference, column, tables);
+            if (column.Definition.Field.GetCustomAttribute<DDEAssetAttribute>() is not { } asset || !followed.TryGetValue(asset.Kind, out var kind)) continue;
+            foreach (var name in column.Texts)
+                if (name.Length > 0 && !Assets.Has(kind, name)) tables.Report(column, $"There is no '{name}' in {kind.Folder}");
+        }
+    }
+
+    void Follow(DDEExternalKeyAttribute reference, CheckedColumn column, CheckedTables tables)
+    {
+        foreach (var text in column.Texts)
+        {
+            if (text == reference.None) continue;
+            foreach (var key in reference.Separator is { } separator ? text.Split(separator, StringSplitOptions.TrimEntries) : [text])
+                if (key.Length > 0 && !TargetsOf(reference, tables).Contains(key))
+                    tables.Report(column, $"There is no '{key}' in {tables.Tables[reference.Collection].Name}{(reference.Column is { } name ? $".{name}" : "")}");
+        }
+    }
+
+    HashSet<string?> TargetsOf(DDEExternalKeyAttribute reference, CheckedTables tables)
+    {
+        if (targets.TryGetValue((reference.Collection, reference.Column), out var known)) return known;
+        var rows = tables.Tables[reference.Collection].Table.AllItems;
+        return targets[(reference.Collection, reference.Column)] = reference.Column is null
+            ? [.. rows.Select(static row => row.Key)]
+            : [.. tables.Columns.Where(column => column.Parent is null && column.Record.GetType() == reference.Collection && column.Definition.Name == reference.Column)
+                .SelectMany(static column => column.Texts)];
+    }
+}

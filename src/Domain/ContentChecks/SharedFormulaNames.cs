@@ -1,0 +1,46 @@
+using System.Reflection;
+
+namespace Grellix.Domain;
+
+/// <summary>What every formula of the configuration can read. Whoever registers a variable in the shared context enters it here.</summary>
+static class SharedFormulaNames
+{
+    /// <summary>A name, or what stands before and behind each key of a table.</summary>
+    static readonly (string Prefix, Type? Table, string Suffix)[] all =
+    [
+        ("IsNewUser", null, ""),
+        ("F_", typeof(FeatureDef), ""),
+
+        ("InterstitialShown", null, ""),
+        ("NoAdsItemOwned", null, ""),
+        ("ShowNoAdsItem", null, ""),
+
+        ("gps_", typeof(CurrencyDef), ""),
+        ("total_collected_", typeof(CurrencyDef), ""),
+        ("collected_before_reset_", typeof(CurrencyDef), ""),
+        ("", typeof(MineDef), "_In_Progress"),
+        ("", typeof(MineDef), "_Is_Full"),
+        ("", typeof(ConstructionDef), "_Built"),
+        ("", typeof(ConstructionDef), "_Level"),
+        ("fully_upgraded_", typeof(ConstructionDef), ""),
+        ("upgrade_cost_", typeof(UpgradeDef), ""),
+        ("upgrade_tier_not_capped_", typeof(UpgradeDef), ""),
+
+        ("Owns_Any_Purchasable_Skin", null, ""),
+        ("Skin_Owned_", typeof(HeroSkinDef), ""),
+    ];
+
+    public static IEnumerable<string> Of(CheckedTables tables) => all
+        .SelectMany(one => one.Table is null ? [one.Prefix] : tables.Tables[one.Table].Table.AllItems.Select(row => one.Prefix + row.Key + one.Suffix))
+        .Concat(GameProperties());
+
+    /// <summary>Every game property that the code names.</summary>
+    static IEnumerable<string> GameProperties() => CodeAssemblies.All
+        .SelectMany(static assembly => assembly.GetTypes())
+        .Where(static type => !type.ContainsGenericParameters)
+        .SelectMany(static type => type.GetFields(BindingFlags.Static | BindingFlags.Public | BindingFlags.DeclaredOnly))
+        .Select(static field => field.FieldType == typeof(BoolGamePropertyName) ? ((BoolGamePropertyName)field.GetValue(null)!).Name
+            : field.FieldType == typeof(IntGamePropertyName) ? ((IntGamePropertyName)field.GetValue(null)!).Name
+            : field.FieldType == typeof(FloatGamePropertyName) ? ((FloatGamePropertyName)field.GetValue(null)!).Name
+            : "");
+}

@@ -1,0 +1,52 @@
+namespace Grellix.Domain;
+
+/// <summary>All currencies of the game.</summary>
+public sealed class CurrenciesModel : KeyedSingleInstanceModel<CurrencyDef, CurrencyData, CurrencyModel>
+{
+    readonly AppSharedFormulaContext formulas;
+    readonly Computed<List<CurrencyModel>> locationValues;
+
+    public CurrenciesModel(
+        Lifetime lifetime, Func<CurrencyDef, CurrencyData, CurrencyModel> factory, LookupCollection<CurrencyDef> defs, GameData gameData,
+        AppSharedFormulaContext formulas) : base(lifetime, factory, defs, gameData.Currencies.Lookup)
+    {
+        this.formulas = formulas;
+        locationValues = new Computed<List<CurrencyModel>>(lifetime, () => Values.FindAll(currency => currency.Location == gameData.CurrentLocation.Value));
+    }
+
+    public List<CurrencyModel> AllValues => Values;
+
+    /// <summary>Those of the location where the player is.</summary>
+    public List<CurrencyModel> LocationValues => locationValues.Value;
+
+    /// <summary>The tags of all currencies, as the statistics list them.</summary>
+    public HashSet<BoostTag> CurrencyBoostTags { get; } = [];
+
+    public override void Initialize()
+    {
+        ProcessEach(Lifetime, currency => CurrencyBoostTags.Add(currency.Tag));
+        base.Initialize();
+    }
+
+    /// <summary>What a reward of this definition is worth now.</summary>
+    public BigDouble CalculateAmount(CurrencyDropDef drop) => drop.GetAmount(formulas, Get(drop.currency).Gps, inRange: false);
+
+    /// <summary>For prices that are refused with a line in the log: names the first currency that is short.</summary>
+    public bool CanPay(IReadOnlyDictionary<string, BigDouble> price)
+    {
+        foreach (var (key, amount) in price)
+        {
+            if (Get(key).IsEnough(amount)) continue;
+            Log.Error($"Not enough currency {key}");
+            return false;
+        }
+
+        return true;
+    }
+
+    /// <summary>Reaches the currency whenever it comes.</summary>
+    public void RegisterBoosts(Lifetime lifetime, string? key, CurrencyBoostDef? boosts, FormulaContext<BigDouble>? boostParams, BoostInfo info) =>
+        ProcessEachWithKey(lifetime, key, currency => currency.Boosts.RegisterBoosts(lifetime, boosts, boostParams, info));
+}
+
+public sealed class CurrenciesModule : KeyedModelModule<CurrencyDef, CurrencyData, CurrencyModel, CurrenciesModel>;

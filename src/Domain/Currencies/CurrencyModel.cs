@@ -1,0 +1,178 @@
+namespace Grellix.Domain;
+
+/// <summary>One currency: what is saved of it, what the player can spend, and what the counters show.</summary>
+public sealed class CurrencyModel : Model<CurrencyDef, CurrencyData>
+{
+    readonly AppSharedFormulaContext formulas;
+    readonly GamePropertiesModel properties;
+    readonly ReactiveList<DelayedCurrencyVisualization> pending = new();
+    readonly Dictionary<string, BigDouble> investigations = [];
+    readonly Atom<int> investigationsVersion;
+    readonly Atom<BigDouble> mineNotCollected;
+    readonly Computed<BigDouble> allInvestigationAmount, amount, shownAmount;
+
+    public CurrencyModel(Lifetime lifetime, CurrencyDef def, CurrencyData data, AppSharedFormulaContext formulas, GamePropertiesModel properties)
+        : base(lifetime, def, data)
+    {
+        this.formulas = formulas;
+        this.properties = properties;
+        Boosts = new BoostCollection<CurrencyParameter>(lifetime);
+        investigationsVersion = new Atom<int>(lifetime, 0);
+        mineNotCollected = new Atom<BigDouble>(lifetime, BigDouble.Zero);
+        allInvestigationAmount = new Computed<BigDouble>(lifetime, () =>
+        {
+            _ = investigationsVersion.Value;
+            return investigations.Values.Sum();
+        });
+        amount = new Computed<BigDouble>(lifetime, () =>
+        {
+            var held = Data.Amount.Value + MineNotCollected;
+            var max = MaxAmount;
+            return (max > BigDouble.Zero ? BigDouble.Min(held, max) : held) - AllInvestigationAmount;
+        });
+        shownAmount = new Computed<BigDouble>(lifetime, () =>
+        {
+            var shown = Amount;
+            foreach (var handle in pending) shown -= handle.Amount;
+            return shown;
+        });
+    }
+
+    public BoostCollection<CurrencyParameter> Boosts { get; }
+
+    public string Key => Def.key;
+    public string Location => Def.location;
+    public CurrencyCategory Category => Def.category;
+    public string? SaleConstruction => Def.saleConstruction;
+    public bool LoseOnDeath => Def.loseOnDeath;
+    public bool IsSpecial => Def.isSpecial;
+    public bool IsInstantDrop => Def.instantDrop;
+    public string? Quest => Def.quest;
+    public bool HasQuest => Def.isQuest;
+    public bool IsQuestCategory => Category == CurrencyCategory.Quest;
+    public bool IsEvent => Def.isEvent;
+    public bool IsAffectedByCheats => Def.affectedByCheats;
+    public bool IsAffectedByScale => Def.affectedByScale;
+    public string? StoreGroup => Def.storeGroup;
+    public string? SkipRewardCurrency => Def.skipRewardCurrency;
+    public string? WorldEffectTemplate => Def.worldEffectTemplate;
+    public string? ShowZone => Def.showZone;
+    public BoostTag Tag => Def.boostTag ?? BoostTag.None;
+
+    /// <summary>What the player can spend. The maximum cuts before reservations are taken off, so it can be negative.</summary>
+    public BigDouble Amount => amount.Value;
+
+    public BigDouble AmountWithoutMines => Amount - MineNotCollected;
+
+    /// <summary>What the counters show: gains whose icons are still flying are left out.</summary>
+    public BigDouble AmountWithDelayedVisualization => shownAmount.Value;
+
+    /// <summary>Nothing means that there is no maximum.</summary>
+    public BigDouble MaxAmount => Boosts.GetValue(CurrencyParameter.MaxAmount) * properties.Get(GameProperties.Floats.ProductionCapacity);
+
+    public bool HasMaxAmount => BigDouble.Abs(MaxAmount) > BigDouble.Zero;
+
+    public bool IsMaxedOut => IsMaxed(Amount);
+
+    public BigDouble TotalCollected => Data.TotalCollected.Value;
+
+    public BigDouble CollectedBeforeReset => Data.CollectedBeforeReset.Value + MineNotCollected;
+
+    /// <summary>Income per minute, as the simulation last estimated it.</summary>
+    public BigDouble Gps
+    {
+        get => Data.Gps.Value;
+        set => Data.Gps.Value = value;
+    }
+
+    /// <summary>What the automatic mines hold. The simulation keeps it up to date.</summary>
+    public BigDouble MineNotCollected
+    {
+        get => mineNotCollected.Value;
+        set => mineNotCollected.Value = value;
+    }
+
+    /// <summary>The amount before the running investigations reserved theirs, by which they share the balance.</summary>
+    public BigDouble PrevAmount { get; set; }
+
+    /// <summary>What running investigations have reserved, by their keys.</summary>
+    public IReadOnlyDictionary<string, BigDouble> Investigations
+    {
+        get
+        {
+            _ = investigationsVersion.Value;
+            return investigations;
+        }
+    }
+
+    public BigDouble AllInvestigationAmount => allInvestigationAmount.Value;
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        formulas.RegisterVariable($"gps_{Key}", () => Gps);
+        formulas.RegisterVariable($"total_collected_{Key}", () => TotalCollected);
+        formulas.RegisterVariable($"collected_before_reset_{Key}", () => CollectedBeforeReset);
+        Boosts.RegisterAdditiveValue(Lifetime, CurrencyParameter.MaxAmount, Def.maxAmount, BoostInfos.Initial);
+    }
+
+    /// <summary>The saved amount covers it. What mines hold and what is reserved doesn't matter.</summary>
+    public bool IsEnough(BigDouble price) => Data.Amount.Value >= price;
+
+    /// <summary>The spendable amount covers it. Before paying, the automatic mines have to be collected.</summary>
+    public bool IsEnoughWithAutoCollect(BigDouble price) => Amount >= price;
+
+    public bool IsEnoughCollected(BigDouble total) => TotalCollected >= total;
+
+    public bool IsEnoughCollectedBeforeReset(BigDouble total) => CollectedBeforeReset >= total;
+
+    public bool IsMaxed(BigDouble held) => HasMaxAmount && held >= MaxAmount;
+
+    /// <summary>Holds a gain back from the counters until the caller disposes the handle.</summary>
+    public DelayedCurrencyVisualization AddDelayedCurrency(BigDouble gain) => Hold(new DelayedCurrencyVisualization(this, gain));
+
+    /// <summary>The same for a gain that a screen animates.</summary>
+    public AnimatedCurrencyVisualization AddAnimatedCurrency(BigDouble gain) => Hold(new AnimatedCurrencyVisualization(this, gain));
+
+    public void RemoveDelayedCurrency(DelayedCurrencyVisualization handle) => pending.Remove(handle);
+
+    public void SetInvestigation(string key, BigDouble reserved)
+    {
+        if (investigations.TryGetValue(key, out var before) && before.IsExactly(reserved)) return;
+        investigations[key] = reserved;
+        investigationsVersion.Invalidate();
+    }
+
+    public void ResetInvestigationByKey(string key) => SetInvestigation(key, BigDouble.Zero);
+
+    public void RegisterBoost(Lifetime lifetime, CurrencyParameter parameter, BigDoubleBoostDef? def, FormulaContext<BigDouble>? context, BoostInfo info) =>
+        Boosts.RegisterBoost(lifetime, parameter, def, context, info);
+
+    T Hold<T>(T handle) where T : DelayedCurrencyVisualization
+    {
+        pending.Add(handle);
+        return handle;
+    }
+}
+
+/// <summary>A gain that the counters don't show yet, because its icons are still on their way.</summary>
+public class DelayedCurrencyVisualization(CurrencyModel currency, BigDouble amount) : IDisposable
+{
+    public BigDouble Amount { get; } = amount;
+    public string Key => currency.Key;
+    public CurrencyCategory Category => currency.Category;
+
+    /// <summary>Something in the world shows the gain instead of an icon.</summary>
+    public bool HasWorldEffect { get; set; }
+
+    public bool IsDisposed { get; private set; }
+
+    public void Dispose()
+    {
+        currency.RemoveDelayedCurrency(this);
+        IsDisposed = true;
+        GC.SuppressFinalize(this);
+    }
+}
+
+public sealed class AnimatedCurrencyVisualization(CurrencyModel currency, BigDouble amount) : DelayedCurrencyVisualization(currency, amount);

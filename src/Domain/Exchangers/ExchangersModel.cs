@@ -1,0 +1,13 @@
+namespace Grellix.Domain;
+
+/// <summary>One place where currencies are exchanged for each other.</summary>
+public sealed class ExchangerModel(Lifetime lifetime, ExchangerDef def, ExchangerData data) : Model<ExchangerDef, ExchangerData>(lifetime, def, data)
+{
+    public string Key => Def.key;
+}
+
+/// <summary>All places where currencies are exchanged.</summary>
+public sealed class ExchangersModel(Lifetime lifetime, Func<ExchangerDef, ExchangerData, ExchangerModel> factory, LookupCollection<ExchangerDef> defs, GameData gameData)
+    : KeyedSingleInstanceModel<ExchangerDef, ExchangerData, ExchangerModel>(lifetime, factory, defs, gameData.Exchangers.Lookup);
+
+public sealed class ExchangersModule : KeyedModelModule<ExchangerDef, ExchangerData, ExchangerModel, ExchangersModel>;

@@ -1,0 +1,164 @@
+using System.Numerics;
+
+namespace Grellix.Domain;
+
+/// <summary>Loads a caught unit. Whether it fits was decided before the hunt.</summary>
+public readonly record struct PutCargoToHeroCommand(string HeroGuid, string UnitKey, Vector3 Position, Dictionary<string, BigDouble>? ExtraCurrency) : ICommand;
+
+/// <param name="multiplier">2 if what it pays was doubled by luck.</param>
+/// <param name="position">Where the unit was caught.</param>
+public readonly record struct UnitAddedToCargoEvent(int multiplier, Vector3 position);
+
+public readonly record struct HeroCollectCurrencyEventData(string key, BigDouble amount);
+
+public sealed class PutCargoToHeroCommandHandler(HeroesModel heroes, UnitsModel units, CurrenciesModel currencies) : ICommandHandler<PutCargoToHeroCommand>
+{
+    public void Execute(CommandContext context, PutCargoToHeroCommand command)
+    {
+        var hero = heroes.GetByGuid(command.HeroGuid);
+        var unit = units.Get(command.UnitKey);
+        hero.Data.Cargo.Value += BigDouble.Ceiling(unit.Size / (1 + hero.GetExtraSizePercent(unit.BoostTag)));
+
+        var luck = RandomUtils.Roll(hero.DoubleResourceChance) ? 2 : 1;
+        if (command.ExtraCurrency is not null)
+            foreach (var (key, amount) in command.ExtraCurrency)
+                Add(key, amount);
+        foreach (var (key, amount) in unit.CurrentCost) Add(key, amount);
+        context.PublishEvent(new UnitAddedToCargoEvent(luck, command.Position));
+
+        void Add(string key, BigDouble amount)
+        {
+            amount *= hero.GetExtraCurrencyPercent(key);
+            if (!currencies.Get(key).HasQuest) amount *= luck;
+            var carried = hero.Data.Currencies;
+            carried[key] = carried.TryGetValue(key, out var before) ? before + amount : amount;
+            Later("CollectResourceCommand");
+            context.PublishEvent(new HeroCollectCurrencyEventData(key, amount));
+        }
+    }
+}
+
+/// <summary>A hero has come to a construction and sells there what it takes.</summary>
+public readonly record struct SaleCargoHeroCommand(string HeroGuid, string SaleKey) : ICommand;
+
+public sealed class SaleCargoHeroCommandHandler : ICommandHandler<SaleCargoHeroCommand>
+{
+    public void Execute(CommandContext context, SaleCargoHeroCommand command)
+    {
+        context.Execute(new MaterializedHeroCargoCommand(command.HeroGuid, command.SaleKey));
+        if (command.HeroGuid == CoreConstants.Heroes.PLAYER_GUID) Later("RatesModel"); // those that can be shown have SoldCargo now
+    }
+}
+
+/// <summary>Turns cargo into currencies. What exceeds their maximum is lost.</summary>
+public readonly record struct MaterializedHeroCargoCommand(string HeroGuid, string SaleKey) : ICommand;
+
+/// <summary>A bot has brought something in. It is shown with a delay.</summary>
+public readonly record struct DelayedCurrencyReceivedEventData(string currencyKey, CurrencyCategory category, BigDouble amount);
+
+public sealed class MaterializedHeroCargoCommandHandler(HeroesModel heroes, CurrenciesModel currencies, CargoCollectModel collected)
+    : ICommandHandler<MaterializedHeroCargoCommand>
+{
+    public void Execute(CommandContext context, MaterializedHeroCargoCommand command)
+    {
+        var hero = heroes.GetByGuid(command.HeroGuid);
+        Later("TutorialsModel"); // in stage 1 the event "first_empty_cargo"
+
+        foreach (var currency in currencies.AllValues)
+        {
+            if (currency.SaleConstruction != command.SaleKey || !hero.Data.Currencies.TryGetValue(currency.Key, out var amount)) continue;
+            if (currency.HasMaxAmount) currency.Data.AddAmount(amount, currency.MaxAmount);
+            else currency.Data.AddAmount(amount);
+            if (hero.IsBot) context.PublishEvent(new DelayedCurrencyReceivedEventData(currency.Key, currency.Category, amount));
+            collected.Add(currency.Key, amount);
+            hero.Data.Currencies.Remove(currency.Key);
+        }
+
+        if (command.SaleKey != ConstructionModel.HomeKey) return;
+        hero.Data.Cargo.Value = BigDouble.Zero;
+        context.Execute(new IncrementGamePropertyIntCommand(GameProperties.Ints.CargoSold, 1));
+    }
+}
+
+/// <summary>A bot takes over part of a hero's load, to carry it home.</summary>
+/// <param name="CargoToTake">The part of the load.</param>
+/// <param name="CarrierGuid">The bot.</param>
+/// <param name="HeroGuid">Who gives.</param>
+public readonly record struct TakeDeliveryCargoFromHeroCommand(BigDouble CargoToTake, string CarrierGuid, string HeroGuid) : ICommand;
+
+public sealed class TakeDeliveryCargoFromPlayerCommandHandler(HeroesModel heroes, CurrenciesModel currencies, ConstructionsModel constructions, LocationsModel locations)
+    : ICommandHandler<TakeDeliveryCargoFromHeroCommand>
+{
+    public void Execute(CommandContext context, TakeDeliveryCargoFromHeroCommand command)
+    {
+        var carrier = heroes.GetByGuid(command.CarrierGuid);
+        var source = heroes.GetByGuid(command.HeroGuid).Data;
+        if (command.CargoToTake == BigDouble.Zero || source.Cargo.Value == BigDouble.Zero) throw new InvalidOperationException("Cannot take zero cargo!");
+
+        var share = BigDouble.Min(command.CargoToTake / source.Cargo.Value, 1);
+        var home = constructions.Get(string.IsNullOrEmpty(carrier.HomeConstruction) ? locations.Current.HomeConstruction : carrier.HomeConstruction);
+        foreach (var (key, amount) in source.Currencies.ToList())
+        {
+            if (currencies.Get(key).SaleConstruction != home.SaleConstructionKey) continue;
+
+            var taken = BigDouble.Min(BigDouble.Ceiling(amount * share), amount);
+            carrier.Data.Currencies[key] = carrier.Data.Currencies.TryGetValue(key, out var before) ? before + taken : taken;
+            if (amount - taken < 1) source.Currencies.Remove(key);
+            else source.Currencies[key] = amount - taken;
+        }
+
+        source.Cargo.Value -= command.CargoToTake;
+        carrier.Data.Cargo.Value += command.CargoToTake;
+        DropEmptyLoad(carrier.Data);
+        DropEmptyLoad(source);
+    }
+
+    static void DropEmptyLoad(HeroData hero)
+    {
+        if (hero.Currencies.Count == 0) hero.Cargo.Value = BigDouble.Zero;
+    }
+}
+
+/// <summary>The hero loses its load, and with it what is lost on death.</summary>
+public readonly record struct EmptyCargoHeroCommand(string HeroGuid) : ICommand;
+
+public sealed class EmptyCargoHeroCommandHandler(HeroesModel heroes, CurrenciesModel currencies) : ICommandHandler<EmptyCargoHeroCommand>
+{
+    public void Execute(CommandContext context, EmptyCargoHeroCommand command)
+    {
+        var hero = heroes.GetByGuid(command.HeroGuid).Data;
+        hero.Cargo.Value = BigDouble.Zero;
+        foreach (var key in hero.Currencies.Keys.Where(key => !currencies.TryGet(key, out var currency) || currency.LoseOnDeath).ToList()) hero.Currencies.Remove(key);
+    }
+}
+
+/// <summary>Takes some currencies out of a load.</summary>
+public readonly record struct RemoveHeroCargoCurrenciesCommand(string HeroGuid, List<string> CurrencyKeys) : ICommand;
+
+public sealed class RemoveHeroCargoCurrenciesCommandHandler(HeroesModel heroes) : ICommandHandler<RemoveHeroCargoCurrenciesCommand>
+{
+    public void Execute(CommandContext context, RemoveHeroCargoCurrenciesCommand command)
+    {
+        if (!heroes.TryGetByGuid(command.HeroGuid, out var hero))
+        {
+            Log.Error($"{command.HeroGuid} not found");
+            return;
+        }
+
+        foreach (var key in command.CurrencyKeys) hero.Data.Currencies.Remove(key);
+        if (hero.Data.Currencies.Count == 0) hero.Data.Cargo.Value = BigDouble.Zero;
+    }
+}
+
+/// <summary>Keeps the load's share of a capacity that has changed.</summary>
+public readonly record struct RescaleHeroCargoCommand(string HeroGuid) : ICommand;
+
+public sealed class RescaleHeroCargoCommandHandler(HeroesModel heroes) : ICommandHandler<RescaleHeroCargoCommand>
+{
+    public void Execute(CommandContext context, RescaleHeroCargoCommand command)
+    {
+        if (!heroes.TryGetByGuid(command.HeroGuid, out var hero)) return;
+        if (hero.PreviousCargoSize > BigDouble.Zero) hero.Data.Cargo.Value = hero.CurrentCargo / hero.PreviousCargoSize * hero.CargoSize;
+        hero.PreviousCargoSize = hero.CargoSize;
+    }
+}

@@ -1,0 +1,62 @@
+namespace Grellix.Domain;
+
+/// <summary>Heals a hero.</summary>
+/// <param name="HeroGuid">The hero.</param>
+/// <param name="HpScale">The share of its full health that it has then.</param>
+public readonly record struct SetHeroHealthCommand(string HeroGuid, float HpScale) : ICommand
+{
+    public SetHeroHealthCommand(string heroGuid) : this(heroGuid, 1)
+    {
+    }
+}
+
+public sealed class SetHeroHealthCommandHandler(HeroesModel heroes) : ICommandHandler<SetHeroHealthCommand>
+{
+    public void Execute(CommandContext context, SetHeroHealthCommand command)
+    {
+        var hero = heroes.GetByGuid(command.HeroGuid);
+        hero.TemporaryDamage = BigDouble.Zero;
+        hero.CurrentHealth = hero.Health * command.HpScale;
+    }
+}
+
+/// <param name="HeroModel">The hero that was hit.</param>
+/// <param name="Damage">What its resistance has left of the blow.</param>
+public readonly record struct ApplyDamageHeroCommand(HeroModel HeroModel, BigDouble Damage) : ICommand;
+
+public sealed class ApplyDamageHeroCommandHandler : ICommandHandler<ApplyDamageHeroCommand>
+{
+    public void Execute(CommandContext context, ApplyDamageHeroCommand command) =>
+        command.HeroModel.CurrentHealth = BigDouble.Max(BigDouble.Zero, command.HeroModel.CurrentHealth - command.Damage);
+}
+
+public readonly record struct RespawnHeroCommand(string HeroGuid) : ICommand;
+
+public sealed class RespawnHeroCommandHandler : ICommandHandler<RespawnHeroCommand>
+{
+    public void Execute(CommandContext context, RespawnHeroCommand command) => context.Execute(new SetHeroHealthCommand(command.HeroGuid));
+}
+
+/// <summary>The player's creature has died, which may bring an offer.</summary>
+public readonly record struct DeathTriggerCommand : ICommand;
+
+public sealed class DeathTriggerCommandHandler : ICommandHandler<DeathTriggerCommand>
+{
+    public void Execute(CommandContext context, DeathTriggerCommand command) => Later("ContextualOffersModel"); // TriggerDeath
+}
+
+/// <summary>The player has freed a creature that was stuck. He can do so again after a while.</summary>
+public readonly record struct UnstuckPlayerCommand : ICommand;
+
+public sealed class UnstuckPlayerCommandHandler(GameData gameData, ITimeService time) : ICommandHandler<UnstuckPlayerCommand>
+{
+    public void Execute(CommandContext context, UnstuckPlayerCommand command) => gameData.LastUnstuck.Value = time.Now;
+}
+
+/// <summary>A hero has entered a biome, or left all.</summary>
+public readonly record struct SetBiomKeyCommand(string? BiomKey, HeroModel HeroModel) : ICommand;
+
+public sealed class SetBiomKeyCommandHandler : ICommandHandler<SetBiomKeyCommand>
+{
+    public void Execute(CommandContext context, SetBiomKeyCommand command) => command.HeroModel.Data.BiomKey.Value = command.BiomKey;
+}

@@ -1,0 +1,216 @@
+using System.Numerics;
+
+namespace Grellix.Domain;
+
+/// <summary>A creature that catches units and carries what they are worth.</summary>
+public sealed class HeroModel : Model<HeroDef, HeroData>
+{
+    readonly LocationsModel locations;
+    readonly CurrenciesModel currencies;
+    readonly GamePropertiesModel properties;
+    readonly Atom<bool> isDamaged;
+    readonly Atom<BigDouble> previousCargoSize, temporaryDamage;
+
+    /// <summary>In the world, while it is there.</summary>
+    public Entity entity;
+
+    public HeroModel(Lifetime lifetime, HeroDef def, HeroData data, LocationsModel locations, CurrenciesModel currencies, GamePropertiesModel properties)
+        : base(lifetime, def, data)
+    {
+        this.locations = locations;
+        this.currencies = currencies;
+        this.properties = properties;
+        isDamaged = new Atom<bool>(lifetime, false);
+        previousCargoSize = new Atom<BigDouble>(lifetime, BigDouble.Zero);
+        temporaryDamage = new Atom<BigDouble>(lifetime, BigDouble.Zero);
+        Boosts = new BoostCollection<HeroParameter>(lifetime, HeroParameterExtensions.GetBoostOutputType);
+        TaggedBoosts = new TaggedBoostCollection<HeroParameter>(lifetime, Boosts, BoostInfos.GetMatchTargets, FilterBoostedZone);
+        BoostsCache = new HeroBoostsCache(lifetime, Boosts);
+    }
+
+    public BoostCollection<HeroParameter> Boosts { get; }
+
+    /// <summary>All that is read of a hero is read here, for the tag of a unit or for none.</summary>
+    public TaggedBoostCollection<HeroParameter> TaggedBoosts { get; }
+
+    public HeroBoostsCache BoostsCache { get; }
+
+    public string Guid => Data.Guid;
+
+    public string Key => Def.key;
+
+    public string? Group => Def.group;
+
+    public string? FreezeStateKey => Def.freezeStateKey;
+
+    public string Template => Def.template;
+
+    public string RodTemplate => Def.rodTemplate;
+
+    public string? StartConstruction => Def.startConstruction;
+
+    public string? HomeConstruction => Def.homeConstruction;
+
+    public string? BotZone => Def.botZone;
+
+    public List<string>? CurrenciesTarget => Def.currenciesTarget;
+
+    public BotBehaviour BotBehaviour => Def.botBehaviour;
+
+    public CatcherBehaviour CatcherBehaviour => Def.catherBehaviour;
+
+    public bool IsPlayer => Def.heroType == HeroType.Player;
+
+    public bool IsBot => Def.heroType == HeroType.Bot;
+
+    /// <summary>The player's creature of the location that is played.</summary>
+    public bool IsLocationPlayer => Guid == locations.Current.PlayerGuid;
+
+    public bool IsMinigamePlayer => Guid == CoreConstants.Heroes.MINIGAME_PLAYER_GUID;
+
+    public Vector3 Position
+    {
+        get => Data.Position.Value;
+        set => Data.Position.Value = value;
+    }
+
+    public BigDouble CurrentHealth
+    {
+        get => Data.Health.Value;
+        set => Data.Health.Value = value;
+    }
+
+    public bool IsDead => CurrentHealth <= BigDouble.Zero;
+
+    public BigDouble CurrentCargo => Data.Cargo.Value;
+
+    public Dictionary<string, BigDouble> CurrentCurrencies => Data.Currencies.AsDictionary();
+
+    public string? ActiveBodySkin => Data.ActiveBodySkin.Value;
+
+    public string? ActiveTrailSkin => Data.ActiveTrailSkin.Value;
+
+    public string? BiomKey => Data.BiomKey.Value;
+
+    public BigDouble CatchingSpeed => GetParameterValue(HeroParameter.CatchingSpeed);
+
+    public BigDouble CatchingRadius => GetParameterValue(HeroParameter.CatchingRadius);
+
+    public BigDouble CatchingRadiusNoFreeze => BoostsCache.CatchingRadiusNoFreezeCache.Value;
+
+    public BigDouble CargoSize => GetParameterValue(HeroParameter.CargoCapacity);
+
+    public BigDouble RodsCount => BigDouble.Max(GetParameterValue(HeroParameter.RodsCount), 1);
+
+    public BigDouble RodsGroup => GetParameterValue(HeroParameter.RodsGroup);
+
+    public BigDouble MaxRods => BigDouble.Min(RodsCount, RodsGroup);
+
+    public BigDouble MinMovementSpeed => GetParameterValue(HeroParameter.MinMoveSpeed);
+
+    public BigDouble MovementSpeed => BigDouble.Max(GetParameterValue(HeroParameter.MoveSpeed), MinMovementSpeed);
+
+    /// <summary>The most it can have.</summary>
+    public BigDouble Health => GetParameterValue(HeroParameter.Health);
+
+    public BigDouble HealthRegen => GetParameterValue(HeroParameter.HealthRegen);
+
+    public BigDouble MinCatchTimeDivider => GetParameterValue(HeroParameter.MinCatchTimeDivider);
+
+    public BigDouble UnitDamageResistPercent => GetParameterValue(HeroParameter.UnitDamageResist);
+
+    public BigDouble UnitSlowdownPercent => GetParameterValue(HeroParameter.UnitSlowdownPercent);
+
+    public BigDouble ExpBonusPercent => GetParameterValue(HeroParameter.ExpBonusPercent);
+
+    public BigDouble ExtraExchangePercent => GetParameterValue(HeroParameter.ExtraExchangePercent);
+
+    public BigDouble DoubleResourceChance => GetParameterValue(HeroParameter.DoubleResourceChance);
+
+    public BigDouble DoubleExpChance => GetParameterValue(HeroParameter.DoubleExpChance);
+
+    /// <summary>It flashes from a blow. Not saved, nor are the next two.</summary>
+    public bool IsDamaged
+    {
+        get => isDamaged.Value;
+        set => isDamaged.Value = value;
+    }
+
+    /// <summary>The capacity when the load was last scaled to it.</summary>
+    public BigDouble PreviousCargoSize
+    {
+        get => previousCargoSize.Value;
+        set => previousCargoSize.Value = value;
+    }
+
+    /// <summary>Damage of the minigame that hasn't been taken off the health yet.</summary>
+    public BigDouble TemporaryDamage
+    {
+        get => temporaryDamage.Value;
+        set => temporaryDamage.Value = value;
+    }
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        Base(HeroParameter.CatchingSpeed, Def.baseCatchingSpeed);
+        Base(HeroParameter.CatchingRadius, Def.baseCatchingRadius);
+        Base(HeroParameter.CargoCapacity, Def.baseCargoCapacity);
+        Base(HeroParameter.RodsCount, Def.baseRodsCount);
+        Base(HeroParameter.RodsGroup, Def.baseRodsGroup);
+        Base(HeroParameter.MoveSpeed, Def.baseMoveSpeed);
+        Base(HeroParameter.MinMoveSpeed, Def.baseMinMoveSpeed);
+        Base(HeroParameter.Health, Def.baseHealth);
+        Base(HeroParameter.UnitDamageResist, Def.baseUnitDamageResist);
+        Base(HeroParameter.MinCatchTimeDivider, Def.minCatchTimeDivider);
+
+        void Base(HeroParameter parameter, BigDouble value) => Boosts.RegisterAdditiveValue(Lifetime, parameter, value, BoostInfos.Initial);
+    }
+
+    public BigDouble GetParameterValue(HeroParameter parameter) => TaggedBoosts.Get(parameter, BoostTag.None);
+
+    public BigDouble GetParameterValue(HeroParameter parameter, BoostTag tag) => TaggedBoosts.Get(parameter, tag);
+
+    public BigDouble GetMinCatchTimeDividerByUnitTag(BoostTag tag) => GetParameterValue(HeroParameter.MinCatchTimeDivider, tag);
+
+    public BigDouble GetExtraCatchingSpeedPercent(BoostTag tag) => GetParameterValue(HeroParameter.ExtraCatchingSpeedPercent, tag);
+
+    public BigDouble GetExtraSizePercent(BoostTag tag) => GetParameterValue(HeroParameter.UnitSizePercent, tag);
+
+    /// <summary>A multiplier.</summary>
+    public BigDouble GetExtraExchangePercent(BoostTag tag) => 1 + GetParameterValue(HeroParameter.ExtraExchangePercent, tag);
+
+    /// <summary>How many times its price this hero gets for a catch that pays this currency.</summary>
+    public BigDouble GetExtraCurrencyPercent(string currencyKey)
+    {
+        var currency = currencies.Get(currencyKey);
+        var multiplier = 1 + currencyKey switch
+        {
+            "SnowFlake" => GetParameterValue(HeroParameter.BonusSnowFlakePercent),
+            "Money" => GetParameterValue(HeroParameter.BonusMoneyPercent),
+            _ => BigDouble.Zero,
+        };
+        multiplier *= 1 + GetParameterValue(HeroParameter.UnitCostPercent, currency.Tag);
+        if (!currency.IsEvent && !currency.IsQuestCategory) multiplier *= 1 + GetParameterValue(HeroParameter.BonusResourcesPercent);
+        if (currency.IsAffectedByCheats) multiplier *= AtLeastOne(GameProperties.Floats.ResourceMultiplier);
+        multiplier *= AtLeastOne(GameProperties.Floats.AllResourceMultiplier);
+        if (currency.IsAffectedByScale) multiplier *= AtLeastOne(GameProperties.Floats.ScaleMultiplier);
+        return multiplier;
+
+        float AtLeastOne(FloatGamePropertyName name) => Math.Max(properties.Get(name), 1);
+    }
+
+    /// <summary>What weighs nothing always fits.</summary>
+    public bool HasEnoughCargoFor(BigDouble size) => size == BigDouble.Zero || CurrentCargo + size <= CargoSize;
+
+    public bool IsSkinActive(string skinKey, HeroSkinType skinType) =>
+        skinType.IsTrail() ? ActiveTrailSkin == skinKey : skinType.IsBody() && ActiveBodySkin == skinKey;
+
+    public void RegisterBoost(
+        Lifetime lt, HeroParameter boost, BigDoubleBoostDef? def, FormulaContext<BigDouble>? ctx, BoostInfo info, IReactive<bool>? stateEnabled = null) =>
+        Boosts.RegisterBoost(lt, boost, def, ctx, info, stateEnabled);
+
+    /// <summary>Modifiers of a biome count only while the hero is in it.</summary>
+    public bool FilterBoostedZone(BoostInfo info) =>
+        info.Tag is null || (info.Tag is BoostInfos.BoostTagData tag && (tag.zone is null || tag.zone == BiomKey));
+}

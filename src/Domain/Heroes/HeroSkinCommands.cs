@@ -1,0 +1,92 @@
+namespace Grellix.Domain;
+
+/// <summary>Creates the records of new skins. The default ones belong to the player.</summary>
+public readonly record struct InitialConfigureHeroSkinsCommand : ICommand;
+
+public sealed class InitialConfigureHeroSkinsCommandHandler(GameData gameData, LookupCollection<HeroSkinDef> defs) : ICommandHandler<InitialConfigureHeroSkinsCommand>
+{
+    public void Execute(CommandContext context, InitialConfigureHeroSkinsCommand command)
+    {
+        foreach (var def in defs.Items)
+        {
+            var skin = gameData.HeroSkinsRepo.AllSkins.GetOrCreate(def.key, out var created);
+            if (created) skin.Level.Value = 1;
+            if (def.isDefault && !skin.IsUnlocked.Value) skin.IsUnlocked.Value = true;
+        }
+    }
+}
+
+/// <summary>Buys a skin. It arrives as a reward.</summary>
+public readonly record struct PurchaseHeroSkinCommand(string SkinKey) : ICommand;
+
+public sealed class PurchaseHeroSkinCommandHandler(HeroSkinsModel skins, UdDropRepo drops, IAnalytics analytics) : ICommandHandler<PurchaseHeroSkinCommand>
+{
+    public void Execute(CommandContext context, PurchaseHeroSkinCommand command)
+    {
+        var skin = skins.Get(command.SkinKey);
+        if (skin.UnlockConditionType != SkinUnlockConditionType.CanBePurchased || IsOnItsWay(skin.Key))
+        {
+            Log.Error($"{skin.Key} can't be purchased");
+            return;
+        }
+
+        context.Execute(new SpendCurrenciesCommand(skin.Price, skin.Key, "PurchaseSkin", skin.Key));
+        context.Execute(new QueueDropCommand(Drop.Int("hero_skin", skin.Key, 1), DropSourceType.InGame, "purchase", skin.Key, false, ScreenType.General));
+        analytics.Send(new AnalyticsUntypedEvent("PurchaseHeroSkin", new AnalyticsArgCollection().Add("skin", skin.Key)));
+    }
+
+    bool IsOnItsWay(string skinKey) =>
+        drops.Dict.Any(queued => DropUtils.GetAllDrops(queued.Drop).Exists(drop => drop.ItemTypeIs("hero_skin") && drop.ItemKey == skinKey));
+}
+
+/// <summary>A skin now belongs to the player.</summary>
+/// <param name="SkinKey">The skin.</param>
+/// <param name="HeroGuid">Who puts it on, if it is one that is put on at once.</param>
+public readonly record struct HeroSkinUnlockCommand(string SkinKey, string HeroGuid) : ICommand;
+
+/// <summary>The creature changes its looks before the player's eyes.</summary>
+public readonly record struct SkinChangeEvent;
+
+public sealed class HeroSkinUnlockCommandHandler(HeroSkinsModel skins) : ICommandHandler<HeroSkinUnlockCommand>
+{
+    public void Execute(CommandContext context, HeroSkinUnlockCommand command)
+    {
+        if (!skins.TryGet(command.SkinKey, out var skin)) return;
+        if (skin.IsUnlocked)
+        {
+            Log.Error($"{skin.Key} already unlocked");
+            return;
+        }
+
+        skin.Data.IsUnlocked.Value = true;
+        if (!skin.Def.activateOnGet) return;
+
+        context.Execute(new HeroSkinActivationCommand(skin.Key, command.HeroGuid));
+        if (command.HeroGuid != CoreConstants.Heroes.PLAYER_GUID) return;
+        context.PublishEvent(new SkinChangeEvent());
+        Later("FocusOnSkinConstructionFlow");
+    }
+}
+
+/// <summary>A hero puts on a skin.</summary>
+public readonly record struct HeroSkinActivationCommand(string SkinKey, string HeroGuid) : ICommand;
+
+public sealed class HeroSkinActivationCommandHandler(HeroesModel heroes, LookupCollection<HeroSkinDef> skins) : ICommandHandler<HeroSkinActivationCommand>
+{
+    public void Execute(CommandContext context, HeroSkinActivationCommand command)
+    {
+        if (!heroes.TryGetByGuid(command.HeroGuid, out var hero) || !skins.TryGet(command.SkinKey, out var skin)) return;
+        if (skin.type.IsTrail()) hero.Data.ActiveTrailSkin.Value = command.SkinKey;
+        else if (skin.type.IsBody()) hero.Data.ActiveBodySkin.Value = command.SkinKey;
+        else Log.Error($"Unexpected skin type {skin.type}");
+    }
+}
+
+/// <summary>A hero puts on the default skin.</summary>
+public readonly record struct HeroSkinResetCommand(string HeroGuid, HeroSkinType SkinType) : ICommand;
+
+public sealed class HeroSkinResetCommandHandler(HeroSkinsModel skins) : ICommandHandler<HeroSkinResetCommand>
+{
+    public void Execute(CommandContext context, HeroSkinResetCommand command) =>
+        context.Execute(new HeroSkinActivationCommand(skins.FindDefaultSkin(command.SkinType), command.HeroGuid));
+}

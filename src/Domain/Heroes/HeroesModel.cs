@@ -1,0 +1,93 @@
+namespace Grellix.Domain;
+
+/// <summary>All creatures that act for the player: one of each location, the bots, and the one of the planet minigame.</summary>
+public sealed class HeroesModel : KeyedMultiInstanceModel<HeroDef, HeroData, HeroModel>
+{
+    readonly GameData gameData;
+    readonly LocationsModel locations;
+    readonly Computed<List<HeroModel>> locationHeroes;
+
+    public HeroesModel(Lifetime lifetime, Func<HeroDef, HeroData, HeroModel> factory, LookupCollection<HeroDef> defs, GameData gameData, LocationsModel locations)
+        : base(lifetime, factory, defs, gameData.Heroes.HeroByGuid, static record => record.HeroKey.Value ?? "")
+    {
+        this.gameData = gameData;
+        this.locations = locations;
+        locationHeroes = new Computed<List<HeroModel>>(lifetime, () => Values.FindAll(hero => hero.Def.location == locations.Current.Key));
+    }
+
+    public IReadOnlyList<HeroModel> AllValues => Values;
+
+    /// <summary>The hero of the first location, wherever the player is.</summary>
+    public HeroModel MainPlayer => GetByGuid(locations.Main.PlayerGuid ?? "");
+
+    public HeroModel Player => gameData.IsPlayingGalaxySkirmora ? MinigamePlayer : MainPlayer;
+
+    /// <summary>The one that is steered now.</summary>
+    public HeroModel LocationPlayer => gameData.IsPlayingGalaxySkirmora ? MinigamePlayer : GetByGuid(locations.Current.PlayerGuid ?? "");
+
+    public IReadOnlyList<HeroModel> LocationHeroes => locationHeroes.Value;
+
+    public HeroModel MinigamePlayer => GetByGuid(CoreConstants.Heroes.MINIGAME_PLAYER_GUID);
+
+    public bool IsGrellixSleeping { get; set; }
+
+    /// <summary>Reaches the heroes with this key; without a key all of the group, but for the minigame's. Those that come later, too.</summary>
+    public void RegisterBoosts(
+        Lifetime lifetime, string? key, HeroBoostsDef? boosts, FormulaContext<BigDouble> boostParams, BoostInfo info, string? group = null,
+        Func<HeroModel, bool>? stateEnabled = null)
+    {
+        if (boosts is null) return;
+        if (key is not null) ProcessEachWithKey(lifetime, key, Register);
+        else
+        {
+            ProcessEach(lifetime, hero =>
+            {
+                if (!hero.IsMinigamePlayer && (group is null || hero.Group == group)) Register(hero);
+            });
+        }
+
+        void Register(HeroModel hero) => RegisterFiltered(lifetime, boosts, boostParams, info, null, hero, stateEnabled);
+    }
+
+    public void RegisterBoosts(
+        Lifetime lifetime, Dictionary<string, HeroBoostsDef>? boosts, FormulaContext<BigDouble> boostParams, BoostInfo info, string? group = null,
+        Func<HeroModel, bool>? stateEnabled = null)
+    {
+        if (boosts is null) return;
+        foreach (var (key, heroBoosts) in boosts) RegisterBoosts(lifetime, key, heroBoosts, boostParams, info, group, stateEnabled);
+    }
+
+    /// <summary>Reaches only the heroes that exist now.</summary>
+    public void RegisterBoostsForAll(
+        Lifetime lifetime, HeroBoostsDef? boosts, FormulaContext<BigDouble> boostParams, BoostInfo info, Func<HeroModel, bool>? stateEnabled = null)
+    {
+        foreach (var hero in Values) RegisterFiltered(lifetime, boosts, boostParams, info, null, hero, stateEnabled);
+    }
+
+    public void RegisterFiltered(
+        Lifetime lifetime, HeroBoostsDef? boosts, FormulaContext<BigDouble> boostParams, BoostInfo info, Func<HeroModel, bool>? filter, HeroModel itemModel,
+        Func<HeroModel, bool>? stateEnabled = null)
+    {
+        if (filter is null || filter(itemModel))
+            itemModel.Boosts.RegisterBoosts(lifetime, boosts, boostParams, info, stateEnabled is null ? null : () => stateEnabled(itemModel));
+    }
+}
+
+public sealed class HeroesModule : KeyedModelModule<HeroDef, HeroData, HeroModel, HeroesModel>
+{
+    public override void Setup(ModuleSetup module)
+    {
+        base.Setup(module);
+        module.ProvidesKeyedModel<HeroSkinDef, HeroSkinData, HeroSkinModel, HeroSkinsModel>();
+        module.Provides<BotsModel>();
+        module.Provides<CargoCollectModel>();
+    }
+
+    public override async Task Install(Resolver resolver)
+    {
+        await base.Install(resolver);
+        await resolver.RegisterKeyedModel<HeroSkinDef, HeroSkinData, HeroSkinModel, HeroSkinsModel>();
+        await resolver.Register<BotsModel>().ToAsync<BotsModel>();
+        await resolver.Register<CargoCollectModel>().ToAsync<CargoCollectModel>();
+    }
+}

@@ -1,0 +1,40 @@
+namespace Grellix.Domain;
+
+/// <summary>Takes away an item whose time has run out.</summary>
+public readonly record struct RemoveItemCommand(string ItemKey) : ICommand;
+
+/// <summary>Gives an item as a reward. One that runs for a time runs on from where it is.</summary>
+public readonly record struct OpenItemDropCommand(Drop Drop) : ICommand;
+
+/// <summary>Creates the saved items.</summary>
+public readonly record struct InitialConfigureItemsCommand : ICommand;
+
+public sealed class RemoveItemCommandHandler(ItemsModel items) : ICommandHandler<RemoveItemCommand>
+{
+    public void Execute(CommandContext context, RemoveItemCommand command) => items.Remove(command.ItemKey);
+}
+
+public sealed class OpenItemDropCommandHandler(ItemsModel items, ITimeService time) : ICommandHandler<OpenItemDropCommand>
+{
+    public void Execute(CommandContext context, OpenItemDropCommand command)
+    {
+        var (key, seconds) = (command.Drop.ItemKey!, command.Drop.IntAmount);
+        items.Add(key);
+        if (seconds == 0) return;
+
+        var end = items.GetEndTime(key);
+        items.SetEndTime(key, (time.InPast(end) ? time.Now : end).Add(TimeSpan.FromSeconds(seconds)));
+    }
+}
+
+public sealed class InitialConfigureItemsCommandHandler(LookupCollection<ItemDef> defs, GameData gameData) : ICommandHandler<InitialConfigureItemsCommand>
+{
+    public void Execute(CommandContext context, InitialConfigureItemsCommand command)
+    {
+        foreach (var def in defs.Items)
+        {
+            var item = gameData.Items.UnlockedItems.GetOrCreate(def.key, out var created);
+            if (created) item.IsCollected.Value = def.initialValue;
+        }
+    }
+}

@@ -1,0 +1,79 @@
+namespace Grellix.Domain;
+
+/// <summary>Creates the records of new locations, and finds out where the player is.</summary>
+public readonly record struct InitialConfigureLocationsCommand : ICommand;
+
+public sealed class InitialConfigureLocationsCommandHandler(GameData gameData, LookupCollection<LocationDef> defs) : ICommandHandler<InitialConfigureLocationsCommand>
+{
+    /// <summary>From here on to the south lies the third world.</summary>
+    const float WORLD_3_BORDER = -150;
+
+    public void Execute(CommandContext context, InitialConfigureLocationsCommand command)
+    {
+        Repair(gameData.CurrentLocation, CoreConstants.Locations.MAIN);
+        Repair(gameData.DesiredLocation, gameData.CurrentLocation.Value!);
+
+        var hasPlayer = gameData.Heroes.HeroByGuid.TryGetValue(CoreConstants.Heroes.PLAYER_GUID, out var player);
+        if (!hasPlayer) Log.Warning("no player position, set location zone to default");
+        gameData.CurrentLocationZone.Value =
+            hasPlayer && player!.Position.Value.Z <= WORLD_3_BORDER ? CoreConstants.LocationZones.WORLD_3 : CoreConstants.LocationZones.DEFAULT;
+
+        foreach (var def in defs.Items) gameData.Locations.Lookup.GetOrCreate(def.key, out _);
+    }
+
+    void Repair(UdValue<string?> location, string otherwise)
+    {
+        if (defs.TryGet(location.Value, out _)) return;
+        if (location.Value is not null) Log.Error($"Location {location.Value} not found, it becomes {otherwise}");
+        location.Value = otherwise;
+    }
+}
+
+/// <summary>The player wants to go there. The way is made as soon as nothing else is shown.</summary>
+public readonly record struct RequestLocationChangeCommand(string LocationKey) : ICommand;
+
+public sealed class RequestLocationChangeCommandHandler(GameData gameData, LocationsModel locations) : ICommandHandler<RequestLocationChangeCommand>
+{
+    public void Execute(CommandContext context, RequestLocationChangeCommand command)
+    {
+        if (locations.TryGet(command.LocationKey, out _)) gameData.DesiredLocation.Value = command.LocationKey;
+        else Log.Error($"Location {command.LocationKey} not found");
+    }
+}
+
+/// <summary>The player is now where he wanted to go.</summary>
+public readonly record struct SyncLocationCommand : ICommand;
+
+public sealed class SyncLocationCommandHandler(GameData gameData) : ICommandHandler<SyncLocationCommand>
+{
+    public void Execute(CommandContext context, SyncLocationCommand command) => gameData.CurrentLocation.Value = gameData.DesiredLocation.Value;
+}
+
+/// <summary>The player enters another part of the location.</summary>
+public readonly record struct SwitchLocationZoneCommand(string? Zone) : ICommand;
+
+public readonly record struct OnLocationSwitchedEventData;
+
+public sealed class SwitchLocationZoneCommandHandler(GameData gameData) : ICommandHandler<SwitchLocationZoneCommand>
+{
+    public void Execute(CommandContext context, SwitchLocationZoneCommand command)
+    {
+        if (string.IsNullOrEmpty(command.Zone)) return;
+        gameData.CurrentLocationZone.Value = command.Zone;
+        context.PublishEvent(new OnLocationSwitchedEventData());
+    }
+}
+
+/// <summary>Sets the level of the first location, for developers.</summary>
+/// <param name="Level">As the player counts.</param>
+public readonly record struct SetLocationLevelCommand(int Level) : ICommand;
+
+public sealed class SetLocationLevelCommandHandler(LocationsModel locations) : ICommandHandler<SetLocationLevelCommand>
+{
+    public void Execute(CommandContext context, SetLocationLevelCommand command)
+    {
+        var location = locations.Main.Data;
+        location.LevelIndex.Value = command.Level - 1;
+        location.Exp.Value = BigDouble.Zero;
+    }
+}

@@ -1,0 +1,62 @@
+namespace Grellix.Domain;
+
+public enum ProbabilityState
+{
+    Good = 0,
+    Bad = 1,
+    ActiveGood = 2,
+    ActiveBad = 3,
+}
+
+public enum ReactorState
+{
+    Default = 0,
+    Good = 1,
+    Bad = 2,
+}
+
+/// <summary>One chance that a reactor rolls for, in percent.</summary>
+public sealed class ReactorProbabilityModel(Lifetime lifetime, ReactorProbabilityDef def, ReactorProbabilityData data)
+    : Model<ReactorProbabilityDef, ReactorProbabilityData>(lifetime, def, data)
+{
+    readonly Atom<ReactorState> reactorState = new(lifetime, ReactorState.Default);
+
+    public BoostCollection<ProbabilityParameter> Boosts { get; } = new(lifetime);
+
+    public string Key => Def.key;
+
+    public BigDouble Probability => Boosts.GetValue(ProbabilityParameter.StartProbability);
+
+    /// <summary>How the rolls are shown while a reactor starts.</summary>
+    public ReactiveList<ProbabilityState> States { get; } = new();
+
+    public ReactorState ReactorState
+    {
+        get => reactorState.Value;
+        set => reactorState.Value = value;
+    }
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        Boosts.RegisterAdditiveValue(Lifetime, ProbabilityParameter.StartProbability, Def.probability, BoostInfos.Initial);
+    }
+
+    public void RegisterBoost(Lifetime lifetime, ProbabilityParameter parameter, BigDoubleBoostDef? def, FormulaContext<BigDouble>? context, BoostInfo info) =>
+        Boosts.RegisterBoost(lifetime, parameter, def, context, info);
+}
+
+/// <summary>All chances that reactors roll for.</summary>
+public sealed class ReactorProbabilitiesModel(
+    Lifetime lifetime, Func<ReactorProbabilityDef, ReactorProbabilityData, ReactorProbabilityModel> factory, LookupCollection<ReactorProbabilityDef> defs, GameData gameData)
+    : KeyedSingleInstanceModel<ReactorProbabilityDef, ReactorProbabilityData, ReactorProbabilityModel>(lifetime, factory, defs, gameData.ReactorProbabilities.Lookup)
+{
+    /// <summary>Reaches the chance whenever it comes.</summary>
+    public void RegisterBoosts(Lifetime lifetime, string? key, ReactorProbabilityBoostsDef? boosts, FormulaContext<BigDouble>? boostParams, BoostInfo info) =>
+        ProcessEachWithKey(lifetime, key, probability => probability.Boosts.RegisterBoosts(lifetime, boosts, boostParams, info));
+
+    public void RegisterBoostsForAll(Lifetime lifetime, ReactorProbabilityBoostsDef? boosts, FormulaContext<BigDouble>? boostParams, BoostInfo info) =>
+        ProcessEach(lifetime, probability => probability.Boosts.RegisterBoosts(lifetime, boosts, boostParams, info));
+}
+
+public sealed class ReactorProbabilitiesModule : KeyedModelModule<ReactorProbabilityDef, ReactorProbabilityData, ReactorProbabilityModel, ReactorProbabilitiesModel>;

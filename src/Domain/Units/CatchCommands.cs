@@ -1,0 +1,143 @@
+using System.Numerics;
+
+namespace Grellix.Domain;
+
+/// <summary>What puts units into the world.</summary>
+public enum SpawnerType
+{
+    UnitZone = 0,
+    UnitFarm = 1,
+    EventBoss = 2,
+}
+
+/// <summary>A hero has caught a unit.</summary>
+/// <param name="HeroGuid">The hero.</param>
+/// <param name="UnitZoneKey">The zone or farm from which the unit came.</param>
+/// <param name="Position">Where it was caught.</param>
+/// <param name="ExtraCurrency">What this very unit pays besides what all of its kind pay.</param>
+/// <param name="SpawnerType">What the key before names.</param>
+/// <param name="UnitKey">The kind of unit. Zones know it themselves.</param>
+public readonly record struct CatchUnitByHeroCommand(
+    string HeroGuid, string UnitZoneKey, Vector3 Position, Dictionary<string, BigDouble>? ExtraCurrency = null, SpawnerType SpawnerType = SpawnerType.UnitZone,
+    string? UnitKey = null) : ICommand;
+
+/// <summary>A hero has caught several units. The lists run in parallel; without the last two all units come from zones.</summary>
+public readonly record struct CatchMultipleUnitsByHeroCommand(
+    string HeroGuid, List<string> UnitZoneKeysList, List<Vector3> UnitPositionsList, List<Dictionary<string, BigDouble>?> ExtraCurrencyList,
+    List<SpawnerType>? SpawnerTypesList = null, List<string>? UnitKeysList = null) : ICommand;
+
+/// <param name="exp">What one unit gave, with all bonuses.</param>
+/// <param name="position">Where it was caught.</param>
+/// <param name="multiplier">2 if it was doubled by luck.</param>
+public readonly record struct ExpAddedEvent(BigDouble exp, Vector3 position, BigDouble multiplier);
+
+public sealed class UnitFirstCaughtAnalyticsEvent : IAnalyticsEvent
+{
+    public string? UnitKey { get; set; }
+    public string Name => "UnitFirstCaught";
+    public AnalyticsArgCollection Args => new AnalyticsArgCollection().Add("unit", UnitKey);
+}
+
+public sealed class CatchUnitCommandsHandler(
+    UnitsModel units, UnitZonesModel zones, HeroesModel heroes, GamePropertiesModel properties, CurrenciesModel currencies, UpgradesModel upgrades,
+    IAnalytics analytics) :
+    ICommandHandler<CatchUnitByHeroCommand>,
+    ICommandHandler<CatchMultipleUnitsByHeroCommand>
+{
+    public void Execute(CommandContext context, CatchUnitByHeroCommand command)
+    {
+        var unit = FindUnit(command.SpawnerType, command.UnitZoneKey, command.UnitKey);
+        var exp = TakeExp(context, heroes.GetByGuid(command.HeroGuid), unit, command.Position);
+
+        Load(context, command.HeroGuid, unit, command.Position, command.ExtraCurrency, command.SpawnerType, command.UnitZoneKey);
+        context.Execute(new AddExpCommand(exp));
+        context.Execute(new IncrementGamePropertyIntCommand(GameProperties.Ints.UnitsCatched, 1));
+        ResetUpgrades(context, unit);
+        if (!unit.WasCaught)
+        {
+            RewardFirstCatch(context, unit);
+            Later("IncreaseTutorialUIStageCommand"); // with an active tutorial in interface stage 0
+        }
+
+        unit.Data.CaughtCount.Value++;
+    }
+
+    public void Execute(CommandContext context, CatchMultipleUnitsByHeroCommand command)
+    {
+        var hero = heroes.GetByGuid(command.HeroGuid);
+        var total = BigDouble.Zero;
+        for (var i = 0; i < command.UnitZoneKeysList.Count; i++)
+        {
+            var spawnerType = command.SpawnerTypesList?[i] ?? SpawnerType.UnitZone;
+            var spawnerKey = command.UnitZoneKeysList[i];
+            var unit = FindUnit(spawnerType, spawnerKey, command.UnitKeysList?[i]);
+            total += TakeExp(context, hero, unit, command.UnitPositionsList[i]);
+            ResetUpgrades(context, unit);
+            if (!unit.WasCaught) RewardFirstCatch(context, unit);
+            Later("IncreaseTutorialUIStageCommand"); // with an active tutorial in interface stage 0
+            Load(context, command.HeroGuid, unit, command.UnitPositionsList[i], command.ExtraCurrencyList[i], spawnerType, spawnerKey);
+            unit.Data.CaughtCount.Value++;
+        }
+
+        context.Execute(new AddExpCommand(total));
+        context.Execute(new IncrementGamePropertyIntCommand(GameProperties.Ints.UnitsCatched, command.UnitZoneKeysList.Count));
+    }
+
+    UnitModel FindUnit(SpawnerType spawnerType, string spawnerKey, string? unitKey) =>
+        spawnerType == SpawnerType.UnitZone ? zones.Get(spawnerKey).Unit : units.Get(unitKey ?? "");
+
+    /// <summary>Also starts the life of its kind anew.</summary>
+    BigDouble TakeExp(CommandContext context, HeroModel hero, UnitModel unit, Vector3 position)
+    {
+        unit.Data.SpawnTime.Value = default;
+        var luck = RandomUtils.Roll(hero.DoubleExpChance) ? 2 : 1;
+        var exp = unit.Exp * (1 + hero.ExpBonusPercent) * luck
+            * Math.Max(properties.Get(GameProperties.Floats.ExpMultiplier), 1) * Math.Max(properties.Get(GameProperties.Floats.ScaleMultiplier), 1);
+        context.PublishEvent(new ExpAddedEvent(exp, position, luck));
+        return exp;
+    }
+
+    static void Load(
+        CommandContext context, string heroGuid, UnitModel unit, Vector3 position, Dictionary<string, BigDouble>? extraCurrency, SpawnerType spawnerType, string spawnerKey)
+    {
+        context.Execute(new PutCargoToHeroCommand(heroGuid, unit.Key, position, extraCurrency));
+        context.Execute(new ReturnUnitToSpawnerCommand(spawnerKey, unit.Key, spawnerType));
+    }
+
+    void ResetUpgrades(CommandContext context, UnitModel unit)
+    {
+        if (unit.Def.resetUpgradeCategoryOnDeath is not { } category) return;
+        foreach (var upgrade in upgrades.GetUpgradesBySubcategory(category)) context.Execute(new ResetUpgradeCommand(upgrade.Key, minigame: false));
+    }
+
+    void RewardFirstCatch(CommandContext context, UnitModel unit)
+    {
+        analytics.Send(new UnitFirstCaughtAnalyticsEvent { UnitKey = unit.Key });
+        var transactionId = TransactionEvent.NewId();
+        foreach (var def in unit.Def.caughtDrops)
+        {
+            var drop = context.Execute(new BuildDropCommand(def), default(Drop));
+            if (drop.AmountTypeIs(DropAmountType.BigDouble) && currencies.TryGet(drop.ItemKey, out var currency))
+                analytics.Send(new TransactionEvent(transactionId, unit.Key, AnalyticsNumbers.ToLong(drop.BigDoubleAmount), currency, "CatchEngineByHero", unit.Key));
+            context.Execute(new QueueDropCommand(drop, DropSourceType.InGame, "unit_drop", unit.Key, false, ScreenType.General));
+        }
+
+        unit.Data.CaughtOnce.Value = true;
+    }
+}
+
+/// <summary>Frees the place of a unit that has left the world.</summary>
+public readonly record struct ReturnUnitToSpawnerCommand(string SpawnerKey, string UnitKey, SpawnerType SpawnerType) : ICommand;
+
+public sealed class ReturnUnitToSpawnerCommandHandler : ICommandHandler<ReturnUnitToSpawnerCommand>
+{
+    public void Execute(CommandContext context, ReturnUnitToSpawnerCommand command)
+    {
+        switch (command.SpawnerType)
+        {
+            case SpawnerType.UnitZone: context.Execute(new ConvertUnitToTimerUnitZoneCommand(command.SpawnerKey)); break;
+            case SpawnerType.UnitFarm: Later("ConvertUnitToTimerUnitFarmCommand"); break;
+            default: throw new ArgumentOutOfRangeException(nameof(command), command.SpawnerType, null);
+        }
+    }
+}

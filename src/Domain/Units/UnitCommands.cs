@@ -1,0 +1,24 @@
+namespace Grellix.Domain;
+
+/// <summary>Creates the records of new kinds of units.</summary>
+public readonly record struct InitialConfigureUnitsCommand : ICommand;
+
+public sealed class InitialConfigureUnitsCommandHandler(GameData gameData, LookupCollection<UnitDef> defs) : ICommandHandler<InitialConfigureUnitsCommand>
+{
+    public void Execute(CommandContext context, InitialConfigureUnitsCommand command)
+    {
+        foreach (var def in defs.Items) gameData.Units.Lookup.GetOrCreate(def.key, out _);
+    }
+}
+
+/// <summary>Starts the lifetime of a kind of unit unless it runs already. Nothing as the time stops it.</summary>
+public readonly record struct SetSpawnTimeUnitCommand(string UnitKey, GameTime GameTime) : ICommand;
+
+public sealed class SetSpawnTimeUnitCommandHandler(GameData gameData) : ICommandHandler<SetSpawnTimeUnitCommand>
+{
+    public void Execute(CommandContext context, SetSpawnTimeUnitCommand command)
+    {
+        var unit = gameData.Units.Get(command.UnitKey);
+        if (unit.SpawnTime.Value == default || command.GameTime == default) unit.SpawnTime.Value = command.GameTime;
+    }
+}

@@ -1,0 +1,236 @@
+using System.Globalization;
+using System.Numerics;
+
+namespace Grellix.Domain;
+
+/// <summary>One kind of creature or obstacle that roams the zones and can be caught.</summary>
+public sealed class UnitModel : Model<UnitDef, UnitData>
+{
+    [KeysOf(typeof(CurrencyDef))] const string MONEY = "Money";
+
+    readonly AppSharedFormulaContext formulas;
+    readonly CurrenciesModel currencies;
+    readonly BiomsModel bioms;
+    readonly ITimeService time;
+    readonly FormulaContext<BigDouble> unitContext = new();
+    readonly Atom<float> catchingTime, attackingTime;
+    readonly Atom<int> hitCount;
+    readonly Atom<bool> isCatching;
+    readonly Computed<BigDouble> health, additionalSpeedFromFormula;
+    readonly Computed<bool> hasDrop, isCurrencyIconVisible, isSpecialPointerAvailable;
+    readonly Computed<(Dictionary<string, BigDouble> Cost, int Version)> currentCost;
+    readonly Computed<(string Key, BigDouble Amount)> primaryCurrency;
+    readonly Computed<double> currentLifetime;
+    readonly Dictionary<string, BigDouble> cost = [];
+    int costVersion = int.MinValue;
+    Vector3? focusScale;
+
+    public UnitModel(
+        Lifetime lifetime, UnitDef def, UnitData data, AppSharedFormulaContext formulas, CurrenciesModel currencies, BiomsModel bioms, ITimeService time)
+        : base(lifetime, def, data)
+    {
+        this.formulas = formulas;
+        this.currencies = currencies;
+        this.bioms = bioms;
+        this.time = time;
+        Boosts = new BoostCollection<UnitParameter>(lifetime);
+
+        catchingTime = new Atom<float>(lifetime, 0);
+        attackingTime = new Atom<float>(lifetime, 0);
+        hitCount = new Atom<int>(lifetime, 0);
+        isCatching = new Atom<bool>(lifetime, false);
+
+        health = new Computed<BigDouble>(lifetime, () => Def.health * (Def.healthMultiplierExpression?.Calc(formulas) ?? 1));
+        additionalSpeedFromFormula = new Computed<BigDouble>(lifetime, () => Def.additionalSpeedPerSecondFormula?.Calc(unitContext) ?? BigDouble.Zero);
+        hasDrop = new Computed<bool>(lifetime, () => Def.dropCondition?.Calc(formulas) ?? true);
+        isCurrencyIconVisible = new Computed<bool>(lifetime, () => Def.currencyIcon is not null && (Def.currencyIconCondition?.Calc(formulas) ?? true));
+        isSpecialPointerAvailable = new Computed<bool>(lifetime, () => Def.specialPointerCondition?.Calc(formulas) ?? true);
+        currentCost = new(lifetime, CalculateCost);
+        primaryCurrency = new(lifetime, FindPrimaryCurrency);
+        currentLifetime = new Computed<double>(lifetime, () => Math.Max(0, UnitLifeTime - (time.Now - Data.SpawnTime.Value).TotalSeconds));
+
+        unitContext.RegisterVariable("catching_seconds", () => CatchingTime);
+        unitContext.RegisterVariable("attacking_seconds", () => AttackingTime);
+        unitContext.RegisterVariable("adapt", () => Def.biomAdaptation);
+        unitContext.RegisterVariable("player_adapt", () => PlayerAdaptation);
+    }
+
+    public BoostCollection<UnitParameter> Boosts { get; }
+
+    /// <summary>How long one is being caught, how long one attacks, and how often it has hit. Not saved.</summary>
+    public float CatchingTime { get => catchingTime.Value; set => catchingTime.Value = value; }
+    public float AttackingTime { get => attackingTime.Value; set => attackingTime.Value = value; }
+    public int HitCount { get => hitCount.Value; set => hitCount.Value = value; }
+    public bool IsCatching { get => isCatching.Value; set => isCatching.Value = value; }
+
+    /// <summary>Cleared while the appearance of a boss is staged.</summary>
+    public bool CanGoToIdle { get; set; } = true;
+
+    public HashSet<UnitZoneModel> ActiveUnitZones { get; } = [];
+
+    public BigDouble MaxHealth => Boosts.GetValue(UnitParameter.Health);
+
+    /// <summary>Before modifiers.</summary>
+    public BigDouble Health => health.Value;
+
+    public BigDouble MaxArmor => Def.armor ?? BigDouble.Zero;
+    public BigDouble Damage => Boosts.GetValue(UnitParameter.Damage);
+    public BigDouble AdditionalDamagePerHit => Def.additionalDamagePerHit * HitCount;
+    public float NormalSpeed => Boosts.GetValue(UnitParameter.NormalSpeed).ToFloatUnsafe();
+    public float ActiveSpeed => Boosts.GetValue(UnitParameter.ActiveSpeed).ToFloatUnsafe();
+    public float CostMultiplier => Boosts.GetValue(UnitParameter.CostMultiplier).ToFloatUnsafe();
+    public float MovementMultiplier => Boosts.GetValue(UnitParameter.MovementMultiplier).ToFloatUnsafe();
+    public int VisualLevel => Boosts.GetValue(UnitParameter.VisualLevel).RoundToIntUnsafe();
+    public float IdleDurationSeconds => 1;
+    public BigDouble MovementSpeed => 5;
+    public float PlayerAdaptation => bioms.TryGet(Def.biomKey, out var biom) ? biom.AdaptationRatio : 1;
+    public float AdditionalSpeedFromFormula => additionalSpeedFromFormula.Value.ToFloatUnsafe();
+    public bool HasAdditionalSpeedPerSecond => Def.additionalSpeedPerSecond != 0 || Def.additionalSpeedPerSecondFormula is not null;
+
+    /// <summary>What one catch pays now. It is always the same dictionary: don't keep it.</summary>
+    public Dictionary<string, BigDouble> CurrentCost => CurrentCostInternal.Cost;
+
+    /// <summary>The version tells readers that the dictionary has changed.</summary>
+    public (Dictionary<string, BigDouble> Cost, int Version) CurrentCostInternal => currentCost.Value;
+
+    /// <summary>The one that is shown for the unit.</summary>
+    public (string Key, BigDouble Amount) PrimaryCurrency => primaryCurrency.Value;
+
+    public bool HasQuestCost => Def.cost.Keys.Any(key => currencies.Get(key).HasQuest);
+    public bool IsCurrentCostContainsAnyQuestCurrency => Def.cost.Keys.Any(key => currencies.Get(key).HasQuest && IsCostAvailable(key));
+    public bool HasDrop => hasDrop.Value;
+    public bool IsCurrencyIconVisible => isCurrencyIconVisible.Value;
+    public bool IsSpecialPointerAvailable => isSpecialPointerAvailable.Value;
+    public bool IsHuntOnlyOnQuest => !string.IsNullOrEmpty(Def.huntOnlyOnQuest);
+
+    /// <summary>Seconds. All units of a kind share one clock.</summary>
+    public float UnitLifeTime => Def.lifetime;
+
+    public bool HasLifetime => UnitLifeTime != 0;
+    public double CurrentLifetime => currentLifetime.Value;
+    public int CaughtCount => Data.CaughtCount.Value;
+    public bool WasCaught => Data.CaughtOnce.Value;
+
+    public string Key => Def.key;
+    public UnitType Type => Def.type;
+    public UnitBehaviourType BehaviourType => Def.unitBehaviourType;
+    public UnitAttackType AttackType => Def.attackType;
+    public UnitAdBlockBehaviour AdBlockBehaviour => Def.adBlockBehaviour;
+    public BoostTag BoostTag => Def.boostTag ?? BoostTag.None;
+    public BigDouble Size => Def.size;
+    public BigDouble Exp => Def.exp;
+    public new int Priority => Def.priority;
+    public string? BiomKey => Def.biomKey;
+    public bool HasBiom => Def.biomKey is not null;
+    public float BiomAdaptation => Def.biomAdaptation;
+
+    public string Template => Def.template;
+    public string? AdditionalObjectTemplate => Def.additionalObjectTemplate;
+    public string? HealthBarUiTemplateOverride => Def.healthBarUiTemplate;
+    public string? ProjectileTemplate => Def.projectileTemplate;
+    public string? SpecialWorldPointerTemplate => Def.specialPointerTemplate;
+    public string? CurrencyIcon => Def.currencyIcon;
+    public float VisualScale => Def.visualScale;
+    public bool ScaleByHealth => Def.scaleByHealth;
+    public float AnimationSpeed => Def.animationSpeed;
+    public bool RandomRotationY => Def.randomRotationY;
+    public float SpawnRotationY => Def.spawnRotationY;
+    public float SpawningTime => Def.spawningTime;
+    public bool HasDamageEffect => Def.hasDamageEffect;
+    public bool DisableDeathEffect => Def.disableDeadEffect;
+    public bool HasCatchingCamera => Def.hasCatchingCamera;
+    public bool HasFocusScale => !string.IsNullOrEmpty(Def.focusScale);
+    public Vector3 FocusScale => focusScale ??= ParseFocusScale();
+    public float NotifiersScaleFactor => Def.scaleFactor;
+    public bool HasWorldPointer => Def.hasWorldPointer;
+    public bool VisibleInStats => Def.visibleInStats;
+    public List<float>? ComplexityLabels => Def.complexityLabel;
+    public bool IsAffectedByVisibilitySystem => Def.isAffectedByVisibilitySystem;
+    public bool KeepAlive => Def.keepAlive;
+
+    public float NormalAcceleration => Def.normalAcceleration;
+    public float ActiveAcceleration => Def.activeAcceleration;
+    public float AdditionalSpeedPerSecond => Def.additionalSpeedPerSecond;
+    public bool HasMovementMultiplier => Def.movementMultiplier is not null;
+    public bool HasSlowdownResist => Def.slowdownResist;
+    public float DetectionRadius => Def.detectionRadius;
+    public float CalmTimeSeconds => Def.calmTimeSeconds;
+    public float? ObstacleAvoidRadius => Def.obstacleAvoidRadius;
+    public bool IsObstacle => Def.isObstacle;
+    public bool IsWinter => Def.isWinter;
+    public bool IsMinigameBoss => Def.isMinigameBoss;
+    public bool? isScared => Def.isScared;
+    public float ScaredDuration => Def.scaredDuration;
+
+    public BigDouble MinCatchTimeSeconds => Def.minCatchTimeSeconds;
+    public BigDouble MinTimeAfterDivider => Def.minTimeAfterDivider;
+    public bool HasMinCatchTimeDivider => Def.hasCatchTimeDivider;
+    public float MaxCatchTimeSeconds => Def.maxCatchTimeSeconds ?? 0;
+    public bool HasMaxCatchingTime => Def.maxCatchTimeSeconds is not null;
+
+    public bool IgnoreDamageResist => Def.ignoreDamageResist;
+    public float MeleeDistance => Def.meleeDistance ?? 5;
+    public float RangeDistance => Def.rangeDistance;
+    public float RangeFireRate => Def.rangeFireRate;
+    public float ProjectileSpeed => Def.projectileSpeed;
+    public float ProjectileSize => Def.projectileSize;
+
+    public bool IgnoreInGps => Def.ignoreInGps;
+    public bool InstantCost => Def.instantCost;
+    public string? HuntOnlyOnQuest => Def.huntOnlyOnQuest;
+    public string? SpawnSpecialQuestUnitOnDeath => Def.spawnSpecialQuestUnitOnDeath;
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        Boosts.RegisterAdditiveValue(Lifetime, UnitParameter.Damage, Def.damage, BoostInfos.Initial);
+        Boosts.RegisterAdditiveValue(Lifetime, UnitParameter.Health, Health, BoostInfos.Initial);
+        Boosts.RegisterAdditiveValue(Lifetime, UnitParameter.ActiveSpeed, Def.activeSpeed, BoostInfos.Initial);
+        Boosts.RegisterAdditiveValue(Lifetime, UnitParameter.NormalSpeed, Def.normalSpeed, BoostInfos.Initial);
+        Boosts.RegisterAdditiveValue(Lifetime, UnitParameter.CostMultiplier, 1, BoostInfos.Initial);
+        Boosts.RegisterAdditiveValue(Lifetime, UnitParameter.MovementMultiplier, 1, BoostInfos.Initial);
+        Boosts.RegisterBoost(Lifetime, UnitParameter.Damage, BoostType.Additive, () => AdditionalDamagePerHit, BoostInfos.Initial);
+        Boosts.RegisterBoost(Lifetime, UnitParameter.MovementMultiplier, Def.movementMultiplier, unitContext, BoostInfos.Initial);
+    }
+
+    /// <summary>Whether a catch pays this currency now. Those of quests are paid only until their quest has enough.</summary>
+    public bool IsCostAvailable(string currencyKey)
+    {
+        if (!HasDrop) return false;
+        var currency = currencies.Get(currencyKey);
+        if (!currency.IsQuestCategory || !currency.HasQuest) return true;
+        Later("QuestGoalsModel"); // the quest is in progress, and its goal isn't reached yet with all that the heroes carry
+        return false;
+    }
+
+    public void RegisterBoost(
+        Lifetime lifetime, UnitParameter parameter, BigDoubleBoostDef? boostDef, FormulaContext<BigDouble>? formulaContext, BoostInfo info,
+        IReactive<bool>? stateEnabled = null) =>
+        Boosts.RegisterBoost(lifetime, parameter, boostDef, formulaContext, info, stateEnabled);
+
+    (Dictionary<string, BigDouble> Cost, int Version) CalculateCost()
+    {
+        cost.Clear();
+        BigDouble multiplier = Math.Max(CostMultiplier, 1);
+        foreach (var (key, amount) in Def.cost)
+            if (IsCostAvailable(key))
+                Add(key, key == MONEY && Def.currencyMoneyExpression is { } money ? amount * money.Calc(formulas) : amount);
+        foreach (var (key, formula) in Def.costDynamic)
+            if (IsCostAvailable(key))
+                Add(key, formula.Calc(formulas));
+        return (cost, ++costVersion);
+
+        void Add(string key, BigDouble amount) => cost[key] = cost.GetValueOrDefault(key, BigDouble.Zero) + amount * multiplier;
+    }
+
+    (string Key, BigDouble Amount) FindPrimaryCurrency()
+    {
+        var result = (Def.cost.Keys.FirstOrDefault() ?? Def.costDynamic.Keys.FirstOrDefault() ?? MONEY, BigDouble.Zero);
+        foreach (var (key, amount) in CurrentCost) result = (key, amount); // the last
+        return result;
+    }
+
+    Vector3 ParseFocusScale() => Def.focusScale?.Split(';') is [var x, var y, var z, ..] ? new Vector3(Number(x), Number(y), Number(z)) : Vector3.One;
+
+    static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
+}

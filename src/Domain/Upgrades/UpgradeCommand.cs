@@ -1,0 +1,75 @@
+namespace Grellix.Domain;
+
+/// <summary>Buys a level of an upgrade.</summary>
+/// <param name="UpgradeKey">Without one nothing happens.</param>
+/// <param name="ConstructionKey">Reported as the shop.</param>
+/// <param name="RVOfferUpgrade">A rewarded video has paid for it, whatever the price and the cap.</param>
+public readonly record struct UpgradeCommand(string UpgradeKey, string ConstructionKey, bool RVOfferUpgrade) : ICommand;
+
+/// <summary>Gives a level of an upgrade, whatever its cap.</summary>
+public readonly record struct FreeUpgradeCommand(string UpgradeKey) : ICommand;
+
+/// <summary>Buys several levels, as far as the purse and the cap allow. For the debug console.</summary>
+public readonly record struct DebugUpgradeMultipleCommand(string UpgradeKey, int Count, string ConstructionKey) : ICommand;
+
+public sealed class UpgradeCommandHandler(UpgradesModel upgrades, CurrenciesModel currencies, IAnalytics analytics) : ICommandHandler<UpgradeCommand>
+{
+    public void Execute(CommandContext context, UpgradeCommand command)
+    {
+        if (string.IsNullOrEmpty(command.UpgradeKey)) return;
+        var upgrade = upgrades.Get(command.UpgradeKey);
+        if (!command.RVOfferUpgrade && upgrade.UpgradeAvailability.Type != UpgradeAvailabilityType.Available)
+        {
+            Log.Error("Upgrade not available!");
+            return;
+        }
+
+        var prices = upgrade.UpgradePrices;
+        foreach (var currency in prices.Keys) context.Execute(new CollectAutomaticMinesCommand(currency));
+        if (!command.RVOfferUpgrade)
+        {
+            foreach (var (currency, price) in prices)
+            {
+                if (currencies.Get(currency).IsEnough(price)) continue;
+                Log.Error("Not enough currency!");
+                return;
+            }
+
+            context.Execute(new SpendCurrenciesCommand(prices, command.ConstructionKey, "Upgrade", upgrade.Key));
+        }
+
+        upgrade.GainLevel(analytics);
+        upgrade.Data.TimeAtUpgrade.Value = Clock.UtcNow;
+    }
+}
+
+public sealed class FreeUpgradeCommandHandler(UpgradesModel upgrades, IAnalytics analytics) : ICommandHandler<FreeUpgradeCommand>
+{
+    public void Execute(CommandContext context, FreeUpgradeCommand command)
+    {
+        upgrades.Get(command.UpgradeKey).GainLevel(analytics);
+        context.RequestUserDataSave();
+    }
+}
+
+public sealed class DebugUpgradeMultipleCommandHandler(UpgradesModel upgrades) : ICommandHandler<DebugUpgradeMultipleCommand>
+{
+    public void Execute(CommandContext context, DebugUpgradeMultipleCommand command)
+    {
+        var upgrade = upgrades.Get(command.UpgradeKey);
+        for (var i = 0; i < command.Count && upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.Available; i++)
+            context.Execute(new UpgradeCommand(command.UpgradeKey, command.ConstructionKey, false));
+    }
+}
+
+static class UpgradeLevels
+{
+    /// <summary>Raises the level and reports what it gave before and gives now.</summary>
+    public static void GainLevel(this UpgradeModel upgrade, IAnalytics analytics)
+    {
+        var before = upgrade.CurrentBoostValue.ToDoubleUnsafe();
+        upgrade.Data.Lvl.Value += 1;
+        Later("IAdvertising"); // RvAvailable: whether a rewarded video is ready
+        analytics.Send(new UpgradeAnalyticsEvent(upgrade.Key, upgrade.Lvl, before, upgrade.CurrentBoostValue.ToDoubleUnsafe(), RvAvailable: 0));
+    }
+}

@@ -1,0 +1,232 @@
+namespace Grellix.Domain;
+
+/// <summary>One upgrade: how far it may go now, what the next level costs, and what it gives.</summary>
+/// <remarks>The caps of its levels form tiers. Each level of its construction opens one more.</remarks>
+public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
+{
+    /// <summary>The basic upgrades of the creature. Formulas can read their prices.</summary>
+    static readonly HashSet<string> basicKeys = ["Capacity", "HP", "Catching_Radius", "Catching_Speed", "Catching_Tentacles", "Move_Speed", "Group_Attack"];
+
+    readonly AppSharedFormulaContext formulas;
+    readonly HeroesModel heroes;
+    readonly LocationsModel locations;
+    readonly CurrenciesModel currencies;
+    readonly ConstructionsModel constructions;
+    readonly MinesModel mines;
+    readonly ITimeService time;
+    readonly GameData gameData;
+    readonly Computed<(int Initial, int Max)> tierRange;
+    readonly Computed<Dictionary<string, BigDouble>> upgradePrices;
+    readonly Computed<UpgradeAvailability> upgradeAvailability;
+    readonly Computed<BigDouble> currentBoostValue, upgradeDeltaValue, orderInMenu;
+    readonly Computed<bool> isUnlocked;
+    BigDoubleBoostDef? boostInfo;
+
+    public UpgradeModel(
+        Lifetime lifetime, UpgradeDef def, UpgradeData data, AppSharedFormulaContext formulas, HeroesModel heroes, LocationsModel locations, CurrenciesModel currencies,
+        ConstructionsModel constructions, MinesModel mines, ITimeService time, GameData gameData) : base(lifetime, def, data)
+    {
+        this.formulas = formulas;
+        this.heroes = heroes;
+        this.locations = locations;
+        this.currencies = currencies;
+        this.constructions = constructions;
+        this.mines = mines;
+        this.time = time;
+        this.gameData = gameData;
+        CurrLvlCtx = new FormulaContext<BigDouble>(formulas, name => FindVariable(name, 0));
+        NextLvlCtx = new FormulaContext<BigDouble>(formulas, name => FindVariable(name, 1));
+
+        tierRange = new Computed<(int, int)>(lifetime, GetTierRange);
+        upgradePrices = new Computed<Dictionary<string, BigDouble>>(lifetime, GetUpgradePrices);
+        upgradeAvailability = new Computed<UpgradeAvailability>(lifetime, GetUpgradeAvailability);
+        currentBoostValue = new Computed<BigDouble>(lifetime, () => (DefaultValue + BoostFormula.Calc(CurrLvlCtx)) * OutputMultiplier);
+        upgradeDeltaValue = new Computed<BigDouble>(lifetime, () =>
+            (BoostFormula.Calc(NextLvlCtx) - DecreaseNextValue - (BoostFormula.Calc(CurrLvlCtx) - DefaultValue)) * OutputMultiplier);
+        orderInMenu = new Computed<BigDouble>(lifetime, () => Def.orderInMenu?.Calc(formulas) ?? BigDouble.Zero);
+        isUnlocked = new Computed<bool>(lifetime, () => Def.activePredicate?.Calc(formulas) ?? true);
+
+        if (IsBasic) formulas.RegisterVariable($"upgrade_cost_{Key}", () => UpgradePrices.GetValueOrDefault("Money", BigDouble.Zero));
+        if (HasConstruction) formulas.RegisterVariable($"upgrade_tier_not_capped_{Key}", () => LvlOnTier < MaxLvlOnTier ? 1 : 0);
+    }
+
+    /// <summary>The collection that the upgrade belongs to.</summary>
+    internal UpgradesModel? Upgrades { get; set; }
+
+    /// <summary>What its formulas read, "n" being the current level.</summary>
+    public FormulaContext<BigDouble> CurrLvlCtx { get; }
+
+    /// <summary>The same one level later.</summary>
+    public FormulaContext<BigDouble> NextLvlCtx { get; }
+
+    public string Key => Def.key;
+    public bool IsBasic => basicKeys.Contains(Key);
+    public string? SubCategory => Def.subCategory;
+    public string? Construction => Def.construction;
+    public string? MineKey => Def.mineKey;
+    public string? MineCurrency => Def.mineCurrency;
+    public string? HeroGroup => Def.heroGroup;
+    public string? PrimaryCurrency => Def.primaryCurrency;
+    public string Style => Def.style;
+    public string BgStyle => Def.bgStyle;
+    public string? ProbabilityKey => Def.probabilityKey;
+    public string? VisualGroup => Def.visualGroup;
+    public string? LevelingUnitKey => Def.levelingUnitKey;
+    public string? UpgradeUi => Def.upgradeUi;
+    public string? UpgradeMaxedUi => Def.upgradeMaxedUi;
+    public string? UpgradeBlockedUi => Def.upgradeBlockedUi;
+    public string UpgradeDisplayKey => Def.upgradeDisplayKey ?? Key;
+    public List<DropDef> Drops => Def.drops;
+    public Dictionary<string, FormulaBigDouble> Price => Def.price;
+    public float DefaultValue => Def.defaultValue;
+    public float DecreaseNextValue => Def.decreaseNextValue;
+    public float UiMultiplier => Def.uiMultiplier;
+    public bool IsTempBoost => Def.isTempBoost;
+    public bool ResetOnPrestige => Def.resetOnPrestige;
+    public bool HideInConstruction => Def.hideInConstruction;
+    public bool IgnoreForConstructionUpgrade => Def.ignoreForConstructionUpgrade;
+    public bool IsHardUpgrade => Price.ContainsKey("HardCurrency");
+
+    public bool HasConstruction => !string.IsNullOrEmpty(Construction);
+    public ConstructionModel ConstructionModel => constructions.Get(Construction!);
+    public int Lvl => Data.Lvl.Value;
+
+    /// <summary>The level of its construction, though a tier is opened only by some of them.</summary>
+    public int Tier => HasConstruction ? ConstructionModel.Lvl : 0;
+
+    public bool IsLockedByConstructionLevel => HasConstruction && ConstructionModel.Lvl < Def.requiredConstructionLevel;
+
+    /// <summary>It belongs to those whose levels its construction asks for.</summary>
+    public bool CountsForConstruction => !IsLockedByConstructionLevel && !IgnoreForConstructionUpgrade && !IsHardUpgrade;
+
+    public int TierInitialLvl => tierRange.Value.Initial;
+    public int TierMaxLvl => tierRange.Value.Max;
+    public int MaxLvlOnTier => TierMaxLvl - TierInitialLvl;
+    public int LvlOnTier => Lvl - TierInitialLvl;
+
+    public int MinShowLvl => Def.showLevels.Count < 2 ? 0 : Def.showLevels[0];
+    public int MaxShowLvl => Def.showLevels.Count < 2 ? int.MaxValue : Def.showLevels[1];
+    public bool CanShow => !HasConstruction || (ConstructionModel.Lvl >= MinShowLvl && ConstructionModel.Lvl < MaxShowLvl);
+
+    /// <summary>What the next level costs, by currency.</summary>
+    public Dictionary<string, BigDouble> UpgradePrices => upgradePrices.Value;
+
+    public UpgradeAvailability UpgradeAvailability => upgradeAvailability.Value;
+    public bool IsUnlocked => isUnlocked.Value;
+    public bool IsActive => IsUnlocked;
+
+    /// <summary>The modifier that stands for the upgrade in the interface.</summary>
+    public BigDoubleBoostDef BoostInfo => boostInfo ??= Def.GetPrimaryBoost();
+
+    public FormulaBigDouble BoostFormula => BoostInfo.Formula ?? FormulaBigDouble.Zero;
+    public bool BoostIsPercent => BoostInfo.IsPercentBoost || Def.hasPercentOutput;
+    public BoostInfo BoostItemInfo => BoostInfos.Upgrade(Key, Def);
+    public int OutputMultiplier => Def.hasPercentOutput ? 100 : 1;
+
+    public BigDouble CurrentBoostValue => currentBoostValue.Value;
+
+    /// <summary>What the next level adds.</summary>
+    public BigDouble UpgradeDeltaValue => upgradeDeltaValue.Value;
+
+    /// <summary>The same as the player sees it: of a mine, all that it produces more.</summary>
+    public BigDouble UpgradeDisplayDeltaValue => IsMineProductionUpgrade && mines.TryGet(MineKey, out var mine)
+        ? GetMineDisplayNextValue(mine) - GetMineDisplayCurrentValue(mine)
+        : UpgradeDeltaValue;
+
+    public bool IsMineProductionUpgrade => !string.IsNullOrEmpty(MineKey) && Def.mineUpgrade is { } boosts && (boosts.capacity is not null || boosts.rate is not null);
+
+    public BigDouble OrderInMenu => orderInMenu.Value;
+    public HeroModel PlayerHero => heroes.Player;
+
+    /// <summary>Levels paid with rewarded videos have a pause between them, whichever upgrade it was.</summary>
+    public bool IsOnCooldown => time.SecondsLeft(gameData.RVUpgradesLastUpdateTime.Value, Def.rvCooldown) > 0;
+
+    public bool ShouldShowRV =>
+        !IsOnCooldown && gameData.RVUpgradesWatchedCounter.Value < (Upgrades?.RVCap ?? 0) && Def.rvCondition?.Calc(formulas) == true;
+
+    public int UnlocksAtDisplayLevel =>
+        locations.Current is { HasNewLevelSystem: true } location ? location.GetNewLevelForOldLevel(Def.unlocksAtLevel) : Def.unlocksAtLevel;
+
+    public bool IsUnlockedLevelBased => locations.Current.CurrentLevel >= UnlocksAtDisplayLevel;
+
+    public Func<int, BigDouble> IncomeFunc => HasBronzeCurves ? UpgradeCurves.BronzeIncome : UpgradeCurves.Income;
+    public Func<int, BigDouble> PriceFunc => HasBronzeCurves ? UpgradeCurves.BronzePrice : UpgradeCurves.Price;
+    bool HasBronzeCurves => Construction == "PolarMine_Bronze";
+
+    /// <summary>Scales the price curve so that the levels of the tier together cost the maximum price of the mine.</summary>
+    public BigDouble PriceKoef => MaxLvlOnTier <= 1 ? BigDouble.Zero : mines.Get(MineKey!).MaxPrice / GetPriceSum(MaxLvlOnTier - 1);
+
+    /// <summary>Scales the income curve so that the last level of the tier gives the maximum income of the mine.</summary>
+    public BigDouble IncomeKoef => MaxLvlOnTier <= 0 ? BigDouble.Zero : mines.Get(MineKey!).MaxIncome / IncomeFunc(MaxLvlOnTier);
+
+    public BigDouble GetMineDisplayCurrentValue(MineModel mine) =>
+        Def.mineUpgrade?.capacity is not null ? mine.ProductionCapacity : mine.ProductionRate * mine.TimeDivider;
+
+    public BigDouble GetMineDisplayNextValue(MineModel mine) => CurrentBoostValue == BigDouble.Zero
+        ? UpgradeDeltaValue
+        : GetMineDisplayCurrentValue(mine) * (CurrentBoostValue + UpgradeDeltaValue) / CurrentBoostValue;
+
+    BigDouble GetPriceSum(int level)
+    {
+        if (!HasBronzeCurves) return UpgradeCurves.PriceSum(level);
+        double n = level;
+        return n * (n + 1) * (2 * n + 1) / 6 + n;
+    }
+
+    // Made when a formula names them: most upgrades use two or three.
+    Func<BigDouble>? FindVariable(string name, int step) => name switch
+    {
+        "n" => () => Lvl + step,
+        "n_tier" => () => LvlOnTier + step,
+        "tier" => () => Tier,
+        "metal_price" => () => PriceFunc(Lvl + step),
+        "metal_income" => () => IncomeFunc(Lvl + step),
+        "metal_capacity" => () => IncomeFunc(Lvl + step + 1),
+        "metal_price_coef" => () => PriceKoef,
+        "metal_income_coef" => () => IncomeKoef,
+        "hero_health" => () => PlayerHero.Health,
+        "hero_damage" => () => PlayerHero.CatchingSpeed,
+        "hero_speed" => () => PlayerHero.MovementSpeed,
+        "hero_group_fishing" => () => PlayerHero.RodsGroup,
+        _ => null,
+    };
+
+    (int, int) GetTierRange()
+    {
+        var caps = Def.maxLvl;
+        if (!HasConstruction) return (0, caps.Count == 0 ? int.MaxValue : caps[^1]);
+        if (IsLockedByConstructionLevel) return (0, 0);
+        if (caps.Count == 0) return (0, int.MaxValue);
+        if (caps.Count == 1) return (0, caps[0]);
+
+        var construction = ConstructionModel;
+        var opened = construction.Lvl - Def.requiredConstructionLevel + 1 - construction.Def.initialLvl;
+        for (var tier = 0; tier < caps.Count; tier++)
+        {
+            if (Lvl >= caps[tier] && tier < opened) continue;
+            var initial = tier == 0 ? 0 : caps[tier - 1];
+            return (tier == caps.Count - 1 && initial == caps[tier] ? 0 : initial, caps[tier]);
+        }
+
+        return (0, int.MaxValue); // past its last cap an upgrade has no end
+    }
+
+    Dictionary<string, BigDouble> GetUpgradePrices()
+    {
+        var prices = new Dictionary<string, BigDouble>(Price.Count);
+        foreach (var (currency, formula) in Price)
+            if (formula.Calc(CurrLvlCtx) is var price && price != BigDouble.Zero)
+                prices[currency] = price;
+        return prices;
+    }
+
+    UpgradeAvailability GetUpgradeAvailability()
+    {
+        if (IsLockedByConstructionLevel) return UpgradeAvailability.Blocked;
+        if (LvlOnTier >= MaxLvlOnTier) return UpgradeAvailability.AtMaxLvl;
+        foreach (var (currency, price) in UpgradePrices)
+            if (!currencies.Get(currency).IsEnoughWithAutoCollect(price))
+                return UpgradeAvailability.NoEnoughCurrency(currency);
+        return UpgradeAvailability.Available;
+    }
+}

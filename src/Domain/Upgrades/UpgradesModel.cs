@@ -1,0 +1,55 @@
+namespace Grellix.Domain;
+
+/// <summary>All upgrades of the game.</summary>
+public sealed class UpgradesModel : KeyedSingleInstanceModel<UpgradeDef, UpgradeData, UpgradeModel>
+{
+    static readonly List<UpgradeModel> none = [];
+
+    readonly Computed<List<UpgradeModel>> locationValues;
+    readonly Computed<Dictionary<string, List<UpgradeModel>>> byConstruction, bySubcategory;
+    readonly Computed<long> totalLevels;
+
+    public UpgradesModel(Lifetime lifetime, Func<UpgradeDef, UpgradeData, UpgradeModel> factory, LookupCollection<UpgradeDef> defs, GameData gameData)
+        : base(lifetime, factory, defs, gameData.Upgrades.Lookup)
+    {
+        locationValues = new Computed<List<UpgradeModel>>(lifetime, () => Values.FindAll(upgrade => upgrade.Def.location == gameData.CurrentLocation.Value));
+        byConstruction = new Computed<Dictionary<string, List<UpgradeModel>>>(lifetime, () => Group(upgrade => upgrade.Construction));
+        bySubcategory = new Computed<Dictionary<string, List<UpgradeModel>>>(lifetime, () => Group(upgrade => upgrade.SubCategory));
+        totalLevels = new Computed<long>(lifetime, () => Values.Sum(upgrade => (long)Math.Max(0, upgrade.Lvl - upgrade.Def.initialLvl)));
+    }
+
+    public List<UpgradeModel> AllValues => Values;
+
+    /// <summary>Those of the location where the player is.</summary>
+    public List<UpgradeModel> LocationValues => locationValues.Value;
+
+    /// <summary>Those of the home building.</summary>
+    public List<UpgradeModel> MainUpgrades => GetUpgradesByConstruction(ConstructionModel.HomeKey);
+
+    /// <summary>All levels that were ever gained.</summary>
+    public long TotalLevels => totalLevels.Value;
+
+    public bool HasAnyUpgrade => MainUpgrades.Exists(upgrade => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.Available && upgrade.IsUnlockedLevelBased);
+
+    /// <summary>How many levels rewarded videos may pay for. One of the basic upgrades says it, the last one that does.</summary>
+    public int RVCap { get; private set; }
+
+    public override void Initialize()
+    {
+        ProcessEach(Lifetime, upgrade =>
+        {
+            upgrade.Upgrades = this;
+            if (upgrade.IsBasic) RVCap = upgrade.Def.rvCap;
+        });
+        base.Initialize();
+    }
+
+    public List<UpgradeModel> GetUpgradesByConstruction(string construction) => byConstruction.Value.GetValueOrDefault(construction, none);
+
+    public List<UpgradeModel> GetUpgradesBySubcategory(string subCategory) => bySubcategory.Value.GetValueOrDefault(subCategory, none);
+
+    Dictionary<string, List<UpgradeModel>> Group(Func<UpgradeModel, string?> keyOf) =>
+        Values.Where(upgrade => !string.IsNullOrEmpty(keyOf(upgrade))).GroupBy(keyOf).ToDictionary(group => group.Key!, group => group.ToList());
+}
+
+public sealed class UpgradesModule : KeyedModelModule<UpgradeDef, UpgradeData, UpgradeModel, UpgradesModel>;

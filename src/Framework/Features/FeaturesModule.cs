@@ -1,0 +1,18 @@
+namespace Grellix.Framework;
+
+public sealed class FeaturesModule : IScriptableModule, IScriptableModuleWithPriority
+{
+    public string Name => "Features";
+
+    public int Priority { get; init; } = ScriptableModulePriority.LATE;
+
+    public void Setup(ScriptableModule.ModuleSetup module) => module.Provides<Features>();
+
+    public async Task Install(ScriptableModule.Resolver resolver)
+    {
+        var features = await resolver.Register<Features>().ToAsync<Features>();
+        (await resolver.Get<ICheatButtonsRegistry>()).RegisterAction("Show Feature Selector After Restart", static () => FeaturesUI.ShowFeaturesSelectorOnce = true);
+        features.Configure();
+        Later("DebugListWidget"); // at the end of the start, if the debug console is on and the flag set: clear it and show the rows of FeaturesUI
+    }
+}

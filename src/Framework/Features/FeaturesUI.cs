@@ -1,0 +1,30 @@
+namespace Grellix.Framework;
+
+/// <summary>Lets developers choose the variants of features.</summary>
+public static class FeaturesUI
+{
+    const string ShowFeatureSelectorOnceKey = "Brightloom_ShowFeaturesSelectorOnce";
+
+    public static bool ShowFeaturesSelectorOnce
+    {
+        get => Preferences.Get(ShowFeatureSelectorOnceKey, 1) != 0;
+        set
+        {
+            Preferences.Set(ShowFeatureSelectorOnceKey, value ? 1 : 0);
+            Preferences.Save();
+        }
+    }
+
+    /// <summary>The rows of the selector. A tap chooses the feature's next variant, and none after the last.</summary>
+    public static IEnumerable<(string Text, string Variant, bool IsAssigned, Action ChooseNext)> GetRows(Features features)
+    {
+        foreach (var feature in features.EnumerateFeatures())
+        {
+            var variants = features.EnumerateVariantsForFeature(feature).ToList();
+            if (variants.Count == 0) continue;
+            var isAssigned = features.TryGetFeatureVariant(feature, out var variant);
+            var next = variants.ElementAtOrDefault(variants.IndexOf(variant!) + 1);
+            yield return ($"[{string.Concat(variants)}] {feature}", variant ?? "Default", isAssigned, () => features.OverrideFeatureVariant(feature, next));
+        }
+    }
+}

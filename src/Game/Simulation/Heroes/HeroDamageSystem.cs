@@ -1,0 +1,77 @@
+namespace Grellix.Game;
+
+/// <summary>The player's creature was killed.</summary>
+public sealed class PlayerDeadAnalyticsEvent : IAnalyticsEvent
+{
+    /// <summary>The unit that did it, if one did.</summary>
+    public string AttackerId { get; set; } = "";
+    public string Name => "player_death";
+    public AnalyticsArgCollection Args => new AnalyticsArgCollection().Add("unit_killed", AttackerId);
+}
+
+/// <summary>The one place where heroes lose health. Reports who died.</summary>
+public sealed class HeroDamageSystem(World world, HeroesModel heroes, GamePropertiesModel properties, IAnalytics analytics) : GameSystem
+{
+    /// <summary>The creature of the minigame loses its health in steps of so many seconds.</summary>
+    const float MinigameStep = 0.5f;
+
+    readonly EventStream<HeroDamageRequestedEvent> requests = world.Events<HeroDamageRequestedEvent>();
+    readonly EventStream<PlayerRespawnEvent> respawns = world.Events<PlayerRespawnEvent>();
+    float minigameTimer;
+    bool isKilled;
+
+    public static bool MinigameSlowMotion => TimeScale.Value < 1;
+
+    public override void Update(float dt)
+    {
+        minigameTimer += dt;
+        if (minigameTimer >= MinigameStep && heroes.TryGetByGuid(CoreConstants.Heroes.MINIGAME_PLAYER_GUID, out var minigameHero) && minigameHero.TemporaryDamage > BigDouble.Zero)
+            ApplyTemporaryDamage(minigameHero);
+
+        if (!respawns.IsEmpty) isKilled = false;
+        foreach (var request in requests)
+            if (request.targetEntityId.IsAlive) Damage(request);
+    }
+
+    void Damage(HeroDamageRequestedEvent request)
+    {
+        var entity = request.targetEntityId;
+        if (entity.Has<HeroDamageEffectsComponent>()) entity.Get<HeroDamageEffectsComponent>().FlashHero();
+
+        var hero = entity.Get<HeroComponent>().model;
+        if (hero.CurrentHealth == BigDouble.Zero || (hero.IsPlayer && properties.Get(GameProperties.Booleans.PlayerImmortality))) return;
+
+        var damage = request.ignoreResist ? request.damage : request.damage / BigDouble.Max(hero.UnitDamageResistPercent, 1);
+        if (hero.IsMinigamePlayer) CacheDamageMinigameLogic(hero, damage);
+        else world.Execute(new ApplyDamageHeroCommand(hero, damage));
+
+        world.PublishNextFrame(new HeroDamagedEvent(entity, damage, request.visualEffect));
+        if (hero.CurrentHealth - hero.TemporaryDamage > BigDouble.Zero) isKilled = false;
+        else Die(hero, request);
+    }
+
+    void Die(HeroModel hero, HeroDamageRequestedEvent request)
+    {
+        if (hero.TemporaryDamage > BigDouble.Zero) ApplyTemporaryDamage(hero);
+        world.PublishNextFrame(new HeroKilledEvent(null, request.targetEntityId));
+        if (!hero.IsPlayer || isKilled) return;
+
+        isKilled = true;
+        var killer = request.attackerEntityId.IsAlive && request.attackerEntityId.TryGet<UnitComponent>(out var unit) ? unit.model.Key : "";
+        Later("KilledByUnitTriggerCommand");
+        analytics.Send(new PlayerDeadAnalyticsEvent { AttackerId = killer });
+    }
+
+    void CacheDamageMinigameLogic(HeroModel hero, BigDouble damage)
+    {
+        if (!MinigameSlowMotion) hero.TemporaryDamage += damage;
+        if (minigameTimer >= MinigameStep) ApplyTemporaryDamage(hero);
+    }
+
+    void ApplyTemporaryDamage(HeroModel hero)
+    {
+        world.Execute(new ApplyDamageHeroCommand(hero, hero.TemporaryDamage));
+        hero.TemporaryDamage = BigDouble.Zero;
+        minigameTimer = 0;
+    }
+}

@@ -1,0 +1,37 @@
+namespace Grellix.Game;
+
+/// <summary>Asks for a hero's entity.</summary>
+public readonly record struct HeroSpawnRequestedEventData(string key, string guid, bool isPlayer, bool isMinigamePlayer);
+
+/// <summary>Switches a player's hero on or off. It never destroys one.</summary>
+public readonly record struct HeroDestroyRequestedEventData(string key, bool enable);
+
+public readonly record struct HeroSpawnedEventData(string key);
+
+/// <summary>Asks for damage to a hero. Not everything that hurts has an attacker.</summary>
+public readonly record struct HeroDamageRequestedEvent(Entity targetEntityId, Entity attackerEntityId, BigDouble damage, bool ignoreResist, bool visualEffect);
+
+/// <param name="targetEntityId">The hero.</param>
+/// <param name="damage">What its resistance has left of it.</param>
+/// <param name="visualEffect">Whether it is shown.</param>
+public readonly record struct HeroDamagedEvent(Entity targetEntityId, BigDouble damage, bool visualEffect);
+
+public readonly record struct HeroKilledEvent(string? unitKey, Entity targetEntityId);
+
+public readonly record struct PlayerRespawnEvent;
+
+public readonly record struct HeroAttackBlockedByCargoEvent(string heroKey);
+
+/// <param name="isPlayer">Whether the player's hero sold.</param>
+/// <param name="heroGuid">Who sold.</param>
+/// <param name="constructionKey">Where.</param>
+/// <param name="isConstructionHomeBuilding">Whether that is the home.</param>
+/// <param name="cargo">All that was carried before, also what isn't bought there.</param>
+public readonly record struct HeroCargoSoldEventData(
+    bool isPlayer, string heroGuid, string constructionKey, bool isConstructionHomeBuilding, Dictionary<string, BigDouble> cargo);
+
+/// <summary>Asks for a currency that flies through the world.</summary>
+public readonly record struct SpawnWorldCurrencyEffectRequestedEvent(string currency, BigDouble amount);
+
+/// <summary>A short message to the player.</summary>
+public readonly record struct UINotificationMessageEventData(string messageKey, params object[] messageArgs);

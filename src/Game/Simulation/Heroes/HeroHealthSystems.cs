@@ -1,0 +1,55 @@
+namespace Grellix.Game;
+
+/// <summary>Heals the living.</summary>
+public sealed class HeroHealthRegenSystem(World world) : GameSystem
+{
+    readonly Filter heroes = world.Filter.With<HeroComponent>().Build();
+
+    public override void Update(float dt)
+    {
+        foreach (var entity in heroes)
+        {
+            var hero = entity.Get<HeroComponent>().model;
+            var (current, most) = (hero.CurrentHealth, hero.Health);
+            var health = current;
+            if (health > BigDouble.Zero && health < most && hero.HealthRegen > BigDouble.Zero) health += hero.HealthRegen * dt;
+            health = BigDouble.Min(health, most);
+            if (health != current) hero.CurrentHealth = health;
+        }
+    }
+}
+
+/// <summary>Frees a creature that is stuck: it dies, and comes back to life at home.</summary>
+public sealed class HeroUnstuckSystem(World world) : GameSystem
+{
+    readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
+
+    public void UnstuckPlayer(string heroGuid)
+    {
+        foreach (var player in players)
+        {
+            var hero = player.Get<HeroComponent>().model;
+            if (!hero.IsDead && hero.Guid == heroGuid)
+                world.PublishNextFrame(new HeroDamageRequestedEvent(player, default, hero.Health, ignoreResist: true, visualEffect: true));
+        }
+    }
+}
+
+/// <summary>Marks the buildings where the player's creature can come back to life.</summary>
+public sealed class HeroRespawnPointSelectSystem(World world, LocationsModel locations, BiomsModel bioms) : GameSystem
+{
+    readonly Filter constructions = world.Filter.With<ConstructionComponent>().With<UpgradesConstructionComponent>().Build();
+
+    public override void Update(float dt)
+    {
+        if (constructions.IsEmpty) return;
+        var isInCaves = bioms.Get("caves_biom").PlayerInZone;
+        var home = locations.Current.HomeConstruction;
+        foreach (var entity in constructions)
+        {
+            var construction = entity.Get<ConstructionComponent>().model;
+            if (isInCaves ? construction.Category == ConstructionCategory.LabBase : construction.Key == home) entity.Set<RespawnPointMarker>();
+            else entity.Remove<RespawnPointMarker>();
+        }
+    }
+}

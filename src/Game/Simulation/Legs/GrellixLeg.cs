@@ -1,0 +1,167 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>One leg: a chain of bones along a curve from the body to the foot.</summary>
+sealed class GrellixLeg
+{
+    const float Unseen = 0.05f, RestingReach = 1.2f;
+
+    readonly int place;
+    readonly float timeOffset;
+    readonly Vector3[] points;
+    Vector3 position, forward, right, foot;
+    Vector3 handle1, handle2, originOffset, sway;
+    float scale, sleepPhase;
+    bool isReaching;
+
+    public GrellixLeg(in GrellixLegComponent config)
+    {
+        place = config.rootTransform.SiblingIndex;
+        timeOffset = config.randomTimeOffset * Chance.Share();
+        points = new Vector3[config.bones.Count];
+    }
+
+    /// <summary>How much of it is out of the body, from 0 to 1.</summary>
+    public float Size { get; private set; }
+
+    /// <summary>On its way in, to come out again elsewhere.</summary>
+    public bool IsShrinking { get; private set; } = true;
+
+    public bool IsSleeping { get; private set; }
+
+    public Vector3 Foot => foot;
+
+    public void Collapse() => (IsShrinking, Size) = (true, 0);
+
+    public void FallAsleep()
+    {
+        IsSleeping = IsShrinking = true;
+        sleepPhase = Chance.Share() * MathF.Tau;
+    }
+
+    public void WakeUp() => (IsSleeping, IsShrinking) = (false, true);
+
+    public void UpdateScale(ref GrellixLegComponent config)
+    {
+        scale = config.originScale = config.legsOrigin.LocalScale.X;
+        handle1 = config.handle1 * scale;
+        handle2 = config.handle2 * scale;
+        originOffset = config.originOffset * scale;
+        sway = config.randomPower * scale;
+    }
+
+    /// <param name="config">Its settings.</param>
+    /// <param name="target">What it has to reach, if anything.</param>
+    /// <param name="sleep">How it hangs, if it sleeps.</param>
+    /// <param name="dt">Seconds since the last time.</param>
+    public void Update(ref GrellixLegComponent config, Vector3? target, GrellixLegIdleConfig? sleep, float dt)
+    {
+        UpdateScale(ref config);
+        position = config.origin.Position;
+        forward = config.origin.Forward;
+        right = Vector3.Cross(Vector3.UnitY, forward);
+        if (!IsSleeping) Walk(config, target, dt);
+        else if (sleep is { } pose) Hang(config, pose, target is not null, dt);
+        else WakeUp();
+
+        var root = config.rootTransform;
+        root.Position = position + originOffset;
+        root.LocalScale = new Vector3(Size);
+        Bend(config);
+    }
+
+    void Walk(in GrellixLegComponent config, Vector3? target, float dt)
+    {
+        position.Y = 0;
+        if (target.HasValue != isReaching) IsShrinking = true;
+        else if (target is { } followed) foot = followed;
+
+        var velocity = config.extrapolationBody?.Velocity ?? default;
+        if (IsShrinking)
+        {
+            Size = Maths.Step(Size, 0, config.legCollapseSpeed * dt);
+            if (Size >= Unseen) return;
+            isReaching = target.HasValue;
+            if (target is { } reached) foot = reached;
+            else if (config.autoStep) foot = (Stance(config) + ToWorld(Chance.InSphere()) * (config.maxDistanceToBreak * scale) + velocity * config.stepExtrapolationPower) with { Y = 0 };
+            else return; // stays in until there is something to reach for
+            IsShrinking = false;
+            return;
+        }
+
+        Size = Maths.Step(Size, 1, config.legExpandSpeed * dt);
+        var way = foot - Stance(config);
+        var reach = config.maxDistanceToBreak * scale;
+        var isLeftBehind = Vector3.Dot(forward, way) < 0 && way.LengthSquared() > reach * reach;
+        var isFarAtRest = velocity == default && way.LengthSquared() > reach * reach * RestingReach * RestingReach;
+        IsShrinking = isLeftBehind || isFarAtRest;
+    }
+
+    void Hang(in GrellixLegComponent config, in GrellixLegIdleConfig pose, bool hasTarget, float dt)
+    {
+        if (hasTarget)
+        {
+            Size = Maths.Step(Size, 0, config.legCollapseSpeed * dt);
+            return;
+        }
+
+        Size = Maths.Step(Size, 1, config.legExpandSpeed * dt);
+        config.rootTransform.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, pose.spreadTiltDegrees * (MathF.PI / 180));
+        (forward, right) = (config.rootTransform.Forward, config.rootTransform.Right);
+        position.Y = pose.legOriginYOffset;
+        var time = (float)Clock.Time * pose.legSwaySpeed + sleepPhase;
+        var swing = pose.legSwayAmplitude * (forward * Sin(time + 1.57f) + right * Sin(time)) + new Vector3(0, pose.legBobAmplitude * Sin(time + 3.14f), 0);
+        foot = position - new Vector3(0, pose.legDropLength, 0) + swing * scale;
+    }
+
+    /// <summary>Puts the bones along the curve, as far as the leg is out.</summary>
+    void Bend(in GrellixLegComponent config)
+    {
+        var start = position + originOffset;
+        var end = foot + config.targetOffset;
+        var (handleAtStart, handleAtEnd) = (start + ToWorld(handle1), end + ToWorld(handle2));
+        var chord = end - start;
+        var isUpright = IsSleeping && MathF.Abs(Maths.Direction(chord).Y) > 0.9f;
+        var side = Vector3.Cross(chord, isUpright ? Vector3.UnitX : Vector3.UnitY);
+
+        var time = (float)Clock.Time + timeOffset;
+        var half = points.Length / 2f;
+        for (var i = 0; i < points.Length; i++)
+        {
+            var share = Size * config.bonesPercentage![i];
+            var phase = time * config.randomSpeed + i * 123.324f % 1.578f * place;
+            var weight = 1 - MathF.Min(1, MathF.Abs((i + 1 - half) / half));
+            points[i] = GetPoint(start, handleAtStart, handleAtEnd, end, share)
+                + weight * new Vector3(sway.X * Sin(phase), 2 * sway.Y * Sin(phase + 1.6f), sway.Z * Sin(1.23f * phase));
+            var along = Maths.Direction(GetFirstDerivative(start, handleAtStart, handleAtEnd, end, share));
+            config.bones[i].Rotation = Maths.LookRotation(along, side);
+        }
+
+        config.rootTransform.ToLocal(points, points);
+        for (var i = 0; i < points.Length; i++) config.bones[i].LocalPosition = points[i];
+    }
+
+    Vector3 Stance(in GrellixLegComponent config) => position + ToWorld(config.stance) * scale;
+
+    Vector3 ToWorld(Vector3 way) => right * way.X + new Vector3(0, way.Y, 0) + forward * way.Z;
+
+    internal static Vector3 GetPoint(Vector3 p0, Vector3 p1, Vector3 p2, Vector3 p3, float t)
+    {
+        var u = 1 - t;
+        return u * u * u * p0 + 3 * u * u * t * p1 + 3 * u * t * t * p2 + t * t * t * p3;
+    }
+
+    internal static Vector3 GetFirstDerivative(Vector3 p0, Vector3 p1, Vector3 p2, Vector3 p3, float t)
+    {
+        var u = 1 - t;
+        return 3 * u * u * (p1 - p0) + 6 * u * t * (p2 - p1) + 3 * t * t * (p3 - p2);
+    }
+
+    /// <summary>Near enough for swaying, and cheaper than the real one.</summary>
+    static float Sin(float x)
+    {
+        var y = x % 6.283186f - 3.141593f;
+        return -(1.2732394f * y - 0.40528467f * y * MathF.Abs(y));
+    }
+}

@@ -1,0 +1,72 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>Moves the legs of all creatures. A leg steps by shrinking to nothing and growing out again to another place.</summary>
+public sealed class GrellixLegsSystem(World world, HeroesModel heroes) : GameSystem
+{
+    readonly Filter forcedToStep = world.Filter.With<GrellixLegComponent>().With<GrellixLegForceReStepMarker>().Build();
+    readonly Filter forcedToRescale = world.Filter.With<GrellixLegComponent>().With<GrellixLegForceRescaleMarker>().Build();
+    readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().With<SceneObjectComponent>().Build();
+    readonly ComponentStore<GrellixLegComponent> configs = world.Store<GrellixLegComponent>();
+    readonly ComponentStore<GrellixLegTargetComponent> targets = world.Store<GrellixLegTargetComponent>();
+    EntityStates<GrellixLeg>? legs;
+
+    public override void Wake() =>
+        legs = EntityStates(world.Filter.With<GrellixLegComponent>().Build(), static leg => new GrellixLeg(leg.Get<GrellixLegComponent>()));
+
+    public override void Update(float dt)
+    {
+        legs!.Process();
+        foreach (var leg in forcedToStep)
+        {
+            leg.Remove<GrellixLegForceReStepMarker>();
+            if (legs.Has(leg)) legs[leg].Collapse();
+        }
+
+        foreach (var leg in forcedToRescale)
+        {
+            leg.Remove<GrellixLegForceRescaleMarker>();
+            if (legs.Has(leg)) legs[leg].UpdateScale(ref configs.Get(leg));
+        }
+
+        SetPlayerLegsSleeping(heroes.IsGrellixSleeping);
+        foreach (var entry in legs)
+        {
+            ref var config = ref configs.Get(entry.Entity);
+            if (config.origin is null) continue; // reported when it was made
+            Vector3? target = targets.TryGet(entry.Entity, out var own) ? own.targetPosition : null;
+            GrellixLegIdleConfig? sleep = entry.Entity.TryGet<GrellixSleepStateComponent>(out var asleep) ? asleep.pose : null;
+            entry.Record.Update(ref config, target, sleep, dt);
+        }
+    }
+
+    /// <summary>Only the player's creature sleeps. The legs of bots walk on.</summary>
+    void SetPlayerLegsSleeping(bool sleeping)
+    {
+        foreach (var entry in legs!)
+        {
+            var leg = entry.Record;
+            if (leg.IsSleeping == sleeping || !IsOfPlayer(configs.Get(entry.Entity).legsOrigin)) continue;
+            if (sleeping)
+            {
+                leg.FallAsleep();
+                entry.Entity.Set(new GrellixSleepStateComponent { pose = configs.Get(entry.Entity).idleConfig });
+            }
+            else
+            {
+                leg.WakeUp();
+                entry.Entity.Remove<GrellixSleepStateComponent>();
+            }
+        }
+    }
+
+    bool IsOfPlayer(Transform? legsOrigin)
+    {
+        if (!players.TryFirst(out var player)) return false;
+        var body = player.Get<SceneObjectComponent>().sceneObject.Transform;
+        for (var at = legsOrigin; at is not null; at = at.Parent)
+            if (at == body) return true;
+        return false;
+    }
+}

@@ -1,0 +1,215 @@
+using System.Numerics;
+using Grellix.Engine.Shapes;
+
+namespace Grellix.Game;
+
+/// <summary>Draws a line of arrows from the player to the nearest of the places that tutorials point at.</summary>
+public sealed class PlayerNavAidSystem(World world, TemplateCache templates, GameData gameData) : GameSystem
+{
+    /// <summary>How much farther the player must go away before the arrows come back.</summary>
+    const float Hysteresis = 1.12f;
+
+    /// <summary>Around the player and the target, to each side.</summary>
+    const float FreeEnds = 2.25f;
+    const float LineHeight = 2, CornerDistance = 6, Tolerance = 0.1f, FadeOffset = 5;
+
+    readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<NavMeshAgentComponent>().With<VelocityComponent>().With<PositionComponent>().Build();
+    readonly List<NavSystemTarget> targets = [];
+    readonly Dictionary<string, bool> navProximitySuppressed = [];
+    readonly GroundPath path = new();
+    readonly List<Vector3> corners = [], curve = [], tangents = [];
+
+    sealed class NavSystemTarget
+    {
+        public required string key;
+        public required SceneObject navObj;
+        public required Line rend;
+        public required Vector3 targetPos;
+        public required int resolution;
+        public required bool loop;
+        public required float radius;
+        public float distance;
+
+        /// <summary>For which place of the player, and for which ground, the line was drawn.</summary>
+        public (Vector3 From, int Build)? drawnFor;
+    }
+
+    /// <summary>Starts to point at a place, unless this key is shown already.</summary>
+    /// <param name="key">Names it for <see cref="Hide"/>.</param>
+    /// <param name="target">The place.</param>
+    /// <param name="resolution">Points of the curve between two corners of the way.</param>
+    /// <param name="loop">Whether the curve is closed.</param>
+    /// <param name="navTemplate">The line's template. None: the usual arrows.</param>
+    /// <param name="hideRadius">So near the player needs no arrows.</param>
+    public void Show(string key, Vector3 target, int resolution, bool loop, Template? navTemplate, float hideRadius)
+    {
+        if (targets.Exists(other => other.key == key)) return;
+
+        var instance = (navTemplate ?? templates.Get("FX/PathArrows")).Instantiate(default, Quaternion.Identity);
+        targets.Add(new NavSystemTarget
+        {
+            key = key,
+            navObj = instance,
+            rend = instance.GetBelow<Line>(inactive: true) ?? throw new InvalidOperationException($"'{instance.Template}' has no line"),
+            targetPos = target,
+            resolution = resolution,
+            loop = loop,
+            radius = hideRadius,
+        });
+        navProximitySuppressed.Remove(key);
+    }
+
+    public void Hide(string key)
+    {
+        navProximitySuppressed.Remove(key);
+        var at = targets.FindIndex(target => target.key == key);
+        if (at < 0) return;
+        targets[at].navObj.Destroy();
+        targets.RemoveAt(at);
+    }
+
+    public override void Update(float dt)
+    {
+        if (targets.Count == 0 || gameData.IsIntroCinematicActive.Value) return;
+
+        foreach (var player in players)
+        {
+            var agent = player.Get<NavMeshAgentComponent>().agent;
+            var position = player.Get<PositionComponent>().position;
+            foreach (var target in targets) target.distance = Vector3.Distance(position, target.targetPos);
+            targets.Sort(static (one, other) => one.distance != other.distance ? one.distance.CompareTo(other.distance) : string.CompareOrdinal(one.key, other.key));
+            for (var i = 0; i < targets.Count; i++)
+            {
+                if (IsSuppressed(targets[i]) || i > 0) Clear(targets[i]);
+                else Draw(targets[i], position, agent);
+            }
+        }
+    }
+
+    public override void Dispose()
+    {
+        foreach (var target in targets) target.navObj.Destroy();
+        targets.Clear();
+        navProximitySuppressed.Clear();
+    }
+
+    bool IsSuppressed(NavSystemTarget target)
+    {
+        var reach = navProximitySuppressed.GetValueOrDefault(target.key) ? target.radius * Hysteresis : target.radius;
+        return navProximitySuppressed[target.key] = target.distance < reach;
+    }
+
+    static void Clear(NavSystemTarget target)
+    {
+        target.rend.points.Clear();
+        target.drawnFor = null;
+    }
+
+    /// <summary>Searches no way while nothing has moved.</summary>
+    void Draw(NavSystemTarget target, Vector3 position, NavAgent agent)
+    {
+        var situation = (position, world.Ground.Builds);
+        if (target.drawnFor == situation) return;
+        Clear(target);
+        target.drawnFor = situation;
+        if (target.distance <= float.Epsilon || !agent.PathTo(target.targetPos, path)) return;
+
+        if (path.Corners.Count < 3)
+        {
+            corners.Clear();
+            corners.AddRange([position, (position + target.targetPos) / 2, target.targetPos]);
+        }
+        else ApproximatePositions(path.Corners, CornerDistance, corners);
+
+        CalculatePositions(corners, target.loop, target.resolution, curve, tangents, LineHeight);
+        var points = target.rend.points;
+        foreach (var point in curve)
+            if (!IsNear(point, position) && !IsNear(point, target.targetPos)) points.Add(point);
+
+        var look = target.rend.Material;
+        if (points.Count > 0 && look.Has("_FromPos") && look.Has("_ToPos") && look.Has("_DistanceThreshold") && look.Has("_Animate"))
+        {
+            look.Set("_FromPos", new Vector4(points[0] - FadeOffset * Vector3.UnitX, 0));
+            look.Set("_ToPos", new Vector4(points[^1], 0));
+        }
+
+        Simplify(points, Tolerance);
+    }
+
+    static bool IsNear(Vector3 point, Vector3 centre)
+    {
+        var away = Vector3.Abs(point - centre);
+        return away.X <= FreeEnds && away.Y <= FreeEnds && away.Z <= FreeEnds;
+    }
+
+    /// <summary>Leaves out corners that lie close before the next one.</summary>
+    public static void ApproximatePositions(List<Vector3> vectors, float threshold, List<Vector3> kept)
+    {
+        kept.Clear();
+        kept.Add(vectors[0]);
+        for (var i = 1; i < vectors.Count - 1; i++)
+            if (Vector3.Distance(vectors[i + 1], vectors[i]) > threshold) kept.Add(vectors[i]);
+        if (vectors.Count > 2) kept.Add(vectors[^1]);
+    }
+
+    /// <summary>Leads a smooth curve through points.</summary>
+    public static void CalculatePositions(List<Vector3> points, bool closedLoop, int curveResolution, List<Vector3> curveCoordinates, List<Vector3> tangents, float yOffset)
+    {
+        curveCoordinates.Clear();
+        tangents.Clear();
+        var count = points.Count;
+        var segments = closedLoop ? count : count - 1;
+        for (var i = 0; i < segments; i++)
+        {
+            var (start, end) = (points[i], points[(i + 1) % count]);
+            var startTangent = i > 0 ? (end - points[i - 1]) / 2 : closedLoop ? (end - points[^1]) / 2 : end - start;
+            var endTangent = closedLoop || i < count - 2 ? (points[(i + 2) % count] - start) / 2 : end - start;
+            var steps = Math.Max(1, i == segments - 1 ? curveResolution - 1 : curveResolution);
+            for (var j = 0; j < curveResolution; j++)
+            {
+                curveCoordinates.Add(Interpolate(start, end, startTangent, endTangent, (float)j / steps, out var tangent) + yOffset * Vector3.UnitY);
+                tangents.Add(tangent);
+            }
+        }
+    }
+
+    public static Vector3 Interpolate(Vector3 start, Vector3 end, Vector3 startTangent, Vector3 endTangent, float t, out Vector3 tangent)
+    {
+        var square = t * t;
+        tangent = (6 * square - 6 * t) * start + (3 * square - 4 * t + 1) * startTangent + (6 * t - 6 * square) * end + (3 * square - 2 * t) * endTangent;
+        return Interpolate(start, end, startTangent, endTangent, t);
+    }
+
+    public static Vector3 Interpolate(Vector3 start, Vector3 end, Vector3 startTangent, Vector3 endTangent, float t)
+    {
+        var (square, cube) = (t * t, t * t * t);
+        return (2 * cube - 3 * square + 1) * start + (cube - 2 * square + t) * startTangent + (3 * square - 2 * cube) * end + (cube - square) * endTangent;
+    }
+
+    /// <summary>Drops points as long as the line stays within the tolerance of where it was.</summary>
+    static void Simplify(List<Vector3> points, float tolerance)
+    {
+        var kept = 1;
+        for (var from = 0; from < points.Count - 1;)
+        {
+            var to = from + 1;
+            while (to + 1 < points.Count && Fits(from, to + 1)) to++;
+            points[kept++] = points[to];
+            from = to;
+        }
+
+        if (kept < points.Count) points.RemoveRange(kept, points.Count - kept);
+
+        bool Fits(int from, int to)
+        {
+            var way = Maths.Direction(points[to] - points[from]);
+            for (var i = from + 1; i < to; i++)
+            {
+                var away = points[i] - points[from];
+                if ((away - way * Vector3.Dot(away, way)).Length() > tolerance) return false;
+            }
+
+            return true;
+        }
+    }
+}

@@ -1,0 +1,7 @@
+namespace Grellix.Game;
+
+/// <summary>The cold that this hero feels counts for this state.</summary>
+public struct TemperatureListenerMarker
+{
+    public FreezeStateModel model;
+}

@@ -1,0 +1,104 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>Drains what the tentacles hold, and books what they catch.</summary>
+public sealed class FishingRodsAttackSystem(World world, LocationsModel locations) : GameSystem
+{
+    /// <summary>The player's catches of so many seconds are booked together.</summary>
+    const float BatchSeconds = 0.1f;
+
+    readonly Filter rods = world.Filter.With<FishingRodComponent>().Build();
+    readonly ComponentStore<FishingRodComponent> rodStore = world.Store<FishingRodComponent>();
+    readonly ComponentStore<UnitComponent> units = world.Store<UnitComponent>();
+
+    // The batch, in parallel lists.
+    readonly List<string> spawnerKeys = [], unitKeys = [];
+    readonly List<Vector3> unitPositions = [];
+    readonly List<Dictionary<string, BigDouble>?> extraCurrencies = [];
+    readonly List<SpawnerType> spawnerTypes = [];
+    float batchTimer;
+
+    public override void Update(float dt)
+    {
+        batchTimer += dt;
+        if (batchTimer > BatchSeconds)
+        {
+            batchTimer = 0;
+            BookBatch();
+        }
+
+        foreach (var rodEntity in rods) Drain(rodStore.Get(rodEntity), dt);
+    }
+
+    /// <summary>What is caught stays caught, also when the place is left at once.</summary>
+    public override void Dispose() => BookBatch();
+
+    void Drain(in FishingRodComponent rod, float dt)
+    {
+        if (!rod.heroEntity.IsAlive || !rod.fishingTarget.IsAlive) return;
+        var hero = rod.heroEntity.Get<HeroComponent>();
+        if (!hero.active || hero.model.CurrentHealth == BigDouble.Zero || rod.fishingTarget.Has<UnitDeadMarker>()) return;
+        ref var unit = ref units.Get(rod.fishingTarget);
+        if (unit.currentHealth <= BigDouble.Zero) return;
+
+        unit.currentHealth -= GetSpeed(hero.model, unit) * dt;
+        rod.fishingTarget.Set(new UnitHealthVisibleMarker { duration = 0.5f });
+        if (unit.currentHealth > BigDouble.Zero) return;
+
+        unit.currentHealth = BigDouble.Zero;
+        UnitFsm.JumpToHero(ref unit.stateMachine, rod.heroEntity);
+        CatchUnit(unit, hero);
+    }
+
+    /// <summary>What one tentacle drains in a second. All together are never faster than the unit allows.</summary>
+    static BigDouble GetSpeed(HeroModel hero, in UnitComponent unit)
+    {
+        var model = unit.model;
+        var speed = hero.CatchingSpeed * (1 + hero.GetExtraCatchingSpeedPercent(model.BoostTag));
+        var leastTime = model.MinCatchTimeSeconds;
+        if (model.HasMinCatchTimeDivider && hero.GetMinCatchTimeDividerByUnitTag(model.BoostTag) is var divider && divider != BigDouble.Zero)
+            leastTime = BigDouble.Max(model.MinTimeAfterDivider, leastTime / divider);
+        return leastTime > BigDouble.Zero ? BigDouble.Min(speed, model.MaxHealth / leastTime / unit.targetedRods.Count) : speed;
+    }
+
+    void CatchUnit(in UnitComponent unit, in HeroComponent hero)
+    {
+        var spawner = unit.spawnerEntity.Get<UnitSpawnerBaseComponent>();
+        var extraCurrency = unit.selfEntity.TryGet<UnitExtraCurrencyComponent>(out var extra) ? extra.extraCurrency : null;
+        var (unitKey, position) = (unit.model.Key, unit.position);
+        if (hero.model.Guid == locations.Current.PlayerGuid)
+        {
+            spawnerKeys.Add(spawner.key);
+            spawnerTypes.Add(spawner.type);
+            unitKeys.Add(unitKey);
+            unitPositions.Add(position);
+            extraCurrencies.Add(extraCurrency);
+        }
+        else
+        {
+            world.Execute(new CatchUnitByHeroCommand(hero.model.Guid, spawner.key, position, extraCurrency, spawner.type, unitKey));
+        }
+
+        hero.selfEntity.Set<UpdateBotUiMarker>();
+        unit.selfEntity.Set(new UnitIsCatchedMarker { catcherHeroEntityId = hero.selfEntity });
+        world.PublishNextFrame(new UnitCatchEvent(unit.selfEntity, position, hero.position, spawner.key, unitKey, hero.model.Guid));
+    }
+
+    void BookBatch()
+    {
+        if (spawnerKeys.Count == 0) return;
+        try
+        {
+            world.Execute(new CatchMultipleUnitsByHeroCommand(locations.Current.PlayerGuid!, spawnerKeys, unitPositions, extraCurrencies, spawnerTypes, unitKeys));
+        }
+        finally
+        {
+            spawnerKeys.Clear();
+            spawnerTypes.Clear();
+            unitKeys.Clear();
+            unitPositions.Clear();
+            extraCurrencies.Clear();
+        }
+    }
+}

@@ -1,0 +1,206 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>Lets tentacles go of what they can't hold any longer, and deals the idle ones over the best units within reach.</summary>
+public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel properties) : GameSystem
+{
+    /// <summary>What is held already comes after all that is free.</summary>
+    const int HeldPriority = -10_000;
+
+    /// <summary>A unit may drift this much farther away than the place where it was caught.</summary>
+    const double HoldingReach = 1.1f;
+    const int CameraReach = 20;
+
+    static readonly Layers sightBlockers = Layers.AllBut("Hero", "CatchThrough");
+
+    readonly Filter heroes = world.Filter.With<HeroComponent>().Build();
+    readonly Filter nearUnits = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Without<UnitFsmStates.Spawning>().Build();
+    readonly Filter allUnits = world.Filter.With<UnitComponent>().Without<UnitFsmStates.Spawning>().Build();
+    readonly ComponentStore<UnitComponent> units = world.Store<UnitComponent>();
+    readonly ComponentStore<PositionComponent> positions = world.Store<PositionComponent>();
+    readonly List<Entity> idleRods = [];
+    readonly List<TargetUnitData> candidates = [];
+
+    // Those of heroes that caught something before. They are used again.
+    [ThreadStatic] static Stack<List<Entity>>? unusedLists;
+
+    bool isCatchingDisabled;
+
+    readonly record struct TargetUnitData(Entity UnitEntity, int Priority, float DistanceSqr);
+
+    public override void Update(float dt)
+    {
+        isCatchingDisabled = properties.Get(GameProperties.Booleans.CheatPlayerDisableCatching);
+        foreach (var entity in heroes) Hunt(entity);
+    }
+
+    /// <summary>Takes a tentacle off its unit, if it holds one.</summary>
+    public static void CleanupRod(Entity rodEntity)
+    {
+        ref var rod = ref rodEntity.Get<FishingRodComponent>();
+        if (rod.fishingTarget == default) return;
+        if (rod.fishingTarget.IsAlive) LetGo(rod.fishingTarget, rodEntity);
+
+        if (rod.heroEntity.IsAlive && rod.heroEntity.TryGet<HeroIsFishingMarker>(out var fishing))
+        {
+            fishing.activeRods.Remove(rodEntity);
+            if (fishing.activeRods.Count == 0)
+            {
+                rod.heroEntity.Remove<HeroIsFishingMarker>();
+                (unusedLists ??= []).Push(fishing.activeRods);
+            }
+        }
+
+        rod.fishingTarget = default;
+    }
+
+    static void LetGo(Entity unitEntity, Entity rodEntity)
+    {
+        ref var unit = ref unitEntity.Get<UnitComponent>();
+        unit.targetedRods.Remove(rodEntity);
+        if (unit.targetedRods.Count > 0) return;
+        if (unit.model.HasAdditionalSpeedPerSecond && unitEntity.TryGet<UnitCatchingMarker>(out var catching))
+            unitEntity.Set(new UnitAfterCatchingMarker { catchingTime = catching.catchingTime });
+        unitEntity.Remove<UnitCatchingMarker>();
+        unit.hitCount = 0;
+        unit.isCatching = false;
+    }
+
+    void Hunt(Entity entity)
+    {
+        var hero = entity.Get<HeroComponent>();
+        if (!hero.active || hero.currentRods.Count == 0 || hero.model.Health <= BigDouble.Zero) return;
+
+        idleRods.Clear();
+        foreach (var rodEntity in hero.currentRods)
+        {
+            var target = rodEntity.Get<FishingRodComponent>().fishingTarget;
+            if (target != default && !ShouldDropTarget(hero, target)) continue;
+            CleanupRod(rodEntity);
+            idleRods.Add(rodEntity);
+        }
+
+        if (idleRods.Count == 0 || hero.model.CurrentHealth == BigDouble.Zero) return;
+        if (hero.model.IsPlayer) FindTargetUnits(hero, nearUnits);
+        else if (entity.Has<BotCatcherComponent>()) FindTargetUnits(hero, allUnits);
+        else return;
+        if (candidates.Count > 0) AddTargetedRodsToUnits(entity, hero.model.RodsGroup);
+    }
+
+    bool ShouldDropTarget(in HeroComponent hero, Entity unitEntity)
+    {
+        if (!unitEntity.IsAlive || hero.model.CurrentHealth == BigDouble.Zero) return true;
+        ref var unit = ref units.Get(unitEntity);
+        var model = unit.model;
+        if (unitEntity.Has<BlockFishingTimerMarker>() || hero.selfEntity.Has<BlockFishingForHeroMarker>() || model.IsObstacle) return true;
+
+        if (model.HasMaxCatchingTime)
+        {
+            // Only the time ends such a fight, not the distance.
+            if (!unitEntity.TryGet<UnitCatchingMarker>(out var catching) || catching.catchingTime <= model.MaxCatchTimeSeconds) return false;
+            world.PublishNextFrame(new UnitMaxCatchTimeExceededEvent(model.Key, unitEntity, hero.selfEntity));
+            return true;
+        }
+
+        if (unitEntity.Has<UnitDeadMarker>()) return true;
+        if (UnitFsm.IsJumpingToHero(unit.stateMachine)) return false;
+        if (unit.currentHealth <= BigDouble.Zero) return true;
+
+        var way = hero.position - positions.Get(unitEntity).position;
+        var reach = model.HasCatchingCamera ? hero.model.CatchingRadiusNoFreeze + CameraReach : hero.model.CatchingRadius;
+        if (MathF.Sqrt(way.X * way.X + way.Z * way.Z) > reach * HoldingReach || !hero.model.HasEnoughCargoFor(model.Size)) return true;
+        Later("FogAreasModel"); // IsCatchingLockedAtPosition
+        return false;
+    }
+
+    /// <summary>Fills the candidates, the best ones first.</summary>
+    void FindTargetUnits(in HeroComponent hero, Filter unitSet)
+    {
+        candidates.Clear();
+        if ((isCatchingDisabled && hero.model.IsPlayer) || hero.selfEntity.Has<BlockFishingForHeroMarker>()) return;
+
+        var position = hero.position;
+        var radius = hero.model.CatchingRadius;
+        var reach = radius * radius;
+        var rodsGroup = hero.model.RodsGroup;
+        var guid = hero.selfEntity.Has<BotComponent>() ? hero.model.Guid : null;
+        var lacksRoom = false;
+        foreach (var unitEntity in unitSet)
+        {
+            ref var unit = ref units.Get(unitEntity);
+            var model = unit.model;
+            if (model.IsObstacle || unit.currentHealth <= BigDouble.Zero) continue;
+
+            var way = positions.Get(unitEntity).position - position;
+            var distanceSqr = way.X * way.X + way.Z * way.Z;
+            if (distanceSqr > reach) continue;
+            if (model.IsHuntOnlyOnQuest)
+            {
+                Later("QuestsModel"); // unless that quest is in progress
+                continue;
+            }
+
+            if (unit.targetedRods.Count >= rodsGroup) continue;
+            Later("FogAreasModel"); // IsCatchingLockedAtPosition
+            if (!hero.model.HasEnoughCargoFor(model.Size))
+            {
+                lacksRoom = true;
+                continue;
+            }
+
+            if (unitEntity.Has<UnitArmorActiveMarker>() || unitEntity.Has<UnitDeadMarker>() || unitEntity.Has<BlockFishingTimerMarker>() || unitEntity.Has<UnitAdBlockedMarker>()) continue;
+            if (guid is not null && !(unitEntity.TryGet<BotHuntTargetMarker>(out var hunted) && hunted.catcherGuid == guid)) continue;
+            if (model.Type == UnitType.ground && !IsInSight(position, way)) continue;
+            candidates.Add(new TargetUnitData(unitEntity, unit.targetedRods.Count == 0 ? model.Priority : model.Priority + HeldPriority, distanceSqr));
+        }
+
+        if (lacksRoom && candidates.Count == 0) hero.selfEntity.Set<HeroAttackBlockedByCargoMarker>();
+        else hero.selfEntity.Remove<HeroAttackBlockedByCargoMarker>();
+        candidates.Sort(static (one, other) =>
+            one.Priority != other.Priority ? other.Priority.CompareTo(one.Priority) : one.DistanceSqr.CompareTo(other.DistanceSqr));
+    }
+
+    bool IsInSight(Vector3 from, Vector3 way)
+    {
+        way.Y = 0;
+        return !world.Physics.Ray(from, way, way.Length(), sightBlockers, out _);
+    }
+
+    /// <summary>One to the best unit, the next to the second best and so on, and then from the first again.</summary>
+    void AddTargetedRodsToUnits(Entity hero, BigDouble rodsGroup)
+    {
+        var cursor = 0;
+        foreach (var rod in idleRods)
+        {
+            if (!TryAddRodToTargetUnit(rod, ref cursor, rodsGroup)) return;
+            if (!hero.Has<HeroIsFishingMarker>())
+                hero.Set(new HeroIsFishingMarker { activeRods = unusedLists is { Count: > 0 } ? unusedLists.Pop() : [] });
+            hero.Get<HeroIsFishingMarker>().activeRods.Add(rod);
+        }
+    }
+
+    bool TryAddRodToTargetUnit(Entity rod, ref int cursor, BigDouble rodsGroup)
+    {
+        var i = cursor;
+        while (units.Get(candidates[i].UnitEntity).targetedRods.Count >= rodsGroup)
+        {
+            i = (i + 1) % candidates.Count;
+            if (i == cursor) return false;
+        }
+
+        var unitEntity = candidates[i].UnitEntity;
+        ref var unit = ref units.Get(unitEntity);
+        if (unit.targetedRods.Count == 0)
+        {
+            unitEntity.Set<UnitCatchingMarker>();
+            unit.isCatching = true;
+            if (unit.model.HasCatchingCamera) world.RequestAppUpdateFlow();
+        }
+
+        rod.Get<FishingRodComponent>().fishingTarget = unitEntity;
+        unit.targetedRods.Add(rod);
+        cursor = (i + 1) % candidates.Count;
+        return true;
+    }
+}

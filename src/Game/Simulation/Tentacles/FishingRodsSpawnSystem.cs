@@ -1,0 +1,86 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>Gives each hero as many tentacles as it may have, and the look that they have now.</summary>
+public sealed class FishingRodsSpawnSystem(World world, TemplateCache templates) : GameSystem
+{
+    readonly Filter heroes = world.Filter.With<HeroComponent>().With<SceneObjectComponent>().Build();
+    readonly Filter rods = world.Filter.With<FishingRodComponent>().Build();
+
+    public override void Update(float dt)
+    {
+        foreach (var entity in heroes)
+        {
+            ref var hero = ref entity.Get<HeroComponent>();
+            if (!hero.active) continue;
+            var count = hero.model.RodsCount;
+            while (hero.currentRods.Count < count) Grow(entity, ref hero);
+            while (hero.currentRods.Count > count) Shrink(ref hero);
+            if (hero.model.IsPlayer) ShowBooster(hero);
+        }
+    }
+
+    public override void Dispose()
+    {
+        foreach (var rod in rods) rod.Destroy();
+    }
+
+    /// <summary>Hides the tentacles while something else is shown.</summary>
+    public void DisableRodsView() => SetView(false);
+
+    public void EnableRodsView() => SetView(true);
+
+    void SetView(bool enabled)
+    {
+        foreach (var rod in rods) rod.Get<FishingRodComponent>().renderer.Enabled = enabled;
+    }
+
+    void Grow(Entity hero, ref HeroComponent component)
+    {
+        var instance = templates.Get(component.model.RodTemplate).Instantiate(hero.Get<SceneObjectComponent>().sceneObject.Transform);
+        instance.Transform.LocalPosition = default;
+        instance.Transform.LocalRotation = Quaternion.Identity;
+        var config = instance.Get<FishingRodConfig>() ?? throw new InvalidOperationException($"'{component.model.RodTemplate}' has no FishingRodConfig");
+        config.boostRenderer.Object.Active = false;
+
+        var rod = world.CreateEntity();
+        rod.Set(new FishingRodComponent
+        {
+            sceneObjectInternal = instance,
+            renderer = config.renderer,
+            boosterRenderer = config.boostRenderer,
+            defaultMaterial = config.renderer.SharedMaterial,
+            heroEntity = hero,
+        });
+        component.currentRods.Add(rod);
+    }
+
+    static void Shrink(ref HeroComponent hero)
+    {
+        var rod = hero.currentRods[^1];
+        hero.currentRods.RemoveAt(hero.currentRods.Count - 1);
+        if (!rod.IsAlive) return;
+        FishingRodsHuntSystem.CleanupRod(rod);
+        rod.Get<FishingRodComponent>().sceneObjectInternal.Destroy();
+        rod.Destroy();
+    }
+
+    static void ShowBooster(in HeroComponent hero)
+    {
+        var isBoosted = CatchesFaster();
+        foreach (var entity in hero.currentRods)
+        {
+            if (!entity.IsAlive) return;
+            ref var rod = ref entity.Get<FishingRodComponent>();
+            rod.renderer.Object.Active = !isBoosted;
+            rod.boosterRenderer.Object.Active = isBoosted;
+        }
+    }
+
+    static bool CatchesFaster()
+    {
+        Later("TimedLimitedBoostersModel"); // one of them is active for this hero, and its effect is "Boost_Catching_Speed"
+        return false;
+    }
+}

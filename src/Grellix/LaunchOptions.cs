@@ -1,0 +1,72 @@
+using System.Globalization;
+using System.Numerics;
+
+namespace Grellix;
+
+/// <summary>What the game was started with.</summary>
+sealed class LaunchOptions
+{
+    public const string Help = """
+        Options:
+          --data FOLDER      keeps the player's data there
+          --size 540x960     size of the window
+          --scene NAME       opens this place alone, without the game around it
+          --link ADDRESS     as if this link had opened the game
+          --content FOLDER   plays other content: its configs replace the game's, other files are added or replace those of the same name
+          --picture FILE     saves a picture of the window and ends
+          --frames N         so many frames of 1/60 second before the picture (60)
+        """;
+
+    public string Data { get; private set; } = PlayerData.UsualFolder;
+
+    public Vector2? Size { get; private set; }
+
+    public string? Scene { get; private set; }
+
+    public string? Link { get; private set; }
+
+    public string? Content { get; private set; }
+
+    public string? Picture { get; private set; }
+
+    public int Frames { get; private set; } = 60;
+
+    /// <summary>Fails with a message for whoever typed them.</summary>
+    public static LaunchOptions Read(ReadOnlySpan<string> arguments)
+    {
+        var options = new LaunchOptions();
+        for (var i = 0; i < arguments.Length; i += 2)
+        {
+            var name = arguments[i];
+            if (i + 1 == arguments.Length && name.StartsWith("--")) throw new FormatException($"{name} needs a value");
+            options.Set(name, i + 1 < arguments.Length ? arguments[i + 1] : "");
+        }
+
+        return options;
+    }
+
+    void Set(string name, string value)
+    {
+        switch (name)
+        {
+            case "--data": Data = value; break;
+            case "--size": Size = SizeOf(value); break;
+            case "--scene": Scene = value; break;
+            case "--link": Link = value; break;
+            case "--content": Content = value; break;
+            case "--picture": Picture = value; break;
+            case "--frames": Frames = int.TryParse(value, out var frames) && frames > 0 ? frames : throw new FormatException($"--frames: '{value}' is no number of frames"); break;
+            default: throw new FormatException($"There is no option '{name}'");
+        }
+    }
+
+    static Vector2 SizeOf(string text)
+    {
+        var parts = text.Split('x');
+        if (parts.Length == 2 && Read(parts[0], out var width) && Read(parts[1], out var height)) return new Vector2(width, height);
+        throw new FormatException($"--size: '{text}' is no size as 540x960");
+
+        static bool Read(string part, out int pixels) =>
+            int.TryParse(part, NumberStyles.None, CultureInfo.InvariantCulture, out pixels) && pixels is >= 100 and <= 16_000;
+    }
+}

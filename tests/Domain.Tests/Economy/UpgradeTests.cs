@@ -1,0 +1,82 @@
+namespace Grellix.Domain.Tests;
+
+public class UpgradeTests
+{
+    [Theory]
+    [InlineData("10, 20, 30", 1, 1, 5, "0..10")]
+    [InlineData("10, 20, 30", 1, 1, 10, "0..10")]
+    [InlineData("10, 20, 30", 1, 2, 10, "10..20")]
+    [InlineData("10, 20, 30", 1, 2, 9, "0..10")] // a tier that isn't full isn't left
+    [InlineData("10, 20, 30", 2, 1, 0, "0..0")] // the construction is too low
+    [InlineData("10, 20, 20", 1, 3, 20, "0..20")]
+    [InlineData("10, 20, 20", 1, 4, 20, "0..2147483647")] // past the last cap there is no end
+    [InlineData("10", 1, 4, 10, "0..10")]
+    [InlineData("", 1, 1, 500, "0..2147483647")]
+    public void Each_level_of_the_construction_opens_a_tier(string caps, int required, int constructionLevel, int level, string expected) => OwnThread.Run(() =>
+    {
+        using var game = new EconomyGame(("upgrades", $$"""
+            ---
+            key: "Tested"
+            construction: "upgrades"
+            required_construction_level: {{required}}
+            max_level: [{{caps}}]
+            price: { Money: "1" }
+            """));
+        game.Write(data =>
+        {
+            data.Constructions.Get("upgrades").Lvl.Value = constructionLevel;
+            data.Upgrades.Get("Tested").Lvl.Value = level;
+        });
+
+        var upgrade = game.Upgrades.Get("Tested");
+        Assert.Equal(expected, $"{upgrade.TierInitialLvl}..{upgrade.TierMaxLvl}");
+        Assert.Equal(level < upgrade.TierMaxLvl ? 1 : 0, game.Formula("upgrade_tier_not_capped_Tested"));
+    });
+
+    [Theory]
+    [InlineData(0, 0, 1)]
+    [InlineData(1, 1, 1.111)]
+    [InlineData(3, 3.3, 1.339)]
+    [InlineData(10, 14.5, 2.2)]
+    [InlineData(12, 18.6, 3.472)]
+    [InlineData(13, 21.7, 4.633)]
+    [InlineData(15, 30.9, 7.015)]
+    public void Curves_bend_at_the_eleventh_level(int level, double income, double price)
+    {
+        Assert.Equal(income, UpgradeCurves.Income(level).ToDoubleUnsafe(), 3);
+        Assert.Equal(price, UpgradeCurves.Price(level).ToDoubleUnsafe(), 3);
+        Assert.Equal(Enumerable.Range(1, level).Sum(i => UpgradeCurves.Price(i).ToDoubleUnsafe()), UpgradeCurves.PriceSum(level).ToDoubleUnsafe(), 6);
+    }
+
+    [Fact]
+    public void Production_of_automatic_mines_pays_and_a_video_takes_no_money() => OwnThread.Run(() =>
+    {
+        using var game = new EconomyGame();
+        game["Money"] = 10;
+        game.Wait(30);
+        game.Upgrade("OreRate");
+        Assert.Equal((1, 20, 9), (game.Upgrades.Get("OreRate").Lvl, game["Water"], game["Money"]));
+        Assert.Equal(120, game.Mines.Get("OreMine").MinesRate);
+
+        game.Write(data => data.Upgrades.Get("OreRate").Lvl.Value = 10);
+        game.Execute(new UpgradeCommand("OreRate", "", RVOfferUpgrade: true));
+        Assert.Equal((11, 20, 9), (game.Upgrades.Get("OreRate").Lvl, game["Water"], game["Money"]));
+    });
+
+    [Fact]
+    public void Videos_pay_for_levels_with_a_pause_between_them() => OwnThread.Run(() =>
+    {
+        using var game = new EconomyGame();
+        var upgrade = game.Upgrades.Get("Group_Attack");
+        Assert.True(upgrade.ShouldShowRV);
+        Assert.False(game.Upgrades.Get("HP").ShouldShowRV); // it has no condition
+
+        game.Write(data => data.RVUpgradesLastUpdateTime.Value = game.Get<ITimeService>().Now);
+        Assert.False(upgrade.ShouldShowRV);
+        game.Wait(60);
+        Assert.True(upgrade.ShouldShowRV);
+
+        game.Write(data => data.RVUpgradesWatchedCounter.Value = 5);
+        Assert.False(upgrade.ShouldShowRV);
+    });
+}

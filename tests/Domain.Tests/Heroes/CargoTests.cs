@@ -1,0 +1,71 @@
+namespace Grellix.Domain.Tests;
+
+public sealed class CargoTests : IDisposable
+{
+    readonly PlayedGame game = new("meadow");
+
+    HeroModel Player => game.Get<HeroesModel>().LocationPlayer;
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void A_bot_takes_its_share_of_what_is_sold_at_home()
+    {
+        game.Execute(new CreateConfiguredBotCommand("bot", "bot_deliver"));
+        var bot = game.Get<HeroesModel>().GetByGuid("bot");
+        Load(10, ("Money", 7), ("SnowFlake", 4));
+        game.Execute(new TakeDeliveryCargoFromHeroCommand(5, "bot", "player"));
+        Assert.Equal("Money 3, SnowFlake 4 in 5", LoadOf(Player));
+        Assert.Equal("Money 4 in 5", LoadOf(bot));
+
+        game.Execute(new SaleCargoHeroCommand("bot", "upgrades"));
+        Assert.Equal(" in 0", LoadOf(bot));
+        Assert.Equal(4, game.Data.Currencies.Get("Money").Amount.Value.Value);
+        Assert.Equal("Cannot take zero cargo!", Assert.Throws<InvalidOperationException>(() => game.Execute(new TakeDeliveryCargoFromHeroCommand(0, "bot", "player"))).Message);
+    }
+
+    [Fact]
+    public void A_sale_fills_a_currency_to_its_maximum_and_death_takes_what_can_be_lost()
+    {
+        Load(10, ("Money", 7), ("SnowFlake", 40));
+        game.Execute(new SaleCargoHeroCommand("player", "cave"));
+        Assert.Equal(10, game.Data.Currencies.Get("SnowFlake").Amount.Value.Value);
+        Assert.Equal("Money 7 in 10", LoadOf(Player));
+        Assert.Equal([new CargoInfo("SnowFlake", 40)], game.Get<CargoCollectModel>().CollectedCargo);
+
+        Load(10, ("Money", 7), ("SnowFlake", 4));
+        game.Execute(new EmptyCargoHeroCommand("player"));
+        Assert.Equal("SnowFlake 4 in 0", LoadOf(Player));
+    }
+
+    [Fact]
+    public void The_load_keeps_its_share_of_a_new_capacity()
+    {
+        Load(10, ("Money", 7));
+        game.Execute(new RescaleHeroCargoCommand("player"));
+        Assert.Equal("Money 7 in 10", LoadOf(Player));
+        game.Execute(new HeroSkinActivationCommand("Fancy_Body", "player"));
+        game.Execute(new RescaleHeroCargoCommand("player"));
+        Assert.Equal("Money 7 in 15", LoadOf(Player));
+    }
+
+    [Fact]
+    public void Health_ends_at_nothing_and_comes_back_in_parts()
+    {
+        game.Execute(new ApplyDamageHeroCommand(Player, 70));
+        Assert.Equal((0, true), (Player.CurrentHealth.RoundToIntUnsafe(), Player.IsDead));
+        game.Execute(new SetHeroHealthCommand("player", 0.5f));
+        Assert.Equal(25, Player.CurrentHealth);
+        game.Execute(new RespawnHeroCommand("player"));
+        Assert.Equal(50, Player.CurrentHealth);
+    }
+
+    void Load(BigDouble cargo, params (string Key, BigDouble Amount)[] currencies) => game.Write(_ =>
+    {
+        Player.Data.Cargo.Value = cargo;
+        Player.Data.Currencies.Clear();
+        foreach (var (key, amount) in currencies) Player.Data.Currencies[key] = amount;
+    });
+
+    static string LoadOf(HeroModel hero) => $"{string.Join(", ", hero.CurrentCurrencies.Select(currency => $"{currency.Key} {currency.Value}"))} in {hero.CurrentCargo}";
+}

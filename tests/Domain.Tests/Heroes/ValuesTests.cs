@@ -1,0 +1,122 @@
+using System.Collections;
+
+namespace Grellix.Domain.Tests;
+
+/// <summary>What strengthens a model changes the values that it names and no others.</summary>
+public sealed class ValuesTests
+{
+    [Fact]
+    public void A_new_game_has_the_values_of_a_restarted_one()
+    {
+        using var game = new PlayedGame("meadow");
+        var before = ValuesOf(game);
+        game.Restart();
+        Assert.Equal(before, ValuesOf(game));
+        Assert.Contains("player.CargoSize 20", before);
+    }
+
+    [Fact]
+    public void Skins_biomes_and_cold_change_what_they_name_and_change_it_back()
+    {
+        using var game = new PlayedGame("meadow");
+        var player = game.Get<HeroesModel>().LocationPlayer;
+
+        Compare(() => game.Execute(new HeroSkinActivationCommand("Fancy_Body", "player")), () => game.Execute(new HeroSkinResetCommand("player", HeroSkinType.PlayerBody)),
+            "player.ActiveBodySkin Fancy_Body", "player.CargoSize 30");
+        Compare(() => game.Execute(new SetBiomKeyCommand("cold", player)), () => game.Execute(new SetBiomKeyCommand(null, player)),
+            "player.BiomKey cold", "player.CatchingSpeed 8");
+
+        var state = game.Get<FreezeStatesModel>().Get("grellix");
+        Compare(() => state.ColdDamageAmount = 50, () => state.ColdDamageAmount = 0, "player.MovementSpeed 5");
+        Assert.Equal(10, player.BoostsCache.MoveSpeedNoFreeze.Value);
+
+        void Compare(Action change, Action changeBack, params string[] changed)
+        {
+            var before = ValuesOf(game);
+            change();
+            Assert.Equal(changed, ValuesOf(game).Except(before).Order());
+            changeBack();
+            Assert.Equal(before, ValuesOf(game));
+        }
+    }
+
+    [Fact]
+    public void More_capacity_warms_at_once()
+    {
+        using var game = new PlayedGame("meadow");
+        var states = game.Get<FreezeStatesModel>();
+        var state = states.Get("grellix");
+        var player = game.Get<HeroesModel>().LocationPlayer;
+        state.ColdDamageAmount = 50;
+        Assert.Equal(("frozen", 5), (state.CurrentFreezeLevel.key, player.MovementSpeed.RoundToIntUnsafe()));
+
+        states.RegisterBoosts(Lifetime.Eternal, "grellix", new() { temperatureCapacity = new() { additive = new("400") } }, new(), BoostInfos.Initial);
+        Assert.Equal(("warm", 9), (state.CurrentFreezeLevel.key, player.MovementSpeed.RoundToIntUnsafe()));
+        state.ColdDamageAmount = 5000;
+        Assert.Equal(("frozen", 2), (state.CurrentFreezeLevel.key, player.MovementSpeed.RoundToIntUnsafe()));
+    }
+
+    [Fact]
+    public void Modifiers_reach_those_who_come_later_but_never_the_minigame()
+    {
+        using var game = new PlayedGame("meadow");
+        var heroes = game.Get<HeroesModel>();
+        var more = new HeroBoostsDef { cargoCapacity = new() { multiplicative = new("3") } };
+        heroes.RegisterBoosts(Lifetime.Eternal, null, more, new(), BoostInfos.Initial, "bots");
+        heroes.RegisterBoosts(Lifetime.Eternal, "", more, new(), BoostInfos.Initial);
+        heroes.RegisterBoosts(Lifetime.Eternal, null, more, new(), BoostInfos.Initial, stateEnabled: hero => hero.BiomKey == "cold");
+
+        game.Execute(new CreateConfiguredBotCommand("bot1", "bot_deliver"));
+        var bot = heroes.GetByGuid("bot1");
+        Assert.Equal((30, 20, 20), Sizes());
+        game.Execute(new SetBiomKeyCommand("cold", bot));
+        game.Execute(new SetBiomKeyCommand("cold", heroes.MinigamePlayer));
+        Assert.Equal((90, 20, 20), Sizes());
+        Assert.Equal(("Deliver_Body", 1), (bot.ActiveBodySkin, bot.CurrentHealth.RoundToIntUnsafe()));
+
+        (int, int, int) Sizes() =>
+            (bot.CargoSize.RoundToIntUnsafe(), heroes.MainPlayer.CargoSize.RoundToIntUnsafe(), heroes.MinigamePlayer.CargoSize.RoundToIntUnsafe());
+    }
+
+    [Fact]
+    public void The_price_of_a_unit_follows_all_that_it_names()
+    {
+        using var game = new PlayedGame("meadow");
+        var units = game.Get<UnitsModel>();
+        var flake = units.Get("flake");
+        using var money = new LifetimeController();
+        var read = new Computed<string>(Lifetime.Eternal, () => string.Join(", ", flake.CurrentCost.Select(cost => $"{cost.Key} {cost.Value}")));
+
+        Assert.Equal("SnowFlake 5", read.Value); // no quest asks for feathers
+        game.Write(data => data.Constructions.Get("upgrades").Lvl.Value = 3);
+        Assert.Equal("SnowFlake 7", read.Value);
+        units.RegisterBoosts(money.Lifetime, "flake", new UnitBoostsDef { costMultiplier = new() { multiplicative = new("1.5") } }, new(), BoostInfos.Initial);
+        Assert.Equal("SnowFlake 10.5", read.Value);
+        money.End();
+        Assert.Equal("SnowFlake 7", read.Value);
+
+        var giant = units.Get("giant");
+        Assert.Equal([giant], units.BossUnits);
+        giant.HitCount = 3;
+        Assert.Equal(16, giant.Damage);
+    }
+
+    /// <summary>Every value that can be read of heroes, units and zones.</summary>
+    static List<string> ValuesOf(PlayedGame game)
+    {
+        IEnumerable<(string Name, object Model)> models =
+        [
+            .. game.Get<HeroesModel>().AllValues.Select(hero => (hero.Guid, (object)hero)),
+            .. game.Get<UnitsModel>().AllValues.Select(unit => (unit.Key, (object)unit)),
+            .. game.Get<UnitZonesModel>().AllValues.Select(zone => ($"{zone.Key} zone", (object)zone)),
+        ];
+        return
+        [
+            .. from model in models
+               from property in model.Model.GetType().GetProperties()
+               where property.PropertyType.IsValueType || property.PropertyType.IsAssignableTo(typeof(IEnumerable))
+               let value = property.GetValue(model.Model)
+               select $"{model.Name}.{property.Name} {(value is IEnumerable many and not string ? string.Join(", ", many.Cast<object>()) : value)}",
+        ];
+    }
+}
