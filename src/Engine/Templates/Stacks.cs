@@ -141,6 +141,9 @@ public class Scroll : Stack
         return scroller.IsMoving;
     }
 
+    // What doesn't fit is scrolled.
+    protected override Vector2 MeasureContent(Vector2 room) => Vector2.Min(base.MeasureContent(room), room);
+
     protected override void ArrangeContent(SKRect room)
     {
         var endless = sideways ? new Vector2(float.PositiveInfinity, room.Height) : new Vector2(room.Width, float.PositiveInfinity);
