@@ -29,9 +29,11 @@ public sealed class GameWindow : IDisposable
         if (size is null) FitToScreen();
 
         input = new WindowInput();
+        Raylib.SetTraceLogLevel(TraceLogLevel.Error); // a missing sound device is no warning
         SoundDevice.Open(lifetime.Lifetime);
+        Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         world = new WorldRenderer();
-        @interface = new InterfaceRenderer();
+        @interface = new InterfaceRenderer(graphics == Graphics.Card);
         Resize();
         Frame.On(FrameStep.Draw, lifetime.Lifetime, Draw);
     }
@@ -80,7 +82,7 @@ public sealed class GameWindow : IDisposable
             using var image = SKImage.FromBitmap(large);
             canvas.DrawImage(image, 0, 0, new SKSamplingOptions(SKFilterMode.Linear));
             canvas.Restore();
-            ScreenLayers.Paint(canvas);
+            @interface.PaintInto(canvas);
         }
 
         if (System.IO.Path.GetDirectoryName(System.IO.Path.GetFullPath(file)) is { } folder) Directory.CreateDirectory(folder);

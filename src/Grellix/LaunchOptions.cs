@@ -51,9 +51,9 @@ sealed class LaunchOptions
         {
             case "--data": Data = value; break;
             case "--size": Size = SizeOf(value); break;
-            case "--scene": Scene = value; break;
+            case "--scene": Scene = $"scenes/{value}"; break;
             case "--link": Link = value; break;
-            case "--content": Content = value; break;
+            case "--content": Content = Directory.Exists(value) ? value : throw new FormatException($"--content: there is no folder '{value}'"); break;
             case "--picture": Picture = value; break;
             case "--frames": Frames = int.TryParse(value, out var frames) && frames > 0 ? frames : throw new FormatException($"--frames: '{value}' is no number of frames"); break;
             default: throw new FormatException($"There is no option '{name}'");

@@ -39,17 +39,16 @@ catch (IOException exception)
 if (graphics.Result == Graphics.None) return Fail(NoWindow, "The game needs a screen and OpenGL 3.3 or newer, and finds none here.");
 
 string[] content = options.Content is null ? [Assets.HomeFolder] : [Assets.HomeFolder, options.Content];
-using var window = new GameWindow(Host.Product, options.Size, graphics.Result);
-using var game = new GameBootLoader { ContentFolders = content, LaunchAddress = options.Link };
-if (options.Scene is null)
-{
-    game.Boot().Forget();
-}
-else
+if (options.Scene is not null)
 {
     Assets.Open(content);
-    Scenes.Load($"scenes/{options.Scene}").Forget();
+    if (!Assets.Has(AssetKind.Scenes, options.Scene)) return Fail(BadOptions, $"--scene: there is no place '{options.Scene}'");
 }
+
+using var window = new GameWindow(Host.Product, options.Size, graphics.Result);
+using var game = new GameBootLoader { ContentFolders = content, LaunchAddress = options.Link };
+if (options.Scene is null) game.Boot().Forget();
+else Scenes.Load(options.Scene).Forget();
 
 if (options.Picture is null)
 {

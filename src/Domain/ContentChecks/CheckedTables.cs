@@ -37,7 +37,8 @@ public sealed class CheckedTables
         DirtyDataParser.Errors.Clear();
 
         Tables = typeof(GameDef).GetFields(BindingFlags.Instance | BindingFlags.Public)
-            .Select(field => (field.Name, Table: (ILookupCollection)field.GetValue(Def)!)).ToDictionary(static pair => pair.Table.ItemType, static pair => pair);
+            .Select(field => (field.Name, Table: (ILookupCollection)field.GetValue(Def)!))
+            .ToDictionary(static pair => pair.Table.ItemType);
         Columns = [.. Tables.Values.SelectMany(static pair => pair.Table.AllItems).SelectMany(static row => ColumnsOf(row.Item, null))];
     }
 
@@ -93,6 +94,9 @@ public sealed record CheckedColumn(object Record, DirtyDataEditorPropertyDefinit
 {
     /// <summary>"hopper.drop.currency": the row's key and the columns that lead here.</summary>
     public string Path => $"{Parent?.Path ?? KeyOf(Record)}.{Definition.Name}";
+
+    /// <summary>The row of a table that the record is, or is inside of.</summary>
+    public object Row => Parent?.Row ?? Record;
 
     /// <summary>The texts in a column: itself, the elements of a list or the keys of a dictionary.</summary>
     public IEnumerable<string> Texts => TextsIn(Value);

@@ -1,71 +1,132 @@
-using System.Numerics;
 using Raylib_cs;
 using SkiaSharp;
 
 namespace Grellix.Engine.Desktop;
 
 /// <summary>
-/// Paints the interface with Skia into a texture, in the OpenGL context that Raylib draws with, and lays it over the
-/// world. Only what has changed is painted again.
+/// Keeps a picture of the interface in a texture and lays it over the world. Only what has changed is painted again:
+/// with a graphics card by Skia in the OpenGL context that Raylib draws with, else in memory.
 /// </summary>
 sealed class InterfaceRenderer : IDisposable
 {
-    readonly GRGlInterface gl = GRGlInterface.Create();
-    readonly GRContext context;
+    /// <summary>Without a graphics card only squares of this size are drawn that hold something: a whole screen of nothing is dear.</summary>
+    const int Tile = 64;
+
+    readonly GRGlInterface? gl;
+    readonly GRContext? context;
+    readonly List<Rectangle> covered = [];
     Texture2D texture;
     SKSurface? surface;
+    SKBitmap? memory;
+    bool isStale;
 
-    public InterfaceRenderer() => context = GRContext.CreateGl(gl) ?? throw new InvalidOperationException("Skia can't use this OpenGL driver");
+    public InterfaceRenderer(bool hasCard)
+    {
+        if (!hasCard) return;
+        gl = GRGlInterface.Create();
+        context = GRContext.CreateGl(gl) ?? throw new InvalidOperationException("Skia can't use this OpenGL driver");
+    }
 
-    public void Resize(int width, int height)
+    public unsafe void Resize(int width, int height)
     {
         Free();
         ScreenLayers.Resize(width, height);
-        unsafe
+        texture = new Texture2D
         {
-            texture = new Texture2D
-            {
-                Id = Rlgl.LoadTexture(null, width, height, PixelFormat.UncompressedR8G8B8A8, 1),
-                Width = width,
-                Height = height,
-                Mipmaps = 1,
-                Format = PixelFormat.UncompressedR8G8B8A8,
-            };
+            Id = Rlgl.LoadTexture(null, width, height, PixelFormat.UncompressedR8G8B8A8, 1),
+            Width = width,
+            Height = height,
+            Mipmaps = 1,
+            Format = PixelFormat.UncompressedR8G8B8A8,
+        };
+        if (context is null)
+        {
+            memory = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
+            surface = SKSurface.Create(memory.Info, memory.GetPixels(), memory.RowBytes);
+            return;
         }
 
         context.ResetContext();
         using var target = new GRBackendTexture(width, height, false, new GRGlTextureInfo(0x0DE1, texture.Id, 0x8058));
         surface = SKSurface.Create(context, target, GRSurfaceOrigin.TopLeft, SKColorType.Rgba8888)
             ?? throw new InvalidOperationException("Skia can't paint into a texture of this OpenGL driver");
+        covered.Add(new Rectangle(0, 0, width, height));
     }
 
     /// <summary>Lays the interface over what the window shows.</summary>
     public void Draw()
     {
-        if (ScreenLayers.NeedsPaint) Paint();
+        if (isStale || ScreenLayers.NeedsPaint) Paint(surface!.Canvas);
         if (ScreenLayers.All.Count == 0) return;
 
         Raylib.BeginBlendMode(BlendMode.AlphaPremultiply);
-        Raylib.DrawTexture(texture, 0, 0, Raylib_cs.Color.White);
+        foreach (var part in covered) Raylib.DrawTextureRec(texture, part, part.Position, Raylib_cs.Color.White);
         Raylib.EndBlendMode();
+    }
+
+    /// <summary>The interface as it is now, over what the canvas holds.</summary>
+    public void PaintInto(SKCanvas canvas)
+    {
+        ScreenLayers.Paint(canvas);
+        isStale = true; // the layers believe that the window shows this, too
     }
 
     public void Dispose()
     {
         Free();
-        context.Dispose();
-        gl.Dispose();
+        context?.Dispose();
+        gl?.Dispose();
     }
 
-    void Paint()
+    void Paint(SKCanvas canvas)
     {
+        isStale = false;
         Rlgl.DrawRenderBatchActive();
-        context.ResetContext();
-        surface!.Canvas.Clear(SKColors.Transparent);
-        ScreenLayers.Paint(surface.Canvas);
-        surface.Flush();
+        context?.ResetContext();
+        canvas.Clear(SKColors.Transparent);
+        ScreenLayers.Paint(canvas);
+        surface!.Flush();
+        if (context is null)
+        {
+            Upload();
+            return;
+        }
+
         context.Flush();
         Restore();
+    }
+
+    /// <summary>Hands the rows that hold something to OpenGL, and notes where in them it is.</summary>
+    unsafe void Upload()
+    {
+        covered.Clear();
+        var (width, height) = (texture.Width, texture.Height);
+        var pixels = new ReadOnlySpan<uint>((void*)memory!.GetPixels(), width * height);
+        for (var y = 0; y < height; y += Tile)
+        {
+            var rows = Math.Min(Tile, height - y);
+            var before = covered.Count;
+            var start = -1;
+            for (var x = 0; x < width + Tile; x += Tile)
+            {
+                var holds = x < width && HoldsSomething(pixels, x, y, Math.Min(Tile, width - x), rows);
+                if (holds && start < 0) start = x;
+                if (holds || start < 0) continue;
+                covered.Add(new Rectangle(start, y, Math.Min(x, width) - start, rows));
+                start = -1;
+            }
+
+            if (covered.Count > before)
+                Rlgl.UpdateTexture(texture.Id, 0, y, width, rows, PixelFormat.UncompressedR8G8B8A8, (void*)(memory.GetPixels() + y * width * 4));
+        }
+    }
+
+    bool HoldsSomething(ReadOnlySpan<uint> pixels, int x, int y, int width, int height)
+    {
+        for (var row = y; row < y + height; row++)
+            if (pixels.Slice(row * texture.Width + x, width).ContainsAnyExcept(0u))
+                return true;
+        return false;
     }
 
     /// <summary>Raylib remembers what it has set, so it wouldn't set again what Skia has changed.</summary>
@@ -88,7 +149,9 @@ sealed class InterfaceRenderer : IDisposable
     void Free()
     {
         surface?.Dispose();
-        surface = null;
+        memory?.Dispose();
+        (surface, memory) = (null, null);
+        covered.Clear();
         if (texture.Id != 0) Rlgl.UnloadTexture(texture.Id);
         texture = default;
     }

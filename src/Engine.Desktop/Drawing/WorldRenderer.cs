@@ -77,6 +77,8 @@ sealed unsafe class WorldRenderer : IDisposable
         TriangleCount += list.TriangleCount;
         UploadInstances(list);
 
+        if (list.Sky.IndexCount > 0) DrawSky(list);
+
         Rlgl.EnableDepthTest();
         Rlgl.EnableBackfaceCulling();
         Rlgl.DisableColorBlend();
@@ -110,6 +112,18 @@ sealed unsafe class WorldRenderer : IDisposable
         }
 
         Rlgl.EnableDepthMask();
+    }
+
+    void DrawSky(DrawList list)
+    {
+        Rlgl.DisableDepthTest();
+        Rlgl.DisableBackfaceCulling();
+        Rlgl.EnableColorBlend();
+        Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
+        ground.Use();
+        ground.Set("view", list.Matrix);
+        ground.Set("hazeRange", Vector4.Zero);
+        Draw(list.Sky, 0, list.Sky.IndexCount);
     }
 
     void Draw(DrawCall call, ref int first)

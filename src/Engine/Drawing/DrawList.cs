@@ -82,6 +82,9 @@ public sealed class DrawList
     /// <summary>Takes triangles with a piece of <see cref="WorldPictures"/> each, in the world's space.</summary>
     public Mesh Overlay => overlay.Next;
 
+    /// <summary>What stands behind all things, if there is more than a colour.</summary>
+    public Mesh Sky { get; } = new();
+
     /// <summary>In the order to draw them, and before all that follows.</summary>
     public List<DrawCall> Solids { get; } = [];
 
@@ -91,13 +94,13 @@ public sealed class DrawList
 
     public ReadOnlySpan<Mesh> Overlays => overlay.Used;
 
-    public int CallCount => Solids.Count + Grounds.Count + Glasses.Count + Overlays.Length;
+    public int CallCount => Solids.Count + Grounds.Count + Glasses.Count + Overlays.Length + (Sky.IndexCount > 0 ? 1 : 0);
 
     public int TriangleCount
     {
         get
         {
-            var count = 0;
+            var count = Sky.TriangleCount;
             foreach (var call in Solids) count += call.Mesh.TriangleCount * call.Count;
             foreach (var call in Grounds) count += call.IndexCount / 3;
             foreach (var call in Glasses) count += call.Mesh.TriangleCount * call.Count;
@@ -186,6 +189,7 @@ public sealed class DrawList
         Forget(solid, Solids);
         Forget(glass, Glasses);
         Grounds.Clear();
+        Sky.Clear();
         loose.Clear();
         ground.Clear();
         overlay.Clear();

@@ -103,11 +103,12 @@ public static class Meshes
         return mesh;
     });
 
-    /// <summary>Adds a tube through the rings, with a round tip.</summary>
+    /// <summary>Adds a tube through the rings. It ends in a round tip, or in a point if it is thin there.</summary>
     public static void AddTube(Mesh mesh, ReadOnlySpan<TubeRing> rings, int sides)
     {
         if (rings.Length < 2) return;
 
+        var isPointed = rings[^1].Radius < rings[0].Radius * 0.25f;
         var up = Vector3.UnitY;
         var first = mesh.VertexCount;
         for (var i = 0; i < rings.Length; i++)
@@ -134,7 +135,7 @@ public static class Meshes
             }
 
             if (i < rings.Length - 1) continue;
-            for (var s = 0; s < sides; s++)
+            for (var s = 0; s < sides && !isPointed; s++)
             {
                 var outward = (mesh.Vertices[first + i * sides + s].Position - ring.Center) * 0.7f;
                 mesh.Add(ring.Center + outward + way * ring.Radius * 0.7f, Vector3.Normalize(outward + way * ring.Radius * 0.7f), ring.Color);
@@ -143,7 +144,7 @@ public static class Meshes
             mesh.Add(ring.Center + way * ring.Radius, way, ring.Color);
         }
 
-        Rings(mesh, first, rings.Length + 1, sides);
+        Rings(mesh, first, isPointed ? rings.Length : rings.Length + 1, sides);
         var tip = mesh.VertexCount - 1;
         for (var s = 0; s < sides; s++) mesh.AddTriangle(tip - sides + s, tip, tip - sides + (s + 1) % sides);
     }

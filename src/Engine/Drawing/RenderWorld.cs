@@ -54,6 +54,12 @@ public sealed class RenderWorld
     public DrawList See(Camera camera)
     {
         list.Begin(camera, PictureSize.Y);
+        if (Sky is { HasPicture: true } sky && camera == cameras[0] && camera.background is null)
+        {
+            sky.Draw(list.Sky, camera);
+            list.Sky.Changed();
+        }
+
         foreach (var renderer in solids)
             if (Shows(camera, renderer.Object.Layer)) renderer.Draw(list);
         scenery.Draw(list, camera);

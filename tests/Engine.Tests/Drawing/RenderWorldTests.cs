@@ -1,0 +1,139 @@
+using System.Numerics;
+using Grellix.Engine.Shapes;
+
+namespace Grellix.Engine.Tests;
+
+public class RenderWorldTests
+{
+    [Theory]
+    [InlineData(0)]
+    [InlineData(40)]
+    public void A_camera_looks_ahead_and_back_through_its_picture(float height) => OwnThread.Run(() =>
+    {
+        var camera = MakeCamera(height);
+        var point = new Vector3(6, 2, 5);
+        var seen = camera.ToViewport(point);
+        Assert.InRange(seen.X, 0.55f, 1); // to the right of the middle
+
+        var ray = camera.RayThrough(new Vector2(seen.X, seen.Y));
+        var nearest = ray.At(Vector3.Dot(point - ray.Origin, ray.Direction));
+        Assert.True(Vector3.Distance(nearest, point) < 0.01f, $"{nearest}");
+        Assert.True(camera.ToViewport(new Vector3(0, 0, 20)).Y > camera.ToViewport(Vector3.Zero).Y); // farther is higher up
+    });
+
+    [Fact]
+    public void Still_things_are_merged_until_they_change() => OwnThread.Run(() =>
+    {
+        MakeCamera();
+        var still = Enumerable.Range(0, 20).Select(number => Make<Ball>(new Vector3(1 + number * 0.4f, 0, 5), true)).ToList();
+        for (var i = 0; i < 20; i++) Make<Ball>(new Vector3(i - 10, 0, -5), false);
+        Assert.Equal([1, 20], Copies());
+
+        still[0].Transform.Position += Vector3.UnitX;
+        Assert.Equal([1, 21], Copies()); // now on its own
+        Assert.Equal([1, 20], Copies()); // it rests again
+
+        foreach (var one in still) one.Object.Active = false;
+        Assert.Equal([20], Copies());
+    });
+
+    [Fact]
+    public void Flat_shapes_lie_in_their_order_and_shadows_over_all() => OwnThread.Run(() =>
+    {
+        MakeCamera();
+        Make<Shadow>(default, true);
+        var first = Make<Disc>(default, true, disc => disc.color = new Color(1, 0, 0));
+        Make<Disc>(default, true, disc => disc.color = new Color(0, 1, 0));
+        first.Object.Active = false;
+        first.Object.Active = true;
+
+        var call = Assert.Single(Look().Grounds);
+        var colors = new List<uint>();
+        foreach (var index in call.Mesh.UsedIndices)
+            if (colors.Count == 0 || colors[^1] != call.Mesh.Vertices[index].Color)
+                colors.Add(call.Mesh.Vertices[index].Color);
+        Assert.Equal([0xff0000ff, 0xff00ff00, RenderWorld.Current.Values.GetColor("_ShadowColor").Packed], colors);
+    });
+
+    [Fact]
+    public void Only_what_a_camera_shows_is_drawn() => OwnThread.Run(() =>
+    {
+        var camera = MakeCamera();
+        Make<Ball>(default, false).Object.Layer = "Secret";
+        Make<Ball>(new Vector3(500, 0, 0), false);
+        var glass = Make<Ball>(default, false, ball => ball.color = Color.White.WithAlpha(0.5f));
+        var list = Look();
+        Assert.Equal((1, 1), (Assert.Single(list.Solids).Count, Assert.Single(list.Glasses).Count));
+
+        camera.layers = ["Secret"];
+        glass.Enabled = false;
+        Assert.Empty(Look().Glasses);
+        Assert.Single(Look().Solids);
+    });
+
+    [Fact]
+    public void A_flash_is_for_one_renderer_unless_its_material_is_shared() => OwnThread.Run(() =>
+    {
+        MakeCamera();
+        var (one, other) = (Make<Ball>(default, false), Make<Ball>(Vector3.UnitX, false));
+        Assert.True(one.SharedMaterial.Has("_Emission"));
+        one.Material.Set("_Emission", new Color(1, 0, 0, 0));
+        Assert.Equal([0xffu, 0u], Look().Solids[0].Instances.ToArray().Select(instance => instance.Glow));
+
+        other.SharedMaterial = one.SharedMaterial;
+        Assert.Equal([0xffu, 0xffu], Look().Solids[0].Instances.ToArray().Select(instance => instance.Glow));
+    });
+
+    [Fact]
+    public void Particles_fly_fall_and_end() => OwnThread.Run(() =>
+    {
+        MakeCamera();
+        var fountain = Make<Particles>(default, false, one => (one.burst, one.rate, one.seconds, one.life) = (10, 20, 1, new Vector2(0.5f, 0.5f)));
+        Assert.Equal(10, fountain.Count);
+        Frame.Turn(0.2);
+        Assert.Equal(14, fountain.Count);
+        Assert.Equal(28, Look().Overlays[0].TriangleCount);
+
+        for (var i = 0; i < 20; i++) Frame.Turn(0.1);
+        Assert.Equal((0, false), (fountain.Count, fountain.IsPlaying));
+        fountain.Emit(3);
+        Assert.Equal(3, fountain.Count);
+    });
+
+    [Fact]
+    public void A_full_sheet_of_pictures_begins_anew() => OwnThread.Run(() =>
+    {
+        MakeCamera();
+        var label = Make<Label>(default, false, one => one.text = "0");
+        var generation = WorldPictures.Generation;
+        for (var number = 0; WorldPictures.Generation == generation; number++)
+        {
+            Assert.InRange(number, 0, 5000);
+            label.text = $"{number} coins and a long text";
+            Assert.Equal(2, Look().Overlays[0].TriangleCount);
+        }
+    });
+
+    /// <summary>Copies of each mesh that is drawn, the merged ones first.</summary>
+    static IEnumerable<int> Copies() => Look().Solids.Select(call => call.Count).Order();
+
+    static DrawList Look()
+    {
+        RenderWorld.Current.Update();
+        return RenderWorld.Current.See(Camera.Main!);
+    }
+
+    static Camera MakeCamera(float height = 0)
+    {
+        var camera = Make<Camera>(new Vector3(0, 30, -30), false, one => one.height = height);
+        camera.Transform.Forward = new Vector3(0, -1, 1);
+        return camera;
+    }
+
+    static T Make<T>(Vector3 at, bool still, Action<T>? setUp = null) where T : Script, new()
+    {
+        var one = new SceneObject { IsStill = still };
+        one.Transform.Position = at;
+        return one.Add(setUp);
+    }
+}
