@@ -45,17 +45,17 @@ public static class StartCommands
         batch.Add(new InitialConfigureInvestigationsCommand());
         batch.Add(new InitialConfigureExchangersCommand());
         batch.Add(new InitialConfigureMinesCommand());
-        Later("InitialConfigureCampfiresCommand");
+        batch.Add(new InitialConfigureCampfiresCommand());
         batch.Add(new InitialConfigureUnitsCommand());
         batch.Add(new InitialConfigureUnitZonesCommand());
-        Later("InitialConfigureUnitFarmsCommand");
-        Later("InitialConfigureDecorationsCommand");
+        batch.Add(new InitialConfigureUnitFarmsCommand());
+        batch.Add(new InitialConfigureDecorationsCommand());
         ExecuteBatch();
         context.Execute(new CreateInitialBotsCommand());
 
         Later("InitialConfigureQuestsCommand");
-        Later("InitialConfigureGateTimersCommand");
-        Later("InitialConfigureZoneLevelsCommand");
+        batch.Add(new InitialConfigureGateTimersCommand());
+        batch.Add(new InitialConfigureZoneLevelsCommand());
         Later("InitialConfigureAdOfferCommand");
         Later("InitialConfigureRatesCommand");
         Later("InitialSubscriptionsCommand");
@@ -68,8 +68,8 @@ public static class StartCommands
         batch.Add(new InitialConfigureTimedCardsCommand());
         ExecuteBatch();
 
-        Later("InitialConfigureTeleportsCommand");
-        Later("InitialConfigureFogAreasCommand");
+        batch.Add(new InitialConfigurePortalsCommand());
+        batch.Add(new InitialConfigureFogAreasCommand());
         Later("RegisterFirstOpenTimeCommand");
         batch.Add(new InitialConfigureReactorsCommand());
         batch.Add(new InitialConfigureReactorProbabilitiesCommand());

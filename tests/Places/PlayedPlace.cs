@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Numerics;
 
 namespace Grellix.Tests;
@@ -16,17 +17,25 @@ public sealed class PlayedPlace : IDisposable
     /// <param name="content">A folder of <c>tests/content</c>, laid over the game's own content. Empty: the game's alone.</param>
     /// <param name="seed">Of everything that happens by chance.</param>
     /// <param name="setUp">Provides definitions and services before the systems are made.</param>
-    public PlayedPlace(string content = "", int seed = 1, Action<TestApp<GameData>>? setUp = null)
+    /// <param name="savedGame">What <see cref="Save"/> gave. Without one a new game begins.</param>
+    public PlayedPlace(string content = "", int seed = 1, Action<TestApp<GameData>>? setUp = null, byte[]? savedGame = null)
     {
         Chance.Seed(seed);
         if (content.Length > 0) Assets.Open(Assets.HomeFolder, Path.Combine(Assets.HomeFolder, "..", "tests", "content", content));
         else Assets.Open(Assets.HomeFolder);
 
-        App = new TestApp<GameData>(static args => new GameData(args), typeof(SimulationOrder).Assembly);
+        var now = Clock.UtcNow;
+        App = new TestApp<GameData>(static args => new GameData(args), savedGame ?? [0x80], typeof(SimulationOrder).Assembly);
+        if (savedGame is not null) Clock.UtcNow = now; // a new application begins at a fixed time
         var templates = new AssetCache<Template>();
         templates.Preload("Templates", loadOnDemand: true).TurnFrames();
         App.Provide(new TemplateCache(templates));
+        App.Provide<ISoundEffectService>(new Ear(Heard));
+        var services = new LocalServices("{}");
+        App.Provide(services);
+        App.Provide<IPylonAnalytics>(new PylonModule(services));
         setUp?.Invoke(App);
+        BeginGame();
         foreach (var row in SimulationOrder.Rows.DistinctBy(static row => row.Name))
             if (row.System is not null) World.Register((GameSystem)App.Get(row.System));
     }
@@ -34,6 +43,9 @@ public sealed class PlayedPlace : IDisposable
     public TestApp<GameData> App { get; }
 
     public World World => World.Default;
+
+    /// <summary>The keys of all sounds that were played.</summary>
+    public List<string> Heard { get; } = [];
 
     /// <summary>Leaves the place that is open and goes to another one ("scenes/Main"). It has begun when this returns.</summary>
     public void Enter(string address)
@@ -66,6 +78,14 @@ public sealed class PlayedPlace : IDisposable
         foreach (var key in held) Input.KeyDown(key);
     }
 
+    /// <summary>The game as it would be found at the next start.</summary>
+    public byte[] Save()
+    {
+        var bytes = new ArrayBufferWriter<byte>();
+        UdRoot.Serialize(App.Saved, bytes);
+        return bytes.WrittenSpan.ToArray();
+    }
+
     public T System<T>() where T : GameSystem => World.System<T>();
 
     /// <summary>The entity that an object's providers gave it.</summary>
@@ -79,5 +99,21 @@ public sealed class PlayedPlace : IDisposable
         Scenes.LeaveAll();
         World.Dispose();
         App.Dispose();
+    }
+
+    /// <summary>As in play, if the content has a configuration.</summary>
+    void BeginGame()
+    {
+        var configs = new AssetCache<string>();
+        configs.Preload("Configs").TurnFrames();
+        if (!configs.EnumeratePaths().Any()) return;
+        App.Provide(GameDef.FromCache(configs));
+        App.MakeModels();
+        StartCommands.Run(App.App.FlowContext, App.Data);
+    }
+
+    sealed class Ear(List<string> heard) : ISoundEffectService
+    {
+        public void PlayOneShot(string key) => heard.Add(key);
     }
 }

@@ -39,7 +39,7 @@ public sealed class DropKinds(IEnumerable<DropKind> kinds)
         yield return DropKind.Of("timed_card", (TimedCardDropDef def) => Drop.Int("timed_card", def.key, 1), drop => new TimedCardActivateCommand(drop.ItemKey!));
         yield return DropKind.Of("exp", (ExpDropDef def) => new BuildExpDropCommand(def), drop => new OpenExpDropCommand(drop));
         yield return DropKind.Of("hero_skin", (HeroSkinDropDef def) => new BuildHeroSkinDropCommand(def), drop => new OpenHeroSkinDropCommand(drop));
-        Later("DecorationsModel"); // decor
+        yield return DropKind.Of("decor", (DecorationDropDef def) => new BuildDecorationDropCommand(def), drop => new OpenDecorationDropCommand(drop));
     }
 
     public bool CanBuild(Type definition) => kinds.Exists(kind => kind.Definition == definition);

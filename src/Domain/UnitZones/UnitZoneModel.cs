@@ -34,7 +34,7 @@ public sealed class UnitZoneModel : Model<UnitZoneDef, UnitZoneData>
         isGlobalCooldownActive = new Computed<bool>(lifetime, () => IsGlobalCooldownActiveNoAtom);
         canUnlock = new Computed<bool>(lifetime, CanPayUnlock);
         globalCooldownSeconds = new Computed<float>(lifetime, CalculateGlobalCooldown);
-        secondsToGlobalRespawn = new Computed<float>(lifetime, () => IsGlobalCleared ? (float)time.SecondsLeft(Data.LastGlobalRespawnTime.Value, GlobalCooldownSeconds) : 0);
+        secondsToGlobalRespawn = new Computed<float>(lifetime, () => IsGlobalCleared ? (float)Math.Max(0, time.SecondsLeft(Data.LastGlobalRespawnTime.Value, GlobalCooldownSeconds)) : 0);
         globalTimerSkipCost = new Computed<int>(lifetime, () =>
             GetSkipCost(SecondsToGlobalRespawn, features.GetValue(FeatureToggles.UnitZoneSkipGemsPerMinute).ToFloatUnsafe()));
     }

@@ -113,15 +113,7 @@ public sealed class CatchUnitCommandsHandler(
     void RewardFirstCatch(CommandContext context, UnitModel unit)
     {
         analytics.Send(new UnitFirstCaughtAnalyticsEvent { UnitKey = unit.Key });
-        var transactionId = TransactionEvent.NewId();
-        foreach (var def in unit.Def.caughtDrops)
-        {
-            var drop = context.Execute(new BuildDropCommand(def), default(Drop));
-            if (drop.AmountTypeIs(DropAmountType.BigDouble) && currencies.TryGet(drop.ItemKey, out var currency))
-                analytics.Send(new TransactionEvent(transactionId, unit.Key, AnalyticsNumbers.ToLong(drop.BigDoubleAmount), currency, "CatchEngineByHero", unit.Key));
-            context.Execute(new QueueDropCommand(drop, DropSourceType.InGame, "unit_drop", unit.Key, false, ScreenType.General));
-        }
-
+        context.QueueRewards(unit.Def.caughtDrops, currencies, analytics, unit.Key, "CatchEngineByHero", "unit_drop");
         unit.Data.CaughtOnce.Value = true;
     }
 }
@@ -136,7 +128,7 @@ public sealed class ReturnUnitToSpawnerCommandHandler : ICommandHandler<ReturnUn
         switch (command.SpawnerType)
         {
             case SpawnerType.UnitZone: context.Execute(new ConvertUnitToTimerUnitZoneCommand(command.SpawnerKey)); break;
-            case SpawnerType.UnitFarm: Later("ConvertUnitToTimerUnitFarmCommand"); break;
+            case SpawnerType.UnitFarm: context.Execute(new ConvertUnitToTimerUnitFarmCommand(command.SpawnerKey, command.UnitKey)); break;
             default: throw new ArgumentOutOfRangeException(nameof(command), command.SpawnerType, null);
         }
     }

@@ -19,6 +19,9 @@ public abstract class Collider : Script
     /// <summary>Where it stands in the list of all.</summary>
     internal int Place;
 
+    /// <summary>As its object was when it was switched on.</summary>
+    internal bool IsStill { get; private set; }
+
     /// <summary>New each time it is switched on, so that nothing is taken for its former self.</summary>
     internal int Number { get; private set; }
 
@@ -36,6 +39,7 @@ public abstract class Collider : Script
     {
         get
         {
+            if (IsStill && version >= 0) return ref body;
             var now = Transform.Version;
             if (now != version)
             {
@@ -63,7 +67,8 @@ public abstract class Collider : Script
 
     protected override void OnEnabled()
     {
-        version = -1; // its fields may have changed
+        version = -1; // its fields and its place may have changed
+        IsStill = Object.IsStill;
         physics = World.Default.Physics;
         Number = physics.Add(this);
     }
@@ -138,12 +143,15 @@ readonly record struct Body(Vector2 Centre, Vector2 Axis, Vector2 Half, float Ra
     /// <summary>Where a ray from outside meets it, in lengths of the direction.</summary>
     public bool Meets(Vector3 from, Vector3 direction, out float at)
     {
-        var (enter, leave) = (float.NegativeInfinity, float.PositiveInfinity);
         at = 0;
-        if (!Slab(from.Y - (Bottom + Top) / 2, direction.Y, (Top - Bottom) / 2, ref enter, ref leave)) return false;
-
         var start = new Vector2(from.X, from.Z) - Centre;
         var way = new Vector2(direction.X, direction.Z);
+        var aside = start.X * way.Y - start.Y * way.X;
+        if (aside * aside > Reach * Reach * way.LengthSquared() + 1e-6f) return false; // it passes far off
+
+        var (enter, leave) = (float.NegativeInfinity, float.PositiveInfinity);
+        if (!Slab(from.Y - (Bottom + Top) / 2, direction.Y, (Top - Bottom) / 2, ref enter, ref leave)) return false;
+
         if (IsRound)
         {
             var (a, b, c) = (way.LengthSquared(), Vector2.Dot(start, way), start.LengthSquared() - Radius * Radius);

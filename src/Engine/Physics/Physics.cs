@@ -5,7 +5,8 @@ namespace Grellix.Engine;
 /// <summary>Who touches whom, and what a ray meets. Queries use the places of the moment, so nothing needs telling after a teleport.</summary>
 public sealed class Physics
 {
-    readonly List<Collider> colliders = [];
+    readonly List<Collider> colliders = [], moving = [], near = [];
+    readonly ColliderGrid still = new();
     readonly List<Entry> sorted = [];
     readonly HashSet<(int, int)> known = [], found = [];
     List<Contact> contacts = [], former = [];
@@ -24,10 +25,14 @@ public sealed class Physics
         direction /= size;
         var nearest = float.PositiveInfinity;
         if (layers.Has(0) && from.Y >= 0 && direction.Y < 0 && from.Y + direction.Y * length < 0) nearest = from.Y / -direction.Y;
-        foreach (var collider in colliders)
+        var end = from + direction * length;
+        still.Gather(new Vector2(from.X, from.Z), new Vector2(end.X, end.Z), near);
+        foreach (var collider in near) Meet(collider);
+        foreach (var collider in moving) Meet(collider);
+
+        void Meet(Collider collider)
         {
-            if (collider.trigger) continue;
-            if (layers.Has(collider.Layer) && collider.Body.Meets(from, direction, out var at) && at <= length && at < nearest) nearest = at;
+            if (!collider.trigger && layers.Has(collider.Layer) && collider.Body.Meets(from, direction, out var at) && at <= length && at < nearest) nearest = at;
         }
 
         if (float.IsPositiveInfinity(nearest)) return false;
@@ -38,13 +43,14 @@ public sealed class Physics
     /// <summary>Is a solid thing inside this ball? The ground isn't one.</summary>
     public bool Touches(Vector3 centre, float radius, Layers layers)
     {
-        foreach (var collider in colliders)
-        {
-            if (collider.trigger) continue;
-            if (layers.Has(collider.Layer) && collider.Body.Touches(centre, radius)) return true;
-        }
-
+        still.Gather(new Vector2(centre.X, centre.Z), radius, near);
+        foreach (var collider in near)
+            if (Touches(collider)) return true;
+        foreach (var collider in moving)
+            if (Touches(collider)) return true;
         return false;
+
+        bool Touches(Collider collider) => !collider.trigger && layers.Has(collider.Layer) && collider.Body.Touches(centre, radius);
     }
 
     /// <summary>Tells the scripts who came and who left since the last frame.</summary>
@@ -69,6 +75,8 @@ public sealed class Physics
     {
         collider.Place = colliders.Count;
         colliders.Add(collider);
+        if (collider.IsStill) still.Add(collider);
+        else moving.Add(collider);
         return ++made;
     }
 
@@ -77,16 +85,20 @@ public sealed class Physics
         var last = colliders[^1];
         colliders[last.Place = collider.Place] = last;
         colliders.RemoveAt(colliders.Count - 1);
+        if (collider.IsStill) still.Remove(collider);
+        else moving.Remove(collider);
     }
 
-    /// <summary>Along x: whoever begins before another ends may touch it.</summary>
+    /// <summary>Along x, whoever begins before another ends may touch it. What stands still only meets what moves.</summary>
     void Sweep()
     {
         sorted.Clear();
-        foreach (var collider in colliders)
+        foreach (var collider in moving)
         {
             ref readonly var body = ref collider.Body;
-            sorted.Add(new Entry(collider, body.Centre.X - body.Reach, body.Centre.X + body.Reach, collider.trigger, collider.Object.IsStill));
+            sorted.Add(new Entry(collider, body.Centre.X - body.Reach, body.Centre.X + body.Reach, collider.trigger));
+            still.Gather(body.Centre, body.Reach, near);
+            foreach (var other in near) Meet(collider, other);
         }
 
         sorted.Sort(static (one, other) => one.From != other.From ? one.From.CompareTo(other.From) : one.Collider.Number.CompareTo(other.Collider.Number));
@@ -94,17 +106,18 @@ public sealed class Physics
         {
             var one = sorted[i];
             for (var j = i + 1; j < sorted.Count && sorted[j].From <= one.To; j++)
-            {
-                var other = sorted[j];
-                if ((!one.IsTrigger && !other.IsTrigger) || (one.IsStill && other.IsStill) || !one.Collider.Body.Touches(other.Collider.Body)) continue;
-                var contact = new Contact(one.Collider, other.Collider);
-                contacts.Add(contact);
-                found.Add(contact.Key);
-            }
+                if (one.IsTrigger || sorted[j].IsTrigger) Meet(one.Collider, sorted[j].Collider);
         }
     }
 
-    readonly record struct Entry(Collider Collider, float From, float To, bool IsTrigger, bool IsStill);
+    void Meet(Collider one, Collider other)
+    {
+        if ((!one.trigger && !other.trigger) || !one.Body.Touches(other.Body)) return;
+        var contact = new Contact(one, other);
+        if (found.Add(contact.Key)) contacts.Add(contact);
+    }
+
+    readonly record struct Entry(Collider Collider, float From, float To, bool IsTrigger);
 
     readonly struct Contact(Collider one, Collider other)
     {

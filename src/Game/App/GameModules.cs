@@ -43,7 +43,7 @@ static class GameModules
         Later("CouponSystemModule");
         Later("SettingsModule");
         Later("VibrationModule");
-        Later("CameraSettingsModule");
+        yield return new CameraSettingsModule();
         Later("DebugConsoleCheatsModule");
 
         Later("AchievementsModule");
@@ -56,7 +56,7 @@ static class GameModules
         yield return new BoosterConfigsModule();
         yield return new BoosterSpawnsModule();
         yield return new BoostUpgradesModule();
-        Later("CampfiresModule");
+        yield return new CampfiresModule();
         yield return new CardsModule();
         yield return new ChainExchangersModule();
         yield return new ComputerItemsModule();
@@ -65,11 +65,11 @@ static class GameModules
         yield return new CurrenciesModule();
         Later("CurrencyPurchasesModule");
         Later("DailyMissionsModule");
-        Later("DecorationModule");
+        yield return new DecorationModule();
         Later("DiscoOffersModule");
         yield return new ExchangersModule();
-        Later("FogAreasModule");
-        Later("GateTimersModule");
+        yield return new FogAreasModule();
+        yield return new GateTimersModule();
         Later("DazuvudOruzerModule");
         yield return new HeroesModule();
         yield return new InterstitialAdsModule();
@@ -80,7 +80,7 @@ static class GameModules
         yield return new LocationsModule();
         Later("MailBoxModule");
         yield return new MedalUpgradesModule();
-        Later("MessageModule");
+        yield return new MessageModule();
         yield return new MinesModule();
         Later("MinigamesModule");
         Later("MoreSamePriceOffersModule");
@@ -97,7 +97,7 @@ static class GameModules
         Later("StoreGiftsModule");
         Later("StoreItemsModule");
         Later("SubscriptionsModule");
-        Later("TeleportsModule");
+        yield return new TeleportsModule();
         yield return new TemperatureModule();
         yield return new TimedCardsModule();
         Later("TimedChestsModule");
@@ -109,7 +109,7 @@ static class GameModules
         yield return new UnitZonesModule();
         yield return new UpgradeConstructionModule();
         yield return new UpgradesModule();
-        Later("ZoneLevelsModule");
+        yield return new ZoneLevelsModule();
 
         yield return new EcsSystemsBinderModule(assemblies, world);
         yield return new HandlersModule(assemblies);

@@ -17,9 +17,9 @@ public class PhysicsTests
     public void Rays_meet_the_first_solid_thing_on_their_layers() => OwnThread.Run(() =>
     {
         var physics = World.Default.Physics;
-        Make<BoxCollider>("wall", new Vector3(10, 0, 0), box => (box.width, box.depth, box.height) = (2, 8, 5)).Object.Transform.Rotation = Turns.ToRotation(new Vector3(0, 90, 0));
+        Make<BoxCollider>("wall", new Vector3(10, 0, 0), box => (box.width, box.depth, box.height) = (2, 8, 5), turn: 90, isStill: true);
         Make<CircleCollider>("gate", new Vector3(20, 0, 0), circle => circle.radius = 3).Object.Layer = "Gate";
-        Make<SegmentCollider>("fence", new Vector3(0, 0, 10), segment => (segment.from, segment.to) = (new Vector2(-3, 0), new Vector2(3, 0)));
+        Make<SegmentCollider>("fence", new Vector3(0, 0, 10), segment => (segment.from, segment.to) = (new Vector2(-3, 0), new Vector2(3, 0)), isStill: true);
         Make<CircleCollider>("zone", new Vector3(3, 0, 0), circle => circle.trigger = true);
 
         (Vector3 From, Vector3 Way, float Length, Layers Layers, Vector3? Hit)[] cases =
@@ -52,7 +52,7 @@ public class PhysicsTests
     [Fact]
     public void Scripts_hear_who_comes_and_who_leaves() => OwnThread.Run(() =>
     {
-        var zone = Make<BoxCollider>("zone", default, box => (box.width, box.depth, box.trigger) = (10, 10, true));
+        var zone = Make<BoxCollider>("zone", default, box => (box.width, box.depth, box.trigger) = (10, 10, true), isStill: true);
         var ear = zone.Object.Add<Ear>();
         var hero = Make<CircleCollider>("hero", new Vector3(20, 0, 0), null);
         Make<CircleCollider>("rock", new Vector3(20, 0, 0), null).Object.Add<Ear>();
@@ -74,10 +74,10 @@ public class PhysicsTests
         Assert.Equal(["+hero", "-hero", "+hero", "-hero"], ear.Heard);
     });
 
-    static T Make<T>(string name, Vector3 at, Action<T>? setUp) where T : Collider, new()
+    static T Make<T>(string name, Vector3 at, Action<T>? setUp, float turn = 0, bool isStill = false) where T : Collider, new()
     {
-        var one = new SceneObject(name);
-        one.Transform.Position = at;
+        var one = new SceneObject(name) { IsStill = isStill };
+        one.Transform.Place(at, Turns.ToRotation(new Vector3(0, turn, 0)));
         return one.Add(setUp);
     }
 }

@@ -57,7 +57,7 @@ public class KeyedModelTests : IDisposable
 
         Assert.Equal(["rose", "fern", "thorn"], plants.All.Select(plant => plant.Def.Key));
         Assert.False(plants.TryGet("oak", out _));
-        Assert.Contains("'oak'", Assert.Single(errors.Messages));
+        Assert.Collection(errors.Messages, failed => Assert.Contains("'oak'", failed), undefined => Assert.Contains("'unknown'", undefined));
         Assert.True(plants.Get("fern").HasSeenThorn);
     }
 

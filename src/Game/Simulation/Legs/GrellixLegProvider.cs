@@ -109,7 +109,12 @@ public sealed class GrellixLegProvider : EntityProvider<GrellixLegComponent>
             return;
         }
 
+        // The template's values are those of a leg ahead. Its object's turn brings them to the leg's side of the body.
         ref var leg = ref Data;
+        var side = Transform.LocalRotation;
+        leg.handle1 = Vector3.Transform(component.handle1, side);
+        leg.handle2 = Vector3.Transform(component.handle2, side);
+        leg.stance = Vector3.Transform(component.stance, side);
         leg.origin = origin.Origin ?? origin.Transform;
         leg.legsOrigin = origin.Transform;
         leg.extrapolationBody = origin.ExtrapolationBody;

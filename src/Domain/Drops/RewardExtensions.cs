@@ -1,0 +1,29 @@
+namespace Grellix.Domain;
+
+static class RewardExtensions
+{
+    /// <summary>Queues rewards, and reports the currencies among them before the player has them.</summary>
+    /// <param name="context">The context of the command that gives them.</param>
+    /// <param name="rewards">Their definitions.</param>
+    /// <param name="currencies">All currencies.</param>
+    /// <param name="analytics">Hears of it.</param>
+    /// <param name="key">What they are given for.</param>
+    /// <param name="reason">The same as the reports name it.</param>
+    /// <param name="sourceName">The same as the queue names it.</param>
+    public static void QueueRewards(
+        this CommandContext context, List<DropDef> rewards, CurrenciesModel currencies, IAnalytics analytics, string key, string reason, string sourceName)
+    {
+        var transactionId = TransactionEvent.NewId();
+        foreach (var def in rewards)
+        {
+            var drop = context.Execute(new BuildDropCommand(def), default(Drop));
+            if (currencies.TryGet(drop.ItemKey, out var currency))
+            {
+                var amount = drop.AmountTypeIs(DropAmountType.Int) ? drop.IntAmount : drop.AmountTypeIs(DropAmountType.BigDouble) ? drop.BigDoubleAmount : BigDouble.Zero;
+                analytics.Send(new TransactionEvent(transactionId, key, AnalyticsNumbers.ToLong(amount), currency, reason, key));
+            }
+
+            context.Execute(new QueueDropCommand(drop, DropSourceType.InGame, sourceName, key, false, ScreenType.General));
+        }
+    }
+}

@@ -1,0 +1,20 @@
+namespace Grellix.Domain;
+
+/// <summary>What is written over the world while the camera shows something in it. Not saved.</summary>
+public sealed class MessageModel(Lifetime lifetime) : Model(lifetime)
+{
+    readonly Atom<string?> messageKey = new(lifetime, null);
+    readonly Atom<int> maxCharacterVisible = new(lifetime, 0);
+
+    public string? MessageKey { get => messageKey.Value; set => messageKey.Value = value; }
+
+    /// <summary>For texts that appear letter by letter.</summary>
+    public int MaxCharacterVisible { get => maxCharacterVisible.Value; set => maxCharacterVisible.Value = value; }
+}
+
+public sealed class MessageModule : ScriptableModule
+{
+    public override void Setup(ModuleSetup module) => module.Provides<MessageModel>();
+
+    public override Task Install(Resolver resolver) => resolver.Register<MessageModel>().ToAsync<MessageModel>();
+}

@@ -1,0 +1,40 @@
+using System.Numerics;
+
+namespace Grellix.Domain;
+
+/// <summary>Takes the creature from a construction to a place far away.</summary>
+public sealed class TeleportModel : Model<TeleportDef, TeleportData>
+{
+    readonly Computed<bool> canShowVideo, hasNotifier;
+
+    public TeleportModel(
+        Lifetime lifetime, TeleportDef def, TeleportData data, AppSharedFormulaContext formulas, UpgradeConstructionsModel constructions, ChainExchangersModel exchangers)
+        : base(lifetime, def, data)
+    {
+        canShowVideo = new Computed<bool>(lifetime, () => Def.videoShowCondition?.Calc(formulas) ?? true);
+        hasNotifier = new Computed<bool>(lifetime, () =>
+            Def.notifyChainExchangers.Exists(key => exchangers.Get(key).CanExchange) || Def.notifyConstructions.Exists(key => constructions.Get(key).HasUpgradeNotifier));
+    }
+
+    public string Key => Def.key;
+    public string Construction => Def.construction;
+    public Vector3 TargetPosition => new(Def.targetPosX, 0, Def.targetPosZ);
+    public string? LocationZone => Def.locationZone;
+    public string? BiomKey => Def.biomKey;
+    public int UsedCount => Data.UsedCount.Value;
+
+    /// <summary>At the other end is something to buy.</summary>
+    public bool HasNotifier => hasNotifier.Value;
+
+    public string? VideoTemplate => Def.videoTemplate;
+    public bool CanShowVideo => canShowVideo.Value;
+
+    /// <summary>A window for the first use.</summary>
+    public string? CustomUI => Def.customUI;
+
+    public float LoadingScreenDuration => Def.loadingScreenDuration;
+    public string? GrellixEffectWhenTeleport => Def.grellixEffectWhenTeleport;
+    public string? TeleportEffectWhenTeleport => Def.teleportEffectWhenTeleport;
+    public float TeleportEffectDurationWhenTeleport => Def.teleportEffectDurationWhenTeleport;
+    public bool HasHealthRestoreEffect => Def.hasHealthRestoreEffect;
+}

@@ -1,0 +1,59 @@
+namespace Grellix.Domain;
+
+/// <summary>The stages that open as the player earns. Nothing is paid for them.</summary>
+public sealed class ZoneLevelsModel : KeyedSingleInstanceModel<ZoneLevelDef, ZoneLevelData, ZoneLevelModel>
+{
+    readonly Computed<List<ZoneLevelModel>> locationValues;
+    readonly Computed<ZoneLevelModel?> next;
+
+    public ZoneLevelsModel(Lifetime lifetime, Func<ZoneLevelDef, ZoneLevelData, ZoneLevelModel> factory, LookupCollection<ZoneLevelDef> defs, GameData gameData)
+        : base(lifetime, factory, defs, gameData.ZoneLevels.Lookup)
+    {
+        locationValues = new(lifetime, () => Values.FindAll(level => level.Location == gameData.CurrentLocation.Value));
+        next = new(lifetime, () => LocationValues.Where(level => !level.IsUnlocked).MinBy(level => level.LevelIndex));
+    }
+
+    public IReadOnlyList<ZoneLevelModel> AllValues => Values;
+
+    /// <summary>Those of the location where the player is.</summary>
+    public List<ZoneLevelModel> LocationValues => locationValues.Value;
+
+    /// <summary>The lowest that is still locked.</summary>
+    public ZoneLevelModel? Next => next.Value;
+}
+
+public sealed class ZoneLevelModel : Model<ZoneLevelDef, ZoneLevelData>
+{
+    readonly CurrenciesModel currencies;
+    readonly Computed<bool> canBeUnlocked;
+
+    public ZoneLevelModel(Lifetime lifetime, ZoneLevelDef def, ZoneLevelData data, CurrenciesModel currencies) : base(lifetime, def, data)
+    {
+        this.currencies = currencies;
+        canBeUnlocked = new Computed<bool>(lifetime, HasEarnedEnough);
+    }
+
+    public string Key => Def.key;
+    public string Location => Def.location;
+    public int LevelIndex => Def.levelIndex;
+
+    /// <summary>As the player counts.</summary>
+    public int Level => LevelIndex + 1;
+
+    /// <summary>What must have been earned, spent or not.</summary>
+    public Dictionary<string, BigDouble> Cost => Def.cost;
+
+    public bool IsUnlocked => Data.IsUnlocked.Value;
+    public bool CanBeUnlocked => canBeUnlocked.Value;
+
+    bool HasEarnedEnough()
+    {
+        if (IsUnlocked) return false;
+        foreach (var (currency, amount) in Cost)
+            if (!currencies.Get(currency).IsEnoughCollected(amount))
+                return false;
+        return true;
+    }
+}
+
+public sealed class ZoneLevelsModule : KeyedModelModule<ZoneLevelDef, ZoneLevelData, ZoneLevelModel, ZoneLevelsModel>;

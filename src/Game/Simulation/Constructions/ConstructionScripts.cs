@@ -1,0 +1,21 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>On a building: where its sign hangs, and its close-up view.</summary>
+public sealed class ConstructionConfig : Script
+{
+    public Vector3 worldUiOffset;
+    public VirtualCamera? virtualCamera;
+}
+
+public sealed class ConstructionVisualLevelProvider : EntityProvider<ConstructionVisualLevelComponent>
+{
+    public ConstructionVisualLevelProvider() => component.activeLevel = -1; // so that the first level is shown, too
+
+    protected override void OnCreated()
+    {
+        component.levels ??= [];
+        component.levelVfx ??= [];
+    }
+}

@@ -1,0 +1,110 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>Sells what heroes bring to the buildings that buy it.</summary>
+public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel currencies, UiDynamicContext context) : GameSystem
+{
+    const int DelayedCurrencyScale = 50, MaxDelayedCurrencies = 20;
+
+    /// <summary>A coin that nobody has played by then is released all the same.</summary>
+    const float LongestFlight = 5;
+
+    readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
+    readonly Filter bots = world.Filter.With<HeroComponent>().Without<PlayerHeroMarker>().Build();
+    readonly Filter nearConstructions = world.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Build();
+    readonly Filter homes = world.Filter.With<ConstructionComponent>().With<UpgradesConstructionComponent>().Build();
+    readonly BatchCommand batch = new();
+    readonly List<(DelayedCurrencyUiDynamicData Data, double Until)> coins = [];
+    LifetimeController? lifetime;
+
+    public override void Wake() => lifetime = new LifetimeController();
+
+    public override void Update(float dt)
+    {
+        foreach (var player in players) Sell(player, nearConstructions);
+        foreach (var bot in bots) Sell(bot, homes);
+        for (var i = coins.Count - 1; i >= 0; i--)
+            if (coins[i].Data.IsPlayed || coins[i].Until < Clock.Time) Release(i);
+    }
+
+    public override void Dispose()
+    {
+        while (coins.Count > 0) Release(coins.Count - 1);
+        lifetime?.End();
+    }
+
+    void Sell(Entity entity, Filter buyers)
+    {
+        var hero = entity.Get<HeroComponent>();
+        var cargo = hero.model.Data.Currencies;
+        if (cargo.Count == 0)
+        {
+            if (hero.model.CurrentCargo > BigDouble.Zero) world.Execute(new EmptyCargoHeroCommand(hero.model.Guid));
+            return;
+        }
+
+        batch.Clear();
+        foreach (var buyer in buyers)
+        {
+            var construction = buyer.Get<ConstructionComponent>();
+            var reach = construction.model.Radius * (buyer.TryGet<ScaleComponent>(out var own) ? own.scale : 1);
+            if (Vector3.DistanceSquared(hero.position, construction.position) < reach * reach && CanSale(construction.model, cargo)) SellAt(construction.model, hero);
+        }
+
+        world.Execute(batch);
+    }
+
+    bool CanSale(ConstructionModel construction, UdDictValue<BigDouble> cargo)
+    {
+        if (construction.Lvl < 1) return false;
+        foreach (var key in cargo.Keys)
+            if (currencies.TryGet(key, out var currency) && currency.SaleConstruction == construction.SaleConstructionKey) return true;
+        return false;
+    }
+
+    void SellAt(ConstructionModel construction, in HeroComponent hero)
+    {
+        var model = hero.model;
+        var cargo = new Dictionary<string, BigDouble>(model.CurrentCurrencies);
+        if (model.IsPlayer) CreateDelayedCurrencies(construction, cargo);
+        world.PublishNextFrame(new HeroCargoSoldEventData(model.IsPlayer, model.Guid, construction.Key, construction.IsHomeBuilding, cargo));
+        batch.Add(new SaleCargoHeroCommand(model.Guid, construction.SaleConstructionKey));
+        if (model.IsPlayer) batch.Add(new SetHeroHealthCommand(model.Guid));
+        hero.selfEntity.Set<UpdateBotUiMarker>();
+    }
+
+    /// <summary>Many coins of the same worth, and one for what is left.</summary>
+    void CreateDelayedCurrencies(ConstructionModel construction, Dictionary<string, BigDouble> cargo)
+    {
+        foreach (var (key, sold) in cargo)
+        {
+            if (!currencies.TryGet(key, out var currency) || currency.SaleConstruction != construction.SaleConstructionKey) continue;
+            Later("CurrencyWorldEffectSystem"); // a currency with a WorldEffectTemplate flies as a whole: SpawnWorldCurrencyEffectRequestedEvent
+            var left = sold;
+            var share = (sold / DelayedCurrencyScale).ToFloatUnsafe();
+            for (var count = float.IsPositiveInfinity(share) ? 0 : Math.Min((int)Math.Min(share, MaxDelayedCurrencies), MaxDelayedCurrencies); count > 0; count--)
+            {
+                Fly(currency, DelayedCurrencyScale);
+                left -= DelayedCurrencyScale;
+            }
+
+            if (left > BigDouble.Zero) Fly(currency, left);
+        }
+    }
+
+    void Fly(CurrencyModel currency, BigDouble amount)
+    {
+        var coin = new DelayedCurrencyUiDynamicData(currency.AddDelayedCurrency(amount), lifetime!.Lifetime);
+        context.Add(coin);
+        coins.Add((coin, Clock.Time + LongestFlight));
+    }
+
+    void Release(int index)
+    {
+        var coin = coins[index].Data;
+        coins.RemoveAt(index);
+        context.Remove(coin);
+        coin.Currency.Dispose();
+    }
+}

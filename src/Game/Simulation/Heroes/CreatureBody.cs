@@ -1,0 +1,97 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>Brings the body of a creature to life: it leans as it runs, squashes as it stops, gulps what it has caught, and looks at what it catches, else at the player.</summary>
+public sealed class CreatureBody : Script
+{
+    const float FullSpeed = 22, FarthestStep = 4, SecondsUntilBored = 1.2f;
+
+    /// <summary>What leans and squashes.</summary>
+    public Transform body = null!;
+
+    /// <summary>What turns in the eyes.</summary>
+    public List<Transform> eyes = [];
+
+    readonly EventStream<UnitEatenEvent> meals = World.Default.Events<UnitEatenEvent>();
+    Vector3 lastPlace;
+    float speed, squash, squashSpeed, lean, roll, turned, restSeconds;
+    Vector2 gaze;
+
+    protected override void OnStarted() => lastPlace = Transform.Position;
+
+    protected override void OnFrame()
+    {
+        var dt = Clock.DeltaTime;
+        if (dt <= 0) return;
+
+        var scale = MathF.Max(Transform.Scale.X, 0.01f);
+        var step = (Transform.Position - lastPlace) with { Y = 0 };
+        lastPlace = Transform.Position;
+        if (step.Length() > FarthestStep * scale) step = default; // it was put elsewhere
+        var before = speed;
+        speed += (MathF.Min(step.Length() / dt / scale / FullSpeed, 1.5f) - speed) * Follow(12, dt);
+        restSeconds = speed < 0.05f ? restSeconds + dt : 0;
+
+        var hero = EntityProvider.TryGetEntity(Object, out var own) && own.TryGet<OwnerHeroComponent>(out var owner) ? owner.ownerHeroEntity : default;
+        var prey = hero.IsAlive ? PreyOf(hero) : null;
+        foreach (var meal in meals)
+            if (meal.catcherHeroEntityId == hero) squashSpeed += 2.6f;
+
+        Bend((speed - before) / dt, dt);
+        Look(prey, dt);
+    }
+
+    static Vector3? PreyOf(Entity hero)
+    {
+        if (!hero.TryGet<HeroIsFishingMarker>(out var fishing)) return null;
+        foreach (var rod in fishing.activeRods)
+            if (rod.IsAlive && rod.Get<FishingRodComponent>().fishingTarget is { IsAlive: true } unit) return unit.Get<PositionComponent>().position;
+        return null;
+    }
+
+    void Bend(float acceleration, float dt)
+    {
+        squashSpeed += (acceleration * 0.75f - squash * 170 - squashSpeed * 11) * dt;
+        squash = Math.Clamp(squash + squashSpeed * dt, -0.22f, 0.25f);
+        lean += (speed * 0.24f - lean) * Follow(8, dt);
+
+        var time = (float)Clock.Time;
+        var breath = MathF.Sin(time * 2.2f) * 0.013f;
+        var bounce = MathF.Abs(MathF.Sin(time * 9)) * speed * 0.55f;
+        body.LocalScale = new Vector3(1 - squash * 0.6f - breath, 1 + squash + breath, 1 - squash * 0.6f - breath);
+        body.LocalPosition = new Vector3(0, bounce, 0);
+    }
+
+    void Look(Vector3? prey, float dt)
+    {
+        var forward = Transform.Forward;
+        var heading = MathF.Atan2(forward.X, forward.Z);
+        var wish = heading;
+        if (prey is { } place) wish = MathF.Atan2(place.X - lastPlace.X, place.Z - lastPlace.Z);
+        else if (restSeconds > SecondsUntilBored && Camera.Main is { } camera) wish = MathF.Atan2(camera.Transform.Position.X - lastPlace.X, camera.Transform.Position.Z - lastPlace.Z);
+
+        // On the run it only turns its head a little.
+        var way = MathF.IEEERemainder(wish - heading, MathF.Tau);
+        if (speed > 0.1f) way = Math.Clamp(way, -0.6f, 0.6f);
+        var left = MathF.IEEERemainder(way - turned, MathF.Tau);
+        turned = MathF.IEEERemainder(turned + left * Follow(prey is null ? 4 : 9, dt), MathF.Tau);
+        roll += (Math.Clamp(left, -1, 1) * -0.12f - roll) * Follow(8, dt);
+        body.LocalRotation = Quaternion.CreateFromYawPitchRoll(turned, lean, roll);
+
+        var goal = new Vector2(Math.Clamp(left * 0.8f, -0.45f, 0.45f), prey is null ? 0 : 0.3f);
+        if (prey is null) goal += Wander((float)Clock.Time);
+        gaze += (goal - gaze) * Follow(16, dt);
+        foreach (var eye in eyes) eye.LocalRotation = Quaternion.CreateFromYawPitchRoll(gaze.X, gaze.Y, 0);
+    }
+
+    /// <summary>Now and then it looks elsewhere for a moment.</summary>
+    static Vector2 Wander(float time)
+    {
+        var glance = MathF.Floor(time / 1.3f);
+        return glance % 3 != 0 ? default : new Vector2(MathF.Sin(glance * 12.9f) * 0.4f, MathF.Sin(glance * 7.7f) * 0.2f);
+    }
+
+    /// <summary>The share of the way to go in this frame.</summary>
+    static float Follow(float perSecond, float dt) => 1 - MathF.Exp(-dt * perSecond);
+}

@@ -1,0 +1,31 @@
+using System.Numerics;
+using Grellix.Engine.Templates;
+
+namespace Grellix.Game;
+
+/// <summary>An element of the interface that stays over a point of the world. It is anchored in the middle of its canvas.</summary>
+public struct WorldViewComponent
+{
+    public Element transform;
+    public Func<Vector3> targetFunc;
+    public Element canvas;
+}
+
+/// <summary>Keeps signs over their things.</summary>
+public sealed class WorldViewUpdateSystem(World world) : GameSystem
+{
+    readonly Filter views = world.Filter.With<WorldViewComponent>().Build();
+
+    public override void Update(float dt)
+    {
+        if (views.IsEmpty || Camera.Main is not { } camera) return;
+        foreach (var entity in views)
+        {
+            ref var view = ref entity.Get<WorldViewComponent>();
+            var seen = camera.ToViewport(view.targetFunc());
+            var size = view.canvas.Bounds.Size;
+            view.transform.at = new Vector2(size.Width * (seen.X - 0.5f), size.Height * (0.5f - seen.Y));
+            view.transform.ChangeLook();
+        }
+    }
+}
