@@ -9,7 +9,7 @@ public sealed class TimedLimitedBoosterDef
     [DDE("duration")] public int duration;
     [DDE("price", null), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, FormulaBigDouble>? price;
     [DDE("hero_key"), DDEExternalKey(typeof(HeroDef))] public string heroKey;
-    [DDE("hero", null)] public HeroBoostsDef? heroBoosterDef;
+    [DDE("hero", null), DDEFormula(IsShared = false)] public HeroBoostsDef? heroBoosterDef;
     [DDE("template", null), DDEAsset(ContentKind.WorldTemplate)] public string? template;
     [DDE("template_ui", null), DDEAsset(ContentKind.View)] public string? templateUI;
     [DDE("icon", null), DDEAsset(ContentKind.Picture)] public string? icon;

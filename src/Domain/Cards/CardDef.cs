@@ -8,7 +8,7 @@ public sealed class CardDef
     [DDE("upgrade_key"), DDEExternalKey(typeof(UpgradeDef))] public string upgradeKey;
     [DDE("rarity", CardRarity.Common)] public CardRarity rarity;
     [DDE("required_level")] public int requiredLevel;
-    [DDE("level_parts")] public FormulaBigDouble levelParts;
+    [DDE("level_parts"), DDEFormula("n")] public FormulaBigDouble levelParts;
 }
 
 public enum CardRarity

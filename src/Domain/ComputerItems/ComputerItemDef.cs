@@ -1,12 +1,12 @@
 namespace Grellix.Domain;
 
 /// <summary>One computer item: a rolled boost with its targets, re-roll price and reset time.</summary>
-[DDEObject]
+[DDEObject, DDEFormula("n", "rarity", IsShared = false)]
 public sealed class ComputerItemDef
 {
     [DDE("key")] public string key;
     [DDE("construction", null), DDEExternalKey(typeof(ConstructionDef))] public string? construction;
-    [DDE("roll_price"), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, FormulaBigDouble> rollPrice;
+    [DDE("roll_price"), DDEExternalKey(typeof(CurrencyDef)), DDEFormula("n", "roll_count", IsShared = false)] public Dictionary<string, FormulaBigDouble> rollPrice;
     [DDE("hero_key", null), DDEExternalKey(typeof(HeroDef))] public string? heroKey;
     [DDE("hero", null)] public HeroBoostsDef? heroUpgrade;
     [DDE("mine_key", null), DDEExternalKey(typeof(MineDef))] public string? mineKey;
@@ -27,7 +27,7 @@ public sealed class ComputerItemDef
     [DDE("boost_zone", null)] public string? boostZone;
     [DDE("sub_category", null)] public string? subCategory;
     [DDE("reset_seconds", 0)] public int resetSeconds;
-    [DDE("roll_progress", null)] public FormulaBigDouble? rollProgress;
+    [DDE("roll_progress", null), DDEFormula("n", "roll_count", IsShared = false)] public FormulaBigDouble? rollProgress;
 
     /// <summary>The modifier that stands for the record in the interface.</summary>
     public BigDoubleBoostDef GetPrimaryBoost() =>

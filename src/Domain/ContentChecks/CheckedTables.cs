@@ -37,7 +37,8 @@ public sealed class CheckedTables
         DirtyDataParser.Errors.Clear();
 
         Tables = typeof(GameDef).GetFields(BindingFlags.Instance | BindingFlags.Public)
-            .Select(field => (field.Name, Table: (ILookupCollection)field.GetValue(Def)!)).ToDictionary(static pair => pair.Table.ItemType, static pair => pair);
+            .Select(field => (field.Name, Table: (ILookupCollection)field.GetValue(Def)!))
+            .ToDictionary(static pair => pair.Table.ItemType);
         Columns = [.. Tables.Values.SelectMany(static pair => pair.Table.AllItems).SelectMany(static row => ColumnsOf(row.Item, null))];
     }
 

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.IO.Enumeration;
 using System.Reflection;
 using System.Text.RegularExpressions;
 
@@ -12,13 +13,12 @@ sealed partial class FormulasRule : TablesRule
         var shared = SharedFormulaNames.Of(tables).ToHashSet();
         foreach (var column in tables.Columns)
         {
-            var declaration = DeclarationOf(column);
             foreach (var formula in FormulasIn(column))
             {
                 try
                 {
                     foreach (var name in formula.Names)
-                        if (!(declaration?.IsShared != false && shared.Contains(name)) && declaration?.Names.Any(known => Fill(known, column) == name) != true)
+                        if (!IsReadable(name, column, shared))
                             tables.Report(column, $"A formula can't read '{name}' here");
                 }
                 catch (ExpressionException exception)
@@ -29,8 +29,17 @@ sealed partial class FormulasRule : TablesRule
         }
     }
 
+    static bool IsReadable(string name, CheckedColumn column, HashSet<string> shared)
+    {
+        var declaration = DeclarationOf(column);
+        if (declaration is null or { IsShared: true } && shared.Contains(name)) return true;
+        return declaration?.Names.Any(known => FileSystemName.MatchesSimpleExpression(Fill(known, column), name, ignoreCase: false)) == true;
+    }
+
     static DDEFormulaAttribute? DeclarationOf(CheckedColumn? column) => column is null ? null
-        : column.Definition.Field.GetCustomAttribute<DDEFormulaAttribute>() ?? column.Record.GetType().GetCustomAttribute<DDEFormulaAttribute>() ?? DeclarationOf(column.Parent);
+        : column.Definition.Field.GetCustomAttribute<DDEFormulaAttribute>()
+            ?? column.Record.GetType().GetCustomAttribute<DDEFormulaAttribute>()
+            ?? DeclarationOf(column.Parent);
 
     /// <summary>Puts in what the row has in the columns that stand in braces.</summary>
     static string Fill(string name, CheckedColumn column)
@@ -42,7 +51,9 @@ sealed partial class FormulasRule : TablesRule
 
     /// <summary>Lists of formulas by level aren't among them: they are worked out, and so checked, when they are read.</summary>
     static IEnumerable<Formula<BigDouble>> FormulasIn(CheckedColumn column) =>
-        column.Value is string text && text.Length > 0 && column.Definition.Field.IsDefined(typeof(DDEFormulaAttribute)) ? [new FormulaPredicate(text)] : FormulasIn(column.Value);
+        column.Value is string { Length: > 0 } text && column.Definition.Field.IsDefined(typeof(DDEFormulaAttribute))
+            ? [new FormulaPredicate(text)]
+            : FormulasIn(column.Value);
 
     static IEnumerable<Formula<BigDouble>> FormulasIn(object? value) => value switch
     {

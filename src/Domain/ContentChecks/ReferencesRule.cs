@@ -33,22 +33,22 @@ sealed class ReferencesRule : TablesRule
 
     void Follow(DDEExternalKeyAttribute reference, CheckedColumn column, CheckedTables tables)
     {
+        var place = tables.Tables[reference.Collection].Name + (reference.Column is { } name ? $".{name}" : "");
         foreach (var text in column.Texts)
         {
             if (text == reference.None) continue;
             foreach (var key in reference.Separator is { } separator ? text.Split(separator, StringSplitOptions.TrimEntries) : [text])
                 if (key.Length > 0 && !TargetsOf(reference, tables).Contains(key))
-                    tables.Report(column, $"There is no '{key}' in {tables.Tables[reference.Collection].Name}{(reference.Column is { } name ? $".{name}" : "")}");
+                    tables.Report(column, $"There is no '{key}' in {place}");
         }
     }
 
     HashSet<string?> TargetsOf(DDEExternalKeyAttribute reference, CheckedTables tables)
     {
-        if (targets.TryGetValue((reference.Collection, reference.Column), out var known)) return known;
-        var rows = tables.Tables[reference.Collection].Table.AllItems;
-        return targets[(reference.Collection, reference.Column)] = reference.Column is null
-            ? [.. rows.Select(static row => row.Key)]
-            : [.. tables.Columns.Where(column => column.Parent is null && column.Record.GetType() == reference.Collection && column.Definition.Name == reference.Column)
-                .SelectMany(static column => column.Texts)];
+        var target = (reference.Collection, reference.Column);
+        if (targets.TryGetValue(target, out var known)) return known;
+        return targets[target] = reference.Column is null
+            ? [.. tables.Tables[reference.Collection].Table.AllItems.Select(static row => row.Key)]
+            : [.. tables.Columns.Where(column => column.Record.GetType() == reference.Collection && column.Definition.Name == reference.Column).SelectMany(static column => column.Texts)];
     }
 }

@@ -26,6 +26,10 @@ static class SharedFormulaNames
         ("upgrade_cost_", typeof(UpgradeDef), ""),
         ("upgrade_tier_not_capped_", typeof(UpgradeDef), ""),
 
+        ("", typeof(ReactorDef), "_Started"),
+        ("", typeof(ItemDef), ""),
+        ("BoosterActive_", typeof(TimedLimitedBoosterDef), ""),
+
         ("Owns_Any_Purchasable_Skin", null, ""),
         ("Skin_Owned_", typeof(HeroSkinDef), ""),
     ];

@@ -10,5 +10,5 @@ public sealed class ChainExchangerDef
     [DDE("boost_tag", null)] public BoostTag? boostTag;
     [DDE("exchanges")] public List<ExchangeDef> exchanges;
     [DDE("is_special")] public List<bool> isSpecial;
-    [DDE("skip_cost", DDE.Empty), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, FormulaBigDouble> skipCost;
+    [DDE("skip_cost", DDE.Empty), DDEExternalKey(typeof(CurrencyDef)), DDEFormula("n")] public Dictionary<string, FormulaBigDouble> skipCost;
 }

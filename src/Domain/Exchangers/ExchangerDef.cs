@@ -16,3 +16,14 @@ public sealed class ExchangerDef
 
 public readonly record struct ExchangeInfo(
     string firstCurrencyKey, BigDouble firstCurrencyAmount, string secondCurrencyKey, BigDouble secondCurrencyAmount);
+
+/// <summary>The columns of an exchanger are read side by side.</summary>
+sealed class ExchangesRule : TablesRule
+{
+    protected override void Check(CheckedTables tables)
+    {
+        foreach (var def in tables.Def.Exchangers.Items)
+            if (def.firstCurrencies.Count < def.firstAmounts.Count || def.secondCurrencies.Count < def.firstAmounts.Count || def.secondAmounts.Count < def.firstAmounts.Count)
+                tables.Report(def, "first_amount", $"{def.key}: Some exchange lacks a currency or an amount");
+    }
+}

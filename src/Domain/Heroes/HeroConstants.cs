@@ -5,7 +5,7 @@ public static partial class CoreConstants
     public static class Heroes
     {
         /// <summary>The player's creature of the first location. Those of other locations have the location's key behind it.</summary>
-        [KeysOf(typeof(HeroDef))] public const string PLAYER_GUID = "player";
+        public const string PLAYER_GUID = "player";
 
         public const string MINIGAME_PLAYER_GUID = PLAYER_GUID + Locations.MINIGAME;
         public const string MINIGAME_HERO = "grellix_minigame";

@@ -6,7 +6,7 @@ public sealed class InvestigationDef
 {
     [DDE("key")] public string key;
     [DDE("upgrade_keys"), DDEExternalKey(typeof(UpgradeDef))] public List<string> upgradeKeys;
-    [DDE("cost")] public FormulaBigDouble cost;
+    [DDE("cost"), DDEFormula("n", IsShared = false)] public FormulaBigDouble cost;
     [DDE("required_construction_level", 0)] public int requiredConstructionLevel;
     [DDE("construction_key"), DDEExternalKey(typeof(ConstructionDef))] public string constructionKey;
     [DDE("drop_rewards", null)] public List<DropDef>? dropRewards;

@@ -67,7 +67,7 @@ public sealed class DDEAssetAttribute(ContentKind kind) : Attribute
 /// Which names the formulas of a column can read besides the shared ones, also those in records inside it. On a record it holds for all its
 /// columns; the nearest one counts. The content check refuses all other names; the game doesn't read this.
 /// </summary>
-/// <param name="names">A column in braces stands for what the row has there: "{biom_key}_adapt".</param>
+/// <param name="names">A column in braces stands for what the row has there ("{biom_key}_adapt"), an asterisk for anything.</param>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Class)]
 public sealed class DDEFormulaAttribute(params string[] names) : Attribute
 {

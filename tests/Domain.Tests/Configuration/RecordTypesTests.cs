@@ -11,6 +11,8 @@ public sealed class RecordTypesTests
     public static TheoryData<Type> RecordTypes => [.. typeof(GameDef).Assembly.GetTypes().Concat(typeof(FeatureDef).Assembly.GetTypes())
         .Where(static type => type.IsDefined(typeof(DDEObjectAttribute), false) && !type.IsDefined(typeof(DDEBaseAttribute), false))];
 
+    public RecordTypesTests() => DirtyDataParser.Errors.Clear();
+
     [Theory]
     [MemberData(nameof(RecordTypes))]
     public void What_is_written_is_read(Type type)
@@ -28,7 +30,6 @@ public sealed class RecordTypesTests
         Assert.Empty(DirtyDataParser.Errors);
 
         Read(family ?? type, family is null ? "---" : $"[{{ type: \"{FamilyOf(type).FieldValue}\" }}]"); // every default must fit its column
-        DirtyDataParser.Errors.Clear();
     }
 
     static IEnumerable<string> Read(Type type, string text) =>

@@ -3,16 +3,6 @@ namespace Grellix.Domain.Tests;
 public sealed class TablesTests
 {
     [Fact]
-    public void Every_record_type_of_the_configuration_is_sound()
-    {
-        DirtyDataTypeModel.Initialize();
-        var columns = typeof(GameDef).Assembly.GetTypes().Concat(typeof(FeatureDef).Assembly.GetTypes())
-            .Where(type => type.IsDefined(typeof(DDEObjectAttribute), false))
-            .SelectMany(type => DirtyDataTypeModel.GetTypeDefinitionCached(type).Properties);
-        Assert.All(columns, column => Assert.Equal(column.Type, column.Field.FieldType));
-    }
-
-    [Fact]
     public void A_table_is_read_from_all_its_files()
     {
         var files = new Dictionary<string, string>
@@ -43,4 +33,28 @@ public sealed class TablesTests
         Assert.True(def.Currencies.Get("Shells").isEvent);
         Assert.Equal((BigDouble)2.5, def.Units.Get("hopper").cost["Gems"]);
     }
+
+    // What the publisher sends, and what the next start makes of an amount of 5 and a location "Main".
+    [Theory]
+    [InlineData("""{ "currencies": { "Money": { "max_amount": "7" } } }""", "7 Main")]
+    [InlineData("""{ "Configs/default/currencies$1": { "Money": { "max_amount": "7" } }, "currencies": { "Money": { "max_amount": "8", "location": "\"Caves\"" } } }""", "8 Caves")]
+    [InlineData("""{ "currencies": { "Money": { "max_amount": "lots", "weight": "1", "location": null }, "Shells": { "max_amount": "7" } }, "shells": { "Money": { "key": "1" } }, "units": null }""", "5 Main")]
+    [InlineData("""{ "currencies": { "Money": { "max_amount": "7" } } }""", "5 Main", "0.0.1")]
+    [InlineData("""{ "currencies": { "Money": """, "5 Main")]
+    [InlineData("null", "5 Main")]
+    public void Emergency_fixes_change_single_columns_of_this_version(string fixes, string expected, string? version = null) => OwnThread.Run(() =>
+    {
+        using var log = new LogCapture();
+        EmergencyFixesConfigManager.Instance.SetEmergencyFixesConfigData(_ => $$"""{ "ProjectVersion": "{{version ?? Host.Version}}", "ConfigData": {{fixes}} }""");
+        Assert.Equal(expected, LoadMoney());
+
+        EmergencyFixesConfigManager.Instance.SetEmergencyFixesConfigData(static _ => "");
+        Assert.Equal("5 Main", LoadMoney());
+
+        static string LoadMoney()
+        {
+            var money = GameDef.FromCache(new FuncEnumerableCache<string>(static _ => "---\nkey: \"Money\"\nmax_amount: 5", static () => ["Configs/default/currencies"])).Currencies.Get("Money");
+            return $"{money.maxAmount} {money.location}";
+        }
+    });
 }

@@ -10,6 +10,7 @@ public sealed class TablesCheckTests
 
         Assert.Equal(
             """
+            ascend.yaml:4: Eat.task_key: There is no 'sleeper' in Units
             currencies.yaml:1: Currencies has no row 'Money', which UnitModel.MONEY asks for
             currencies.yaml:3: CurrencyDef.Coins: Failed to parse 'max_amount(BigDouble)' property of 'CurrencyDef': The input string '' was not in a correct format.
             currencies.yaml:4: CurrencyDef.Coins: Unknown property 'colour' in 'CurrencyDef'

@@ -1,0 +1,39 @@
+namespace Grellix.Game.Tests;
+
+public class BrokenTableTests
+{
+    [Fact]
+    public void A_broken_table_stops_the_start_and_leaves_the_save_alone() => OwnThread.Run(() =>
+    {
+        var folder = Directory.CreateTempSubdirectory("grellix").FullName;
+        var configs = Directory.CreateDirectory(Path.Combine(folder, "broken", "configs", "default")).FullName;
+        File.WriteAllText(Path.Combine(configs, "currencies.yaml"), "---\nkey: \"Money\"\nmax_amount: lots\n");
+        PlayerData.Open(Path.Combine(folder, "player"));
+        var content = Path.Combine(SourceFolder.Root, "tests", "content", "start");
+
+        Assert.Null(Start(content));
+        var saved = File.ReadAllBytes(UserDataStatics.UserDataFilePath);
+
+        Assert.Equal(
+            "Configs/default/currencies(3,13): CurrencyDef.Money: Failed to parse 'max_amount(BigDouble)' property of 'CurrencyDef': The input string '' was not in a correct format.",
+            Start(content, Path.Combine(folder, "broken")));
+        Assert.Equal(saved, File.ReadAllBytes(UserDataStatics.UserDataFilePath));
+        Directory.Delete(folder, recursive: true);
+    });
+
+    /// <summary>What the player is told when the game can't start.</summary>
+    static string? Start(params string[] content)
+    {
+        using var log = new LogCapture();
+        string? told = null;
+        ProgramPanels.AnswerInAdvance = panel =>
+        {
+            told = panel.Text;
+            return PanelAnswer.Yes;
+        };
+        using var game = new GameBootLoader { ContentFolders = content, IsDebugLogsEnabled = true };
+        game.Boot().TurnFrames();
+        if (told is null) game.App.UserDataService.SaveUserData();
+        return told;
+    }
+}
