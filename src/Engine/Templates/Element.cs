@@ -143,6 +143,16 @@ public abstract class Element
         return null;
     }
 
+    /// <summary>All elements of this name in the same template, in their order.</summary>
+    public IEnumerable<Element> FindAll(string name)
+    {
+        if (this.name == name) yield return this;
+        if (HoldsOtherViews) yield break;
+        foreach (var child in children)
+            foreach (var found in child.FindAll(name))
+                yield return found;
+    }
+
     /// <summary>It looks different now, in the same place.</summary>
     public void ChangeLook() => Layer?.ShowChange();
 
