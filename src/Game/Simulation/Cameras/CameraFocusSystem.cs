@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Shows things to the player: a camera of their own is put before them, and taken away afterwards.</summary>
-public sealed class CameraFocusSystem(World world, TemplateCache templates) : GameSystem
+public sealed class CameraFocusSystem(World world, TemplateCache templates, GameData gameData) : GameSystem
 {
     const float ZoomedView = 30, NormalView = 50;
 
@@ -11,6 +11,7 @@ public sealed class CameraFocusSystem(World world, TemplateCache templates) : Ga
     readonly Filter lastFocused = world.Filter.With<LastFocusMarker>().Build();
     readonly Filter playerCameras = world.Filter.With<PlayerCameraComponent>().Build();
     readonly List<Entity> aimed = []; // no filter: one may be released before the next commit
+    readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
     readonly Filter rigs = world.Filter.With<CameraRigBrainComponent>().Build();
 
     /// <summary>The camera that was released last. It stays, switched off, until the next one is released.</summary>
@@ -47,8 +48,8 @@ public sealed class CameraFocusSystem(World world, TemplateCache templates) : Ga
     public void FocusOn(Entity entity)
     {
         var marker = new FocusCameraTargetMarker { entity = entity };
-        Later("ZoneInfoHelper"); // between parts of the third world the view cuts
-        SetCameraDefaultBlend();
+        if (players.TryFirst(out var player) && ShouldUseCutBlend(player.Get<PositionComponent>().position, marker.Position)) SetCameraCutBlend();
+        else SetCameraDefaultBlend();
 
         var instance = SceneObjectPool.Instantiate(templates.Get("Misc/CameraFocus"), marker.Position, Quaternion.Identity);
         instance.Transform.LocalScale = marker.Scale;
@@ -77,6 +78,11 @@ public sealed class CameraFocusSystem(World world, TemplateCache templates) : Ga
         foreach (var camera in lastFocused) camera.Remove<LastFocusMarker>();
         if (released.IsAlive) released.Set<LastFocusMarker>();
     }
+
+    /// <summary>In the third world nobody would know where the view flies.</summary>
+    public bool ShouldUseCutBlend(Vector3 playerPosition, Vector3 targetPosition) =>
+        gameData.CurrentLocationZone.Value == CoreConstants.LocationZones.WORLD_3 && ZoneInfoHelper.Instance is { } zones
+        && (!zones.IsInWorld3(targetPosition) || zones.IsInUtilityRoom(playerPosition) != zones.IsInUtilityRoom(targetPosition));
 
     public void Zoom() => ZoomTo(ZoomedView, 2);
 

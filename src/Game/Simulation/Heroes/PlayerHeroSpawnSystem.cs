@@ -12,7 +12,7 @@ public sealed class PlayerHeroSpawnSystem(World world, HeroesModel heroes, GameD
         if (gameData.IsPlayingGalaxySkirmora)
         {
             player = heroes.MainPlayer;
-            Later("TeleportToOtherPlanetCommand"); // home, since the game was closed on the other planet
+            world.Execute(new TeleportToOtherPlanetCommand(TeleportToOtherPlanetCommand.Home)); // the game was closed on the other planet
         }
 
         SpawnPlayer();

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Lets tentacles go of what they can't hold any longer, and deals the idle ones over the best units within reach.</summary>
-public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel properties) : GameSystem
+public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel properties, FogAreasModel fogAreas) : GameSystem
 {
     /// <summary>What is held already comes after all that is free.</summary>
     const int HeldPriority = -10_000;
@@ -110,8 +110,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         var way = hero.position - positions.Get(unitEntity).position;
         var reach = model.HasCatchingCamera ? hero.model.CatchingRadiusNoFreeze + CameraReach : hero.model.CatchingRadius;
         if (MathF.Sqrt(way.X * way.X + way.Z * way.Z) > reach * HoldingReach || !hero.model.HasEnoughCargoFor(model.Size)) return true;
-        Later("FogAreasModel"); // IsCatchingLockedAtPosition
-        return false;
+        return fogAreas.IsCatchingLockedAtPosition(positions.Get(unitEntity).position);
     }
 
     /// <summary>Fills the candidates, the best ones first.</summary>
@@ -141,8 +140,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
                 continue;
             }
 
-            if (unit.targetedRods.Count >= rodsGroup) continue;
-            Later("FogAreasModel"); // IsCatchingLockedAtPosition
+            if (unit.targetedRods.Count >= rodsGroup || fogAreas.IsCatchingLockedAtPosition((position + way) with { Y = 0 })) continue;
             if (!hero.model.HasEnoughCargoFor(model.Size))
             {
                 lacksRoom = true;
