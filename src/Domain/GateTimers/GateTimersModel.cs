@@ -12,8 +12,6 @@ public sealed class GateTimersModule : KeyedModelModule<GateTimerDef, GateTimerD
     public override async Task Install(Resolver resolver)
     {
         await base.Install(resolver);
-        var remoteConfig = (await resolver.Get<IRemoteConfigService>()).Current;
-        var largestArea = GameProperties.Ints.ThirdWorldMaxArea;
-        (await resolver.Get<ICheatGamePropertiesRegistry>()).Register(largestArea, remoteConfig?.GetInt(largestArea.Name, 100) ?? 100);
+        (await resolver.Get<ICheatGamePropertiesRegistry>()).Register(GameProperties.Ints.ThirdWorldMaxArea, 100);
     }
 }
