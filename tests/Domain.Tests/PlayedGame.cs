@@ -60,9 +60,6 @@ public sealed class PlayedGame : IDisposable
         var started = new TestApp<GameData>(static args => new GameData(args), savedGame);
         Clock.UtcNow = time ?? Clock.UtcNow; // a new application begins at a fixed one
         started.Provide(GameDef.FromCache(new FuncEnumerableCache<string>(path => tables[path], () => tables.Keys)));
-        var services = new LocalServices("{}");
-        started.Provide(services);
-        started.Provide<IPylonAnalytics>(new PylonModule(services));
         started.MakeModels();
         StartCommands.Run(started.App.FlowContext, started.Data);
         return started;

@@ -95,6 +95,9 @@ public sealed record CheckedColumn(object Record, DirtyDataEditorPropertyDefinit
     /// <summary>"hopper.drop.currency": the row's key and the columns that lead here.</summary>
     public string Path => $"{Parent?.Path ?? KeyOf(Record)}.{Definition.Name}";
 
+    /// <summary>The row of a table that the record is, or is inside of.</summary>
+    public object Row => Parent?.Row ?? Record;
+
     /// <summary>The texts in a column: itself, the elements of a list or the keys of a dictionary.</summary>
     public IEnumerable<string> Texts => TextsIn(Value);
 

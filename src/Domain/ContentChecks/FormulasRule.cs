@@ -29,7 +29,26 @@ sealed partial class FormulasRule : TablesRule
         }
     }
 
-    static bool IsReadable(string name, CheckedColumn column, HashSet<string> shared)
+    /// <summary>The names that the formulas of a column read. A formula with a mistake reads none.</summary>
+    internal static IEnumerable<string> NamesIn(CheckedColumn column)
+    {
+        foreach (var formula in FormulasIn(column))
+        {
+            string[] names;
+            try
+            {
+                names = [.. formula.Names];
+            }
+            catch (ExpressionException)
+            {
+                continue;
+            }
+
+            foreach (var name in names) yield return name;
+        }
+    }
+
+    internal static bool IsReadable(string name, CheckedColumn column, HashSet<string> shared)
     {
         var declaration = DeclarationOf(column);
         if (declaration is null or { IsShared: true } && shared.Contains(name)) return true;
@@ -42,12 +61,8 @@ sealed partial class FormulasRule : TablesRule
             ?? DeclarationOf(column.Parent);
 
     /// <summary>Puts in what the row has in the columns that stand in braces.</summary>
-    static string Fill(string name, CheckedColumn column)
-    {
-        while (column.Parent is { } parent) column = parent;
-        return Placeholder().Replace(name, match => DirtyDataTypeModel.GetTypeDefinitionCached(column.Record.GetType()).Properties
-            .First(one => one.Name == match.Groups[1].Value).Field.GetValue(column.Record) as string ?? "");
-    }
+    static string Fill(string name, CheckedColumn column) => Placeholder().Replace(name, match => DirtyDataTypeModel.GetTypeDefinitionCached(column.Row.GetType()).Properties
+        .First(one => one.Name == match.Groups[1].Value).Field.GetValue(column.Row) as string ?? "");
 
     /// <summary>Lists of formulas by level aren't among them: they are worked out, and so checked, when they are read.</summary>
     static IEnumerable<Formula<BigDouble>> FormulasIn(CheckedColumn column) =>

@@ -23,8 +23,6 @@ static class SharedFormulaNames
         ("", typeof(ConstructionDef), "_Built"),
         ("", typeof(ConstructionDef), "_Level"),
         ("fully_upgraded_", typeof(ConstructionDef), ""),
-        ("upgrade_cost_", typeof(UpgradeDef), ""),
-        ("upgrade_tier_not_capped_", typeof(UpgradeDef), ""),
 
         ("", typeof(ReactorDef), "_Started"),
         ("", typeof(ItemDef), ""),
@@ -36,7 +34,13 @@ static class SharedFormulaNames
 
     public static IEnumerable<string> Of(CheckedTables tables) => all
         .SelectMany(one => one.Table is null ? [one.Prefix] : tables.Tables[one.Table].Table.AllItems.Select(row => one.Prefix + row.Key + one.Suffix))
+        .Concat(tables.Def.Upgrades.Items.Where(static def => UpgradeModel.IsBasicKey(def.key)).Select(static def => $"upgrade_cost_{def.key}"))
+        .Concat(tables.Def.Upgrades.Items.Where(static def => !string.IsNullOrEmpty(def.construction)).Select(static def => $"upgrade_tier_not_capped_{def.key}"))
         .Concat(GameProperties());
+
+    /// <summary>Those that have their values before the first model is made: toggles and properties.</summary>
+    public static IEnumerable<string> OfStart(CheckedTables tables) =>
+        tables.Tables[typeof(FeatureDef)].Table.AllItems.Select(static row => $"F_{row.Key}").Append("IsNewUser").Concat(GameProperties());
 
     /// <summary>Every game property that the code names.</summary>
     static IEnumerable<string> GameProperties() => CodeAssemblies.All

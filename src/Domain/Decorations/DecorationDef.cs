@@ -10,3 +10,14 @@ public sealed class DecorationDef
     [DDE("drop_ui"), DDEAsset(ContentKind.View)] public string dropUi;
     [DDE("template"), DDEAsset(ContentKind.WorldTemplate)] public string template;
 }
+
+/// <summary>Of two decorations that may always be shown, the second never is.</summary>
+sealed class DecorationsRule : TablesRule
+{
+    protected override void Check(CheckedTables tables)
+    {
+        foreach (var type in tables.Def.Decorations.Items.Where(static def => def.conditionExpression is null).GroupBy(static def => def.type))
+            foreach (var def in type.Skip(1))
+                tables.Report(def, null, $"{def.key}: '{type.First().key}' is always shown instead");
+    }
+}

@@ -18,3 +18,24 @@ public sealed class FogAreaDef
     [DDE("wall_cell_idx", DDE.Empty)] public List<int> wallCellIdx;
     [DDE("cost_map_origin_cell_idx", DDE.Empty)] public List<int> costMapOriginCellIdx;
 }
+
+/// <summary>The cells that an area names are in its grid.</summary>
+sealed class FogCellsRule : TablesRule
+{
+    protected override void Check(CheckedTables tables)
+    {
+        foreach (var def in tables.Def.FogAreas.Items)
+        {
+            Check(def.initialUnlockedCellIdx, "initial_unlocked_cell_idx");
+            Check(def.wallCellIdx, "wall_cell_idx");
+            Check(def.costMapOriginCellIdx, "cost_map_origin_cell_idx");
+
+            void Check(List<int> cells, string column)
+            {
+                foreach (var cell in cells)
+                    if (cell < 0 || cell >= def.cellCountX * def.cellCountZ)
+                        tables.Report(def, column, $"{def.key}: There is no cell {cell}");
+            }
+        }
+    }
+}

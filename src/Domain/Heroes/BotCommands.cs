@@ -17,8 +17,7 @@ public sealed class CreateConfiguredBotCommandHandler(GameData gameData, LookupC
             bot.Health.Value = 1;
         }
 
-        var body = def.botBehaviour == BotBehaviour.Catcher ? HeroSkinType.CatcherBody : HeroSkinType.DeliverBody;
-        bot.ActiveBodySkin.Value = skins.ReplaceMissing(bot.ActiveBodySkin.Value, body);
+        bot.ActiveBodySkin.Value = skins.ReplaceMissing(bot.ActiveBodySkin.Value, def.BodySkinType);
     }
 }
 

@@ -38,7 +38,7 @@ public sealed class CreateInitialPlayerHeroCommandHandler(
         }
 
         var body = def.key == CoreConstants.Heroes.MINIGAME_HERO ? CoreConstants.Heroes.MINIGAME_BODY : hero.ActiveBodySkin.Value;
-        hero.ActiveBodySkin.Value = skins.ReplaceMissing(body, HeroSkinType.PlayerBody);
+        hero.ActiveBodySkin.Value = skins.ReplaceMissing(body, def.BodySkinType);
         if (!string.IsNullOrEmpty(hero.ActiveTrailSkin.Value))
             hero.ActiveTrailSkin.Value = skins.ReplaceMissing(hero.ActiveTrailSkin.Value, HeroSkinType.PlayerTrail);
 

@@ -30,6 +30,11 @@ public sealed class HeroDef
     [DDE("home_construction", null), DDEExternalKey(typeof(ConstructionDef))] public string? homeConstruction;
     [DDE("bot_zone", null), DDEExternalKey(typeof(BiomDef))] public string? botZone;
     [DDE("currencies_target", null), DDEExternalKey(typeof(CurrencyDef))] public List<string>? currenciesTarget;
+
+    /// <summary>The kind of body that the hero wears.</summary>
+    public HeroSkinType BodySkinType => heroType == HeroType.Player ? HeroSkinType.PlayerBody
+        : botBehaviour == BotBehaviour.Catcher ? HeroSkinType.CatcherBody
+        : HeroSkinType.DeliverBody;
 }
 
 public enum HeroType

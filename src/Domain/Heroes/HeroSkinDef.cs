@@ -32,3 +32,14 @@ public static class HeroSkinTypeExtensions
 
     public static bool IsTrail(this HeroSkinType type) => type == HeroSkinType.PlayerTrail;
 }
+
+/// <summary>Every hero has something to wear.</summary>
+sealed class DefaultSkinsRule : TablesRule
+{
+    protected override void Check(CheckedTables tables)
+    {
+        foreach (var heroes in tables.Def.Heroes.Items.GroupBy(static hero => hero.BodySkinType))
+            if (!tables.Def.HeroSkins.Items.Exists(skin => skin.type == heroes.Key && skin.isDefault))
+                tables.Report(heroes.First(), null, $"{heroes.First().key}: There is no default skin of the type {heroes.Key}");
+    }
+}

@@ -12,3 +12,14 @@ public sealed class LocationDef
     [DDE("new_max_level", 0)] public int newMaxLevel;
     [DDE("new_level_exp", null), DDEFormula("n")] public List<FormulaBigDouble>? newLevelExp;
 }
+
+/// <summary>The level counts in every location.</summary>
+sealed class LocationLevelsRule : TablesRule
+{
+    protected override void Check(CheckedTables tables)
+    {
+        foreach (var def in tables.Def.Locations.Items)
+            if (def.levelExp is { Count: 0 })
+                tables.Report(def, "level_exp", $"{def.key}: No level has an experience");
+    }
+}

@@ -89,12 +89,7 @@ public sealed class LocationModel : Model<LocationDef, LocationData>
     public BigDouble GetNewLevelExpForIndex(int levelIndex) => HasNewLevelSystem ? GetExp(Def.newLevelExp!, levelIndex) : BigDouble.Zero;
 
     /// <summary>The level of the new system that takes as much experience. Requirements are written in old levels.</summary>
-    public int GetNewLevelForOldLevel(int oldLevel)
-    {
-        if (!newLevels.TryGetValue(oldLevel, out var newLevel))
-            newLevels[oldLevel] = newLevel = new Computed<int>(Lifetime, () => ToNewLevel(oldLevel));
-        return newLevel.Value;
-    }
+    public int GetNewLevelForOldLevel(int oldLevel) => (newLevels.TryGetValue(oldLevel, out var newLevel) ? newLevel : AddNewLevel(oldLevel)).Value;
 
     /// <summary>The level index of the old system that the levels of the new one have paid for.</summary>
     public int ComputeAlignedOldLevelIndex()
@@ -114,6 +109,8 @@ public sealed class LocationModel : Model<LocationDef, LocationData>
 
         return index;
     }
+
+    Computed<int> AddNewLevel(int oldLevel) => newLevels[oldLevel] = new Computed<int>(Lifetime, () => ToNewLevel(oldLevel));
 
     int ToNewLevel(int oldLevel)
     {

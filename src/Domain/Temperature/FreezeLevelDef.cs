@@ -9,3 +9,13 @@ public sealed class FreezeLevelDef
     [DDE("start")] public float startRange;
     [DDE("end")] public float endRange;
 }
+
+/// <summary>Whoever can be cold is always in one of the levels.</summary>
+sealed class FreezeLevelsRule : TablesRule
+{
+    protected override void Check(CheckedTables tables)
+    {
+        if (tables.Def.FreezeLevels.Items.Count == 0 && tables.Def.FreezeStates.Items is [var state, ..])
+            tables.Report(state, null, $"{state.key}: There are no freeze levels");
+    }
+}

@@ -17,3 +17,16 @@ public sealed class UnitFarmDef
     [DDE("size_z", 1)] public int sizeZ;
     [DDE("unlock_price", null), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, BigDouble>? unlockPrice;
 }
+
+/// <summary>A farm has something to grow, and room for it.</summary>
+sealed class UnitFarmsRule : TablesRule
+{
+    protected override void Check(CheckedTables tables)
+    {
+        foreach (var def in tables.Def.UnitFarms.Items)
+        {
+            if (def.units is { Count: 0 }) tables.Report(def, "units", $"{def.key}: The farm grows nothing");
+            if (def.baseUnitCount > def.sizeX * def.sizeZ) tables.Report(def, "base_unit_count", $"{def.key}: The farm has only {def.sizeX * def.sizeZ} cells");
+        }
+    }
+}

@@ -47,3 +47,18 @@ public enum UnitZoneRarityType
     Normal = 0,
     Special = 1,
 }
+
+/// <summary>A zone refills, and its units appear where they may walk.</summary>
+sealed class UnitZonesRule : TablesRule
+{
+    protected override void Check(CheckedTables tables)
+    {
+        foreach (var def in tables.Def.UnitZones.Items)
+        {
+            if (def.globalUnitCount != 0 && def.globalCooldownSeconds is null or { Count: 0 })
+                tables.Report(def, "global_unit_count", $"{def.key}: The pool has no cooldown");
+            if (!def.isMiniGameZone && def.maxPatrolArea < def.spawnRadius)
+                tables.Report(def, "max_patrol_area", $"{def.key}: The patrol area is smaller than the spawn radius");
+        }
+    }
+}

@@ -127,3 +127,29 @@ public enum UnitAdBlockBehaviour
     None = 0,
     OpenBarrel = 1,
 }
+
+/// <summary>A health multiplier is worked out once, when hardly anything else is known.</summary>
+sealed class HealthMultipliersRule : TablesRule
+{
+    protected override void Check(CheckedTables tables)
+    {
+        var known = SharedFormulaNames.OfStart(tables).ToHashSet();
+        foreach (var def in tables.Def.Units.Items)
+            foreach (var name in NamesIn(def.healthMultiplierExpression))
+                if (!known.Contains(name))
+                    tables.Report(def, "health_multiplier_expression", $"{def.key}: '{name}' isn't known yet when the multiplier is worked out");
+    }
+
+    // What can't be parsed is reported by another rule.
+    static IEnumerable<string> NamesIn(FormulaBigDouble? formula)
+    {
+        try
+        {
+            return formula?.Names.ToList() ?? [];
+        }
+        catch (ExpressionException)
+        {
+            return [];
+        }
+    }
+}

@@ -17,7 +17,7 @@ public sealed class UnitModel : Model<UnitDef, UnitData>
     readonly Atom<int> hitCount;
     readonly Atom<bool> isCatching;
     readonly Computed<BigDouble> health, additionalSpeedFromFormula;
-    readonly Computed<bool> hasDrop, isCurrencyIconVisible, isSpecialPointerAvailable;
+    readonly Computed<bool> hasDrop, isCurrencyIconVisible, isSpecialPointerAvailable, hasQuestCost, paysQuestCurrency;
     readonly Computed<(Dictionary<string, BigDouble> Cost, int Version)> currentCost;
     readonly Computed<(string Key, BigDouble Amount)> primaryCurrency;
     readonly Computed<double> currentLifetime;
@@ -45,6 +45,8 @@ public sealed class UnitModel : Model<UnitDef, UnitData>
         hasDrop = new Computed<bool>(lifetime, () => Def.dropCondition?.Calc(formulas) ?? true);
         isCurrencyIconVisible = new Computed<bool>(lifetime, () => Def.currencyIcon is not null && (Def.currencyIconCondition?.Calc(formulas) ?? true));
         isSpecialPointerAvailable = new Computed<bool>(lifetime, () => Def.specialPointerCondition?.Calc(formulas) ?? true);
+        hasQuestCost = new Computed<bool>(lifetime, () => Def.cost.Keys.Any(key => currencies.Get(key).HasQuest));
+        paysQuestCurrency = new Computed<bool>(lifetime, () => Def.cost.Keys.Any(key => currencies.Get(key).HasQuest && IsCostAvailable(key)));
         currentCost = new(lifetime, CalculateCost);
         primaryCurrency = new(lifetime, FindPrimaryCurrency);
         currentLifetime = new Computed<double>(lifetime, () => Math.Max(0, UnitLifeTime - (time.Now - Data.SpawnTime.Value).TotalSeconds));
@@ -96,8 +98,8 @@ public sealed class UnitModel : Model<UnitDef, UnitData>
     /// <summary>The one that is shown for the unit.</summary>
     public (string Key, BigDouble Amount) PrimaryCurrency => primaryCurrency.Value;
 
-    public bool HasQuestCost => Def.cost.Keys.Any(key => currencies.Get(key).HasQuest);
-    public bool IsCurrentCostContainsAnyQuestCurrency => Def.cost.Keys.Any(key => currencies.Get(key).HasQuest && IsCostAvailable(key));
+    public bool HasQuestCost => hasQuestCost.Value;
+    public bool IsCurrentCostContainsAnyQuestCurrency => paysQuestCurrency.Value;
     public bool HasDrop => hasDrop.Value;
     public bool IsCurrencyIconVisible => isCurrencyIconVisible.Value;
     public bool IsSpecialPointerAvailable => isSpecialPointerAvailable.Value;

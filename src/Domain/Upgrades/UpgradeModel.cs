@@ -60,7 +60,7 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
     public FormulaContext<BigDouble> NextLvlCtx { get; }
 
     public string Key => Def.key;
-    public bool IsBasic => basicKeys.Contains(Key);
+    public bool IsBasic => IsBasicKey(Key);
     public string? SubCategory => Def.subCategory;
     public string? Construction => Def.construction;
     public string? MineKey => Def.mineKey;
@@ -158,6 +158,8 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
 
     /// <summary>Scales the income curve so that the last level of the tier gives the maximum income of the mine.</summary>
     public BigDouble IncomeKoef => MaxLvlOnTier <= 0 ? BigDouble.Zero : mines.Get(MineKey!).MaxIncome / IncomeFunc(MaxLvlOnTier);
+
+    internal static bool IsBasicKey(string key) => basicKeys.Contains(key);
 
     public BigDouble GetMineDisplayCurrentValue(MineModel mine) =>
         Def.mineUpgrade?.capacity is not null ? mine.ProductionCapacity : mine.ProductionRate * mine.TimeDivider;

@@ -22,9 +22,8 @@ public sealed class TaggedBoostCollection<T>(
 
     public IEnumerable<BoostTag> EnumerateAllTags(T key) => Boosts.Get(key).EnumerateBootInfos().SelectMany(info => tagSelector(info) ?? []).Distinct();
 
-    BoostValue GetOrCreateBoostValue(T key, BoostTag tag)
-    {
-        if (cache.TryGetValue((key, tag), out var value)) return value;
-        return cache[(key, tag)] = Boosts.Get(key).CreateFilteredValue(info => globalFilter(info) && tagSelector(info)?.Contains(tag) != false);
-    }
+    BoostValue GetOrCreateBoostValue(T key, BoostTag tag) => cache.TryGetValue((key, tag), out var value) ? value : CreateBoostValue(key, tag);
+
+    BoostValue CreateBoostValue(T key, BoostTag tag) =>
+        cache[(key, tag)] = Boosts.Get(key).CreateFilteredValue(info => globalFilter(info) && tagSelector(info)?.Contains(tag) != false);
 }

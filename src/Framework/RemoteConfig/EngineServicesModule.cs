@@ -24,6 +24,7 @@ public sealed class EngineServicesModule(IRemoteConfigService service) : Scripta
 
     public override void Setup(ModuleSetup module)
     {
+        module.Provides<IRemoteConfigService>();
         if (IsFeatureVariantProvider) module.Provides<IFeatureVariantProvider>();
         if (IsEventsProvider) module.Provides<IEventsProvider>();
         IsEngineServicesDone = false;
@@ -34,6 +35,7 @@ public sealed class EngineServicesModule(IRemoteConfigService service) : Scripta
     {
         var analytics = await resolver.Get<IAnalytics>();
         analytics.Send("engine_remote_config", await GetStatus());
+        resolver.Register<IRemoteConfigService>().To(service);
         if (IsFeatureVariantProvider) resolver.Register<IFeatureVariantProvider>().To(new EngineRemoteConfigFeatureVariantProvider(service));
         if (IsEventsProvider) resolver.Register<IEventsProvider>().To(new EngineRemoteConfigEventsProvider(service));
     }

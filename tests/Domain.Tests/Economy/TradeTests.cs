@@ -25,6 +25,7 @@ public class TradeTests
         game.Execute(new FinishConstructionProgressCommand("Quarry"));
         Assert.Equal((65, true), (game["Money"], build.IsFinished));
 
+        game["Ore"] = 1;
         game.Execute(new RestartConstructionProgressCommand("Quarry", "Quarry")); // 10 for the level and 50 for the build
         Assert.Equal((5, true, false), (game["Money"], build.InProgress, build.IsFinished));
     });

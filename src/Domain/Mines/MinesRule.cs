@@ -1,0 +1,17 @@
+namespace Grellix.Domain;
+
+/// <summary>Mines whose numbers would mean something else than they say.</summary>
+sealed class MinesRule : TablesRule
+{
+    protected override void Check(CheckedTables tables)
+    {
+        var automatic = new Dictionary<string, string>();
+        foreach (var def in tables.Def.Mines.Items)
+        {
+            var isTimed = def.productionTime > 0 || def.productionSpeed > 0 || !string.IsNullOrEmpty(def.investmentCurrency);
+            if (isTimed && def.rateType != RateType.Seconds) tables.Report(def, "rate_type", $"{def.key}.rate_type: A mine with a time or an investment counts in 'Seconds'");
+            if (def is { autoCollect: true, minesCurrencyKey: { } currency } && !automatic.TryAdd(currency, def.key))
+                tables.Report(def, "auto_collect", $"{def.key}.auto_collect: '{currency}' has an automatic mine already, {automatic[currency]}");
+        }
+    }
+}

@@ -1,0 +1,39 @@
+namespace Grellix.Domain.Tests;
+
+public sealed class EconomyCheckTests
+{
+    [Fact]
+    public void Each_broken_rule_is_found()
+    {
+        using var log = new LogCapture();
+        Assets.Open(Path.Combine(SourceFolder.Root, "tests", "content", "economyfaults"));
+
+        Assert.Equal(
+            """
+            investigations.yaml:3: Idle.upgrade_keys: The price of 'Free' must name the currency to consume
+            investigations.yaml:4: Idle.cost: Each level must cost more in all than the one before
+            medal_upgrades.yaml:1: medals: A medal shop, its sub-category and the one currency that it takes have the same key
+            mines.yaml:1: Slow.rate_type: A mine with a time or an investment counts in 'Seconds'
+            mines.yaml:10: Second.auto_collect: 'Money' has an automatic mine already, Slow
+            reactors.yaml:6: Reactor.spawn_unit_on_fail: There is no 'ghost' in UnitZones
+            reactors.yaml:6: Reactor.spawn_unit_on_fail: There is no 'ghost' in Units
+            reactors.yaml:7: Reactor.spawn_unit_on_success: There is no 'hopper' in UnitZones
+            upgrades.yaml:3: Capacity.price: Formulas read what it costs in 'Money'
+            upgrades.yaml:10: HP.rv_cap: One number holds for all basic upgrades, and Capacity has 1
+            upgrades.yaml:14: Shells.price: A formula can't read 'upgrade_cost_Shells' here
+            upgrades.yaml:15: Shells.max_level: upgrades needs 4 caps, or it could never be levelled up again
+            upgrades.yaml:18: Carded.price: A formula can't read 'n_tier' here: the upgrade has a card
+            upgrades.yaml:19: Carded.hero.health.add: A formula can't read 'hero_speed' here: the upgrade has a card
+            """,
+            string.Join('\n', ContentCheck.Run()).Replace("configs/default/", ""));
+    }
+
+    [Fact]
+    public void The_economy_of_the_tests_keeps_the_rules()
+    {
+        using var log = new LogCapture();
+        Assets.Open(Path.Combine(SourceFolder.Root, "tests", "content", "economy"));
+
+        Assert.Empty(ContentCheck.Run());
+    }
+}
