@@ -7,7 +7,7 @@ namespace Grellix.Engine.Templates;
 /// One element of the interface. Its fields are its attributes in template files. Whoever changes them from code calls
 /// <see cref="ChangeLook"/>, or <see cref="ChangeLayout"/> where sizes depend on them.
 /// </summary>
-public abstract class Element
+public abstract class Element : ITweened
 {
     const float PopSeconds = 0.28f;
 
@@ -96,6 +96,11 @@ public abstract class Element
             return element is ElementLayer.Canvas canvas ? canvas.Layer : null;
         }
     }
+
+    /// <summary>Its motions end when it leaves the screen.</summary>
+    bool ITweened.IsAlive => Layer is not null;
+
+    ITweened? ITweened.Above => Parent;
 
     internal Look Look => look ??= Styles.Current.Resolve(Parent?.Look, GetType().Name, style.ToString(), variantName ?? variant.Constant ?? "");
 

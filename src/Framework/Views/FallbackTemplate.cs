@@ -10,10 +10,12 @@ static partial class FallbackTemplate
     const float ReleaseSeconds = 0.8f;
     const int PanelsOfAnArray = 8;
 
-    public static Element Make(AutoView view, IViewState state)
+    /// <param name="view">What is drawn.</param>
+    /// <param name="state">Its first state, or nothing: then it stands alone.</param>
+    public static Element Make(AutoView view, IViewState? state)
     {
-        var isSign = state.View?.StartsWith("ui/World/", StringComparison.Ordinal) == true;
-        var isPage = !isSign && IsPage(state);
+        var isSign = state?.View?.StartsWith("ui/World/", StringComparison.Ordinal) == true;
+        var isPage = !isSign && (state is null || IsPage(state));
         var (variables, events) = (view.GetViewVariableBindings(), view.GetViewEventBindings());
         var close = events.Select(static binding => binding.Evt.Name).FirstOrDefault(static name => name.StartsWith("close", StringComparison.OrdinalIgnoreCase));
 
@@ -36,7 +38,7 @@ static partial class FallbackTemplate
         }
 
         card.Add(body);
-        if (view.GetType().GetMethod("Release", []) is { } release) Release(view, release).Forget();
+        if (state is not null && view.GetType().GetMethod("Release", []) is { } release) Release(view, release).Forget();
         return card;
     }
 
