@@ -43,4 +43,9 @@ public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, Ca
             camera.camera.followOffset = current;
         }
     }
+
+    public override void Dispose()
+    {
+        foreach (var camera in cameras) camera.Remove<CameraDynamicOffsetComponent>();
+    }
 }
