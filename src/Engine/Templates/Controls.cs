@@ -168,6 +168,7 @@ public sealed class Slider : Element
         if (wanted == Value) return;
         Value = wanted;
         if (changed is ViewEvent<float> typed) typed.Raise(wanted);
+        else if (changed is ViewEvent<int> whole) whole.Raise((int)MathF.Round(wanted));
         else changed?.Raise();
     }
 
