@@ -80,6 +80,12 @@ public sealed class Animator : Script
         if (layer >= 0 && layer < all.Count) all[layer].Weight = Math.Clamp(weight, 0, 1);
     }
 
+    public float GetWeight(int layer)
+    {
+        GetReady();
+        return layer >= 0 && layer < all.Count ? all[layer].Weight : 0;
+    }
+
     /// <summary>Forgets all flags, numbers and triggers. Everything is as in the template again.</summary>
     public void Rewind()
     {

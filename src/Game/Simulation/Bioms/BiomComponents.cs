@@ -11,3 +11,13 @@ public struct BiomZoneTrackerComponent
 {
     public BiomModel model;
 }
+
+/// <summary>Where a unit is at home, and how much that takes.</summary>
+public struct BiomUnitComponent
+{
+    public BiomModel model;
+    public float adaptation;
+
+    /// <summary>What the player still lacks for it, from 0 to 1.</summary>
+    public readonly float RelativeAdaptation => Math.Clamp(adaptation - model.AdaptationRatio, 0, 1);
+}

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Shows things to the player: a camera of their own is put before them, and taken away afterwards.</summary>
-public sealed class CameraFocusSystem(World world, TemplateCache templates, GameData gameData, HeroesModel heroes) : GameSystem
+public sealed class CameraFocusSystem(World world, TemplateCache templates, GameData gameData) : GameSystem
 {
     const float ZoomedView = 30, NormalView = 50;
 
@@ -11,6 +11,7 @@ public sealed class CameraFocusSystem(World world, TemplateCache templates, Game
     readonly Filter lastFocused = world.Filter.With<LastFocusMarker>().Build();
     readonly Filter playerCameras = world.Filter.With<PlayerCameraComponent>().Build();
     readonly List<Entity> aimed = []; // no filter: one may be released before the next commit
+    readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
     readonly Filter rigs = world.Filter.With<CameraRigBrainComponent>().Build();
 
     /// <summary>The camera that was released last. It stays, switched off, until the next one is released.</summary>
@@ -47,7 +48,7 @@ public sealed class CameraFocusSystem(World world, TemplateCache templates, Game
     public void FocusOn(Entity entity)
     {
         var marker = new FocusCameraTargetMarker { entity = entity };
-        if (ShouldUseCutBlend(marker.Position)) SetCameraCutBlend();
+        if (players.TryFirst(out var player) && ShouldUseCutBlend(player.Get<PositionComponent>().position, marker.Position)) SetCameraCutBlend();
         else SetCameraDefaultBlend();
 
         var instance = SceneObjectPool.Instantiate(templates.Get("Misc/CameraFocus"), marker.Position, Quaternion.Identity);
@@ -78,6 +79,11 @@ public sealed class CameraFocusSystem(World world, TemplateCache templates, Game
         if (released.IsAlive) released.Set<LastFocusMarker>();
     }
 
+    /// <summary>In the third world nobody would know where the view flies.</summary>
+    public bool ShouldUseCutBlend(Vector3 playerPosition, Vector3 targetPosition) =>
+        gameData.CurrentLocationZone.Value == CoreConstants.LocationZones.WORLD_3 && ZoneInfoHelper.Instance is { } zones
+        && (!zones.IsInWorld3(targetPosition) || zones.IsInUtilityRoom(playerPosition) != zones.IsInUtilityRoom(targetPosition));
+
     public void Zoom() => ZoomTo(ZoomedView, 2);
 
     public void ResetZoom() => ZoomTo(NormalView, 3);
@@ -88,13 +94,6 @@ public sealed class CameraFocusSystem(World world, TemplateCache templates, Game
     public void SetCameraCutBlend() => SetBlend(new CameraBlend(CameraBlendKind.Cut, 1), 0);
 
     public void SetCameraDefaultBlend() => SetBlend(new CameraBlend(CameraBlendKind.EaseInOut, 2), 1.5f);
-
-    /// <summary>In the third world the view doesn't glide out of it, nor through the walls of the utility room.</summary>
-    bool ShouldUseCutBlend(Vector3 target)
-    {
-        if (gameData.CurrentLocationZone.Value != CoreConstants.LocationZones.WORLD_3 || ZoneInfoHelper.Instance is not { } zones) return false;
-        return !zones.IsInWorld3(target) || zones.IsInUtilityRoom(target) != zones.IsInUtilityRoom(heroes.MainPlayer.Position);
-    }
 
     void SetBlend(CameraBlend blend, float wait)
     {

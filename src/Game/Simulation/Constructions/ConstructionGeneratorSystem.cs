@@ -4,7 +4,7 @@ namespace Grellix.Game;
 
 /// <summary>Puts up the buildings of the place, and knows which ones stand.</summary>
 public sealed class ConstructionGeneratorSystem(
-    World world, TemplateCache templates, ConstructionsModel constructions, BiomsModel bioms, GameData gameData) : GameSystem
+    World world, TemplateCache templates, ConstructionsModel constructions, BiomsModel bioms, CampfiresModel campfires, GameData gameData) : GameSystem
 {
     readonly EventStream<ConstructionGenerateRequestedEvent> requests = world.Events<ConstructionGenerateRequestedEvent>();
     readonly Dictionary<string, Entity> standing = [];
@@ -77,7 +77,7 @@ public sealed class ConstructionGeneratorSystem(
         world.PublishNextFrame(new ConstructionCreatedEvent(model.Key));
         TaggingHelper.TryToTagEntity(entity, model.Pos, model.Key);
 
-        Later("CampfiresModel"); // the campfire of this key
+        if (model.Category == ConstructionCategory.Campfire) entity.Set(new CampfireComponent { model = campfires.Get(model.Key) });
         Later("TimedEventsModel"); // the event whose base this is
         Later("ConstructionProgressCheckSystem"); // the timed build of this key
         if (model.Biom is { } biom)

@@ -5,7 +5,7 @@ namespace Grellix.Game;
 /// <summary>Brings the body of a creature to life: it leans as it runs, squashes as it stops, gulps what it has caught, and looks at what it catches, else at the player.</summary>
 public sealed class CreatureBody : Script
 {
-    const float FullSpeed = 22, FarthestStep = 4, SecondsUntilBored = 1.2f;
+    const float FullSpeed = 22, FarthestStep = 4, SecondsUntilBored = 0.5f, MostToPrey = 0.5f;
 
     /// <summary>What leans and squashes.</summary>
     public Transform body = null!;
@@ -65,11 +65,14 @@ public sealed class CreatureBody : Script
 
     void Look(Vector3? prey, float dt)
     {
-        var forward = Transform.Forward;
-        var heading = MathF.Atan2(forward.X, forward.Z);
+        var heading = HeadingOf(Transform.Forward);
         var wish = heading;
-        if (prey is { } place) wish = MathF.Atan2(place.X - lastPlace.X, place.Z - lastPlace.Z);
-        else if (restSeconds > SecondsUntilBored && Camera.Main is { } camera) wish = MathF.Atan2(camera.Transform.Position.X - lastPlace.X, camera.Transform.Position.Z - lastPlace.Z);
+        if (prey is not null || restSeconds > SecondsUntilBored)
+        {
+            // Its face is what players want to see: even to its prey it only turns half.
+            wish = HeadingOf((Camera.Main?.Transform.Position ?? lastPlace - Vector3.UnitZ) - lastPlace);
+            if (prey is { } place) wish += Math.Clamp(MathF.IEEERemainder(HeadingOf(place - lastPlace) - wish, MathF.Tau), -MostToPrey, MostToPrey);
+        }
 
         // On the run it only turns its head a little.
         var way = MathF.IEEERemainder(wish - heading, MathF.Tau);
@@ -79,11 +82,14 @@ public sealed class CreatureBody : Script
         roll += (Math.Clamp(left, -1, 1) * -0.12f - roll) * Follow(8, dt);
         body.LocalRotation = Quaternion.CreateFromYawPitchRoll(turned, lean, roll);
 
-        var goal = new Vector2(Math.Clamp(left * 0.8f, -0.45f, 0.45f), prey is null ? 0 : 0.3f);
-        if (prey is null) goal += Wander((float)Clock.Time);
+        var goal = prey is { } watched
+            ? new Vector2(Math.Clamp(MathF.IEEERemainder(HeadingOf(watched - lastPlace) - heading - turned, MathF.Tau), -0.6f, 0.6f), 0.25f)
+            : new Vector2(Math.Clamp(left * 0.8f, -0.45f, 0.45f), 0) + Wander((float)Clock.Time);
         gaze += (goal - gaze) * Follow(16, dt);
         foreach (var eye in eyes) eye.LocalRotation = Quaternion.CreateFromYawPitchRoll(gaze.X, gaze.Y, 0);
     }
+
+    static float HeadingOf(Vector3 way) => MathF.Atan2(way.X, way.Z);
 
     /// <summary>Now and then it looks elsewhere for a moment.</summary>
     static Vector2 Wander(float time)

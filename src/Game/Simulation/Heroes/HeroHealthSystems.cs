@@ -53,3 +53,19 @@ public sealed class HeroRespawnPointSelectSystem(World world, LocationsModel loc
         }
     }
 }
+
+/// <summary>Fogged ground hurts the player's creature.</summary>
+public sealed class PlayerHeroDamageInFogAreaSystem(World world, FogAreasModel fogAreas) : GameSystem
+{
+    const float HealthPerSecond = 0.1f;
+
+    readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build();
+
+    public override void Update(float dt)
+    {
+        if (!players.TryFirst(out var player)) return;
+        var hero = player.Get<HeroComponent>();
+        if (fogAreas.ShouldDamagePlayerHeroAtPosition(hero.position))
+            world.PublishNextFrame(new HeroDamageRequestedEvent(player, default, hero.model.Health * (HealthPerSecond * dt), ignoreResist: false, visualEffect: false));
+    }
+}

@@ -72,7 +72,7 @@ public sealed class HeroAnimatorSystem(World world) : GameSystem
 }
 
 /// <summary>Shows how far the tentacles reach while they are out.</summary>
-public sealed class HeroAttackZoneVisualizationSystem(World world, TemplateCache templates) : GameSystem
+public sealed class HeroAttackZoneVisualizationSystem(World world, TemplateCache templates, TimedLimitedBoostersModel boosters) : GameSystem
 {
     EntityStates<SceneObject?>? zones;
     SceneObject? current;
@@ -104,7 +104,7 @@ public sealed class HeroAttackZoneVisualizationSystem(World world, TemplateCache
             return null;
         }
 
-        Later("TimedLimitedBoostersModel"); // one of them is active for this hero, and its effect is "Boost_Catching_Radius": "Boosters/Booster Attack Zone"
+        if (boosters.IsBoosted(hero.Get<HeroComponent>().model, BoosterEffects.CatchingRadius) && templates.TryGet("Boosters/Booster Attack Zone", out var boosted)) ring = boosted;
         current = SceneObjectPool.Instantiate(ring, default, Quaternion.Identity, hero.Get<SceneObjectComponent>().sceneObject.Transform);
         current.Transform.LocalPosition = default;
         current.Transform.LocalRotation = Quaternion.Identity;

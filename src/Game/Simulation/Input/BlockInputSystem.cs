@@ -21,3 +21,20 @@ public sealed class BlockInputSystem(World world) : GameSystem
         foreach (var entity in blocked) entity.Get<InputComponent>().input = default;
     }
 }
+
+/// <summary>The dead don't move.</summary>
+public sealed class BlockInputWhilePlayerHeroIsDeadSystem(World world) : GameSystem
+{
+    readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
+    readonly Filter steered = world.Filter.With<InputComponent>().Build();
+
+    public override void Update(float dt)
+    {
+        foreach (var player in players)
+        {
+            var hero = player.Get<HeroComponent>();
+            if (!hero.active || !hero.model.IsDead) continue;
+            foreach (var entity in steered) entity.Get<InputComponent>().input = default;
+        }
+    }
+}

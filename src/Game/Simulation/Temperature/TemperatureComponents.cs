@@ -5,3 +5,8 @@ public struct TemperatureListenerMarker
 {
     public FreezeStateModel model;
 }
+
+public struct CampfireComponent
+{
+    public CampfireModel model;
+}

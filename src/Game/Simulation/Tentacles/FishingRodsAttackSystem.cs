@@ -85,7 +85,8 @@ public sealed class FishingRodsAttackSystem(World world, LocationsModel location
         world.PublishNextFrame(new UnitCatchEvent(unit.selfEntity, position, hero.position, spawner.key, unitKey, hero.model.Guid));
     }
 
-    void BookBatch()
+    /// <summary>Brings the saved game up to date with the world.</summary>
+    public void BookBatch()
     {
         if (spawnerKeys.Count == 0) return;
         try

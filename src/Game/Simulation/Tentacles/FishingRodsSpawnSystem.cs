@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Gives each hero as many tentacles as it may have, and the look that they have now.</summary>
-public sealed class FishingRodsSpawnSystem(World world, TemplateCache templates) : GameSystem
+public sealed class FishingRodsSpawnSystem(World world, TemplateCache templates, TimedLimitedBoostersModel boosters) : GameSystem
 {
     readonly Filter heroes = world.Filter.With<HeroComponent>().With<SceneObjectComponent>().Build();
     readonly Filter rods = world.Filter.With<FishingRodComponent>().Build();
@@ -66,9 +66,9 @@ public sealed class FishingRodsSpawnSystem(World world, TemplateCache templates)
         rod.Destroy();
     }
 
-    static void ShowBooster(in HeroComponent hero)
+    void ShowBooster(in HeroComponent hero)
     {
-        var isBoosted = CatchesFaster();
+        var isBoosted = boosters.IsBoosted(hero.model, BoosterEffects.CatchingSpeed);
         foreach (var entity in hero.currentRods)
         {
             if (!entity.IsAlive) return;
@@ -76,11 +76,5 @@ public sealed class FishingRodsSpawnSystem(World world, TemplateCache templates)
             rod.renderer.Object.Active = !isBoosted;
             rod.boosterRenderer.Object.Active = isBoosted;
         }
-    }
-
-    static bool CatchesFaster()
-    {
-        Later("TimedLimitedBoostersModel"); // one of them is active for this hero, and its effect is "Boost_Catching_Speed"
-        return false;
     }
 }

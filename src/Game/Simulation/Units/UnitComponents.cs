@@ -1,4 +1,5 @@
 using System.Numerics;
+using Grellix.Engine.Shapes;
 
 namespace Grellix.Game;
 
@@ -110,9 +111,100 @@ public struct UnitHealthVisibleMarker
 
 public struct UnitDeadMarker;
 
+/// <summary>It is in view or nearly so. Only then it is animated.</summary>
+public struct UnitVisibleMarker;
+
+/// <summary>It stays when its zone is cleared.</summary>
+public struct UnitKeepAliveMarker;
+
+/// <summary>Its kind lives for a limited time, which isn't over yet.</summary>
+public struct LifetimeMarker;
+
+/// <summary>A hero threatens it: where that was last seen, and who.</summary>
+public struct UnitInDangerMarker
+{
+    public Vector3 dangerPosition;
+    public Entity dangerHeroEntityId;
+}
+
+/// <summary>It takes fright after so many frames.</summary>
+public struct PendingScaredComponent
+{
+    public int framesRemaining;
+}
+
+/// <summary>What a timid unit sheds from time to time while a hero is near.</summary>
+public struct UnitScaredEffectComponent
+{
+    public Particles particles;
+    public float minInterval;
+    public float maxInterval;
+    public float timeUntilNextEffect;
+}
+
+public sealed class UnitScaredEffectProvider : EntityProvider<UnitScaredEffectComponent>
+{
+    protected override void Initialize() => Data.timeUntilNextEffect = Chance.Number(Data.minInterval, Data.maxInterval);
+}
+
+public struct UnitHasArmorMarker;
+
+/// <summary>Its armour holds, so no tentacle can take it.</summary>
 public struct UnitArmorActiveMarker;
 
 public struct UnitAdBlockedMarker;
+
+/// <summary>Tentacles don't slow it down.</summary>
+public struct SlowDownResistMarker;
+
+/// <summary>Its close-up view while it is caught.</summary>
+public struct UnitVirtualCameraComponent
+{
+    public VirtualCamera virtualCamera;
+}
+
+/// <summary>Drawn behind it while being caught makes it faster.</summary>
+public struct AdditionalSpeedVisualComponent
+{
+    public Trail trailRenderer;
+}
+
+/// <summary>Each of its steps hurts those nearby.</summary>
+public struct UnitStepDamageDealerMarker
+{
+    public float radius;
+    public float damage;
+}
+
+public struct VisualSkinsComponent
+{
+    public int currentIndex;
+    public List<SceneObject> visualSkins;
+}
+
+public struct UnitWorldPointMarker;
+
+public struct CanContainSpecialUnitWorldPointMarker;
+
+public struct UnitAttackZoneVisibleMarker;
+
+public struct UnitCurrencyIconMarker;
+
+/// <summary>It pays something that a quest collects.</summary>
+public struct QuestUnitMarker
+{
+    public List<SceneObject> notifiers;
+}
+
+/// <summary>It shrinks as it is drained.</summary>
+public struct UnitScaleByHealthMarker;
+
+/// <summary>It grows with the level of a building.</summary>
+public struct UnitConstructionLevelScaleComponent
+{
+    public ConstructionModel model;
+    public float scalePerLevel;
+}
 
 /// <summary>It can't be caught for a while, because the last try took too long.</summary>
 public struct BlockFishingTimerMarker
@@ -124,6 +216,7 @@ public struct BlockFishingTimerMarker
 public struct UnitExtraCurrencyComponent
 {
     public Dictionary<string, BigDouble> extraCurrency;
+    public SceneObject? visualInstance;
 }
 
 /// <summary>Tentacles take on this look while they hold the unit.</summary>

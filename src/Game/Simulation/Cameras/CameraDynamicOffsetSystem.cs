@@ -1,0 +1,46 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>Takes the view farther away from a creature that is large or fast.</summary>
+public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, CameraSettingsModel cameraSettings) : GameSystem
+{
+    const float FollowSpeed = 2.5f;
+
+    readonly Filter cameras = world.Filter.With<PlayerCameraComponent>().Build();
+    readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
+    CameraSettingsForLocation? settings;
+    string? lastZone;
+
+    /// <summary>Where the view is now, on its way to where it should be.</summary>
+    struct CameraDynamicOffsetComponent
+    {
+        public Vector3 currentFollowOffset;
+    }
+
+    public override void Update(float dt)
+    {
+        if (!cameras.TryFirst(out var entity) || players.IsEmpty) return;
+        var zone = gameData.CurrentLocationZone.Value;
+        if (settings is null || zone != lastZone)
+        {
+            lastZone = zone;
+            settings = cameraSettings.GetCameraSettingsForLocation(zone);
+        }
+
+        var camera = entity.Get<PlayerCameraComponent>();
+        foreach (var player in players)
+        {
+            var hero = player.Get<HeroComponent>();
+            if (!hero.active) continue;
+            if (!entity.Has<CameraDynamicOffsetComponent>()) entity.Set(new CameraDynamicOffsetComponent { currentFollowOffset = camera.followOffset });
+
+            var scale = MathF.Pow(hero.scale, settings.ScalePower);
+            var height = camera.followOffset.Y * scale + hero.velocity.Length() * settings.VelocityFactor + hero.model.MovementSpeed.ToFloatUnsafe() * settings.MovementSpeedFactor;
+            var goal = new Vector3(camera.followOffset.X * scale, MathF.Min(settings.MaxYOffset, height), camera.followOffset.Z * scale);
+            ref var current = ref entity.Get<CameraDynamicOffsetComponent>().currentFollowOffset;
+            current = Maths.Blend(current, goal, FollowSpeed * dt);
+            camera.camera.followOffset = current;
+        }
+    }
+}

@@ -1,0 +1,97 @@
+using System.Numerics;
+using Grellix.Engine.Shapes;
+
+namespace Grellix.Game;
+
+/// <summary>On a hero: what flies about when it eats.</summary>
+public struct HeroEatUnitEffectComponent
+{
+    public Particles particles;
+    public Particles? particlesMiniGame;
+    public int particlesCount;
+    public int particlesMiniGameCount;
+    public float gravityMultiplier;
+}
+
+public sealed class HeroEatUnitEffectProvider : EntityProvider<HeroEatUnitEffectComponent>
+{
+    protected override void OnCreated()
+    {
+        component.particles.Stop();
+        component.particlesMiniGame?.Stop();
+        component.gravityMultiplier = component.particles.gravityFactor;
+    }
+}
+
+/// <summary>A burst for each meal. On larger creatures it falls faster.</summary>
+public sealed class HeroPlayEffectOnUnitEatenSystem(World world, GameData gameData) : GameSystem
+{
+    readonly EventStream<UnitEatenEvent> meals = world.Events<UnitEatenEvent>();
+
+    public override void Update(float dt)
+    {
+        foreach (var meal in meals)
+        {
+            var hero = meal.catcherHeroEntityId;
+            if (meal.disableEffects || !hero.IsAlive || !hero.TryGet<HeroEatUnitEffectComponent>(out var effect)) continue;
+            if (hero.TryGet<ScaleComponent>(out var own)) effect.particles.gravityFactor = own.scale * effect.gravityMultiplier;
+            if (gameData.IsPlayingGalaxySkirmora) effect.particlesMiniGame?.Play();
+            else effect.particles.Emit(effect.particlesCount);
+        }
+    }
+}
+
+/// <summary>Shows the experience that each catch gives.</summary>
+public sealed class HeroExperienceEffectDynamicDataSystem(World world, UiDynamicContext context, GameData gameData) : GameSystem
+{
+    readonly EventStream<ExpAddedEvent> gains = world.Events<ExpAddedEvent>();
+    PlayedUiData<HeroExperienceEffectDynamicData>? effects;
+
+    public override void Wake() => effects = new(context, static lifetime => new(lifetime));
+
+    public override void Update(float dt)
+    {
+        effects!.RemovePlayed();
+        if (gains.IsEmpty || gameData.IsPlayingGalaxySkirmora) return;
+        var scale = world.System<PlayerHeroScaleProvideSystem>().GetPlayerScale();
+        foreach (var gain in gains)
+        {
+            var data = effects.Take();
+            data.WorldPos = gain.position;
+            data.Experience = gain.exp;
+            data.Multiplier = gain.multiplier;
+            data.Scale = scale;
+            effects.Play(data);
+        }
+    }
+
+    public override void Dispose() => effects?.Dispose();
+}
+
+/// <summary>Shows when a catch paid several times its price.</summary>
+public sealed class HeroCargoEffectDynamicDataSystem(World world, UiDynamicContext context) : GameSystem
+{
+    const float Scatter = 5;
+
+    readonly EventStream<UnitAddedToCargoEvent> catches = world.Events<UnitAddedToCargoEvent>();
+    PlayedUiData<HeroCargoEffectDynamicData>? effects;
+
+    public override void Wake() => effects = new(context, static lifetime => new(lifetime));
+
+    public override void Update(float dt)
+    {
+        effects!.RemovePlayed();
+        foreach (var caught in catches)
+        {
+            if (caught.multiplier < 2) continue;
+            var scale = world.System<PlayerHeroScaleProvideSystem>().GetPlayerScale();
+            var data = effects.Take();
+            data.WorldPos = caught.position + new Vector3(Chance.InDisc(), 0) * (Scatter * scale);
+            data.Multiplier = caught.multiplier;
+            data.Scale = scale;
+            effects.Play(data);
+        }
+    }
+
+    public override void Dispose() => effects?.Dispose();
+}

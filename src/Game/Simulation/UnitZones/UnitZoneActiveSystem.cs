@@ -1,0 +1,33 @@
+namespace Grellix.Game;
+
+/// <summary>Follows the conditions on which zones are active, also of those in other locations: their units know about them.</summary>
+public sealed class UnitZoneActiveSystem(UnitZonesModel zones, UnitsModel units) : GameSystem
+{
+    LifetimeController? awake;
+
+    public override void Wake()
+    {
+        awake = new LifetimeController();
+        foreach (var zone in zones.AllValues)
+        {
+            if (!units.TryGet(zone.UnitKey, out var unit)) continue;
+            Reaction.On(awake.Lifetime, () => (zone.IsUnlocked, zone.IsActive, IsShownActive(zone)), _ => CheckIsActive(unit, zone));
+        }
+    }
+
+    public override void Dispose() => awake?.End();
+
+    void CheckIsActive(UnitModel unit, UnitZoneModel zone)
+    {
+        units.UpdateActiveZone(unit, zone);
+        if (!zone.Entity.IsAlive) return;
+        if (!IsShownActive(zone)) zone.Entity.Remove<UnitZoneActiveMarker>();
+        else if (!zone.Entity.Has<UnitZoneActiveMarker>())
+        {
+            zone.Entity.Set<UnitZoneActiveMarker>();
+            if (zone.IsUnlocked) zone.Entity.Set<UnitZoneUnlockedMarker>();
+        }
+    }
+
+    static bool IsShownActive(UnitZoneModel zone) => zone.IsMiniGameZone ? zone.IsMiniGameActive : zone.IsActive;
+}

@@ -1,0 +1,48 @@
+namespace Grellix.Game;
+
+/// <summary>Marks the zones in which a hero stands. Who comes in frightens the timid units there, a few at a time.</summary>
+public sealed class UnitZoneHeroEnterSystem(World world) : GameSystem
+{
+    const int BATCH_SIZE = 5, BATCH_INTERVAL_FRAMES = 10, WaysToTakeFright = 4;
+    const float SCARED_COOLDOWN_SECONDS = 8;
+
+    readonly Filter zones = world.Filter.With<UnitZoneComponent>().With<InLocationZoneMarker>().With<UnitZoneActiveMarker>().Build();
+    readonly Filter heroes = world.Filter.With<HeroComponent>().With<PositionComponent>().Build();
+
+    public override void Update(float dt)
+    {
+        foreach (var entity in zones)
+        {
+            ref var zone = ref entity.Get<UnitZoneComponent>();
+            var isInside = IsAnyHeroIn(new GroundBox(zone.position, zone.model.PatrolBox));
+            if (!isInside) entity.Remove<UnitZoneHeroInsideMarker>();
+            else if (!entity.Has<UnitZoneHeroInsideMarker>())
+            {
+                entity.Set<UnitZoneHeroInsideMarker>();
+                if (!entity.Has<UnitZoneScaredCooldownComponent>()) TriggerScaredForZone(entity, ref zone);
+            }
+
+            if (entity.Has<UnitZoneScaredCooldownComponent>() && (entity.Get<UnitZoneScaredCooldownComponent>().remainingTime -= dt) <= 0)
+                entity.Remove<UnitZoneScaredCooldownComponent>();
+        }
+    }
+
+    bool IsAnyHeroIn(GroundBox box)
+    {
+        foreach (var hero in heroes)
+            if (box.Contains(hero.Get<PositionComponent>().position)) return true;
+        return false;
+    }
+
+    static void TriggerScaredForZone(Entity entity, ref UnitZoneComponent zone)
+    {
+        entity.Set(new UnitZoneScaredCooldownComponent { remainingTime = SCARED_COOLDOWN_SECONDS });
+        zone.scaredAnimIndex = Chance.Whole(0, WaysToTakeFright);
+        var count = 0;
+        foreach (var unit in entity.Get<UnitSpawnerBaseComponent>().units)
+        {
+            if (unit.Get<UnitComponent>().model.isScared != true || !unit.Has<UnitFsmStates.Patrol>() || unit.Has<PendingScaredComponent>()) continue;
+            unit.Set(new PendingScaredComponent { framesRemaining = count++ / BATCH_SIZE * BATCH_INTERVAL_FRAMES });
+        }
+    }
+}

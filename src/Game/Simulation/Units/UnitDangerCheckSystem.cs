@@ -1,0 +1,88 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>Tells units which hero threatens them: one whose tentacle holds them, or the player's creature nearby.</summary>
+/// <remarks>Whoever can't be reached from the unit's zone is no danger.</remarks>
+public sealed class UnitDangerCheckSystem(World world) : GameSystem
+{
+    /// <summary>So long an answer about the way to a danger holds.</summary>
+    const float REACHABLE_CHECK_RATE = 1.5f;
+
+    readonly Filter units = world.Filter.With<UnitComponent>().With<PositionComponent>().Build();
+    readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
+    readonly Filter spawners = world.Filter.With<UnitSpawnerBaseComponent>().Build();
+    readonly ComponentStore<UnitComponent> components = world.Store<UnitComponent>();
+    readonly ComponentStore<PositionComponent> positions = world.Store<PositionComponent>();
+    readonly ComponentStore<UnitInDangerMarker> dangers = world.Store<UnitInDangerMarker>();
+    EntityStates<SpawnerState>? states;
+
+    struct SpawnerState
+    {
+        public Entity question;
+
+        /// <summary>When it was asked last: once a frame is enough for all units of a zone.</summary>
+        public double askedAt;
+    }
+
+    public override void Wake() => states = EntityStates(
+        spawners, _ => new SpawnerState { question = ReachableQuestion.Create(world), askedAt = -1 }, static (_, state) => state.question.Destroy());
+
+    public override void Update(float dt)
+    {
+        states!.Process();
+        foreach (var entity in units)
+        {
+            ref var unit = ref components.Get(entity);
+            var isInDanger = dangers.Has(entity);
+            if (!TryGetRodDanger(unit, out var hero) && !TryGetNearDanger(unit, positions.Get(entity).position, out hero))
+            {
+                if (isInDanger) dangers.Remove(entity);
+                continue;
+            }
+
+            var position = positions.Get(hero).position;
+            if (isInDanger || IsReachable(unit.spawnerEntity, position))
+                dangers.Set(entity, new UnitInDangerMarker { dangerPosition = position, dangerHeroEntityId = hero });
+        }
+    }
+
+    bool IsReachable(Entity spawner, Vector3 danger)
+    {
+        if (!states!.Has(spawner)) return false;
+        ref var state = ref states[spawner];
+        if (state.question.TryGet<NavigationReachableMarker>(out var answer)) return answer.isReachable;
+        if (state.askedAt == Clock.Time) return false;
+        state.askedAt = Clock.Time;
+        world.PublishNextFrame(new NavigationReachableCheckRequestedEvent
+        {
+            checkEntity = state.question,
+            from = spawner.Get<UnitSpawnerBaseComponent>().position,
+            to = danger,
+            disposeTime = REACHABLE_CHECK_RATE,
+        });
+        return false;
+    }
+
+    static bool TryGetRodDanger(in UnitComponent unit, out Entity hero)
+    {
+        hero = unit.targetedRods is [var rod, ..] && rod.IsAlive ? rod.Get<FishingRodComponent>().heroEntity : default;
+        return hero.IsAlive;
+    }
+
+    bool TryGetNearDanger(in UnitComponent unit, Vector3 position, out Entity hero)
+    {
+        var radius = unit.model.DetectionRadius;
+        if (radius > 0)
+            foreach (var player in players)
+            {
+                var way = positions.Get(player).position - position;
+                if (way.X * way.X + way.Z * way.Z >= radius * radius || player.Get<HeroComponent>().model.CurrentHealth <= BigDouble.Zero) continue;
+                hero = player;
+                return true;
+            }
+
+        hero = default;
+        return false;
+    }
+}

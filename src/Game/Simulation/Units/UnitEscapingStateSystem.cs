@@ -1,0 +1,138 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>Lets units run from danger, and back to their zone when there is nowhere to run.</summary>
+public sealed class UnitEscapingStateSystem(World world) : GameSystem
+{
+    /// <summary>With less than this share of the way left, a unit in danger looks for the next place to run to.</summary>
+    const float MIN_PATH_PROGRESS = 0.2f;
+    const float FleeingHaste = 4, HomingHaste = 10, LongestEscapeSeconds = 3;
+
+    readonly Filter fleeing = world.Filter.With<UnitComponent>().With<PositionComponent>().With<UnitFsmStates.Escaping>().Build();
+    readonly GroundPath tempPath = new();
+    EntityStates<bool>? states;
+
+    public override void Wake() => states = EntityStates(fleeing, InitEscapingUnit);
+
+    public override void Update(float dt)
+    {
+        states!.Process();
+        foreach (var entry in states) Escape(entry.Entity);
+    }
+
+    static bool InitEscapingUnit(Entity entity)
+    {
+        entity.Remove<NavigationInProgressMarker>();
+        entity.Set(new AccelerationMultComponent { value = FleeingHaste });
+        return true;
+    }
+
+    void Escape(Entity entity)
+    {
+        ref var unit = ref entity.Get<UnitComponent>();
+        var speed = unit.model.ActiveSpeed;
+        entity.Set(new DesiredSpeedComponent { value = speed });
+        entity.Set(new AccelerationComponent { value = unit.model.ActiveAcceleration });
+        if (entity.Has<StartNavigationRequestComponent>() || entity.Has<ResetNavigationRequestComponent>()) return;
+
+        var isInDanger = entity.TryGet<UnitInDangerMarker>(out var danger);
+        if (entity.Has<NavigationInProgressMarker>())
+        {
+            ref var run = ref entity.Get<NavigationInProgressMarker>();
+            if (!isInDanger) entity.Set(new DesiredSpeedComponent { value = Math.Clamp(run.progress + MIN_PATH_PROGRESS, 0, 1) * speed });
+            else if (run.progress < MIN_PATH_PROGRESS)
+            {
+                if (!TryGetSmartEscape(entity, unit, danger.dangerPosition, out var next)) next = GetEscapePosition(entity, unit, danger.dangerPosition);
+                run.endPoint = next;
+                run.updateDestination = true;
+                CheckNoEscapePosition(entity, unit, next);
+            }
+
+            return;
+        }
+
+        if (!isInDanger)
+        {
+            entity.Set<ResetNavigationRequestComponent>();
+            UnitFsm.EscapingDone(ref unit.stateMachine);
+            return;
+        }
+
+        if (!TryGetSmartEscape(entity, unit, danger.dangerPosition, out var target))
+        {
+            target = GetEscapePosition(entity, unit, danger.dangerPosition);
+            if (CheckNoEscapePosition(entity, unit, target)) return;
+        }
+
+        Run(entity, target, FleeingHaste);
+    }
+
+    static void Run(Entity entity, Vector3 target, float haste)
+    {
+        entity.Set(new AccelerationMultComponent { value = haste });
+        entity.Set(new StartNavigationRequestComponent { targetPoint = target });
+    }
+
+    /// <summary>Straight away from the danger, out of its reach.</summary>
+    static Vector3 GetEscapePosition(Entity entity, in UnitComponent unit, Vector3 danger)
+    {
+        var reach = unit.model.DetectionRadius;
+        foreach (var rod in unit.targetedRods)
+            if (rod.IsAlive && rod.Get<FishingRodComponent>().heroEntity is { IsAlive: true } hero)
+                reach = MathF.Max(reach, hero.Get<HeroComponent>().model.CatchingRadius.ToFloatUnsafe());
+
+        var position = entity.Get<PositionComponent>().position;
+        var way = Maths.Direction((position - danger) with { Y = 0 });
+        return danger with { Y = position.Y } + way * (reach + unit.model.ActiveSpeed);
+    }
+
+    bool TryGetSmartEscape(Entity entity, in UnitComponent unit, Vector3 danger, out Vector3 target)
+    {
+        target = default;
+        return unit.model.Def.enableSmartNavigation && FindSmartNavMeshEscape(entity.Get<PositionComponent>().position, danger, out target);
+    }
+
+    /// <summary>Some open ground farther from the danger: at first on the far side, then anywhere.</summary>
+    bool FindSmartNavMeshEscape(Vector3 origin, Vector3 danger, out Vector3 target)
+    {
+        var away = Vector3.Distance(origin, danger);
+        var straight = Maths.Direction(origin - danger);
+        for (var attempt = 0; attempt < 10; attempt++)
+        {
+            var leansAway = attempt < 5;
+            var direction = leansAway ? Maths.Direction(straight + Chance.InSphere() * 0.5f) : Chance.InSphere();
+            var candidate = origin + direction with { Y = 0 } * (leansAway ? Chance.Number(10, 20) : 20);
+            if (Vector3.Distance(candidate, danger) > away && world.Ground.Nearest(candidate, 2, out target)) return true;
+        }
+
+        target = default;
+        return false;
+    }
+
+    /// <summary>A walker that can't get there is sent home.</summary>
+    /// <returns>Whether it was.</returns>
+    bool CheckNoEscapePosition(Entity entity, in UnitComponent unit, Vector3 target)
+    {
+        if (!entity.Has<NavMeshAgentComponent>()) return false;
+        var position = entity.Get<PositionComponent>().position;
+        if (unit.model.Def.allowEscapePath ? HasValidEscapePath(position, target, unit.model.ActiveSpeed) : !world.Ground.Blocked(position, target)) return false;
+        ReturnToSpawner(entity, unit);
+        return true;
+    }
+
+    bool HasValidEscapePath(Vector3 from, Vector3 to, float speed)
+    {
+        if (!world.Ground.Path(from, to, tempPath) || tempPath.Status != PathStatus.Complete) return false;
+        var length = 0f;
+        for (var i = 1; i < tempPath.Corners.Count; i++) length += Vector3.Distance(tempPath.Corners[i - 1], tempPath.Corners[i]);
+        return length <= LongestEscapeSeconds * speed;
+    }
+
+    static void ReturnToSpawner(Entity entity, in UnitComponent unit)
+    {
+        if (!unit.spawnerEntity.IsAlive) return;
+        var spawner = unit.spawnerEntity.Get<UnitSpawnerBaseComponent>();
+        Run(entity, spawner.position + Chance.OnSphere() with { Y = 0 } * spawner.spawnRadius, HomingHaste);
+    }
+}

@@ -1,0 +1,38 @@
+namespace Grellix.Game;
+
+/// <summary>Shows what tentacles have left of a unit, until a second after they let go.</summary>
+public sealed class UnitHealthBarUiDynamicDataSystem(World world, UiDynamicContext context) : GameSystem
+{
+    const float LingerSeconds = 1;
+
+    readonly Filter caught = world.Filter.With<UnitComponent>().With<UnitCatchingMarker>()
+        .Without<UnitFsmStates.JumpingToHero>().Without<UnitFsmStates.Dead>().Without<UnitDeadMarker>().Build();
+    TimedUiData<UnitHealthBarUiDynamicData>? bars;
+
+    public override void Wake() => bars = new TimedUiData<UnitHealthBarUiDynamicData>(world, context, static lifetime => new UnitHealthBarUiDynamicData(lifetime));
+
+    public override void Update(float dt)
+    {
+        foreach (var entity in caught) bars!.Show(entity, LingerSeconds, static (entity, data) => Fill(entity, data));
+        world.Commit();
+        bars!.Update(dt, static (entity, data) => Fill(entity, data));
+    }
+
+    public override void Dispose() => bars?.Dispose();
+
+    /// <returns>Whether it is still shown: it goes as soon as the unit flies.</returns>
+    static bool Fill(Entity entity, UnitHealthBarUiDynamicData data)
+    {
+        if (entity.Has<UnitFsmStates.JumpingToHero>() || entity.Has<UnitFsmStates.Dead>()) return false;
+        var unit = entity.Get<UnitComponent>();
+        data.UnitKey = unit.model.Key;
+        data.Health = unit.currentHealth;
+        data.MaxHealth = unit.model.MaxHealth;
+        data.ExtraCurrency = entity.TryGet<UnitExtraCurrencyComponent>(out var extra) ? extra.extraCurrency : null;
+        data.RemainingCatchTime = MathF.Max(unit.model.MaxCatchTimeSeconds - (entity.TryGet<UnitCatchingMarker>(out var held) ? held.catchingTime : 0), 0);
+        data.MaxCatchTime = unit.model.MaxCatchTimeSeconds;
+        data.WorldPos = unit.position + unit.healthBarOffset;
+        data.Scale = entity.Get<ScaleComponent>().scale;
+        return true;
+    }
+}

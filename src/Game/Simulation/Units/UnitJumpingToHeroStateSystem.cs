@@ -1,0 +1,87 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>A caught unit flies in an arc into the hero and is eaten.</summary>
+public sealed class UnitJumpingToHeroStateSystem(World world) : GameSystem
+{
+    const float JUMP_DURATION = 0.7f, JUMP_DURATION_MINIGAME = 0.4f;
+
+    readonly Filter flying = world.Filter.With<UnitComponent>().With<UnitFsmStates.JumpingToHero>().Build();
+    EntityStates<Flight>? flights;
+
+    struct Flight
+    {
+        public Entity targetHeroEntity;
+        public Vector3 startPoint;
+        public float progress01;
+    }
+
+    public override void Wake() => flights = EntityStates(flying, InitUnit);
+
+    public override void Update(float dt)
+    {
+        flights!.Process();
+        foreach (var entry in flights)
+        {
+            ref var flight = ref entry.Record;
+            var hasTarget = flight.targetHeroEntity.IsAlive;
+            if (flight.progress01 >= 1 || !hasTarget) Arrive(entry.Entity, flight.targetHeroEntity);
+            if (hasTarget) Fly(entry.Entity, ref flight, dt);
+        }
+    }
+
+    Flight InitUnit(Entity entity)
+    {
+        entity.Remove<VelocityComponent>();
+        entity.Set<ResetNavigationRequestComponent>();
+        var hero = entity.Get<UnitFsmStates.JumpingToHero>().targetHero;
+        world.PublishNextFrame(new UnitCaughtEvent(hero, entity));
+        return new Flight { targetHeroEntity = hero, startPoint = entity.Get<UnitComponent>().position };
+    }
+
+    void Arrive(Entity entity, Entity hero)
+    {
+        ref var unit = ref entity.Get<UnitComponent>();
+        var catcher = entity.TryGet<UnitIsCatchedMarker>(out var caught) ? caught.catcherHeroEntityId : default;
+        world.PublishNextFrame(new UnitEatenEvent(unit.model.Key, catcher, entity, unit.model.DisableDeathEffect));
+        if (hero.IsAlive && hero.TryGet<HeroComponent>(out var eater) && eater.model.IsMinigamePlayer)
+            world.PublishNextFrame(new UnitEatenOnDifferentPlanetEvent(unit.model.Key));
+        UnitFsm.Die(ref unit.stateMachine);
+    }
+
+    static void Fly(Entity entity, ref Flight flight, float dt)
+    {
+        var duration = entity.Get<UnitComponent>().isMinigame ? JUMP_DURATION_MINIGAME : JUMP_DURATION;
+        var progress = flight.progress01 = MathF.Min(flight.progress01 + dt / duration, 1);
+
+        var hero = flight.targetHeroEntity.Get<HeroComponent>();
+        var (goal, scale) = (hero.position, hero.scale);
+        if (entity.Has<PositionComponent>())
+        {
+            var end = goal + hero.config.unitJumpAnimationEndOffsetY * scale * Vector3.UnitY;
+            var travelled = 1 + MathF.Pow(progress - 1, 3); // off quickly, a soft arrival
+            var height = hero.config.unitJumpAnimationHeight * scale * MathF.Sqrt(1 - MathF.Pow(2 * progress - 1, 2));
+            entity.Get<PositionComponent>().position = Vector3.Lerp(flight.startPoint, end, travelled) + height * Vector3.UnitY;
+        }
+
+        if (!entity.Has<RotationComponent>()) return;
+        ref var rotation = ref entity.Get<RotationComponent>().rotation;
+        rotation = Quaternion.Lerp(rotation, Maths.LookRotation(Vector3.UnitY, -Maths.Direction(goal - flight.startPoint)), progress); // feet first
+    }
+}
+
+/// <summary>Asks for the removal of what has died.</summary>
+public sealed class UnitDeadStateSystem(World world) : GameSystem
+{
+    readonly Filter dead = world.Filter.With<UnitComponent>().With<UnitFsmStates.Dead>().Without<UnitDeadMarker>().Build();
+
+    public override void Update(float dt)
+    {
+        foreach (var entity in dead)
+        {
+            entity.Set<UnitDeadMarker>();
+            world.PublishNextFrame(new UnitDestroyRequestedEventData(entity));
+        }
+    }
+}

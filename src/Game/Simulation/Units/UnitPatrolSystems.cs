@@ -1,0 +1,111 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>A unit that appears does nothing else for a while.</summary>
+public sealed class UnitSpawningStateSystem(World world) : GameSystem
+{
+    readonly Filter appearing = world.Filter.With<UnitComponent>().With<UnitFsmStates.Spawning>().Build();
+
+    public override void Update(float dt)
+    {
+        foreach (var entity in appearing)
+        {
+            ref var unit = ref entity.Get<UnitComponent>();
+            if (unit.model.CanGoToIdle && (entity.Get<UnitFsmStates.Spawning>().spawningTime -= dt) <= 0) UnitFsm.SpawnDone(ref unit.stateMachine);
+        }
+    }
+}
+
+/// <summary>Calls units away from their strolls when they are in danger. After an attack they stay calm for a while.</summary>
+public sealed class UnitPatrolStateSystem(World world) : GameSystem
+{
+    readonly Filter strolling = world.Filter.With<UnitComponent>().With<UnitFsmStates.Patrol>().Build();
+    readonly ComponentStore<UnitFsmStates.Patrol> patrols = world.Store<UnitFsmStates.Patrol>();
+
+    public override void Update(float dt)
+    {
+        foreach (var entity in strolling)
+        {
+            ref var patrol = ref patrols.Get(entity);
+            if (patrol.calmSecondsLeft > 0) patrol.calmSecondsLeft -= dt;
+            else if (entity.Has<UnitInDangerMarker>()) UnitFsm.BeginDanger(ref entity.Get<UnitComponent>().stateMachine);
+        }
+    }
+}
+
+public sealed class UnitPatrolIdleStateSystem(World world) : GameSystem
+{
+    readonly Filter idle = world.Filter.With<UnitComponent>().With<UnitFsmStates.Patrol.Idle>().Build();
+    readonly ComponentStore<UnitComponent> units = world.Store<UnitComponent>();
+    readonly ComponentStore<UnitFsmStates.Patrol.Idle> states = world.Store<UnitFsmStates.Patrol.Idle>();
+
+    public override void Update(float dt)
+    {
+        foreach (var entity in idle)
+        {
+            ref var unit = ref units.Get(entity);
+            if ((states.Get(entity).progress01 += dt / unit.model.IdleDurationSeconds) >= 1) UnitFsm.PatrolIdleDone(ref unit.stateMachine);
+        }
+    }
+}
+
+/// <summary>Sends units to places in their zone, and slows them down before they arrive.</summary>
+public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes) : GameSystem
+{
+    const float ESCAPE_DISTANCE = 50;
+
+    readonly Filter strolling = world.Filter.With<UnitComponent>().With<PositionComponent>().With<UnitFsmStates.Patrol.Walk>().Build();
+    readonly ComponentStore<UnitComponent> units = world.Store<UnitComponent>();
+    readonly ComponentStore<PositionComponent> positions = world.Store<PositionComponent>();
+    readonly ComponentStore<AccelerationMultComponent> multipliers = world.Store<AccelerationMultComponent>();
+    EntityStates<Vector3>? targets;
+
+    public override void Wake() => targets = EntityStates(strolling, InitPatrol);
+
+    public override void Update(float dt)
+    {
+        targets!.Process();
+        var hasArrived = false;
+        foreach (var entry in targets)
+        {
+            var entity = entry.Entity;
+            ref var unit = ref units.Get(entity);
+            SetSpeed(entity, unit.model, Vector3.Distance(positions.Get(entity).position, entry.Record));
+            if (entity.Has<StartNavigationRequestComponent>() || entity.Has<NavigationInProgressMarker>()) continue;
+            entity.Set<ResetNavigationRequestComponent>();
+            UnitFsm.PatrolWalkDone(ref unit.stateMachine);
+            hasArrived = true;
+        }
+
+        if (!hasArrived) return;
+        world.Commit();
+        targets.Process(); // so that a walk which begins in the next frame is a new one
+    }
+
+    void SetSpeed(Entity entity, UnitModel unit, float distance)
+    {
+        var haste = multipliers.TryGet(entity, out var multiplier) ? multiplier.value : 1;
+        var most = (MathF.Sqrt(haste * distance * unit.NormalAcceleration) * 0.5f + unit.NormalSpeed * 0.1f) * unit.MovementMultiplier;
+        entity.Set(new DesiredSpeedComponent { value = MathF.Min(unit.NormalSpeed, most) });
+        entity.Set(new AccelerationComponent { value = unit.NormalAcceleration * unit.MovementMultiplier });
+    }
+
+    Vector3 InitPatrol(Entity entity)
+    {
+        var target = FindTarget(entity);
+        entity.Set(new StartNavigationRequestComponent { targetPoint = target });
+        return target;
+    }
+
+    Vector3 FindTarget(Entity entity)
+    {
+        var unit = entity.Get<UnitComponent>();
+        var position = entity.Get<PositionComponent>().position;
+        if (unit.model.Type == UnitType.flying && entity.Get<UnitFsmStates.Patrol.Walk>().escapingDone)
+            return position + Maths.Direction(position - heroes.Player.Position) * ESCAPE_DISTANCE;
+        if (unit.model.BehaviourType == UnitBehaviourType.none || !unit.spawnerEntity.IsAlive) return position;
+        var spawner = unit.spawnerEntity.Get<UnitSpawnerBaseComponent>();
+        return spawner.position + Chance.InSphere() * spawner.spawnBox;
+    }
+}

@@ -1,0 +1,91 @@
+using System.Numerics;
+
+namespace Grellix.Game.Tests;
+
+/// <summary>The home of the glade stands at (-30, 34) and buys within 24, the mill at (44, 46) within 20.</summary>
+public class SaleTests
+{
+    sealed record CoinWidget(DelayedCurrencyUiDynamicData Coin) : Widget;
+
+    static readonly Vector3 home = new(-30, 0, 34), mill = new(44, 0, 46);
+
+    [Theory]
+    [InlineData(30, "30")]
+    [InlineData(1000, "20x50")]
+    [InlineData(1025, "20x50 25")]
+    [InlineData(5000, "20x50 4000")]
+    public void Sold_amounts_fly_as_coins_and_end_exact(int amount, string coins) => Play(home + new Vector3(20, 0, 0), [("Money", amount)], place =>
+    {
+        var flying = Coins(place);
+        var money = place.App.Get<CurrenciesModel>().Get("Money");
+        place.Turn(3);
+        Assert.Equal(coins, string.Join(' ', from coin in flying()
+                                             group coin by coin.Currency.Amount into same
+                                             select same.Count() > 1 ? $"{same.Count()}x{same.Key}" : $"{same.Key}"));
+        Assert.Equal((amount, 0), (money.Amount, money.AmountWithDelayedVisualization));
+
+        flying()[0].IsPlayed = true;
+        place.Turn();
+        Assert.Equal(amount > 50 ? 50 : amount, money.AmountWithDelayedVisualization);
+        place.Wait(5.1); // nobody plays the others
+        Assert.Empty(flying());
+        Assert.Equal(amount, money.AmountWithDelayedVisualization);
+        Assert.Equal(["Sell"], place.Heard);
+    });
+
+    [Fact]
+    public void Beyond_all_numbers_it_is_a_single_coin() => Play(home + new Vector3(20, 0, 0), [("Money", BigDouble.Parse("1e60"))], place =>
+    {
+        var flying = Coins(place);
+        place.Turn(3);
+        Assert.Single(flying());
+    });
+
+    [Theory]
+    [InlineData(24, false)]
+    [InlineData(23.99f, true)]
+    public void Exactly_at_the_radius_nothing_is_sold(float distance, bool sells) => Play(home + new Vector3(distance, 0, 0), [("Money", 10)], place =>
+    {
+        place.Turn(3);
+        Assert.Equal(sells ? 10 : 0, place.App.Get<CurrenciesModel>().Get("Money").Amount);
+    });
+
+    [Fact]
+    public void Each_building_takes_what_is_its_own() => Play(mill + new Vector3(-15, 0, 0), [("Money", 10), ("Shell", 3)], place =>
+    {
+        place.Turn(3);
+        var (currencies, hero) = (place.App.Get<CurrenciesModel>(), place.App.Get<HeroesModel>().LocationPlayer);
+        Assert.Equal((0, 3), (currencies.Get("Money").Amount, currencies.Get("Shell").Amount));
+        Assert.Equal(["Money"], hero.CurrentCurrencies.Keys);
+        Assert.Equal(5, hero.CurrentCargo); // only the home takes the whole load
+        Assert.Equal(hero.Health, hero.CurrentHealth);
+    });
+
+    [Fact]
+    public void Elsewhere_the_load_goes_with_the_last_currency() => Play(mill + new Vector3(-15, 0, 0), [("Shell", 3)], place =>
+    {
+        place.Turn(4);
+        Assert.Equal(0, place.App.Get<HeroesModel>().LocationPlayer.CurrentCargo);
+    });
+
+    static Func<DelayedCurrencyUiDynamicData[]> Coins(PlayedPlace place)
+    {
+        var widgets = place.App.Get<UiDynamicContext>().Get((DelayedCurrencyUiDynamicData coin) => new CoinWidget(coin));
+        return () => [.. widgets.Value.Select(widget => ((CoinWidget)widget).Coin)];
+    }
+
+    static void Play(Vector3 position, (string Currency, BigDouble Amount)[] cargo, Action<PlayedPlace> test) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace("glade");
+        place.App.Write(data =>
+        {
+            var hero = data.Heroes.HeroByGuid["player"];
+            (hero.Position.Value, hero.Health.Value, hero.Cargo.Value) = (position, 40, 5);
+            foreach (var (currency, amount) in cargo) hero.Currencies[currency] = amount;
+        });
+        using var log = new LogCapture();
+        place.Enter("scenes/Glade");
+        test(place);
+        Assert.Empty(log.Messages);
+    });
+}
