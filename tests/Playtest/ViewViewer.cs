@@ -14,6 +14,7 @@ static class ViewViewer
     /// <param name="picture">Saves it in a file instead of opening a window.</param>
     public static int Run(string? name, string? picture)
     {
+        GC.KeepAlive(typeof(Game.UiConstants)); // its assembly holds the views
         Assets.Open(Assets.HomeFolder);
         if (name is null)
         {
