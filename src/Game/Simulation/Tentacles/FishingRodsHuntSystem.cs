@@ -107,10 +107,11 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         if (UnitFsm.IsJumpingToHero(unit.stateMachine)) return false;
         if (unit.currentHealth <= BigDouble.Zero) return true;
 
-        var way = hero.position - positions.Get(unitEntity).position;
+        var position = positions.Get(unitEntity).position;
+        var way = hero.position - position;
         var reach = model.HasCatchingCamera ? hero.model.CatchingRadiusNoFreeze + CameraReach : hero.model.CatchingRadius;
         if (MathF.Sqrt(way.X * way.X + way.Z * way.Z) > reach * HoldingReach || !hero.model.HasEnoughCargoFor(model.Size)) return true;
-        return fogAreas.IsCatchingLockedAtPosition(positions.Get(unitEntity).position);
+        return fogAreas.IsCatchingLockedAtPosition(position);
     }
 
     /// <summary>Fills the candidates, the best ones first.</summary>
@@ -140,7 +141,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
                 continue;
             }
 
-            if (unit.targetedRods.Count >= rodsGroup || fogAreas.IsCatchingLockedAtPosition((position + way) with { Y = 0 })) continue;
+            if (unit.targetedRods.Count >= rodsGroup || fogAreas.IsCatchingLockedAtPosition(positions.Get(unitEntity).position)) continue;
             if (!hero.model.HasEnoughCargoFor(model.Size))
             {
                 lacksRoom = true;
