@@ -106,6 +106,12 @@ public abstract class BootLoader : IDisposable
         await Step("run_reactive_ui_app", RunInterface);
         await Step("configure_localization", ConfigureLocalization);
         await Init();
+        if (DebugConsole.IsEnabled && UserDataUI.ShowUserDataSelectorOnce)
+        {
+            UserDataUI.ShowUserDataSelectorOnce = false;
+            await UserDataUI.ShowUserDataSelectorUI(); // before the saved game is read
+        }
+
         await Step("install_modules", () => InstallModules(world, registration));
         await Step("force_update_check", static () => InternetUtils.HasConnection() ? BootEvents.InvokeForceUpdateCheck() : Task.CompletedTask);
         await Step("init_app_container", InitializeModels);
@@ -113,6 +119,12 @@ public abstract class BootLoader : IDisposable
         await Step("run_app_startup_flow", RunStartupFlow);
         await Step("install_world", () => InstallRegistrationsToWorld(Lifetime, world, registration));
         await preloaderUi.AnimateHide();
+        if (DebugConsole.IsEnabled && FeaturesUI.ShowFeaturesSelectorOnce)
+        {
+            FeaturesUI.ShowFeaturesSelectorOnce = false;
+            await FeaturesUI.ShowFeaturesOverrideUI(App.Container.Get<Features>());
+        }
+
         new MainLoop(App, lifetimeController).Run().Forget();
     }
 
