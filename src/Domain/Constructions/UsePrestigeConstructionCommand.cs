@@ -11,11 +11,6 @@ public sealed class UsePrestigeConstructionCommandHandler(
         var construction = constructions.Get(command.ConstructionKey);
         if (!construction.CanUsePrestige) throw new InvalidOperationException("Construction prestige not available");
 
-        foreach (var upgrade in upgrades.GetUpgradesByConstruction(construction.Key))
-            if (upgrade.ResetOnPrestige)
-                upgrade.Data.Lvl.Value = upgrade.Def.initialLvl;
-        construction.Data.PrestigeCount.Value += 1;
-
         // What the mines still hold counts for the reward.
         foreach (var mine in mines.GetByConstruction(construction.Key))
         {
@@ -27,6 +22,11 @@ public sealed class UsePrestigeConstructionCommandHandler(
         var reward = Drop.BigDouble("currency", construction.PrestigeRewardCurrency, construction.PrestigeRewardAmount);
         context.Execute(new QueueDropCommand(reward, DropSourceType.InGame, construction.Key, construction.Key, false, ScreenType.General));
 
+        // Only now, or the player would get less than he was promised.
+        foreach (var upgrade in upgrades.GetUpgradesByConstruction(construction.Key))
+            if (upgrade.ResetOnPrestige)
+                upgrade.Data.Lvl.Value = upgrade.Def.initialLvl;
+        construction.Data.PrestigeCount.Value += 1;
         var currency = currencies.Get(construction.PrestigeCurrency!);
         currency.MineNotCollected = BigDouble.Zero;
         currency.Data.ResetAmount();

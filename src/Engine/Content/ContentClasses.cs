@@ -26,8 +26,10 @@ static class ContentClasses
         byGenericBase.Value[genericBase].FirstOrDefault(IsReady) is { } type ? Activator.CreateInstance(type, true) : null);
 
     /// <summary>An object of each class that derives from T.</summary>
-    public static List<T> MakeAll<T>() =>
-        [.. all.Value.Where(typeof(T).IsAssignableFrom).Where(IsReady).OrderBy(static type => type.FullName, StringComparer.Ordinal).Select(static type => (T)Activator.CreateInstance(type, true)!)];
+    public static List<T> MakeAll<T>() => [.. TypesOf<T>().Select(static type => (T)Activator.CreateInstance(type, true)!)];
+
+    /// <summary>All classes that derive from T, always in the same order.</summary>
+    public static IEnumerable<Type> TypesOf<T>() => all.Value.Where(typeof(T).IsAssignableFrom).Where(IsReady).OrderBy(static type => type.FullName, StringComparer.Ordinal);
 
     static IEnumerable<Type> GenericBasesOf(Type type)
     {

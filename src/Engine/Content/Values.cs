@@ -10,6 +10,8 @@ public abstract class ValueKind
     private protected ValueKind()
     {
     }
+
+    internal abstract object? ReadAny(string text);
 }
 
 /// <summary>A kind of value that attributes can hold. Scans find the classes derived from it, so a new kind needs nothing else.</summary>
@@ -17,6 +19,8 @@ public abstract class ValueKind<T> : ValueKind
 {
     /// <summary>Reads a text, or throws a <see cref="FormatException"/> that says what is wrong with it.</summary>
     public abstract T Read(string text);
+
+    internal sealed override object? ReadAny(string text) => Read(text);
 
     /// <summary>The text may mean something else in another place, so it is read again for each new object.</summary>
     public virtual bool IsLate(string text) => false;

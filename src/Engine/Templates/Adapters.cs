@@ -1,3 +1,4 @@
+using System.Reflection;
 using SkiaSharp;
 
 namespace Grellix.Engine.Templates;
@@ -6,6 +7,29 @@ namespace Grellix.Engine.Templates;
 public abstract class ViewPart
 {
     internal abstract void Bind(Element around, ViewBinder binder);
+}
+
+/// <summary>Sets a field of the view: a number, a length of time.</summary>
+public sealed class Field : ViewPart
+{
+    public string name = "";
+    public string value = "";
+
+    public void Put(object view, FieldInfo field)
+    {
+        try
+        {
+            field.SetValue(view, Values.For(field.FieldType)?.ReadAny(value));
+        }
+        catch (FormatException exception)
+        {
+            Log.Error($"{view.GetType().Name}.{name}: {exception.Message}");
+        }
+    }
+
+    internal override void Bind(Element around, ViewBinder binder)
+    {
+    }
 }
 
 /// <summary>Gives the template one more variable, worked out from those of the view.</summary>
@@ -116,7 +140,7 @@ public sealed class MultiConditionAdapter : ViewAdapter<bool>
 
         public abstract bool IsTrue();
 
-        internal virtual void Find(ViewBinder binder) => Right = right is null ? null : binder.Bind(this, right);
+        protected internal virtual void Find(ViewBinder binder) => Right = right is null ? null : binder.Bind(this, right);
     }
 }
 
@@ -170,7 +194,7 @@ public class MultiConditionAdapter_Float : MultiConditionAdapter.Condition
     protected virtual bool AreSame(float one, float other) =>
         Math.Abs(one - other) < Math.Max(1e-6f * Math.Max(Math.Abs(one), Math.Abs(other)), float.Epsilon * 8);
 
-    internal override void Find(ViewBinder binder)
+    protected internal override void Find(ViewBinder binder)
     {
         base.Find(binder);
         other = left.Expression is { } expression ? binder.Bind(this, expression) : null;

@@ -38,13 +38,36 @@ public class Button : Element
         return sunk != goal;
     }
 
+    /// <summary>What it holds stands below each other, except for what is anchored, as a badge.</summary>
     protected override void ArrangeContent(SKRect room)
     {
         if (Look.Panel is { } panel) room.Bottom = Math.Max(room.Bottom - panel.Lip, room.Top);
-        base.ArrangeContent(room);
+        var size = MeasureColumn(new Vector2(room.Width, room.Height));
+        var y = room.MidY - size.Y / 2;
+        foreach (var child in children)
+        {
+            if (child.anchor is not null) child.ArrangeIn(room, Anchor.Center);
+            if (child.anchor is not null || !child.TakesRoom) continue;
+            var high = child.Measure(new Vector2(room.Width, room.Height)).Y;
+            child.ArrangeIn(room with { Top = y, Bottom = y + high }, Anchor.Center);
+            y += high + Look.Gap;
+        }
     }
 
-    protected override Vector2 MeasureContent(Vector2 room) => base.MeasureContent(room) + new Vector2(0, Look.Panel?.Lip ?? 0);
+    protected override Vector2 MeasureContent(Vector2 room) => MeasureColumn(room) + new Vector2(0, Look.Panel?.Lip ?? 0);
+
+    Vector2 MeasureColumn(Vector2 room)
+    {
+        var (size, count) = (Vector2.Zero, 0);
+        foreach (var child in children)
+        {
+            if (child.anchor is not null || !child.TakesRoom) continue;
+            var inner = child.Measure(room);
+            size = new Vector2(Math.Max(size.X, inner.X), size.Y + inner.Y + (count++ > 0 ? Look.Gap : 0));
+        }
+
+        return size;
+    }
 
     protected override void OnPaint(Painter painter, SKRect box)
     {
@@ -168,6 +191,7 @@ public sealed class Slider : Element
         if (wanted == Value) return;
         Value = wanted;
         if (changed is ViewEvent<float> typed) typed.Raise(wanted);
+        else if (changed is ViewEvent<int> whole) whole.Raise((int)MathF.Round(wanted));
         else changed?.Raise();
     }
 

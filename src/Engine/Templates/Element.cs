@@ -7,7 +7,7 @@ namespace Grellix.Engine.Templates;
 /// One element of the interface. Its fields are its attributes in template files. Whoever changes them from code calls
 /// <see cref="ChangeLook"/>, or <see cref="ChangeLayout"/> where sizes depend on them.
 /// </summary>
-public abstract class Element
+public abstract class Element : ITweened
 {
     const float PopSeconds = 0.28f;
 
@@ -97,6 +97,11 @@ public abstract class Element
         }
     }
 
+    /// <summary>Its motions end when it leaves the screen.</summary>
+    bool ITweened.IsAlive => Layer is not null;
+
+    ITweened? ITweened.Above => Parent;
+
     internal Look Look => look ??= Styles.Current.Resolve(Parent?.Look, GetType().Name, style.ToString(), variantName ?? variant.Constant ?? "");
 
     /// <summary>Whether a press on it belongs to it or to what stands around it. Otherwise it goes through to what lies behind.</summary>
@@ -141,6 +146,16 @@ public abstract class Element
             if (child.Find(name) is { } found)
                 return found;
         return null;
+    }
+
+    /// <summary>All elements of this name in the same template, in their order.</summary>
+    public IEnumerable<Element> FindAll(string name)
+    {
+        if (this.name == name) yield return this;
+        if (HoldsOtherViews) yield break;
+        foreach (var child in children)
+            foreach (var found in child.FindAll(name))
+                yield return found;
     }
 
     /// <summary>It looks different now, in the same place.</summary>

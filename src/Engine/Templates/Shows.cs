@@ -60,7 +60,7 @@ public sealed class Text : Element
         else if (text.Parts is [{ Value: { Format: null } value }] && binder.Bind(this, value)?.MakeCounter() is { } counting)
         {
             counter = counting;
-            binder.Watch(this, counting.Take, ShowCount, static () => { });
+            binder.Watch(this, counting.Take, ShowCount, counting.Forget);
         }
         else binder.Follow(this, text, Show);
     }

@@ -141,6 +141,9 @@ public class Scroll : Stack
         return scroller.IsMoving;
     }
 
+    // What doesn't fit is scrolled.
+    protected override Vector2 MeasureContent(Vector2 room) => Vector2.Min(base.MeasureContent(room), room);
+
     protected override void ArrangeContent(SKRect room)
     {
         var endless = sideways ? new Vector2(float.PositiveInfinity, room.Height) : new Vector2(room.Width, float.PositiveInfinity);
@@ -174,6 +177,9 @@ public sealed class Slot : Box
     /// <summary>The key of the widget that it holds, if it stands in a list.</summary>
     internal WidgetKey? Key { get; set; }
 
+    /// <summary>What it holds is as large as it is itself. Otherwise that keeps its own size.</summary>
+    internal bool Stretches { get; init; }
+
     protected override bool HoldsOtherViews => true;
 
     /// <summary>An empty one takes no room, unless it has a size of its own.</summary>
@@ -183,4 +189,10 @@ public sealed class Slot : Box
     internal override Extent Width => width ?? (children is [{ Width: var inner }] ? inner : default);
 
     internal override Extent Height => height ?? (children is [{ Height: var inner }] ? inner : default);
+
+    protected override void ArrangeContent(SKRect room)
+    {
+        if (Stretches && children is [{ wide: false, safe: false, anchor: null, IsShown: true } child]) child.Arrange(room);
+        else base.ArrangeContent(room);
+    }
 }

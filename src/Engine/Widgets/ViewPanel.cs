@@ -23,6 +23,9 @@ public abstract class ViewMaker
 
     internal static ViewMaker? Shared => shared.Value;
 
+    /// <summary>All view classes of the program.</summary>
+    protected static IEnumerable<Type> ClassesOf<T>() => ContentClasses.TypesOf<T>();
+
     /// <param name="state">What is drawn.</param>
     /// <param name="template">Elements to draw it with, or nothing: then its own template.</param>
     /// <param name="scope">How long the view lives.</param>
@@ -37,7 +40,7 @@ public sealed class ViewPanel
     Element[] template = [];
     IStateView? view;
     LifetimeController? viewLifetime;
-    int madeIn;
+    (string? Address, int Version) madeFor;
 
     public ViewPanel()
     {
@@ -58,33 +61,38 @@ public sealed class ViewPanel
         scope = around.Inner(around.Lifetime);
         template = [.. slot.children];
         foreach (var element in template) slot.Remove(element);
-        scope.Follow(Update, slot.name);
+        scope.Follow(Update, null);
     }
 
     public void Render(WidgetState? state) => shown.Value = state;
 
     public void Render(IViewState? state) => shown.Value = state;
 
+    /// <summary>What is drawn in it, for errors.</summary>
+    public override string ToString() => shown.Value?.GetType().Name ?? "Nothing";
+
     void Update()
     {
         IViewState? state = null;
+        string? address = null;
         try
         {
             state = shown.Value as IViewState ?? (shown.Value as WidgetState)?.Drawn;
-            if (template.Length == 0 && state is not IElementState && string.IsNullOrEmpty(state?.View)) state = null;
+            address = template.Length > 0 ? "" : state?.View;
+            if (state is not IElementState && template.Length == 0 && string.IsNullOrEmpty(address)) state = null;
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, $"'{Slot!.name}' stays empty");
+            Log.Exception(exception, $"{this} isn't drawn");
         }
 
-        var version = ViewTemplate.Version;
-        using (Reactive.Untracked()) Show(state, version);
+        var wanted = (address, ViewTemplate.Version);
+        using (Reactive.Untracked()) Show(state, wanted);
     }
 
-    void Show(IViewState? state, int version)
+    void Show(IViewState? state, (string?, int) wanted)
     {
-        if (view is not null && (state is null || madeIn != version || !view.Fits(state)))
+        if (view is not null && (state is null || madeFor != wanted || !view.Fits(state)))
         {
             view.Unmount();
             Slot!.Remove(view.Element);
@@ -99,7 +107,7 @@ public sealed class ViewPanel
             return;
         }
 
-        madeIn = version;
+        madeFor = wanted;
         viewLifetime = scope.Lifetime.CreateNested();
         var inner = scope.Inner(viewLifetime.Lifetime);
         view = state is IElementState own ? own.MakeView(inner) : ViewMaker.Shared?.Make(state, TakeTemplate(), inner);

@@ -10,22 +10,23 @@ public sealed class ViewScope(Lifetime lifetime, int depth)
     internal int Depth => depth;
 
     /// <summary>Does the action now, and in each frame in which something that it read has changed.</summary>
-    public void Follow(Action action, [CallerArgumentExpression(nameof(action))] string? name = null) => _ = new ViewReaction(this, action, name);
+    public ViewReaction Follow(Action action, [CallerArgumentExpression(nameof(action))] string? name = null) => new(this, action, name);
 
     /// <summary>A scope for what stands within.</summary>
     internal ViewScope Inner(Lifetime inner) => new(inner, depth + 1);
 }
 
 /// <summary>A reaction of the interface: it waits for the frame's interface step, so that nothing is built in the middle of a command.</summary>
-sealed class ViewReaction : ReactiveReader, IDisposable
+public sealed class ViewReaction : ReactiveReader, IDisposable
 {
     readonly ViewScope scope;
     readonly Action action;
     readonly string? name;
     long round;
     int runsInRound;
+    bool isReported;
 
-    public ViewReaction(ViewScope scope, Action action, string? name)
+    internal ViewReaction(ViewScope scope, Action action, string? name)
     {
         (this.scope, this.action, this.name) = (scope, action, name);
         Number = ReactiveContext.Current.NextNumber();
@@ -34,30 +35,33 @@ sealed class ViewReaction : ReactiveReader, IDisposable
         Run();
     }
 
-    public int Depth => scope.Depth;
+    internal int Depth => scope.Depth;
 
-    public long Number { get; }
+    internal long Number { get; }
+
+    string Name => name is null ? $"{action.Target}" : Reactive.Shorten(name);
 
     private protected override void OnStale() => ViewUpdates.Current.Enqueue(this);
 
     /// <returns>False if it has had its share of this frame.</returns>
-    public bool RunAgain(long currentRound, int mostRuns)
+    internal bool RunAgain(long currentRound, int mostRuns)
     {
         if (scope.Lifetime.IsEnded || !IsStale) return true;
         if (round != currentRound) (round, runsInRound) = (currentRound, 0);
         if (runsInRound == mostRuns)
         {
-            Log.Error($"{Reactive.Shorten(name)} wakes itself without end and waits for the next frame");
+            if (!isReported) Log.Error($"{Name} wakes itself without end; it goes on in the next frame");
+            isReported = true;
             return false;
         }
 
-        if (!SourcesChanged() || scope.Lifetime.IsEnded) return true;
-        runsInRound++;
-        Run();
+        runsInRound++; // asking whether something has changed may build, and so wake it again
+        if (SourcesChanged() && !scope.Lifetime.IsEnded) Run();
         return true;
     }
 
-    void Run()
+    /// <summary>Runs now, though nothing may have changed.</summary>
+    public void Run()
     {
         var context = ReactiveContext.Current;
         var outer = context.Reader;
@@ -70,7 +74,7 @@ sealed class ViewReaction : ReactiveReader, IDisposable
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, $"{Reactive.Shorten(name)} failed");
+            Log.Exception(exception, $"{Name} failed");
         }
 
         context.Reader = outer;

@@ -1,3 +1,6 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Runtime.CompilerServices;
+
 namespace Grellix.Engine;
 
 /// <summary>Says what should be on the screen, as a plain record. Its <see cref="WidgetState"/> does the work and lives on when the record is replaced by a new one.</summary>
@@ -21,7 +24,8 @@ public class WidgetKey(object value) : IEquatable<WidgetKey>
 {
     public object Value { get; } = value;
 
-    public static implicit operator WidgetKey(string text) => new(text);
+    [return: NotNullIfNotNull(nameof(text))]
+    public static implicit operator WidgetKey?(string? text) => text is null ? null : new(text);
 
     public static implicit operator WidgetKey(int number) => new(number);
 
@@ -30,7 +34,7 @@ public class WidgetKey(object value) : IEquatable<WidgetKey>
 
     public override bool Equals(object? other) => Equals(other as WidgetKey);
 
-    public override int GetHashCode() => Value is string or ValueType ? Value.GetHashCode() : System.Runtime.CompilerServices.RuntimeHelpers.GetHashCode(Value);
+    public override int GetHashCode() => Value is string or ValueType ? Value.GetHashCode() : RuntimeHelpers.GetHashCode(Value);
 
     public override string ToString() => $"{Value}";
 }

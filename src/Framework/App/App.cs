@@ -29,6 +29,9 @@ public sealed partial class App
 
     public ServicesContainer Container { get; } = new();
 
+    /// <summary>The navigator of all pages. Not yet there when the start begins.</summary>
+    public NavigatorState? Navigator { get; private set; }
+
     public IUserDataService UserDataService { get; private set; } = new EmptyUserDataService();
 
     public FlowContext FlowContext { get; }
@@ -37,6 +40,8 @@ public sealed partial class App
 
     /// <summary>Tests make a handler or runner when it is needed for the first time.</summary>
     internal Func<Type, object?>? MakeMissingHandler { get; init; }
+
+    public void SetNavigator(NavigatorState navigator) => Navigator = navigator;
 
     public void SetUserDataService(IUserDataService service) => UserDataService = service;
 

@@ -1,4 +1,5 @@
 using System.Reflection;
+using Grellix.Engine.Templates;
 
 namespace Grellix.Framework;
 
@@ -44,6 +45,13 @@ public abstract class BootLoader : IDisposable
 
     /// <summary>All modules, in order.</summary>
     protected abstract IEnumerable<IScriptableModule> GetModules(World world, SystemsGroupRegistration registration, IReadOnlyList<Assembly> assemblies);
+
+    /// <summary>Another page is on top now.</summary>
+    protected virtual void OnNavigatorRouteChanged(PageRoute route)
+    {
+        App.FlowContext.RequestAppUpdateFlow();
+        Log.Information($"Route changed: {route.Name}");
+    }
 
     /// <summary>A step of the start for derived classes.</summary>
     protected virtual Task Init() => Task.CompletedTask;
@@ -95,16 +103,28 @@ public abstract class BootLoader : IDisposable
         await Step("load_services_scene", static () => AssetUtils.LoadSceneAsync("scenes/Services"));
         await Step("init_dirty_data_type_model", DirtyDataTypeModel.Initialize);
         DebugLogAppInfo();
-        await Step("run_reactive_ui_app", static () => Later("NavigatorRoutes"));
-        await Step("configure_localization", static () => Later("LocalizationService"));
+        await Step("run_reactive_ui_app", RunInterface);
+        await Step("configure_localization", ConfigureLocalization);
         await Init();
+        if (DebugConsole.IsEnabled && UserDataUI.ShowUserDataSelectorOnce)
+        {
+            UserDataUI.ShowUserDataSelectorOnce = false;
+            await UserDataUI.ShowUserDataSelectorUI(); // before the saved game is read
+        }
+
         await Step("install_modules", () => InstallModules(world, registration));
         await Step("force_update_check", static () => InternetUtils.HasConnection() ? BootEvents.InvokeForceUpdateCheck() : Task.CompletedTask);
         await Step("init_app_container", InitializeModels);
-        await Step("preload_ui", static () => Later("NavigatorRoutes"));
+        await Step("preload_ui", static () => { _ = Styles.Current; }); // templates are read when they are needed
         await Step("run_app_startup_flow", RunStartupFlow);
         await Step("install_world", () => InstallRegistrationsToWorld(Lifetime, world, registration));
         await preloaderUi.AnimateHide();
+        if (DebugConsole.IsEnabled && FeaturesUI.ShowFeaturesSelectorOnce)
+        {
+            FeaturesUI.ShowFeaturesSelectorOnce = false;
+            await FeaturesUI.ShowFeaturesOverrideUI(App.Container.Get<Features>());
+        }
+
         new MainLoop(App, lifetimeController).Run().Forget();
     }
 
@@ -120,6 +140,28 @@ public abstract class BootLoader : IDisposable
         work();
         return Task.CompletedTask;
     });
+
+    /// <summary>The first page is empty: the loading screen covers it.</summary>
+    async Task RunInterface()
+    {
+        MainCameraControl.Init();
+        var appNavigator = new GlobalKey<NavigatorState>();
+        var loader = new PageRoute(new RouteSettings("loader", ModalType.FullScreen), static _ => new EmptyWidget());
+        _ = new WidgetApp(new NavigatorWidget(loader) { Key = appNavigator }, Lifetime);
+        while (appNavigator.Current is null) await Wait.NextFrame();
+
+        var navigator = appNavigator.Current;
+        App.SetNavigator(navigator);
+        Reaction.On(Lifetime, () => navigator.Top, OnNavigatorRouteChanged);
+    }
+
+    async Task ConfigureLocalization()
+    {
+        var pages = new AssetCache<LocalizationPage>();
+        await pages.Preload("Localizations");
+        var isForDevelopers = App.Platform == GamePlatform.EDITOR || App.Platform.EndsWith("_DEV", StringComparison.Ordinal);
+        LocalizationService.Configure(pages.EnumeratePaths().Select(pages.Get), isForDevelopers);
+    }
 
     async Task InstallModules(World world, SystemsGroupRegistration registration)
     {

@@ -6,6 +6,9 @@ public sealed class FlowContext(App app)
     /// <summary>The main loop runs the update flow as soon as it may, then takes this back.</summary>
     internal bool AppUpdateFlowRequested;
 
+    /// <summary>Flows open their pages here.</summary>
+    public NavigatorState RootNavigator => app.Navigator ?? throw new InvalidOperationException("The interface isn't there yet");
+
     public void Execute<TCommand>(TCommand command) where TCommand : struct, ICommand => app.ExecuteWithTransaction(command);
 
     /// <param name="command">The command.</param>

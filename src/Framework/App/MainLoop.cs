@@ -75,22 +75,23 @@ sealed class MainLoop
         lifetimeController.End();
         await Wait.NextFrame();
 
-        Later("LocalizationService"); // "CORE_UNHANDLED_ERROR" and "CORE_UNHANDLED_ERROR_QUIT"
         await MessageBox.Show(
             Host.Product,
-            "An error has occurred. The developers have already been notified of the issue and are working on a fix. Restart the game to continue playing",
-            "Quit");
+            LocalizationService.Localize(
+                "CORE_UNHANDLED_ERROR",
+                "An error has occurred. The developers have already been notified of the issue and are working on a fix. Restart the game to continue playing"),
+            LocalizationService.Localize("CORE_UNHANDLED_ERROR_QUIT", "Quit"));
         WindowEvents.RequestQuit();
     }
 
     void ReadBackButton()
     {
-        if (Input.IsPressed(KeyCode.Escape)) HandleBackButtonClick().Forget();
+        if (app.Navigator is { } navigator && Input.IsPressed(KeyCode.Escape)) HandleBackButtonClick(navigator).Forget();
     }
 
-    async Task HandleBackButtonClick()
+    async Task HandleBackButtonClick(NavigatorState navigator)
     {
-        Later("NavigatorRoutes"); // on some pages Escape does nothing, on the others it first closes the topmost one
+        if (BootLoaderUIConstants.IsBackButtonIgnored(navigator.Top.Name) || navigator.Back()) return;
         if (app.IsFlowHandlerExist<AppQuitFlow>()) await RunFlow(new AppQuitFlow());
     }
 }

@@ -24,6 +24,8 @@ public static class WorldExtensions
     public static async Task<bool> InitiateFlow<TFlow, TResult>(this World world, TFlow flow, TResult _) where TFlow : struct, IFlow<TResult> =>
         (await App.Current.TryFlow<TFlow, TResult>(flow, checkSingle: true)).HasRun;
 
+    public static NavigatorState GetNavigatorState(this World world) => App.Current.FlowContext.RootNavigator;
+
     public static T Get<T>(this World world) where T : class => (T)App.Current.Container.Get(typeof(T));
 
     /// <summary>The main loop runs the update flow in its next pass.</summary>

@@ -226,7 +226,7 @@ public sealed class DirtyDataParserNullable<T> : DirtyDataParserBase<T?> where T
 /// <summary>A member's exact name, its number, or several names separated by commas.</summary>
 sealed class EnumParser<T> : DirtyDataParserBase<T> where T : struct, Enum
 {
-    public override T Parse(ref DirtyDataStringBuffer buffer) => Enum.Parse<T>(ParseString(ref buffer));
+    public override T Parse(ref DirtyDataStringBuffer buffer) => Enum.Parse<T>(ReadText(ref buffer));
 }
 
 sealed class ListParser<T> : DirtyDataParserBase<List<T>>

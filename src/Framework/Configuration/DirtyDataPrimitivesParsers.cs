@@ -123,14 +123,17 @@ public static class DirtyDataPrimitivesParsers
     }
 
     /// <summary>A quoted text. At the end of a line the closing quote may be missing.</summary>
-    public static string ParseString(ref DirtyDataStringBuffer buffer)
+    public static string ParseString(ref DirtyDataStringBuffer buffer) => ReadText(ref buffer).ToString();
+
+    /// <summary>The same for whoever doesn't keep the text.</summary>
+    public static ReadOnlySpan<char> ReadText(ref DirtyDataStringBuffer buffer)
     {
         buffer.ReadChar('"');
         var start = buffer.Ptr;
         while (!buffer.AtEnd && buffer.Peek is not ('"' or '\\')) buffer.ReadAnyChar();
         if (buffer.AtEnd || buffer.Peek == '"')
         {
-            var plain = buffer.Since(start).ToString();
+            var plain = buffer.Since(start);
             if (!buffer.AtEnd) buffer.ReadAnyChar();
             return plain;
         }

@@ -13,6 +13,5 @@ public sealed class FeaturesModule : IScriptableModule, IScriptableModuleWithPri
         var features = await resolver.Register<Features>().ToAsync<Features>();
         (await resolver.Get<ICheatButtonsRegistry>()).RegisterAction("Show Feature Selector After Restart", static () => FeaturesUI.ShowFeaturesSelectorOnce = true);
         features.Configure();
-        Later("DebugListWidget"); // at the end of the start, if the debug console is on and the flag set: clear it and show the rows of FeaturesUI
     }
 }

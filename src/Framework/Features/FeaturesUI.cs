@@ -15,6 +15,20 @@ public static class FeaturesUI
         }
     }
 
+    /// <summary>Shows the selector, and ends when it is closed.</summary>
+    public static Task ShowFeaturesOverrideUI(Features features) => DebugPages.Show("features_selector", () => new DebugListWidget("Features")
+    {
+        Items = [.. GetRows(features).Select(static row => new DebugListItemWidget
+        {
+            Key = row.Text,
+            PrimaryText = row.Text,
+            SecondaryText = row.Variant,
+            PrimaryTextColor = row.IsAssigned ? new Color(1, 0, 0) : Color.Black,
+            SecondaryTextColor = row.IsAssigned ? Color.Black : new Color(0.9f, 0.9f, 0.9f),
+            OnClick = row.ChooseNext,
+        })],
+    });
+
     /// <summary>The rows of the selector. A tap chooses the feature's next variant, and none after the last.</summary>
     public static IEnumerable<(string Text, string Variant, bool IsAssigned, Action ChooseNext)> GetRows(Features features)
     {

@@ -16,11 +16,12 @@ public sealed class HandlersModule(IReadOnlyList<Assembly> assemblies) : IScript
     public async Task Install(ScriptableModule.Resolver resolver)
     {
         await resolver.Get<SystemsBinderModuleMarker>();
+        StateProvider.Shared.Clear(); // those of an earlier start on this thread
         foreach (var assembly in assemblies)
         {
             await resolver.BindAllCommandHandlersInAssembly(assembly);
             await resolver.BindAllFlowRunnersInAssembly(assembly);
-            Later("NavigatorRoutes"); // the states of the widgets
+            await resolver.BindAllWidgetStatesInAssembly(assembly, StateProvider.Shared);
         }
     }
 }
@@ -52,6 +53,18 @@ public static class AppResolverExtensionForApp
                 else App.Current.RegisterFlowRunner(contract.GetGenericArguments()[0], runner);
             }
         }
+    }
+}
+
+public static class AppResolverExtensionForStateProvider
+{
+    /// <summary>The states of widgets. What they ask for is looked up once, here.</summary>
+    public static async Task BindAllWidgetStatesInAssembly(this ScriptableModule.Resolver resolver, Assembly assembly, StateProvider stateProvider)
+    {
+        foreach (var type in CodeScan.ClassesOf<WidgetState>(assembly))
+            for (var at = type; at is not null; at = at.BaseType)
+                if (at.IsGenericType && (at.GetGenericTypeDefinition() == typeof(ViewState<>) || at.GetGenericTypeDefinition() == typeof(BuildState<>)))
+                    stateProvider.Register(at.GetGenericArguments()[0], await resolver.CreateFactoryInternalAsync<WidgetState>(type));
     }
 }
 

@@ -7,7 +7,7 @@ public static class BigString
     const int MAX_PRECISION = 4;
 
     /// <summary>One for each power of a thousand.</summary>
-    static readonly string[] Names = ["", "K", "M", "B", "T", .. Enumerable.Range('a', 26).Select(letter => new string((char)letter, 2))];
+    internal static readonly string[] Names = ["", "K", "M", "B", "T", .. Enumerable.Range('a', 26).Select(letter => new string((char)letter, 2))];
 
     static readonly int MaxExponent = 3 * Names.Length;
     static readonly int[] MultiplierExponents = [1, 10, 100];

@@ -53,6 +53,7 @@ public sealed class CouponsManager
 
     public void SetUsedCouponsId(int id)
     {
+        LoadUsedCouponsId(); // those of earlier starts must not get lost
         if (alreadyUsedCoupons.Contains(id)) return;
         alreadyUsedCoupons.Add(id);
         Preferences.Set(UsedCouponsIdSaveKey, string.Join(',', alreadyUsedCoupons));

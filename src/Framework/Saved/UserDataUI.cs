@@ -15,6 +15,16 @@ public static class UserDataUI
         }
     }
 
+    /// <summary>Shows the selector, and ends when it is closed.</summary>
+    public static Task ShowUserDataSelectorUI()
+    {
+        var selector = new Selector();
+        return DebugPages.Show("user_data_selector", () => new DebugListWidget("User Data")
+        {
+            Items = [.. selector.Rows.Select(static row => new DebugListItemWidget { Key = row.Text, PrimaryText = row.Text, SecondaryText = row.Mark, OnClick = row.Choose })],
+        });
+    }
+
     /// <summary>The rows of the selector, each with what it does. The chosen one is marked.</summary>
     public sealed class Selector
     {

@@ -20,7 +20,7 @@ public class StartTests
         Assert.Null(FailureOf(start));
 
         Assert.True(BootLoader.SuccessLaunch);
-        Assert.Empty(ScreenLayers.All);
+        Assert.DoesNotContain(ScreenLayers.All, static layer => layer is LoadingScreen);
         Assert.NotNull(Scenes.Find("Place"));
         Assert.DoesNotContain(errors.Messages, static message => !message.Contains("force update")); // nobody asks for updates yet
 

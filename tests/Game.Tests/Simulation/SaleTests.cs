@@ -70,7 +70,7 @@ public class SaleTests
 
     static Func<DelayedCurrencyUiDynamicData[]> Coins(PlayedPlace place)
     {
-        var widgets = place.App.Get<UiDynamicContext>().Get((DelayedCurrencyUiDynamicData coin) => new CoinWidget(coin));
+        var widgets = place.App.Get<UiDynamicContext>().Get(Lifetime.Eternal, (DelayedCurrencyUiDynamicData coin) => new CoinWidget(coin));
         return () => [.. widgets.Value.Select(widget => ((CoinWidget)widget).Coin)];
     }
 

@@ -25,13 +25,13 @@ public class WorldWidgetTests
     [Fact]
     public void Widgets_come_and_go_with_their_entities()
     {
-        var early = context.Get((GateTimerUiDynamicData data) => new LampWidget(data, data.GateKey));
+        var early = context.Get(Lifetime.Eternal, (GateTimerUiDynamicData data) => new LampWidget(data, data.GateKey));
         var group = new SystemGroup();
         group.Add(new LampSystem(world, context));
         world.AddGroup(0, group);
         var (a, b) = (Make("a"), Make("b"));
         world.Update(0.1f);
-        var late = context.Get((GateTimerUiDynamicData data) => data.GateKey == "b" ? null : new LampWidget(data, data.GateKey));
+        var late = context.Get(Lifetime.Eternal, (GateTimerUiDynamicData data) => data.GateKey == "b" ? null : new LampWidget(data, data.GateKey));
         Assert.Equal(["a", "b"], Keys(early));
         Assert.Single(late.Value);
 
@@ -71,7 +71,7 @@ public class WorldWidgetTests
     [Fact]
     public void Timed_widgets_linger_and_go_with_their_entity()
     {
-        var shown = context.Get((UnitHealthBarUiDynamicData data) => new DataWidget<UnitHealthBarUiDynamicData>(data));
+        var shown = context.Get(Lifetime.Eternal, (UnitHealthBarUiDynamicData data) => new DataWidget<UnitHealthBarUiDynamicData>(data));
         using var bars = new TimedUiData<UnitHealthBarUiDynamicData>(world, context, lifetime => new(lifetime));
         var (a, b) = (Make("a"), Make("b"));
         foreach (var entity in new[] { a, b }) bars.Show(entity, 1, static (entity, data) => data.UnitKey = entity.Get<Lamp>().Key);
@@ -92,7 +92,7 @@ public class WorldWidgetTests
     [Fact]
     public void Effects_are_withdrawn_when_they_have_played()
     {
-        var shown = context.Get((DamageEffectDynamicData data) => new DataWidget<DamageEffectDynamicData>(data));
+        var shown = context.Get(Lifetime.Eternal, (DamageEffectDynamicData data) => new DataWidget<DamageEffectDynamicData>(data));
         using var effects = new PlayedUiData<DamageEffectDynamicData>(context, lifetime => new(lifetime));
         var first = Play(1);
         Play(2);

@@ -35,8 +35,15 @@ public abstract class ViewVariable<T>(string name) : ViewVariable(name)
     public IReactive<T>? Source
     {
         get => source.Value;
-        set => source.Value = value;
+        set
+        {
+            Bindings++;
+            source.Value = value;
+        }
     }
+
+    /// <summary>Rises when it turns to another state: that isn't a change which is seen as counting.</summary>
+    internal int Bindings { get; private set; }
 
     public T Value => source.Value is { } current ? current.Value : default!;
 
@@ -104,7 +111,7 @@ abstract class Counter
 
     public void Step(float seconds) => share = Math.Min(share + seconds / Seconds, 1);
 
-    /// <summary>Shows the value at once from now on, as for another state.</summary>
+    /// <summary>Shows nothing until there is a value again.</summary>
     public abstract void Forget();
 
     protected void Restart(bool moves) => share = moves ? 0 : 1;
@@ -116,9 +123,12 @@ sealed class Counter<T>(ViewVariable<T> variable) : Counter
 {
     T from = default!, to = default!;
     bool hasValue;
+    int bindings;
 
     public override void Take()
     {
+        if (bindings != variable.Bindings) hasValue = false;
+        bindings = variable.Bindings;
         var value = variable.Value;
         if (hasValue && EqualityComparer<T>.Default.Equals(value, to)) return;
         from = hasValue ? Shown : value;
@@ -127,9 +137,16 @@ sealed class Counter<T>(ViewVariable<T> variable) : Counter
         hasValue = true;
     }
 
-    public override void Write(TextBuilder text) => variable.Write(text, Shown);
+    public override void Write(TextBuilder text)
+    {
+        if (hasValue) variable.Write(text, Shown);
+    }
 
-    public override void Forget() => hasValue = false;
+    public override void Forget()
+    {
+        hasValue = false;
+        Restart(false);
+    }
 
     T Shown => IsMoving ? variable.Between(from, to, Share) : to;
 }

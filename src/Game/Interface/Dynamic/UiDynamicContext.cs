@@ -19,11 +19,13 @@ public sealed class UiDynamicContext
     }
 
     /// <summary>A living list of the widgets for all records of this kind, now and later. Ask once, not at each build.</summary>
+    /// <param name="lifetime">Of the state that asks: the list ends with it.</param>
     /// <param name="convert">Makes the widget of a record, or none: then nothing is shown for it here.</param>
-    public IReactive<IReadOnlyList<Widget>> Get<T>(Func<T, Widget?> convert) where T : class
+    public IReactive<IReadOnlyList<Widget>> Get<T>(Lifetime lifetime, Func<T, Widget?> convert) where T : class
     {
         var collection = new UiDynamicCollection<T>(convert);
         Collections<T>().Add(collection);
+        lifetime.Register(() => Collections<T>().Remove(collection));
         foreach (var value in Values<T>()) collection.Add(value);
         return collection.Values;
     }

@@ -21,8 +21,7 @@ public sealed class ConstructionLevelVisualSystem(World world) : GameSystem
             if (index >= 0 && index < looks.levelVfx.Count) pendingEffect = looks.levelVfx[index] ?? pendingEffect;
         }
 
-        if (pendingEffect is null) return;
-        Later("NavigatorRoutes"); // waits until only the first page is open
+        if (pendingEffect is null || App.Current.Navigator is { Count: > 1 }) return; // a page covers it
         if (pendingEffect.IsAlive)
         {
             pendingEffect.Active = true;

@@ -1,0 +1,51 @@
+namespace Grellix.Framework;
+
+/// <summary>An amount on the screen: "999", "1.23K", "45.6M". Written without a string in between.</summary>
+public sealed class ViewVariableBigDouble(string name) : ViewVariable<BigDouble>(name)
+{
+    static readonly int[] multipliers = [1, 10, 100];
+
+    public override bool IsTrue => Value != BigDouble.Zero;
+
+    public override float Number => Value.ToFloatUnsafe();
+
+    public override bool Counts => true;
+
+    public override BigDouble Between(BigDouble from, BigDouble to, float share) => from + (to - from) * (double)share;
+
+    public override void Write(TextBuilder text, BigDouble value)
+    {
+        if (value == BigDouble.Zero)
+        {
+            text.Append('0');
+            return;
+        }
+
+        if (value.numerator < 0)
+        {
+            text.Append('-');
+            value = BigDouble.Abs(value);
+        }
+
+        if (value.exponent < 3)
+        {
+            // Digits that don't fit are cut, so that nobody seems to own more than he does.
+            var scale = MathF.Pow(10, Math.Min(2, 2 - value.exponent));
+            text.Append(MathF.Floor(value.ToFloatUnsafe() * scale) / scale, "0.##");
+            return;
+        }
+
+        var offset = (int)(value.exponent % 3);
+        var digits = (float)Math.Round(value.numerator * multipliers[offset], 2 - offset);
+        text.Append(digits, offset switch { 0 => "F2", 1 => "F1", _ => "F0" });
+        var thousands = value.exponent - offset;
+        if (thousands < 3 * BigString.Names.Length)
+        {
+            text.Append(BigString.Names[thousands / 3]);
+            return;
+        }
+
+        text.Append('e');
+        text.Append(thousands);
+    }
+}

@@ -1,0 +1,135 @@
+namespace Grellix.Game;
+
+/// <summary>Pays with game currency. Shows one price with the player's amount, and the others below it.</summary>
+public sealed record CostButtonWidget(IReadOnlyDictionary<string, BigDouble> Costs, string ShopName) : Widget
+{
+    public string ViewReference { get; set; } = UiConstants.Views.CostButton;
+
+    /// <summary>The currency whose price is shown. Without one, the first.</summary>
+    public string? PrimaryCurrency { get; set; }
+
+    public bool OpenTopUpIfNotEnough { get; set; } = true;
+
+    public bool Interactable { get; set; }
+
+    public Action? OnBuy { get; set; }
+
+    /// <summary>Counts what was collected since the last reset, not what is left of it.</summary>
+    public bool IsEnoughWithAmountBeforeReset { get; set; }
+
+    public int? TopUpPurchasesCount { get; set; }
+}
+
+public interface ICostButtonState : IViewState
+{
+    string PriceCurrencyKey { get; }
+
+    BigDouble PriceAmount { get; }
+
+    BigDouble CurrentAmount { get; }
+
+    bool Interactable { get; }
+
+    string ColorKey { get; }
+
+    WidgetState ExtraPrices { get; }
+
+    void Buy();
+}
+
+public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonState
+{
+    [Inject] readonly World world = null!;
+    [Inject] readonly CurrenciesModel currenciesModel = null!;
+
+    readonly ChildHolder extraPricesState;
+    readonly Computed<KeyValuePair<string, BigDouble>> primaryPrice;
+    readonly Computed<IReadOnlyList<KeyValuePair<string, BigDouble>>> extraPricesList;
+
+    public CostButtonState()
+    {
+        primaryPrice = new Computed<KeyValuePair<string, BigDouble>>(Lifetime, FindPrimaryPrice);
+        extraPricesList = new Computed<IReadOnlyList<KeyValuePair<string, BigDouble>>>(Lifetime, FindExtraPrices);
+        extraPricesState = Child(() => CostPrices.Build(extraPricesList.Value, inColumn: false));
+    }
+
+    public override string View => Widget.ViewReference;
+
+    public string PriceCurrencyKey => primaryPrice.Value.Key;
+
+    public BigDouble PriceAmount => primaryPrice.Value.Value;
+
+    public BigDouble CurrentAmount => currenciesModel.Get(PriceCurrencyKey).Amount;
+
+    public bool Interactable => Widget.Interactable;
+
+    public WidgetState ExtraPrices => extraPricesState.State;
+
+    public string ColorKey
+    {
+        get
+        {
+            var currency = currenciesModel.Get(PriceCurrencyKey);
+            var owned = Widget.IsEnoughWithAmountBeforeReset ? currency.CollectedBeforeReset : currency.Amount;
+            return owned >= PriceAmount ? UiConstants.ColorKeys.Default : UiConstants.ColorKeys.Blocked;
+        }
+    }
+
+    public void Buy() => CostPrices.Buy(world, Widget.ShopName, Widget.Costs, Widget.Interactable ? Widget.OnBuy : null, Widget.OpenTopUpIfNotEnough, Widget.TopUpPurchasesCount);
+
+    KeyValuePair<string, BigDouble> FindPrimaryPrice()
+    {
+        var costs = Widget.Costs;
+        if (costs.Count == 0) return new("Money", BigDouble.Zero);
+        return string.IsNullOrEmpty(Widget.PrimaryCurrency) ? costs.First() : costs.FirstOrDefault(price => price.Key == Widget.PrimaryCurrency);
+    }
+
+    IReadOnlyList<KeyValuePair<string, BigDouble>> FindExtraPrices()
+    {
+        var primary = Widget.PrimaryCurrency;
+        return [.. string.IsNullOrEmpty(primary) ? Widget.Costs.Skip(1) : Widget.Costs.OrderByDescending(price => price.Key == primary).Skip(1)];
+    }
+}
+
+public sealed class CostButtonView : AutoView<ICostButtonState>
+{
+    public ViewPanel extraPricesPanel = new();
+
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("currency_key", () => State.PriceCurrencyKey, "Money"),
+        this.Variable("price", () => State.PriceAmount),
+        this.Variable("current_amount", () => State.CurrentAmount),
+        this.Variable("interactable", () => State.Interactable),
+        this.Variable("color_key", () => State.ColorKey, UiConstants.ColorKeys.Default),
+    ];
+
+    protected override AutoViewEventBinding[] Events => [this.Event("buy_clicked", () => State.Buy())];
+
+    protected override void Render()
+    {
+        extraPricesPanel.Render(State.ExtraPrices);
+        base.Render();
+    }
+}
+
+/// <summary>What both kinds of price buttons do.</summary>
+static class CostPrices
+{
+    /// <summary>A greyed button still offers what is missing, but it buys nothing.</summary>
+    public static void Buy(World world, string shopName, IReadOnlyDictionary<string, BigDouble> costs, Action? buy, bool withTopUp, int? topUpCount = null)
+    {
+        if (withTopUp) world.InitiateFlow(new CheckPriceTopUpFlow(shopName, costs, buy, topUpCount ?? 1)).Forget();
+        else buy?.Invoke();
+    }
+
+    public static Widget Build(IReadOnlyList<KeyValuePair<string, BigDouble>> prices, bool inColumn) => prices.Count == 0 ? new EmptyWidget() : new GridFlowWidget
+    {
+        Children = [.. prices.Select(static price => new CurrencyCompactWidget(price.Key, price.Value, null) { Alignment = CurrencyCompactWidget.Align.Left, CostColor = true })],
+        MostPerLine = inColumn ? 1 : 2,
+        MainAlignment = inColumn ? Alignment.End : Alignment.Start,
+        CrossAlignment = inColumn ? Alignment.Center : Alignment.Start,
+        MainSize = AxisSize.Greatest,
+        CrossSize = AxisSize.Greatest,
+    };
+}

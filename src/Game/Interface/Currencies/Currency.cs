@@ -1,0 +1,85 @@
+using Grellix.Engine.Templates;
+
+namespace Grellix.Game;
+
+/// <summary>What the player owns of a currency. Gains whose icons still fly aren't counted yet.</summary>
+public sealed record CurrencyWidget(string CurrencyKey, IViewPositionRegistry? CurrenciesRegistry) : Widget
+{
+    public bool WithAddButton { get; set; } = true;
+}
+
+public interface ICurrencyState : IViewState
+{
+    string CurrencyKey { get; }
+
+    BigDouble Amount { get; }
+
+    IViewPositionRegistry? CurrenciesRegistry { get; }
+
+    bool WithAddButton { get; }
+
+    bool IsFinite { get; }
+
+    string ColorKey { get; }
+
+    void Add();
+}
+
+public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
+{
+    [Inject] readonly CurrenciesModel currenciesModel = null!;
+    [Inject] readonly GamePropertiesModel gameProperties = null!;
+
+    readonly Computed<CurrencyModel> model;
+    readonly Computed<bool> withAddButton;
+
+    public CurrencyState()
+    {
+        model = new Computed<CurrencyModel>(Lifetime, () => currenciesModel.Get(Widget.CurrencyKey));
+        withAddButton = new Computed<bool>(Lifetime, HasAddButton);
+    }
+
+    public override string View => UiConstants.Views.Currencies.CurrencyView;
+
+    public string CurrencyKey => Widget.CurrencyKey;
+
+    public BigDouble Amount => model.Value.AmountWithDelayedVisualization;
+
+    public IViewPositionRegistry? CurrenciesRegistry => Widget.CurrenciesRegistry;
+
+    public bool WithAddButton => withAddButton.Value;
+
+    public bool IsFinite => !model.Value.IsMaxedOut;
+
+    public string ColorKey => UiConstants.ColorKeys.Default;
+
+    public void Add() => Later("OpenIAPStoreFlow"); // at the category of the currency's store group
+
+    bool HasAddButton()
+    {
+        if (!gameProperties.Get(GameProperties.Booleans.ShopIapButtonUnlocked) || !Widget.WithAddButton) return false;
+        Later("StoreItemsModel"); // has an available item in the currency's store group
+        return false;
+    }
+}
+
+public sealed class CurrencyView : AutoView<ICurrencyState>
+{
+    public Element? currencyIcon;
+
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("amount", () => State.Amount),
+        this.Variable("currency_key", () => State.CurrencyKey, "Money"),
+        this.Variable("has_add_button", () => State.WithAddButton),
+        this.Variable("is_finite", () => State.IsFinite, true),
+        this.Variable("color_key", () => State.ColorKey, UiConstants.ColorKeys.Default),
+    ];
+
+    protected override AutoViewEventBinding[] Events => [this.Event("add_clicked", () => State.Add())];
+
+    protected override void Update()
+    {
+        if (HasState && currencyIcon is not null) State.CurrenciesRegistry?.Set(State.CurrencyKey, currencyIcon.Position);
+    }
+}

@@ -1,0 +1,42 @@
+namespace Grellix.Game;
+
+/// <summary>A labelled button.</summary>
+public sealed record PopupButtonWidget(string ButtonKey) : Widget
+{
+    public string ViewReference { get; set; } = UiConstants.Views.PopupButtonView;
+
+    public Action? OnClick { get; set; }
+
+    public bool IsInteractable { get; set; } = true;
+}
+
+public interface IPopupButtonState : IViewState
+{
+    void Click();
+
+    string ButtonKey { get; }
+
+    bool IsInteractable { get; }
+}
+
+public sealed class ButtonState : ViewState<PopupButtonWidget>, IPopupButtonState
+{
+    public override string View => Widget.ViewReference;
+
+    public string ButtonKey => Widget.ButtonKey;
+
+    public bool IsInteractable => Widget.IsInteractable;
+
+    public void Click() => Widget.OnClick?.Invoke();
+}
+
+public sealed class PopupButtonView : AutoView<IPopupButtonState>
+{
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("button_key", () => State.ButtonKey),
+        this.Variable("is_interactable", () => State.IsInteractable),
+    ];
+
+    protected override AutoViewEventBinding[] Events => [this.Event("click", () => State.Click())];
+}
