@@ -42,13 +42,13 @@ sealed class GrellixLeg
 
     public bool IsSleeping { get; private set; }
 
+    public Vector3 Foot => foot;
+
     /// <summary>Tentacles that catch don't carry the body.</summary>
     public void Count(in GrellixLegComponent config)
     {
         if (config.autoStep && (IsShrinking || Size < Standing)) group.Stepping++;
     }
-
-    public Vector3 Foot => foot;
 
     public void Collapse() => (IsShrinking, Size) = (true, 0);
 
@@ -60,7 +60,7 @@ sealed class GrellixLeg
 
     public void WakeUp() => (IsSleeping, IsShrinking) = (false, true);
 
-    public void UpdateScale(ref GrellixLegComponent config)
+    void UpdateScale(ref GrellixLegComponent config)
     {
         scale = config.originScale = config.legsOrigin.LocalScale.X;
         handle1 = config.handle1 * scale;

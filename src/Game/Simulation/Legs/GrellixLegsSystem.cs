@@ -24,11 +24,7 @@ public sealed class GrellixLegsSystem(World world, HeroesModel heroes) : GameSys
             if (legs.Has(leg)) legs[leg].Collapse();
         }
 
-        foreach (var leg in forcedToRescale)
-        {
-            leg.Remove<GrellixLegForceRescaleMarker>();
-            if (legs.Has(leg)) legs[leg].UpdateScale(ref configs.Get(leg));
-        }
+        foreach (var leg in forcedToRescale) leg.Remove<GrellixLegForceRescaleMarker>(); // all do so below
 
         SetPlayerLegsSleeping(heroes.IsGrellixSleeping);
         foreach (var group in groups.Values) group.Stepping = 0;
