@@ -17,16 +17,7 @@ static class UnitsBench
             place.Wait(60);
             Measure.AtMost(0.05, Stopwatch.GetElapsedTime(started).TotalSeconds / 60, $"seconds for a second with {crowd.UnitCount} units in 30 zones");
             Measure.AtMost(0, place.App.Saved.TransactionCount - transactions, "changes of the saved game in that time");
-            var bytes = new long[600];
-            for (var frame = 0; frame < bytes.Length; frame++)
-            {
-                var before = GC.GetAllocatedBytesForCurrentThread();
-                place.Turn();
-                bytes[frame] = GC.GetAllocatedBytesForCurrentThread() - before;
-            }
-
-            Array.Sort(bytes);
-            Measure.AtMost(0, bytes[540], "bytes for each of nine frames in ten; in the others units come into view");
+            Measure.AtMost(0, Measure.UsualBytes(() => place.Turn(), 600), "bytes for a frame, unless units come into view");
         }
 
         Measure.AtMost(2, SecondsToFindUnits(1000) / SecondsToFindUnits(10), "times as long to find the units of a zone with 1,000 units elsewhere instead of 10");
