@@ -98,16 +98,18 @@ public sealed class GameWindow : IDisposable
         Raylib.CloseWindow();
     }
 
+    bool IsSeen => IsDrawing && !WindowEvents.IsPaused;
+
     void ReadDevices()
     {
-        if (IsDrawing) input.Read();
+        if (IsSeen) input.Read();
         else input.Poll();
         if (Raylib.IsWindowResized()) Resize();
     }
 
     void Draw()
     {
-        if (!IsDrawing) return;
+        if (!IsSeen) return;
 
         Raylib.BeginDrawing();
         world.Draw((int)size.X, (int)size.Y);

@@ -13,7 +13,7 @@ public sealed class FogAreaDef
     [DDE("cell_count_z")] public int cellCountZ;
     [DDE("template"), DDEAsset(ContentKind.WorldTemplate)] public string template;
     [DDE("location", "Main"), DDEExternalKey(typeof(LocationDef))] public string location;
-    [DDE("unlock_price"), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, FormulaBigDouble> unlockPrice;
+    [DDE("unlock_price"), DDEExternalKey(typeof(CurrencyDef)), DDEFormula("n", IsShared = false)] public Dictionary<string, FormulaBigDouble> unlockPrice;
     [DDE("initial_unlocked_cell_idx", DDE.Empty)] public List<int> initialUnlockedCellIdx;
     [DDE("wall_cell_idx", DDE.Empty)] public List<int> wallCellIdx;
     [DDE("cost_map_origin_cell_idx", DDE.Empty)] public List<int> costMapOriginCellIdx;

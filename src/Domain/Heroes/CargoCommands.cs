@@ -56,13 +56,14 @@ public readonly record struct MaterializedHeroCargoCommand(string HeroGuid, stri
 /// <summary>A bot has brought something in. It is shown with a delay.</summary>
 public readonly record struct DelayedCurrencyReceivedEventData(string currencyKey, CurrencyCategory category, BigDouble amount);
 
-public sealed class MaterializedHeroCargoCommandHandler(HeroesModel heroes, CurrenciesModel currencies, CargoCollectModel collected)
+public sealed class MaterializedHeroCargoCommandHandler(
+    HeroesModel heroes, CurrenciesModel currencies, CargoCollectModel collected, TutorialsModel tutorials, IAnalytics analytics)
     : ICommandHandler<MaterializedHeroCargoCommand>
 {
     public void Execute(CommandContext context, MaterializedHeroCargoCommand command)
     {
         var hero = heroes.GetByGuid(command.HeroGuid);
-        Later("TutorialsModel"); // in stage 1 the event "first_empty_cargo"
+        if (tutorials.CurrentTutorialModel is { CurrentStage: 1 }) analytics.Send("first_empty_cargo");
 
         foreach (var currency in currencies.AllValues)
         {

@@ -8,5 +8,5 @@ public sealed class CampfireDef
     [DDE("base_radius")] public float baseRadius;
     [DDE("power_koef")] public float powerKoef;
     [DDE("heat_power")] public BigDouble baseHeatPower;
-    [DDE("heat_boost")] public CampfireBoostsDef heatBoostsDef;
+    [DDE("heat_boost"), DDEFormula("n", IsShared = false)] public CampfireBoostsDef heatBoostsDef;
 }

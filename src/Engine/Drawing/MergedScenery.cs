@@ -4,11 +4,14 @@ namespace Grellix.Engine;
 
 /// <summary>
 /// Still things, merged into one mesh for each piece of land, so that a thousand of them cost a few calls.
-/// What changes all the same leaves its mesh, and returns to it as soon as it rests for a frame.
+/// What changes all the same leaves its mesh, and returns to it when it rests.
 /// </summary>
 sealed class MergedScenery
 {
     const float CellSize = 40;
+
+    /// <summary>So many frames a thing must rest before it is merged again.</summary>
+    const int RestingFrames = 20;
 
     readonly List<Member> members = [];
     readonly Dictionary<(string Layer, int X, int Z), Cell> cells = [];
@@ -34,15 +37,25 @@ sealed class MergedScenery
     {
         foreach (var member in members)
         {
-            var changed = member.Notice();
-            if (changed) member.Leave();
-            if (member.Cell is null && (!changed || member.IsNew)) Join(member);
-            member.IsNew = false;
+            if (member.Notice())
+            {
+                member.Leave();
+                member.Rest = member.IsNew ? RestingFrames : 0;
+                member.IsNew = false;
+            }
+            else
+            {
+                member.Rest++;
+            }
+
+            if (member.Cell is null && member.Rest >= RestingFrames) Join(member);
         }
 
-        foreach (var cell in cells.Values)
-            if (cell.IsStale)
-                cell.Merge();
+        foreach (var (key, cell) in cells)
+        {
+            if (cell.Members.Count == 0) cells.Remove(key);
+            else if (cell.IsStale) cell.Merge();
+        }
     }
 
     public void Draw(DrawList list, Camera camera)
@@ -77,7 +90,7 @@ sealed class MergedScenery
         Color color;
 
         public readonly Renderer Renderer = renderer;
-        public int Place;
+        public int Place, Rest;
         public Cell? Cell;
         public bool IsNew = true;
 

@@ -39,10 +39,6 @@ public static class Frame
     /// <summary>Turns a frame by hand. All clocks, the real one too, move by these seconds.</summary>
     public static void Turn(double seconds) => FrameLoop.Current.Turn(seconds);
 
-    /// <summary>Frames per second that the window aims at. 0 leaves it to the screen.</summary>
-    [field: ThreadStatic]
-    public static int TargetRate { get; set; }
-
     /// <summary>Runs the action on the main thread, in order. Any thread may post, also before the first frame.</summary>
     public static void Post(Action action) => FrameLoop.Nearest.Post(action);
 }

@@ -10,7 +10,7 @@ public sealed class FrameRateJitterSystem(GamePropertiesModel properties) : Game
 {
     public override void Update(float dt)
     {
-        if (properties.Get(FrameRateJitterGameProperties.FpsJitterEnabled)) Frame.TargetRate = Chance.Whole(20, 60);
+        if (properties.Get(FrameRateJitterGameProperties.FpsJitterEnabled)) Frame.Rate = Chance.Whole(20, 60);
     }
 }
 

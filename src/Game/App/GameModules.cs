@@ -103,7 +103,7 @@ static class GameModules
         Later("TimedChestsModule");
         Later("TimedEventsModule");
         yield return new TimedLimitedBoostersModule();
-        Later("TutorialsModule");
+        yield return new TutorialsModule();
         yield return new UnitFarmsModule();
         yield return new UnitsModule();
         yield return new UnitZonesModule();

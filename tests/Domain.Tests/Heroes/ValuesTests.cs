@@ -16,11 +16,22 @@ public sealed class ValuesTests
     }
 
     [Fact]
-    public void Skins_biomes_and_cold_change_what_they_name_and_change_it_back()
+    public void Upgrades_skins_biomes_and_cold_change_what_they_name_and_change_it_back()
     {
-        using var game = new PlayedGame("meadow");
+        using var game = new PlayedGame("meadow", ("upgrades", """
+            ---
+            key: "Feast"
+            hero_group: "players"
+            hero: { health: { add: "5 * n" } }
+            unit_key: "giant"
+            unit: { damage: { mul: "1 + n" } }
+            unit_zone_key: "meadow"
+            unit_zone: { unit_count: { add: "n" } }
+            """));
         var player = game.Get<HeroesModel>().LocationPlayer;
 
+        Compare(() => game.Execute(new FreeUpgradeCommand("Feast")), () => game.Execute(new ResetUpgradeCommand("Feast", minigame: false)),
+            "giant.Damage 20", "meadow zone.MaxUnitCount 4", "player.Health 55");
         Compare(() => game.Execute(new HeroSkinActivationCommand("Fancy_Body", "player")), () => game.Execute(new HeroSkinResetCommand("player", HeroSkinType.PlayerBody)),
             "player.ActiveBodySkin Fancy_Body", "player.CargoSize 30");
         Compare(() => game.Execute(new SetBiomKeyCommand("cold", player)), () => game.Execute(new SetBiomKeyCommand(null, player)),

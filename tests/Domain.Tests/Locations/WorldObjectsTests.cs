@@ -82,4 +82,24 @@ public sealed class WorldObjectsTests : IDisposable
         Assert.Equal(new CameraSettingsForLocation("default", 1, 1, 1, 600), settings.GetCameraSettingsForLocation("World3"));
         Assert.Single(log.Messages);
     }
+
+    [Fact]
+    public void An_area_of_a_place_counts_at_any_height_and_there_is_one_helper()
+    {
+        var area = new SceneObject("Third world").Add<BoxCollider>();
+        (area.width, area.depth) = (10, 4);
+        area.Transform.Position = new(100, 0, 50);
+        var helper = new SceneObject("Helper").Add<ZoneInfoHelper>();
+        helper.world3Collider = area;
+
+        Assert.True(helper.IsInWorld3(new(104, 900, 51)));
+        Assert.False(helper.IsInWorld3(new(104, 0, 53)));
+        Assert.False(helper.IsInUtilityRoom(new(100, 0, 50)));
+
+        _ = new SceneObject("Another").Add<ZoneInfoHelper>();
+        Assert.Same(helper, ZoneInfoHelper.Instance);
+        helper.Object.Destroy();
+        PlayedGame.Wait(0.1);
+        Assert.Null(ZoneInfoHelper.Instance);
+    }
 }

@@ -31,6 +31,7 @@ public class RenderWorldTests
 
         still[0].Transform.Position += Vector3.UnitX;
         Assert.Equal([1, 21], Copies()); // now on its own
+        for (var i = 0; i < 20; i++) Look();
         Assert.Equal([1, 20], Copies()); // it rests again
 
         foreach (var one in still) one.Object.Active = false;

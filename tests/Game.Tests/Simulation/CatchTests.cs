@@ -131,6 +131,7 @@ public class CatchTests
                 currentHealth = model.MaxHealth, targetedRods = [],
             });
             unit.Set(new PositionComponent { position = new Vector3(x, 0, z) });
+            unit.Set(new ScaleComponent { scale = 1 });
             unit.Set(new PlayerNearbyTrackerComponent { activationDistance = 100 });
             return unit;
         }

@@ -9,6 +9,7 @@ public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, Ca
 
     readonly Filter cameras = world.Filter.With<PlayerCameraComponent>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
+    readonly Filter moved = world.Filter.With<CameraDynamicOffsetComponent>().Build();
     CameraSettingsForLocation? settings;
     string? lastZone;
 
@@ -42,5 +43,11 @@ public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, Ca
             current = Maths.Blend(current, goal, FollowSpeed * dt);
             camera.camera.followOffset = current;
         }
+    }
+
+    /// <summary>The camera's entity belongs to the place.</summary>
+    public override void Dispose()
+    {
+        foreach (var camera in moved) camera.Remove<CameraDynamicOffsetComponent>();
     }
 }

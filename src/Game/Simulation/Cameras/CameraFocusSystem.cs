@@ -79,7 +79,7 @@ public sealed class CameraFocusSystem(World world, TemplateCache templates, Game
         if (released.IsAlive) released.Set<LastFocusMarker>();
     }
 
-    /// <summary>In the third world nobody would know where the view flies.</summary>
+    /// <summary>The view doesn't glide out of the third world, nor through the walls of its utility room.</summary>
     public bool ShouldUseCutBlend(Vector3 playerPosition, Vector3 targetPosition) =>
         gameData.CurrentLocationZone.Value == CoreConstants.LocationZones.WORLD_3 && ZoneInfoHelper.Instance is { } zones
         && (!zones.IsInWorld3(targetPosition) || zones.IsInUtilityRoom(playerPosition) != zones.IsInUtilityRoom(targetPosition));

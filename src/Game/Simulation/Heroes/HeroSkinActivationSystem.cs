@@ -44,7 +44,12 @@ public sealed class HeroSkinActivationSystem(World world, TemplateCache template
         HandleSkinChangeAnimation(dt);
     }
 
-    public override void Dispose() => changing.Clear();
+    public override void Dispose()
+    {
+        changing.Clear();
+        TakeOffAll<HeroSkinBodyKey>();
+        TakeOffAll<HeroSkinTrailKey>();
+    }
 
     void InstantiateSkins<TKey>(Func<HeroModel, string?> skinSelector) where TKey : struct
     {
@@ -55,12 +60,26 @@ public sealed class HeroSkinActivationSystem(World world, TemplateCache template
             if (entity.TryGet<HeroSkinComponent<TKey>>(out var worn))
             {
                 if (worn.skinKey == key && worn.skinTemplatePath == path) continue;
-                worn.skinSceneObject.Destroy();
-                entity.Remove<HeroSkinComponent<TKey>>();
+                TakeOff<TKey>(entity);
             }
 
             if (key is not null && path is not null) entity.Set(PutOn<TKey>(entity, key, path));
         }
+    }
+
+    void TakeOffAll<TKey>() where TKey : struct
+    {
+        foreach (var entity in heroes)
+            if (entity.Has<HeroSkinComponent<TKey>>()) TakeOff<TKey>(entity);
+    }
+
+    static void TakeOff<TKey>(Entity hero) where TKey : struct
+    {
+        var worn = hero.Get<HeroSkinComponent<TKey>>();
+        hero.Remove<HeroSkinComponent<TKey>>();
+        foreach (var element in worn.skinElements)
+            if (element.IsAlive) element.Destroy();
+        worn.skinSceneObject.Destroy();
     }
 
     HeroSkinComponent<TKey> PutOn<TKey>(Entity hero, string key, string path) where TKey : struct

@@ -47,8 +47,8 @@ public sealed class UnitZoneSpawnSystem(World world) : GameSystem
     {
         var zone = entity.Get<UnitZoneComponent>().model;
         var units = entity.Get<UnitSpawnerBaseComponent>().units;
-        var missing = zone.UnitCount > 0 ? zone.UnitCount - CountPresent(units) : 0;
-        for (; missing > 0; missing--)
+        var present = CountPresent(units);
+        for (var missing = zone.UnitCount - present; missing > 0; missing--)
         {
             if (!zone.CanSpawn || zone.SpawnOnlyInReachableZone) world.Execute(new ConvertUnitToTimerUnitZoneCommand(zone.Key));
             else if (zone.IsMiniGameZone) Later("MinigamesModel"); // they appear around its hero, one after the other
@@ -59,11 +59,11 @@ public sealed class UnitZoneSpawnSystem(World world) : GameSystem
         return new GeneratedUnitZone { units = units, question = zone.SpawnOnlyInReachableZone ? ReachableQuestion.Create(world) : default };
     }
 
-    /// <summary>Without those that are on their way out of the world: the saved count no longer has them, or they are missing in a moment.</summary>
+    /// <summary>Without those that are on their way out of the world.</summary>
     int CountPresent(List<Entity> units)
     {
         if (units.Count == 0) return 0;
-        world.System<FishingRodsAttackSystem>().BookBatch();
+        world.System<FishingRodsAttackSystem>().BookBatch(); // so that the saved count has no caught ones
         var count = 0;
         foreach (var unit in units)
             if (!unit.Has<UnitIsCatchedMarker>() && !IsBeingDestroyed(unit)) count++;

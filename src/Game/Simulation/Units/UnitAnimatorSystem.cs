@@ -25,6 +25,9 @@ public sealed class UnitAnimatorSystem(World world) : GameSystem
             animator.SetFlag("escaping", entity.Has<UnitFsmStates.Escaping>() || entity.Has<UnitFsmStates.Attacking.Chase>());
             animator.SetFlag("attacking", isHitting && attack.playAttackAnimation);
             animator.SetFlag("moving", entity.Has<UnitFsmStates.Patrol.Walk>() || (agents.TryGet(entity, out var walker) && walker.agent.Velocity != default));
+            var isAppearing = entity.Has<UnitFsmStates.Spawning>();
+            if (isAppearing && !animator.GetFlag("spawning")) animator.SetTrigger("appear");
+            animator.SetFlag("spawning", isAppearing);
             animator.speed = unit.model.MovementMultiplier;
             if (unit.model.isScared == true) ShowFear(entity, unit.spawnerEntity, animator, dt);
         }

@@ -4,6 +4,7 @@ using Grellix.Engine.Shapes;
 namespace Grellix.Game;
 
 /// <summary>On the template of a unit: what the systems need to know of it.</summary>
+[OncePerObject]
 public sealed class UnitConfig : Script
 {
     /// <summary>Flying ones need none.</summary>

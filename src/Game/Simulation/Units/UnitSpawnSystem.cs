@@ -7,7 +7,7 @@ public sealed class UnitSpawnSystem(
     World world, TemplateCache templates, UnitsModel units, UnitZonesModel zones, BiomsModel bioms, ConstructionsModel constructions, ITimeService time)
     : GameSystem
 {
-    const float FarthestGround = 100, TurnSpeed = 5, ScalePerLevel = 0.2f, NearbyDistance = 100;
+    const float FarthestGround = 100, TurnSpeed = 5, ScalePerLevel = 0.2f, NearbyDistance = 100, DifferentMoods = 10;
 
     readonly EventStream<UnitSpawnRequestedEventData> requests = world.Events<UnitSpawnRequestedEventData>();
 
@@ -115,8 +115,12 @@ public sealed class UnitSpawnSystem(
             entity.Set(new RotationSpeedComponent { value = TurnSpeed });
         }
 
-        // It is switched on again in this frame if it is in view.
-        if (unit.IsAffectedByVisibilitySystem && entity.TryGet<AnimatorComponent>(out var animated)) animated.animator.Object.Active = false;
+        if (entity.TryGet<AnimatorComponent>(out var animated))
+        {
+            animated.animator.Move(0); // begins
+            animated.animator.Move(Chance.Number(0, DifferentMoods)); // or all would blink at once
+            if (unit.IsAffectedByVisibilitySystem) animated.animator.Object.Active = false; // on again in this frame if it is in view
+        }
 
         if (!unit.ScaleByHealth) entity.Set(new ShadowSourceComponent { shadowScale = unit.VisualScale * config.shadowScale });
         else

@@ -1,0 +1,55 @@
+namespace Grellix.Domain;
+
+/// <summary>Saves the game as soon as the outermost command has ended.</summary>
+public readonly record struct ForceUserDataSaveCommand : ICommand;
+
+public sealed class ForceUserDataSaveCommandHandler : ICommandHandler<ForceUserDataSaveCommand>
+{
+    public void Execute(CommandContext context, ForceUserDataSaveCommand command) => context.RequestUserDataSave();
+}
+
+/// <summary>Stops the game's time while something covers it. Twice counts once.</summary>
+public readonly record struct PauseCommand : ICommand;
+
+public sealed class PauseCommandHandler : ICommandHandler<PauseCommand>
+{
+    internal const string Name = "Pause command";
+
+    public void Execute(CommandContext context, PauseCommand command) => TimeScale.Pause(Name);
+}
+
+/// <summary>Time runs at its normal speed again, unless somebody else still holds it.</summary>
+public readonly record struct ResumeCommand : ICommand;
+
+public sealed class ResumeCommandHandler : ICommandHandler<ResumeCommand>
+{
+    public void Execute(CommandContext context, ResumeCommand command)
+    {
+        TimeScale.Resume(PauseCommandHandler.Name);
+        if (TimeScale.IsPaused) return;
+        TimeScale.StopSlowMotion();
+        TimeScale.DeveloperFactor = 1;
+    }
+}
+
+/// <summary>Notes when the game was played for the first time. As long as no second was played, it is now.</summary>
+public readonly record struct RegisterFirstOpenTimeCommand : ICommand;
+
+public sealed class RegisterFirstOpenTimeCommandHandler(GameData gameData, ITimeService time) : ICommandHandler<RegisterFirstOpenTimeCommand>
+{
+    public void Execute(CommandContext context, RegisterFirstOpenTimeCommand command)
+    {
+        if (gameData.Playtime.Seconds.Value <= 0) gameData.UserStats.FirstOpenTime.Value = time.Now;
+    }
+}
+
+/// <summary>The place for changes that an account of an older game needs. So far none does.</summary>
+/// <param name="GameVersion">Of the game that wrote the save.</param>
+public readonly record struct MigrateUserAccountCommand(int GameVersion) : ICommand;
+
+public sealed class MigrateUserAccountCommandHandler : ICommandHandler<MigrateUserAccountCommand>
+{
+    public void Execute(CommandContext context, MigrateUserAccountCommand command)
+    {
+    }
+}

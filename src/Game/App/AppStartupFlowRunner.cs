@@ -1,0 +1,49 @@
+namespace Grellix.Game;
+
+/// <summary>Makes a running game of what was loaded: all saved records, the interface, the place, and where a link leads.</summary>
+public sealed partial class AppStartupFlowRunner(
+    GameData gameData,
+    Lifetime lifetime,
+    GamePropertiesModel properties,
+    Features features,
+    IAnalyticsRegistration analytics,
+    AppSharedFormulaContext formulas,
+    ITimeService time,
+    LocationsModel locations,
+    BiomsModel bioms,
+    MinesModel mines,
+    HeroesModel heroes,
+    BotsModel bots,
+    UnitsModel units,
+    ConstructionsModel constructions,
+    UpgradesModel upgrades,
+    TutorialsModel tutorials,
+    InterstitialAdModel interstitialAds)
+    : IFlowRunner<AppStartupFlow>
+{
+    const string DEBUG_TIMER_APP_STARTUP = "app_startup_flow";
+
+    public async Task Execute(FlowContext context, AppStartupFlow flow)
+    {
+        RegisterAnalyticsArguments();
+        RegisterFormulaVariables();
+        using (Timer("batch_init_commands")) StartCommands.Run(context, gameData, RegisterGameProperties);
+        Later("MigrationFlow");
+        Later("SendMailFlow");
+        Later("ProcessCouponsFlow"); // nobody waits for it
+
+        using (Timer("push_main_menu")) Later("MainMenuContainerWidget");
+        await Wait.NextFrame();
+        using (Timer("load_location_scene")) await AssetUtils.LoadSceneAsync(locations.Current.LocationScene);
+        await Wait.NextFrame();
+        using (Timer("load_chest_scene")) await AssetUtils.LoadSceneAsync(CoreConstants.DROP_ANIMATION_SCENE, additive: true);
+
+        if (!string.IsNullOrEmpty(flow.Deeplink)) await context.InitiateFlow(new AppDeeplinkFlow(flow.Deeplink));
+        var questText = features.GetText(FeatureToggles.DraymorMainQuestLocalizationV2);
+        if (questText.Length > 0) LocalizationService.AddKeyReplacement("Quest_Main_Description", questText);
+        Later("IntroCinematicSystem"); // PreActivateIfNeeded
+        Later("LiveOpsAnalytics"); // SendUserLiveOps
+    }
+
+    static DebugTimer Timer(string step) => DebugTimer.Create(DEBUG_TIMER_APP_STARTUP, step);
+}

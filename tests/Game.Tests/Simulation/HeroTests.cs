@@ -1,0 +1,114 @@
+using System.Numerics;
+using Grellix.Framework.Tests;
+
+namespace Grellix.Game.Tests;
+
+public class HeroTests
+{
+    readonly SentEvents events = new();
+
+    [Theory]
+    [InlineData(4, false, 10)]
+    [InlineData(0.5, false, 40)] // never more than was dealt
+    [InlineData(4, true, 40)]
+    public void Resistance_divides_damage(double resistance, bool ignoreResist, int lost) => Play((place, player) =>
+    {
+        var hero = player.Get<HeroComponent>().model;
+        hero.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.UnitDamageResist, resistance - 1, BoostInfos.Initial);
+        place.World.PublishNextFrame(new HeroDamageRequestedEvent(player, default, 40, ignoreResist, visualEffect: true));
+        place.Turn();
+        Assert.Equal(100 - lost, hero.CurrentHealth);
+    });
+
+    [Fact]
+    public void Each_death_counts_once() => Play((place, player) =>
+    {
+        var killed = 0;
+        place.World.Events<HeroKilledEvent>().Subscribe(Lifetime.Eternal, batch => killed += batch.Length);
+
+        Hit();
+        Hit();
+        place.Turn(3);
+        Assert.Equal((1, 1), (killed, events.All.Count(static text => text.StartsWith("player_death"))));
+
+        place.Hold(KeyCode.D);
+        var before = player.Get<PositionComponent>().position;
+        place.Wait(0.5);
+        Assert.Equal(before, player.Get<PositionComponent>().position);
+
+        place.App.Execute(new RespawnHeroCommand("playerMoor"));
+        place.World.PublishNextFrame(new PlayerRespawnEvent());
+        Hit();
+        place.Turn(3);
+        Assert.Equal((2, 2), (killed, events.All.Count(static text => text.StartsWith("player_death"))));
+
+        void Hit() => place.World.PublishNextFrame(new HeroDamageRequestedEvent(player, default, 1000, ignoreResist: false, visualEffect: true));
+    });
+
+    [Fact]
+    public void A_stuck_creature_dies_of_it_and_the_living_heal() => Play((place, player) =>
+    {
+        var hero = player.Get<HeroComponent>().model;
+        hero.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.HealthRegen, 10, BoostInfos.Initial);
+        hero.CurrentHealth = 50;
+        place.Wait(2);
+        Assert.Equal(70, hero.CurrentHealth.ToFloatUnsafe(), 0.5);
+        place.Wait(4);
+        Assert.Equal(hero.Health, hero.CurrentHealth);
+
+        place.System<HeroUnstuckSystem>().UnstuckPlayer("somebody");
+        place.Turn(2);
+        Assert.False(hero.IsDead);
+        place.System<HeroUnstuckSystem>().UnstuckPlayer(hero.Guid);
+        place.Wait(1);
+        Assert.True(hero.IsDead);
+    });
+
+    [Fact]
+    public void A_creature_that_is_switched_off_keeps_its_place_and_its_velocity() => Play((place, player) =>
+    {
+        place.Hold(KeyCode.D);
+        place.Wait(0.5);
+        place.System<PlayerHeroSpawnSystem>().AlternateBetweenPlayers(enable: false);
+        place.Turn(2);
+        place.Hold();
+        place.Turn(2);
+        Assert.False(player.Has<CameraTargetMarker>());
+        Assert.Equal(new Vector3(22, 0, 0), player.Get<VelocityComponent>().velocity);
+
+        place.System<PlayerHeroSpawnSystem>().AlternateBetweenPlayers(enable: true);
+        place.Turn(2);
+        Assert.True(player.Has<CameraTargetMarker>());
+        Assert.Equal(default, player.Get<VelocityComponent>().velocity);
+    });
+
+    [Fact]
+    public void A_saved_place_that_was_built_over_becomes_the_nearest_open_one() => Play((place, player) =>
+    {
+        var (home, stands) = (new Vector3(0, 0, 20), player.Get<PositionComponent>().position);
+        Assert.InRange(Vector3.Distance(home, stands), 10, 14);
+    }, position: new Vector3(1, 0, 18));
+
+    [Fact]
+    public void Another_skin_is_put_on_at_once() => Play((place, player) =>
+    {
+        var before = player.Get<HeroSkinComponent<HeroSkinBodyKey>>();
+        place.App.Execute(new HeroSkinActivationCommand("Golden_Body", "playerMoor"));
+        place.Turn();
+        var now = player.Get<HeroSkinComponent<HeroSkinBodyKey>>();
+        Assert.Equal(("Golden_Body", false, true), (now.skinKey, before.skinSceneObject.IsAlive, now.skinSceneObject.IsAlive));
+        Assert.Equal(player, now.skinElements[0].Get<OwnerHeroComponent>().ownerHeroEntity);
+        Assert.False(player.Has<HeroSkinComponent<HeroSkinTrailKey>>());
+    });
+
+    void Play(Action<PlayedPlace, Entity> test, Vector3 position = default) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace("glade", setUp: app => app.Provide<IAnalytics>(events.Analytics));
+        place.App.Write(data => (data.CurrentLocation.Value, data.Heroes.HeroByGuid["playerMoor"].Position.Value) = ("Moor", position));
+        using var log = new LogCapture();
+        place.Enter("scenes/Moor");
+        place.Turn(3);
+        test(place, place.App.Get<HeroesModel>().LocationPlayer.entity);
+        Assert.Empty(log.Messages);
+    });
+}

@@ -1,0 +1,99 @@
+using System.Numerics;
+
+namespace Grellix.Game.Tests;
+
+/// <summary>A leg of nine bones at a body that looks ahead. It takes a fifth of a second to draw in or to grow out.</summary>
+public class LegTests
+{
+    readonly SceneObject body = new("Body"), root = new("Leg");
+    GrellixLegComponent config;
+
+    public LegTests() => config = new GrellixLegComponent
+    {
+        origin = body.Transform,
+        legsOrigin = body.Transform,
+        rootTransform = root.Transform,
+        bones = [.. Enumerable.Range(0, 9).Select(_ => new SceneObject("Bone", root.Transform).Transform)],
+        bonesPercentage = [.. Enumerable.Range(0, 9).Select(static i => i / 8f)],
+        originOffset = new Vector3(0, 3, 0),
+        autoStep = true,
+        maxDistanceToBreak = 4,
+        legCollapseSpeed = 5,
+        legExpandSpeed = 5,
+    };
+
+    [Fact]
+    public void It_steps_when_its_foot_is_left_behind() => OwnThread.Run(() =>
+    {
+        var leg = new GrellixLeg(config);
+        Pass(leg, 0.25f);
+        Assert.Equal(1, leg.Size);
+        var foot = leg.Foot;
+        Assert.True(foot.Length() <= 4 && foot.Y == 0);
+        Assert.True(Vector3.Distance(config.bones[^1].Position, foot) < 0.01f);
+
+        body.Transform.Position = new Vector3(0, 0, foot.Z + 3.9f) + foot with { Z = 0 };
+        Pass(leg, 1);
+        Assert.Equal(foot, leg.Foot);
+        body.Transform.Position += Vector3.UnitZ;
+        Pass(leg, 1);
+        Assert.NotEqual(foot, leg.Foot);
+        Assert.True(Vector3.Distance(body.Transform.Position, leg.Foot) <= 4.01f);
+
+        foot = leg.Foot;
+        body.Transform.Position = new Vector3(0, 0, foot.Z - 4.7f) + foot with { Z = 0 }; // ahead of it, and the body stands
+        Pass(leg, 1);
+        Assert.Equal(foot, leg.Foot);
+        body.Transform.Position -= Vector3.UnitZ;
+        Pass(leg, 1);
+        Assert.NotEqual(foot, leg.Foot);
+    });
+
+    [Fact]
+    public void It_draws_in_before_it_reaches_and_follows_what_it_holds() => OwnThread.Run(() =>
+    {
+        (config.autoStep, config.maxDistanceToBreak) = (false, 1000);
+        var leg = new GrellixLeg(config);
+        Pass(leg, 1);
+        Assert.Equal(0, leg.Size); // nothing to reach for
+
+        var prey = new Vector3(5, 0, 5);
+        Pass(leg, 0.25f, prey);
+        Assert.Equal((1, prey), (leg.Size, leg.Foot));
+        prey += Vector3.UnitX;
+        Pass(leg, 0.02f, prey);
+        Assert.Equal(prey, leg.Foot);
+
+        Pass(leg, 0.1f);
+        Assert.Equal(0.5f, leg.Size, 0.01f);
+        Assert.Equal(prey, leg.Foot);
+        Pass(leg, 1);
+        Assert.Equal(0, leg.Size);
+
+        leg.Collapse();
+        Pass(leg, 0.02f, prey);
+        Assert.False(leg.IsShrinking);
+    });
+
+    [Fact]
+    public void Asleep_it_hangs_and_then_steps_anew() => OwnThread.Run(() =>
+    {
+        var leg = new GrellixLeg(config);
+        Pass(leg, 0.25f);
+        leg.FallAsleep();
+        Pass(leg, 1, sleep: new GrellixLegIdleConfig { legOriginYOffset = 2, legDropLength = 6 });
+        Assert.Equal(new Vector3(0, -4, 0), leg.Foot);
+        Assert.All(config.bones, static bone => Assert.False(float.IsNaN(bone.Rotation.X)));
+
+        leg.WakeUp();
+        Pass(leg, 0.1f);
+        Assert.Equal(new Vector3(0, -4, 0), leg.Foot);
+        Pass(leg, 1);
+        Assert.Equal((1, 0), (leg.Size, leg.Foot.Y));
+    });
+
+    void Pass(GrellixLeg leg, float seconds, Vector3? target = null, GrellixLegIdleConfig? sleep = null)
+    {
+        for (var time = 0f; time < seconds - 1e-4f; time += 0.01f) leg.Update(ref config, target, sleep, 0.01f);
+    }
+}
