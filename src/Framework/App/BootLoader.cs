@@ -135,6 +135,7 @@ public abstract class BootLoader : IDisposable
     async Task RunInterface()
     {
         MainCameraControl.Init();
+        ScreenSafeArea.Init();
         var appNavigator = new GlobalKey<NavigatorState>();
         var loader = new PageRoute(new RouteSettings("loader", ModalType.FullScreen), static _ => new EmptyWidget());
         _ = new WidgetApp(new NavigatorWidget(loader) { Key = appNavigator }, Lifetime);
