@@ -179,14 +179,7 @@ public abstract class BootLoader : IDisposable
     {
         if (!string.IsNullOrEmpty(LaunchAddress)) App.QueueDeepLink(LaunchAddress);
         var link = App.TryConsumeDeepLink(out var queued) ? queued : null;
-        if (App.IsFlowHandlerExist<AppStartupFlow>())
-        {
-            await App.InitiateFlow(new AppStartupFlow(link), checkSingle: true);
-            return;
-        }
-
-        Later("AppStartupFlowRunner");
-        await AssetUtils.LoadSceneAsync("scenes/Main");
+        if (App.IsFlowHandlerExist<AppStartupFlow>()) await App.InitiateFlow(new AppStartupFlow(link), checkSingle: true);
     }
 
     /// <summary>The groups run in the order of their registration.</summary>

@@ -95,7 +95,7 @@ public class UnitZoneTests
     [Fact]
     public void A_locked_zone_fills_when_it_is_bought() => Play(glade =>
     {
-        var offers = glade.Place.App.Get<UiDynamicContext>().Get<UnitZoneUnlockUiDynamicData>(static data => new Offer(data.UnitZoneKey));
+        var offers = glade.Place.App.Get<UiDynamicContext>().Get<UnitZoneUnlockUiDynamicData>(Lifetime.Eternal, static data => new Offer(data.UnitZoneKey));
         glade.Enter("orchard");
         Assert.Empty(glade.UnitsOf("orchard"));
         Assert.Equal(["orchard"], from offer in offers.Value select ((Offer)offer).Zone);
@@ -110,7 +110,7 @@ public class UnitZoneTests
     [Fact]
     public void An_empty_pool_refills_after_its_own_time() => Play(glade =>
     {
-        var timers = glade.Place.App.Get<UiDynamicContext>().Get<UnitZoneTimerUiDynamicData>(static data => new Offer(data.UnitZoneKey));
+        var timers = glade.Place.App.Get<UiDynamicContext>().Get<UnitZoneTimerUiDynamicData>(Lifetime.Eternal, static data => new Offer(data.UnitZoneKey));
         glade.Place.App.Write(static data =>
         {
             var pond = data.UnitZones.Lookup["pond"];
