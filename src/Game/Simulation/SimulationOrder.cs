@@ -113,7 +113,7 @@ public static class SimulationOrder
         Run<UnitDestroySystem>(),
         Run<UnitLifetimeSystem>(),
         Later("UnitAdUnblockSystem"),
-        Later("SpecialUnitPointSystem"),
+        Run<SpecialUnitPointSystem>(),
         Later("UnitVisualSkinsSystem"),
         Run<UnitSpawningStateSystem>(),
         Run<UnitPatrolStateSystem>(),

@@ -81,7 +81,7 @@ public sealed class HeroSpawnSystem(
         entity.Set<PlayerHeroMarker>();
         entity.Set<CameraTargetMarker>();
         entity.Set(new InputComponent { active = true });
-        entity.Set(new TemperatureListenerMarker { model = freezeStates.Get("freeze_grellix") });
+        entity.Set(new TemperatureListenerMarker { model = freezeStates.Get(FreezeStateKeys.Grellix) });
         FollowBioms(entity);
         entity.Set(new ShadowSourceComponent { shadowScale = ShadowScale * entity.Get<ScaleComponent>().scale, scaleWithParent = true });
     }
@@ -107,7 +107,7 @@ public sealed class HeroSpawnSystem(
     {
         entity.Set<BiomScaleMarker>();
         entity.Set<BiomHeroVisualMarker>();
-        entity.Set(new BiomZoneTrackerComponent { model = bioms.Get("caves_biom") });
+        entity.Set(new BiomZoneTrackerComponent { model = bioms.Get(BiomKeys.Caves) });
     }
 
     void ActivateHero(string key, bool enable)
