@@ -13,6 +13,9 @@ foreach (var (variant, pitch) in new[] { 1.0, 1.13, 0.9 }.Index())
 foreach (var variant in Enumerable.Range(0, 2))
     Save("Sell", variant, 0.75, time => Coin(time, 1319) + 0.9 * Coin(time - 0.07, variant == 0 ? 1976 : 1760) + 0.6 * Coin(time - 0.15, 2637) + 0.35 * Coin(time - 0.24, 2349));
 
+// A button: a soft knock.
+Save("Button", 0, 0.09, time => Bubble(time, 820, 420, 0.03) + 0.3 * Bubble(time, 1900, 1200, 0.012));
+
 // A tone that rises from one pitch to another and dies away.
 static double Bubble(double time, double from, double to, double seconds)
 {

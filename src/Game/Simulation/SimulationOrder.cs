@@ -178,7 +178,7 @@ public static class SimulationOrder
         Later("GateDescriptionUiDynamicDataSystem"),
         Run<UnitZoneTimerUiDynamicDataSystem>(),
         Run<UnitZoneUnlockUiDataSystem>(),
-        Later("DamageEffectDynamicDataSystem"),
+        Run<DamageEffectDynamicDataSystem>(),
         Later("FogAreaCellUiDynamicDataSystem"),
         Later("UnitAdBlockUiDynamicDataSystem"),
         Later("UnitCurrencyIconUiDynamicDataSystem"),
