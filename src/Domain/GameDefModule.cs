@@ -1,11 +1,55 @@
 namespace Grellix.Domain;
 
-/// <summary>Publishes the game's configuration with all its tables.</summary>
+/// <summary>Publishes the game's configuration with all its tables. Files from outside may replace whole tables.</summary>
 public sealed class GameDefModule : GameDefBaseModule<GameDef>
 {
+    const string DEBUG_TIMER_CATEGORY = "game_def_module";
+
+    readonly RemoteDDEFiles remoteFiles = new();
+
+    /// <summary>The publisher's kit may name files for each of them.</summary>
+    public IReadOnlyList<string> RemoteFileFeatures { get; init; } = ["Configs"];
+
+    public override void Setup(ModuleSetup module)
+    {
+        module.Provides<RemoteDDEFiles>();
+        base.Setup(module);
+    }
+
+    public override async Task Install(Resolver resolver)
+    {
+        using var total = DebugTimer.Create(DEBUG_TIMER_CATEGORY, "install_total");
+        try
+        {
+            using var timer = DebugTimer.Create(DEBUG_TIMER_CATEGORY, "remote_files_init");
+            remoteFiles.Init(await resolver.Get<IPylonAnalytics>(), RemoteFileFeatures);
+        }
+        catch (Exception exception)
+        {
+            Forget(exception);
+        }
+
+        resolver.Register<RemoteDDEFiles>().To(remoteFiles);
+        await base.Install(resolver);
+    }
+
     protected override GameDef CreateDef(IEnumerableCache<string> cache)
     {
-        Later("RemoteDDEFiles"); // whole files from outside come before those of the game
-        return GameDef.FromCache(cache);
+        remoteFiles.TextAssetCache = cache;
+        try
+        {
+            return GameDef.FromCache(remoteFiles);
+        }
+        catch (Exception exception) when (!remoteFiles.IsEmpty)
+        {
+            Forget(exception);
+            return GameDef.FromCache(remoteFiles);
+        }
+    }
+
+    void Forget(Exception exception)
+    {
+        Log.Exception(exception, "Failed to initialize remote DDE files");
+        remoteFiles.Clear();
     }
 }

@@ -25,6 +25,10 @@ public sealed class HeroesModel : KeyedMultiInstanceModel<HeroDef, HeroData, Her
     /// <summary>The one that is steered now.</summary>
     public HeroModel LocationPlayer => gameData.IsPlayingGalaxySkirmora ? MinigamePlayer : GetByGuid(locations.Current.PlayerGuid ?? "");
 
+    /// <summary>The same, or none where it hasn't been made yet.</summary>
+    public HeroModel? LocationPlayerOrNone =>
+        TryGetByGuid((gameData.IsPlayingGalaxySkirmora ? CoreConstants.Heroes.MINIGAME_PLAYER_GUID : locations.Current.PlayerGuid) ?? "", out var hero) ? hero : null;
+
     public IReadOnlyList<HeroModel> LocationHeroes => locationHeroes.Value;
 
     public HeroModel MinigamePlayer => GetByGuid(CoreConstants.Heroes.MINIGAME_PLAYER_GUID);

@@ -14,9 +14,17 @@ public sealed class FreezeStatesModel(
 
 public sealed class TemperatureModule : KeyedModelModule<FreezeStateDef, FreezeStateData, FreezeStateModel, FreezeStatesModel>
 {
+    public ITemperatureMapProvider Map { get; init; } = new EvenTemperatureMap();
+
     public override void Setup(ModuleSetup module)
     {
-        Later("ITemperatureMapProvider"); // provided first, from a map that the list of modules names
+        module.Provides<ITemperatureMapProvider>();
         base.Setup(module);
+    }
+
+    public override Task Install(Resolver resolver)
+    {
+        resolver.Register<ITemperatureMapProvider>().To(Map);
+        return base.Install(resolver);
     }
 }

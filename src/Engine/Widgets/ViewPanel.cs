@@ -114,6 +114,7 @@ public sealed class ViewPanel
         if (view is null) return;
         Slot!.Add(view.Element);
         view.SetSource(state);
+        inner.Lifetime.Register(view.Unmount); // also when what stands around it goes
     }
 
     Element? TakeTemplate()

@@ -78,6 +78,7 @@ public abstract class BootLoader : IDisposable
         {
             Log.Exception(exception, "Bootloader::APP LAUNCH FAILED!");
             SendBootErrorAnalytics((int)bootTimer.Elapsed.TotalSeconds, exception);
+            lifetimeController.End(); // nothing half-started may be saved
             await MessageBox.Show(Host.Product, exception.GetBaseException().Message, "Quit");
             WindowEvents.RequestQuit();
         }
@@ -170,14 +171,7 @@ public abstract class BootLoader : IDisposable
     {
         if (!string.IsNullOrEmpty(LaunchAddress)) App.QueueDeepLink(LaunchAddress);
         var link = App.TryConsumeDeepLink(out var queued) ? queued : null;
-        if (App.IsFlowHandlerExist<AppStartupFlow>())
-        {
-            await App.InitiateFlow(new AppStartupFlow(link), checkSingle: true);
-            return;
-        }
-
-        Later("AppStartupFlowRunner");
-        await AssetUtils.LoadSceneAsync("scenes/Main");
+        if (App.IsFlowHandlerExist<AppStartupFlow>()) await App.InitiateFlow(new AppStartupFlow(link), checkSingle: true);
     }
 
     /// <summary>The groups run in the order of their registration.</summary>

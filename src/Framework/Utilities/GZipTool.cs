@@ -17,11 +17,17 @@ public static class GZipTool
     public static byte[] Decompress(byte[] zippedData, int mostBytes)
     {
         using var zip = new GZipStream(new MemoryStream(zippedData), CompressionMode.Decompress);
+        return zip.ReadAtMost(mostBytes);
+    }
+
+    /// <summary>All that is left in a stream from outside, which may never end.</summary>
+    public static byte[] ReadAtMost(this Stream stream, int mostBytes)
+    {
         using var output = new MemoryStream();
         var buffer = new byte[Math.Min(81920, mostBytes + 1L)];
-        while (zip.Read(buffer) is > 0 and var count)
+        while (stream.Read(buffer) is > 0 and var count)
         {
-            if (output.Length + count > mostBytes) throw new InvalidDataException($"The data unpacks to more than {mostBytes} bytes");
+            if (output.Length + count > mostBytes) throw new InvalidDataException($"The data holds more than {mostBytes} bytes");
             output.Write(buffer, 0, count);
         }
 

@@ -13,6 +13,7 @@ public abstract class AutoView : IViewSource, IStateView
     AutoViewEventBinding[]? viewEventBindings;
     ViewVariable[]? variables;
     ViewEvent[]? events;
+    Dictionary<string, ViewPanel>? panels;
 
     /// <summary>The root of the template.</summary>
     public Element Element { get; private set; } = null!;
@@ -69,6 +70,22 @@ public abstract class AutoView : IViewSource, IStateView
     /// <summary>Every frame, once all is laid out.</summary>
     protected virtual void Update()
     {
+    }
+
+    /// <summary>For children that stand in a list: each goes to the place in the template that has its name.</summary>
+    protected void Render(IReadOnlyDictionary<string, ChildHolder?> children)
+    {
+        panels ??= [];
+        foreach (var (name, child) in children)
+        {
+            if (!panels.TryGetValue(name, out var panel))
+            {
+                panels.Add(name, panel = new ViewPanel());
+                if (Element.Find(name) is Slot slot) panel.Attach(slot, Scope);
+            }
+
+            panel.Render(child?.State);
+        }
     }
 
     /// <summary>Puts the view on its template.</summary>

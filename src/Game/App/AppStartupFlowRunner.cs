@@ -32,7 +32,7 @@ public sealed partial class AppStartupFlowRunner(
         Later("SendMailFlow");
         Later("ProcessCouponsFlow"); // nobody waits for it
 
-        using (Timer("push_main_menu")) Later("MainMenuContainerWidget");
+        using (Timer("push_main_menu")) await NavigatorRoutes.NewRootMainMenu(context.RootNavigator);
         await Wait.NextFrame();
         using (Timer("load_location_scene")) await AssetUtils.LoadSceneAsync(locations.Current.LocationScene);
         await Wait.NextFrame();

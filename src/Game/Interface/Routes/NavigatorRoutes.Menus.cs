@@ -5,6 +5,9 @@ public static partial class NavigatorRoutes
 {
     public static Task<PageRoute> NewRootEmpty(NavigatorState navigator) => Root(navigator, "empty", static _ => new EmptyWidget());
 
+    /// <summary>The interface over the place. It takes the place of all pages.</summary>
+    public static Task<PageRoute> NewRootMainMenu(NavigatorState navigator) => Root(navigator, "main_menu", static _ => new MainMenuContainerWidget());
+
     public static Task<bool> Alert(NavigatorState navigator, AlertDialogWidget dialog) =>
         navigator.Push<bool>(ScaleOut($"alert_{dialog.Title}", _ => dialog, closesOnBack: dialog.IsCloseable));
 

@@ -1,0 +1,22 @@
+namespace Grellix.Game;
+
+/// <summary>Links lead to the menus of events, or tell that the partner game has sent the player.</summary>
+public sealed class AppDeeplinkFlowRunner(IAnalytics analytics) : IFlowRunner<AppDeeplinkFlow>
+{
+    const string EVENT_LINK = "zenthar://event";
+    const string PARTNER_LINK = "zenthar://partner";
+
+    public Task Execute(FlowContext context, AppDeeplinkFlow flow)
+    {
+        var link = flow.Deeplink;
+        if (string.IsNullOrEmpty(link)) return Task.CompletedTask;
+        Log.Information("AppDeeplinkFlowRunner.Execute");
+        analytics.Send("deeplink", new AnalyticsArg("url", link));
+
+        // Nobody waits until the player closes such a menu: the loading screen may still cover it.
+        if (link.StartsWith($"{EVENT_LINK}/", StringComparison.Ordinal)) Later("OpenEventMenuFlow"); // if what follows is the key of an event
+        if (link == EVENT_LINK) Later("OpenLatestEventFlow");
+        else if (link.Contains(PARTNER_LINK, StringComparison.Ordinal)) Later("SetPartnerUserCommand");
+        return Task.CompletedTask;
+    }
+}

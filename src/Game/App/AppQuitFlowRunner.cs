@@ -1,0 +1,10 @@
+namespace Grellix.Game;
+
+/// <summary>Asks before the game is left. Leaving saves it.</summary>
+public sealed class AppQuitFlowRunner : IFlowRunner<AppQuitFlow>
+{
+    public async Task Execute(FlowContext context, AppQuitFlow flow)
+    {
+        if (await NavigatorRoutes.Alert(context.RootNavigator, AlertDialogWidget.YesNo("QUIT_GAME"))) WindowEvents.RequestQuit();
+    }
+}

@@ -1,0 +1,213 @@
+using System.Globalization;
+
+namespace Grellix.Game;
+
+/// <summary>Signs on which the next level of a construction is bought, without a screen in between.</summary>
+public abstract class LevelUpWorldState<TWidget> : ViewState<TWidget> where TWidget : ConstructionWorldWidget
+{
+    readonly World world;
+    readonly Computed<ConstructionModel?> construction;
+    readonly Computed<UpgradeConstructionModel?> upgradeModel;
+    readonly ChildHolder costButton;
+
+    protected LevelUpWorldState(ConstructionsModel constructions, UpgradeConstructionsModel upgrades, World world)
+    {
+        this.world = world;
+        construction = new Computed<ConstructionModel?>(Lifetime, () => constructions.TryGet(Key, out var found) ? found : null);
+        upgradeModel = new Computed<UpgradeConstructionModel?>(Lifetime, () => upgrades.TryGet(Key, out var found) ? found : null);
+        costButton = Child(BuildCostButton);
+    }
+
+    public sealed override string View => Construction is { AtMaxLvl: true } ? MaxedView : LevelView;
+
+    public ConstructionModel? Construction => construction.Value;
+
+    public UpgradeConstructionModel? UpgradeModel => upgradeModel.Value;
+
+    public int Lvl => Construction?.Lvl ?? 0;
+
+    public int MaxLvl => Construction?.MaxLvl ?? 0;
+
+    public WidgetState CostButton => costButton.State;
+
+    protected string Key => Widget.Data.ConstructionKey;
+
+    protected abstract string LevelView { get; }
+
+    protected abstract string MaxedView { get; }
+
+    /// <summary>Where the player is when he buys, for the analytics.</summary>
+    protected abstract string ShopName { get; }
+
+    Widget BuildCostButton()
+    {
+        if (UpgradeModel is not { UpgradeAvailability.Type: not (UpgradeAvailabilityType.Blocked or UpgradeAvailabilityType.AtMaxLvl) } next) return new EmptyWidget();
+        return new CostButtonWidget(next.UpgradePrices, ShopName)
+        {
+            Interactable = next.UpgradeAvailability.Type == UpgradeAvailabilityType.Available,
+            OnBuy = Upgrade,
+        };
+    }
+
+    void Upgrade()
+    {
+        if (UpgradeModel?.UpgradeAvailability.Type == UpgradeAvailabilityType.Available) world.Execute(new UpgradeConstructionCommand(Key, 1));
+    }
+}
+
+public sealed record CampfireWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);
+
+public interface ICampfireWorldState : IViewState
+{
+    string HeatUpgradeKey { get; }
+
+    string RangeUpgradeKey { get; }
+
+    int Lvl { get; }
+
+    int MaxLvl { get; }
+
+    BigDouble PowerCurrentValue { get; }
+
+    BigDouble PowerNextValue { get; }
+
+    BigDouble RangeCurrentValue { get; }
+
+    WidgetState CostButton { get; }
+}
+
+public sealed class CampfireWorldState : LevelUpWorldState<CampfireWorldWidget>, ICampfireWorldState
+{
+    readonly Computed<CampfireModel?> model;
+
+    public CampfireWorldState(CampfiresModel campfires, ConstructionsModel constructions, UpgradeConstructionsModel upgrades, World world) : base(constructions, upgrades, world) =>
+        model = new Computed<CampfireModel?>(Lifetime, () => campfires.TryGet(Key, out var found) ? found : null);
+
+    public CampfireModel? Model => model.Value;
+
+    public string HeatUpgradeKey => "Heat_Power";
+
+    public string RangeUpgradeKey => "Heat_Range";
+
+    public BigDouble PowerCurrentValue => Model?.CurrentHeatBoostValue ?? BigDouble.Zero;
+
+    public BigDouble PowerNextValue => Model?.NextHeatBoostValue ?? BigDouble.Zero;
+
+    public BigDouble RangeCurrentValue => Model?.HeatRadius ?? BigDouble.Zero;
+
+    protected override string LevelView => UiConstants.Views.World.CampfireWorldView;
+
+    protected override string MaxedView => UiConstants.Views.World.CampfireWorldViewMaxed;
+
+    protected override string ShopName => "Campfire";
+}
+
+public sealed class CampfireWorldView : AutoView<ICampfireWorldState>
+{
+    public ViewPanel costButton = new();
+
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("power_upgrade_key", () => State.HeatUpgradeKey, "Heat_Power"),
+        this.Variable("range_upgrade_key", () => State.RangeUpgradeKey, "Heat_Range"),
+        this.Variable("lvl", () => State.Lvl),
+        this.Variable("max_lvl", () => State.MaxLvl),
+        this.Variable("current_value", () => State.PowerCurrentValue),
+        this.Variable("next_value", () => State.PowerNextValue),
+        this.Variable("range_current_value", () => State.RangeCurrentValue),
+    ];
+
+    protected override void Render()
+    {
+        base.Render();
+        costButton.Render(State.CostButton);
+    }
+}
+
+public sealed record AmplifierWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);
+
+public interface IAmplifierWorldState : IViewState
+{
+    string ConstructionKey { get; }
+
+    int Lvl { get; }
+
+    int MaxLvl { get; }
+
+    /// <summary>It can't be built yet.</summary>
+    bool Locked { get; }
+
+    WidgetState CostButton { get; }
+}
+
+public sealed class AmplifierWorldState(ConstructionsModel constructions, UpgradeConstructionsModel upgrades, World world)
+    : LevelUpWorldState<AmplifierWorldWidget>(constructions, upgrades, world), IAmplifierWorldState
+{
+    public string ConstructionKey => Key;
+
+    public bool Locked => Construction is not { CanBuild: true };
+
+    protected override string LevelView => UiConstants.Views.World.AmplifierWorldView;
+
+    protected override string MaxedView => UiConstants.Views.World.AmplifierWorldViewMaxed;
+
+    protected override string ShopName => "Amplifier";
+}
+
+public sealed class AmplifierWorldView : AutoView<IAmplifierWorldState>
+{
+    public ViewPanel costButton = new();
+
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("lvl", () => State.Lvl),
+        this.Variable("max_lvl", () => State.MaxLvl, 1),
+        this.Variable("construction_key", () => State.ConstructionKey, "Amplifier_1"),
+        this.Variable("is_locked", () => State.Locked),
+    ];
+
+    protected override void Render()
+    {
+        base.Render();
+        costButton.Render(State.CostButton);
+    }
+}
+
+public sealed record WinterBaseWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);
+
+public interface IWinterBaseWorldState : IViewState
+{
+    int Lvl { get; }
+
+    int MaxLvl { get; }
+
+    WidgetState CostButton { get; }
+}
+
+public sealed class WinterBaseWorldState(ConstructionsModel constructions, UpgradeConstructionsModel upgrades, World world)
+    : LevelUpWorldState<WinterBaseWorldWidget>(constructions, upgrades, world), IWinterBaseWorldState
+{
+    protected override string LevelView => UiConstants.Views.World.WinterBaseView;
+
+    protected override string MaxedView => UiConstants.Views.World.WinterBaseViewMaxed;
+
+    protected override string ShopName => Key;
+}
+
+public sealed class WinterBaseWorldView : AutoView<IWinterBaseWorldState>
+{
+    public ViewPanel costButton = new();
+
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("lvl", () => State.Lvl),
+        this.Variable("max_lvl", () => State.MaxLvl),
+        this.Variable("level_style", () => State.Lvl.ToString(CultureInfo.InvariantCulture), "0"),
+    ];
+
+    protected override void Render()
+    {
+        base.Render();
+        costButton.Render(State.CostButton);
+    }
+}

@@ -1,0 +1,78 @@
+namespace Grellix.Game;
+
+/// <summary>The main currencies, the quests, and all signs over the world.</summary>
+public sealed record MainMenuWidget : Widget
+{
+    public static readonly GlobalKey<MainMenuState> GlobalKey = new();
+
+    public MainMenuWidget() => Key = GlobalKey;
+}
+
+public interface IMainMenuState : IViewState
+{
+    /// <summary>By the names of their places in the template.</summary>
+    IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
+}
+
+public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
+{
+    readonly CurrenciesModel currencies;
+    readonly Computed<HeroModel?> playerHero;
+
+    [Inject] readonly TutorialsModel tutorials = null!;
+    [Inject] readonly BiomsModel bioms = null!;
+
+    public MainMenuState(CurrenciesModel currencies, HeroesModel heroes)
+    {
+        this.currencies = currencies;
+        playerHero = new Computed<HeroModel?>(Lifetime, () => heroes.LocationPlayerOrNone);
+        Panels = new Dictionary<string, ChildHolder?>
+        {
+            ["PrimaryCurrencies"] = Child(BuildPrimaryCurrencies),
+            ["QuestsPanel"] = Later("QuestPanelWidget"),
+            ["QuestsToast"] = Later("QuestReworkToastWidget"),
+            ["TemperaturePanel"] = Later("TemperatureWidget"),
+            ["WorldUi"] = Child(static () => new MainMenuDynamicWidget()),
+        };
+    }
+
+    public override string View => UiConstants.Views.MainMenu.OldMainMenu;
+
+    /// <summary>Where the icons of all currencies are, for what flies to them.</summary>
+    public IViewPositionRegistry CurrenciesRegistry { get; } = new ViewPositionRegistry();
+
+    public HeroModel? PlayerHero => playerHero.Value;
+
+    public IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
+
+    RowWidget BuildPrimaryCurrencies()
+    {
+        var shown = currencies.LocationValues.FindAll(currency => currency.Category == CurrencyCategory.Primary && currency.ShowZone == PlayerHero?.BiomKey);
+        var withAddButton = !tutorials.IsAnyTutorialActive;
+        if (bioms.TryGet("caves_biom", out var caves) && PlayerHero is not null && caves.PlayerInZone)
+        {
+            if (currencies.LocationValues.Find(static currency => currency.Key == "HardCurrency") is { } gems && !shown.Contains(gems)) shown.Add(gems);
+            withAddButton = true;
+        }
+
+        return new RowWidget
+        {
+            Children = [.. shown.Select(currency => new CurrencyWidget(currency.Key, CurrenciesRegistry) { Key = currency.Key, WithAddButton = withAddButton })],
+            MainAlignment = Alignment.End,
+            MainSize = AxisSize.Greatest,
+            Gap = 16,
+        };
+    }
+
+    /// <summary>A place that stays empty for now.</summary>
+    static ChildHolder? Later(string className) => null;
+}
+
+public sealed class MainMenuView : AutoView<IMainMenuState>
+{
+    protected override void Render()
+    {
+        base.Render();
+        Render(State.Panels);
+    }
+}

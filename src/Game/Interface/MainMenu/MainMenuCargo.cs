@@ -1,0 +1,117 @@
+namespace Grellix.Game;
+
+/// <summary>What the creature carries, and how much more it can.</summary>
+public sealed record MainMenuCargoWidget : Widget
+{
+    public static readonly GlobalKey<MainMenuCargoState> GlobalKey = new();
+
+    public MainMenuCargoWidget() => Key = GlobalKey;
+}
+
+public interface IMainMenuCargoState : IViewState
+{
+    BigDouble CurrentCargo { get; }
+
+    BigDouble TotalCargo { get; }
+
+    WidgetState PlayerHeroCurrencies { get; }
+
+    /// <summary>Shows that nothing more fits. The view sets it.</summary>
+    Action? AttackBlockedByCargo { get; set; }
+
+    bool IsBoosterCargoInfiniteEnabled { get; }
+}
+
+public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMenuCargoState
+{
+    const float SecondsBetweenWarnings = 1.5f;
+
+    readonly World world;
+    readonly ChildHolder carried;
+    readonly Computed<HeroModel?> heroModel;
+
+    [Inject] readonly TimedLimitedBoostersModel boosters = null!;
+
+    double lastAttackBlockedByCargoTime;
+
+    public MainMenuCargoState(World world, HeroesModel heroes)
+    {
+        this.world = world;
+        heroModel = new Computed<HeroModel?>(Lifetime, () => heroes.LocationPlayerOrNone);
+        carried = Child(BuildCarried);
+    }
+
+    public override string View => UiConstants.Views.MainMenu.CargoView;
+
+    /// <summary>Where the icons of the load are, for what flies off them.</summary>
+    public IViewPositionRegistry PlayerCargoCurrenciesRegistry { get; } = new ViewPositionRegistry();
+
+    public HeroModel? HeroModel => heroModel.Value;
+
+    public BigDouble CurrentCargo => HeroModel?.CurrentCargo ?? BigDouble.Zero;
+
+    public BigDouble TotalCargo => HeroModel?.CargoSize ?? BigDouble.Zero;
+
+    public WidgetState PlayerHeroCurrencies => carried.State;
+
+    public Action? AttackBlockedByCargo { get; set; }
+
+    public bool IsBoosterCargoInfiniteEnabled
+    {
+        get
+        {
+            foreach (var booster in boosters.Values)
+                if (booster is { IsActivated: true, Effect: "Boost_Cargo" })
+                    return true;
+            return false;
+        }
+    }
+
+    protected override void InitState() => world.Events<HeroAttackBlockedByCargoEvent>().Subscribe(Lifetime, Warn);
+
+    void Warn(ReadOnlySpan<HeroAttackBlockedByCargoEvent> batch)
+    {
+        var now = Clock.UnscaledTime;
+        if (now < lastAttackBlockedByCargoTime + SecondsBetweenWarnings) return;
+        foreach (var blocked in batch)
+        {
+            if (blocked.heroKey != HeroModel?.Key) continue;
+            lastAttackBlockedByCargoTime = now;
+            AttackBlockedByCargo?.Invoke();
+            return;
+        }
+    }
+
+    GridFlowWidget BuildCarried() => new()
+    {
+        Children =
+        [
+            .. (HeroModel?.CurrentCurrencies ?? []).Select(load => new CurrencyCompactWidget(load.Key, load.Value, PlayerCargoCurrenciesRegistry) { Key = load.Key }),
+        ],
+        MostPerLine = 3,
+        CrossAlignment = Alignment.Center,
+        MainSize = AxisSize.Greatest,
+        CrossSize = AxisSize.Greatest,
+        Gap = new(28, 8),
+    };
+}
+
+public sealed class MainMenuCargoView : AutoView<IMainMenuCargoState>
+{
+    public ViewPanel currencies = new();
+
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("current_cargo", () => State.CurrentCargo, 0),
+        this.Variable("total_cargo", () => State.TotalCargo, 10),
+        this.Variable("is_booster_cargo_infinite_enabled", () => State.IsBoosterCargoInfiniteEnabled),
+    ];
+
+    protected override AutoViewEventBinding[] Events => [this.EventInvoker("on_attack_blocked_by_cargo", warn => State.AttackBlockedByCargo = warn)];
+
+    protected override void Render()
+    {
+        base.Render();
+        currencies.Render(State.PlayerHeroCurrencies);
+    }
+}

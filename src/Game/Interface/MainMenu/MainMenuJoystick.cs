@@ -1,0 +1,137 @@
+using System.Numerics;
+using Grellix.Engine.Templates;
+
+namespace Grellix.Game;
+
+/// <summary>Steers the creature.</summary>
+public sealed record MainMenuJoystickWidget : Widget;
+
+public interface IMainMenuJoystickState : IViewState
+{
+    bool IsVisible { get; }
+
+    void OnJoystickMove(Vector2 offset);
+
+    void OnJoystickDrop();
+}
+
+public sealed class MainMenuJoystickState(JoystickInputSystem input) : ViewState<MainMenuJoystickWidget>, IMainMenuJoystickState
+{
+    [Inject] readonly GameData gameData = null!;
+
+    /// <summary>It is drawn by the template around it.</summary>
+    public override string? View => null;
+
+    public bool IsVisible => !gameData.IsIntroCinematicActive.Value;
+
+    public void OnJoystickMove(Vector2 offset) => input.OnJoystickMove(offset);
+
+    public void OnJoystickDrop() => input.OnJoystickDrop();
+}
+
+public sealed class MainMenuJoystickView : AutoView<IMainMenuJoystickState>
+{
+    public Joystick? joystick;
+
+    protected override void Activate()
+    {
+        base.Activate();
+        if (joystick is null) return;
+        joystick.OnMove = State.OnJoystickMove;
+        joystick.OnDrop = State.OnJoystickDrop;
+    }
+
+    protected override void Deactivate()
+    {
+        base.Deactivate();
+        if (joystick is null) return;
+        joystick.Release(); // or the creature would run on
+        joystick.OnMove = null;
+        joystick.OnDrop = null;
+    }
+
+    protected override void Render()
+    {
+        base.Render();
+        if (joystick is not null) joystick.IsShown = State.IsVisible;
+    }
+
+    protected override void Update()
+    {
+        if (joystick is { IsPressed: true } && !IsSeen(joystick)) joystick.Release();
+    }
+
+    static bool IsSeen(Element element)
+    {
+        for (var one = element; one is not null; one = one.Parent)
+            if (!one.IsShown || one.Opacity <= 0)
+                return false;
+        return true;
+    }
+}
+
+/// <summary>Its base jumps to where it is pressed, and the stick follows the finger around it.</summary>
+public sealed class Joystick : Element
+{
+    /// <summary>How far the stick goes.</summary>
+    const float Radius = 120;
+
+    public Element? stickBgTransform;
+    public Element? stickTransform;
+
+    Vector2 initialBgPosition;
+    bool isDragged;
+
+    public override bool IsControl => true;
+
+    public bool IsPressed { get; private set; }
+
+    /// <summary>Hears where the stick stands: y upwards, at most 1 long.</summary>
+    public Action<Vector2>? OnMove { get; set; }
+
+    public Action? OnDrop { get; set; }
+
+    protected override void OnPointer(PointerPhase phase, Vector2 place)
+    {
+        if (stickBgTransform is not { } ground) return;
+        var middle = new Vector2(ground.Bounds.MidX, ground.Bounds.MidY);
+        switch (phase)
+        {
+            case PointerPhase.Pressed:
+                if (!IsPressed) initialBgPosition = ground.at;
+                IsPressed = true;
+                ground.at = place - middle;
+                SetTrigger("press");
+                ChangeLook();
+                break;
+            case PointerPhase.Moved when IsPressed:
+                Drag(place - middle - ground.at);
+                break;
+            case PointerPhase.Released or PointerPhase.Cancelled:
+                Release();
+                break;
+        }
+    }
+
+    /// <summary>Lets go, if it is pressed.</summary>
+    public void Release()
+    {
+        if (!IsPressed) return;
+        IsPressed = false;
+        if (isDragged) OnDrop?.Invoke();
+        isDragged = false;
+        stickBgTransform?.at = initialBgPosition;
+        stickTransform?.AnchoredPosition = Vector2.Zero;
+        SetTrigger("release");
+    }
+
+    void Drag(Vector2 moved)
+    {
+        var length = moved.Length();
+        var output = length > 0.00001f ? moved / length * Math.Min(length / Radius, 1) : Vector2.Zero;
+        output.Y = -output.Y;
+        stickTransform?.AnchoredPosition = output * Radius;
+        isDragged = true;
+        OnMove?.Invoke(output);
+    }
+}

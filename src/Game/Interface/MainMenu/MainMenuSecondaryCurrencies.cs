@@ -1,0 +1,132 @@
+using System.Numerics;
+using Grellix.Engine.Templates;
+
+namespace Grellix.Game;
+
+/// <summary>The currencies that have no counter of their own on the screen, in a list that opens.</summary>
+public sealed record MainMenuSecondaryCurrenciesWidget : Widget;
+
+public interface IMainMenuSecondaryCurrenciesState : IViewState
+{
+    bool IsOpened { get; }
+
+    WidgetState CurrenciesState { get; }
+
+    /// <summary>Shows that one has arrived. The view sets it.</summary>
+    Action? SecondaryCurrencyReceived { get; set; }
+
+    int VisibilityState { get; }
+
+    void Toggle(bool toggled);
+
+    /// <summary>Where these currencies land, whether the list is open or not.</summary>
+    void UpdatePosition(Vector3 position);
+}
+
+public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSecondaryCurrenciesWidget>, IMainMenuSecondaryCurrenciesState
+{
+    static readonly CurrencyCategory[] VisibleCategories = [CurrencyCategory.Secondary, CurrencyCategory.TreasureKey];
+
+    readonly World world;
+    readonly Atom<bool> isOpened = new(false);
+    readonly Computed<HeroModel?> playerHero;
+    readonly Computed<List<string>> listed;
+    readonly ChildHolder list;
+
+    [Inject] readonly TutorialsModel tutorials = null!;
+
+    public MainMenuSecondaryCurrenciesState(CurrenciesModel currencies, World world, HeroesModel heroes)
+    {
+        this.world = world;
+        playerHero = new Computed<HeroModel?>(Lifetime, () => heroes.LocationPlayerOrNone);
+        listed = new Computed<List<string>>(Lifetime, () => [.. currencies.LocationValues.Where(IsListed).Select(static currency => currency.Key)]);
+        list = Child(BuildList);
+    }
+
+    public override string View => UiConstants.Views.MainMenu.SecondaryCurrenciesView;
+
+    public HeroModel? PlayerHero => playerHero.Value;
+
+    public bool IsOpened
+    {
+        get => isOpened.Value;
+        set => isOpened.Value = value;
+    }
+
+    public WidgetState CurrenciesState => list.State;
+
+    public Action? SecondaryCurrencyReceived { get; set; }
+
+    public int VisibilityState => tutorials.CurrentTutorialUIStage;
+
+    public void Toggle(bool toggled) => IsOpened = toggled;
+
+    public void UpdatePosition(Vector3 position)
+    {
+        if (MainMenuWidget.GlobalKey.Current is not { CurrenciesRegistry: var registry }) return;
+        foreach (var currency in listed.Value) registry.Set(currency, position);
+    }
+
+    protected override void InitState() => world.Events<DelayedCurrencyReceivedEventData>().Subscribe(Lifetime, batch =>
+    {
+        foreach (var received in batch)
+        {
+            if (!VisibleCategories.Contains(received.category)) continue;
+            SecondaryCurrencyReceived?.Invoke();
+            return;
+        }
+    });
+
+    Widget BuildList() => !IsOpened ? new EmptyWidget() : new ScrollGridWidget
+    {
+        Children = [.. listed.Value.Select(static currency => new CurrencyWidget(currency, null) { Key = currency })],
+        MostPerLine = 1,
+        CrossAlignment = Alignment.Center,
+        Gap = new Vector2(0, 14),
+    };
+
+    bool IsListed(CurrencyModel currency)
+    {
+        var isKind = VisibleCategories.Contains(currency.Category)
+            || currency.Key == "HardCurrency"
+            || (currency.Category == CurrencyCategory.Primary && currency.ShowZone != PlayerHero?.BiomKey);
+        return isKind && (currency.Amount > BigDouble.Zero || currency.IsSpecial);
+    }
+}
+
+public sealed class MainMenuSecondaryCurrenciesView : AutoView<IMainMenuSecondaryCurrenciesState>
+{
+    public ViewPanel currencies = new();
+
+    /// <summary>Where they land.</summary>
+    public Element? positionRoot;
+
+    Vector3 position;
+
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("is_opened", () => State.IsOpened),
+        this.Variable("ui_state", () => State.VisibilityState),
+    ];
+
+    protected override AutoViewEventBinding[] Events =>
+    [
+        this.Event("toggle", toggled => State.Toggle(toggled)),
+        this.EventInvoker("on_currency_received", pulse => State.SecondaryCurrencyReceived = pulse),
+    ];
+
+    protected override void Render()
+    {
+        base.Render();
+        currencies.Render(State.CurrenciesState);
+        State.UpdatePosition(position);
+    }
+
+    // What is rendered isn't laid out yet, and the window can be resized.
+    protected override void Update()
+    {
+        if (!HasState || positionRoot is null || position == positionRoot.Position) return;
+        position = positionRoot.Position;
+        State.UpdatePosition(position);
+    }
+}

@@ -1,0 +1,90 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>Pops up over the creature when a catch paid several times its price.</summary>
+public sealed record HeroCargoEffectWidget(HeroCargoEffectDynamicData Data) : Widget;
+
+public interface IHeroGainState : IOverWorldState
+{
+    BigDouble Multiplier { get; }
+
+    void NotifyPlayed();
+}
+
+public interface IHeroCargoEffectState : IHeroGainState;
+
+public sealed class HeroCargoEffectState : ViewState<HeroCargoEffectWidget>, IHeroCargoEffectState
+{
+    public override string View => UiConstants.Views.World.HeroCargoEffect;
+
+    public BigDouble Multiplier => Widget.Data.Multiplier;
+
+    public Vector3 WorldPos => Widget.Data.WorldPos;
+
+    public float Scale => Widget.Data.Scale;
+
+    public void NotifyPlayed() => Widget.Data.IsPlayed = true;
+}
+
+/// <summary>Pops up over the creature with the experience that it has gained.</summary>
+public sealed record HeroExperienceEffectWidget(HeroExperienceEffectDynamicData Data) : Widget;
+
+public interface IHeroExperienceEffectState : IHeroGainState
+{
+    BigDouble Experience { get; }
+}
+
+public sealed class HeroExperienceEffectState : ViewState<HeroExperienceEffectWidget>, IHeroExperienceEffectState
+{
+    public override string View => Multiplier > 1 ? UiConstants.Views.World.HeroExperienceEffectMultiplied : UiConstants.Views.World.HeroExperienceEffect;
+
+    public BigDouble Experience => Widget.Data.Experience;
+
+    public BigDouble Multiplier => Widget.Data.Multiplier;
+
+    public Vector3 WorldPos => Widget.Data.WorldPos;
+
+    public float Scale => Widget.Data.Scale;
+
+    public void NotifyPlayed() => Widget.Data.IsPlayed = true;
+}
+
+/// <summary>Grows out of nothing, and is gone when it has its size.</summary>
+public abstract class HeroGainView<TState> : OverWorldView<TState> where TState : class, IHeroGainState
+{
+    /// <summary>In seconds.</summary>
+    public float duration = 0.8f;
+
+    public void Release()
+    {
+        if (HasState) State.NotifyPlayed();
+    }
+
+    protected override void Activate()
+    {
+        base.Activate();
+        Element.Scale = Vector2.Zero;
+        Element.ScaleTo(Vector2.One, duration).OnCompleted(Release);
+    }
+
+    protected override void Deactivate()
+    {
+        Tween.StopAll(Element, andBelow: true);
+        base.Deactivate();
+    }
+}
+
+public sealed class HeroCargoEffectView : HeroGainView<IHeroCargoEffectState>
+{
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("multiplier", () => State.Multiplier, 2)];
+}
+
+public sealed class HeroExperienceEffectView : HeroGainView<IHeroExperienceEffectState>
+{
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("experience", () => State.Experience, 15),
+        this.Variable("multiplier", () => State.Multiplier, 2),
+    ];
+}

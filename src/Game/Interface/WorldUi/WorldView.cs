@@ -1,0 +1,74 @@
+using System.Numerics;
+using Grellix.Engine.Templates;
+
+namespace Grellix.Game;
+
+/// <summary>Keeps an element over a point of the world. It is the element's pivot that stays there.</summary>
+public sealed class WorldView
+{
+    readonly Element element;
+    Entity entity;
+
+    /// <param name="element">The root of a template.</param>
+    /// <param name="lifetime">Of its view.</param>
+    public WorldView(Element element, Lifetime lifetime)
+    {
+        this.element = element;
+        lifetime.Register(() =>
+        {
+            if (entity.IsAlive) entity.Destroy();
+        });
+    }
+
+    /// <param name="target">Asked each frame. None: the element stays where it is.</param>
+    public void SetTarget(Func<Vector3>? target)
+    {
+        if (target is null)
+        {
+            if (entity.IsAlive) entity.Remove<WorldViewComponent>();
+            return;
+        }
+
+        if (!entity.IsAlive) entity = World.Default.CreateEntity();
+        entity.Set(new WorldViewComponent { transform = element, targetFunc = target, canvas = element.Layer!.Root });
+    }
+}
+
+/// <summary>The state of what stands over something in the world.</summary>
+public interface IOverWorldState : IViewState
+{
+    Vector3 WorldPos { get; }
+
+    /// <summary>Of the thing below it.</summary>
+    float Scale { get; }
+}
+
+/// <summary>A view that stays over its thing in the world, whatever template draws it.</summary>
+public abstract class OverWorldView<TState> : AutoView<TState> where TState : class, IOverWorldState
+{
+    /// <summary>From the thing to the view, in units of the world.</summary>
+    public Vector3 worldOffset;
+
+    WorldView worldView = null!;
+
+    /// <summary>The point of the world that it stays over.</summary>
+    protected virtual Vector3 Target => State.WorldPos + worldOffset * State.Scale;
+
+    protected override void Awake()
+    {
+        base.Awake();
+        worldView = new WorldView(Element, ViewLifetime);
+    }
+
+    protected override void Activate()
+    {
+        base.Activate();
+        worldView.SetTarget(() => Target);
+    }
+
+    protected override void Deactivate()
+    {
+        worldView.SetTarget(null);
+        base.Deactivate();
+    }
+}
