@@ -78,6 +78,7 @@ public abstract class BootLoader : IDisposable
         {
             Log.Exception(exception, "Bootloader::APP LAUNCH FAILED!");
             SendBootErrorAnalytics((int)bootTimer.Elapsed.TotalSeconds, exception);
+            lifetimeController.End(); // nothing half-started may be saved
             await MessageBox.Show(Host.Product, exception.GetBaseException().Message, "Quit");
             WindowEvents.RequestQuit();
         }

@@ -12,7 +12,7 @@ public class StartTests
         using var errors = new LogCapture();
         var folder = Directory.CreateTempSubdirectory("grellix");
         PlayerData.Open(folder.FullName);
-        using var game = new GameBootLoader { ContentFolders = [content], IsDebugLogsEnabled = true };
+        using var game = new GameBootLoader { ContentFolders = [Assets.HomeFolder, Path.Combine(SourceFolder.Root, "tests", "content", "hamlet")], IsDebugLogsEnabled = true };
 
         var start = game.Boot();
         Frame.Turn(1 / 60d);
@@ -21,8 +21,8 @@ public class StartTests
 
         Assert.True(BootLoader.SuccessLaunch);
         Assert.DoesNotContain(ScreenLayers.All, static layer => layer is LoadingScreen);
-        Assert.NotNull(Scenes.Find("Place"));
-        Assert.DoesNotContain(errors.Messages, static message => !message.Contains("force update")); // nobody asks for updates yet
+        Assert.NotNull(Scenes.Find("Land"));
+        Assert.DoesNotContain(errors.Messages, static message => !message.Contains("force update") && !message.Contains("no player position")); // nobody asks for updates yet, and the player is new
 
         game.Dispose();
         folder.Delete(recursive: true);
