@@ -1,0 +1,211 @@
+using System.Numerics;
+
+namespace Grellix.Game.Tests;
+
+/// <summary>The winter base of the hamlet stands at (24, 52) and has five levels, the first for 30.</summary>
+public class HudTests
+{
+    static readonly Vector3 atWinterBase = new(10, 0, 46), atHome = new(-3, 0, 18), afar = new(-30, 0, -30);
+
+    [Theory]
+    [InlineData("", int.MaxValue, false, 1)]
+    [InlineData("tutorial", 3, false, 1)]
+    [InlineData("tutorial intro", 0, false, 1)]
+    [InlineData("tutorial minigame", int.MinValue, true, 1)]
+    [InlineData("levelUp", int.MaxValue, false, 0)]
+    public void The_state_of_the_game_decides_what_is_shown(string now, int stage, bool isMinigame, float alpha) => WholeGame.Play([game =>
+    {
+        using (game.App.UserDataService.Root.BeginTransactionScope())
+        {
+            var tutorial = game.Data.TutorialsData.Lookup.GetOrCreate("new_tutorial", out _);
+            (tutorial.IsActive.Value, tutorial.UIStage.Value) = (now.Contains("tutorial"), 3);
+            game.Data.IsPlayingGalaxySkirmora = now.Contains("minigame");
+        }
+
+        game.Data.IsIntroCinematicActive.Value = now.Contains("intro");
+        game.Get<LocationsModel>().Current.IsLevelingUp = now.Contains("levelUp");
+        var hud = MainMenuWidget.GlobalKey.Current!.Context.Find<IMainMenuContainerState>()!;
+        Assert.Equal((stage, isMinigame, alpha), (hud.VisibilityState, hud.MinigameActive, hud.Alpha));
+    }]);
+
+    [Fact]
+    public void A_level_is_bought_at_the_sign_of_its_building() => WholeGame.Play([game =>
+    {
+        var (money, construction) = (game.Get<CurrenciesModel>().Get("Money"), game.Get<ConstructionsModel>().Get("winter_base"));
+        Give(game, "Money", 50);
+        Walk(game, atWinterBase);
+        Tap("30");
+        Assert.Equal((1, 20), (construction.Lvl, money.Amount));
+        Tap("60");
+        Assert.Equal((1, 20), (construction.Lvl, money.Amount)); // too dear
+
+        Give(game, "Money", 1000);
+        foreach (var price in new[] { "60", "90", "120", "150" }) Tap(price);
+        Assert.Equal((5, 1000 - 420), (construction.Lvl, money.Amount));
+        Assert.NotNull(ScreenLayers.Find("Top level"));
+        Assert.Null(ScreenLayers.Find("costButton"));
+
+        Walk(game, afar);
+        Assert.Null(ScreenLayers.Find("Winter base"));
+    }]);
+
+    [Fact]
+    public void The_stick_can_be_pressed_anywhere_and_lets_go_when_the_interface_is_made_anew() => WholeGame.Play([game =>
+    {
+        ScreenLayers.Resize(1600, 900);
+        Turn(2);
+        var start = new Vector2(200, 900); // beside the middle column
+        Input.PointerDown(0, start);
+        Turn();
+        Input.PointerMoved(0, start + new Vector2(60, 0));
+        Turn(30);
+        Assert.InRange(Position(game).X, 2, 20);
+        Assert.Equal(0, Position(game).Z, 1f);
+
+        NavigatorRoutes.NewRootMainMenu(game.App.FlowContext.RootNavigator).Forget();
+        Turn(40);
+        var resting = Position(game);
+        Turn(30);
+        Assert.Equal(resting, Position(game));
+    }]);
+
+    [Theory]
+    [InlineData(0, 0, 0, 0)]
+    [InlineData(60, 0, 0.5f, 0)]
+    [InlineData(0, -240, 0, 1)]
+    [InlineData(-90, 120, -0.6f, -0.8f)]
+    public void The_stick_gives_direction_and_strength(float x, float y, float outputX, float outputY) => OwnThread.Run(() =>
+    {
+        var (moved, drops) = (new List<Vector2>(), 0);
+        var (ground, stick) = (new Engine.Templates.Box { width = 240, height = 240 }, new Engine.Templates.Box { width = 100, height = 100 });
+        var joystick = new Joystick { width = Engine.Templates.Extent.Fill, height = Engine.Templates.Extent.Fill, stickBgTransform = ground, stickTransform = stick };
+        (joystick.OnMove, joystick.OnDrop) = (moved.Add, () => drops++);
+        ground.Add(stick);
+        joystick.Add(ground);
+        new Engine.Templates.ElementLayer(0, Lifetime.Eternal).Root.Add(joystick);
+        Turn();
+
+        var start = new Vector2(300, 700);
+        Input.PointerDown(0, start);
+        Turn();
+        Input.PointerUp(0, start);
+        Turn();
+        Assert.Equal((0, 0), (moved.Count, drops)); // a mere tap
+
+        Input.PointerDown(0, start);
+        Turn();
+        Input.PointerMoved(0, start + new Vector2(5, 5));
+        Turn();
+        Input.PointerMoved(0, start + new Vector2(x, y));
+        Turn();
+        Assert.Equal(new Vector2(outputX, outputY), moved[^1]);
+        Assert.Equal(moved[^1] * 120, stick.AnchoredPosition);
+        Input.PointerUp(0, start);
+        Turn();
+        Assert.Equal((1, Vector2.Zero, Vector2.Zero), (drops, stick.AnchoredPosition, ground.AnchoredPosition));
+    });
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Sold_coins_land_once_and_the_counter_ends_exact(bool isRebuilt) => WholeGame.Play([game =>
+    {
+        var landed = new List<BigDouble>();
+        World.Default.Events<DelayedCurrencyReceivedEventData>().Subscribe(Lifetime.Eternal, batch =>
+        {
+            foreach (var one in batch) landed.Add(one.amount);
+        });
+        using (game.App.UserDataService.Root.BeginTransactionScope())
+        {
+            var hero = game.Get<HeroesModel>().LocationPlayer.Data;
+            (hero.Cargo.Value, hero.Currencies["Money"]) = (10, 120); // nothing more fits
+        }
+
+        Turn(2);
+        var money = game.Get<CurrenciesModel>().Get("Money");
+        Walk(game, atHome, () => money.Amount > 0);
+        Assert.Equal((120, 0), (money.Amount, money.AmountWithDelayedVisualization));
+
+        Turn(20); // on their way
+        Assert.Empty(landed);
+        if (isRebuilt) NavigatorRoutes.NewRootMainMenu(game.App.FlowContext.RootNavigator).Forget();
+        Turn(90);
+        Assert.Equal(120, money.AmountWithDelayedVisualization);
+        Assert.Equal([20, 50, 50], landed.Order());
+        Assert.NotNull(ScreenLayers.Find("120"));
+    }]);
+
+    [Fact]
+    public void A_full_hold_is_shown_at_most_every_second_and_a_half() => WholeGame.Play([game =>
+    {
+        var (cargo, warnings) = (MainMenuCargoWidget.GlobalKey.Current!, 0);
+        cargo.AttackBlockedByCargo = () => warnings++;
+        Turn(100);
+        Block("another");
+        Assert.Equal(0, warnings);
+        Block("grellix", "grellix");
+        Assert.Equal(1, warnings);
+        Turn(84);
+        Block("grellix");
+        Assert.Equal(1, warnings);
+        Turn(5);
+        Block("grellix");
+        Assert.Equal(2, warnings);
+
+        static void Block(params string[] heroes)
+        {
+            foreach (var hero in heroes) World.Default.PublishNextFrame(new HeroAttackBlockedByCargoEvent(hero));
+            Turn();
+        }
+    }]);
+
+    [Fact]
+    public void Other_currencies_land_at_the_button_that_lists_them() => WholeGame.Play([game =>
+    {
+        var places = MainMenuWidget.GlobalKey.Current!.CurrenciesRegistry;
+        Assert.False(places.TryGet("Shell", out _)); // the player has none
+        Give(game, "Shell", 3);
+        Assert.True(places.TryGet("Shell", out var place));
+        var button = ScreenLayers.Find("positionRoot")!.Value;
+        Assert.Equal(button.MidX, place.X * Placing.UnitsPerWorld + 540, 0.1f);
+        Assert.Null(ScreenLayers.Find("3"));
+        Tap("positionRoot");
+        Assert.NotNull(ScreenLayers.Find("3"));
+    }]);
+
+    static void Turn(int frames = 1)
+    {
+        for (var i = 0; i < frames; i++) Frame.Turn(1 / 60d);
+    }
+
+    static Vector3 Position(WholeGame game) => game.Get<HeroesModel>().LocationPlayer.entity.Get<PositionComponent>().position;
+
+    static void Walk(WholeGame game, Vector3 goal, Func<bool>? until = null)
+    {
+        var stick = World.Default.System<JoystickInputSystem>();
+        for (var i = 0; i < 600 && Vector3.Distance(Position(game), goal) > 1 && until?.Invoke() != true; i++)
+        {
+            var way = Vector3.Normalize(goal - Position(game));
+            stick.OnJoystickMove(new Vector2(way.X, way.Z));
+            Turn();
+        }
+
+        stick.OnJoystickDrop();
+        Turn(3);
+    }
+
+    static void Give(WholeGame game, string currency, BigDouble amount)
+    {
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup[currency].Amount.Value = amount;
+        Turn(3);
+    }
+
+    static void Tap(string text)
+    {
+        var place = ScreenLayers.Find(text) ?? throw new InvalidOperationException($"'{text}' isn't on the screen");
+        Input.PointerDown(0, new Vector2(place.MidX, place.MidY));
+        Turn();
+        Input.PointerUp(0, new Vector2(place.MidX, place.MidY));
+        Turn(30); // until the numbers have ticked to their new values
+    }
+}
