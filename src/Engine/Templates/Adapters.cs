@@ -1,4 +1,3 @@
-using System.Reflection;
 using SkiaSharp;
 
 namespace Grellix.Engine.Templates;
@@ -6,30 +5,7 @@ namespace Grellix.Engine.Templates;
 /// <summary>Something in a template that isn't seen itself: it converts values of the view, or applies them to elements.</summary>
 public abstract class ViewPart
 {
-    internal abstract void Bind(Element around, ViewBinder binder);
-}
-
-/// <summary>Sets a field of the view: a number, a length of time.</summary>
-public sealed class Field : ViewPart
-{
-    public string name = "";
-    public string value = "";
-
-    public void Put(object view, FieldInfo field)
-    {
-        try
-        {
-            field.SetValue(view, Values.For(field.FieldType)?.ReadAny(value));
-        }
-        catch (FormatException exception)
-        {
-            Log.Error($"{view.GetType().Name}.{name}: {exception.Message}");
-        }
-    }
-
-    internal override void Bind(Element around, ViewBinder binder)
-    {
-    }
+    protected internal abstract void Bind(Element around, ViewBinder binder);
 }
 
 /// <summary>Gives the template one more variable, worked out from those of the view.</summary>
@@ -46,7 +22,7 @@ public abstract class ViewAdapter<T> : ViewPart
     /// <summary>Runs again when anything that it read has changed.</summary>
     protected abstract T Adapt();
 
-    internal override void Bind(Element around, ViewBinder binder)
+    protected internal override void Bind(Element around, ViewBinder binder)
     {
         Find(binder);
         var variable = MakeVariable(name);
@@ -62,7 +38,7 @@ public abstract class ViewApplicator : ViewPart
 
     protected abstract void Apply(ViewVariable value);
 
-    internal override void Bind(Element around, ViewBinder binder)
+    protected internal override void Bind(Element around, ViewBinder binder)
     {
         if (source is null || binder.Bind(this, source) is not { } variable) return;
         binder.Watch(around, () => Apply(variable), static () => { }, static () => { });
@@ -230,7 +206,7 @@ public sealed class ImageColorRangeApplicator : ViewApplicator
     public List<ColorValuePair> colorValuePairs = [];
     public Picture? target;
 
-    internal override void Bind(Element around, ViewBinder binder)
+    protected internal override void Bind(Element around, ViewBinder binder)
     {
         if (target is not null && colorValuePairs.Count > 0) target.Tint = colorValuePairs[^1].color;
         base.Bind(around, binder);

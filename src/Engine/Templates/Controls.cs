@@ -9,6 +9,9 @@ public class Button : Element
     /// <summary>The event that it raises.</summary>
     public string click = "";
 
+    /// <summary>The sound effect of a click, or nothing.</summary>
+    public string sound = "Button";
+
     ViewEvent? clicked;
     float sunk;
 

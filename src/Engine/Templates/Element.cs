@@ -271,6 +271,25 @@ public abstract class Element : ITweened
         }
     }
 
+    /// <summary>Says where it can be touched, if not everywhere.</summary>
+    internal ImageAlphaHitThreshold? HitShape { get; set; }
+
+    /// <summary>For clips that run while something holds.</summary>
+    public void SetFlag(string flag, bool value) => SetNumber(flag, value ? 1 : 0);
+
+    public void SetNumber(string number, float value)
+    {
+        Animator.SetNumber(number, value);
+        Animate();
+    }
+
+    /// <summary>Plays a clip from its beginning, whatever it waits for.</summary>
+    public void PlayClip(string clip)
+    {
+        Animator.Play(clip);
+        Animate();
+    }
+
     /// <summary>Starts the clip that waits for this, here or further in.</summary>
     public void SetTrigger(string trigger)
     {
@@ -447,7 +466,7 @@ public abstract class Element : ITweened
         for (var i = children.Count - 1; i >= 0; i--)
             if (HitChild(children[i], point) is { } found)
                 return found;
-        return isInside && (IsSolid || IsControl) ? this : null;
+        return isInside && (IsSolid || IsControl) && HitShape?.Covers(ToCanvas(point)) != false ? this : null;
     }
 
     /// <summary>How far its children are moved together.</summary>

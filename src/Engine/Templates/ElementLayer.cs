@@ -9,6 +9,7 @@ public sealed class ElementLayer : ScreenLayer
     readonly List<Element> moving = [];
     readonly List<Press> presses = [];
     Vector2 size;
+    Sides covered;
     int styles;
     bool hasChanged = true, needsLayout = true;
     Element? focused;
@@ -53,11 +54,12 @@ public sealed class ElementLayer : ScreenLayer
                 moving.RemoveAt(i);
         if (moving.Count > 0) hasChanged = true;
 
-        if (styles != Assets.Version || size != ScreenLayers.Size)
+        if (styles != Assets.Version || size != ScreenLayers.Size || covered != Covered)
         {
-            if (styles != Assets.Version) Root.ForgetLook();
+            if (styles != Assets.Version || covered != Covered) Root.ForgetLook();
             styles = Assets.Version;
             size = ScreenLayers.Size;
+            covered = Covered;
             Root.ChangeLayout();
         }
 

@@ -107,12 +107,7 @@ public abstract class BootLoader : IDisposable
         await Step("run_reactive_ui_app", RunInterface);
         await Step("configure_localization", ConfigureLocalization);
         await Init();
-        if (DebugConsole.IsEnabled && UserDataUI.ShowUserDataSelectorOnce)
-        {
-            UserDataUI.ShowUserDataSelectorOnce = false;
-            await UserDataUI.ShowUserDataSelectorUI(); // before the saved game is read
-        }
-
+        await UserDataUI.ShowIfWanted(); // before the saved game is read
         await Step("install_modules", () => InstallModules(world, registration));
         await Step("force_update_check", static () => InternetUtils.HasConnection() ? BootEvents.InvokeForceUpdateCheck() : Task.CompletedTask);
         await Step("init_app_container", InitializeModels);
@@ -120,12 +115,7 @@ public abstract class BootLoader : IDisposable
         await Step("run_app_startup_flow", RunStartupFlow);
         await Step("install_world", () => InstallRegistrationsToWorld(Lifetime, world, registration));
         await preloaderUi.AnimateHide();
-        if (DebugConsole.IsEnabled && FeaturesUI.ShowFeaturesSelectorOnce)
-        {
-            FeaturesUI.ShowFeaturesSelectorOnce = false;
-            await FeaturesUI.ShowFeaturesOverrideUI(App.Container.Get<Features>());
-        }
-
+        await FeaturesUI.ShowIfWanted();
         new MainLoop(App, lifetimeController).Run().Forget();
     }
 
@@ -146,6 +136,7 @@ public abstract class BootLoader : IDisposable
     async Task RunInterface()
     {
         MainCameraControl.Init();
+        ScreenSafeArea.Init();
         var appNavigator = new GlobalKey<NavigatorState>();
         var loader = new PageRoute(new RouteSettings("loader", ModalType.FullScreen), static _ => new EmptyWidget());
         _ = new WidgetApp(new NavigatorWidget(loader) { Key = appNavigator }, Lifetime);

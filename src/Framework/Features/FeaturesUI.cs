@@ -15,6 +15,14 @@ public static class FeaturesUI
         }
     }
 
+    /// <summary>On the very first start nobody has asked for it yet.</summary>
+    internal static async Task ShowIfWanted()
+    {
+        if (!DebugConsole.IsEnabled || !Preferences.Has(ShowFeatureSelectorOnceKey) || !ShowFeaturesSelectorOnce) return;
+        ShowFeaturesSelectorOnce = false;
+        await ShowFeaturesOverrideUI(App.Current.Container.Get<Features>());
+    }
+
     /// <summary>Shows the selector, and ends when it is closed.</summary>
     public static Task ShowFeaturesOverrideUI(Features features) => DebugPages.Show("features_selector", () => new DebugListWidget("Features")
     {

@@ -62,9 +62,17 @@ public static class AppResolverExtensionForStateProvider
     public static async Task BindAllWidgetStatesInAssembly(this ScriptableModule.Resolver resolver, Assembly assembly, StateProvider stateProvider)
     {
         foreach (var type in CodeScan.ClassesOf<WidgetState>(assembly))
-            for (var at = type; at is not null; at = at.BaseType)
-                if (at.IsGenericType && (at.GetGenericTypeDefinition() == typeof(ViewState<>) || at.GetGenericTypeDefinition() == typeof(BuildState<>)))
-                    stateProvider.Register(at.GetGenericArguments()[0], await resolver.CreateFactoryInternalAsync<WidgetState>(type));
+            if (WidgetOf(type) is { } widget)
+                stateProvider.Register(widget, await resolver.CreateFactoryInternalAsync<WidgetState>(type));
+    }
+
+    /// <summary>The widget whose state this is.</summary>
+    internal static Type? WidgetOf(Type? state)
+    {
+        for (; state is not null; state = state.BaseType)
+            if (state.IsGenericType && (state.GetGenericTypeDefinition() == typeof(ViewState<>) || state.GetGenericTypeDefinition() == typeof(BuildState<>)))
+                return state.GetGenericArguments()[0];
+        return null;
     }
 }
 

@@ -1,3 +1,5 @@
+using Grellix.Engine.Templates;
+
 namespace Grellix.Framework;
 
 /// <summary>Plays short sounds, any number beside each other.</summary>
@@ -35,6 +37,13 @@ public sealed class SoundEffectService(LookupCollection<SoundEffectDef> soundsDe
 
 public sealed class SoundEffectModule : SoundModule<ISoundEffectService>
 {
-    private protected override async Task Register(Resolver resolver, ICache<SoundAsset> sounds) =>
-        (await resolver.Register<ISoundEffectService>().ToAsync<SoundEffectService, ICache<SoundAsset>>(sounds)).Initialize();
+    private protected override async Task Register(Resolver resolver, ICache<SoundAsset> sounds)
+    {
+        var service = await resolver.Register<ISoundEffectService>().ToAsync<SoundEffectService, ICache<SoundAsset>>(sounds);
+        service.Initialize();
+        Button.AnyClicked = button =>
+        {
+            if (button.sound.Length > 0 && !button.dimmed.Value) service.PlayOneShot(button.sound);
+        };
+    }
 }

@@ -51,8 +51,8 @@ static partial class FallbackTemplate
         var row = new Row { along = Alignment.Stretch };
         row.Add(new Text { text = Words(view.GetType().Name.Replace("View", "")), style = new StyleNames(isPage ? "title" : "small") });
         if (close is null) return row;
-        var button = new Button { style = new StyleNames("warning round"), click = close, padding = new Sides(26, 8, 26, 14) };
-        button.Add(new Text { text = "×" });
+        var button = new Button { name = "×", style = new StyleNames("close"), click = close };
+        button.Add(new Picture { key = "close", height = 44 });
         row.Add(button);
         return row;
     }
@@ -86,10 +86,10 @@ static partial class FallbackTemplate
         Element control;
         switch (evt)
         {
-            case ViewEvent<bool>: control = new Toggle { change = evt.Name }; break;
-            case ViewEvent<string>: control = new Engine.Templates.Input { submit = evt.Name, width = 420 }; break;
-            case ViewEvent<float>: control = new Slider { change = evt.Name }; break;
-            case ViewEvent<int>: control = new Slider { change = evt.Name, most = 10 }; break;
+            case ViewEvent<bool>: control = new Toggle { name = evt.Name, change = evt.Name }; break;
+            case ViewEvent<string>: control = new Engine.Templates.Input { name = evt.Name, submit = evt.Name, width = 420 }; break;
+            case ViewEvent<float>: control = new Slider { name = evt.Name, change = evt.Name }; break;
+            case ViewEvent<int>: control = new Slider { name = evt.Name, change = evt.Name, most = 10 }; break;
             default:
                 var button = new Button { click = evt.Name };
                 button.Add(new Text { text = Words(evt.Name) });

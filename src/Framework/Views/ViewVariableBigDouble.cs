@@ -11,7 +11,11 @@ public sealed class ViewVariableBigDouble(string name) : ViewVariable<BigDouble>
 
     public override bool Counts => true;
 
-    public override BigDouble Between(BigDouble from, BigDouble to, float share) => from + (to - from) * (double)share;
+    public override BigDouble Between(BigDouble from, BigDouble to, float share)
+    {
+        var value = from + (to - from) * (double)share;
+        return BigDouble.Round(from) == from && BigDouble.Round(to) == to ? BigDouble.Round(value) : value; // whole things are counted one by one
+    }
 
     public override void Write(TextBuilder text, BigDouble value)
     {

@@ -42,7 +42,7 @@ static class GameModules
         Later("GameNotificationsAndroidPlatformModule");
         Later("CouponSystemModule");
         Later("SettingsModule");
-        Later("VibrationModule");
+        yield return new VibrationModule();
         yield return new CameraSettingsModule();
         Later("DebugConsoleCheatsModule");
 

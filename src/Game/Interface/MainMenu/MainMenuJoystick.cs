@@ -79,6 +79,7 @@ public sealed class Joystick : Element
     public Element? stickBgTransform;
     public Element? stickTransform;
 
+    Vector2 initialBgPosition;
     bool isDragged;
 
     public override bool IsControl => true;
@@ -97,6 +98,7 @@ public sealed class Joystick : Element
         switch (phase)
         {
             case PointerPhase.Pressed:
+                if (!IsPressed) initialBgPosition = ground.at;
                 IsPressed = true;
                 ground.at = place - middle;
                 SetTrigger("press");
@@ -118,7 +120,7 @@ public sealed class Joystick : Element
         IsPressed = false;
         if (isDragged) OnDrop?.Invoke();
         isDragged = false;
-        stickBgTransform?.AnchoredPosition = Vector2.Zero;
+        stickBgTransform?.at = initialBgPosition;
         stickTransform?.AnchoredPosition = Vector2.Zero;
         SetTrigger("release");
     }

@@ -1,5 +1,12 @@
 namespace Grellix.Game;
 
+[KeysOf(typeof(BiomDef))]
+static class BiomKeys
+{
+    /// <summary>Under the ground the creature has other homes.</summary>
+    public const string Caves = "caves_biom";
+}
+
 /// <summary>Changes its size with the biome.</summary>
 public struct BiomScaleMarker;
 

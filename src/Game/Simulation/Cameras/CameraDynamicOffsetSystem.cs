@@ -9,7 +9,6 @@ public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, Ca
 
     readonly Filter cameras = world.Filter.With<PlayerCameraComponent>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
-    readonly Filter moved = world.Filter.With<CameraDynamicOffsetComponent>().Build();
     CameraSettingsForLocation? settings;
     string? lastZone;
 
@@ -45,9 +44,8 @@ public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, Ca
         }
     }
 
-    /// <summary>The camera's entity belongs to the place.</summary>
     public override void Dispose()
     {
-        foreach (var camera in moved) camera.Remove<CameraDynamicOffsetComponent>();
+        foreach (var camera in cameras) camera.Remove<CameraDynamicOffsetComponent>();
     }
 }

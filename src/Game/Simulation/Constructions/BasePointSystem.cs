@@ -15,7 +15,7 @@ public sealed class BasePointSystem(World world, HeroesModel heroes, BiomsModel 
     {
         if (bases.IsEmpty) return;
         var player = heroes.LocationPlayer.Position;
-        if (bioms.Get("caves_biom").PlayerInZone) MoveTo(FindNearest(player));
+        if (bioms.Get(BiomKeys.Caves).PlayerInZone) MoveTo(FindNearest(player));
         else if (!points.TryFirst(out var current))
         {
             foreach (var home in bases)

@@ -43,7 +43,7 @@ public sealed class HeroRespawnPointSelectSystem(World world, LocationsModel loc
     public override void Update(float dt)
     {
         if (constructions.IsEmpty) return;
-        var isInCaves = bioms.Get("caves_biom").PlayerInZone;
+        var isInCaves = bioms.Get(BiomKeys.Caves).PlayerInZone;
         var home = locations.Current.HomeConstruction;
         foreach (var entity in constructions)
         {

@@ -36,6 +36,7 @@ public sealed class HeroSpawnSystem(
     void SpawnHero(HeroSpawnRequestedEventData request)
     {
         var model = heroes.GetByGuid(request.guid);
+        if (model.entity.IsAlive) return; // asked for in a place that was left at once, and again in this one
         var position = FindOpenGround(model.Position);
         var instance = templates.Get(model.Template).Instantiate(position, Quaternion.Identity);
         var entity = EntityProvider.TryGetEntity(instance, out var own) ? own : world.CreateEntity();
@@ -81,7 +82,7 @@ public sealed class HeroSpawnSystem(
         entity.Set<PlayerHeroMarker>();
         entity.Set<CameraTargetMarker>();
         entity.Set(new InputComponent { active = true });
-        entity.Set(new TemperatureListenerMarker { model = freezeStates.Get("freeze_grellix") });
+        entity.Set(new TemperatureListenerMarker { model = freezeStates.Get(FreezeStateKeys.Grellix) });
         FollowBioms(entity);
         entity.Set(new ShadowSourceComponent { shadowScale = ShadowScale * entity.Get<ScaleComponent>().scale, scaleWithParent = true });
     }
@@ -107,7 +108,7 @@ public sealed class HeroSpawnSystem(
     {
         entity.Set<BiomScaleMarker>();
         entity.Set<BiomHeroVisualMarker>();
-        entity.Set(new BiomZoneTrackerComponent { model = bioms.Get("caves_biom") });
+        entity.Set(new BiomZoneTrackerComponent { model = bioms.Get(BiomKeys.Caves) });
     }
 
     void ActivateHero(string key, bool enable)

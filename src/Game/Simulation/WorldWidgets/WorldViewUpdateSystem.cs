@@ -3,7 +3,7 @@ using Grellix.Engine.Templates;
 
 namespace Grellix.Game;
 
-/// <summary>An element of the interface that stays over a point of the world. It is anchored in the middle of its canvas.</summary>
+/// <summary>An element of the interface that stays over a point of the world. Its pivot stays there; it is anchored in the middle of its canvas.</summary>
 public struct WorldViewComponent
 {
     public Element transform;
@@ -24,7 +24,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             ref var view = ref entity.Get<WorldViewComponent>();
             var seen = camera.ToViewport(view.targetFunc());
             var size = view.canvas.Bounds.Size;
-            view.transform.at = new Vector2(size.Width * (seen.X - 0.5f), size.Height * (0.5f - seen.Y));
+            view.transform.at = new Vector2(size.Width * (seen.X - 0.5f), size.Height * (0.5f - seen.Y)) + view.transform.Size * (new Vector2(0.5f) - view.transform.pivot);
             view.transform.ChangeLook();
         }
     }

@@ -1,0 +1,78 @@
+using System.Numerics;
+using System.Reflection;
+using ElementLayer = Grellix.Engine.Templates.ElementLayer;
+using SkiaSharp;
+
+namespace Grellix.Game.Tests;
+
+/// <summary>The interface of a test's application, with the game's own templates and without a window. States are made by injection, as in the game.</summary>
+public sealed class TestInterface
+{
+    /// <param name="app">The application.</param>
+    /// <param name="get">Makes its services.</param>
+    public TestInterface(App app, Func<Type, object> get)
+    {
+        StateProvider.Shared.Clear();
+        foreach (var type in new[] { typeof(App), typeof(UiConstants), typeof(TestInterface) }.SelectMany(static one => CodeScan.ClassesOf<WidgetState>(one.Assembly)))
+            if (AppResolverExtensionForStateProvider.WidgetOf(type) is { } widget)
+                StateProvider.Shared.Register(widget, () => Make(type, get));
+        LocalizationService.Configure(Assets.Find<LocalizationPage>("Localizations").Select(Assets.Load<LocalizationPage>));
+
+        var key = new GlobalKey<NavigatorState>();
+        var first = new PageRoute(new RouteSettings("first", ModalType.FullScreen), static _ => new EmptyWidget());
+        Layer = new WidgetApp(new NavigatorWidget(first) { Key = key }, Lifetime.Eternal).Layer;
+        Frame.Turn(0.02);
+        Navigator = key.Current!;
+        app.SetNavigator(Navigator);
+    }
+
+    public NavigatorState Navigator { get; }
+
+    public ElementLayer Layer { get; }
+
+    /// <summary>Shows a widget on a page of its own and gives its state.</summary>
+    public TState Show<TState>(Widget widget) where TState : WidgetState
+    {
+        var key = new GlobalKey<TState>();
+        widget.Key = key;
+        Navigator.Push(new PageRoute(new RouteSettings("test"), _ => widget));
+        Turn(2);
+        return key.Current!;
+    }
+
+    public static void Turn(int frames = 30)
+    {
+        for (var i = 0; i < frames; i++) Frame.Turn(1 / 60d);
+    }
+
+    /// <summary>Taps what has this name or caption.</summary>
+    public static void Tap(string text)
+    {
+        var place = ScreenLayers.Find(text) ?? throw new InvalidOperationException($"There is no '{text}' on the screen");
+        var point = new Vector2(place.MidX, place.MidY);
+        Input.PointerDown(0, point);
+        Turn(2);
+        Input.PointerUp(0, point);
+        Turn(2);
+    }
+
+    /// <summary>For looking at it.</summary>
+    public static void Save(string file)
+    {
+        using var surface = SKSurface.Create(new SKImageInfo(540, 960));
+        ScreenLayers.Resize(540, 960);
+        Turn(2);
+        surface.Canvas.Clear(new SKColor(0x8e, 0xd0, 0x81));
+        ScreenLayers.Paint(surface.Canvas);
+        using var data = surface.Snapshot().Encode(SKEncodedImageFormat.Png, 100);
+        File.WriteAllBytes(file, data.ToArray());
+    }
+
+    static WidgetState Make(Type type, Func<Type, object> get)
+    {
+        var constructor = Injection.ConstructorOf(type);
+        var state = (WidgetState)constructor.Invoke(BindingFlags.DoNotWrapExceptions, null, [.. constructor.GetParameters().Select(parameter => get(parameter.ParameterType))], null);
+        foreach (var field in Injection.FieldsOf(type)) field.SetValue(state, get(field.FieldType));
+        return state;
+    }
+}
