@@ -6,6 +6,8 @@ namespace Grellix.Game;
 /// <summary>Keeps an element over a point of the world. It is the element's pivot that stays there.</summary>
 public sealed class WorldView
 {
+    static readonly Vector2 outOfSight = new(0, 100_000);
+
     readonly Element element;
     Entity entity;
 
@@ -29,6 +31,7 @@ public sealed class WorldView
             return;
         }
 
+        element.at = outOfSight; // until it is placed for the first time
         if (!entity.IsAlive) entity = World.Default.CreateEntity();
         entity.Set(new WorldViewComponent { transform = element, targetFunc = target, canvas = element.Layer!.Root });
     }
@@ -63,6 +66,7 @@ public abstract class OverWorldView<TState> : AutoView<TState> where TState : cl
     protected override void Activate()
     {
         base.Activate();
+        Element.PopIn();
         worldView.SetTarget(() => Target);
     }
 
