@@ -11,16 +11,4 @@ public sealed class GameBootLoader() : BootLoader(GamePlatform.ANDROID_PROD, new
 
     protected override IEnumerable<IScriptableModule> GetModules(World world, SystemsGroupRegistration registration, IReadOnlyList<Assembly> assemblies) =>
         GameModules.All(Lifetime, world, registration, assemblies);
-
-    protected override Task Init()
-    {
-        Later("AppQuitFlowRunner"); // asks this by itself
-        DebugConsole.AddButton(Lifetime, "Ask whether to quit", () => AskWhetherToQuit().Forget());
-        return Task.CompletedTask;
-    }
-
-    async Task AskWhetherToQuit()
-    {
-        if (await NavigatorRoutes.Alert(App.FlowContext.RootNavigator, AlertDialogWidget.YesNo("QUIT_GAME"))) WindowEvents.RequestQuit();
-    }
 }
