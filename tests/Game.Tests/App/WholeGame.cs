@@ -34,7 +34,6 @@ sealed class WholeGame : BootLoader
         {
             OwnThread.Run(() =>
             {
-                Chance.Seed(1);
                 PlayerData.Open(folder);
                 using var game = new WholeGame(changeModules) { LaunchAddress = link };
                 ProgramPanels.AnswerInAdvance = panel =>
