@@ -27,6 +27,21 @@ static class Measure
         return (double)(GC.GetAllocatedBytesForCurrentThread() - before) / runs;
     }
 
+    /// <summary>Bytes that no more than one run in ten exceeds: now and then something comes into view.</summary>
+    public static long UsualBytes(Action action, int runs)
+    {
+        var bytes = new long[runs];
+        for (var i = 0; i < runs; i++)
+        {
+            var before = GC.GetAllocatedBytesForCurrentThread();
+            action();
+            bytes[i] = GC.GetAllocatedBytesForCurrentThread() - before;
+        }
+
+        Array.Sort(bytes);
+        return bytes[runs * 9 / 10];
+    }
+
     /// <summary>How many times as long the first takes as the second. Taken by turns, the best of many, so that a busy machine doesn't matter.</summary>
     public static double Ratio(Action one, Action other, int runs = 1000)
     {

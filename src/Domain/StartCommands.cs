@@ -71,7 +71,7 @@ public static class StartCommands
             Later("InitialConfigureArtefactsCommand"),
         ],
         [
-            Later("SendUserProfileCommand"),
+            Run<SendUserProfileCommand>(),
             Later("TimedEventsFetchRemoteStatsDatesCommand"),
             Later("InitialConfigureContextualOffersCommand"),
             Later("InitialConfigurePiggyBankCommand"),
@@ -89,7 +89,7 @@ public static class StartCommands
             Later("InitialConfigureAscendCommand"),
             Later("InitialConfigureLevelUpRewardCommand"),
             Later("InitialConfigureMinigameRewardSettingsCommand"),
-            Later("SyncLevelWithKestrelCommand"),
+            Run<SyncLevelWithKestrelCommand>(),
             Later("RegisterEventSegmentsCommand"),
             Later("SendPushOpenedEventCommand"),
             Later("ClearNotificationsCommand"),

@@ -19,7 +19,7 @@ public static class Pictures
 
     public static bool Has(string key) => Assets.Has(AssetKind.Pictures, key) || defined?.ContainsKey(key) == true;
 
-    /// <summary>None is named in the log, once.</summary>
+    /// <summary>What isn't drawn yet is a coloured token, always the same for its key. It is named in the log, once.</summary>
     public static PictureFile? Find(string key)
     {
         if (version != Assets.Version) known?.Clear();
@@ -30,7 +30,11 @@ public static class Pictures
         try
         {
             if (Assets.Has(AssetKind.Pictures, key)) picture = Assets.Load<PictureFile>(key);
-            else if (defined?.TryGetValue(key, out picture) != true) Log.Warning($"There is no picture '{key}'");
+            else if (defined?.TryGetValue(key, out picture) != true)
+            {
+                Log.Warning($"There is no picture '{key}'");
+                picture = PictureFile.FromSvg(StandInFor(key));
+            }
         }
         catch (Exception exception)
         {
@@ -38,6 +42,19 @@ public static class Pictures
         }
 
         return known[key] = picture;
+    }
+
+    static string StandInFor(string key)
+    {
+        var hue = key.Aggregate(7, static (sum, letter) => (sum * 31 + letter) % 360);
+        return $"""
+            <svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100">
+              <rect x="8" y="12" width="84" height="84" rx="30" fill="hsl({hue}, 45%, 38%)"/>
+              <rect x="8" y="6" width="84" height="84" rx="30" fill="hsl({hue}, 45%, 45%)"/>
+              <rect x="16" y="13" width="68" height="68" rx="23" fill="hsl({hue}, 70%, 68%)"/>
+              <circle cx="38" cy="32" r="9" fill="hsl({hue}, 90%, 90%)"/>
+            </svg>
+            """;
     }
 }
 

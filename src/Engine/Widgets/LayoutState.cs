@@ -22,8 +22,13 @@ public abstract class LayoutState<TWidget> : ViewState<TWidget>, IElementState w
     }
 
     /// <summary>Keeps a place in the element for each child, in their order. Those that stay aren't touched.</summary>
-    private protected static void Hold(ViewScope scope, Element into, ChildrenHolder children)
+    /// <param name="scope">How long.</param>
+    /// <param name="into">The element.</param>
+    /// <param name="children">The children.</param>
+    /// <param name="popsIn">Whether those that come later grow into their places.</param>
+    private protected static void Hold(ViewScope scope, Element into, ChildrenHolder children, bool popsIn = false)
     {
+        var isFirst = true;
         var places = new Dictionary<WidgetState, (Slot Slot, LifetimeController Lifetime)>();
         scope.Follow(() =>
         {
@@ -50,8 +55,17 @@ public abstract class LayoutState<TWidget> : ViewState<TWidget>, IElementState w
                     new ViewPanel(place.Slot, scope.Inner(place.Lifetime.Lifetime)).Render(states[i]);
                 }
 
-                if (i >= into.children.Count || into.children[i] != place.Slot) into.Insert(i, place.Slot);
+                // One that went further down makes way, so that its neighbours stay as they are.
+                if (i + 1 < into.children.Count && into.children[i + 1] == place.Slot) into.Insert(into.children.Count - 1, into.children[i]);
+                if (i >= into.children.Count || into.children[i] != place.Slot)
+                {
+                    var isNew = place.Slot.Parent is null;
+                    into.Insert(i, place.Slot);
+                    if (isNew && popsIn && !isFirst) place.Slot.PopIn();
+                }
             }
+
+            isFirst = false;
         });
     }
 

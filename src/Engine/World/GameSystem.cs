@@ -32,6 +32,13 @@ public abstract class GameSystem : IDisposable
         return made;
     }
 
+    /// <summary>For a system that has something to do when an entity comes, and nothing to remember.</summary>
+    protected EntityStates<Entity> EntityStates(Filter filter, Action<Entity> enter) => EntityStates(filter, entity =>
+    {
+        enter(entity);
+        return entity;
+    });
+
     internal void Join()
     {
         Enabled = true;

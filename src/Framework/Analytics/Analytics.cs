@@ -34,6 +34,7 @@ public sealed class Analytics : IAnalytics, IAnalyticsRegistration
 {
     readonly List<IAnalyticsAdapter> adapters = [];
     readonly List<Func<AnalyticsArg>> globalArgBuilders = [];
+    readonly HashSet<Func<AnalyticsArg>> failedArgBuilders = [];
     readonly Lock gate = new();
     List<BakedAnalyticsEvent> pendingEvents = [], spareEvents = [];
     bool scheduled;
@@ -129,7 +130,7 @@ public sealed class Analytics : IAnalytics, IAnalyticsRegistration
             }
             catch (Exception exception)
             {
-                Log.Exception(exception, "A global argument failed");
+                if (failedArgBuilders.Add(builder)) Log.Exception(exception, "A global argument failed. Events go without it");
             }
         }
     }

@@ -76,7 +76,7 @@ static partial class FallbackTemplate
     static Row Key(string name)
     {
         var row = new Row();
-        row.Add(new Picture { key = $"{{{name}}}", height = 52 });
+        if (HasPicture().IsMatch(name)) row.Add(new Picture { key = $"{{{name}}}", height = 52 });
         row.Add(new Text { key = $"{{{name}}}" });
         return row;
     }
@@ -122,6 +122,9 @@ static partial class FallbackTemplate
 
     [GeneratedRegex("key|icon|currency", RegexOptions.IgnoreCase)]
     private static partial Regex IsKey();
+
+    [GeneratedRegex("icon|currency|unit|hero|skin|item|upgrade|construction|mine|card", RegexOptions.IgnoreCase)]
+    private static partial Regex HasPicture();
 
     [GeneratedRegex("seconds|time|duration|remain|cooldown", RegexOptions.IgnoreCase)]
     private static partial Regex IsTime();

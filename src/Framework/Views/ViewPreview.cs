@@ -41,7 +41,8 @@ public static class ViewPreview
     {
         if (element is Slot { children.Count: 0 } slot)
         {
-            var mark = new Box { style = new StyleNames("groove"), width = slot.width is null ? 300 : Extent.Fill, height = slot.height is null ? 110 : Extent.Fill };
+            var mark = new Box();
+            if (slot.width is null || slot.height is null) (mark.style, mark.width, mark.height) = (new StyleNames("groove"), 300, 110);
             mark.Add(new Text { text = slot.name, style = new StyleNames("small") });
             slot.Add(mark);
             return;

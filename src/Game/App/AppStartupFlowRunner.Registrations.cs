@@ -21,8 +21,8 @@ public sealed partial class AppStartupFlowRunner
         Later("TimedEventProgressionsModel"); // "event_currency": what the running event's progression counts, 0 without one
         Add("ticket_balance", () => GetBalance("Event_MinigameTicket"));
         Add("ads", () => interstitialAds.CanShowInterstitial ? "yes" : "no");
-        Add("xp_balance", () => ToLong(locations.Current.Exp));
-        Add("hp_balance", () => ToLong(heroes.LocationPlayer.CurrentHealth));
+        Add("xp_balance", () => AnalyticsNumbers.ToLong(locations.Current.Exp));
+        Add("hp_balance", () => AnalyticsNumbers.ToLong(heroes.LocationPlayer.CurrentHealth));
         Add("black_market_level", () => BlackMarketLevel);
         Add("lifetime_boss_units_eaten", () => units.BossUnits.Sum(static boss => (long)boss.CaughtCount));
         Add("bots_deployed", () => bots.CatchersCount);
@@ -80,7 +80,4 @@ public sealed partial class AppStartupFlowRunner
     bool HasSoldCargo() => properties.Get(GameProperties.Ints.CargoSold) > 0;
 
     long GetBalance(string currency) => gameData.Currencies.Lookup.TryGetValue(currency, out var data) ? (long)((BigDouble)data.Amount.Value).ToFloatUnsafe() : 0;
-
-    /// <summary>More than fits is the largest number.</summary>
-    static long ToLong(BigDouble amount) => (long)amount.ToDoubleUnsafe();
 }

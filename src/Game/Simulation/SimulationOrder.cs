@@ -100,7 +100,7 @@ public static class SimulationOrder
         Later("UnitZonePointSystem"),
         Run<UnitZoneHeroEnterSystem>(),
         Later("UnitFarmGeneratorSystem"),
-        Later("UnitFarmExpirationCheckSystem"),
+        Run<UnitFarmExpirationCheckSystem>(),
         Later("UnitFarmSpawnSystem"),
         Run<UnitSpawnSystem>(),
         Later("UnitRotationSpeedSystem"),

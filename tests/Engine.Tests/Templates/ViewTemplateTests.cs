@@ -146,7 +146,7 @@ public class ViewTemplateTests
             ("interface/Names.xml", "<Column for=\"ShopView\">\n<Button click=\"sell\" shown=\"{NOT(closed)}\"/>\n<Text text=\"{price} {open is true}\"/></Column>"),
             ("interface/Round.xml", "<Box base=\"ui/Round\"/>"),
             ("interface/View.xml", "<Box for=\"NoView\"/>"));
-        var problems = ContentCheck.Run().Where(static problem => problem.File.StartsWith("interface/")).Select(static problem => $"{problem.File}:{problem.Line}");
+        var problems = ContentCheck.Run().Where(static problem => problem.File.StartsWith("interface/") && !File.Exists(Path.Combine(Assets.HomeFolder, problem.File))).Select(static problem => $"{problem.File}:{problem.Line}");
         Assert.Equal(["interface/Attribute.xml:2", "interface/Element.xml:2", "interface/Names.xml:2", "interface/Names.xml:2", "interface/Round.xml:1", "interface/Style.xml:2", "interface/View.xml:1"], problems);
         Assert.Null(ViewTemplate.Find("ui/Element"));
         Assert.Null(ViewTemplate.Find("ui/Nobody"));

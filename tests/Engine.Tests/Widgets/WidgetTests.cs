@@ -82,6 +82,24 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal("ProbeState can't build its widget: broken", string.Join("\n", log.Messages));
     }
 
+    [Theory]
+    [InlineData("abcdef", "bcdefa", 1)]
+    [InlineData("abcdef", "fabcde", 1)]
+    [InlineData("abcdef", "acdef", 0)]
+    [InlineData("abcdef", "abcxdef", 1)]
+    public void Only_what_moves_in_a_list_is_laid_out_again(string before, string after, int moved)
+    {
+        children.Value = Signs(before);
+        var app = Show(new UnpositionedStackWidget { Source = children });
+        SignElement.Layouts = 0;
+        children.Value = Signs(after);
+        Frame.Turn(0.02);
+        Assert.Equal(after, string.Concat(app.Layer.Root.children[0].children[0].children.Select(static slot => ((Templates.Slot)slot).Key)));
+        Assert.Equal(moved, SignElement.Layouts);
+
+        static SignWidget[] Signs(string letters) => [.. letters.Select(static letter => new SignWidget { Key = $"{letter}" })];
+    }
+
     public static readonly TheoryData<Widget, string> Layouts = new()
     {
         { new RowWidget { Children = Boxes, Gap = 10 }, "385,935 100x50 | 495,920 200x80" },
@@ -154,4 +172,23 @@ sealed class ProbeState : BuildState<ProbeWidget>
         Widget.Builds?.Invoke();
         return new SpacerWidget(Count, 1);
     }
+}
+
+sealed record SignWidget : Widget
+{
+    protected internal override WidgetState MakeState() => new SignState();
+}
+
+sealed class SignState : LayoutState<SignWidget>
+{
+    protected override Templates.Element MakeElement(ViewScope scope) => new SignElement();
+}
+
+sealed class SignElement : Templates.Element
+{
+    [ThreadStatic] public static int Layouts;
+
+    protected override Vector2 MeasureContent(Vector2 room) => new(100, 50);
+
+    protected override void ArrangeContent(SkiaSharp.SKRect room) => Layouts++;
 }

@@ -28,6 +28,7 @@ public class AnalyticsTests
     [Fact]
     public void Global_arguments_join_each_event_once_and_give_way_to_its_own()
     {
+        using var errors = new LogCapture();
         var analytics = new Analytics();
         var received = new BackEnd();
         analytics.RegisterAdapter(received);
@@ -46,6 +47,7 @@ public class AnalyticsTests
             Assert.Equal(new Dictionary<string, string> { ["place"] = "port", ["level"] = "3" }, sent.Args.GetConverted());
             Assert.Equal(["level", "place"], sent.GlobalArgs.Select(arg => arg.Key));
         });
+        Assert.Single(errors.Messages);
     }
 
     [Fact]

@@ -12,6 +12,7 @@ public class StartFlowTests
         WholeGame.Play([
             game =>
             {
+                Assert.Empty(game.Warnings);
                 Assert.Equal(["scenes/Hamlet", "scenes/DropAnimationScene"], Scenes.All.Skip(1).Select(static scene => scene.Address));
                 using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup["Money"].AddAmount(70);
                 game.App.UserDataService.SaveUserData();
@@ -19,6 +20,7 @@ public class StartFlowTests
             },
             game =>
             {
+                Assert.Empty(game.Warnings);
                 game.App.UserDataService.SaveUserData();
                 Assert.Equal(names, SavedNames());
                 Assert.Equal(70, game.Get<CurrenciesModel>().Get("Money").Amount);
@@ -75,6 +77,37 @@ public class StartFlowTests
             return shuffled;
         });
 
+    [Fact]
+    public void Events_formulas_and_properties_follow_the_game() => WholeGame.Play([static game =>
+    {
+        var sent = new SentArguments(game.Get<IAnalyticsRegistration>());
+        var properties = game.Get<GamePropertiesModel>();
+        Assert.Equal((1, false), (properties.Get(GameProperties.Ints.Level), properties.Get(GameProperties.Booleans.ShopIapButtonUnlocked)));
+
+        using (game.App.UserDataService.Root.BeginTransactionScope())
+        {
+            game.Data.UserStats.FirstOpenTime.Value = new GameTime(Clock.UtcNow.AddMinutes(-30));
+            game.Data.Currencies.Lookup["Money"].AddAmount(1e20);
+            game.Data.Currencies.Lookup["HardCurrency"].AddAmount(new BigDouble(1, 400));
+            game.Data.Purchases.Lookup.GetOrCreate("gems", out _);
+            game.Data.Items.UnlockedItems.GetOrCreate(CoreConstants.NO_ADS_ITEM, out _).IsCollected.Value = true;
+        }
+
+        game.App.FlowContext.Execute(new IncrementGamePropertyIntCommand(GameProperties.Ints.CargoSold, 1));
+        game.App.FlowContext.Execute(new SyncGamePropertiesCommand());
+        game.EmulateDeepLinkActivation("zenthar://event/fair");
+        Frame.Turn(0.1);
+        Frame.Turn(0.1);
+
+        var link = sent.Of("deeplink");
+        Assert.Equal("zenthar://event/fair", link["url"]);
+        Assert.Equal(("0", "no", "not_subscribed"), (link["days_from_installation"], link["ads"], link["sub_status"]));
+        Assert.Equal($"{long.MaxValue} {long.MaxValue} 0", $"{link["meat_balance"]} {link["hc_balance"]} {link["ticket_balance"]}");
+        Assert.Equal(1, game.Get<AppSharedFormulaContext>().Find("paid_user")());
+        Assert.Equal((1, true), (properties.Get(GameProperties.Ints.HoursSinceFirstOpen), properties.Get(GameProperties.Booleans.ShopIapButtonUnlocked)));
+        Assert.Empty(game.Warnings);
+    }]);
+
     static void Press(KeyCode key)
     {
         Input.KeyDown(key);
@@ -97,6 +130,23 @@ public class StartFlowTests
             names.Add(path);
             if (element.ValueKind != JsonValueKind.Object) return;
             foreach (var member in element.EnumerateObject()) Add(member.Value, $"{path}/{member.Name}");
+        }
+    }
+
+    sealed class SentArguments : IAnalyticsAdapter
+    {
+        readonly Dictionary<string, Dictionary<string, string>> events = [];
+
+        public SentArguments(IAnalyticsRegistration registration) => registration.RegisterAdapter(this);
+
+        public string Name => "Test";
+
+        public Dictionary<string, string> Of(string name) => events[name];
+
+        public void Send(BakedAnalyticsEvent evt) => events[evt.Name] = evt.Args.GetConverted();
+
+        public void Flush()
+        {
         }
     }
 

@@ -17,6 +17,9 @@ sealed class WholeGame : BootLoader
     /// <summary>What the player was told because the start has failed.</summary>
     public string? Failure { get; private set; }
 
+    /// <summary>Warnings and errors, but for two that belong to a new game: nobody asks for updates yet, and the player has been nowhere.</summary>
+    public required IEnumerable<string> Warnings { get; init; }
+
     public GameData Data => Get<GameData>();
 
     /// <summary>Starts the game for each action, always with the same data folder, and closes it afterwards.</summary>
@@ -35,7 +38,9 @@ sealed class WholeGame : BootLoader
             OwnThread.Run(() =>
             {
                 PlayerData.Open(folder);
-                using var game = new WholeGame(changeModules) { LaunchAddress = link };
+                using var log = new LogCapture();
+                var warnings = log.Messages.Where(static message => !message.Contains("force update") && !message.Contains("no player position"));
+                using var game = new WholeGame(changeModules) { LaunchAddress = link, Warnings = warnings };
                 ProgramPanels.AnswerInAdvance = panel =>
                 {
                     game.Failure = panel.Text;

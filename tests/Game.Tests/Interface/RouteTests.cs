@@ -26,4 +26,84 @@ public class RouteTests
         Assert.Equal("first", screen.Navigator.Top.Name);
         Assert.Null(ScreenLayers.Find("Leave the game?"));
     });
+
+    [Fact]
+    public void All_texts_of_an_open_page_follow_the_language() => OwnThread.Run(() =>
+    {
+        using var app = new TestApp<GameData>(args => new GameData(args), typeof(UiConstants).Assembly);
+        Assets.Open(Assets.HomeFolder);
+        var screen = new TestInterface(app.App, app.Get);
+        NavigatorRoutes.Alert(screen.Navigator, AlertDialogWidget.YesNo("QUIT_GAME")).Forget();
+        TestInterface.Turn();
+        foreach (var (language, texts) in new[] { ("DE", new[] { "Spiel verlassen?", "Ja", "Nein" }), ("EN", ["Leave the game?", "Yes", "No"]) })
+        {
+            LocalizationService.SelectedLang = language;
+            TestInterface.Turn(1);
+            Assert.All(texts, static text => Assert.NotNull(ScreenLayers.Find(text)));
+        }
+    });
+
+    public static readonly TheoryData<string, string, int, string> WaysOut = new()
+    {
+        { "×", "first", 1, "answer" },
+        { "× ×", "first", 1, "answer" },
+        { "back", "first", 1, "answer" },
+        { "back back", "first", 1, "answer" },
+        { "CloseWindow", "first", 0, "" },
+        { "NewRootEmpty", "empty", 0, "" },
+        { "covered", "first cover", 1, "answer" },
+    };
+
+    [Theory]
+    [MemberData(nameof(WaysOut))]
+    public void Pages_close_once_on_every_way_out(string way, string left, int actions, string answer) => OwnThread.Run(() =>
+    {
+        using var app = new TestApp<GameData>(args => new GameData(args), typeof(UiConstants).Assembly);
+        Assets.Open(Assets.HomeFolder);
+        TimeScale.Pause("test");
+        var screen = new TestInterface(app.App, app.Get);
+        foreach (var kind in new[] { "slide", "scale", "fade" })
+        {
+            var closed = 0;
+            Action close = () => { };
+            Widget Page(PageRoute route) => new PopupWidget("POPUP")
+            {
+                OnClose = close = () =>
+                {
+                    closed++;
+                    route.Close("answer");
+                    Assert.NotNull(app.App.Navigator!.Top); // the method runs on to its end
+                },
+            };
+            var settings = new RouteSettings(kind);
+            PageRoute route = kind switch
+            {
+                "slide" => new SlideDownOverlayRoute(UiConstants.Views.BlackOverlay, settings, Page) { ClosesOnBack = true },
+                "scale" => new ScaleOutOverlayRoute(UiConstants.Views.BlackOverlay, settings, Page) { ClosesOnBack = true },
+                _ => new FadeRoute(settings, Page, 0.2f, 0.2f) { ClosesOnBack = true },
+            };
+            var result = screen.Navigator.Push<string>(route);
+            TestInterface.Turn();
+
+            foreach (var step in way.Split(' '))
+            {
+                if (step == "×" && ScreenLayers.Find("×") is not null) TestInterface.Tap("×");
+                else if (step == "back") screen.Navigator.Back();
+                else if (step == "CloseWindow") NavigatorRoutes.CloseWindow(screen.Navigator);
+                else if (step == "NewRootEmpty") NavigatorRoutes.NewRootEmpty(screen.Navigator).Forget();
+                else if (step == "covered")
+                {
+                    screen.Navigator.Push(new PageRoute(new RouteSettings("cover"), static _ => new EmptyWidget()));
+                    close();
+                }
+            }
+
+            TestInterface.Turn();
+            Assert.Equal((kind, answer), (kind, result.Done() ?? ""));
+            Assert.Equal((kind, actions), (kind, closed));
+            Assert.Equal(left, string.Join(' ', screen.Navigator.Routes.Select(static open => open.Name)));
+            screen.Navigator.NewRoot(new PageRoute(new RouteSettings("first"), static _ => new EmptyWidget()));
+            TestInterface.Turn(2);
+        }
+    });
 }

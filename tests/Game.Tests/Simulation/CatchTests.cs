@@ -127,8 +127,13 @@ public class CatchTests
             var unit = Place.World.CreateEntity();
             unit.Set(new UnitComponent
             {
-                selfEntity = unit, spawnerEntity = spawner, model = model, spawnerKey = "meadow", stateMachine = new StateMachine(unit),
-                currentHealth = model.MaxHealth, targetedRods = [],
+                selfEntity = unit,
+                spawnerEntity = spawner,
+                model = model,
+                spawnerKey = "meadow",
+                stateMachine = new StateMachine(unit),
+                currentHealth = model.MaxHealth,
+                targetedRods = [],
             });
             unit.Set(new PositionComponent { position = new Vector3(x, 0, z) });
             unit.Set(new ScaleComponent { scale = 1 });

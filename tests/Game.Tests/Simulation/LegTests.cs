@@ -25,7 +25,7 @@ public class LegTests
     [Fact]
     public void It_steps_when_its_foot_is_left_behind() => OwnThread.Run(() =>
     {
-        var leg = new GrellixLeg(config);
+        var leg = new GrellixLeg(config, new GrellixLegGroup());
         Pass(leg, 0.25f);
         Assert.Equal(1, leg.Size);
         var foot = leg.Foot;
@@ -53,7 +53,7 @@ public class LegTests
     public void It_draws_in_before_it_reaches_and_follows_what_it_holds() => OwnThread.Run(() =>
     {
         (config.autoStep, config.maxDistanceToBreak) = (false, 1000);
-        var leg = new GrellixLeg(config);
+        var leg = new GrellixLeg(config, new GrellixLegGroup());
         Pass(leg, 1);
         Assert.Equal(0, leg.Size); // nothing to reach for
 
@@ -78,7 +78,7 @@ public class LegTests
     [Fact]
     public void Asleep_it_hangs_and_then_steps_anew() => OwnThread.Run(() =>
     {
-        var leg = new GrellixLeg(config);
+        var leg = new GrellixLeg(config, new GrellixLegGroup());
         Pass(leg, 0.25f);
         leg.FallAsleep();
         Pass(leg, 1, sleep: new GrellixLegIdleConfig { legOriginYOffset = 2, legDropLength = 6 });

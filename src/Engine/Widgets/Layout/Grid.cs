@@ -52,7 +52,7 @@ sealed class GridFlowState : LayoutState<GridFlowWidget>
     {
         var element = new GridElement();
         scope.Follow(() => element.Take(Widget));
-        Hold(scope, element, children);
+        Hold(scope, element, children, popsIn: true);
         return element;
     }
 }

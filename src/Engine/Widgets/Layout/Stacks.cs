@@ -81,7 +81,7 @@ sealed class StackState<TWidget> : LayoutState<TWidget> where TWidget : StackWid
             (element.width, element.height) = isRow ? (main, cross) : (cross, main);
             element.ChangeLayout();
         });
-        Hold(scope, element, children);
+        Hold(scope, element, children, popsIn: true);
         return element;
     }
 }

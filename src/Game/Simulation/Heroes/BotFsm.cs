@@ -31,8 +31,10 @@ public static class BotFsm
     public static void HuntDone(ref StateMachine machine)
     {
         if (machine.Is(HuntAttack) || machine.Is(HuntChase) || machine.Is(HuntWalk)) StartWaitIdle(ref machine);
-        else Log.Error($"{HeroOf(machine).Guid} -> {machine.Current?.Name} is unexpected!");
+        else LogStateError(machine);
     }
+
+    public static void LogStateError(in StateMachine machine) => Log.Error($"{HeroOf(machine).Guid} -> {machine.Current?.Name} is unexpected!");
 
     static HeroModel HeroOf(in StateMachine machine) => machine.Owner.Get<HeroComponent>().model;
 }

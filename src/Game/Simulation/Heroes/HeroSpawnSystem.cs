@@ -36,6 +36,7 @@ public sealed class HeroSpawnSystem(
     void SpawnHero(HeroSpawnRequestedEventData request)
     {
         var model = heroes.GetByGuid(request.guid);
+        if (model.entity.IsAlive) return; // asked for in a place that was left at once, and again in this one
         var position = FindOpenGround(model.Position);
         var instance = templates.Get(model.Template).Instantiate(position, Quaternion.Identity);
         var entity = EntityProvider.TryGetEntity(instance, out var own) ? own : world.CreateEntity();

@@ -2,11 +2,22 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
+/// <summary>The legs that grow from one body. Some of them always stand.</summary>
+sealed class GrellixLegGroup
+{
+    const int MostStepping = 4;
+
+    public int Stepping { get; set; }
+
+    public bool MayStep => Stepping < MostStepping;
+}
+
 /// <summary>One leg: a chain of bones along a curve from the body to the foot.</summary>
 sealed class GrellixLeg
 {
-    const float Unseen = 0.05f, RestingReach = 1.2f;
+    const float Unseen = 0.05f, Standing = 0.7f, RestingReach = 1.2f;
 
+    readonly GrellixLegGroup group;
     readonly int place;
     readonly float timeOffset;
     readonly Vector3[] points;
@@ -15,8 +26,9 @@ sealed class GrellixLeg
     float scale, sleepPhase;
     bool isReaching;
 
-    public GrellixLeg(in GrellixLegComponent config)
+    public GrellixLeg(in GrellixLegComponent config, GrellixLegGroup group)
     {
+        this.group = group;
         place = config.rootTransform.SiblingIndex;
         timeOffset = config.randomTimeOffset * Chance.Share();
         points = new Vector3[config.bones.Count];
@@ -32,6 +44,12 @@ sealed class GrellixLeg
 
     public Vector3 Foot => foot;
 
+    /// <summary>Tentacles that catch don't carry the body.</summary>
+    public void Count(in GrellixLegComponent config)
+    {
+        if (config.autoStep && (IsShrinking || Size < Standing)) group.Stepping++;
+    }
+
     public void Collapse() => (IsShrinking, Size) = (true, 0);
 
     public void FallAsleep()
@@ -42,7 +60,7 @@ sealed class GrellixLeg
 
     public void WakeUp() => (IsSleeping, IsShrinking) = (false, true);
 
-    public void UpdateScale(ref GrellixLegComponent config)
+    void UpdateScale(ref GrellixLegComponent config)
     {
         scale = config.originScale = config.legsOrigin.LocalScale.X;
         handle1 = config.handle1 * scale;
@@ -95,7 +113,9 @@ sealed class GrellixLeg
         var reach = config.maxDistanceToBreak * scale;
         var isLeftBehind = Vector3.Dot(forward, way) < 0 && way.LengthSquared() > reach * reach;
         var isFarAtRest = velocity == default && way.LengthSquared() > reach * reach * RestingReach * RestingReach;
-        IsShrinking = isLeftBehind || isFarAtRest;
+        if (!group.MayStep || !(isLeftBehind || isFarAtRest)) return;
+        IsShrinking = true;
+        group.Stepping++;
     }
 
     void Hang(in GrellixLegComponent config, in GrellixLegIdleConfig pose, bool hasTarget, float dt)

@@ -10,10 +10,10 @@ public sealed class GrellixLegsSystem(World world, HeroesModel heroes) : GameSys
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().With<SceneObjectComponent>().Build();
     readonly ComponentStore<GrellixLegComponent> configs = world.Store<GrellixLegComponent>();
     readonly ComponentStore<GrellixLegTargetComponent> targets = world.Store<GrellixLegTargetComponent>();
+    readonly Dictionary<Transform, GrellixLegGroup> groups = [];
     EntityStates<GrellixLeg>? legs;
 
-    public override void Wake() =>
-        legs = EntityStates(world.Filter.With<GrellixLegComponent>().Build(), static leg => new GrellixLeg(leg.Get<GrellixLegComponent>()));
+    public override void Wake() => legs = EntityStates(world.Filter.With<GrellixLegComponent>().Build(), Make);
 
     public override void Update(float dt)
     {
@@ -24,13 +24,11 @@ public sealed class GrellixLegsSystem(World world, HeroesModel heroes) : GameSys
             if (legs.Has(leg)) legs[leg].Collapse();
         }
 
-        foreach (var leg in forcedToRescale)
-        {
-            leg.Remove<GrellixLegForceRescaleMarker>();
-            if (legs.Has(leg)) legs[leg].UpdateScale(ref configs.Get(leg));
-        }
+        foreach (var leg in forcedToRescale) leg.Remove<GrellixLegForceRescaleMarker>(); // all do so below
 
         SetPlayerLegsSleeping(heroes.IsGrellixSleeping);
+        foreach (var group in groups.Values) group.Stepping = 0;
+        foreach (var entry in legs) entry.Record.Count(configs.Get(entry.Entity));
         foreach (var entry in legs)
         {
             ref var config = ref configs.Get(entry.Entity);
@@ -39,6 +37,16 @@ public sealed class GrellixLegsSystem(World world, HeroesModel heroes) : GameSys
             GrellixLegIdleConfig? sleep = entry.Entity.TryGet<GrellixSleepStateComponent>(out var asleep) ? asleep.pose : null;
             entry.Record.Update(ref config, target, sleep, dt);
         }
+    }
+
+    public override void Dispose() => groups.Clear();
+
+    GrellixLeg Make(Entity entity)
+    {
+        var config = configs.Get(entity);
+        var body = config.legsOrigin ?? config.rootTransform;
+        if (!groups.TryGetValue(body, out var group)) groups.Add(body, group = new GrellixLegGroup());
+        return new GrellixLeg(config, group);
     }
 
     /// <summary>Only the player's creature sleeps. The legs of bots walk on.</summary>

@@ -40,3 +40,24 @@ public sealed class UnitConfig : Script
         return material;
     }
 }
+
+/// <summary>What the systems would miss in the template of a unit.</summary>
+sealed class UnitTemplatesRule : TablesRule
+{
+    protected override void Check(CheckedTables tables)
+    {
+        foreach (var unit in tables.Def.Units.Items)
+        {
+            if (!Assets.Has(AssetKind.Templates, unit.template)) continue; // reported as a reference that leads nowhere
+            var instance = Template.At(unit.template).Instantiate();
+            if (FindMistake(unit, instance) is { } mistake) tables.Report(unit, "template", $"{unit.key}.template: '{unit.template}' {mistake}");
+            instance.Destroy();
+        }
+    }
+
+    static string? FindMistake(UnitDef unit, SceneObject instance) =>
+        instance.Get<UnitConfig>() is not { } config ? "has no UnitConfig"
+        : unit.type == UnitType.ground && config.NavMeshAgent is null ? "can't walk: its UnitConfig names no NavMeshAgent"
+        : instance.Get<AnimatorProvider>() is { component.animator: var animator } && animator.Object == instance ? "needs its animator on an object below: that is switched off out of view"
+        : null;
+}

@@ -11,7 +11,7 @@ public sealed class UnitEscapingStateSystem(World world) : GameSystem
 
     readonly Filter fleeing = world.Filter.With<UnitComponent>().With<PositionComponent>().With<UnitFsmStates.Escaping>().Build();
     readonly GroundPath tempPath = new();
-    EntityStates<bool>? states;
+    EntityStates<Entity>? states;
 
     public override void Wake() => states = EntityStates(fleeing, InitEscapingUnit);
 
@@ -21,11 +21,10 @@ public sealed class UnitEscapingStateSystem(World world) : GameSystem
         foreach (var entry in states) Escape(entry.Entity);
     }
 
-    static bool InitEscapingUnit(Entity entity)
+    static void InitEscapingUnit(Entity entity)
     {
         entity.Remove<NavigationInProgressMarker>();
         entity.Set(new AccelerationMultComponent { value = FleeingHaste });
-        return true;
     }
 
     void Escape(Entity entity)

@@ -96,6 +96,8 @@ public static class UnitFsm
 
     public static bool IsJumpingToHero(in StateMachine machine) => machine.Is(JumpingToHero);
 
+    public static void LogUnexpectedState(in StateMachine machine, string caller) => Log.Error($"Failed to {caller} at {machine.Current?.Name}");
+
     static void Idle(ref StateMachine machine, UnitFsmStates.Patrol patrol) => machine.GoTo(Patrol_Idle, patrol, new() { progress01 = Chance.Share() });
 
     static void Walk(ref StateMachine machine, UnitFsmStates.Patrol patrol, bool escapingDone = false) =>
@@ -106,7 +108,7 @@ public static class UnitFsm
     static bool IsIn(in StateMachine machine, State state, string caller)
     {
         if (machine.Is(state)) return true;
-        Log.Error($"Failed to {caller} at {machine.Current?.Name}");
+        LogUnexpectedState(machine, caller);
         return false;
     }
 }

@@ -10,7 +10,7 @@ public sealed class UnitScaredSystem(World world) : GameSystem
     readonly Filter pending = world.Filter.With<UnitComponent>().With<PendingScaredComponent>().Build();
     readonly Filter scared = world.Filter.With<UnitComponent>().With<UnitFsmStates.Scared>().Build();
     readonly Filter withEffects = world.Filter.With<UnitComponent>().With<UnitScaredEffectComponent>().Build();
-    EntityStates<bool>? states;
+    EntityStates<Entity>? states;
     Vector3? priorityHero;
 
     public override void Wake() => states = EntityStates(scared, InitScared);
@@ -39,11 +39,10 @@ public sealed class UnitScaredSystem(World world) : GameSystem
         entity.Remove<PendingScaredComponent>();
     }
 
-    bool InitScared(Entity entity)
+    void InitScared(Entity entity)
     {
         Stop(entity, true);
         FacePriorityHero(entity);
-        return true;
     }
 
     void Stare(Entity entity, float dt)

@@ -1,0 +1,30 @@
+using System.Numerics;
+using Grellix.Engine.Shapes;
+
+namespace Grellix.Game;
+
+/// <summary>On a building: shows how near one has to come to sell there, and is glad of what the player brings.</summary>
+public sealed class SalePlace : Script
+{
+    /// <summary>1 wide. It is scaled to the building's reach.</summary>
+    public Transform? area;
+    public Particles? coins;
+
+    /// <summary>Hears the trigger "sold".</summary>
+    public Animator? animator;
+
+    readonly EventStream<HeroCargoSoldEventData> sales = World.Default.Events<HeroCargoSoldEventData>();
+
+    protected override void OnFrame()
+    {
+        if (!EntityProvider.TryGetEntity(Object, out var own) || !own.TryGet<ConstructionComponent>(out var construction)) return;
+        if (area is not null) area.LocalScale = new Vector3(2 * construction.model.Radius);
+
+        foreach (var sale in sales)
+        {
+            if (!sale.isPlayer || construction.model.Key != sale.constructionKey) continue;
+            coins?.Play();
+            animator?.SetTrigger("sold");
+        }
+    }
+}

@@ -1,0 +1,70 @@
+using System.Numerics;
+
+namespace Grellix.Game.Tests;
+
+/// <summary>Half an hour in the glade, steered at random between the places where something lives and the two that buy.</summary>
+public class LongPlayTests
+{
+    const int Frames = 30 * 60 * 60;
+
+    static readonly Vector3[] goals = [new(24, 0, -4), new(-62, 0, -24), new(4, 0, -70), new(70, 0, -60), new(-70, 0, 80), new(-20, 0, 16), new(36, 0, 32), new(0, 0, 100), new(100, 0, 100)];
+
+    [Fact]
+    public void Everybody_lives_on() => Parallel.ForEach([1, 2, 3], static seed => OwnThread.Run(() => Play(seed)));
+
+    static void Play(int seed)
+    {
+        using var place = new PlayedPlace("glade", seed);
+        using var log = new LogCapture();
+        place.App.Write(static data => data.Currencies.Lookup["Money"].Amount.Value = 100);
+        place.App.Execute(new UnlockUnitZoneCommand("orchard"));
+        place.Enter("scenes/Glade");
+
+        var chance = new Random(seed);
+        var units = place.World.Filter.With<UnitComponent>().Build();
+        var zones = place.World.Filter.With<UnitZoneComponent>().With<UnitZoneVisibleMarker>().Build();
+        var wrongSince = new Dictionary<Entity, double>();
+        var seen = new HashSet<string>();
+        var since = new Dictionary<Entity, (State State, double Time)>();
+        var goal = goals[0];
+        place.Turn(Frames, frame =>
+        {
+            if (frame % 240 == 0) goal = goals[chance.Next(goals.Length)] + new Vector3(chance.Next(-8, 9), 0, chance.Next(-8, 9));
+            if (frame % 6 == 0) Steer(place, goal);
+            if (frame % 10 != 0) return;
+            foreach (var unit in units)
+            {
+                var state = unit.Get<UnitComponent>().stateMachine.Current!;
+                seen.Add(state.Name);
+                if (!since.TryGetValue(unit, out var last) || last.State != state) since[unit] = (state, Clock.Time);
+                else Assert.True(Clock.Time - last.Time < 30, $"{unit.Get<UnitComponent>().model.Key} is in {state} since {last.Time:0} of {Clock.Time:0} at {unit.Get<UnitComponent>().position}");
+            }
+
+            foreach (var zone in zones)
+            {
+                if (IsInOrder(zone)) wrongSince.Remove(zone);
+                else if (!wrongSince.TryAdd(zone, Clock.Time))
+                    Assert.True(Clock.Time - wrongSince[zone] < 0.5, $"{zone.Get<UnitZoneComponent>().key} holds {zone.Get<UnitZoneComponent>().model.UnitCount}, but others live there, at {Clock.Time:0}");
+            }
+        });
+
+        Assert.Empty(log.Messages);
+        Assert.Superset(new HashSet<string> { "Patrol.Idle", "Patrol.Walk", "Escaping", "Scared", "JumpingToHero", "Dead" }, seen);
+        Assert.True(place.App.Data.Currencies.Lookup["Money"].Amount.Value > 1000);
+    }
+
+    static void Steer(PlayedPlace place, Vector3 goal)
+    {
+        var way = goal - place.App.Get<HeroesModel>().LocationPlayer.Position;
+        var keys = new List<KeyCode>();
+        if (way.X > 3) keys.Add(KeyCode.D);
+        if (way.X < -3) keys.Add(KeyCode.A);
+        if (way.Z > 3) keys.Add(KeyCode.W);
+        if (way.Z < -3) keys.Add(KeyCode.S);
+        place.Hold([.. keys]);
+    }
+
+    /// <summary>For moments it may not be: until a catch is booked, or a new unit is there.</summary>
+    static bool IsInOrder(Entity zone) =>
+        zone.Get<UnitZoneComponent>().model.UnitCount == zone.Get<UnitSpawnerBaseComponent>().units.Count(static unit => !unit.Has<UnitIsCatchedMarker>());
+}
