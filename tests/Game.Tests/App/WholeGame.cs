@@ -37,7 +37,6 @@ sealed class WholeGame : BootLoader
         {
             OwnThread.Run(() =>
             {
-                Chance.Seed(1);
                 PlayerData.Open(folder);
                 using var log = new LogCapture();
                 var warnings = log.Messages.Where(static message => !message.Contains("force update") && !message.Contains("no player position"));

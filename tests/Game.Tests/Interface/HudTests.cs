@@ -29,7 +29,7 @@ public class HudTests
     }]);
 
     [Fact]
-    public void A_level_is_bought_at_the_sign_of_its_building() => WholeGame.Play([game =>
+    public void A_level_is_bought_at_the_sign_of_its_building() => WholeGame.Play([static game => FillHold(game, "HardCurrency", 1), static game =>
     {
         var (money, construction) = (game.Get<CurrenciesModel>().Get("Money"), game.Get<ConstructionsModel>().Get("winter_base"));
         Give(game, "Money", 50);
@@ -108,32 +108,28 @@ public class HudTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Sold_coins_land_once_and_the_counter_ends_exact(bool isRebuilt) => WholeGame.Play([game =>
-    {
-        var landed = new List<BigDouble>();
-        World.Default.Events<DelayedCurrencyReceivedEventData>().Subscribe(Lifetime.Eternal, batch =>
+    public void Sold_coins_land_once_and_the_counter_ends_exact(bool isRebuilt) => WholeGame.Play([
+        static game => FillHold(game, "Money", 120),
+        game =>
         {
-            foreach (var one in batch) landed.Add(one.amount);
-        });
-        using (game.App.UserDataService.Root.BeginTransactionScope())
-        {
-            var hero = game.Get<HeroesModel>().LocationPlayer.Data;
-            (hero.Cargo.Value, hero.Currencies["Money"]) = (10, 120); // nothing more fits
-        }
+            var landed = new List<BigDouble>();
+            World.Default.Events<DelayedCurrencyReceivedEventData>().Subscribe(Lifetime.Eternal, batch =>
+            {
+                foreach (var one in batch) landed.Add(one.amount);
+            });
+            var money = game.Get<CurrenciesModel>().Get("Money");
+            Walk(game, atHome, () => money.Amount > 0);
+            Assert.Equal((120, 0), (money.Amount, money.AmountWithDelayedVisualization));
 
-        Turn(2);
-        var money = game.Get<CurrenciesModel>().Get("Money");
-        Walk(game, atHome, () => money.Amount > 0);
-        Assert.Equal((120, 0), (money.Amount, money.AmountWithDelayedVisualization));
-
-        Turn(20); // on their way
-        Assert.Empty(landed);
-        if (isRebuilt) NavigatorRoutes.NewRootMainMenu(game.App.FlowContext.RootNavigator).Forget();
-        Turn(90);
-        Assert.Equal(120, money.AmountWithDelayedVisualization);
-        Assert.Equal([20, 50, 50], landed.Order());
-        Assert.NotNull(ScreenLayers.Find("120"));
-    }]);
+            Turn(20); // on their way
+            Assert.Empty(landed);
+            if (isRebuilt) NavigatorRoutes.NewRootMainMenu(game.App.FlowContext.RootNavigator).Forget();
+            Turn(90);
+            Assert.Equal(120, money.AmountWithDelayedVisualization);
+            Assert.Equal([20, 50, 50], landed.Order());
+            Assert.NotNull(ScreenLayers.Find("120"));
+        },
+    ]);
 
     [Fact]
     public void A_full_hold_is_shown_at_most_every_second_and_a_half() => WholeGame.Play([game =>
@@ -172,6 +168,19 @@ public class HudTests
         Tap("positionRoot");
         Assert.NotNull(ScreenLayers.Find("3"));
     }]);
+
+    /// <summary>Nothing more is caught from then on, which would change the numbers.</summary>
+    static void FillHold(WholeGame game, string currency, BigDouble amount)
+    {
+        using (game.App.UserDataService.Root.BeginTransactionScope())
+        {
+            var hero = game.Get<HeroesModel>().LocationPlayer.Data;
+            hero.Currencies.Clear();
+            (hero.Cargo.Value, hero.Currencies[currency]) = (10, amount);
+        }
+
+        game.App.UserDataService.SaveUserData();
+    }
 
     static void Turn(int frames = 1)
     {
