@@ -1,0 +1,78 @@
+using System.Numerics;
+
+namespace Grellix.Game.Tests;
+
+public class WorldUiTests
+{
+    /// <summary>The creature of the hamlet drains 60 a second, its units have 30.</summary>
+    [Theory]
+    [InlineData(0, 0.3f, 0, false, true, null)]
+    [InlineData(0, 5, 1, false, true, null)] // a label counts up to its time, not with it
+    [InlineData(0, 20, -1, false, true, null)]
+    [InlineData(-29, 0.3f, 1, false, false, null)]
+    [InlineData(-29.97f, 0.3f, -1, true, false, "33.3%")]
+    [InlineData(-29.997f, 0.3f, -1, true, false, "33.33%")]
+    [InlineData(-30, 0.3f, -1, true, false, "33.33%")] // it can't catch at all
+    public void The_bar_of_a_unit_says_how_hard_it_is_to_catch(float speed, float leastSeconds, int label, bool isSlow, bool isVeryFast, string? percent) => WholeGame.Play([game =>
+    {
+        var unit = game.Get<UnitsModel>().Get("hopper");
+        (unit.Def.complexityLabel, unit.Def.minCatchTimeSeconds) = ([5, 20], leastSeconds);
+        game.Get<HeroesModel>().LocationPlayer.Boosts.RegisterAdditiveValue(Lifetime.Eternal, HeroParameter.CatchingSpeed, speed, BoostInfos.Initial);
+
+        var data = new UnitHealthBarUiDynamicData(Lifetime.Eternal) { UnitKey = "hopper", Health = 10, MaxHealth = 30 };
+        var bar = (UnitHealthBarState)new WidgetApp(new UnitHealthBarWidget(data), game.Lifetime).Root;
+        Frame.Turn(1);
+        Assert.Equal((label, isSlow, isVeryFast), (bar.LabelIndex, bar.SlowCatching, bar.VeryFastCatching));
+        if (percent is not null) Assert.NotNull(ScreenLayers.Find(percent));
+    }]);
+
+    [Fact]
+    public void Signs_follow_their_things_and_go_with_them() => WholeGame.Play([game =>
+    {
+        var context = game.Get<UiDynamicContext>();
+        var data = new HeroExperienceEffectDynamicData(Lifetime.Eternal) { Experience = 77, Multiplier = 1, Scale = 1 };
+        var late = new HeroExperienceEffectDynamicData(Lifetime.Eternal) { Experience = 88, Multiplier = 1.5, Scale = 1 };
+        context.Add(data);
+        Frame.Turn(0.1);
+        Frame.Turn(0.1);
+        AssertIsAt(data.WorldPos = new Vector3(10, 0, 5));
+        AssertIsAt(data.WorldPos = new Vector3(-8, 4, 12));
+
+        context.Add(late);
+        Frame.Turn(0.1);
+        Assert.NotNull(ScreenLayers.Find("x1.5")); // a view of its own
+        context.Remove(data);
+        Frame.Turn(0.1);
+        Assert.Null(ScreenLayers.Find("+77"));
+        Assert.NotNull(ScreenLayers.Find("+88"));
+        for (var i = 0; i < 10; i++) Frame.Turn(0.1);
+        Assert.Equal((false, true), (data.IsPlayed, late.IsPlayed));
+
+        void AssertIsAt(Vector3 position)
+        {
+            Frame.Turn(0);
+            var seen = Camera.Main!.ToViewport(position) * new Vector3(ScreenLayers.Size, 0);
+            var sign = ScreenLayers.Find("Gain")!.Value;
+            Assert.Equal(seen.X, sign.MidX, 1f);
+            Assert.InRange(ScreenLayers.Size.Y - seen.Y - sign.MidY, 0, 140); // on its way up
+        }
+    }]);
+
+    [Theory]
+    [InlineData(3, true)]
+    [InlineData(9, false)]
+    public void Flying_icons_wait_a_little_for_places_that_are_drawn_late(int frames, bool isFound) => WholeGame.Play([game =>
+    {
+        var (from, to) = (new ViewPositionRegistry(), new ViewPositionRegistry());
+        to.Set("Money", Vector3.One);
+        var coin = new DelayedCurrencyUiDynamicData(game.Get<CurrenciesModel>().Get("Money").AddDelayedCurrency(5), Lifetime.Eternal);
+        var flight = (DelayedCurrencyState)new WidgetApp(new DelayedCurrencyWidget(coin, from, to), game.Lifetime).Root;
+        for (var i = 0; i < 20; i++)
+        {
+            if (i == frames) from.Set("Money", Vector3.UnitX);
+            Frame.Turn(0.01);
+        }
+
+        Assert.Equal((true, isFound ? Vector3.UnitX : Vector3.Zero, Vector3.One), (flight.IsPositionsReady, flight.StartPosition, flight.EndPosition));
+    }]);
+}
