@@ -10,7 +10,10 @@ sealed class Walk(PlayedGame game, bool byKeys)
     /// <summary>A key is held when the way goes at least so far into its direction.</summary>
     const float KeyShare = 0.38f;
 
-    const int StepsPerLook = 6;
+    /// <summary>Who gets no farther so near to the place stands in front of it, as at a house.</summary>
+    const float InFront = 15;
+
+    const int StepsPerLook = 6, StepsUntilStuck = 30;
 
     static readonly Vector2 stick = new(540, 1450);
 
@@ -21,7 +24,8 @@ sealed class Walk(PlayedGame game, bool byKeys)
     /// <summary>Whether the place was reached in time.</summary>
     public bool Lead(Transform walker, Func<Vector3> place, double seconds)
     {
-        for (var i = 0; i < seconds * PlayedGame.StepsPerSecond; i++)
+        var (last, stillSteps) = (walker.Position, 0);
+        for (var i = 0; i < seconds * PlayedGame.StepsPerSecond && stillSteps < StepsUntilStuck; i++)
         {
             if (i % StepsPerLook == 0)
             {
@@ -31,10 +35,12 @@ sealed class Walk(PlayedGame game, bool byKeys)
             }
 
             game.Step();
+            stillSteps = Vector3.Distance(last, walker.Position) < 0.01f ? stillSteps + 1 : 0;
+            last = walker.Position;
         }
 
         Steer(default);
-        return false;
+        return Vector3.Distance(last, place()) < InFront;
     }
 
     /// <summary>The direction to go in, or none at the goal.</summary>
