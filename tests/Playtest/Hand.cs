@@ -21,7 +21,7 @@ sealed class Hand : IDisposable
         tool = Process.Start(new ProcessStartInfo("xdotool", ["-"]) { RedirectStandardInput = true })!;
         using var search = Process.Start(new ProcessStartInfo("xdotool", ["search", "--sync", "--onlyvisible", "--pid", $"{Environment.ProcessId}"]) { RedirectStandardOutput = true })!;
         id = search.StandardOutput.ReadLine() ?? throw new PlaytestException("The window system doesn't know the game's window");
-        Send($"windowfocus {id}");
+        Manage("xdotool", "windowfocus", id);
         Await(static () => Raylib.IsWindowFocused(), "the focus");
     }
 
@@ -70,25 +70,25 @@ sealed class Hand : IDisposable
 
     public void Resize(Vector2 size)
     {
-        Send($"windowsize {id} {size.X} {size.Y}");
+        Manage("xdotool", "windowsize", id, $"{size.X}", $"{size.Y}");
         Await(() => Raylib.GetScreenWidth() == (int)size.X && Raylib.GetScreenHeight() == (int)size.Y, "the new size");
     }
 
     public void Minimise()
     {
-        Send($"windowminimize {id}");
+        Manage("xdotool", "windowminimize", id);
         Await(static () => Raylib.IsWindowMinimized(), "being minimised");
     }
 
     public void Return()
     {
-        Send($"windowactivate {id}");
+        Manage("xdotool", "windowactivate", id);
         Await(static () => !Raylib.IsWindowMinimized() && Raylib.IsWindowFocused(), "the return");
     }
 
     public void Close()
     {
-        using var closing = Process.Start("wmctrl", ["-i", "-c", id]);
+        Manage("wmctrl", "-i", "-c", id);
         Await(static () => Raylib.WindowShouldClose(), "the closing");
     }
 
@@ -126,6 +126,13 @@ sealed class Hand : IDisposable
     }
 
     void Send(string command) => tool.StandardInput.WriteLine(command);
+
+    /// <summary>In a process of its own: the one that runs on keeps such commands back until the next.</summary>
+    static void Manage(string program, params ReadOnlySpan<string> arguments)
+    {
+        using var process = Process.Start(program, arguments.ToArray());
+        process.WaitForExit();
+    }
 
     static string NameOf(KeyCode key) => key switch
     {
