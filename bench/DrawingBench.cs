@@ -8,7 +8,7 @@ static class DrawingBench
         using var place = new PlayedPlace();
         place.Enter("scenes/Main");
         place.Wait(1);
-        AddUnits(40);
+        AddUnits(40 - place.World.Filter.With<UnitComponent>().Build().Count);
         var list = Look();
         var calls = list.CallCount;
         Measure.AtMost(60, calls, "draw calls for the place with creature and 40 units");
