@@ -19,6 +19,12 @@ static class AppBench
         RunFlows(app, 40).Forget();
         Measure.AtMost(0, Clock.FrameNumber - frame, "frames for 40 such flows in a row");
 
+        var update = new AppUpdateFlowRunner(UdRoot.Create(static args => new GameData(args)).Value)
+        {
+            Rows = [.. Enumerable.Repeat(AppUpdateFlowRunner.Run<IdleFlow>(), AppUpdateFlowRunner.Order.Count)],
+        };
+        Measure.AtMost(0, Measure.Bytes(() => update.Execute(app.FlowContext, default).Done()), "bytes for an update in which nothing is due");
+
         Frame.Turn(0.01);
         var idleFrame = Measure.Bytes(() => Frame.Turn(0.01));
         using var loop = new LifetimeController();

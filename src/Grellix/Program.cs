@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Grellix;
 
 if (args is [GraphicsCheck.Option]) return GraphicsCheck.Run();
@@ -52,6 +53,10 @@ else Scenes.Load(options.Scene).Forget();
 
 if (options.Picture is null)
 {
+    // Whoever ends the program from outside, a terminal or the system, loses nothing either.
+    using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, EndGame);
+    using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, EndGame);
+    using var hungUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, EndGame);
     window.Run();
     return 0;
 }
@@ -64,3 +69,9 @@ for (var frame = 0; frame < options.Frames; frame++)
 
 window.SavePicture(options.Picture);
 return 0;
+
+static void EndGame(PosixSignalContext signal)
+{
+    signal.Cancel = true;
+    Frame.Post(WindowEvents.RequestQuit);
+}

@@ -11,6 +11,16 @@ static class SharedFormulaNames
         ("IsNewUser", null, ""),
         ("F_", typeof(FeatureDef), ""),
 
+        ("paid_user", null, ""),
+        ("bot_catchers_count", null, ""),
+        ("bot_delivers_count", null, ""),
+        ("bot_winter_catchers_count", null, ""),
+        ("HasRemoteConfig", null, ""),
+        ("PU", null, ""),
+        ("NPU", null, ""),
+        ("HPU", null, ""),
+        ("BlackMarketLevel", null, ""),
+
         ("InterstitialShown", null, ""),
         ("NoAdsItemOwned", null, ""),
         ("ShowNoAdsItem", null, ""),

@@ -23,8 +23,8 @@ public class PageRoute(RouteSettings settings, Func<PageRoute, Widget> page, Pag
     readonly Completion shown = new();
     readonly Completion<object?> closed = new();
     readonly Atom<bool> isOpen = new(false);
+    readonly List<Action> backActions = [];
     AnimationController? animation;
-    Action? onBack;
 
     public RouteSettings Settings => settings;
 
@@ -52,9 +52,8 @@ public class PageRoute(RouteSettings settings, Func<PageRoute, Widget> page, Pag
     /// <summary>What the back key does instead of merely closing: the same as the page's own close button. The first one counts.</summary>
     public void OnBack(Lifetime lifetime, Action close)
     {
-        if (onBack is not null) return;
-        onBack = close;
-        lifetime.Register(() => onBack = null);
+        backActions.Add(close);
+        lifetime.Register(() => backActions.Remove(close));
     }
 
     /// <summary>The answer, or the type's default if the page was closed without one.</summary>
@@ -89,7 +88,7 @@ public class PageRoute(RouteSettings settings, Func<PageRoute, Widget> page, Pag
 
     internal void GoBack()
     {
-        if (onBack is { } close) close();
+        if (backActions is [var close, ..]) close();
         else Close();
     }
 }

@@ -59,9 +59,8 @@ public abstract class WidgetState
     internal void Replace(Widget next)
     {
         var old = CurrentWidget;
-        if (ReferenceEquals(old, next)) return;
-        widget.Value = next;
-        OnWidgetChanged(old);
+        widget.Value = next; // an equal one changes nothing
+        if (!ReferenceEquals(old, CurrentWidget)) OnWidgetChanged(old);
     }
 
     private protected abstract void OnWidgetChanged(Widget old);
