@@ -127,7 +127,7 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
     {
         for (var i = seconds * PlayedGame.StepsPerSecond; ; i--)
         {
-            if (CheckCondition(condition) is not { } wrong) return;
+            if (game.HasErrors || CheckCondition(condition) is not { } wrong) return;
             if (i <= 0) throw new PlaytestException($"It isn't so after {seconds} seconds: {wrong}");
             game.Step();
         }
