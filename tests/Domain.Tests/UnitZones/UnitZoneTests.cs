@@ -134,4 +134,25 @@ public sealed class UnitZoneTests
         game.Execute(new UpdateUnitZoneRespawnCountCommand("lair"));
         Assert.True(zone.CheckShouldSpawnUnit());
     }
+
+    [Fact]
+    public void All_units_of_a_kind_share_one_life()
+    {
+        using var game = new PlayedGame("meadow");
+        var giant = game.Get<UnitsModel>().Get("giant");
+        Assert.Equal(0, giant.CurrentLifetime);
+        Spawn();
+        PlayedGame.Wait(20);
+        Spawn();
+        Assert.Equal(40, giant.CurrentLifetime);
+
+        Clock.UtcNow = Clock.UtcNow.AddDays(-1); // it doesn't live a day longer for that
+        PlayedGame.Wait(0);
+        Assert.Equal(0, giant.CurrentLifetime);
+        game.Execute(new SetSpawnTimeUnitCommand("giant", default));
+        Spawn();
+        Assert.Equal(60, giant.CurrentLifetime);
+
+        void Spawn() => game.Execute(new SetSpawnTimeUnitCommand("giant", game.Get<ITimeService>().Now));
+    }
 }
