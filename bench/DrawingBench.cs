@@ -5,12 +5,10 @@ static class DrawingBench
 {
     public static void Run()
     {
-        Log.Level = LogLevel.Error;
-        Assets.Open(Assets.HomeFolder);
-        Scenes.Load("scenes/Main").Forget();
-        Turn(5);
-
-        AddUnits(40 - Scenes.Find("Units")!.Transform.Children.Count);
+        using var place = new PlayedPlace();
+        place.Enter("scenes/Main");
+        place.Wait(1);
+        AddUnits(40 - place.World.Filter.With<UnitComponent>().Build().Count);
         var list = Look();
         var calls = list.CallCount;
         Measure.AtMost(60, calls, "draw calls for the place with creature and 40 units");
@@ -37,9 +35,8 @@ static class DrawingBench
     static void AddUnits(int count)
     {
         var hopper = Template.At("Units/Hopper");
-        var units = Scenes.Find("Units")!.Transform;
         for (var i = 0; i < count; i++)
-            hopper.Instantiate(new System.Numerics.Vector3(i % 20 * 2 - 20, 0, i / 20 * 2 - 20), System.Numerics.Quaternion.Identity, units);
+            hopper.Instantiate(new System.Numerics.Vector3(i % 20 * 2 - 20, 0, i / 20 * 2 - 20), System.Numerics.Quaternion.Identity);
         Turn(2);
     }
 }

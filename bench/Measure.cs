@@ -9,6 +9,20 @@ static class Measure
 
     public static int Missed { get; private set; }
 
+    /// <summary>One that fails counts as missed, and the others go on.</summary>
+    public static void Run(Action bench)
+    {
+        try
+        {
+            bench();
+        }
+        catch (Exception exception)
+        {
+            Missed++;
+            Console.WriteLine(exception);
+        }
+    }
+
     /// <summary>A line of the report: at most so much.</summary>
     public static void AtMost(double limit, double value, string what)
     {

@@ -9,7 +9,10 @@ var benches = Assembly.GetExecutingAssembly().GetTypes()
 foreach (var bench in benches)
 {
     Console.WriteLine($"\n{bench.Name}");
-    bench.GetMethod("Run", BindingFlags.Public | BindingFlags.Static)!.Invoke(null, null);
+    var run = bench.GetMethod("Run", BindingFlags.Public | BindingFlags.Static)!.CreateDelegate<Action>();
+    var thread = new Thread(() => Measure.Run(run)); // each has a world of its own
+    thread.Start();
+    thread.Join();
 }
 
 Console.WriteLine($"\n{Measure.Held} hold, {Measure.Missed} don't");

@@ -100,10 +100,22 @@ public sealed class GameWindow : IDisposable
 
     bool IsSeen => IsDrawing && !WindowEvents.IsPaused;
 
+    /// <summary>Asks the devices without turning a frame. A script does so until what it has sent them is there.</summary>
+    public void Poll()
+    {
+        input.Poll();
+        if (Raylib.IsWindowResized()) Resize();
+    }
+
     void ReadDevices()
     {
-        if (IsSeen) input.Read();
-        else input.Poll();
+        if (!IsSeen)
+        {
+            Poll();
+            return;
+        }
+
+        input.Read();
         if (Raylib.IsWindowResized()) Resize();
     }
 

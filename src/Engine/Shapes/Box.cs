@@ -8,7 +8,14 @@ public sealed class Box : Renderer
     public Vector3 size = Vector3.One;
     public float round = 0.1f;
 
+    (Vector3 Size, float Round) built;
+    Mesh? mesh;
+
     public override Bounds Bounds => new Bounds(-size / 2, size / 2).Transformed(Transform.Matrix);
 
-    protected internal override void Draw(DrawList list) => list.Add(Meshes.Box(size, round), Transform.Matrix, color, SharedMaterial);
+    protected internal override void Draw(DrawList list)
+    {
+        if (mesh is null || built != (size, round)) (mesh, built) = (Meshes.Box(size, round), (size, round));
+        list.Add(mesh, Transform.Matrix, color, SharedMaterial);
+    }
 }

@@ -1,0 +1,142 @@
+using System.Diagnostics;
+using System.Numerics;
+using Grellix.Engine.Desktop;
+using Grellix.Game;
+
+namespace Grellix.Playtest;
+
+/// <summary>The game in its window, moved on in steps of 1/60 second and played by hand.</summary>
+sealed class PlayedGame : IDisposable
+{
+    public const int StepsPerSecond = 60;
+
+    const int MostLoadingSteps = 120 * StepsPerSecond;
+
+    readonly GameWindow window;
+    readonly GameBootLoader boot;
+    readonly List<string> errors = [];
+    readonly IDisposable errorListener;
+    readonly bool isShown;
+    long lastStep;
+    SceneObject? outlines;
+
+    /// <param name="script">Says how the game is to be started.</param>
+    /// <param name="isShown">Draws each step, no faster than the clock.</param>
+    public PlayedGame(ScriptFile script, bool isShown)
+    {
+        this.isShown = isShown;
+        errorListener = Log.Listen(entry =>
+        {
+            if (entry.Level != LogLevel.Error) return;
+            lock (errors) errors.Add($"{entry.Message}\n{entry.Exception}".TrimEnd());
+        });
+        window = new GameWindow(Host.Product, script.Size, isShown ? GraphicsCheck.Start().Result : Graphics.Software) { IsDrawing = isShown };
+        Hand = new Hand(window);
+        DebugConsole.IsEnabled = script.HasConsole;
+        Chance.Seed(script.Seed);
+        boot = new GameBootLoader { ContentFolders = script.Content is null ? [Assets.HomeFolder] : [Assets.HomeFolder, script.Content], LaunchAddress = script.Link };
+    }
+
+    public Hand Hand { get; }
+
+    public int Steps { get; private set; }
+
+    public bool HasErrors
+    {
+        get
+        {
+            lock (errors) return errors.Count > 0;
+        }
+    }
+
+    /// <summary>Waits until the place can be played, or until something has gone wrong.</summary>
+    public void Start()
+    {
+        var isReady = boot.Boot();
+        while (!isReady.IsCompleted && !HasErrors)
+        {
+            if (Steps > MostLoadingSteps) throw new PlaytestException("The game doesn't get ready");
+            Step();
+        }
+    }
+
+    /// <summary>The errors in the log since the last call.</summary>
+    public List<string> TakeErrors()
+    {
+        lock (errors)
+        {
+            var taken = errors.ToList();
+            errors.Clear();
+            return taken;
+        }
+    }
+
+    public void Step()
+    {
+        if (isShown)
+        {
+            var early = 1000.0 / StepsPerSecond - Stopwatch.GetElapsedTime(lastStep).TotalMilliseconds;
+            if (early > 0) Thread.Sleep((int)early);
+            lastStep = Stopwatch.GetTimestamp();
+        }
+
+        window.Turn(1.0 / StepsPerSecond);
+        Steps++;
+    }
+
+    public void Wait(double seconds)
+    {
+        for (var i = (int)Math.Ceiling(seconds * StepsPerSecond); i > 0; i--) Step();
+    }
+
+    public void Drag(Vector2 from, Vector2 to, double seconds)
+    {
+        Hand.MoveTo(from);
+        Hand.Press();
+        Step();
+        var steps = Math.Max((int)(seconds * StepsPerSecond), 1);
+        for (var i = 1; i <= steps; i++)
+        {
+            Hand.MoveTo(Vector2.Lerp(from, to, (float)i / steps));
+            Step();
+        }
+
+        Hand.Release();
+        Step();
+    }
+
+    public void Hold(KeyCode key, double seconds)
+    {
+        Hand.KeyDown(key);
+        Wait(seconds);
+        Hand.KeyUp(key);
+        Step();
+    }
+
+    public void Save(string picture) => window.SavePicture(picture);
+
+    /// <summary>Draws walkable ground, colliders and paths over the place.</summary>
+    public void ShowOutlines(bool shown)
+    {
+        outlines?.Destroy();
+        outlines = null;
+        if (!shown) return;
+        outlines = new SceneObject("Outlines");
+        outlines.Add<WorldOutlines>();
+    }
+
+    /// <summary>Closes the window, as a player does, and lets the game end.</summary>
+    public void Close()
+    {
+        Hand.Close();
+        WindowEvents.Quit();
+    }
+
+    public void Dispose()
+    {
+        Hand.Dispose();
+        boot.Dispose();
+        window.Dispose();
+        errorListener.Dispose();
+    }
+}

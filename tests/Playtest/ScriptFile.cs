@@ -1,0 +1,65 @@
+using System.Numerics;
+
+namespace Grellix.Playtest;
+
+/// <summary>A text file with one command a line. What comes first says how the game is started, the rest is played.</summary>
+sealed class ScriptFile
+{
+    static readonly (Words Words, Action<ScriptFile, string[]> Set)[] settings =
+    [
+        (new("seed NUMBER"), static (script, words) => script.Seed = (int)Words.Number(words[0])),
+        (new("size WIDTHxHEIGHT"), static (script, words) => script.Size = Words.Size($"{words[0]}x{words[1]}")),
+        (new("content FOLDER"), static (script, words) => script.Content = System.IO.Path.Combine(Assets.HomeFolder, "..", words[0])),
+        (new("link ADDRESS"), static (script, words) => script.Link = words[0]),
+        (new("console"), static (script, _) => script.HasConsole = true),
+        (new("twice"), static (script, _) => script.IsPlayedTwice = true),
+    ];
+
+    ScriptFile(string file)
+    {
+        File = file;
+        Name = System.IO.Path.GetFileNameWithoutExtension(file);
+        Lines = [.. System.IO.File.ReadLines(file).Select(static line => line.Trim())];
+        while (Start < Lines.Length && (IsEmpty(Lines[Start]) || TrySet(Lines[Start]))) Start++;
+    }
+
+    public string File { get; }
+
+    public string Name { get; }
+
+    public string[] Lines { get; }
+
+    /// <summary>The first line that is played.</summary>
+    public int Start { get; }
+
+    public int Seed { get; private set; } = 1;
+
+    public Vector2 Size { get; private set; } = new(540, 960);
+
+    public string? Content { get; private set; }
+
+    public string? Link { get; private set; }
+
+    public bool HasConsole { get; private set; }
+
+    /// <summary>Its pictures must be the same both times.</summary>
+    public bool IsPlayedTwice { get; private set; }
+
+    public static IEnumerable<string> Forms => settings.Select(static setting => setting.Words.Form);
+
+    public static ScriptFile Read(string file) => new(file);
+
+    public static bool IsEmpty(string line) => line.Length == 0 || line[0] == '#';
+
+    bool TrySet(string line)
+    {
+        foreach (var (words, set) in settings)
+        {
+            if (words.Match(line) is not { } found) continue;
+            set(this, found);
+            return true;
+        }
+
+        return false;
+    }
+}

@@ -1,0 +1,217 @@
+using System.Numerics;
+using Grellix.Domain;
+using Grellix.Framework;
+
+namespace Grellix.Playtest;
+
+/// <summary>Plays the lines of a script from one start of the game to its end.</summary>
+sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
+{
+    const int Done = 0, Failed = 1;
+
+    /// <summary>How long somebody may take for a way.</summary>
+    const double LongestWalk = 90;
+
+    static readonly (Words Words, Action<ScriptPlayer, string[]> Do)[] commands =
+    [
+        (new("wait SECONDS"), static (player, words) => player.game.Wait(Words.Number(words[0]))),
+        (new("until CONDITION within SECONDS"), static (player, words) => player.Await(words[0], Words.Number(words[1]))),
+        (new("expect CONDITION"), static (player, words) => player.Expect(words[0])),
+        (new("tap TARGET"), static (player, words) => player.game.Drag(Targets.PointOf(words[0]), Targets.PointOf(words[0]), 0.1)),
+        (new("drag TARGET to TARGET for SECONDS"), static (player, words) => player.game.Drag(Targets.PointOf(words[0]), Targets.PointOf(words[1]), Words.Number(words[2]))),
+        (new("scroll TARGET by NOTCHES"), static (player, words) => player.Scroll(words[0], (int)Words.Number(words[1]))),
+        (new("press KEY"), static (player, words) => player.game.Hold(Key(words[0]), 0.1)),
+        (new("hold KEY for SECONDS"), static (player, words) => player.game.Hold(Key(words[0]), Words.Number(words[1]))),
+        (new("type TEXT"), static (player, words) => player.Type(words[0])),
+        (new("walk NAME to TARGET by pointer"), static (player, words) => player.Walk(words[0], words[1], byKeys: false)),
+        (new("walk NAME to TARGET by keys"), static (player, words) => player.Walk(words[0], words[1], byKeys: true)),
+        (new("picture NAME"), static (player, words) => player.Save(words[0])),
+        (new("outlines on"), static (player, _) => player.game.ShowOutlines(true)),
+        (new("outlines off"), static (player, _) => player.game.ShowOutlines(false)),
+        (new("size WIDTHxHEIGHT"), static (player, words) => player.game.Hand.Resize(Words.Size($"{words[0]}x{words[1]}"))),
+        (new("minimise"), static (player, _) => player.game.Hand.Minimise()),
+        (new("return"), static (player, _) => player.game.Hand.Return()),
+        (new("clock TIME"), static (_, words) => Clock.UtcNow += Words.Time(words[0])),
+        (new("restart"), static (player, _) => player.Restart()),
+        (new("kill"), static (player, _) => player.Kill()),
+    ];
+
+    /// <summary>Each gives what is wrong, or nothing.</summary>
+    static readonly (Words Words, Func<ScriptPlayer, string[], string?> Check)[] conditions =
+    [
+        (new("errors NUMBER"), static (player, words) => player.CheckErrors((int)Words.Number(words[0]))),
+        (new("NAME moved DISTANCE"), static (player, words) => player.CheckMoved(words[0], Words.Number(words[1]))),
+        (new("CURRENCY at least AMOUNT"), static (_, words) => CheckOwned(words[0], Words.Number(words[1]))),
+        (new("BUILDING at level NUMBER"), static (_, words) => CheckLevel(words[0], (int)Words.Number(words[1]))),
+        (new("no TARGET"), static (_, words) => Targets.Find(words[0]) is null ? null : $"{words[0]} is there"),
+        (new("TARGET"), static (_, words) => Targets.Find(words[0]) is null ? $"there is no {words[0]}" : null),
+    ];
+
+    readonly Dictionary<string, Vector3> marks = [];
+    PlayedGame game = null!;
+    int line;
+    bool isOver;
+
+    public static IEnumerable<string> Forms => [.. commands.Select(static command => command.Words.Form), "", "CONDITION is one of", .. conditions.Select(static condition => condition.Words.Form)];
+
+    /// <summary>The first line that can't be understood, or nothing.</summary>
+    public static int? FindMistake(ScriptFile script)
+    {
+        for (var i = script.Start; i < script.Lines.Length; i++)
+            if (!ScriptFile.IsEmpty(script.Lines[i]) && !commands.Any(command => command.Words.Match(script.Lines[i]) is not null))
+                return i;
+        return null;
+    }
+
+    /// <summary>Whether it went well. If the game is to be started once more, <see cref="Progress"/> says so.</summary>
+    public int Play(Progress from)
+    {
+        Clock.UtcNow = from.Clock;
+        line = from.Line;
+        try
+        {
+            using (game = new PlayedGame(script, isShown))
+            {
+                try
+                {
+                    game.Start();
+                    Check();
+                    for (; !isOver && line < script.Lines.Length; line++)
+                        if (!ScriptFile.IsEmpty(script.Lines[line]))
+                            Do(script.Lines[line]);
+                    if (!isOver) game.Close();
+                    Check();
+                    return Done;
+                }
+                catch
+                {
+                    Save("failed");
+                    throw;
+                }
+            }
+        }
+        catch (Exception exception)
+        {
+            var where = line < script.Lines.Length ? $"{script.File}:{line + 1}: {script.Lines[line]}" : $"{script.File}, at the end";
+            Console.WriteLine($"{where}\n  {(exception is PlaytestException ? exception.Message : exception)}\n  The picture is {PictureOf("failed")}");
+            return Failed;
+        }
+    }
+
+    void Do(string text)
+    {
+        foreach (var (words, action) in commands)
+        {
+            if (words.Match(text) is not { } found) continue;
+            if (words.Form is not ("expect CONDITION" or "until CONDITION within SECONDS" or "picture NAME")) Mark();
+            action(this, found);
+            Check();
+            return;
+        }
+    }
+
+    /// <summary>An error in the log ends the script, unless its next line expects some.</summary>
+    void Check()
+    {
+        var next = script.Lines.Skip(line + 1).FirstOrDefault(static line => !ScriptFile.IsEmpty(line));
+        if (game.HasErrors && next?.StartsWith("expect errors") != true)
+            throw new PlaytestException($"The log has errors:\n{string.Join('\n', game.TakeErrors())}");
+    }
+
+    void Expect(string condition)
+    {
+        if (CheckCondition(condition) is { } wrong) throw new PlaytestException($"It isn't so: {wrong}");
+    }
+
+    void Await(string condition, double seconds)
+    {
+        for (var i = seconds * PlayedGame.StepsPerSecond; ; i--)
+        {
+            if (game.HasErrors || CheckCondition(condition) is not { } wrong) return;
+            if (i <= 0) throw new PlaytestException($"It isn't so after {seconds} seconds: {wrong}");
+            game.Step();
+        }
+    }
+
+    string? CheckCondition(string text)
+    {
+        foreach (var (words, check) in conditions)
+            if (words.Match(text) is { } found)
+                return check(this, found);
+        return null; // the last form takes any text
+    }
+
+    string? CheckErrors(int count)
+    {
+        var errors = game.TakeErrors();
+        return errors.Count == count ? null : $"there are {errors.Count}\n{string.Join('\n', errors)}";
+    }
+
+    string? CheckMoved(string name, float distance)
+    {
+        var way = Vector3.Distance(marks[name], Targets.ObjectOf(name, marks[name]).Transform.Position);
+        return way >= distance ? null : $"{name} moved {way:0.#}";
+    }
+
+    static string? CheckOwned(string key, float least)
+    {
+        var amount = App.Current!.Container.Get<CurrenciesModel>().Get(key).Amount;
+        return amount >= least ? null : $"the player has {amount}";
+    }
+
+    static string? CheckLevel(string key, int level)
+    {
+        var now = App.Current!.Container.Get<ConstructionsModel>().Get(key).Lvl;
+        return now == level ? null : $"it is at level {now}";
+    }
+
+    /// <summary>Notes where those stand whose movement a later line asks for.</summary>
+    void Mark()
+    {
+        foreach (var later in script.Lines.Skip(line))
+            if (later.Split(' ') is [_, var name, "moved", ..] && Targets.FindObject(name) is { } one)
+                marks[name] = one.Transform.Position;
+    }
+
+    void Walk(string name, string target, bool byKeys)
+    {
+        var walker = Targets.ObjectOf(name).Transform;
+        var place = Targets.PlaceOf(target, walker.Position);
+        if (!new Walk(game, byKeys).Lead(walker, place, LongestWalk))
+            throw new PlaytestException($"{name} stands at {walker.Position:0.#} and hasn't reached {target} at {place():0.#}");
+    }
+
+    void Scroll(string target, int notches)
+    {
+        game.Hand.MoveTo(Targets.PointOf(target));
+        game.Hand.Scroll(notches);
+        game.Step();
+    }
+
+    void Type(string text)
+    {
+        game.Hand.Type(text);
+        game.Step();
+    }
+
+    void Save(string picture) => game.Save(PictureOf(picture));
+
+    string PictureOf(string name) => System.IO.Path.Combine(folder, $"{name}.png");
+
+    void Restart()
+    {
+        game.Close();
+        GoOnLater();
+        isOver = true;
+    }
+
+    void Kill()
+    {
+        GoOnLater();
+        System.Diagnostics.Process.GetCurrentProcess().Kill();
+    }
+
+    void GoOnLater() => new Progress(line + 1, Clock.UtcNow).Save(folder);
+
+    static KeyCode Key(string name) => Enum.TryParse<KeyCode>(name, out var key) ? key : throw new PlaytestException($"There is no key '{name}'");
+}
