@@ -7,8 +7,8 @@ sealed class Walk(PlayedGame game, bool byKeys)
 {
     const float StickReach = 130, Arrived = 1.5f, CornerReached = 2;
 
-    /// <summary>A key is held when the way goes at least so far into its direction.</summary>
-    const float KeyShare = 0.38f;
+    /// <summary>A key is pressed when the way goes so far into its direction, and released when it goes less than that.</summary>
+    const float PressedFrom = 0.38f, ReleasedBelow = 0.25f;
 
     /// <summary>Who gets no farther so near to the place stands in front of it, as at a house.</summary>
     const float InFront = 15;
@@ -67,10 +67,10 @@ sealed class Walk(PlayedGame game, bool byKeys)
     {
         if (byKeys)
         {
-            SetHeld(KeyCode.Left, way.X < -KeyShare);
-            SetHeld(KeyCode.Right, way.X > KeyShare);
-            SetHeld(KeyCode.Down, way.Y < -KeyShare);
-            SetHeld(KeyCode.Up, way.Y > KeyShare);
+            Steer(KeyCode.Left, -way.X);
+            Steer(KeyCode.Right, way.X);
+            Steer(KeyCode.Down, -way.Y);
+            Steer(KeyCode.Up, way.Y);
             return;
         }
 
@@ -86,9 +86,9 @@ sealed class Walk(PlayedGame game, bool byKeys)
         else if (isPressed) game.Hand.Release();
     }
 
-    void SetHeld(KeyCode key, bool isHeld)
+    void Steer(KeyCode key, float share)
     {
-        if (isHeld && held.Add(key)) game.Hand.KeyDown(key);
-        else if (!isHeld && held.Remove(key)) game.Hand.KeyUp(key);
+        if (share > PressedFrom && held.Add(key)) game.Hand.KeyDown(key);
+        else if (share < ReleasedBelow && held.Remove(key)) game.Hand.KeyUp(key);
     }
 }
