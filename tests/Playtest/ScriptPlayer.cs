@@ -45,7 +45,7 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
         (new("NAME moved DISTANCE"), static (player, words) => player.CheckMoved(words[0], Words.Number(words[1]))),
         (new("CURRENCY at least AMOUNT"), static (_, words) => CheckOwned(words[0], Words.Number(words[1]))),
         (new("BUILDING at level NUMBER"), static (_, words) => CheckLevel(words[0], (int)Words.Number(words[1]))),
-        (new("at most SECONDS played"), static (player, words) => player.game.Steps <= Words.Number(words[0]) * PlayedGame.StepsPerSecond ? null : $"{player.game.Steps / PlayedGame.StepsPerSecond} seconds were played"),
+        (new("at most NUMBER seconds played"), static (player, words) => player.game.Steps <= Words.Number(words[0]) * PlayedGame.StepsPerSecond ? null : $"{player.game.Steps / PlayedGame.StepsPerSecond} seconds were played"),
         (new("no TARGET"), static (_, words) => Targets.Find(words[0]) is null ? null : $"{words[0]} is there"),
         (new("TARGET"), static (_, words) => Targets.Find(words[0]) is null ? $"there is no {words[0]}" : null),
     ];

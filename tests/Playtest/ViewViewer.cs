@@ -37,7 +37,14 @@ static class ViewViewer
             return 0;
         }
 
-        using var window = new GameWindow($"{Host.Product} · {name}", new Vector2(540, 960), GraphicsCheck.Start().GetAwaiter().GetResult());
+        var graphics = GraphicsCheck.Start().GetAwaiter().GetResult();
+        if (graphics == Graphics.None)
+        {
+            Console.Error.WriteLine("There is no screen to show it on. --picture FILE saves a picture instead.");
+            return 1;
+        }
+
+        using var window = new GameWindow($"{Host.Product} · {name}", new Vector2(540, 960), graphics);
         Frame.On(FrameStep.Tasks, Lifetime.Eternal, () =>
         {
             if (!Engine.Templates.ViewTemplate.ReloadChanged()) return;
