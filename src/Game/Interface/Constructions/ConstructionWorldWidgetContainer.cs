@@ -84,6 +84,8 @@ public sealed class ConstructionWorldViewContainer : OverWorldView<IConstruction
 {
     public ViewPanel content = new();
 
+    protected override bool IsInert => false;
+
     protected override Vector3 Target => State.WorldPos + new Vector3(0, State.OffsetY, 0);
 
     protected override void Render()

@@ -1,3 +1,5 @@
+using Grellix.Engine.Templates;
+
 namespace Grellix.Game;
 
 /// <summary>All that the player sees over the place. Every menu opens above it.</summary>
@@ -66,6 +68,8 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
 
 public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
 {
+    readonly List<(Element Place, bool WasShown)> places = [];
+
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("minigame_active", () => State.MinigameActive),
@@ -77,5 +81,18 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
     {
         base.Render();
         Render(State.Panels);
+    }
+
+    /// <summary>What the player sees for the first time pops in.</summary>
+    protected override void Update()
+    {
+        if (places.Count == 0 && HasState) places.AddRange(State.Panels.Keys.Select(Element.Find).OfType<Element>().Select(static place => (place, false)));
+        for (var i = 0; i < places.Count; i++)
+        {
+            var (place, wasShown) = places[i];
+            if (place.IsShown == wasShown) continue;
+            places[i] = (place, !wasShown);
+            if (!wasShown && place.height is not { Fills: true }) place.PopIn();
+        }
     }
 }

@@ -54,12 +54,16 @@ public abstract class OverWorldView<TState> : AutoView<TState> where TState : cl
 
     WorldView worldView = null!;
 
+    /// <summary>Whether it only shows something. Then it takes no touch from the world behind it.</summary>
+    protected virtual bool IsInert => true;
+
     /// <summary>The point of the world that it stays over.</summary>
     protected virtual Vector3 Target => State.WorldPos + worldOffset * State.Scale;
 
     protected override void Awake()
     {
         base.Awake();
+        Element.IsInert = IsInert;
         worldView = new WorldView(Element, ViewLifetime);
     }
 
