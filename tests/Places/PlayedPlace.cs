@@ -31,9 +31,6 @@ public sealed class PlayedPlace : IDisposable
         templates.Preload("Templates", loadOnDemand: true).TurnFrames();
         App.Provide(new TemplateCache(templates));
         App.Provide<ISoundEffectService>(new Ear(Heard));
-        var services = new LocalServices("{}");
-        App.Provide(services);
-        App.Provide<IPylonAnalytics>(new PylonModule(services));
         setUp?.Invoke(App);
         BeginGame();
         foreach (var row in SimulationOrder.Rows.DistinctBy(static row => row.Name))

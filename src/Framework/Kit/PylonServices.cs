@@ -15,7 +15,7 @@ public interface IPylonGameProgression
     /// <summary>The player is at this level, but hasn't just reached it.</summary>
     void SetLevel(int level);
 
-    void LevelUp(int level, IReadOnlyDictionary<string, object> additionalParams);
+    void LevelUp(int level, IReadOnlyDictionary<string, object>? additionalParams = null);
 }
 
 /// <summary>Tells the attribution service what the player does.</summary>
