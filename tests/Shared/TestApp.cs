@@ -122,7 +122,9 @@ public sealed class TestApp<TRoot> : IUserDataService, IDisposable where TRoot :
         if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(EventStream<>)) return World.Default.Events(type.GetGenericArguments()[0]);
         if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(ComponentStore<>)) return World.Default.Store(type.GetGenericArguments()[0]);
         if (TestCode.IsLookup(type)) return TestCode.EmptyLookup(type);
+        if (type == typeof(LocalServices)) return new LocalServices("{}");
         if (type == typeof(IPylonKit)) return new TestPylonKit();
+        if (type == typeof(IGameNotifications)) return new TestNotifications();
         if (making.Contains(type)) throw new InvalidOperationException($"{type.Name} needs itself: {string.Join(" < ", making.Select(other => other.Name))}");
 
         making.Push(type);

@@ -86,7 +86,7 @@ public sealed class PylonModule(IPylonKit kit) : ScriptableModule, IScriptableMo
 
     void OnReceivedInstallationId(string id)
     {
-        Log.Warning($"PylonModule::OnReceivedFirebaseInstallationIdEvent - id: {id}");
+        Log.Information($"PylonModule::OnReceivedFirebaseInstallationIdEvent - id: {id}");
         CouponsManager.Instance.SetInstallationId(id);
         kit.SetCrashUser(id);
     }

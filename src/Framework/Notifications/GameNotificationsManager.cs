@@ -18,6 +18,7 @@ public sealed class GameNotificationsManager
         this.platform = platform;
         platform.NotificationReceived += OnNotificationReceived;
         WindowEvents.OnPaused(lifetime, OnPaused);
+        WindowEvents.OnQuitting(lifetime, SchedulePendingNotifications);
         Frame.On(FrameStep.Scripts, lifetime, DropExpired);
         TakeOver();
     }
@@ -99,7 +100,8 @@ public sealed class GameNotificationsManager
     void OnPaused(bool isPaused)
     {
         inForeground = !isPaused;
-        if (inForeground) Frame.Post(TakeOver);
+        if (isPaused) SchedulePendingNotifications();
+        else Frame.Post(TakeOver);
     }
 
     void DropExpired()
