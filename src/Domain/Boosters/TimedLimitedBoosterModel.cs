@@ -83,7 +83,12 @@ public sealed class TimedLimitedBoosterModel : Model<TimedLimitedBoosterDef, Tim
 
     public void AddTime(float deltaTime) => activeTime.Value += deltaTime;
 
-    public void SaveTime() => Data.TimeActive.Value = ActiveTime;
+    /// <summary>With the moment, because the time from then on is added when the booster goes on.</summary>
+    public void SaveTime()
+    {
+        Data.TimeActive.Value = ActiveTime;
+        SaveLastTimeActive();
+    }
 
     public void SaveLastTimeActive() => Data.LastTimeActive.Value = time.Now;
 

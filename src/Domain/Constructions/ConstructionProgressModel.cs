@@ -27,7 +27,7 @@ public sealed class ConstructionProgressModel(Lifetime lifetime, ConstructionPro
     public bool CanBeStarted => !IsStarted && !IsFinished && CanPayStart;
     public bool CanBeFinished => IsStarted && SecondsLeft <= 0;
     public bool InProgress => IsStarted && !CanBeFinished && !IsFinished;
-    public bool CanBeSkipped => InProgress && currencies.Get(SkipCurrency).IsEnough(SkipAmount);
+    public bool CanBeSkipped => InProgress && currencies.TryGet(SkipCurrency, out var currency) && currency.IsEnough(SkipAmount);
     public bool CanBeRestarted => !InProgress && CanPayStart;
 
     bool CanPayStart => StartCost.All(cost => currencies.Get(cost.Key).IsEnough(cost.Value));

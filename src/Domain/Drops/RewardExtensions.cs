@@ -18,11 +18,7 @@ static class RewardExtensions
         {
             var drop = context.Execute(new BuildDropCommand(def), default(Drop));
             if (currencies.TryGet(drop.ItemKey, out var currency))
-            {
-                var amount = drop.AmountTypeIs(DropAmountType.Int) ? drop.IntAmount : drop.AmountTypeIs(DropAmountType.BigDouble) ? drop.BigDoubleAmount : BigDouble.Zero;
-                analytics.Send(new TransactionEvent(transactionId, key, AnalyticsNumbers.ToLong(amount), currency, reason, key));
-            }
-
+                analytics.Send(new TransactionEvent(transactionId, key, drop.ReportedAmount(), currency, reason, key));
             context.Execute(new QueueDropCommand(drop, DropSourceType.InGame, sourceName, key, false, ScreenType.General));
         }
     }

@@ -10,6 +10,7 @@ public sealed class GateTimerModel : Model<GateTimerDef, GateTimerData>
     readonly CurrenciesModel currencies;
     readonly GameData gameData;
     readonly Computed<double> timer;
+    readonly Computed<bool> canUnlock;
 
     public GateTimerModel(
         Lifetime lifetime, GateTimerDef def, GateTimerData data, AppSharedFormulaContext formulas, CurrenciesModel currencies, GameData gameData, ITimeService time)
@@ -20,6 +21,7 @@ public sealed class GateTimerModel : Model<GateTimerDef, GateTimerData>
         this.gameData = gameData;
         Predicate = new FormulaPredicate(def.conditionExpression);
         timer = new Computed<double>(lifetime, () => Math.Max(0, time.SecondsUntil(Data.CloseDate.Value, Math.Max(BaseTimer, PatienceSeconds))));
+        canUnlock = new Computed<bool>(lifetime, () => CanPay && HasRequiredLevel && QuestCompleted);
     }
 
     public string Key => Def.key;
@@ -56,7 +58,7 @@ public sealed class GateTimerModel : Model<GateTimerDef, GateTimerData>
         }
     }
 
-    public bool CanUnlock => CanPay && HasRequiredLevel && QuestCompleted;
+    public bool CanUnlock => canUnlock.Value;
 
     internal bool CanPay
     {

@@ -10,5 +10,5 @@ public sealed class HeroRepoData : UdObject
         HeroByGuid = new(Child("list"), static args => new HeroData(args));
     }
 
-    public HeroData PlayerHero => HeroByGuid.Get("player");
+    public HeroData PlayerHero => HeroByGuid.Get(CoreConstants.Heroes.PLAYER_GUID);
 }

@@ -10,7 +10,9 @@ public sealed class InvestigationModel : Model<InvestigationDef, InvestigationDa
     readonly UpgradesModel upgrades;
     readonly ConstructionsModel constructions;
     readonly Atom<BigDouble> currentProgress;
+    readonly Computed<BigDouble> upgradePrice;
     readonly FormulaContext<BigDouble> levelContext = new();
+    UpgradeModel? firstUpgradeModel;
     int level;
 
     public InvestigationModel(Lifetime lifetime, InvestigationDef def, InvestigationData data, UpgradesModel upgrades, ConstructionsModel constructions)
@@ -19,6 +21,7 @@ public sealed class InvestigationModel : Model<InvestigationDef, InvestigationDa
         this.upgrades = upgrades;
         this.constructions = constructions;
         currentProgress = new Atom<BigDouble>(lifetime, BigDouble.Zero);
+        upgradePrice = new Computed<BigDouble>(lifetime, () => HasCost ? GetCost(FirstUpgradeModel.Lvl + 1) - Data.TotalSpentResourcesAmount.Value : BigDouble.Zero);
         levelContext.RegisterVariable("n", () => level);
     }
 
@@ -38,13 +41,13 @@ public sealed class InvestigationModel : Model<InvestigationDef, InvestigationDa
     public IEnumerable<UpgradeModel> UpgradeModels => UpgradeKeys.Where(key => upgrades.TryGet(key, out _)).Select(upgrades.Get);
 
     /// <summary>Its level is the level of the research.</summary>
-    public UpgradeModel FirstUpgradeModel => UpgradeModels.First();
+    public UpgradeModel FirstUpgradeModel => firstUpgradeModel ??= UpgradeModels.First();
 
     public bool IsLockedByConstructionLevel => ConstructionModel.Lvl < RequiredLevel;
     public bool HasCost => Def.cost is { IsValid: true };
 
     /// <summary>What the next level still needs.</summary>
-    public BigDouble UpgradePrice => HasCost ? GetCost(FirstUpgradeModel.Lvl + 1) - Data.TotalSpentResourcesAmount.Value : BigDouble.Zero;
+    public BigDouble UpgradePrice => upgradePrice.Value;
 
     /// <summary>The currency that it consumes.</summary>
     public string UpgradePriceKey => FirstUpgradeModel.UpgradePrices.Keys.FirstOrDefault() ?? FirstUpgradeModel.Price.Keys.First();

@@ -176,7 +176,7 @@ public sealed class MineModel : Model<MineDef, MineData>
     public bool ShouldRecalculateProductionAmount()
     {
         if (prevProductionRate.Value < BigDouble.Zero) PrevProductionRate = CurrentRate;
-        return PrevProductionRate != CurrentRate || time.InFuture(Data.LastUpdateDate.Value);
+        return PrevProductionRate != CurrentRate || (!IsIdle && time.InFuture(Data.LastUpdateDate.Value));
     }
 
     /// <summary>Saves what was produced at the old rate and goes on with the new one.</summary>

@@ -14,7 +14,7 @@ public sealed class SkipMineCommandHandler(MinesModel mines, CurrenciesModel cur
     public void Execute(CommandContext context, SkipMineCommand command)
     {
         var mine = mines.Get(command.MineKey);
-        if (mine.CurrentSkipPrice is not { } price || mine.IsIdle)
+        if (mine.CurrentSkipPrice is not { } price || mine.IsIdle || mine.IsLocked)
         {
             Log.Error($"There is nothing to skip at the mine '{mine.Key}'");
             return;

@@ -5,17 +5,15 @@ namespace Grellix.Domain;
 /// <summary>A small grid beside a construction that grows units. Better crops are rarer.</summary>
 public sealed class UnitFarmModel : Model<UnitFarmDef, UnitFarmData>
 {
-    readonly ITimeService time;
     readonly CurrenciesModel currencies;
     readonly Computed<bool> isCooldownActive;
 
     public UnitFarmModel(Lifetime lifetime, UnitFarmDef def, UnitFarmData data, ITimeService time, CurrenciesModel currencies) : base(lifetime, def, data)
     {
-        this.time = time;
         this.currencies = currencies;
         Boosts = new BoostCollection<UnitFarmParameter>(lifetime);
         Crops = [.. def.units.Select((unit, i) => new UnitFarmCropModel(lifetime, unit, data, i == 0 ? 1 : 0))];
-        isCooldownActive = new Computed<bool>(lifetime, () => time.InFuture(NextSpawnDate) && time.SecondsLeft(LastSpawnTime, SpawnTimeSeconds) > 0);
+        isCooldownActive = new Computed<bool>(lifetime, () => time.SecondsLeft(LastSpawnTime, SpawnTimeSeconds) > 0);
     }
 
     public BoostCollection<UnitFarmParameter> Boosts { get; }

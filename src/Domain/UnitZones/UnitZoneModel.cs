@@ -67,7 +67,7 @@ public sealed class UnitZoneModel : Model<UnitZoneDef, UnitZoneData>
 
     public float SpawnTimeSeconds => Math.Max(Boosts.GetValue(UnitZoneParameter.SpawnTime).ToFloatUnsafe(), LEAST_SPAWN_SECONDS);
     public GameTime NextSpawnDate => Data.LastSpawnTime.Value.AddSeconds(SpawnTimeSeconds);
-    public bool IsCooldownActive => IsRunning(Data.LastSpawnTime.Value, SpawnTimeSeconds);
+    public bool IsCooldownActive => time.SecondsLeft(Data.LastSpawnTime.Value, SpawnTimeSeconds) > 0;
 
     public bool HasGlobalCooldown => MaxGlobalUnitCount != 0;
     public int MaxGlobalUnitCount => Def.globalUnitCount;
@@ -77,7 +77,8 @@ public sealed class UnitZoneModel : Model<UnitZoneDef, UnitZoneData>
 
     /// <summary>For those who ask once and don't want to be told of changes.</summary>
     public bool IsGlobalCooldownActiveNoAtom =>
-        IsRunning(Data.LastGlobalRespawnTime.Value, GlobalCooldownSeconds) || (ActivateGlobalTimerOnClear && HasActiveUnits);
+        (time.InFuture(NextGlobalRespawnDate) && time.SecondsLeft(Data.LastGlobalRespawnTime.Value, GlobalCooldownSeconds) > 0)
+        || (ActivateGlobalTimerOnClear && HasActiveUnits);
 
     /// <summary>The pool is empty, and its cooldown runs.</summary>
     public bool IsGlobalCleared => GlobalRespawnUnitCount == 0 && IsGlobalCooldownActive;
@@ -170,8 +171,6 @@ public sealed class UnitZoneModel : Model<UnitZoneDef, UnitZoneData>
     /// <summary>What it costs to end a cooldown now: a gem for each so many minutes. The last minute is free.</summary>
     internal static int GetSkipCost(float seconds, float gemsPerMinute) =>
         (int)(gemsPerMinute <= 1 ? MathF.Floor(seconds / 60) : seconds < 60 ? 0 : MathF.Ceiling(seconds / 60 / gemsPerMinute));
-
-    bool IsRunning(GameTime start, float seconds) => time.InFuture(start.AddSeconds(seconds)) && time.SecondsLeft(start, seconds) > 0;
 
     /// <summary>The lengths of the table take turns.</summary>
     float CalculateGlobalCooldown() =>

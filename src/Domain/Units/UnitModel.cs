@@ -11,7 +11,6 @@ public sealed class UnitModel : Model<UnitDef, UnitData>
     readonly AppSharedFormulaContext formulas;
     readonly CurrenciesModel currencies;
     readonly BiomsModel bioms;
-    readonly ITimeService time;
     readonly FormulaContext<BigDouble> unitContext = new();
     readonly Atom<float> catchingTime, attackingTime;
     readonly Atom<int> hitCount;
@@ -32,7 +31,6 @@ public sealed class UnitModel : Model<UnitDef, UnitData>
         this.formulas = formulas;
         this.currencies = currencies;
         this.bioms = bioms;
-        this.time = time;
         Boosts = new BoostCollection<UnitParameter>(lifetime);
 
         catchingTime = new Atom<float>(lifetime, 0);
@@ -49,7 +47,7 @@ public sealed class UnitModel : Model<UnitDef, UnitData>
         paysQuestCurrency = new Computed<bool>(lifetime, () => Def.cost.Keys.Any(key => currencies.Get(key).HasQuest && IsCostAvailable(key)));
         currentCost = new(lifetime, CalculateCost);
         primaryCurrency = new(lifetime, FindPrimaryCurrency);
-        currentLifetime = new Computed<double>(lifetime, () => Math.Max(0, UnitLifeTime - (time.Now - Data.SpawnTime.Value).TotalSeconds));
+        currentLifetime = new Computed<double>(lifetime, () => time.SecondsLeft(Data.SpawnTime.Value, UnitLifeTime));
 
         unitContext.RegisterVariable("catching_seconds", () => CatchingTime);
         unitContext.RegisterVariable("attacking_seconds", () => AttackingTime);

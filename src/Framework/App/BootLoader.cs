@@ -107,7 +107,6 @@ public abstract class BootLoader : IDisposable
         await Step("run_reactive_ui_app", RunInterface);
         await Step("configure_localization", ConfigureLocalization);
         await Init();
-        await UserDataUI.ShowIfWanted(); // before the saved game is read
         await Step("install_modules", () => InstallModules(world, registration));
         await Step("force_update_check", static () => InternetUtils.HasConnection() ? BootEvents.InvokeForceUpdateCheck() : Task.CompletedTask);
         await Step("init_app_container", InitializeModels);

@@ -41,6 +41,25 @@ public class EconomyLoopTests
         Assert.Equal(660, game.Mines.Get("OreMine").MinesCapacity); // the mine came after its host and the upgrade
     });
 
+    [Fact]
+    public void A_reward_may_be_a_box_named_after_a_currency() => OwnThread.Run(() =>
+    {
+        using var game = new EconomyGame(("constructions", """
+            ---
+            key: "Kiosk"
+            pos_x: 0
+            pos_z: 0
+            radius: 1
+            template: "Kiosk"
+            initial_level: 0
+            max_level: 1
+            drop_rewards: [{ type: "lootbox", key: "Money", drops: [{ type: "currency", currency: "Money", amount: 5 }] }]
+            """));
+        game.Execute(new UpgradeConstructionCommand("Kiosk", 1));
+        game.OpenDrops();
+        Assert.Equal(5, game["Money"]);
+    });
+
     /// <summary>All that can be boosted, and all that can be bought.</summary>
     static List<string> Snapshot(EconomyGame game)
     {

@@ -42,10 +42,12 @@ public class MineTests
         foreach (var mine in game.Mines.Values.Where(mine => mine.CanCollect).ToList()) game.Execute(new CollectMinesCommand(mine.Key));
         game.Execute(new SkipMineTimeCommand(game.Mines.Get("OreMine")));
         game.Execute(new SkipMineTimeCommand(game.Mines.Get("OreMine")));
+        game.Write(data => data.Mines.Get("Press").LastUpdateDate.Value = game.Get<ITimeService>().Now); // as if it had been collected
         Assert.False(game.Mines.Get("OreMine").RVSkipAvailable);
 
         game.Wait(-365 * Day);
         if (restart) game.Restart();
+        Assert.DoesNotContain(game.Mines.Values, mine => mine.ShouldRecalculateProductionAmount());
         Assert.True(game.Mines.Get("OreMine").RVSkipAvailable);
         Assert.Equal(120, game.Mines.Get("OreMine").CurrentProductionAmount);
         game.Wait(60);

@@ -62,10 +62,10 @@ public class PlacesTests
         game.Execute(new ActivateTimedLimitedBoosterCommand(booster)); // it isn't doubled again
         Assert.Equal((8, 1), (hero.MovementSpeed, game.Formula("BoosterActive_Boost_Move_Speed")));
 
-        // Away for 30 seconds after 50.
+        // Away for 30 seconds after 50. Nobody has told that the game is left.
+        game.Wait(50);
         booster.AddTime(50);
         game.Execute(new SaveBoostersTimeCommand());
-        game.Execute(new SaveLastTimeActiveBoosterCommand(booster));
         Clock.UtcNow = Clock.UtcNow.AddSeconds(30);
         game.Restart();
         booster = game.Get<TimedLimitedBoostersModel>().GetActiveBoosters().Single();

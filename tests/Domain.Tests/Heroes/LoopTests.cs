@@ -56,6 +56,4 @@ public sealed class LoopTests
             if (restartBetweenSteps) game.Restart();
         }
     }
-
-
 }

@@ -2,7 +2,7 @@ namespace Grellix.Domain.Tests;
 
 public sealed class UnitZoneTests
 {
-    const string WIDE = """
+    const string MORE = """
         ---
         key: "wide"
         pos_x: 0
@@ -12,6 +12,15 @@ public sealed class UnitZoneTests
         global_unit_count: 5
         spawn_radius: 9
         spawn_time: 10
+        max_patrol_area: 8
+        ---
+        key: "odd"
+        pos_x: 0
+        pos_z: 0
+        unit_key: "hopper"
+        unit_count: 1
+        spawn_radius: 5
+        spawn_time: 9.6
         max_patrol_area: 8
         """;
 
@@ -23,9 +32,11 @@ public sealed class UnitZoneTests
     [InlineData("meadow", 0, 0, -400 * 86400, 0, 0, 0)] // the clock was put back
     [InlineData("wide", 1, 1, 35, 3, 0, 5)]
     [InlineData("wide", 1, 0, 35, 0, 0, 35)]
+    [InlineData("odd", 0, 0, 9.6, 0, 0, 9.6)] // as a float the interval is a trace longer
+    [InlineData("odd", 0, 0, 9.601, 1, 0, 0)]
     public void Time_away_becomes_units(string key, int units, int pool, double secondsAway, int respawns, int poolLeft, double secondsLeftOver)
     {
-        using var game = new PlayedGame("meadow", ("unit_zones", WIDE));
+        using var game = new PlayedGame("meadow", ("unit_zones", MORE));
         var zone = game.Get<UnitZonesModel>().Get(key);
         var now = game.Get<ITimeService>().Now;
         game.Write(_ =>
@@ -122,5 +133,26 @@ public sealed class UnitZoneTests
         game.Execute(new UpdateUnitZoneGlobalCooldownCommand("lair"));
         game.Execute(new UpdateUnitZoneRespawnCountCommand("lair"));
         Assert.True(zone.CheckShouldSpawnUnit());
+    }
+
+    [Fact]
+    public void All_units_of_a_kind_share_one_life()
+    {
+        using var game = new PlayedGame("meadow");
+        var giant = game.Get<UnitsModel>().Get("giant");
+        Assert.Equal(0, giant.CurrentLifetime);
+        Spawn();
+        PlayedGame.Wait(20);
+        Spawn();
+        Assert.Equal(40, giant.CurrentLifetime);
+
+        Clock.UtcNow = Clock.UtcNow.AddDays(-1); // it doesn't live a day longer for that
+        PlayedGame.Wait(0);
+        Assert.Equal(0, giant.CurrentLifetime);
+        game.Execute(new SetSpawnTimeUnitCommand("giant", default));
+        Spawn();
+        Assert.Equal(60, giant.CurrentLifetime);
+
+        void Spawn() => game.Execute(new SetSpawnTimeUnitCommand("giant", game.Get<ITimeService>().Now));
     }
 }
