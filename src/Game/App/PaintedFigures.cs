@@ -32,10 +32,14 @@ static class PaintedFigures
             Tentacle(painter, at + new Vector2(side * 70, 50), at + new Vector2(side * 190, 60 + sway), at + new Vector2(side * 205 + sway, 150 - MathF.Abs(side) * 34 + jump * 0.3f));
         }
 
-        using (painter.Place(default, at + new Vector2(0, 110), 0, 1 + breath * 0.015f, 1 - breath * 0.025f)) Body(painter, at, watched, time, joy);
-        if (reach is not { } end) return;
-        var from = at + new Vector2(end.X > at.X ? 90 : -90, 40);
-        Tentacle(painter, from, Vector2.Lerp(from, end, 0.5f) - new Vector2(0, 110), end);
+        if (reach is { } end)
+        {
+            var from = at + new Vector2(end.X > at.X ? 80 : -80, 30);
+            Tentacle(painter, from, Vector2.Lerp(from, end, 0.5f) + new Vector2(end.X > at.X ? 40 : -40, -110), end);
+        }
+
+        using var body = painter.Place(default, at + new Vector2(0, 110), 0, 1 + breath * 0.015f, 1 - breath * 0.025f);
+        Body(painter, at, watched, time, joy);
     }
 
     /// <summary>A small round unit with an antenna.</summary>

@@ -12,6 +12,9 @@ static class AdvertScene
     static readonly (float X, float Y, float Radius, bool IsLight)[] patches =
         [(0.1f, 0.15f, 150, true), (0.7f, 0.08f, 190, false), (0.95f, 0.5f, 150, true), (0.3f, 0.5f, 210, false), (0.05f, 0.9f, 160, true), (0.75f, 0.95f, 220, true)];
 
+    /// <summary>Where the juggled ones end, seen from the juggler: on its head, beside it, and one on another.</summary>
+    static readonly Vector2[] landings = [new(0, -182), new(-310, 90), new(310, 90), new(310, -8)];
+
     delegate void Story(Painter painter, SKRect place, float share, float time, int first);
 
     /// <param name="seconds">How long the advert runs.</param>
@@ -76,21 +79,26 @@ static class AdvertScene
         for (var i = 0; i < places.Length; i++)
         {
             var turn = MathF.Tau * (share * 2.6f + i / (float)places.Length);
-            var inAir = creature + new Vector2(MathF.Sin(turn) * 300, -150 - MathF.Cos(turn) * 190);
-            var landed = i == 0 ? creature - new Vector2(0, 182) : new Vector2(creature.X + (i - 2) * 170 + (i >= 2 ? 175 : -175), ground - 30);
-            places[i] = Vector2.Lerp(inAir, landed, end);
+            places[i] = Vector2.Lerp(creature + new Vector2(MathF.Sin(turn) * 300, -130 - MathF.Cos(turn) * 190), creature + landings[i], end);
         }
 
         var jump = Arch(Part(party, 0, 0.7f)) * 50;
         places[0].Y -= jump;
-        PaintedFigures.Creature(painter, creature, places[0], time, end <= 0 ? Lowest(places) + new Vector2(0, 45) : null, jump, Math.Max(0.4f, party));
-        for (var i = 0; i < places.Length; i++)
-        {
-            float? shadow = end >= 1 && i > 0 ? ground + 24 : null;
-            PaintedFigures.Unit(painter, places[i], units[(i + first) % units.Length], shadow, (1 - end) * MathF.Sin(time * 6 + i) * 40, (1 - end) * 0.5f);
-        }
-
+        PaintUnits(places, isBehind: true);
+        PaintedFigures.Creature(painter, creature, places[0], time, null, jump, Math.Max(0.4f, party));
+        PaintUnits(places, isBehind: false);
         if (party > 0) PaintSparks(painter, places[0] - new Vector2(0, 60), party);
+
+        // On the way down they pass behind its back.
+        void PaintUnits(ReadOnlySpan<Vector2> places, bool isBehind)
+        {
+            for (var i = 0; i < places.Length; i++)
+            {
+                if (isBehind != (end <= 0 && places[i].Y > creature.Y - 150)) continue;
+                float? shadow = end >= 1 && landings[i].Y > 0 ? ground + 24 : null;
+                PaintedFigures.Unit(painter, places[i], units[(i + first) % units.Length], shadow, (1 - end) * MathF.Sin(time * 6 + i) * 40, (1 - end) * 0.5f);
+            }
+        }
     }
 
     static void PaintMeadow(Painter painter, SKRect place)
@@ -105,15 +113,20 @@ static class AdvertScene
         }
     }
 
-    /// <summary>They fly up, fall, and bounce once.</summary>
+    /// <summary>A fountain. Each coin flies its own way and bounces once.</summary>
     static void PaintCoins(Painter painter, Vector2 from, float ground, float share)
     {
-        for (var i = 0; i < 11; i++)
+        for (var i = 0; i < 13; i++)
         {
-            var x = (i - 5) * 78 * Smooth(Math.Min(share * 1.6f, 1));
-            var height = share < 0.6f ? Arch(share / 0.6f * 0.75f + 0.25f) * 190 * (1 - MathF.Abs(i - 5) * 0.06f) : Arch((share - 0.6f) / 0.4f) * 46;
-            var y = share < 0.6f ? MathF.Min(Single.Lerp(from.Y, ground, Part(share, 0.1f, 0.6f)) - height, ground) : ground - height;
-            var at = new Vector2(from.X + x + 120 * share, y);
+            var start = i * 5 % 13 * 0.02f;
+            var flight = Part(share, start, start + 0.48f);
+            var bounce = Part(share, start + 0.48f, start + 0.7f);
+            if (flight <= 0) continue;
+
+            var landing = new Vector2(from.X + 130 + (i - 5) * 58, ground + i * 7 % 4 * 20 - 20);
+            var at = Vector2.Lerp(from, landing, flight) - new Vector2(0, Arch(flight) * (120 + i * 3 % 5 * 30) + Arch(bounce) * 44);
+            var width = bounce >= 1 ? 1 : 0.3f + 0.7f * MathF.Abs(MathF.Cos(share * 16 + i));
+            using var spinning = painter.Place(default, at, 0, width, 1);
             painter.Circle(at + new Vector2(0, 4), 27, InterfaceColors.Coin.Shaded(-0.35f));
             painter.Circle(at, 26, InterfaceColors.Coin);
             painter.Circle(at, 17, InterfaceColors.Coin.Shaded(-0.14f));
@@ -131,15 +144,6 @@ static class AdvertScene
             var from = at + new Vector2(sine, cosine) * (60 + 260 * (1 - left));
             painter.Line(from, from + new Vector2(sine, cosine) * 50 * left, spark, 14 * left);
         }
-    }
-
-    static Vector2 Lowest(ReadOnlySpan<Vector2> places)
-    {
-        var lowest = places[0];
-        foreach (var one in places)
-            if (one.Y > lowest.Y)
-                lowest = one;
-        return lowest;
     }
 
     /// <summary>How much of a part of the whole has passed.</summary>
