@@ -10,7 +10,7 @@ public sealed class AdvertTests : IDisposable
     readonly SentEvents events = new();
     readonly TestPylonKit kit = new();
     readonly List<AdImpressionEvent> impressions = [];
-    readonly Music music = new();
+    readonly TestMusic music = new();
 
     public AdvertTests()
     {
@@ -119,27 +119,6 @@ public sealed class AdvertTests : IDisposable
 
     static FeatureDef Feature(string key, string formula, string text) =>
         new() { key = key, defaults = new FeatureValueDef { formula = new FormulaBigDouble(formula), text = text }, platforms = [], variants = [] };
-
-    sealed class Music : ISoundTrackService
-    {
-        public List<string> Changes { get; } = [];
-
-        public void PlayTrack(string key)
-        {
-        }
-
-        public void PlayTrack(string key, int trackIndex)
-        {
-        }
-
-        public void StopTrack(string key)
-        {
-        }
-
-        public void Mute() => Changes.Add("off");
-
-        public void Unmute() => Changes.Add("on");
-    }
 
     sealed class BrokenAdvertising : IAdvertising
     {
