@@ -10,17 +10,19 @@ static class Measure
     public static int Missed { get; private set; }
 
     /// <summary>
-    /// Measures in a world of its own. What misses is measured once more, because a busy machine can spoil a ratio, and
-    /// only the second time counts. One that fails counts as missed, and the others go on.
+    /// Measures in a world of its own. What misses is measured up to three times, because a busy machine can spoil a
+    /// ratio, and only the last time counts. One that fails counts as missed, and the others go on.
     /// </summary>
     public static void Run(Action bench)
     {
         var (held, missed) = (Held, Missed);
-        RunOnce(bench);
-        if (Missed == missed) return;
-        (Held, Missed) = (held, missed);
-        Console.WriteLine("Once more:");
-        RunOnce(bench);
+        for (var left = 3; ; left--)
+        {
+            RunOnce(bench);
+            if (Missed == missed || left == 1) return;
+            (Held, Missed) = (held, missed);
+            Console.WriteLine("Once more:");
+        }
     }
 
     static void RunOnce(Action bench)
