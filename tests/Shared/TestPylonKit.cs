@@ -23,6 +23,9 @@ sealed class TestPylonKit : IPylonKit
     /// <summary>How the next adverts end. Without an entry there are none.</summary>
     public Queue<ShownAd> Adverts { get; } = [];
 
+    /// <summary>How it answers when it is started. By itself it says nothing.</summary>
+    public Action? Started { get; set; }
+
     public bool IsConnected { get; set; } = true;
 
     public bool IsRemoteFetchComplete { get; set; } = true;
@@ -35,9 +38,7 @@ sealed class TestPylonKit : IPylonKit
 
     public int BannerHeight { get; private set; }
 
-    public void Start()
-    {
-    }
+    public void Start() => Started?.Invoke();
 
     public string? GetConfiguration(string service) => Configuration.GetValueOrDefault(service);
 

@@ -38,7 +38,7 @@ public sealed class NotificationFile(string name)
         {
             if (PlayerData.Read(PlayerData.PathOf(name)) is not { } bytes) return notifications;
             using var reader = new BinaryReader(new MemoryStream(bytes), Encoding.UTF8);
-            if (reader.ReadByte() is not Version and var version) throw new InvalidDataException($"it has the unknown version {version}");
+            if (reader.ReadByte() is not Version and var version) throw new FormatException($"it has the unknown version {version}");
             for (var left = reader.ReadInt32(); left > 0; left--) notifications.Add(Read(reader));
         }
         catch (Exception exception) when (exception is IOException or FormatException or ArgumentException)
