@@ -31,6 +31,11 @@ static class BoostsBench
         _ = boosts.GetValue(0);
         Measure.AtMost(13, evaluated[0], "formulas worked out for a change of one of 50 modifiers: those of its part");
         Measure.AtMost(0, evaluated.Skip(1).Sum(), "formulas of the other parts");
+        Measure.AtMost(0, Measure.Bytes(() =>
+        {
+            inputs[0].Value++;
+            _ = boosts.GetValue(0);
+        }), "bytes for such a change");
 
         var runs = 0;
         var reader = new Computed<BigDouble>(Lifetime.Eternal, () =>

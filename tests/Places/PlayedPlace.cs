@@ -30,10 +30,9 @@ public sealed class PlayedPlace : IDisposable
         var templates = new AssetCache<Template>();
         templates.Preload("Templates", loadOnDemand: true).TurnFrames();
         App.Provide(new TemplateCache(templates));
-        App.Provide<ISoundEffectService>(new Ear(Heard));
-        var services = new LocalServices("{}");
-        App.Provide(services);
-        App.Provide<IPylonAnalytics>(new PylonModule(services));
+        var ear = new Ear(Heard);
+        App.Provide<ISoundEffectService>(ear);
+        App.Provide<ISoundTrackService>(ear);
         setUp?.Invoke(App);
         BeginGame();
         foreach (var row in SimulationOrder.Rows.DistinctBy(static row => row.Name))
@@ -112,8 +111,29 @@ public sealed class PlayedPlace : IDisposable
         StartCommands.Run(App.App.FlowContext, App.Data);
     }
 
-    sealed class Ear(List<string> heard) : ISoundEffectService
+    /// <summary>Hears sounds, but no music.</summary>
+    sealed class Ear(List<string> heard) : ISoundEffectService, ISoundTrackService
     {
         public void PlayOneShot(string key) => heard.Add(key);
+
+        public void PlayTrack(string key)
+        {
+        }
+
+        public void PlayTrack(string key, int trackIndex)
+        {
+        }
+
+        public void StopTrack(string key)
+        {
+        }
+
+        public void Mute()
+        {
+        }
+
+        public void Unmute()
+        {
+        }
     }
 }

@@ -52,13 +52,13 @@ sealed class Hand : IDisposable
 
     public void KeyDown(KeyCode key)
     {
-        Send($"keydown {NameOf(key)}");
+        Send($"keydown --delay 0 {NameOf(key)}");
         AwaitAll();
     }
 
     public void KeyUp(KeyCode key)
     {
-        Send($"keyup {NameOf(key)}");
+        Send($"keyup --delay 0 {NameOf(key)}");
         AwaitAll();
     }
 

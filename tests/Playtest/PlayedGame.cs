@@ -41,6 +41,9 @@ sealed class PlayedGame : IDisposable
 
     public int Steps { get; private set; }
 
+    /// <summary>It has ended by itself.</summary>
+    public bool IsClosing => window.IsClosing;
+
     public bool HasErrors
     {
         get
@@ -49,11 +52,11 @@ sealed class PlayedGame : IDisposable
         }
     }
 
-    /// <summary>Waits until the place can be played, or until something has gone wrong.</summary>
+    /// <summary>Waits until the place can be played, or until the game asks or tells something before.</summary>
     public void Start()
     {
         var isReady = boot.Boot();
-        while (!isReady.IsCompleted && !HasErrors)
+        while (!isReady.IsCompleted && ProgramPanels.Open is null)
         {
             if (Steps > MostLoadingSteps) throw new PlaytestException("The game doesn't get ready");
             Step();

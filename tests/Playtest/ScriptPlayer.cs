@@ -40,9 +40,12 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
     static readonly (Words Words, Func<ScriptPlayer, string[], string?> Check)[] conditions =
     [
         (new("errors NUMBER"), static (player, words) => player.CheckErrors((int)Words.Number(words[0]))),
+        (new("error TEXT"), static (player, words) => player.CheckError(words[0])),
+        (new("closed"), static (player, _) => player.game.IsClosing ? null : "the game goes on"),
         (new("NAME moved DISTANCE"), static (player, words) => player.CheckMoved(words[0], Words.Number(words[1]))),
         (new("CURRENCY at least AMOUNT"), static (_, words) => CheckOwned(words[0], Words.Number(words[1]))),
         (new("BUILDING at level NUMBER"), static (_, words) => CheckLevel(words[0], (int)Words.Number(words[1]))),
+        (new("at most NUMBER seconds played"), static (player, words) => player.game.Steps <= Words.Number(words[0]) * PlayedGame.StepsPerSecond ? null : $"{player.game.Steps / PlayedGame.StepsPerSecond} seconds were played"),
         (new("no TARGET"), static (_, words) => Targets.Find(words[0]) is null ? null : $"{words[0]} is there"),
         (new("TARGET"), static (_, words) => Targets.Find(words[0]) is null ? $"there is no {words[0]}" : null),
     ];
@@ -75,12 +78,12 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
                 try
                 {
                     game.Start();
-                    Check();
+                    Check(line);
                     for (; !isOver && line < script.Lines.Length; line++)
                         if (!ScriptFile.IsEmpty(script.Lines[line]))
                             Do(script.Lines[line]);
                     if (!isOver) game.Close();
-                    Check();
+                    Check(line);
                     return Done;
                 }
                 catch
@@ -105,16 +108,16 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
             if (words.Match(text) is not { } found) continue;
             if (words.Form is not ("expect CONDITION" or "until CONDITION within SECONDS" or "picture NAME")) Mark();
             action(this, found);
-            Check();
+            Check(line + 1);
             return;
         }
     }
 
-    /// <summary>An error in the log ends the script, unless its next line expects some.</summary>
-    void Check()
+    /// <summary>An error in the log ends the script, unless the next line expects some.</summary>
+    void Check(int nextLine)
     {
-        var next = script.Lines.Skip(line + 1).FirstOrDefault(static line => !ScriptFile.IsEmpty(line));
-        if (game.HasErrors && next?.StartsWith("expect errors") != true)
+        var next = script.Lines.Skip(nextLine).FirstOrDefault(static line => !ScriptFile.IsEmpty(line));
+        if (game.HasErrors && next?.StartsWith("expect error") != true)
             throw new PlaytestException($"The log has errors:\n{string.Join('\n', game.TakeErrors())}");
     }
 
@@ -145,6 +148,12 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
     {
         var errors = game.TakeErrors();
         return errors.Count == count ? null : $"there are {errors.Count}\n{string.Join('\n', errors)}";
+    }
+
+    string? CheckError(string text)
+    {
+        var errors = game.TakeErrors();
+        return errors.Any(error => error.Contains(text)) ? null : $"the log says\n{string.Join('\n', errors)}";
     }
 
     string? CheckMoved(string name, float distance)

@@ -8,7 +8,7 @@ namespace Grellix.Playtest;
 /// <summary>Shows one view with its preview values, and draws it anew whenever a template is saved.</summary>
 static class ViewViewer
 {
-    static readonly SKColor meadow = new(0x8e, 0xd0, 0x81);
+    static readonly Color meadow = new(0.56f, 0.82f, 0.51f);
 
     /// <param name="name">See <see cref="ViewPreview.Show"/>. Without one, all views are listed.</param>
     /// <param name="picture">Saves it in a file instead of opening a window.</param>
@@ -37,7 +37,15 @@ static class ViewViewer
             return 0;
         }
 
-        using var window = new GameWindow($"{Host.Product} · {name}", new Vector2(540, 960), GraphicsCheck.Start().GetAwaiter().GetResult());
+        var graphics = GraphicsCheck.Start().GetAwaiter().GetResult();
+        if (graphics == Graphics.None)
+        {
+            Console.Error.WriteLine("There is no screen to show it on. --picture FILE saves a picture instead.");
+            return 1;
+        }
+
+        using var window = new GameWindow($"{Host.Product} · {name}", new Vector2(540, 960), graphics);
+        new SceneObject("Meadow").Add<Camera>(static camera => camera.background = meadow);
         Frame.On(FrameStep.Tasks, Lifetime.Eternal, () =>
         {
             if (!Engine.Templates.ViewTemplate.ReloadChanged()) return;
@@ -54,7 +62,7 @@ static class ViewViewer
         using var surface = SKSurface.Create(new SKImageInfo(540, 960));
         ScreenLayers.Resize(540, 960);
         for (var i = 0; i < 60; i++) Frame.Turn(1 / 60.0);
-        surface.Canvas.Clear(meadow);
+        surface.Canvas.Clear(new SKColorF(meadow.R, meadow.G, meadow.B));
         ScreenLayers.Paint(surface.Canvas);
         using var data = surface.Snapshot().Encode(SKEncodedImageFormat.Png, 100);
         File.WriteAllBytes(picture, data.ToArray());

@@ -5,15 +5,15 @@ namespace Grellix.Playtest;
 /// <summary>Leads somebody along the walkable ground, as near to a place as the ground goes.</summary>
 sealed class Walk(PlayedGame game, bool byKeys)
 {
-    const float StickReach = 130, Arrived = 1.5f, CornerReached = 2;
+    const float StickReach = 130, Arrived = 3, CornerReached = 3;
 
-    /// <summary>A key is held when the way goes at least so far into its direction.</summary>
-    const float KeyShare = 0.38f;
+    /// <summary>A key is pressed when the way goes so far into its direction, and released when it goes less than that.</summary>
+    const float PressedFrom = 0.38f, ReleasedBelow = 0.25f;
 
     /// <summary>Who gets no farther so near to the place stands in front of it, as at a house.</summary>
     const float InFront = 15;
 
-    const int StepsPerLook = 6, StepsUntilStuck = 30;
+    const int StepsPerLook = 6, StepsUntilStuck = 60;
 
     static readonly Vector2 stick = new(540, 1450);
 
@@ -24,29 +24,31 @@ sealed class Walk(PlayedGame game, bool byKeys)
     /// <summary>Whether the place was reached in time.</summary>
     public bool Lead(Transform walker, Func<Vector3> place, double seconds)
     {
-        var (last, stillSteps) = (walker.Position, 0);
-        for (var i = 0; i < seconds * PlayedGame.StepsPerSecond && stillSteps < StepsUntilStuck; i++)
+        var (shortest, stepsSince) = (float.PositiveInfinity, 0);
+        for (var i = 0; i < seconds * PlayedGame.StepsPerSecond && stepsSince < StepsUntilStuck; i++)
         {
             if (i % StepsPerLook == 0)
             {
-                var way = NextWay(walker.Position, place());
+                var way = NextWay(walker.Position, place(), out var left);
                 Steer(way);
                 if (way == default) return true;
+                if (left < shortest - 0.5f) (shortest, stepsSince) = (left, 0);
             }
 
             game.Step();
-            stillSteps = Vector3.Distance(last, walker.Position) < 0.01f ? stillSteps + 1 : 0;
-            last = walker.Position;
+            stepsSince++;
         }
 
         Steer(default);
-        return Vector3.Distance(last, place()) < InFront;
+        return Vector3.Distance(walker.Position, place()) < InFront;
     }
 
-    /// <summary>The direction to go in, or none at the goal.</summary>
-    Vector2 NextWay(Vector3 from, Vector3 to)
+    /// <summary>The direction to go in, or none at the goal, and how far it is.</summary>
+    Vector2 NextWay(Vector3 from, Vector3 to, out float left)
     {
-        if (World.Default.Ground.Path(from, to, path))
+        var hasPath = World.Default.Ground.Path(from, to, path);
+        left = hasPath ? path.Length : Vector3.Distance(from, to);
+        if (hasPath)
         {
             to = path.Corners[^1];
             foreach (var corner in path.Corners)
@@ -67,10 +69,10 @@ sealed class Walk(PlayedGame game, bool byKeys)
     {
         if (byKeys)
         {
-            SetHeld(KeyCode.Left, way.X < -KeyShare);
-            SetHeld(KeyCode.Right, way.X > KeyShare);
-            SetHeld(KeyCode.Down, way.Y < -KeyShare);
-            SetHeld(KeyCode.Up, way.Y > KeyShare);
+            Steer(KeyCode.Left, -way.X);
+            Steer(KeyCode.Right, way.X);
+            Steer(KeyCode.Down, -way.Y);
+            Steer(KeyCode.Up, way.Y);
             return;
         }
 
@@ -86,9 +88,9 @@ sealed class Walk(PlayedGame game, bool byKeys)
         else if (isPressed) game.Hand.Release();
     }
 
-    void SetHeld(KeyCode key, bool isHeld)
+    void Steer(KeyCode key, float share)
     {
-        if (isHeld && held.Add(key)) game.Hand.KeyDown(key);
-        else if (!isHeld && held.Remove(key)) game.Hand.KeyUp(key);
+        if (share > PressedFrom && held.Add(key)) game.Hand.KeyDown(key);
+        else if (share < ReleasedBelow && held.Remove(key)) game.Hand.KeyUp(key);
     }
 }

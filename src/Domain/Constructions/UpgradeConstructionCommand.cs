@@ -29,7 +29,7 @@ public sealed class UpgradeConstructionCommandHandler(UpgradeConstructionsModel 
     {
         var (key, level) = (construction.Key, construction.Data.Lvl.Value.Value);
         levels = Math.Min(levels, construction.Def.maxLvl - level);
-        if (levels <= 0) return;
+        if (levels <= 0) throw new InvalidOperationException($"The construction '{key}' has no level left");
 
         // The reward of the level that is left behind. One that can't be made is refused before anything is paid.
         var reward = level < construction.DropRewards.Count ? context.Execute(new BuildDropCommand(construction.DropRewards[level]), default(Drop)) : Drop.None;

@@ -29,7 +29,9 @@ public sealed class CurrenciesModel : KeyedSingleInstanceModel<CurrencyDef, Curr
     }
 
     /// <summary>What a reward of this definition is worth now.</summary>
-    public BigDouble CalculateAmount(CurrencyDropDef drop) => drop.GetAmount(formulas, Get(drop.currency).Gps, inRange: false);
+    /// <param name="drop">The definition.</param>
+    /// <param name="inRange">Whether its range replaces all that was calculated.</param>
+    public BigDouble CalculateAmount(CurrencyDropDef drop, bool inRange = false) => drop.GetAmount(formulas, Get(drop.currency).Gps, inRange);
 
     /// <summary>For prices that are refused with a line in the log: names the first currency that is short.</summary>
     public bool CanPay(IReadOnlyDictionary<string, BigDouble> price)

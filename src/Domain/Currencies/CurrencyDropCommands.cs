@@ -9,10 +9,10 @@ public readonly record struct OpenCurrencyDropCommand(Drop Drop) : ICommand;
 /// <summary>A reward has been paid out.</summary>
 public readonly record struct OnOpenDropCurrency(string CurrencyKey, BigDouble CurrencyAmount);
 
-public sealed class BuildCurrencyDropCommandHandler(CurrenciesModel currencies, AppSharedFormulaContext formulas) : ICommandHandler<BuildCurrencyDropCommand, Drop>
+public sealed class BuildCurrencyDropCommandHandler(CurrenciesModel currencies) : ICommandHandler<BuildCurrencyDropCommand, Drop>
 {
     public Drop Execute(CommandContext context, BuildCurrencyDropCommand command) =>
-        Drop.BigDouble("currency", command.Def.currency, command.Def.GetAmount(formulas, currencies.Get(command.Def.currency).Gps));
+        Drop.BigDouble("currency", command.Def.currency, currencies.CalculateAmount(command.Def, inRange: true));
 }
 
 public sealed class OpenCurrencyDropCommandHandler(CurrenciesModel currencies) : ICommandHandler<OpenCurrencyDropCommand>

@@ -11,22 +11,22 @@ public static class DropExtensions
 {
     /// <summary>The amount that a definition gives now. With a range it is drawn anew at each call, so a screen asks once.</summary>
     /// <param name="def">The definition.</param>
-    /// <param name="formulas">The shared variables. Without them the formula is left out.</param>
+    /// <param name="formulas">The shared variables.</param>
     /// <param name="gps">What the currency gains.</param>
     /// <param name="inRange">Whether a range replaces all that was calculated.</param>
-    public static BigDouble GetAmount(this CurrencyDropDef def, AppSharedFormulaContext? formulas, BigDouble gps, bool inRange = true)
+    public static BigDouble GetAmount(this CurrencyDropDef def, AppSharedFormulaContext formulas, BigDouble gps, bool inRange = true)
     {
         var amount = def.amount ?? BigDouble.Zero;
-        if (formulas is not null && def.formulaAmount is { } formula) amount += formula.Calc(formulas);
+        if (def.formulaAmount is { } formula) amount += formula.Calc(formulas);
         if (def.gpsCoefficient is { } coefficient) amount += coefficient * gps;
         if (inRange && def is { min: { } min, max: { } max }) amount = min + (max - min) * Chance.Share();
         return def.minAmount is { } least ? BigDouble.Max(amount, least) : amount;
     }
 
-    /// <summary>What a screen shows for an amount of a currency. Formulas of the definition are left out.</summary>
+    /// <summary>What a screen shows for an amount of a currency.</summary>
     public static BigDouble TryGetAmountWithGps(this DropDef? drop, CurrenciesModel currencies)
     {
-        if (drop is CurrencyDropDef def) return def.GetAmount(null, currencies.Get(def.currency).Gps);
+        if (drop is CurrencyDropDef def) return currencies.CalculateAmount(def, inRange: true);
         Log.Error("Drop is not a CurrencyDropDef");
         return BigDouble.Zero;
     }
@@ -35,9 +35,7 @@ public static class DropExtensions
 
     public static bool TryGetOfferSlot(this DropDef? drop, CurrenciesModel currencies, ref OfferSlot slot)
     {
-        slot = drop is CurrencyDropDef def && currencies.Get(def.currency) is var currency
-            ? new(true, def.GetAmount(World.Default.Get<AppSharedFormulaContext>(), currency.Gps), currency.Key)
-            : default;
+        slot = drop is CurrencyDropDef def ? new(true, currencies.CalculateAmount(def, inRange: true), def.currency) : default;
         return slot.active;
     }
 

@@ -9,11 +9,11 @@ public sealed class BuildHeroSkinDropCommandHandler : ICommandHandler<BuildHeroS
 
 public readonly record struct OpenHeroSkinDropCommand(Drop Drop) : ICommand;
 
-public sealed class OpenHeroSkinDropCommandHandler : ICommandHandler<OpenHeroSkinDropCommand>
+public sealed class OpenHeroSkinDropCommandHandler(HeroSkinsModel skins) : ICommandHandler<OpenHeroSkinDropCommand>
 {
     public void Execute(CommandContext context, OpenHeroSkinDropCommand command)
     {
         if (!command.Drop.ItemTypeIs("hero_skin")) throw new InvalidOperationException("Drop is not hero skin");
-        context.Execute(new HeroSkinUnlockCommand(command.Drop.ItemKey ?? "", CoreConstants.Heroes.PLAYER_GUID));
+        context.Execute(new HeroSkinUnlockCommand(skins.Get(command.Drop.ItemKey!).Key, CoreConstants.Heroes.PLAYER_GUID));
     }
 }

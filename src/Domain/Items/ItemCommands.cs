@@ -19,6 +19,7 @@ public sealed class OpenItemDropCommandHandler(ItemsModel items, ITimeService ti
     public void Execute(CommandContext context, OpenItemDropCommand command)
     {
         var (key, seconds) = (command.Drop.ItemKey!, command.Drop.IntAmount);
+        if (!items.Data.UnlockedItems.ContainsKey(key)) throw new KeyNotFoundException($"There is no item '{key}'");
         items.Add(key);
         if (seconds == 0) return;
 

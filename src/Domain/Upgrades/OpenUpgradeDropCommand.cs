@@ -8,7 +8,8 @@ public sealed class OpenUpgradeDropCommandHandler(UpgradesModel upgrades) : ICom
     public void Execute(CommandContext context, OpenUpgradeDropCommand command)
     {
         var upgrade = upgrades.Get(command.Drop.ItemKey!);
-        for (var left = command.Drop.IntAmount; left > 0 && !(upgrade.HasConstruction && upgrade.LvlOnTier >= upgrade.MaxLvlOnTier); left--)
-            context.Execute(new FreeUpgradeCommand(upgrade.Key));
+        var levels = upgrade.HasConstruction ? Math.Min(command.Drop.IntAmount, upgrade.MaxLvlOnTier - upgrade.LvlOnTier) : command.Drop.IntAmount;
+        if (levels <= 0) throw new InvalidOperationException($"The upgrade '{upgrade.Key}' has no level left");
+        for (; levels > 0; levels--) context.Execute(new FreeUpgradeCommand(upgrade.Key));
     }
 }

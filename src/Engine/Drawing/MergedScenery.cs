@@ -8,7 +8,7 @@ namespace Grellix.Engine;
 /// </summary>
 sealed class MergedScenery
 {
-    const float CellSize = 40;
+    const float CellSize = 24;
 
     /// <summary>So many frames a thing must rest before it is merged again.</summary>
     const int RestingFrames = 20;

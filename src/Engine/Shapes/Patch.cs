@@ -31,11 +31,11 @@ public sealed class Patch : FlatShape
     {
         if (points.Count > 2)
         {
-            Fill(list.Ground, SmoothWay.Through(points.ToArray(), 6, closed: true));
+            Fill(list.Ground, SmoothWay.Through(points.ToArray(), 4, closed: true));
             return;
         }
 
-        Span<Vector2> outline = stackalloc Vector2[Math.Clamp((int)(5.5f * MathF.Sqrt(MathF.Max(size.X, size.Y))), 14, 40)];
+        Span<Vector2> outline = stackalloc Vector2[Math.Clamp((int)(4.6f * MathF.Sqrt(MathF.Max(size.X, size.Y))), 14, 40)];
         for (var i = 0; i < outline.Length; i++)
         {
             var angle = i * MathF.Tau / outline.Length;

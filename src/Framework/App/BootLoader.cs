@@ -63,7 +63,7 @@ public abstract class BootLoader : IDisposable
         World.Default.Failed += exceptions.OnException;
         App.FlowFailed += exception => exceptions.OnException("Flow", exception);
         WindowEvents.OnPaused(Lifetime, OnPaused);
-        WindowEvents.OnQuitting(Lifetime, Scenes.Quit);
+        WindowEvents.OnQuitting(Lifetime, Quit);
         preloaderUi.Show();
         if (!IsDebugLogsEnabled) Log.Level = LogLevel.Error;
 
@@ -107,7 +107,6 @@ public abstract class BootLoader : IDisposable
         await Step("run_reactive_ui_app", RunInterface);
         await Step("configure_localization", ConfigureLocalization);
         await Init();
-        await UserDataUI.ShowIfWanted(); // before the saved game is read
         await Step("install_modules", () => InstallModules(world, registration));
         await Step("force_update_check", static () => InternetUtils.HasConnection() ? BootEvents.InvokeForceUpdateCheck() : Task.CompletedTask);
         await Step("init_app_container", InitializeModels);
@@ -191,6 +190,13 @@ public abstract class BootLoader : IDisposable
     {
         Scenes.Pause(isPaused);
         if (SuccessLaunch && App.IsFlowHandlerExist<AppPauseFlow>()) _ = App.InitiateFlow(new AppPauseFlow(isPaused), checkSingle: true);
+    }
+
+    /// <summary>Whoever quits is away, too.</summary>
+    void Quit()
+    {
+        if (!WindowEvents.IsPaused) OnPaused(true);
+        Scenes.Quit();
     }
 
     void SendBootErrorAnalytics(int seconds, Exception exception)

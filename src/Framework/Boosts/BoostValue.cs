@@ -69,16 +69,22 @@ public sealed class BoostValue
     {
         _ = parent.Version.Value;
         if (part is null && !parent.Has(type)) return start;
-        return (part ??= new Computed<BigDouble>(parent.Lifetime, () =>
-        {
-            _ = parent.Version.Value;
-            var result = start;
-            foreach (var data in parent.List)
-                if (data.BoostDef.FormulaOf(type) is { } formula && filter(data.Info) && data.IsEnabled)
-                    result = fold(result, formula.Calc(data.Ctx));
-            return result;
-        })).Value;
+        return (part ??= CreatePart(type, start, fold)).Value;
     }
+
+    Computed<BigDouble> CreatePart(BoostType type, BigDouble start, Func<BigDouble, BigDouble, BigDouble> fold) => new(parent.Lifetime, () =>
+    {
+        _ = parent.Version.Value;
+        var result = start;
+        for (var i = 0; i < parent.List.Count; i++) // the list's enumerator would cost memory
+        {
+            var data = parent.List[i];
+            if (data.BoostDef.FormulaOf(type) is { } formula && filter(data.Info) && data.IsEnabled)
+                result = fold(result, formula.Calc(data.Ctx));
+        }
+
+        return result;
+    });
 
     IEnumerable<BoostDetails.Item> EnumerateItems()
     {

@@ -45,7 +45,7 @@ public sealed class AppSharedFormulaContext : FormulaContext<BigDouble>
         public BigDouble Read()
         {
             if (answer.Value is { } variable) return variable();
-            if (!isLogged) Log.Warning($"[FormulaPredicate] Variable '{name}' not exists");
+            if (!isLogged) Log.Error($"[FormulaPredicate] Variable '{name}' not exists");
             isLogged = true;
             return BigDouble.Zero;
         }

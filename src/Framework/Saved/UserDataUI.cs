@@ -15,14 +15,6 @@ public static class UserDataUI
         }
     }
 
-    /// <summary>On the very first start nobody has asked for it yet.</summary>
-    internal static async Task ShowIfWanted()
-    {
-        if (!DebugConsole.IsEnabled || !Preferences.Has(ShowUserDataSelectorOnceKey) || !ShowUserDataSelectorOnce) return;
-        ShowUserDataSelectorOnce = false;
-        await ShowUserDataSelectorUI();
-    }
-
     /// <summary>Shows the selector, and ends when it is closed.</summary>
     public static Task ShowUserDataSelectorUI()
     {

@@ -129,4 +129,41 @@ public class TradeTests
         game.Execute(new RemoveItemCommand("Pass"));
         Assert.False(items.Has("Pass"));
     });
+
+    [Fact]
+    public void Rewards_that_nobody_can_have_are_logged_and_the_others_arrive() => OwnThread.Run(() =>
+    {
+        using var game = new EconomyGame();
+        using var log = new LogCapture();
+        (string Type, string Key)[] lost =
+            [("item", "lost item"), ("upgrade", "lost upgrade"), ("hero_skin", "lost skin"), ("timed_card", "lost card"), ("construction_upgrade", "lost house"), ("card", "lost shards")];
+        game.Execute(new QueueDropCommand(Drop.LootBox("lootbox", "box",
+        [
+            .. lost.Select(part => Drop.Int(part.Type, part.Key, 1)), Drop.BigDouble("currency", "lost coin", 1),
+            Drop.Int("upgrade", "HP", 9), Drop.Int("upgrade", "HP", 1), Drop.Int("construction_upgrade", "Quarry", 9), Drop.Int("construction_upgrade", "Quarry", 1),
+            Drop.Int("item", "Pass", 0),
+        ]), DropSourceType.InGame, "test", "box", false, ScreenType.NoScreen));
+
+        game.OpenDrops();
+
+        string[] keys = [.. lost.Select(part => part.Key), "lost coin", "HP", "Quarry"];
+        Assert.Equal(keys.Length, log.Messages.Count());
+        Assert.All(keys.Zip(log.Messages), pair => Assert.Contains(pair.First, pair.Second));
+        Assert.Equal((1, 3, true), (game.Upgrades.Get("HP").Lvl, game.Constructions.Get("Quarry").Lvl, game.Get<ItemsModel>().Has("Pass")));
+    });
+
+    [Fact]
+    public void A_screen_shows_what_a_reward_will_give() => OwnThread.Run(() =>
+    {
+        using var game = new EconomyGame();
+        var currencies = game.Currencies;
+        var def = new CurrencyDropDef { currency = "Money", amount = 5, formulaAmount = new FormulaBigDouble("upgrades_Level * 10") };
+        var drop = game.Execute(new BuildDropCommand(def), default(Drop));
+        var slot = default(OfferSlot);
+
+        Assert.Equal(15, drop.BigDoubleAmount);
+        Assert.Equal(15, def.TryGetAmountWithGps(currencies));
+        Assert.True(def.TryGetOfferSlot(currencies, ref slot));
+        Assert.Equal(new OfferSlot(true, 15, "Money"), slot);
+    });
 }

@@ -34,3 +34,16 @@ public sealed class AnimationEventsMessengerProvider : EntityProvider<AnimationE
         else World.Default.PublishNextFrame(new AnimationEventData { animationKey = animationKey, animatorEntity = Entity });
     }
 }
+
+/// <summary>Animators call out their keys only where somebody passes them on.</summary>
+public sealed class AnimationEventsSystem(World world) : GameSystem
+{
+    readonly Filter heard = world.Filter.With<AnimatorComponent>().With<AnimationEventsMessengerComponent>().Build();
+    readonly Filter unheard = world.Filter.With<AnimatorComponent>().Without<AnimationEventsMessengerComponent>().Build();
+
+    public override void Update(float dt)
+    {
+        foreach (var entity in unheard) entity.Get<AnimatorComponent>().animator.notifies = false;
+        foreach (var entity in heard) entity.Get<AnimatorComponent>().animator.notifies = true;
+    }
+}

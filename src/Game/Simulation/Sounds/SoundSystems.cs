@@ -29,3 +29,41 @@ public sealed class SoundSoldCargoSystem(World world, ISoundEffectService sounds
             if (sale.isPlayer) sounds.PlayOneShot("Sell");
     }
 }
+
+/// <summary>The music of the place.</summary>
+public sealed class SoundtrackPlaySystem(ISoundTrackService music) : GameSystem
+{
+    public override void Wake() => PlayOriginalMusic();
+
+    public void PlayOriginalMusic() => music.PlayTrack("Music", 0);
+
+    public void PlayMiniGameMusic() => music.PlayTrack("MusicMiniGame", 1);
+}
+
+/// <summary>A sound that never ends, and that is as loud as its object is fast.</summary>
+public struct MovementSoundComponent
+{
+    public AudioSource audioSource;
+    public float volumeScale;
+}
+
+public sealed class MovementSoundProvider : EntityProvider<MovementSoundComponent>
+{
+    protected override void OnCreated() => component.audioSource ??= Object.Get<AudioSource>()!;
+}
+
+public sealed class SoundHeroMovementSystem(World world, GamePropertiesModel properties) : GameSystem
+{
+    readonly Filter sounds = world.Filter.With<MovementSoundComponent>().Build();
+
+    public override void Update(float dt)
+    {
+        var isOn = properties.Get(SoundGameProperties.Sound);
+        foreach (var entity in sounds)
+        {
+            var sound = entity.Get<MovementSoundComponent>();
+            var speed = entity.TryGet<VelocityComponent>(out var own) ? own.velocity.Length() : 0;
+            sound.audioSource.volume = isOn ? speed * sound.volumeScale : 0;
+        }
+    }
+}
