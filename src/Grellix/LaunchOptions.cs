@@ -12,6 +12,7 @@ sealed class LaunchOptions
           --size 540x960     size of the window
           --scene NAME       opens this place alone, without the game around it
           --link ADDRESS     as if this link had opened the game
+          --console          lets F1 open the developers' console
           --content FOLDER   plays other content: its configs replace the game's, other files are added or replace those of the same name
           --picture FILE     saves a picture of the window and ends
           --frames N         so many frames of 1/60 second before the picture (60)
@@ -27,6 +28,8 @@ sealed class LaunchOptions
 
     public string? Content { get; private set; }
 
+    public bool HasConsole { get; private set; }
+
     public string? Picture { get; private set; }
 
     public int Frames { get; private set; } = 60;
@@ -38,6 +41,13 @@ sealed class LaunchOptions
         for (var i = 0; i < arguments.Length; i += 2)
         {
             var name = arguments[i];
+            if (name == "--console")
+            {
+                options.HasConsole = true;
+                i--;
+                continue;
+            }
+
             if (i + 1 == arguments.Length && name.StartsWith("--")) throw new FormatException($"{name} needs a value");
             options.Set(name, i + 1 < arguments.Length ? arguments[i + 1] : "");
         }

@@ -46,6 +46,7 @@ if (options.Scene is not null)
     if (!Assets.Has(AssetKind.Scenes, options.Scene)) return Fail(BadOptions, $"--scene: there is no place '{options.Scene}'");
 }
 
+DebugConsole.IsEnabled = options.HasConsole;
 using var window = new GameWindow(Host.Product, options.Size, graphics.Result);
 using var game = new GameBootLoader { ContentFolders = content, LaunchAddress = options.Link };
 if (options.Scene is null) game.Boot().Forget();

@@ -33,9 +33,6 @@ public sealed class PlayedPlace : IDisposable
         var ear = new Ear(Heard);
         App.Provide<ISoundEffectService>(ear);
         App.Provide<ISoundTrackService>(ear);
-        var services = new LocalServices("{}");
-        App.Provide(services);
-        App.Provide<IPylonAnalytics>(new PylonModule(services));
         setUp?.Invoke(App);
         BeginGame();
         foreach (var row in SimulationOrder.Rows.DistinctBy(static row => row.Name))
