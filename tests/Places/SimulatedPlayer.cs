@@ -131,6 +131,6 @@ public sealed class SimulatedPlayer
     /// <param name="Level">The one that was reached.</param>
     public sealed record Purchase(double Time, string Building, int Level)
     {
-        public override string ToString() => $"{TimeSpan.FromSeconds(Time):mm\\:ss} {Building} {Level}";
+        public override string ToString() => $"{TimeSpan.FromSeconds(Time):hh\\:mm\\:ss} {Building} {Level}";
     }
 }

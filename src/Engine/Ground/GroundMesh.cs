@@ -135,9 +135,8 @@ sealed class GroundMesh
     /// <summary>Goes straight from one point to another. False when the ground ends on the way: there, along that edge.</summary>
     public bool Walk(Vector2 from, Vector2 to, int island, out Vector2 end, out Vector2 edge)
     {
-        end = from;
-        edge = default;
         var triangle = TriangleTowards(ref from, to, island, out edge);
+        end = from;
         if (triangle < 0) return false;
 
         var entered = -1;

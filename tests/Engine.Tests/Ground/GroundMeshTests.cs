@@ -54,7 +54,7 @@ public class GroundMeshTests
     {
         var open = Field(6, 60);
         var mesh = new GroundMesh(open);
-        for (var query = 0; query < 20_000; query++)
+        for (var query = 0; query < 60_000; query++)
         {
             var aside = random.NextSingle() * MathF.Tau;
             var near = mesh.Vertices[random.Next(mesh.Vertices.Length)] + new Vector2(MathF.Cos(aside), MathF.Sin(aside)) * random.NextSingle() * 0.01f;
