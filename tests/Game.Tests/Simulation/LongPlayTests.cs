@@ -9,7 +9,7 @@ public class LongPlayTests
 
     static readonly Vector3[] goals = [new(24, 0, -4), new(-62, 0, -24), new(4, 0, -70), new(70, 0, -60), new(-70, 0, 80), new(-20, 0, 16), new(36, 0, 32), new(0, 0, 100), new(100, 0, 100)];
 
-    [Fact]
+    [Fact, Trait("Pace", "slow")]
     public void Everybody_lives_on() => Parallel.ForEach([1, 2, 3], static seed => OwnThread.Run(() => Play(seed)));
 
     static void Play(int seed)
