@@ -51,6 +51,7 @@ public abstract class Element : ITweened
     public List<ViewPart> parts = [];
 
     Animator? animator;
+    (Vector2 At, float Turn, Vector2 Scale, float Opacity)? first;
     Element[] resized = [];
     int restingFrames;
     float popped = 1;
@@ -301,6 +302,24 @@ public abstract class Element : ITweened
 
         if (HoldsOtherViews) return;
         foreach (var child in children) child.SetTrigger(trigger);
+    }
+
+    /// <summary>Stops all motions. It and all in it stand as they did at the first call: for a view that is used again.</summary>
+    public void Reset()
+    {
+        if (first is null) first = (at, turn, scale, Opacity);
+        else
+        {
+            Tween.StopAll(this);
+            animator?.Rewind();
+            (at, turn, scale, var shade) = first.Value;
+            if (opacity.Expression is null) opacity = shade;
+            if (clips.Count > 0) Animate();
+            ChangeLook();
+        }
+
+        if (HoldsOtherViews) return;
+        foreach (var child in children) child.Reset();
     }
 
     /// <summary>Grows from small to its size, a little beyond on the way: for what is new on the screen.</summary>

@@ -214,11 +214,15 @@ public class ViewTemplateTests
               <ImageColorRangeApplicator source="{heat}" target="Icon">
                 <ColorValuePair rangeValue="0" color="#ff0000"/><ColorValuePair rangeValue="0.5" color="#ffff00"/><ColorValuePair rangeValue="1" color="#00ff00"/>
               </ImageColorRangeApplicator>
+              <Box name="Groove" width="300" height="20"><Box name="Level" height="20"/></Box>
+              <RectTransformDeltaSizeApplicator source="{heat}" target="Level" targetParent="Groove" scaleWidth="true" minDeltaSize="9 0"/>
             </Box>
             """));
         var heat = new Atom<float>(0.25f);
         var burns = new Atom<bool>(false);
         var (_, root) = TestContent.Show("ui/One", new TestView().With("heat", heat).With("burns", burns));
+        Paint();
+        Assert.Equal(75, root.Find("Level")!.Bounds.Width);
         var seen = new List<string>();
         foreach (var (now, fire) in new[] { (0.25f, false), (0.75f, false), (1.5f, false), (0.1f, true) })
         {
