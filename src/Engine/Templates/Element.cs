@@ -335,6 +335,8 @@ public abstract class Element : ITweened
     {
     }
 
+    private protected virtual bool IsGray => dimmed.Value;
+
     private protected Sides Padding => padding ?? Look.Padding;
 
     internal virtual Extent Width => width ?? Look.width ?? default;
@@ -405,9 +407,9 @@ public abstract class Element : ITweened
         using var place = painter.Place(new Vector2(Bounds.Left, Bounds.Top) + at, new Vector2(box.Width, box.Height) * pivot, turn, size.X, size.Y);
         if (children.Count == 0 && painter.IsHidden(box)) return;
 
-        if (Opacity < 1 || dimmed.Value)
+        if (Opacity < 1 || IsGray)
         {
-            using var group = painter.Group(box, Opacity, dimmed.Value);
+            using var group = painter.Group(box, Opacity, IsGray);
             PaintAll(painter, box);
         }
         else PaintAll(painter, box);
