@@ -121,19 +121,23 @@ public abstract class Element : ITweened
 
     public void Insert(int place, Element child)
     {
-        child.Parent?.Remove(child);
+        var isOwn = child.Parent == this;
+        var stays = child.Layer is { } layer && layer == Layer; // motions and presses go on
+        child.Parent?.Remove(child, !stays);
         children.Insert(Math.Min(place, children.Count), child);
         child.Parent = this;
         child.Adopt();
-        child.ForgetLook();
+        if (!isOwn) child.ForgetLook();
         ChangeLayout();
-        child.WakeAll();
+        if (!stays) child.WakeAll();
     }
 
-    public void Remove(Element child)
+    public void Remove(Element child) => Remove(child, true);
+
+    void Remove(Element child, bool leaves)
     {
         if (!children.Remove(child)) return;
-        Layer?.Forget(child);
+        if (leaves) Layer?.Forget(child);
         child.Parent = null;
         ChangeLayout();
     }
@@ -328,11 +332,6 @@ public abstract class Element : ITweened
         var goesOn = OnFrame(seconds) || popped < 1;
         popped = Math.Min(popped + seconds / PopSeconds, 1);
         return clips.Count > 0 && MoveClips(seconds) || goesOn;
-    }
-
-    /// <summary>It has become part of a layer.</summary>
-    protected virtual void OnShown()
-    {
     }
 
     private protected virtual bool IsGray => dimmed.Value;
@@ -572,7 +571,6 @@ public abstract class Element : ITweened
     void WakeAll()
     {
         if (Layer is null) return;
-        OnShown();
         if (clips.Count > 0) Animate();
         foreach (var child in children) child.WakeAll();
     }

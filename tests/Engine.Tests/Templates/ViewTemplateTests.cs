@@ -44,6 +44,24 @@ public class ViewTemplateTests
         Assert.False(root.Find("Shown")!.IsShown || root.Find("Not")!.IsShown);
     });
 
+    [Fact]
+    public void A_number_counts_on_while_it_changes_its_place() => OwnThread.Run(() =>
+    {
+        using var content = new TestContent(("interface/One.xml", """<Row><Text name="Count" text="{count}"/><Box name="Other" width="9"/></Row>"""));
+        var count = new Atom<int>(0);
+        var (_, root) = TestContent.Show("ui/One", new TestView().With("count", count));
+        var text = (Text)root.Find("Count")!;
+        count.Value = 100;
+        for (var i = 0; i < 60; i++)
+        {
+            if (i == 3) text.SiblingIndex = 1;
+            Frame.Turn(0.02);
+            if (i == 5) Assert.InRange(int.Parse(text.Characters), 1, 99);
+        }
+
+        Assert.Equal("100", text.Characters);
+    });
+
     [Theory]
     [InlineData("""<Row width="400" gap="10"><Box name="X" width="fill" height="50"/><Box width="90"/></Row>""", "0 0 300 50")]
     [InlineData("""<Row width="400" gap="10" along="End"><Box width="50"/><Box name="X" width="90" height="40"/></Row>""", "310 0 90 40")]
