@@ -23,7 +23,7 @@ static class ConfigurationBench
         var defs = DirtyDataParser.ParseList<FeatureDef>("---\nkey: \"LevelUpPhase2\"\ndefault: { formula: \"1\" }");
         var features = new Features(
             Lifetime.Eternal, new Analytics(), new LookupCollection<FeatureDef>(defs, static def => def.key), formulas,
-            new EngineRemoteConfigFeatureVariantProvider(new LocalRemoteConfigService(services)), new PylonModule(services), App.Current.UserDataService, saved.Features, saved.Playtime);
+            new EngineRemoteConfigFeatureVariantProvider(new LocalRemoteConfigService(services)), new PylonAnalytics(new TestPylonKit()), App.Current.UserDataService, saved.Features, saved.Playtime);
         Measure.AtMost(0, Measure.Bytes(() => features.IsEnabled(FeatureToggles.LevelUpPhase2)), "bytes to ask for a feature");
         App.Current = null;
     }

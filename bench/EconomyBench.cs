@@ -75,9 +75,6 @@ static class EconomyBench
         };
 
         var game = new TestApp<GameData>(static args => new GameData(args));
-        var services = new LocalServices("{}");
-        game.Provide(services);
-        game.Provide<IPylonAnalytics>(new PylonModule(services));
         game.Provide(GameDef.FromCache(new FuncEnumerableCache<string>(path => tables[path], () => tables.Keys)));
         game.Provide<ITimeService>(game.Get<CountingTime>());
         game.Provide<IAnalytics>(new SilentAnalytics());

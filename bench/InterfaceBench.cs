@@ -8,6 +8,7 @@ static class InterfaceBench
 {
     public static void Run()
     {
+        ScreenLayers.Resize(540, 960);
         var layer = new Templates.ElementLayer(0, Lifetime.Eternal);
         var page = new Templates.Box { width = Templates.Extent.Fill, height = Templates.Extent.Fill };
         layer.Root.Add(page);
@@ -19,13 +20,14 @@ static class InterfaceBench
         }
 
         using var surface = SKSurface.Create(new SKImageInfo(540, 960));
+        using var picture = new ScreenPicture(surface.Canvas, 540, 960);
         var painted = 0;
         void Turn()
         {
             Frame.Turn(1 / 60.0);
             if (!ScreenLayers.NeedsPaint) return;
             painted++;
-            ScreenLayers.Paint(surface.Canvas);
+            picture.Update();
         }
 
         for (var i = 0; i < 60; i++) Turn();
@@ -40,6 +42,17 @@ static class InterfaceBench
             values[next++ % 300].Value++;
             Frame.Turn(1 / 60.0);
         }), "bytes for a new number on its way to the screen");
+
+        for (var i = 0; i < 60; i++) Turn();
+        values[155].Value += 500;
+        var most = 0;
+        for (var i = 0; i < 10; i++)
+        {
+            Frame.Turn(1 / 60.0);
+            most = Math.Max(most, picture.Update().Sum(static part => part.Width * part.Height));
+        }
+
+        Measure.AtMost(2, 100.0 * most / (540 * 960), "parts of a hundred of the screen are painted for a number that counts");
 
         var clock = new Computed<int>(Lifetime.Eternal, () => (int)seconds.Value);
         for (var i = 0; i < 100; i++) page.Add(Row(new ViewVariableInteger("value") { Source = clock }, i));

@@ -9,10 +9,7 @@ var benches = Assembly.GetExecutingAssembly().GetTypes()
 foreach (var bench in benches)
 {
     Console.WriteLine($"\n{bench.Name}");
-    var run = bench.GetMethod("Run", BindingFlags.Public | BindingFlags.Static)!.CreateDelegate<Action>();
-    var thread = new Thread(() => Measure.Run(run)); // each has a world of its own
-    thread.Start();
-    thread.Join();
+    Measure.Run(bench.GetMethod("Run", BindingFlags.Public | BindingFlags.Static)!.CreateDelegate<Action>());
 }
 
 Console.WriteLine($"\n{Measure.Held} hold, {Measure.Missed} don't");

@@ -53,7 +53,7 @@ public static class StartCommands
             Later("InitialConfigureCurrencyPurchasesCommand"),
             Later("InitialConfigurePurchasesForCurrencyCommand"),
             Later("InitialConfigureStoreGiftsCommand"),
-            Later("InitialConfigureAdAchievementsCommand"),
+            Run<InitialConfigureAdAchievementsCommand>(),
             Later("InitialConfigureStoreItemsCommand"),
             Later("InitialConfigureTimedChestsCommand"),
             Run<InitialConfigureTimedCardsCommand>(),
@@ -91,8 +91,8 @@ public static class StartCommands
             Later("InitialConfigureMinigameRewardSettingsCommand"),
             Run<SyncLevelWithKestrelCommand>(),
             Later("RegisterEventSegmentsCommand"),
-            Later("SendPushOpenedEventCommand"),
-            Later("ClearNotificationsCommand"),
+            Run<SendPushOpenedEventCommand>(),
+            Run<ClearNotificationsCommand>(),
         ],
     ];
 

@@ -12,7 +12,7 @@ sealed class LaunchOptions
           --size 540x960     size of the window
           --scene NAME       opens this place alone, without the game around it
           --link ADDRESS     as if this link had opened the game
-          --console          switches the developers' console on: F1 opens it
+          --console          lets F1 open the developers' console
           --content FOLDER   plays other content: its configs replace the game's, other files are added or replace those of the same name
           --picture FILE     saves a picture of the window and ends
           --frames N         so many frames of 1/60 second before the picture (60)
@@ -28,7 +28,6 @@ sealed class LaunchOptions
 
     public string? Content { get; private set; }
 
-    /// <summary>The developers' console can be opened.</summary>
     public bool HasConsole { get; private set; }
 
     public string? Picture { get; private set; }
@@ -39,17 +38,18 @@ sealed class LaunchOptions
     public static LaunchOptions Read(ReadOnlySpan<string> arguments)
     {
         var options = new LaunchOptions();
-        for (var i = 0; i < arguments.Length; i++)
+        for (var i = 0; i < arguments.Length; i += 2)
         {
             var name = arguments[i];
             if (name == "--console")
             {
                 options.HasConsole = true;
+                i--;
                 continue;
             }
 
             if (i + 1 == arguments.Length && name.StartsWith("--")) throw new FormatException($"{name} needs a value");
-            options.Set(name, ++i < arguments.Length ? arguments[i] : "");
+            options.Set(name, i + 1 < arguments.Length ? arguments[i + 1] : "");
         }
 
         return options;

@@ -123,7 +123,8 @@ public sealed class TestApp<TRoot> : IUserDataService, IDisposable where TRoot :
         if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(ComponentStore<>)) return World.Default.Store(type.GetGenericArguments()[0]);
         if (TestCode.IsLookup(type)) return TestCode.EmptyLookup(type);
         if (type == typeof(LocalServices)) return new LocalServices("{}");
-        if (type == typeof(IPylonAnalytics)) return new PylonModule((LocalServices)Get(typeof(LocalServices)));
+        if (type == typeof(IPylonKit)) return new TestPylonKit();
+        if (type == typeof(IGameNotifications)) return new TestNotifications();
         if (making.Contains(type)) throw new InvalidOperationException($"{type.Name} needs itself: {string.Join(" < ", making.Select(other => other.Name))}");
 
         making.Push(type);
@@ -131,9 +132,7 @@ public sealed class TestApp<TRoot> : IUserDataService, IDisposable where TRoot :
         {
             if (typeof(Delegate).IsAssignableFrom(type)) return MakeFactory(type);
 
-            var implementation = type.IsAbstract
-                ? code.SelectMany(CodeScan.ClassesOf).SingleOrDefault(type.IsAssignableFrom)
-                : type;
+            var implementation = type.IsAbstract ? FindImplementation(type) : type;
             if (implementation is null) return null;
             if (implementation != type) return Get(implementation);
 
@@ -147,6 +146,13 @@ public sealed class TestApp<TRoot> : IUserDataService, IDisposable where TRoot :
         {
             making.Pop();
         }
+    }
+
+    /// <summary>Where there is a dummy, a test doesn't want to wait for the real service.</summary>
+    Type? FindImplementation(Type type)
+    {
+        var fitting = code.SelectMany(CodeScan.ClassesOf).Where(type.IsAssignableFrom).ToList();
+        return fitting.Find(static one => one.Name.StartsWith("Dummy", StringComparison.Ordinal)) ?? fitting.SingleOrDefault();
     }
 
     object MakeFactory(Type type)

@@ -1,7 +1,7 @@
 namespace Grellix.Domain;
 
 /// <summary>Whether the player may see interstitial ads, and has ever seen one. Conditions of the configuration can ask it, too.</summary>
-public sealed class InterstitialAdModel(Lifetime lifetime, GameData gameData, AppSharedFormulaContext formulaContext) : Model(lifetime)
+public sealed class InterstitialAdModel(Lifetime lifetime, GameData gameData, AppSharedFormulaContext formulaContext, IAdvertising advertising, World world) : Model(lifetime)
 {
     public bool InterstitialShown => gameData.InterstitialShown.Value;
 
@@ -27,7 +27,10 @@ public sealed class InterstitialAdModel(Lifetime lifetime, GameData gameData, Ap
         formulaContext.RegisterVariable("InterstitialShown", () => InterstitialShown ? 1 : 0);
         formulaContext.RegisterVariable("NoAdsItemOwned", () => NoAdsItemOwned ? 1 : 0);
         formulaContext.RegisterVariable("ShowNoAdsItem", () => ShowNoAdsItem ? 1 : 0);
-        Later("IAdvertising"); // any result but "not available" executes SetInterstitialShownCommand
+        advertising.OnInterstitialResult += result =>
+        {
+            if (result is not AdNotAvailable) world.Execute(new SetInterstitialShownCommand());
+        };
     }
 }
 

@@ -159,8 +159,13 @@ public static class AnalyticsNumbers
     /// <summary>Without the fraction. What 64 bits can't hold becomes the nearest number that they can.</summary>
     public static long ToLong(BigDouble amount) => (long)amount.ToDoubleUnsafe();
 
-    public static long ReportedAmount(this Drop drop) =>
-        drop.AmountTypeIs(DropAmountType.Int) ? drop.IntAmount : drop.AmountTypeIs(DropAmountType.BigDouble) ? ToLong(drop.BigDoubleAmount) : 0;
+    /// <summary>A box of several rewards has no amount.</summary>
+    public static long ReportedAmount(this Drop drop) => drop.AmountType switch
+    {
+        DropAmountType.Int => drop.IntAmount,
+        DropAmountType.BigDouble => ToLong(drop.BigDoubleAmount),
+        _ => 0,
+    };
 
     public static long Add(long one, long other)
     {

@@ -57,7 +57,7 @@ public sealed class MigrateUserAccountCommandHandler : ICommandHandler<MigrateUs
 /// <summary>Tells the publisher's kit the player's level.</summary>
 public readonly record struct SyncLevelWithKestrelCommand : ICommand;
 
-public sealed class SyncLevelWithKestrelCommandHandler : ICommandHandler<SyncLevelWithKestrelCommand>
+public sealed class SyncLevelWithKestrelCommandHandler(LocationsModel locations, IPylonGameProgression progression) : ICommandHandler<SyncLevelWithKestrelCommand>
 {
-    public void Execute(CommandContext context, SyncLevelWithKestrelCommand command) => Later("IPylonGameProgression"); // SetLevel with the current location's
+    public void Execute(CommandContext context, SyncLevelWithKestrelCommand command) => progression.SetLevel(locations.Current.Level);
 }

@@ -10,46 +10,13 @@ public sealed class SendUserProfileCommandHandler(IAnalytics analytics, Currenci
     {
         if (!locations.TryGet(CoreConstants.Locations.MAIN, out var location) || location.PlayerGuid is null) return;
         var hero = heroes.Player;
-        analytics.Send(new UserProfileSnapshotAnalyticsEvent
-        {
-            CatchingSpeed = AnalyticsNumbers.ToLong(hero.CatchingSpeed),
-            CargoCapacity = AnalyticsNumbers.ToLong(hero.CargoSize),
-            MaxHealth = AnalyticsNumbers.ToLong(hero.Health),
-            Level = location.Level,
-            Experience = AnalyticsNumbers.ToLong(location.Exp),
-            Currencies = currencies.AllValues.ToDictionary(static currency => currency.Key, static currency => AnalyticsNumbers.ToLong(currency.Amount)),
-            TotalCurrencies = currencies.AllValues.ToDictionary(static currency => currency.Key, static currency => AnalyticsNumbers.ToLong(currency.TotalCollected)),
-        });
-    }
-}
-
-public sealed class UserProfileSnapshotAnalyticsEvent : IAnalyticsEvent
-{
-    public long CatchingSpeed { get; init; }
-
-    public long CargoCapacity { get; init; }
-
-    public long MaxHealth { get; init; }
-
-    public int Level { get; init; }
-
-    public long Experience { get; init; }
-
-    public required IReadOnlyDictionary<string, long> Currencies { get; init; }
-
-    public required IReadOnlyDictionary<string, long> TotalCurrencies { get; init; }
-
-    public string Name => "user_profile";
-
-    public AnalyticsArgCollection Args
-    {
-        get
-        {
-            var args = new AnalyticsArgCollection()
-                .Add("CatchingSpeed", CatchingSpeed).Add("CargoCapacity", CargoCapacity).Add("MaxHealth", MaxHealth).Add("Level", Level).Add("Experience", Experience);
-            foreach (var (currency, amount) in Currencies) args.Add(currency, amount);
-            foreach (var (currency, amount) in TotalCurrencies) args.Add($"Total_{currency}", amount);
-            return args;
-        }
+        analytics.Send(new UserProfileSnapshotAnalyticsEvent(
+            CatchingSpeed: AnalyticsNumbers.ToLong(hero.CatchingSpeed),
+            CargoCapacity: AnalyticsNumbers.ToLong(hero.CargoSize),
+            MaxHealth: AnalyticsNumbers.ToLong(hero.Health),
+            Level: location.Level,
+            Experience: AnalyticsNumbers.ToLong(location.Exp),
+            Currencies: currencies.AllValues.ToDictionary(static currency => currency.Key, static currency => AnalyticsNumbers.ToLong(currency.Amount)),
+            TotalCurrencies: currencies.AllValues.ToDictionary(static currency => currency.Key, static currency => AnalyticsNumbers.ToLong(currency.TotalCollected))));
     }
 }

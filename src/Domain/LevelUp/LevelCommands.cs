@@ -46,7 +46,7 @@ public sealed class IncrementLevelCommandHandler(LocationsModel locations) : ICo
 /// <summary>Gives a level of the old system for nothing. The experience gathered for it is lost.</summary>
 public readonly record struct IncrementLevelToNextCommand : ICommand;
 
-public sealed class IncrementLevelToNextCommandHandler(LocationsModel locations) : ICommandHandler<IncrementLevelToNextCommand>
+public sealed class IncrementLevelToNextCommandHandler(LocationsModel locations, IPylonGameProgression progression) : ICommandHandler<IncrementLevelToNextCommand>
 {
     public void Execute(CommandContext context, IncrementLevelToNextCommand command)
     {
@@ -55,7 +55,7 @@ public sealed class IncrementLevelToNextCommandHandler(LocationsModel locations)
 
         location.Data.Exp.Value = BigDouble.Zero;
         location.Data.LevelIndex.Value++;
-        Later("IPylonGameProgression"); // LevelUp with the new level
+        progression.LevelUp(location.Level);
         context.Execute(new SyncGamePropertiesCommand());
     }
 }

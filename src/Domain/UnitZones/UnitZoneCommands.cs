@@ -75,7 +75,7 @@ public sealed class ConvertUnitToTimerUnitZoneCommandHandler(UnitZonesModel zone
         if (!zone.ActivateGlobalTimerOnClear || zone.HasActiveUnits) return;
 
         zone.Data.LastGlobalRespawnTime.Value = time.Now;
-        Later("ScheduleCatchTimeNotificationCommand");
+        context.Execute(new ScheduleCatchTimeNotificationCommand());
     }
 }
 
@@ -94,7 +94,7 @@ public sealed class UpdateUnitZoneGlobalCooldownCommandHandler(UnitZonesModel zo
         zone.Data.LastGlobalRespawnTime.Value = time.Now;
         zone.Data.GlobalRespawnesCount.Value++;
         zone.Data.GlobalRespawnUnitCount.Value = zone.MaxGlobalUnitCount - zone.ActiveUnitCount;
-        Later("ScheduleCatchTimeNotificationCommand");
+        context.Execute(new ScheduleCatchTimeNotificationCommand());
     }
 }
 

@@ -31,13 +31,6 @@ public readonly record struct CatchMultipleUnitsByHeroCommand(
 /// <param name="multiplier">2 if it was doubled by luck.</param>
 public readonly record struct ExpAddedEvent(BigDouble exp, Vector3 position, BigDouble multiplier);
 
-public sealed class UnitFirstCaughtAnalyticsEvent : IAnalyticsEvent
-{
-    public string? UnitKey { get; set; }
-    public string Name => "UnitFirstCaught";
-    public AnalyticsArgCollection Args => new AnalyticsArgCollection().Add("unit", UnitKey);
-}
-
 public sealed class CatchUnitCommandsHandler(
     UnitsModel units, UnitZonesModel zones, HeroesModel heroes, GamePropertiesModel properties, CurrenciesModel currencies, UpgradesModel upgrades,
     IAnalytics analytics) :
@@ -112,7 +105,7 @@ public sealed class CatchUnitCommandsHandler(
 
     void RewardFirstCatch(CommandContext context, UnitModel unit)
     {
-        analytics.Send(new UnitFirstCaughtAnalyticsEvent { UnitKey = unit.Key });
+        analytics.Send(new UnitFirstCaughtAnalyticsEvent(unit.Key));
         context.QueueRewards(unit.Def.caughtDrops, currencies, analytics, unit.Key, "CatchEngineByHero", "unit_drop");
         unit.Data.CaughtOnce.Value = true;
     }

@@ -12,7 +12,7 @@ public readonly record struct FreeUpgradeCommand(string UpgradeKey) : ICommand;
 /// <summary>Buys several levels, as far as the purse and the cap allow. For the debug console.</summary>
 public readonly record struct DebugUpgradeMultipleCommand(string UpgradeKey, int Count, string ConstructionKey) : ICommand;
 
-public sealed class UpgradeCommandHandler(UpgradesModel upgrades, CurrenciesModel currencies, IAnalytics analytics) : ICommandHandler<UpgradeCommand>
+public sealed class UpgradeCommandHandler(UpgradesModel upgrades, CurrenciesModel currencies, IAnalytics analytics, IAdvertising advertising) : ICommandHandler<UpgradeCommand>
 {
     public void Execute(CommandContext context, UpgradeCommand command)
     {
@@ -38,16 +38,16 @@ public sealed class UpgradeCommandHandler(UpgradesModel upgrades, CurrenciesMode
             context.Execute(new SpendCurrenciesCommand(prices, command.ConstructionKey, "Upgrade", upgrade.Key));
         }
 
-        upgrade.GainLevel(analytics);
+        upgrade.GainLevel(analytics, advertising);
         upgrade.Data.TimeAtUpgrade.Value = Clock.UtcNow;
     }
 }
 
-public sealed class FreeUpgradeCommandHandler(UpgradesModel upgrades, IAnalytics analytics) : ICommandHandler<FreeUpgradeCommand>
+public sealed class FreeUpgradeCommandHandler(UpgradesModel upgrades, IAnalytics analytics, IAdvertising advertising) : ICommandHandler<FreeUpgradeCommand>
 {
     public void Execute(CommandContext context, FreeUpgradeCommand command)
     {
-        upgrades.Get(command.UpgradeKey).GainLevel(analytics);
+        upgrades.Get(command.UpgradeKey).GainLevel(analytics, advertising);
         context.RequestUserDataSave();
     }
 }
@@ -65,11 +65,11 @@ public sealed class DebugUpgradeMultipleCommandHandler(UpgradesModel upgrades) :
 static class UpgradeLevels
 {
     /// <summary>Raises the level and reports what it gave before and gives now.</summary>
-    public static void GainLevel(this UpgradeModel upgrade, IAnalytics analytics)
+    public static void GainLevel(this UpgradeModel upgrade, IAnalytics analytics, IAdvertising advertising)
     {
         var before = upgrade.CurrentBoostValue.ToDoubleUnsafe();
         upgrade.Data.Lvl.Value += 1;
-        Later("IAdvertising"); // RvAvailable: whether a rewarded video is ready
-        analytics.Send(new UpgradeAnalyticsEvent(upgrade.Key, upgrade.Lvl, before, upgrade.CurrentBoostValue.ToDoubleUnsafe(), RvAvailable: 0));
+        analytics.Send(new UpgradeAnalyticsEvent(
+            upgrade.Key, upgrade.Lvl, before, upgrade.CurrentBoostValue.ToDoubleUnsafe(), RvAvailable: advertising.IsRewardedAvailable ? 1 : 0));
     }
 }

@@ -15,8 +15,10 @@ sealed class InterfaceRenderer : IDisposable
     readonly GRGlInterface? gl;
     readonly GRContext? context;
     readonly List<Rectangle> covered = [];
+    List<Rectangle>[] coveredRows = [];
     Texture2D texture;
     SKSurface? surface;
+    ScreenPicture? picture;
     SKBitmap? memory;
     bool isStale;
 
@@ -43,6 +45,9 @@ sealed class InterfaceRenderer : IDisposable
         {
             memory = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
             surface = SKSurface.Create(memory.Info, memory.GetPixels(), memory.RowBytes);
+            surface.Canvas.Clear(SKColors.Transparent);
+            picture = new ScreenPicture(surface.Canvas, width, height);
+            coveredRows = [.. Enumerable.Range(0, (height + Tile - 1) / Tile).Select(static _ => new List<Rectangle>())];
             return;
         }
 
@@ -50,13 +55,15 @@ sealed class InterfaceRenderer : IDisposable
         using var target = new GRBackendTexture(width, height, false, new GRGlTextureInfo(0x0DE1, texture.Id, 0x8058));
         surface = SKSurface.Create(context, target, GRSurfaceOrigin.TopLeft, SKColorType.Rgba8888)
             ?? throw new InvalidOperationException("Skia can't paint into a texture of this OpenGL driver");
+        surface.Canvas.Clear(SKColors.Transparent);
+        picture = new ScreenPicture(surface.Canvas, width, height);
         covered.Add(new Rectangle(0, 0, width, height));
     }
 
     /// <summary>Lays the interface over what the window shows.</summary>
     public void Draw()
     {
-        if (isStale || ScreenLayers.NeedsPaint) Paint(surface!.Canvas);
+        if (isStale || ScreenLayers.NeedsPaint) Paint();
         if (ScreenLayers.All.Count == 0) return;
 
         Raylib.BeginBlendMode(BlendMode.AlphaPremultiply);
@@ -78,17 +85,16 @@ sealed class InterfaceRenderer : IDisposable
         gl?.Dispose();
     }
 
-    void Paint(SKCanvas canvas)
+    void Paint()
     {
         isStale = false;
         Rlgl.DrawRenderBatchActive();
         context?.ResetContext();
-        canvas.Clear(SKColors.Transparent);
-        ScreenLayers.Paint(canvas);
+        var changed = picture!.Update();
         surface!.Flush();
         if (context is null)
         {
-            Upload();
+            if (changed.Count > 0) Upload(changed);
             return;
         }
 
@@ -96,29 +102,46 @@ sealed class InterfaceRenderer : IDisposable
         Restore();
     }
 
-    /// <summary>Hands the rows that hold something to OpenGL, and notes where in them it is.</summary>
-    unsafe void Upload()
+    /// <summary>Hands the rows that have changed to OpenGL, and notes where in them something is.</summary>
+    unsafe void Upload(IReadOnlyList<SKRectI> changed)
     {
-        covered.Clear();
         var (width, height) = (texture.Width, texture.Height);
         var pixels = new ReadOnlySpan<uint>((void*)memory!.GetPixels(), width * height);
-        for (var y = 0; y < height; y += Tile)
+        covered.Clear();
+        for (var (y, row) = (0, 0); y < height; y += Tile, row++)
         {
             var rows = Math.Min(Tile, height - y);
-            var before = covered.Count;
-            var start = -1;
-            for (var x = 0; x < width + Tile; x += Tile)
+            if (IsAny(changed, y, rows))
             {
-                var holds = x < width && HoldsSomething(pixels, x, y, Math.Min(Tile, width - x), rows);
-                if (holds && start < 0) start = x;
-                if (holds || start < 0) continue;
-                covered.Add(new Rectangle(start, y, Math.Min(x, width) - start, rows));
-                start = -1;
+                Rlgl.UpdateTexture(texture.Id, 0, y, width, rows, PixelFormat.UncompressedR8G8B8A8, (void*)(memory.GetPixels() + y * width * 4));
+                FindCovered(pixels, y, rows, coveredRows[row]);
             }
 
-            if (covered.Count > before)
-                Rlgl.UpdateTexture(texture.Id, 0, y, width, rows, PixelFormat.UncompressedR8G8B8A8, (void*)(memory.GetPixels() + y * width * 4));
+            covered.AddRange(coveredRows[row]);
         }
+    }
+
+    void FindCovered(ReadOnlySpan<uint> pixels, int y, int rows, List<Rectangle> found)
+    {
+        found.Clear();
+        var width = texture.Width;
+        var start = -1;
+        for (var x = 0; x < width + Tile; x += Tile)
+        {
+            var holds = x < width && HoldsSomething(pixels, x, y, Math.Min(Tile, width - x), rows);
+            if (holds && start < 0) start = x;
+            if (holds || start < 0) continue;
+            found.Add(new Rectangle(start, y, Math.Min(x, width) - start, rows));
+            start = -1;
+        }
+    }
+
+    static bool IsAny(IReadOnlyList<SKRectI> changed, int y, int rows)
+    {
+        for (var i = 0; i < changed.Count; i++)
+            if (changed[i].Top < y + rows && changed[i].Bottom > y)
+                return true;
+        return false;
     }
 
     bool HoldsSomething(ReadOnlySpan<uint> pixels, int x, int y, int width, int height)
@@ -148,6 +171,7 @@ sealed class InterfaceRenderer : IDisposable
 
     void Free()
     {
+        picture?.Dispose();
         surface?.Dispose();
         memory?.Dispose();
         (surface, memory) = (null, null);

@@ -84,7 +84,7 @@ public static class WorldPictures
 
     /// <summary>A picture of the content.</summary>
     public static SheetPiece Of(string picture) => Piece(picture, new Vector2(PictureSize), static (canvas, key) =>
-        new Painter { Canvas = canvas }.Picture(key, SKRect.Create(PictureSize, PictureSize)));
+        new Painter(canvas).Picture(key, SKRect.Create(PictureSize, PictureSize)));
 
     /// <summary>The piece of this name; painted on the sheet unless it is there.</summary>
     /// <param name="key">Equal keys share a piece.</param>

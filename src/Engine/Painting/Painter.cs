@@ -20,6 +20,8 @@ public sealed class Painter
 {
     const int MostTexts = 400;
 
+    static readonly SKSamplingOptions smooth = new(SKFilterMode.Linear, SKMipmapMode.Linear);
+
     readonly SKPaint fill = new() { IsAntialias = true };
     readonly SKPaint line = new() { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeJoin = SKStrokeJoin.Round, StrokeCap = SKStrokeCap.Round };
     readonly SKPaint blurred = new() { IsAntialias = true };
@@ -38,56 +40,74 @@ public sealed class Painter
     ]);
     readonly Dictionary<(string Text, TextLook Look, Vector2 Room), TextBlock> texts = [];
     readonly List<(string Text, TextLook Look, Vector2 Room)> oldTexts = [];
+    SKCanvas canvas;
+    PaintNotes? notes;
+    ulong around;
 
-    /// <summary>For what this class has no operation for.</summary>
-    public SKCanvas Canvas { get; internal set; } = null!;
+    internal Painter(SKCanvas? canvas = null) => this.canvas = canvas!;
+
+    /// <summary>Paints there from now on. With notes, what would be painted is only written down.</summary>
+    internal void Begin(SKCanvas to, PaintNotes? into = null) => (canvas, notes, around) = (to, into, 0);
 
     public void Box(SKRect box, Color color, float corner = 0)
     {
-        fill.ColorF = color.ToSkia();
         corner = Corner(box, corner);
-        Canvas.DrawRoundRect(box, corner, corner, fill);
+        if (IsNoted(Kind.Box, box, color, corner)) return;
+        fill.ColorF = color.ToSkia();
+        canvas.DrawRoundRect(box, corner, corner, fill);
     }
 
     /// <summary>A line inside the edge of a box.</summary>
     public void Frame(SKRect box, Color color, float width, float corner = 0)
     {
+        if (IsNoted(Kind.Frame, box, color, corner, width)) return;
         SetLine(color, width);
         box.Inflate(-width / 2, -width / 2);
         corner = Corner(box, corner - width / 2);
-        Canvas.DrawRoundRect(box, corner, corner, line);
+        canvas.DrawRoundRect(box, corner, corner, line);
     }
 
     public void Circle(Vector2 center, float radius, Color color)
     {
+        if (IsNoted(Kind.Circle, SquareAround(center, radius), color)) return;
         fill.ColorF = color.ToSkia();
-        Canvas.DrawCircle(center.X, center.Y, radius, fill);
+        canvas.DrawCircle(center.X, center.Y, radius, fill);
     }
 
     public void Line(Vector2 from, Vector2 to, Color color, float width)
     {
+        var box = new SKRect(Math.Min(from.X, to.X), Math.Min(from.Y, to.Y), Math.Max(from.X, to.X), Math.Max(from.Y, to.Y));
+        box.Inflate(width / 2, width / 2);
+        if (IsNoted(Kind.Line, box, color, width, from.X < to.X == from.Y < to.Y ? 1 : 0)) return;
         SetLine(color, width);
-        Canvas.DrawLine(from.X, from.Y, to.X, to.Y, line);
+        canvas.DrawLine(from.X, from.Y, to.X, to.Y, line);
     }
 
     /// <summary>A part of a circle's line, from a share of the whole turn to another, clockwise from the top.</summary>
     public void Arc(Vector2 center, float radius, float from, float to, Color color, float width)
     {
-        if (to <= from) return;
+        if (to <= from || IsNoted(Kind.Arc, SquareAround(center, radius + width / 2), color, width, from, to)) return;
         SetLine(color, width);
-        var box = new SKRect(center.X - radius, center.Y - radius, center.X + radius, center.Y + radius);
-        if (to - from >= 1) Canvas.DrawOval(box, line);
-        else Canvas.DrawArc(box, from * 360 - 90, (to - from) * 360, false, line);
+        var box = SquareAround(center, radius);
+        if (to - from >= 1) canvas.DrawOval(box, line);
+        else canvas.DrawArc(box, from * 360 - 90, (to - from) * 360, false, line);
     }
 
     /// <summary>A soft shadow of a box.</summary>
     public void Shadow(SKRect box, Color color, float blur, float corner = 0)
     {
+        corner = Corner(box, corner);
+        if (notes is not null)
+        {
+            box.Inflate(blur * 3, blur * 3);
+            IsNoted(Kind.Shadow, box, color, blur, corner);
+            return;
+        }
+
         if (!blurs.TryGetValue(blur, out var filter)) blurs[blur] = filter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, Math.Max(blur, 0.1f));
         if (blurredBy != filter) blurred.MaskFilter = blurredBy = filter;
         blurred.ColorF = color.ToSkia();
-        corner = Corner(box, corner);
-        Canvas.DrawRoundRect(box, corner, corner, blurred);
+        canvas.DrawRoundRect(box, corner, corner, blurred);
     }
 
     /// <summary>A panel or button. Returns the room inside its edge.</summary>
@@ -149,6 +169,7 @@ public sealed class Painter
         var place = SKRect.Create(box.MidX - width / 2, box.MidY - height / 2, width, height);
         var image = found.InPixels((int)Math.Ceiling(width * ScreenLayers.Scale), (int)Math.Ceiling(height * ScreenLayers.Scale));
 
+        if (IsNoted(Kind.Picture, place, tint ?? Color.White, share, (int)from, id: image.UniqueId)) return;
         if (tint is { } color && color != Color.White)
         {
             if (!tints.TryGetValue(color, out var filter))
@@ -167,7 +188,13 @@ public sealed class Painter
         }
 
         using var part = share < 1 ? ClipShare(place, share, from) : default;
-        Canvas.DrawImage(image, place, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear), picture);
+        canvas.DrawImage(image, place, smooth, picture);
+    }
+
+    /// <summary>An image that fills the box.</summary>
+    public void Image(SKImage image, SKRect box)
+    {
+        if (!IsNoted(Kind.Picture, box, Color.White, id: image.UniqueId)) canvas.DrawImage(image, box, smooth);
     }
 
     /// <summary>A text in the middle of a box, aligned as its look says. For texts that change each frame keep a <see cref="TextBlock"/>.</summary>
@@ -195,14 +222,15 @@ public sealed class Painter
     /// <summary>What is painted until the scope ends shows only inside the box.</summary>
     public CanvasScope Clip(SKRect box, float corner = 0)
     {
-        var scope = new CanvasScope(Canvas);
+        var scope = new CanvasScope(this);
         corner = Corner(box, corner);
+        Surround(box, corner);
         if (corner > 0)
         {
             roundRect.SetRect(box, corner, corner);
-            Canvas.ClipRoundRect(roundRect, SKClipOperation.Intersect, true);
+            canvas.ClipRoundRect(roundRect, SKClipOperation.Intersect, true);
         }
-        else Canvas.ClipRect(box, SKClipOperation.Intersect, true);
+        else canvas.ClipRect(box, SKClipOperation.Intersect, true);
 
         return scope;
     }
@@ -210,21 +238,29 @@ public sealed class Painter
     /// <summary>What is painted until the scope ends fades or greys as one picture. The box is where it stands, shadows aside.</summary>
     public CanvasScope Group(SKRect box, float opacity, bool isGray = false)
     {
-        if (opacity >= 1 && !isGray) return new CanvasScope(Canvas);
+        var scope = new CanvasScope(this);
+        if (opacity >= 1 && !isGray) return scope;
+        if (notes is not null)
+        {
+            Surround(box, opacity, isGray ? 1 : 0);
+            return scope;
+        }
+
         layer.ColorF = new SKColorF(0, 0, 0, Math.Clamp(opacity, 0, 1));
         layer.ColorFilter = isGray ? gray : null;
         box.Inflate(60, 60);
-        return new CanvasScope(Canvas, box, layer);
+        canvas.SaveLayer(box, layer);
+        return scope;
     }
 
     /// <summary>What is painted until the scope ends is moved, and turned (degrees, clockwise) and scaled about a point.</summary>
     public CanvasScope Place(Vector2 offset, Vector2 about = default, float turn = 0, float scaleX = 1, float scaleY = 1)
     {
-        var scope = new CanvasScope(Canvas);
-        Canvas.Translate(about.X + offset.X, about.Y + offset.Y);
-        if (turn != 0) Canvas.RotateDegrees(turn);
-        if (scaleX != 1 || scaleY != 1) Canvas.Scale(scaleX, scaleY);
-        Canvas.Translate(-about.X, -about.Y);
+        var scope = new CanvasScope(this);
+        canvas.Translate(about.X + offset.X, about.Y + offset.Y);
+        if (turn != 0) canvas.RotateDegrees(turn);
+        if (scaleX != 1 || scaleY != 1) canvas.Scale(scaleX, scaleY);
+        canvas.Translate(-about.X, -about.Y);
         return scope;
     }
 
@@ -232,19 +268,44 @@ public sealed class Painter
     public bool IsHidden(SKRect box)
     {
         box.Inflate(40, 40);
-        return Canvas.QuickReject(box);
+        return canvas.QuickReject(box);
     }
 
     internal void Glyphs(SKTextBlob blob, float x, float y, Color color)
     {
+        if (IsNoted(blob, x, y, color, 0)) return;
         fill.ColorF = color.ToSkia();
-        Canvas.DrawText(blob, x, y, fill);
+        canvas.DrawText(blob, x, y, fill);
     }
 
     internal void GlyphOutline(SKTextBlob blob, float x, float y, Color color, float width)
     {
+        if (IsNoted(blob, x, y, color, width)) return;
         SetLine(color, width);
-        Canvas.DrawText(blob, x, y, line);
+        canvas.DrawText(blob, x, y, line);
+    }
+
+    /// <summary>Whether this is only noted. Everything that paints asks here first, with all that its look depends on.</summary>
+    bool IsNoted(Kind kind, SKRect box, Color color, float a = 0, float b = 0, float c = 0, uint id = 0)
+    {
+        if (notes is null) return false;
+        if (color.A > 0) notes.Add(box, PaintNotes.Mix(around, (uint)kind, id, color, a, b, c));
+        return true;
+    }
+
+    bool IsNoted(SKTextBlob blob, float x, float y, Color color, float width)
+    {
+        if (notes is null) return false;
+        var box = blob.Bounds;
+        box.Offset(x, y);
+        box.Inflate(width / 2, width / 2);
+        return IsNoted(Kind.Glyphs, box, color, width, id: blob.UniqueId);
+    }
+
+    /// <summary>Notes something that changes the look of all that is painted until the scope ends.</summary>
+    void Surround(SKRect box, float a, float b = 0)
+    {
+        if (notes is not null) around = PaintNotes.Mix(around ^ notes.Place(box), 0, 0, default, a, b, 0);
     }
 
     void SetLine(Color color, float width)
@@ -266,14 +327,14 @@ public sealed class Painter
             });
         }
 
-        var scope = new CanvasScope(Canvas);
+        var scope = new CanvasScope(this);
         var reach = box.Width + box.Height;
         using var sector = new SKPathBuilder();
         sector.MoveTo(box.MidX, box.MidY);
         sector.ArcTo(new SKRect(box.MidX - reach, box.MidY - reach, box.MidX + reach, box.MidY + reach), -90, share * 360, false);
         sector.Close();
         using var path = sector.Detach();
-        Canvas.ClipPath(path, SKClipOperation.Intersect, true);
+        canvas.ClipPath(path, SKClipOperation.Intersect, true);
         return scope;
     }
 
@@ -292,6 +353,8 @@ public sealed class Painter
         oldTexts.Clear();
     }
 
+    static SKRect SquareAround(Vector2 center, float radius) => new(center.X - radius, center.Y - radius, center.X + radius, center.Y + radius);
+
     static float Corner(SKRect box, float corner) => Math.Clamp(corner, 0, Math.Max(0, Math.Min(box.Width, box.Height) / 2));
 
     static SKColor ToBytes(Color color)
@@ -299,25 +362,38 @@ public sealed class Painter
         var packed = color.Packed;
         return new SKColor((byte)packed, (byte)(packed >> 8), (byte)(packed >> 16), (byte)(packed >> 24));
     }
-}
 
-/// <summary>Puts the canvas back to what it was before.</summary>
-public readonly ref struct CanvasScope
-{
-    readonly SKCanvas? canvas;
-    readonly int count;
-
-    internal CanvasScope(SKCanvas canvas)
+    enum Kind : uint
     {
-        this.canvas = canvas;
-        count = canvas.Save();
+        Box,
+        Frame,
+        Circle,
+        Line,
+        Arc,
+        Shadow,
+        Picture,
+        Glyphs,
     }
 
-    internal CanvasScope(SKCanvas canvas, SKRect box, SKPaint layer)
+    /// <summary>Puts the canvas back to what it was before.</summary>
+    public readonly ref struct CanvasScope
     {
-        this.canvas = canvas;
-        count = canvas.SaveLayer(box, layer);
-    }
+        readonly Painter? painter;
+        readonly ulong around;
+        readonly int count;
 
-    public void Dispose() => canvas?.RestoreToCount(count);
+        internal CanvasScope(Painter painter)
+        {
+            this.painter = painter;
+            around = painter.around;
+            count = painter.canvas.Save();
+        }
+
+        public void Dispose()
+        {
+            if (painter is null) return;
+            painter.canvas.RestoreToCount(count);
+            painter.around = around;
+        }
+    }
 }

@@ -69,12 +69,14 @@ public static class ScreenLayers
 
     public static Vector2 ToPixels(Vector2 point) => point * Current.Scale;
 
-    /// <summary>Paints all layers over what the canvas holds. Whoever keeps the picture between two paintings clears it first.</summary>
-    public static void Paint(SKCanvas canvas)
+    /// <summary>Paints all layers over what the canvas holds. Who keeps the picture between two paintings needs a <see cref="ScreenPicture"/>.</summary>
+    public static void Paint(SKCanvas canvas) => Paint(canvas, null);
+
+    internal static void Paint(SKCanvas canvas, PaintNotes? notes)
     {
         var current = Current;
         current.MustPaint = false;
-        current.Painter.Canvas = canvas;
+        current.Painter.Begin(canvas, notes);
         canvas.Save();
         canvas.Scale(current.Scale);
         foreach (var layer in current.Layers)

@@ -5,7 +5,7 @@ namespace Grellix.Engine;
 
 sealed class ProgramPanelLayer : ScreenLayer
 {
-    const float Width = 880, Margin = 50, ButtonHeight = 124, OpeningSeconds = 0.28f, ClosingSeconds = 0.12f, LineHeight = 132;
+    const float Width = 880, Margin = 50, Inner = Width - 2 * Margin, ButtonHeight = 124, OpeningSeconds = 0.28f, ClosingSeconds = 0.12f, LineHeight = 132;
     const int MostLines = 3;
 
     static readonly TextLook titleLook = new() { Size = 56 };
@@ -84,9 +84,13 @@ sealed class ProgramPanelLayer : ScreenLayer
 
     public override SKRect? Find(string text)
     {
+        if (Panel is not null) Arrange(Panel);
         foreach (var button in buttons)
             if (button.Caption == text)
                 return button.Box;
+        for (var i = 0; i < lines.Count; i++)
+            if (lines[i].Title == text)
+                return BoxOf(i);
         return null;
     }
 
@@ -133,14 +137,7 @@ sealed class ProgramPanelLayer : ScreenLayer
         var opening = Math.Clamp(Age / OpeningSeconds, 0, 1);
         painter.Box(new SKRect(0, 0, size.X, size.Y), InterfaceColors.Ink.WithAlpha(0.62f * presence * (closing is null ? Math.Min(opening * 2, 1) : 1)));
 
-        const float inner = Width - 2 * Margin;
-        text.Set(panel.Text);
-        var picture = panel.Picture is null ? 0 : panel.PictureHeight;
-        var rest = size.Y - 500 - picture;
-        var words = panel.Text.Length == 0 ? 0 : Math.Min(text.Measure(inner).Y, rest);
-        var height = 100 + picture + (picture > 0 ? 40 : 0) + words + (words > 0 ? 50 : 0) + (buttons.Count > 0 ? ButtonHeight + 56 : 0);
-        var box = SKRect.Create((size.X - Width) / 2, (size.Y - height) / 2, Width, height);
-
+        var (box, picture, words) = Arrange(panel);
         using var group = painter.Group(box, presence);
         var scale = panel == Panel ? Overshoot(opening) : 1;
         using var place = painter.Place(default, new Vector2(box.MidX, box.MidY), 0, scale, scale);
@@ -158,24 +155,37 @@ sealed class ProgramPanelLayer : ScreenLayer
 
         if (panel.Picture is not null)
         {
-            var frame = SKRect.Create(box.Left + Margin, y, inner, picture);
+            var frame = SKRect.Create(box.Left + Margin, y, Inner, picture);
             using (painter.Clip(frame, 30)) panel.Picture(painter, frame, Age);
             painter.Frame(frame, InterfaceColors.Ink, 6, 30);
             y += picture + 40;
         }
 
         if (panel.Seconds > 0) PaintCountdown(painter, new Vector2(box.Right - 96, box.Top + 96), Math.Clamp(Age / panel.Seconds, 0, 1), panel.Seconds);
-        if (words > 0) painter.Text(text, SKRect.Create(box.Left + Margin, y, inner, words));
+        if (words > 0) painter.Text(text, SKRect.Create(box.Left + Margin, y, Inner, words));
+        foreach (var button in buttons) button.Paint(painter);
+    }
 
-        var buttonWidth = (inner - 30 * (buttons.Count - 1)) / Math.Max(buttons.Count, 1);
-        if (buttons.Count == 1) buttonWidth = 460;
+    /// <summary>Places the panel and its buttons. They can be pressed before anything was painted.</summary>
+    /// <returns>The panel, and the heights of its picture and text.</returns>
+    (SKRect Box, float Picture, float Words) Arrange(ProgramPanel panel)
+    {
+        var size = ScreenLayers.Size;
+        text.Set(panel.Text);
+        var picture = panel.Picture is null ? 0 : panel.PictureHeight;
+        var words = panel.Text.Length == 0 ? 0 : Math.Min(text.Measure(Inner).Y, size.Y - 500 - picture);
+        var height = 100 + picture + (picture > 0 ? 40 : 0) + words + (words > 0 ? 50 : 0) + (buttons.Count > 0 ? ButtonHeight + 56 : 0);
+        var box = SKRect.Create((size.X - Width) / 2, (size.Y - height) / 2, Width, height);
+
+        var buttonWidth = buttons.Count == 1 ? 460 : (Inner - 30 * (buttons.Count - 1)) / Math.Max(buttons.Count, 1);
         var x = box.MidX - (buttonWidth * buttons.Count + 30 * (buttons.Count - 1)) / 2;
         foreach (var button in buttons)
         {
             button.Box = SKRect.Create(x, box.Bottom - ButtonHeight - 56, buttonWidth, ButtonHeight);
-            button.Paint(painter);
             x += buttonWidth + 30;
         }
+
+        return (box, picture, words);
     }
 
     static void PaintCountdown(Painter painter, Vector2 center, float share, float seconds)

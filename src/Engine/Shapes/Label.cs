@@ -41,7 +41,7 @@ public sealed class Label : Renderer
             block.Set(text);
             var room = new Vector2(MathF.Min(block.Measure().X + Edge * 2, WorldPictures.Size - 2), Sharpness * 1.3f);
             piece = WorldPictures.Piece((text, block, room), room, static (canvas, key) =>
-                new Painter { Canvas = canvas }.Text(key.block, SKRect.Create(key.room.X, key.room.Y)));
+                new Painter(canvas).Text(key.block, SKRect.Create(key.room.X, key.room.Y)));
         }
 
         piece.AddTo(list.Overlay, Transform.Matrix, piece.Pixels / Sharpness * size, color);

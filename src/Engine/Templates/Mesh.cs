@@ -12,8 +12,6 @@ public sealed class Mesh : Element
     /// <summary>How it is turned about its middle, in degrees. Without a turn it shows its back.</summary>
     public Vector3 rotationAngles = new(15, 200, 0);
 
-    static readonly SKSamplingOptions smooth = new(SKFilterMode.Linear, SKMipmapMode.Linear);
-
     Engine.Mesh[] meshes = [];
     SKImage? image;
     (Vector3 Turn, int Width, int Height) drawn;
@@ -43,7 +41,7 @@ public sealed class Mesh : Element
             drawn = wanted;
         }
 
-        painter.Canvas.DrawImage(image, box, smooth);
+        painter.Image(image!, box);
     }
 
     protected override void OnBind(ViewBinder binder) => binder.Follow(this, model, address =>

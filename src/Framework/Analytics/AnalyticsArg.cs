@@ -97,6 +97,12 @@ public sealed class AnalyticsArgCollection : IEnumerable<AnalyticsArg>
 
     public AnalyticsArgCollection Add(string key, bool value) => Add(new AnalyticsArg(key, value));
 
+    /// <summary>Leaves the argument out if the condition doesn't hold.</summary>
+    public AnalyticsArgCollection AddIf(bool condition, string key, string? value) => condition ? Add(key, value) : this;
+
+    /// <summary>Leaves the argument out if the condition doesn't hold.</summary>
+    public AnalyticsArgCollection AddIf(bool condition, string key, int value) => condition ? Add(key, value) : this;
+
     /// <summary>The outermost arguments as texts.</summary>
     public Dictionary<string, string> GetConverted() => args.ToDictionary(arg => arg.Key, arg => arg.Value);
 

@@ -8,14 +8,8 @@ public sealed class BootConfigurationsProvider : Script
     [field: ThreadStatic]
     public static BootConfigurationsProvider? Instance { get; private set; }
 
-    public static PylonModuleConfig GetPylonModuleConfig
-    {
-        get
-        {
-            if (Instance is null) throw new InvalidOperationException("BootConfigurationsProvider instance is not initialized. Please ensure it is added to the scene.");
-            return Instance.pylonModuleConfig ?? throw new InvalidOperationException("BootConfigurationsSO is not assigned in BootConfigurationsProvider.");
-        }
-    }
+    /// <summary>A scene without these settings has the usual ones.</summary>
+    public static PylonModuleConfig GetPylonModuleConfig => Instance?.pylonModuleConfig ?? new PylonModuleConfig();
 
     protected override void OnCreated()
     {

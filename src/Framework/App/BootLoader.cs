@@ -63,7 +63,7 @@ public abstract class BootLoader : IDisposable
         World.Default.Failed += exceptions.OnException;
         App.FlowFailed += exception => exceptions.OnException("Flow", exception);
         WindowEvents.OnPaused(Lifetime, OnPaused);
-        WindowEvents.OnQuitting(Lifetime, Scenes.Quit);
+        WindowEvents.OnQuitting(Lifetime, Quit);
         preloaderUi.Show();
         if (!IsDebugLogsEnabled) Log.Level = LogLevel.Error;
 
@@ -190,6 +190,13 @@ public abstract class BootLoader : IDisposable
     {
         Scenes.Pause(isPaused);
         if (SuccessLaunch && App.IsFlowHandlerExist<AppPauseFlow>()) _ = App.InitiateFlow(new AppPauseFlow(isPaused), checkSingle: true);
+    }
+
+    /// <summary>Whoever quits is away, too.</summary>
+    void Quit()
+    {
+        if (!WindowEvents.IsPaused) OnPaused(true);
+        Scenes.Quit();
     }
 
     void SendBootErrorAnalytics(int seconds, Exception exception)

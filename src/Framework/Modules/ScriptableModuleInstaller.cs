@@ -1,4 +1,3 @@
-using System.Diagnostics;
 
 namespace Grellix.Framework;
 
@@ -6,7 +5,7 @@ namespace Grellix.Framework;
 public sealed class ScriptableModuleInstaller(IReadOnlyList<IScriptableModule> modules, Action<float> progress, ServicesContainer container)
 {
     const float SLOW_START_DURATION_SECONDS = 60;
-    const int FrameBudgetMilliseconds = 15;
+    const double FrameBudget = 0.015;
 
     readonly List<IScriptableModule> modules = [.. modules];
     readonly List<IScriptableModule> pendingModules = [], installingModules = [], installedModules = [];
@@ -44,14 +43,14 @@ public sealed class ScriptableModuleInstaller(IReadOnlyList<IScriptableModule> m
         await Wait.NextFrame();
 
         pendingModules.AddRange(modules);
-        var frame = Stopwatch.StartNew();
+        var frameStart = Clock.RealTime;
         while (pendingModules.Count > 0)
         {
             await InstallModuleAsync(pendingModules[0]);
             progress((float)installedModules.Count / modules.Count);
-            if (frame.ElapsedMilliseconds < FrameBudgetMilliseconds) continue;
+            if (Clock.RealTime - frameStart < FrameBudget) continue;
             await Wait.NextFrame();
-            frame.Restart();
+            frameStart = Clock.RealTime;
         }
 
         if (installedModules.Count != modules.Count)

@@ -37,6 +37,9 @@ public sealed class LocalServices
     public string? Get(string service, string key) =>
         Find(content, service) is { } values && Find(values, key) is { } value ? value.ValueKind == JsonValueKind.String ? value.GetString() : value.GetRawText() : null;
 
+    /// <summary>A switch of its own. On unless the file says "false".</summary>
+    public bool IsOn(string name) => Find(content, name) is not { ValueKind: JsonValueKind.False };
+
     static JsonElement? Find(JsonElement parent, string name) =>
         parent.ValueKind == JsonValueKind.Object && parent.TryGetProperty(name, out var value) ? value : null;
 }

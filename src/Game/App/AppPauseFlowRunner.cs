@@ -5,8 +5,8 @@ public sealed class AppPauseFlowRunner : IFlowRunner<AppPauseFlow>
 {
     public Task Execute(FlowContext context, AppPauseFlow flow)
     {
-        if (flow.IsPaused) Later("ScheduleAllActiveNotificationsCommand");
-        else Later("SendPushOpenedEventCommand");
+        if (flow.IsPaused) context.Execute(new ScheduleAllActiveNotificationsCommand());
+        else context.Execute(new SendPushOpenedEventCommand());
         return Task.CompletedTask;
     }
 }

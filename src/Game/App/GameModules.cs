@@ -9,6 +9,9 @@ static class GameModules
     {
         var localServices = LocalServices.Read();
         var remoteConfig = new LocalRemoteConfigService(localServices);
+        var analyticsLog = new AnalyticsLog(PlayerData.PathOf("analytics.log"));
+        lifetime.Register(analyticsLog);
+        var kit = new LocalPylonKit(localServices, analyticsLog);
 
         yield return new LifetimeModule(lifetime);
         yield return new EcsModule(world, registration);
@@ -24,22 +27,24 @@ static class GameModules
         yield return new BoostsModule();
         yield return new TimeModule();
 
-        yield return new PylonModule(localServices);
+        yield return new PylonModule(kit) { CanShowInterstitial = () => world.Get<InterstitialAdModel>().CanShowInterstitial };
         yield return new GameUserDataModule(new FolderCloudSaves(), remoteConfig);
         yield return new EngineServicesModule(remoteConfig);
         yield return new GameDefModule();
         yield return new GameMainModule();
         yield return new SoundTrackModule();
         yield return new SoundEffectModule();
-        Later("PurchaseHandlerModule");
-        Later("AdvertisingMaxSdkModule");
-        Later("AdAchievementsModule");
-        Later("AdjustLevelProgressionAnalyticsAdapterModule");
-        Later("AdjustAdAchievementsAnalyticsModule");
-        Later("FirebaseNativeLevelProgressionAnalyticsAdapterModule");
-        Later("FirebaseNativeAdAchievementsAnalyticsModule");
-        Later("GameNotificationsModule");
-        Later("GameNotificationsAndroidPlatformModule");
+        yield return new PurchaseHandlerModule();
+        yield return new LocalStoreModule();
+        yield return new AdvertisingMaxSdkModule(new MaxSdkAdConfiguration("grellix", "rewarded", "interstitial"));
+        yield return new AdAchievementsModule();
+        yield return new AdjustLevelProgressionAnalyticsAdapterModule();
+        yield return new AdjustAdAchievementsAnalyticsModule(new AdjustAdAchievementsConfiguration("app-open-ad-hidden", "ad-revenue"));
+        yield return new FirebaseNativeLevelProgressionAnalyticsAdapterModule();
+        yield return new FirebaseNativeAdAchievementsAnalyticsModule();
+        yield return new GameNotificationsModule(static channels => new LocalNotificationsPlatform(channels));
+        yield return new ForceUpdateModule();
+        yield return new LocalServicesButtonsModule(kit);
         Later("CouponSystemModule");
         Later("SettingsModule");
         yield return new VibrationModule();

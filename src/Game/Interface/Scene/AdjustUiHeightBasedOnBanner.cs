@@ -13,11 +13,11 @@ public sealed class AdjustUiHeightBasedOnBanner : ViewPart
     protected override void Bind(Element around, ViewBinder binder)
     {
         var initialPosition = around.AnchoredPosition;
-        var shownHeight = 0f;
+        var shownHeight = 0;
+        App.Current.Container.TryGet<IPylonMonetization>(out var monetization);
         Frame.On(FrameStep.Interface, binder.Lifetime, () =>
         {
-            var adHeight = 0f;
-            Later("IPylonMonetization"); // tells the banner's height, in pixels
+            var adHeight = monetization?.GetAdHeight() ?? 0;
             if (adHeight == shownHeight) return;
             shownHeight = adHeight;
             var lift = Math.Clamp(ElementLayer.Covered.Bottom + adHeight / ScreenLayers.Scale - bottomGap, 0, Most);

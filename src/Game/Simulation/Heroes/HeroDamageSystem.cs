@@ -1,14 +1,5 @@
 namespace Grellix.Game;
 
-/// <summary>The player's creature was killed.</summary>
-public sealed class PlayerDeadAnalyticsEvent : IAnalyticsEvent
-{
-    /// <summary>The unit that did it, if one did.</summary>
-    public string AttackerId { get; set; } = "";
-    public string Name => "player_death";
-    public AnalyticsArgCollection Args => new AnalyticsArgCollection().Add("unit_killed", AttackerId);
-}
-
 /// <summary>The one place where heroes lose health. Reports who died.</summary>
 public sealed class HeroDamageSystem(World world, HeroesModel heroes, GamePropertiesModel properties, IAnalytics analytics) : GameSystem
 {
@@ -59,7 +50,7 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, GameProper
         isKilled = true;
         var killer = request.attackerEntityId.IsAlive && request.attackerEntityId.TryGet<UnitComponent>(out var unit) ? unit.model.Key : "";
         Later("KilledByUnitTriggerCommand");
-        analytics.Send(new PlayerDeadAnalyticsEvent { AttackerId = killer });
+        analytics.Send(new PlayerDeadAnalyticsEvent(killer));
     }
 
     void CacheDamageMinigameLogic(HeroModel hero, BigDouble damage)

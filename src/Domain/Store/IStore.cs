@@ -1,0 +1,22 @@
+namespace Grellix.Domain;
+
+/// <summary>The shop in which the player pays with money.</summary>
+public interface IStore
+{
+    /// <summary>All that was ever bought on this computer, the oldest first.</summary>
+    IReadOnlyList<Receipt> Receipts { get; }
+
+    /// <summary>The price as the player reads it. "–" for what the shop doesn't know.</summary>
+    /// <param name="key">A purchase, or an item of the store that is bought by one.</param>
+    string PriceText(string? key);
+
+    /// <summary>Lets the player buy. The receipt is kept before this returns; without one nothing was bought.</summary>
+    Task<Receipt?> Buy(string purchaseKey);
+}
+
+/// <param name="Purchase">What was bought.</param>
+/// <param name="Type">Whether it is used up, kept or renewed.</param>
+/// <param name="PriceUsd">In US dollars.</param>
+/// <param name="Time">Of the purchase.</param>
+/// <param name="Id">Of this receipt alone.</param>
+public sealed record Receipt(string Purchase, ProductType Type, double PriceUsd, DateTime Time, string Id);

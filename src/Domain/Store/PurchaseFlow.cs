@@ -1,0 +1,67 @@
+namespace Grellix.Domain;
+
+/// <summary>Buys something for money and grants it.</summary>
+/// <param name="StoreItemKey">The item of the store that led here.</param>
+/// <param name="PurchaseKey">What is bought.</param>
+/// <param name="AnalyticsLocation">The shop, for reports.</param>
+/// <param name="ExtraDrops">Come on top of the purchase's own rewards.</param>
+/// <param name="OnEnd">Called once, after the minigame if the player is in it, with whether he has bought.</param>
+/// <param name="NewCollectScreen">Whether the rewards get a screen of their own.</param>
+/// <param name="PlayerLocation">Where the player is in the world, for reports.</param>
+/// <param name="OfferId">The offer or button that led here, for reports.</param>
+public readonly record struct PurchaseFlow(
+    string? StoreItemKey,
+    string PurchaseKey,
+    string? AnalyticsLocation,
+    IReadOnlyList<Drop>? ExtraDrops = null,
+    Action<bool>? OnEnd = null,
+    bool NewCollectScreen = false,
+    string? PlayerLocation = null,
+    string? OfferId = null) : IFlow;
+
+public sealed class PurchaseFlowRunner(
+    LookupCollection<PurchaseDef> purchases, IStore store, IAnalytics analytics, IPurchaseHandler purchaseHandler, IPylonAnalytics pylonAnalytics, IGameData gameData)
+    : IFlowRunner<PurchaseFlow>
+{
+    public async Task Execute(FlowContext context, PurchaseFlow flow)
+    {
+        var isBought = false;
+        try
+        {
+            isBought = await Buy(context, flow);
+            if (!gameData.IsPlayingMinigame()) return;
+            using (context.AllowFlowInterruption(this)) await Wait.Until(() => !gameData.IsPlayingMinigame());
+        }
+        finally
+        {
+            flow.OnEnd?.Invoke(isBought);
+        }
+    }
+
+    async Task<bool> Buy(FlowContext context, PurchaseFlow flow)
+    {
+        analytics.Send(new PurchaseInitiatedAnalyticsEvent(flow.PurchaseKey));
+        if (!purchases.TryGet(flow.PurchaseKey, out _))
+        {
+            Log.Error($"There is no purchase '{flow.PurchaseKey}'");
+            return false;
+        }
+
+        if (await store.Buy(flow.PurchaseKey) is not { } receipt) return false;
+
+        analytics.Send(new PurchaseEndAnalyticsEvent(flow.PurchaseKey));
+        purchaseHandler.HandleSuccessfulPurchase();
+        pylonAnalytics.ReportIAP(new IAPAnalyticsData
+        {
+            TransactionId = receipt.Id,
+            ProductId = flow.PurchaseKey,
+            ShopName = flow.AnalyticsLocation,
+            GameLocation = flow.PlayerLocation,
+            SourceButtonToShop = flow.OfferId,
+            EventValueUSD = receipt.PriceUsd,
+            LocalizedPriceValue = (float)receipt.PriceUsd,
+        });
+        context.Execute(new PurchaseAddDropCommand(flow.PurchaseKey, flow.ExtraDrops, flow.NewCollectScreen));
+        return true;
+    }
+}

@@ -1,0 +1,120 @@
+namespace Grellix.Game;
+
+/// <summary>Acts the publisher's kit on this computer: adverts are little scenes, reports go to a file, remote values come from one.</summary>
+sealed class LocalPylonKit(LocalServices services, AnalyticsLog log) : IPylonKit
+{
+    const string ANY_LOCATION = "default";
+    const float REWARDED_SECONDS = 3, INTERSTITIAL_SECONDS = 2;
+
+    /// <summary>What every advert earns, so that milestones can be reached.</summary>
+    static readonly AdRevenue revenue = new(0.1, "local", "little_scene");
+
+    readonly BannerStrip banner = new();
+    bool hasAds = services.IsOn("ads");
+    int adverts;
+
+    public event Action<bool>? RemoteFetchCompleted;
+
+    public event Action? ConsentReady;
+
+    public event Action<string>? InstallationIdArrived;
+
+    public event Action<string>? DeepLinkReceived
+    {
+        add { } // the program itself is given links
+        remove { }
+    }
+
+    public event Action<bool, string>? RewardedReadyChanged;
+
+    /// <summary>Whether there are adverts at all. Can be switched while the game runs.</summary>
+    public bool HasAds
+    {
+        get => hasAds;
+        set
+        {
+            hasAds = value;
+            RewardedReadyChanged?.Invoke(value, ANY_LOCATION);
+        }
+    }
+
+    public bool IsConnected => true;
+
+    public bool IsRemoteFetchComplete { get; private set; }
+
+    public string? AttributionId { get; private set; }
+
+    public bool IsPremium => false;
+
+    public bool HasPrivacySettings => true;
+
+    public int BannerHeight => banner.PixelHeight;
+
+    public void Start() => Frame.Post(() =>
+    {
+        var id = CouponsManager.Instance.GetInstallationId();
+        if (id == CouponsManager.DefaultInstallationId) id = Guid.NewGuid().ToString();
+        AttributionId = id;
+        InstallationIdArrived?.Invoke(id);
+        IsRemoteFetchComplete = true;
+        RemoteFetchCompleted?.Invoke(true);
+        ConsentReady?.Invoke();
+    });
+
+    public string? GetConfiguration(string service) => services.Get("configuration", service);
+
+    public string GetValue(string key) => services.Get("kit", key) ?? "";
+
+    public void SendEvent(AnalyticsTargets targets, string name, IReadOnlyDictionary<string, object> parameters) => log.Add("event", name, parameters);
+
+    public void SendAttribution(string token, IReadOnlyDictionary<string, object> parameters) => log.Add("attribution", token, parameters);
+
+    public void SetUserProperties(IReadOnlyDictionary<string, string> properties) => log.Add("user", "properties", properties);
+
+    public void SetCrashUser(string id) => log.Add("user", "crashes", id);
+
+    public void SendCrash(string message, string trace) => log.Add("crash", message, trace);
+
+    public bool IsRewardedReady(string location) => hasAds;
+
+    public async Task<ShownAd?> ShowRewarded(string location) => !hasAds ? null : await Show(REWARDED_SECONDS) ? new ShownAd(true, revenue) : new ShownAd(false, revenue with { Dollars = 0 });
+
+    public async Task<ShownAd?> ShowInterstitial(string location)
+    {
+        if (!hasAds) return null;
+        await Show(INTERSTITIAL_SECONDS);
+        return new ShownAd(false, revenue);
+    }
+
+    public bool ShowBanner() => hasAds && banner.Show();
+
+    public bool HideBanner() => banner.Hide();
+
+    public void ShowPrivacySettings() => ProgramPanels.Show(new ProgramPanel(LocalizationService.Localize("PRIVACY_TITLE"))
+    {
+        Text = string.Format(LocalizationService.Localize("PRIVACY_TEXT"), PlayerData.Folder),
+        Yes = LocalizationService.Localize("ALERT_BUTTON_OK"),
+    });
+
+    /// <summary>The world stands still meanwhile.</summary>
+    /// <returns>Whether the player has watched to the end.</returns>
+    async Task<bool> Show(float seconds)
+    {
+        var pause = $"Advert {++adverts}";
+        TimeScale.Pause(pause);
+        try
+        {
+            return await ProgramPanels.Show(new ProgramPanel(LocalizationService.Localize("ADVERT_TITLE"))
+            {
+                Picture = AdvertScene.Choose(seconds),
+                PictureHeight = 700,
+                Seconds = seconds,
+                No = LocalizationService.Localize("ADVERT_SKIP"),
+            }) == PanelAnswer.TimeIsUp;
+        }
+        finally
+        {
+            TimeScale.Resume(pause);
+        }
+    }
+}

@@ -1,0 +1,139 @@
+namespace Grellix.Game.Tests;
+
+public sealed class LocalServicesTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("grellix-test-").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    [Fact]
+    public void Every_report_is_a_line_and_the_log_keeps_within_its_size()
+    {
+        var path = Path.Combine(folder, "analytics.log");
+        using (var log = new AnalyticsLog(path))
+        {
+            var threads = Enumerable.Range(0, 4).Select(_ => new Thread(() =>
+            {
+                for (var i = 0; i < 250; i++) log.Add("crash", $"{i}\nin two lines", new Dictionary<string, object> { ["text"] = new string('x', 12_000) });
+            })).ToList();
+            threads.ForEach(static thread => thread.Start());
+            threads.ForEach(static thread => thread.Join());
+        }
+
+        string[] files = [Path.Combine(folder, "analytics.old.log"), path];
+        // Whoever closes the game waits two seconds at most; a busy machine may need longer.
+        SpinWait.SpinUntil(() => files.All(File.Exists) && files.Sum(static file => File.ReadLines(file).Count()) == 1000, TimeSpan.FromSeconds(30));
+        Assert.Equal(1000, files.Sum(static file => File.ReadLines(file).Count()));
+        Assert.InRange(new FileInfo(files[0]).Length, 10 << 20, 11 << 20);
+    }
+
+    [Fact]
+    public void A_reminder_reaches_whoever_was_away_and_a_cancelled_one_nobody() => OwnThread.Run(() =>
+    {
+        PlayerData.Open(folder);
+        using var playing = new LifetimeController();
+        var manager = Begin(playing.Lifetime);
+        foreach (var (id, minutes) in ((int, double)[])[(1, 0.01), (2, 5), (3, 10), (4, 7), (5, 60), (1, 8)]) Schedule(manager, id, minutes);
+        manager.CancelNotification(4);
+
+        WindowEvents.SetPaused(true);
+        Clock.UtcNow = Clock.UtcNow.AddMinutes(9);
+        WindowEvents.SetPaused(false);
+        Assert.Equal("1", manager.GetLastNotification()?.Data); // the same id replaces
+        Frame.Turn(0.1);
+        Assert.Equal([1, 2], Told());
+        Assert.Equal([3, 5], manager.PendingNotifications.Select(static one => one.Id!.Value).Order());
+        Frame.Turn(20);
+
+        // What comes due while he plays is no news later.
+        Clock.UtcNow = Clock.UtcNow.AddMinutes(2);
+        WindowEvents.Quit();
+        playing.End();
+        Clock.UtcNow = Clock.UtcNow.AddHours(2);
+        var next = Begin(Lifetime.Eternal);
+        Assert.Equal([5], Told());
+        Assert.Equal(("5", 0), (next.GetLastNotification()?.Data, next.PendingNotifications.Count));
+
+        next.NotificationsEnabled = false;
+        Schedule(next, 1, 1);
+        WindowEvents.SetPaused(true);
+        Clock.UtcNow = Clock.UtcNow.AddHours(2);
+        WindowEvents.SetPaused(false);
+        Assert.Null(next.GetLastNotification());
+
+        static GameNotificationsManager Begin(Lifetime lifetime) => new(lifetime, new LocalNotificationsPlatform([]));
+
+        static void Schedule(GameNotificationsManager manager, int id, double minutes) => manager.ScheduleNotification(new GameNotification
+        {
+            Id = id,
+            Title = $"Reminder {id}",
+            Data = $"{id}",
+            DeliveryTime = Clock.UtcNow.ToLocalTime().AddMinutes(minutes),
+        });
+
+        static IEnumerable<int> Told() => Enumerable.Range(1, 5).Where(static id => ScreenLayers.Find($"Reminder {id}") is not null);
+    });
+
+    [Fact]
+    public void Prices_are_known_by_purchase_and_by_item() => OwnThread.Run(() =>
+    {
+        PlayerData.Open(folder);
+        var purchase = new PurchaseDef { key = "gems", priceUdsCents = 199, drops = [] };
+        var item = new StoreItemDef { key = "gem_card", iapPurchaseKey = "gems" };
+        var store = new LocalStore(new([purchase], static def => def.key), new([item], static def => def.key));
+        Assert.Equal(["1.99$", "1.99$", "–", "–"], new[] { "gems", "gem_card", "nothing", null }.Select(store.PriceText));
+    });
+
+    [Fact]
+    public void Damaged_files_are_named_and_the_game_begins()
+    {
+        string[] files = ["services.json", "receipts.json", "reminders.bin", "notifications2.bin"];
+        WholeGame.Play([game =>
+        {
+            Assert.Null(game.Failure);
+            Assert.Equal(files.Order(), game.Warnings.Select(message => files.Single(message.Contains)).Order());
+            Assert.True(game.Get<IAdvertising>().IsRewardedAvailable);
+        }], prepare: folder =>
+        {
+            foreach (var file in files) File.WriteAllText(Path.Combine(folder, file), "{ \u0001");
+        });
+    }
+
+    [Fact]
+    public void The_kit_on_this_computer_keeps_nobody_waiting() => OwnThread.Run(() =>
+    {
+        PlayerData.Open(folder);
+        File.WriteAllText(PlayerData.PathOf("services.json"), """{ "ads": false, "kit": { "PU_segmentation": "HPU" } }""");
+        using var app = new TestApp<GameData>(static args => new GameData(args));
+        app.Provide<ISoundTrackService>(new TestMusic());
+        using var log = new AnalyticsLog(PlayerData.PathOf("analytics.log"));
+        var kit = new LocalPylonKit(LocalServices.Read(), log);
+        var install = ScriptableModuleInstaller.Install([new Surroundings(app), new PylonModule(kit)], GamePlatform.ANDROID_PROD, static _ => { }, app.App.Container);
+
+        Assert.InRange(install.TurnFrames(), 1, 10);
+        Assert.Equal(RemoteSegmentationManager.SegmentationType.HPU, RemoteSegmentationManager.Instance.CurrentUserSegmentation);
+        var monetization = app.Get<IPylonMonetization>();
+        Assert.Equal((false, AdResult.NotAvailable("NO_FILL")), (monetization.IsRewardedAdReady(), monetization.ShowRewarded("").Done().Result));
+
+        var ready = new List<bool>();
+        monetization.ReadyEvent += ready.Add;
+        kit.HasAds = true;
+        var shown = monetization.ShowRewarded("");
+        for (var i = 0; i < 29; i++) Frame.Turn(0.1);
+        Assert.Equal((true, false), (TimeScale.IsPaused, shown.IsCompleted));
+        shown.TurnFrames(3, 0.1);
+        Assert.Equal((false, 0.1), (TimeScale.IsPaused, shown.Done().Revenue));
+        Assert.Equal([true], ready);
+    });
+
+    sealed class Surroundings(TestApp<GameData> app) : ScriptableModule
+    {
+        public override void Setup(ModuleSetup module) => module.ProvidesDynamic(static type => type == typeof(Lifetime) || type == typeof(UdUserStatsRepo));
+
+        public override Task Install(Resolver resolver)
+        {
+            app.Get<UdUserStatsRepo>();
+            return Task.CompletedTask;
+        }
+    }
+}
