@@ -44,7 +44,7 @@ sealed class GroundMesh
     {
         var vertices = new List<Vector2>();
         var triangles = new List<int>();
-        if (open.Count > 0) Cut(open, vertices, triangles);
+        if (!TryCut(open, vertices, triangles)) throw new InvalidOperationException("The ground can't be cut into triangles");
 
         Vertices = [.. vertices];
         Triangles = [.. triangles];
@@ -318,8 +318,9 @@ sealed class GroundMesh
     /// Cuts the outlines into triangles. The library sometimes loses ground where edges lie on a grid, so it gets
     /// them turned, and the areas are compared.
     /// </summary>
-    static void Cut(Paths64 open, List<Vector2> vertices, List<int> triangles)
+    public static bool TryCut(Paths64 open, List<Vector2> vertices, List<int> triangles)
     {
+        if (open.Count == 0) return true;
         var numbers = new Dictionary<(long, long), int>();
         foreach (var angle in (ReadOnlySpan<double>)[0.7, 1.2, 2.3, 0])
         {
@@ -350,10 +351,10 @@ sealed class GroundMesh
                 foreach (var point in face) triangles.Add(numbers[(point.X, point.Y)]);
             }
 
-            return;
+            return true;
         }
 
-        throw new InvalidOperationException("The ground can't be cut into triangles");
+        return false;
     }
 
     int[] FindNeighbours()

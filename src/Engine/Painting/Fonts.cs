@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace Grellix.Engine;
 
 /// <summary>Finds a face for every character: the game's own rounded ones first, then whatever font of the system has it.</summary>
-static class Fonts
+public static class Fonts
 {
     // The first that is installed leads; the others step in for what it lacks, as for Cyrillic.
     static readonly string[] families =
@@ -28,9 +28,9 @@ static class Fonts
         }
     }
 
-    public static FontFace Face(byte index) => Current.Faces[index];
+    internal static FontFace Face(byte index) => Current.Faces[index];
 
-    public static byte FaceFor(Rune rune)
+    internal static byte FaceFor(Rune rune)
     {
         var current = Current;
         if (current.FaceOf.TryGetValue(rune.Value, out var known)) return known;

@@ -234,12 +234,26 @@ public sealed class RectTransformDeltaSizeApplicator : ViewApplicator
     public bool scaleHeight;
     public System.Numerics.Vector2 minDeltaSize;
 
+    float share;
+
     protected override void Apply(ViewVariable value)
     {
+        share = value.Number;
+        Fit();
+    }
+
+    protected internal override void Bind(Element around, ViewBinder binder)
+    {
+        base.Bind(around, binder);
+        Frame.On(FrameStep.Interface, binder.Lifetime, Fit); // the other element has its size only once it is laid out
+    }
+
+    void Fit()
+    {
         if (target is null || targetParent is null) return;
-        var size = targetParent.Bounds;
-        if (scaleWidth) target.width = Math.Max(minDeltaSize.X, value.Number * size.Width);
-        if (scaleHeight) target.height = Math.Max(minDeltaSize.Y, value.Number * size.Height);
-        target.ChangeLayout();
+        var (width, height) = (target.width, target.height);
+        if (scaleWidth) target.width = Math.Max(minDeltaSize.X, share * targetParent.Bounds.Width);
+        if (scaleHeight) target.height = Math.Max(minDeltaSize.Y, share * targetParent.Bounds.Height);
+        if (target.width != width || target.height != height) target.ChangeLayout();
     }
 }

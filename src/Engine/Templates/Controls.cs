@@ -12,6 +12,9 @@ public class Button : Element
     /// <summary>The sound effect of a click, or nothing.</summary>
     public string sound = "Button";
 
+    /// <summary>Greyed out, and does nothing when it is pressed.</summary>
+    public Bound<bool> disabled;
+
     ViewEvent? clicked;
     float sunk;
 
@@ -26,9 +29,12 @@ public class Button : Element
 
     public bool IsDown { get; private set; }
 
+    private protected override bool IsGray => base.IsGray || disabled.Value;
+
     protected internal override void OnPointer(PointerPhase phase, Vector2 place)
     {
         var isOn = place.X >= 0 && place.Y >= 0 && place.X < Bounds.Width && place.Y < Bounds.Height;
+        isOn &= !disabled.Value;
         IsDown = isOn && phase < PointerPhase.Released;
         if (phase != PointerPhase.Held) Animate();
         if (isOn && phase == PointerPhase.Released) Click();
@@ -87,6 +93,11 @@ public class Button : Element
     {
         IsDown = false;
         clicked = binder.FindEvent(this, click);
+        binder.Follow(this, disabled, now =>
+        {
+            disabled = disabled with { Value = now };
+            ChangeLook();
+        });
     }
 
     /// <summary>Does what a click does.</summary>
@@ -168,6 +179,8 @@ public sealed class Slider : Element
     public string change = "";
 
     ViewEvent? changed;
+    float pressedAt;
+    bool isDragged;
 
     public override bool IsControl => true;
 
@@ -188,7 +201,10 @@ public sealed class Slider : Element
 
     protected internal override void OnPointer(PointerPhase phase, Vector2 place)
     {
-        if (phase is PointerPhase.Held or PointerPhase.Cancelled) return;
+        if (phase == PointerPhase.Pressed) (pressedAt, isDragged) = (place.X, false);
+        isDragged |= Math.Abs(place.X - pressedAt) >= Scroller.DragThreshold;
+        if (phase == PointerPhase.Cancelled || !isDragged && phase != PointerPhase.Released) return; // the finger may have come to move a list
+
         var track = Bounds.Width - Bounds.Height;
         var wanted = least + (most - least) * Math.Clamp((place.X - Bounds.Height / 2) / Math.Max(track, 1), 0, 1);
         if (wanted == Value) return;

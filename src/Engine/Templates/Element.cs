@@ -51,13 +51,14 @@ public abstract class Element : ITweened
     public List<ViewPart> parts = [];
 
     Animator? animator;
+    (Vector2 At, float Turn, Vector2 Scale, float Opacity)? first;
     Element[] resized = [];
     int restingFrames;
     float popped = 1;
     Look? look;
     string? variantName;
-    bool isMeasured, isArranged, hasUnarranged = true;
-    Vector2 measuredRoom, desired;
+    bool isArranged, hasUnarranged = true;
+    Measurement measured, measuredBefore; // a layout asks for the size in more than one room
 
     public Element? Parent { get; private set; }
 
@@ -120,19 +121,23 @@ public abstract class Element : ITweened
 
     public void Insert(int place, Element child)
     {
-        child.Parent?.Remove(child);
+        var isOwn = child.Parent == this;
+        var stays = child.Layer is { } layer && layer == Layer; // motions and presses go on
+        child.Parent?.Remove(child, !stays);
         children.Insert(Math.Min(place, children.Count), child);
         child.Parent = this;
         child.Adopt();
-        child.ForgetLook();
+        if (!isOwn) child.ForgetLook();
         ChangeLayout();
-        child.WakeAll();
+        if (!stays) child.WakeAll();
     }
 
-    public void Remove(Element child)
+    public void Remove(Element child) => Remove(child, true);
+
+    void Remove(Element child, bool leaves)
     {
         if (!children.Remove(child)) return;
-        Layer?.Forget(child);
+        if (leaves) Layer?.Forget(child);
         child.Parent = null;
         ChangeLayout();
     }
@@ -164,14 +169,14 @@ public abstract class Element : ITweened
     /// <summary>Its size may be another one now.</summary>
     public void ChangeLayout()
     {
-        isMeasured = isArranged = false;
+        ForgetSize();
         var depends = true;
         for (var element = this; element.Parent is { } parent; element = parent)
         {
             // A parent whose own size is given isn't measured again, it only arranges anew.
             if (depends)
             {
-                parent.isMeasured = parent.isArranged = false;
+                parent.ForgetSize();
                 depends = !(parent.Width is { IsByContent: false, Fills: false } && parent.Height is { IsByContent: false, Fills: false });
             }
             else if (parent.hasUnarranged) break;
@@ -189,15 +194,9 @@ public abstract class Element : ITweened
     /// <summary>Its content is another one now. If that doesn't change its size, nothing else is laid out.</summary>
     protected void ChangeContent()
     {
-        if (!isMeasured)
-        {
-            ChangeLayout();
-            return;
-        }
-
-        var before = desired;
-        isMeasured = false;
-        if (Measure(measuredRoom) == before) ChangeLook();
+        var (last, other) = (measured, measuredBefore);
+        measured = measuredBefore = default;
+        if (last.IsKnown && (!other.IsKnown || Measure(other.Room) == other.Size) && Measure(last.Room) == last.Size) ChangeLook();
         else ChangeLayout();
     }
 
@@ -303,6 +302,24 @@ public abstract class Element : ITweened
         foreach (var child in children) child.SetTrigger(trigger);
     }
 
+    /// <summary>Stops all motions. It and all in it stand as they did at the first call: for a view that is used again.</summary>
+    public void Reset()
+    {
+        if (first is null) first = (at, turn, scale, Opacity);
+        else
+        {
+            Tween.StopAll(this);
+            animator?.Rewind();
+            (at, turn, scale, var shade) = first.Value;
+            if (opacity.Expression is null) opacity = shade;
+            if (clips.Count > 0) Animate();
+            ChangeLook();
+        }
+
+        if (HoldsOtherViews) return;
+        foreach (var child in children) child.Reset();
+    }
+
     /// <summary>Grows from small to its size, a little beyond on the way: for what is new on the screen.</summary>
     public void PopIn()
     {
@@ -317,10 +334,7 @@ public abstract class Element : ITweened
         return clips.Count > 0 && MoveClips(seconds) || goesOn;
     }
 
-    /// <summary>It has become part of a layer.</summary>
-    protected virtual void OnShown()
-    {
-    }
+    private protected virtual bool IsGray => dimmed.Value;
 
     private protected Sides Padding => padding ?? Look.Padding;
 
@@ -340,16 +354,16 @@ public abstract class Element : ITweened
     internal Vector2 Measure(Vector2 room)
     {
         if (!IsShown) return default;
-        if (isMeasured && room == measuredRoom) return desired;
+        if (measured.Holds(room)) return measured.Size;
+        if (measuredBefore.Holds(room)) return measuredBefore.Size;
 
         var (across, along) = (Width, Height);
         var padding = Padding;
         var inner = new Vector2(across.Units > 0 ? across.Units : room.X, along.Units > 0 ? along.Units : room.Y) - new Vector2(padding.Width, padding.Height);
         var content = MeasureContent(Vector2.Max(inner, default)) + new Vector2(padding.Width, padding.Height);
-        desired = new Vector2(across.Units > 0 ? across.Units : content.X, along.Units > 0 ? along.Units : content.Y);
-        measuredRoom = room;
-        isMeasured = true;
-        return desired;
+        measuredBefore = measured;
+        measured = new Measurement(room, new Vector2(across.Units > 0 ? across.Units : content.X, along.Units > 0 ? along.Units : content.Y), true);
+        return measured.Size;
     }
 
     /// <summary>Takes as much of the room as it wants, where it is anchored.</summary>
@@ -392,9 +406,9 @@ public abstract class Element : ITweened
         using var place = painter.Place(new Vector2(Bounds.Left, Bounds.Top) + at, new Vector2(box.Width, box.Height) * pivot, turn, size.X, size.Y);
         if (children.Count == 0 && painter.IsHidden(box)) return;
 
-        if (Opacity < 1 || dimmed.Value)
+        if (Opacity < 1 || IsGray)
         {
-            using var group = painter.Group(box, Opacity, dimmed.Value);
+            using var group = painter.Group(box, Opacity, IsGray);
             PaintAll(painter, box);
         }
         else PaintAll(painter, box);
@@ -533,9 +547,15 @@ public abstract class Element : ITweened
     internal void ForgetLook()
     {
         look = null;
-        isMeasured = isArranged = false;
+        ForgetSize();
         foreach (var child in children)
             child.ForgetLook();
+    }
+
+    void ForgetSize()
+    {
+        measured = measuredBefore = default;
+        isArranged = false;
     }
 
     /// <summary>Elements from a file know their children, but not yet their parents.</summary>
@@ -551,7 +571,6 @@ public abstract class Element : ITweened
     void WakeAll()
     {
         if (Layer is null) return;
-        OnShown();
         if (clips.Count > 0) Animate();
         foreach (var child in children) child.WakeAll();
     }
@@ -566,5 +585,11 @@ public abstract class Element : ITweened
         var covered = ElementLayer.Covered;
         return new SKRect(Math.Max(room.Left, corner.X + covered.Left), Math.Max(room.Top, corner.Y + covered.Top),
             Math.Min(room.Right, end.X - covered.Right), Math.Min(room.Bottom, end.Y - covered.Bottom));
+    }
+
+    readonly record struct Measurement(Vector2 Room, Vector2 Size, bool IsKnown)
+    {
+        /// <summary>In a smaller room that is still large enough it takes the same size.</summary>
+        public bool Holds(Vector2 room) => IsKnown && (room == Room || (room.X <= Room.X && room.Y <= Room.Y && Size.X <= room.X && Size.Y <= room.Y));
     }
 }

@@ -55,9 +55,9 @@ public abstract class Stack : Element
             if (child is Text) texts += size;
         }
 
-        // In a row that is too long the texts give way: they shrink or are cut.
+        // In a row that is too long the longest texts give way: they shrink or are cut.
         var rest = length - used;
-        var lost = rest < 0 && texts > 0 && IsRow ? Math.Min(-rest / texts, 1) : 0;
+        var longest = rest < 0 && texts > 0 && IsRow ? LongestText(whole, Math.Max(texts + rest, 0)) : float.PositiveInfinity;
         var place = fills > 0 || rest < 0 ? 0 : along switch { Alignment.Center => rest / 2, Alignment.End => rest, _ => 0 };
         var between = Gap + (along == Alignment.Stretch && fills == 0 && count > 1 ? Math.Max(rest, 0) / (count - 1) : 0);
         foreach (var child in children)
@@ -65,12 +65,31 @@ public abstract class Stack : Element
             if (!child.TakesRoom) continue;
             var (size, width) = Split(child.Measure(whole));
             if (Fills(child)) size = Math.Max(rest, 0) / fills;
-            else if (child is Text) size *= 1 - lost;
+            else if (child is Text) size = Math.Min(size, longest);
             width = across == Alignment.Stretch || FillsAcross(child) ? breadth : Math.Min(width, breadth);
             var side = across switch { Alignment.Center => (breadth - width) / 2, Alignment.End => breadth - width, _ => 0 };
             var (corner, box) = (Join(place, side), Join(size, width));
             child.Arrange(SKRect.Create(room.Left + corner.X, room.Top + corner.Y, box.X, box.Y));
             place += size + between;
+        }
+    }
+
+    /// <summary>How long texts can be so that all of them fit into the room for them.</summary>
+    float LongestText(Vector2 whole, float room)
+    {
+        for (var longest = 0f; ;)
+        {
+            var (rest, count) = (room, 0);
+            foreach (var child in children)
+            {
+                if (child is not Text || !child.TakesRoom || Fills(child)) continue;
+                var size = child.Measure(whole).X;
+                if (size <= longest) rest -= size;
+                else count++;
+            }
+
+            if (count == 0 || rest / count <= longest) return longest;
+            longest = rest / count;
         }
     }
 

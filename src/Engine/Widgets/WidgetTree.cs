@@ -1,9 +1,11 @@
+using System.Runtime.CompilerServices;
+
 namespace Grellix.Engine;
 
 /// <summary>Knows the states that live on this thread, and ends those that have been replaced once their views are gone.</summary>
 sealed class WidgetTree
 {
-    readonly Dictionary<WidgetKey, ReactiveList<WidgetState>> global = [];
+    readonly ConditionalWeakTable<WidgetKey, ReactiveList<WidgetState>> global = []; // some keys are made for one page only
     readonly List<WidgetState> replaced = [];
 
     [field: ThreadStatic]
@@ -88,9 +90,5 @@ sealed class WidgetTree
         replaced.Clear();
     }
 
-    ReactiveList<WidgetState> StatesOf(WidgetKey key)
-    {
-        if (!global.TryGetValue(key, out var states)) global.Add(key, states = []);
-        return states;
-    }
+    ReactiveList<WidgetState> StatesOf(WidgetKey key) => global.GetValue(key, static _ => []);
 }

@@ -36,6 +36,7 @@ public static class LocalizationService
         set
         {
             Preferences.Set(Preference, value);
+            Fonts.Language = value.ToLowerInvariant();
             Current.SelectedLang.Value = value;
         }
     }

@@ -92,6 +92,7 @@ public abstract class AutoView : IViewSource, IStateView
     internal void Attach(Element element, ViewScope scope)
     {
         (Element, Scope) = (element, scope);
+        element.Reset();
         ViewFields.Fill(this, element, scope);
         Awake();
         if (ViewFields.Overrides(GetType(), nameof(Update))) Frame.On(FrameStep.Interface, scope.Lifetime, Update);
@@ -136,6 +137,7 @@ public abstract class AutoView<TState> : AutoView where TState : class, IViewSta
         {
             if (currentState is { } old) Guard(old.ViewUnmounted);
             if (currentState is not null) Guard(Deactivate);
+            if (render is not null) Element.Reset();
             currentState = next;
             Guard(Activate);
             if (render is null)

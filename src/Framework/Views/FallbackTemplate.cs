@@ -19,7 +19,7 @@ static partial class FallbackTemplate
         var (variables, events) = (view.GetViewVariableBindings(), view.GetViewEventBindings());
         var close = events.Select(static binding => binding.Evt.Name).FirstOrDefault(static name => name.StartsWith("close", StringComparison.OrdinalIgnoreCase));
 
-        var card = new Column { style = new StyleNames(isSign ? "sign" : isPage ? "card" : "groove"), across = Alignment.Stretch, gap = isPage ? 28 : 12 };
+        var card = new Column { style = new StyleNames(isSign ? "sign" : isPage ? "card" : "inset"), across = Alignment.Stretch, gap = isPage ? 28 : 12 };
         if (isPage) card.width = 940;
         if (isPage || close is not null) card.Add(Heading(view, isPage, close));
 

@@ -33,9 +33,9 @@ public sealed class ViewVariableBigDouble(string name) : ViewVariable<BigDouble>
 
         if (value.exponent < 3)
         {
-            // Digits that don't fit are cut, so that nobody seems to own more than he does.
-            var scale = MathF.Pow(10, Math.Min(2, 2 - value.exponent));
-            text.Append(MathF.Floor(value.ToFloatUnsafe() * scale) / scale, "0.##");
+            // Digits that don't fit are cut, so that nobody seems to own more than he does. Binary fractions would cut 2.1 to 2.09.
+            var scale = value.exponent switch { 2 => 1, 1 => 10, _ => 100 };
+            text.Append(decimal.Floor((decimal)value.ToDoubleUnsafe() * scale) / scale, "0.##");
             return;
         }
 

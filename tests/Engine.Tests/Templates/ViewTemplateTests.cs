@@ -44,6 +44,24 @@ public class ViewTemplateTests
         Assert.False(root.Find("Shown")!.IsShown || root.Find("Not")!.IsShown);
     });
 
+    [Fact]
+    public void A_number_counts_on_while_it_changes_its_place() => OwnThread.Run(() =>
+    {
+        using var content = new TestContent(("interface/One.xml", """<Row><Text name="Count" text="{count}"/><Box name="Other" width="9"/></Row>"""));
+        var count = new Atom<int>(0);
+        var (_, root) = TestContent.Show("ui/One", new TestView().With("count", count));
+        var text = (Text)root.Find("Count")!;
+        count.Value = 100;
+        for (var i = 0; i < 60; i++)
+        {
+            if (i == 3) text.SiblingIndex = 1;
+            Frame.Turn(0.02);
+            if (i == 5) Assert.InRange(int.Parse(text.Characters), 1, 99);
+        }
+
+        Assert.Equal("100", text.Characters);
+    });
+
     [Theory]
     [InlineData("""<Row width="400" gap="10"><Box name="X" width="fill" height="50"/><Box width="90"/></Row>""", "0 0 300 50")]
     [InlineData("""<Row width="400" gap="10" along="End"><Box width="50"/><Box name="X" width="90" height="40"/></Row>""", "310 0 90 40")]
@@ -80,7 +98,10 @@ public class ViewTemplateTests
                 <Button name="Second" width="fill" height="200" click="second"/>
               </Scroll>
               <Toggle name="Flag" value="{flag}" change="flag"/>
-              <Slider name="Number" width="470" height="70" most="10" change="number"/>
+              <Scroll width="fill" height="70">
+                <Slider name="Number" width="470" height="70" most="10" change="number"/>
+                <Button name="Greyed" disabled="{flag}" width="100" height="100" click="first"/>
+              </Scroll>
               <Input name="Line" width="fill" submit="line"/>
             </Column>
             """));
@@ -103,7 +124,12 @@ public class ViewTemplateTests
         Input.KeyDown(KeyCode.Control);
         Press(KeyCode.V);
         Press(KeyCode.Enter);
-        Assert.Equal(["first", "flag False", "number 5", "number 10", "line Hi there"], view.Heard);
+        Assert.Equal(["first", "flag False", "number 10", "line Hi there"], view.Heard);
+
+        Drag("Number", new Vector2(0, -200)); // scrolls, and leaves the number as it is
+        for (var i = 0; i < 60; i++) Frame.Turn(0.02);
+        Drag("Greyed", default);
+        Assert.Equal(4, view.Heard.Count);
     });
 
     [Fact]
@@ -214,11 +240,15 @@ public class ViewTemplateTests
               <ImageColorRangeApplicator source="{heat}" target="Icon">
                 <ColorValuePair rangeValue="0" color="#ff0000"/><ColorValuePair rangeValue="0.5" color="#ffff00"/><ColorValuePair rangeValue="1" color="#00ff00"/>
               </ImageColorRangeApplicator>
+              <Box name="Groove" width="300" height="20"><Box name="Level" height="20"/></Box>
+              <RectTransformDeltaSizeApplicator source="{heat}" target="Level" targetParent="Groove" scaleWidth="true" minDeltaSize="9 0"/>
             </Box>
             """));
         var heat = new Atom<float>(0.25f);
         var burns = new Atom<bool>(false);
         var (_, root) = TestContent.Show("ui/One", new TestView().With("heat", heat).With("burns", burns));
+        Paint();
+        Assert.Equal(75, root.Find("Level")!.Bounds.Width);
         var seen = new List<string>();
         foreach (var (now, fire) in new[] { (0.25f, false), (0.75f, false), (1.5f, false), (0.1f, true) })
         {

@@ -83,11 +83,11 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Theory]
-    [InlineData("abcdef", "bcdefa", 1)]
-    [InlineData("abcdef", "fabcde", 1)]
+    [InlineData("abcdef", "bcdefa", 0)]
+    [InlineData("abcdef", "fabcde", 0)]
     [InlineData("abcdef", "acdef", 0)]
     [InlineData("abcdef", "abcxdef", 1)]
-    public void Only_what_moves_in_a_list_is_laid_out_again(string before, string after, int moved)
+    public void Only_what_is_new_in_a_list_is_laid_out(string before, string after, int count)
     {
         children.Value = Signs(before);
         var app = Show(new UnpositionedStackWidget { Source = children });
@@ -95,7 +95,7 @@ public sealed class WidgetTests : IDisposable
         children.Value = Signs(after);
         Frame.Turn(0.02);
         Assert.Equal(after, string.Concat(app.Layer.Root.children[0].children[0].children.Select(static slot => ((Templates.Slot)slot).Key)));
-        Assert.Equal(moved, SignElement.Layouts);
+        Assert.Equal(count, SignElement.Layouts);
 
         static SignWidget[] Signs(string letters) => [.. letters.Select(static letter => new SignWidget { Key = $"{letter}" })];
     }

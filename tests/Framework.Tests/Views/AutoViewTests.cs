@@ -30,6 +30,8 @@ public sealed class AutoViewTests : IDisposable
         Assert.Equal("5", Shown);
         var view = panel.View;
         notes.Clear();
+        view!.Element.FadeTo(0, 9);
+        view.Element.Turn = 90;
 
         var other = new PurseState("B", notes, 12345);
         Show(other);
@@ -37,6 +39,7 @@ public sealed class AutoViewTests : IDisposable
         Assert.Same(view, panel.View);
         Assert.Equal(["unmounted A", "deactivated A", "activated B", "rendered B", "mounted B"], notes);
         Assert.Equal("12.3K", Shown);
+        Assert.Equal((1, 0), (view.Element.Opacity, view.Element.Turn));
 
         notes.Clear();
         panel.Render((IViewState?)null);
@@ -64,6 +67,7 @@ public sealed class AutoViewTests : IDisposable
     [InlineData("1.999", "1.99")]
     [InlineData("-1.5", "-1.5")]
     [InlineData("0.57", "0.57")]
+    [InlineData("2.1", "2.1")]
     [InlineData("150", "150")]
     [InlineData("1000", "1.00K")]
     [InlineData("1234", "1.23K")]

@@ -55,8 +55,11 @@ public sealed class PopupState : ViewState<PopupWidget>, IPopupState
         Widget.OnClose?.Invoke();
     }
 
-    // The back key does what the close control does.
-    protected override void InitState() => Context.Route?.OnBack(Lifetime, OnClose);
+    // The back key does what the close control does. Where that does nothing, it still closes the page.
+    protected override void InitState()
+    {
+        if (Widget.OnClose is not null) Context.Route?.OnBack(Lifetime, OnClose);
+    }
 }
 
 public sealed class PopupView : AutoView<IPopupState>
@@ -147,7 +150,10 @@ public sealed class SpecialPopupState : ViewState<SpecialPopupWidget>, ISpecialP
 
     public void OnInfoClick() => Widget.OnInfoClick?.Invoke();
 
-    protected override void InitState() => Context.Route?.OnBack(Lifetime, OnClose);
+    protected override void InitState()
+    {
+        if (Widget.OnClose is not null) Context.Route?.OnBack(Lifetime, OnClose);
+    }
 }
 
 public sealed class SpecialPopupView : AutoView<ISpecialPopupState>

@@ -35,7 +35,10 @@ public sealed class ScreenState : ViewState<ScreenWidget>, IScreenState
 
     public void OnClose() => Widget.OnClose?.Invoke();
 
-    protected override void InitState() => Context.Route?.OnBack(Lifetime, OnClose);
+    protected override void InitState()
+    {
+        if (Widget.OnClose is not null) Context.Route?.OnBack(Lifetime, OnClose);
+    }
 }
 
 public sealed class ScreenView : AutoView<IScreenState>
