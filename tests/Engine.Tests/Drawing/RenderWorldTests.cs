@@ -90,6 +90,73 @@ public class RenderWorldTests
         }
     });
 
+    /// <summary>Shapes that move are painted whole, one over the other.</summary>
+    [Fact]
+    public void Still_ground_looks_as_if_all_of_it_were_painted() => OwnThread.Run(() =>
+    {
+        MakeCamera(200);
+        const uint OnEdge = 1;
+        for (var seed = 0; seed < 8; seed++)
+        {
+            var (still, moving) = (ColorsAt(seed, true), ColorsAt(seed, false));
+            Assert.True(moving.Distinct().Count() > 8);
+            for (var i = 0; i < moving.Count; i++) Assert.True(still[i] == moving[i] || still[i] == OnEdge || moving[i] == OnEdge, $"Point {i} of {seed}");
+        }
+
+        static List<uint> ColorsAt(int seed, bool still)
+        {
+            var random = new Random(seed);
+            var shapes = new List<FlatShape>();
+            for (var i = 0; i < 40; i++)
+            {
+                var at = new Vector3(Any(-40, 40), 0, Any(-40, 40));
+                shapes.Add((i % 4) switch
+                {
+                    0 => Make<Disc>(at, still, disc => disc.radius = Any(2, 20)),
+                    1 => Make<Shapes.Path>(at, still, path => (path.width, path.points) = (Any(2, 9), [.. Enumerable.Range(0, 4).Select(_ => new Vector3(Any(-30, 30), 0, Any(-30, 30)))])),
+                    2 => Make<Ring>(at, still, ring => (ring.radius, ring.width) = (Any(4, 20), Any(1, 4))),
+                    _ => Make<Patch>(at, still, patch => (patch.size, patch.seed) = (new Vector2(Any(4, 50), Any(4, 50)), i)),
+                });
+                shapes[i].color = new Color(i / 40f, 0, 0);
+            }
+
+            var calls = Look().Grounds;
+            var colors = new List<uint>();
+            for (var i = 0; i < 500; i++)
+            {
+                var at = new Vector2(Any(-50, 50), Any(-50, 50));
+                var color = ColorAt(calls, at);
+                var isSame = ColorAt(calls, at + new Vector2(0.05f, 0.05f)) == color && ColorAt(calls, at + new Vector2(-0.05f, 0.05f)) == color
+                    && ColorAt(calls, at + new Vector2(0.05f, -0.05f)) == color && ColorAt(calls, at + new Vector2(-0.05f, -0.05f)) == color;
+                colors.Add(isSame ? color : OnEdge);
+            }
+
+            foreach (var shape in shapes) shape.Object.Destroy();
+            return colors;
+
+            float Any(float from, float to) => from + (to - from) * random.NextSingle();
+        }
+
+        // Of the last triangle there. Edges don't count: they let through what is below.
+        static uint ColorAt(List<GroundCall> calls, Vector2 at)
+        {
+            var color = 0u;
+            foreach (var call in calls)
+                for (var i = call.FirstIndex; i < call.FirstIndex + call.IndexCount; i += 3)
+                {
+                    var (a, b, c) = (Corner(i), Corner(i + 1), Corner(i + 2));
+                    var (ab, bc, ca) = (Side(a, b), Side(b, c), Side(c, a));
+                    if (a.Picture + b.Picture + c.Picture == default && (ab > 0 && bc > 0 && ca > 0 || ab < 0 && bc < 0 && ca < 0)) color = a.Color;
+                    Vertex Corner(int number) => call.Mesh.Vertices[call.Mesh.Indices[number]];
+                }
+
+            return color;
+
+            float Side(in Vertex from, in Vertex to) =>
+                (to.Position.X - from.Position.X) * (at.Y - from.Position.Z) - (to.Position.Z - from.Position.Z) * (at.X - from.Position.X);
+        }
+    });
+
     [Fact]
     public void Only_what_a_camera_shows_is_drawn() => OwnThread.Run(() =>
     {
