@@ -20,7 +20,7 @@ sealed class ReferencesRule : TablesRule
     {
         var followed = files.Where(static pair => Assets.Find(pair.Value.Label).Count > 0)
             .ToDictionary(static pair => pair.Key, static pair => (Place: pair.Value.Folder, Has: (Func<string, bool>)(name => Assets.Has(pair.Value, name))));
-        if (TextKeys() is { Count: > 0 } texts) followed.Add(ContentKind.Text, (AssetKind.Localizations.Folder, texts.Contains));
+        if (tables.Share(static check => new CheckedTexts(check)).Keys is { Count: > 0 } texts) followed.Add(ContentKind.Text, (AssetKind.Localizations.Folder, texts.Contains));
         foreach (var kind in Enum.GetValues<ContentKind>())
             if (!followed.ContainsKey(kind)) Log.Warning($"The content check doesn't follow names of this kind yet: {kind}");
 
@@ -32,11 +32,6 @@ sealed class ReferencesRule : TablesRule
                 if (name.Length > 0 && !kind.Has(name)) tables.Report(column, $"There is no '{name}' in {kind.Place}");
         }
     }
-
-    static HashSet<string> TextKeys() => [.. Assets.Find(AssetKind.Localizations.Label)
-        .SelectMany(static address => Assets.Load<LocalizationPage>(address).Tables)
-        .Where(static table => table.Lang == LocalizationService.LANG_KEY)
-        .SelectMany(static table => table.Values)];
 
     void Follow(DDEExternalKeyAttribute reference, CheckedColumn column, CheckedTables tables)
     {

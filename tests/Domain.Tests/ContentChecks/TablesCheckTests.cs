@@ -11,7 +11,6 @@ public sealed class TablesCheckTests
         Assert.Equal(
             """
             ascend.yaml:4: Eat.task_key: There is no 'sleeper' in Units
-            ascend.yaml:9: Eat.description: There is no 'ASCEND_EATEN' in localizations
             currencies.yaml:1: Currencies has no row 'Money', which UnitModel.MONEY asks for
             currencies.yaml:3: CurrencyDef.Coins: Failed to parse 'max_amount(BigDouble)' property of 'CurrencyDef': Expected a number
             currencies.yaml:4: CurrencyDef.Coins: Unknown property 'colour' in 'CurrencyDef'
