@@ -22,6 +22,7 @@ static class PaceBench
         Measure.AtMost(0, minutes.Max(static all => Math.Max(40 - all[^1], 0)), "minutes too early");
         Measure.AtMost(0, games.Count(static game => !game.HasEverything), "players who never get there");
         Measure.AtMost(0, games.Sum(static game => game.Errors), "errors and warnings in the log");
+        Measure.AtMost(100, games.Max(static game => game.DrawCalls), "draw calls for the place when everything has grown");
         Measure.AtMost(1 / 60.0, games.Average(static game => game.Share), "of the time that a real player takes");
     }
 
@@ -33,8 +34,20 @@ static class PaceBench
         var player = new SimulatedPlayer(place);
         var (watch, began) = (Stopwatch.StartNew(), Clock.Time);
         player.Play(90 * 60);
-        return new Game(player.Purchases, player.HasEverything, log.Messages.Count(), watch.Elapsed.TotalSeconds / (Clock.Time - began));
+        var share = watch.Elapsed.TotalSeconds / (Clock.Time - began);
+        return new Game(player.Purchases, player.HasEverything, log.Messages.Count(), share, CountDrawCalls(place));
     }
 
-    sealed record Game(List<SimulatedPlayer.Purchase> Purchases, bool HasEverything, int Errors, double Share);
+    static int CountDrawCalls(PlayedPlace place)
+    {
+        for (var i = 0; i < 60; i++) // what has come to rest is merged after a while
+        {
+            place.Turn();
+            RenderWorld.Current.Update();
+        }
+
+        return RenderWorld.Current.See(Camera.Main!).CallCount;
+    }
+
+    sealed record Game(List<SimulatedPlayer.Purchase> Purchases, bool HasEverything, int Errors, double Share, int DrawCalls);
 }

@@ -59,6 +59,16 @@ public class WorldUiTests
     }]);
 
     [Fact]
+    public void Signs_of_unknown_things_stay_empty() => WholeGame.Play([static game =>
+    {
+        var context = game.Get<UiDynamicContext>();
+        context.Add(new UnitHealthBarUiDynamicData(Lifetime.Eternal) { UnitKey = "nobody", Health = 10, MaxHealth = 30 });
+        context.Add(new ConstructionUiDynamicData(Lifetime.Eternal) { ConstructionKey = "nothing", Scale = 1 });
+        for (var i = 0; i < 10; i++) Frame.Turn(0.1);
+        Assert.Empty(game.Warnings);
+    }]);
+
+    [Fact]
     public void Gains_without_a_pause_all_vanish() => WholeGame.Play([static game =>
     {
         for (var i = 0; i < 180; i++)
