@@ -1,3 +1,5 @@
+using System.Reflection;
+
 namespace Grellix.Bench;
 
 static class AppBench
@@ -32,8 +34,10 @@ static class AppBench
         for (var i = 0; i < 10; i++) Frame.Turn(0.01);
         Measure.AtMost(idleFrame, Measure.Bytes(() => Frame.Turn(0.01)), "bytes for an idle frame with the main loop, as without it");
 
+        Measure.AtMost(0, Measure.Bytes(() => Log.Information($"Frame {frame} of {app.Platform}")), "bytes for an information that the log drops");
         MakeObjects();
         InstallModules();
+        ScanCode();
     }
 
     static async Task RunFlows(App app, int count)
@@ -62,6 +66,27 @@ static class AppBench
         var install = ScriptableModuleInstaller.Install(modules, GamePlatform.ANDROID_PROD, static _ => { }, new ServicesContainer());
         while (!install.IsCompleted) Frame.Turn(0.01);
         Measure.AtMost(5, Clock.FrameNumber - frame, "frames to install 100 modules without work");
+    }
+
+    static void ScanCode()
+    {
+        var code = new CountedCode();
+        IScriptableModule[] modules = [new LifetimeModule(Lifetime.Eternal), new EcsSystemsBinderModule([code], World.Default), new HandlersModule([code])];
+        var install = ScriptableModuleInstaller.Install(modules, GamePlatform.ANDROID_PROD, static _ => { }, new ServicesContainer());
+        while (!install.IsCompleted) Frame.Turn(0.01);
+        install.Done();
+        Measure.AtMost(1, code.Scans, "scans of each code unit at the start");
+    }
+
+    sealed class CountedCode : Assembly
+    {
+        public int Scans { get; private set; }
+
+        public override Type[] GetTypes()
+        {
+            Scans++;
+            return [typeof(IdleHandler), typeof(IdleRunner)];
+        }
     }
 
     readonly record struct IdleCommand : ICommand;

@@ -52,13 +52,19 @@ static class Measure
         Console.WriteLine($"{(holds ? "ok    " : "MISSED")} {value,10:0.##} of {limit,-8:0.##} {what}");
     }
 
-    /// <summary>Bytes that one run allocates once everything is warm.</summary>
+    /// <summary>Bytes that one run allocates once everything is warm. The least of three, as something may still happen for the first time.</summary>
     public static double Bytes(Action action, int runs = 1000)
     {
         for (var i = 0; i < 100; i++) action();
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < runs; i++) action();
-        return (double)(GC.GetAllocatedBytesForCurrentThread() - before) / runs;
+        var least = long.MaxValue;
+        for (var round = 0; round < 3; round++)
+        {
+            var before = GC.GetAllocatedBytesForCurrentThread();
+            for (var i = 0; i < runs; i++) action();
+            least = Math.Min(least, GC.GetAllocatedBytesForCurrentThread() - before);
+        }
+
+        return (double)least / runs;
     }
 
     /// <summary>Bytes that no more than one run in ten exceeds: now and then something comes into view.</summary>

@@ -13,6 +13,7 @@ public sealed class GameWindow : IDisposable
     readonly WorldRenderer world;
     readonly InterfaceRenderer @interface;
     readonly WindowInput input;
+    readonly bool hasCard;
     Vector2 size;
 
     /// <param name="title">What stands above it.</param>
@@ -24,7 +25,8 @@ public sealed class GameWindow : IDisposable
 
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         // Several samples a pixel are for graphics cards only. A minimised game must go on long enough to save.
-        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow | (graphics == Graphics.Card ? ConfigFlags.Msaa4xHint | ConfigFlags.VSyncHint : 0));
+        hasCard = graphics == Graphics.Card;
+        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow | (hasCard ? ConfigFlags.Msaa4xHint | ConfigFlags.VSyncHint : 0));
         Raylib.InitWindow((int)(size?.X ?? 540), (int)(size?.Y ?? 960), title);
         if (size is null) FitToScreen();
 
@@ -33,7 +35,7 @@ public sealed class GameWindow : IDisposable
         SoundDevice.Open(lifetime.Lifetime);
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         world = new WorldRenderer();
-        @interface = new InterfaceRenderer(graphics == Graphics.Card);
+        @interface = new InterfaceRenderer(hasCard);
         Resize();
         Frame.On(FrameStep.Draw, lifetime.Lifetime, Draw);
     }
@@ -134,6 +136,7 @@ public sealed class GameWindow : IDisposable
         size = new Vector2(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         RenderWorld.Current.PictureSize = size;
         @interface.Resize((int)size.X, (int)size.Y);
+        if (hasCard) Frame.ScreenRate = Raylib.GetMonitorRefreshRate(Raylib.GetCurrentMonitor());
     }
 
     void FitToScreen()

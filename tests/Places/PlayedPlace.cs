@@ -20,13 +20,13 @@ public sealed class PlayedPlace : IDisposable
     /// <param name="savedGame">What <see cref="Save"/> gave. Without one a new game begins.</param>
     public PlayedPlace(string content = "", int seed = 1, Action<TestApp<GameData>>? setUp = null, byte[]? savedGame = null)
     {
-        Chance.Seed(seed);
         if (content.Length > 0) Assets.Open(Assets.HomeFolder, Path.Combine(Assets.HomeFolder, "..", "tests", "content", content));
         else Assets.Open(Assets.HomeFolder);
 
         var now = Clock.UtcNow;
         App = new TestApp<GameData>(static args => new GameData(args), savedGame ?? [0x80], typeof(SimulationOrder).Assembly);
         if (savedGame is not null) Clock.UtcNow = now; // a new application begins at a fixed time
+        Chance.Seed(seed);
         var templates = new AssetCache<Template>();
         templates.Preload("Templates", loadOnDemand: true).TurnFrames();
         App.Provide(new TemplateCache(templates));

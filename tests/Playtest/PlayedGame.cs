@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Numerics;
 using Grellix.Engine.Desktop;
+using Grellix.Framework;
 using Grellix.Game;
 
 namespace Grellix.Playtest;
@@ -35,6 +36,7 @@ sealed class PlayedGame : IDisposable
         DebugConsole.IsEnabled = script.HasConsole;
         Chance.Seed(script.Seed);
         boot = new GameBootLoader { ContentFolders = script.Content is null ? [Assets.HomeFolder] : [Assets.HomeFolder, script.Content], LaunchAddress = script.Link };
+        DebugConsole.AddButton(boot.Lifetime, "Fail half-way", FailHalfWay);
     }
 
     public Hand Hand { get; }
@@ -142,4 +144,15 @@ sealed class PlayedGame : IDisposable
         window.Dispose();
         errorListener.Dispose();
     }
+
+    /// <summary>What a handler with a mistake does: it writes, then it fails.</summary>
+    static void FailHalfWay()
+    {
+        var batch = new BatchCommand();
+        batch.Add(new SetIntGamePropertyCommand("Playtest", 1));
+        batch.Add(new CommandWithoutHandler());
+        World.Default.Execute(batch);
+    }
+
+    readonly record struct CommandWithoutHandler : ICommand;
 }

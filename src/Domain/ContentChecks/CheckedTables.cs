@@ -61,6 +61,12 @@ public sealed class CheckedTables
         check.Report(FileOf(file), line, message);
     }
 
+    /// <summary>A mistake in another file than a table.</summary>
+    public void Report(string file, int line, string message) => check.Report(file, line, message);
+
+    /// <inheritdoc cref="ContentCheck.Share"/>
+    public T Share<T>(Func<ContentCheck, T> make) where T : class => check.Share(make);
+
     static string FileOf(string path) => Assets.NameOf(AssetKind.Configs, path);
 
     static IEnumerable<CheckedColumn> ColumnsOf(object record, CheckedColumn? parent)

@@ -18,7 +18,9 @@ sealed class ReferencesRule : TablesRule
 
     protected override void Check(CheckedTables tables)
     {
-        var followed = files.Where(static pair => Assets.Find(pair.Value.Label).Count > 0).ToDictionary();
+        var followed = files.Where(static pair => Assets.Find(pair.Value.Label).Count > 0)
+            .ToDictionary(static pair => pair.Key, static pair => (Place: pair.Value.Folder, Has: (Func<string, bool>)(name => Assets.Has(pair.Value, name))));
+        if (tables.Share(static check => new CheckedTexts(check)).Keys is { Count: > 0 } texts) followed.Add(ContentKind.Text, (AssetKind.Localizations.Folder, texts.Contains));
         foreach (var kind in Enum.GetValues<ContentKind>())
             if (!followed.ContainsKey(kind)) Log.Warning($"The content check doesn't follow names of this kind yet: {kind}");
 
@@ -27,7 +29,7 @@ sealed class ReferencesRule : TablesRule
             foreach (var reference in column.Definition.Field.GetCustomAttributes<DDEExternalKeyAttribute>()) Follow(reference, column, tables);
             if (column.Definition.Field.GetCustomAttribute<DDEAssetAttribute>() is not { } asset || !followed.TryGetValue(asset.Kind, out var kind)) continue;
             foreach (var name in column.Texts)
-                if (name.Length > 0 && !Assets.Has(kind, name)) tables.Report(column, $"There is no '{name}' in {kind.Folder}");
+                if (name.Length > 0 && !kind.Has(name)) tables.Report(column, $"There is no '{name}' in {kind.Place}");
         }
     }
 

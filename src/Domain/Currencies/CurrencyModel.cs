@@ -34,7 +34,7 @@ public sealed class CurrencyModel : Model<CurrencyDef, CurrencyData>
         {
             var shown = Amount;
             foreach (var handle in pending) shown -= handle.Amount;
-            return shown;
+            return BigDouble.Max(shown, BigDouble.Min(Amount, BigDouble.Zero)); // a gain can be spent before its icon has landed
         });
     }
 

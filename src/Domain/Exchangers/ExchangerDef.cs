@@ -10,8 +10,9 @@ public sealed class ExchangerDef
     [DDE("first_amount", DDE.Empty)] public List<BigDouble> firstAmounts;
     [DDE("second_amount", DDE.Empty)] public List<BigDouble> secondAmounts;
 
+    /// <summary>Those that have all four parts: tables from outside come without a check.</summary>
     public ExchangeInfo[] GetExchanges() =>
-        [.. firstAmounts.Select((amount, i) => new ExchangeInfo(firstCurrencies[i], amount, secondCurrencies[i], secondAmounts[i]))];
+        [.. firstCurrencies.Zip(firstAmounts).Zip(secondCurrencies.Zip(secondAmounts), static (first, second) => new ExchangeInfo(first.First, first.Second, second.First, second.Second))];
 }
 
 public readonly record struct ExchangeInfo(

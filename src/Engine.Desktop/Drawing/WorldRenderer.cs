@@ -103,10 +103,7 @@ sealed unsafe class WorldRenderer : IDisposable
 
         if (!list.Overlays.IsEmpty)
         {
-            overlay.Use();
-            overlay.Set("view", list.Matrix);
-            Rlgl.ActiveTextureSlot(0);
-            Rlgl.EnableTexture(pictures.Current);
+            BeginPictures(list);
             foreach (var mesh in list.Overlays) Draw(mesh, 0, mesh.IndexCount);
             Rlgl.DisableTexture();
         }
@@ -120,10 +117,17 @@ sealed unsafe class WorldRenderer : IDisposable
         Rlgl.DisableBackfaceCulling();
         Rlgl.EnableColorBlend();
         Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
-        ground.Use();
-        ground.Set("view", list.Matrix);
-        ground.Set("hazeRange", Vector4.Zero);
+        BeginPictures(list);
         Draw(list.Sky, 0, list.Sky.IndexCount);
+        Rlgl.DisableTexture();
+    }
+
+    void BeginPictures(DrawList list)
+    {
+        overlay.Use();
+        overlay.Set("view", list.Matrix);
+        Rlgl.ActiveTextureSlot(0);
+        Rlgl.EnableTexture(pictures.Current);
     }
 
     void Draw(DrawCall call, ref int first)

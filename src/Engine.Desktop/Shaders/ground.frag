@@ -1,17 +1,16 @@
 #version 330
-in vec2 faded;
-in vec4 surface;
-in float away;
+in vec3 faded;
+flat in vec4 surface;
+flat in vec3 towardsHaze;
 
 uniform vec4 hazeRange;
-uniform vec4 hazeColor;
 
 out vec4 result;
 
 void main()
 {
-    float inside = max(1.0 - dot(faded, faded), 0.0);
+    float inside = max(1.0 - dot(faded.xy, faded.xy), 0.0);
     float alpha = surface.a * inside * inside;
-    float haze = clamp((away - hazeRange.x) * hazeRange.y, 0.0, 1.0) * hazeRange.z;
-    result = vec4(mix(surface.rgb, hazeColor.rgb, haze) * alpha, alpha);
+    float haze = clamp(faded.z, 0.0, hazeRange.z);
+    result = vec4((surface.rgb + towardsHaze * haze) * alpha, alpha);
 }

@@ -4,15 +4,17 @@ layout(location = 2) in vec2 picture;
 layout(location = 3) in vec4 color;
 
 uniform mat4 view;
+uniform vec4 hazeRange; // where it begins, 1 / its length, its thickness
+uniform vec4 hazeColor;
 
-out vec2 faded;
-out vec4 surface;
-out float away;
+out vec3 faded;         // across the shape; and into the haze
+flat out vec4 surface;  // each shape has one colour: without a graphics card everything that varies costs
+flat out vec3 towardsHaze;
 
 void main()
 {
     gl_Position = vec4(position.x, position.y + 0.03, position.z, 1.0) * view; // just over the tops of solid things
-    away = gl_Position.w;
-    faded = picture;
+    faded = vec3(picture, (gl_Position.w - hazeRange.x) * hazeRange.y * hazeRange.z);
     surface = color;
+    towardsHaze = hazeColor.rgb - color.rgb;
 }

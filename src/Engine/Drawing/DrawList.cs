@@ -141,7 +141,19 @@ public sealed class DrawList
         return true;
     }
 
-    public bool Sees(Bounds bounds) => !bounds.IsEmpty && Sees(bounds.Center, bounds.Radius);
+    public bool Sees(Bounds bounds)
+    {
+        if (bounds.IsEmpty) return false;
+        if (isMerging) return true;
+        var (center, half) = (bounds.Center, bounds.Size / 2);
+        foreach (ref var side in sides.AsSpan())
+        {
+            var outward = new Vector3(side.X, side.Y, side.Z);
+            if (Vector3.Dot(outward, center) + side.W < -Vector3.Dot(Vector3.Abs(outward), half)) return false;
+        }
+
+        return true;
+    }
 
     internal void Begin(Camera camera, float pictureHeight)
     {

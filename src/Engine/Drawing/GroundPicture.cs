@@ -9,9 +9,9 @@ sealed class GroundPicture
     /// <summary>So many unseen indices between two seen shapes are drawn along: they cost less than another call.</summary>
     const int AllowedGap = 600;
 
-    readonly List<Entry> still = [];
+    readonly List<GroundPiece> still = [];
     readonly List<FlatShape> moving = [];
-    readonly MeshStream merged = new();
+    readonly MeshStream merged = new(), single = new();
     bool isStale;
 
     public void Add(Renderer renderer)
@@ -21,7 +21,7 @@ sealed class GroundPicture
         {
             var place = still.Count;
             while (place > 0 && IsBefore(shape, still[place - 1].Shape)) place--;
-            still.Insert(place, new Entry { Shape = shape, Place = -1 });
+            still.Insert(place, new GroundPiece(shape));
             isStale = true;
         }
         else
@@ -35,45 +35,48 @@ sealed class GroundPicture
     public void Remove(Renderer renderer)
     {
         if (moving.Remove((FlatShape)renderer)) return;
-        still.RemoveAt(still.FindIndex(entry => entry.Shape == renderer));
+        var place = still.FindIndex(piece => piece.Shape == renderer);
+        var gone = still[place];
+        still.RemoveAt(place);
+        Uncover(gone);
         isStale = true;
     }
 
     public void Update()
     {
-        foreach (ref var entry in CollectionsMarshal.AsSpan(still)) isStale |= entry.Notice();
+        foreach (var piece in still)
+        {
+            if (!piece.Notice()) continue;
+            isStale = true;
+            Uncover(piece);
+            piece.Read(single);
+            Uncover(piece);
+        }
+
         if (!isStale) return;
 
         isStale = false;
         merged.Clear();
-        var list = new DrawList(merged);
-        foreach (ref var entry in CollectionsMarshal.AsSpan(still))
-        {
-            entry.Mesh = merged.Next;
-            entry.First = entry.Mesh.IndexCount;
-            entry.Shape.Draw(list);
-            entry.Count = entry.Mesh.IndexCount - entry.First;
-            entry.Bounds = entry.Shape.Bounds;
-        }
-
+        var pieces = CollectionsMarshal.AsSpan(still);
+        for (var i = 0; i < pieces.Length; i++) pieces[i].AddTo(merged.Next, pieces[(i + 1)..]);
         merged.Close();
     }
 
     public void Draw(DrawList list, Camera camera)
     {
         GroundCall call = default;
-        foreach (ref var entry in CollectionsMarshal.AsSpan(still))
+        foreach (var piece in still)
         {
-            if (entry.Count == 0 || !RenderWorld.Shows(camera, entry.Shape.Object.Layer) || !list.Sees(entry.Bounds)) continue;
-            var end = call.FirstIndex + call.IndexCount;
-            if (call.Mesh == entry.Mesh && entry.First - end <= AllowedGap && camera.layers.Count == 0)
+            var next = piece.Call;
+            if (next.IndexCount == 0 || !RenderWorld.Shows(camera, piece.Shape.Object.Layer) || !list.Sees(piece.Bounds)) continue;
+            if (call.Mesh == next.Mesh && next.FirstIndex - call.FirstIndex - call.IndexCount <= AllowedGap && camera.layers.Count == 0)
             {
-                call = call with { IndexCount = entry.First + entry.Count - call.FirstIndex };
+                call = call with { IndexCount = next.FirstIndex + next.IndexCount - call.FirstIndex };
                 continue;
             }
 
             if (call.IndexCount > 0) list.Grounds.Add(call);
-            call = new GroundCall(entry.Mesh, entry.First, entry.Count);
+            call = next;
         }
 
         if (call.IndexCount > 0) list.Grounds.Add(call);
@@ -81,25 +84,12 @@ sealed class GroundPicture
             if (RenderWorld.Shows(camera, shape.Object.Layer) && list.Sees(shape.Bounds)) shape.Draw(list);
     }
 
+    void Uncover(GroundPiece changed)
+    {
+        foreach (var piece in still) piece.Forget(changed);
+    }
+
     /// <summary>Shadows lie over all else, then the order of the files counts.</summary>
     static bool IsBefore(FlatShape a, FlatShape b) =>
         a is Shadow == b is Shadow ? a.Number < b.Number : b is Shadow;
-
-    struct Entry
-    {
-        public FlatShape Shape;
-        public Mesh Mesh;
-        public Bounds Bounds;
-        public Color Color;
-        public int Place, Form, First, Count;
-
-        /// <summary>Whether it has changed.</summary>
-        public bool Notice()
-        {
-            var (place, form, color) = (Shape.Transform.Version, Shape.Shape, Shape.color);
-            if (place == Place && form == Form && color == Color) return false;
-            (Place, Form, Color) = (place, form, color);
-            return true;
-        }
-    }
 }

@@ -62,6 +62,9 @@ public static class WorldPictures
         return rows;
     }
 
+    /// <summary>A place on the sheet for plain colours.</summary>
+    public static Vector2 White => new(2f / Size);
+
     /// <summary>A white dot with a soft edge.</summary>
     public static SheetPiece Dot => Piece("(dot)", new Vector2(64, 64), static (canvas, _) =>
     {

@@ -6,6 +6,8 @@ namespace Grellix.Engine;
 /// <summary>Where one can walk, flat at height 0, and those who walk there.</summary>
 public sealed class Ground
 {
+    const float NarrowestGap = 0.5f;
+
     const float FarthestEnd = 10;
 
     readonly List<GroundShape> shapes = [];
@@ -123,8 +125,16 @@ public sealed class Ground
         if (areas.Count == 0) return;
 
         Builds++;
-        mesh = new GroundMesh(Clipper.BooleanOp(ClipType.Difference, areas, blocked, FillRule.NonZero));
+        mesh = new GroundMesh(CloseGaps(Clipper.BooleanOp(ClipType.Difference, areas, blocked, FillRule.NonZero)));
         finder = new PathFinder(mesh);
         foreach (var agent in agents) agent.FollowNewGround(mesh);
+    }
+
+    /// <summary>Between two things that all but touch there is no way. Walkers would get stuck in it.</summary>
+    static Paths64 CloseGaps(Paths64 open)
+    {
+        var wide = Clipper.InflatePaths(open, -GroundMesh.ToLength(NarrowestGap / 2), JoinType.Miter, EndType.Polygon);
+        var kept = Clipper.InflatePaths(wide, GroundMesh.ToLength(NarrowestGap / 2 + 0.01f), JoinType.Miter, EndType.Polygon);
+        return Clipper.BooleanOp(ClipType.Intersection, open, kept, FillRule.NonZero);
     }
 }

@@ -44,7 +44,7 @@ sealed class GroundMesh
     {
         var vertices = new List<Vector2>();
         var triangles = new List<int>();
-        if (open.Count > 0) Cut(open, vertices, triangles);
+        if (!TryCut(open, vertices, triangles)) throw new InvalidOperationException("The ground can't be cut into triangles");
 
         Vertices = [.. vertices];
         Triangles = [.. triangles];
@@ -135,15 +135,24 @@ sealed class GroundMesh
     /// <summary>Goes straight from one point to another. False when the ground ends on the way: there, along that edge.</summary>
     public bool Walk(Vector2 from, Vector2 to, int island, out Vector2 end, out Vector2 edge)
     {
+        var triangle = TriangleTowards(ref from, to, island, out edge);
         end = from;
-        edge = default;
-        var triangle = TriangleTowards(from, to, island, out edge);
         if (triangle < 0) return false;
 
         var entered = -1;
         for (var step = 0; step < MostSteps; step++)
         {
-            var side = SideTowards(triangle, entered, from, to);
+            var side = SideTowards(triangle, entered, from, to, out var corner);
+            if (corner >= 0)
+            {
+                // Behind a corner the way goes on in any of the triangles that meet there.
+                end = from = Vertices[corner];
+                triangle = TriangleTowards(ref from, to, island, out edge);
+                if (triangle < 0) return false;
+                entered = -1;
+                continue;
+            }
+
             if (side < 0)
             {
                 end = to;
@@ -211,11 +220,14 @@ sealed class GroundMesh
         return Side(a, b, point) <= Tolerance * Vector2.Distance(a, b);
     }
 
-    int TriangleTowards(Vector2 from, Vector2 to, int island, out Vector2 edge)
+    /// <summary>The triangle in which a straight way begins. Right beside a corner it begins in the corner: there all ways are open that lead away from it.</summary>
+    int TriangleTowards(ref Vector2 from, Vector2 to, int island, out Vector2 edge)
     {
         edge = default;
         var first = Locate(from, island);
         if (first < 0) return -1;
+        for (var corner = 0; corner < 3; corner++)
+            if (Vector2.Distance(Vertex(first, corner), from) < 5 * Tolerance) from = Vertex(first, corner);
         GatherAround(from, first, around);
         if (around.Count == 1 && !IsOnAnySide(first, from)) return first;
 
@@ -243,9 +255,10 @@ sealed class GroundMesh
         return Side(a, b, point) < -Tolerance * Vector2.Distance(a, b);
     }
 
-    /// <summary>The side through which a straight way leaves the triangle, or -1 when it ends inside.</summary>
-    int SideTowards(int triangle, int entered, Vector2 from, Vector2 to)
+    /// <summary>The side through which a straight way leaves the triangle, or -1 when it ends inside. Or the corner through which it goes.</summary>
+    int SideTowards(int triangle, int entered, Vector2 from, Vector2 to, out int corner)
     {
+        corner = -1;
         var (first, second) = (-1, -1);
         for (var side = 0; side < 3; side++)
         {
@@ -256,11 +269,10 @@ sealed class GroundMesh
 
         if (second < 0) return first;
 
-        // Two sides meet in a corner: the way passes it on one hand. Right through it, the open side counts.
+        // Two sides meet in a corner: the way passes it on one hand.
         if ((first + 1) % 3 != second) (first, second) = (second, first);
-        var corner = Vertex(triangle, second);
-        var hand = Side(from, to, corner);
-        if (Math.Abs(hand) <= Tolerance * Vector2.Distance(from, to)) return Neighbours[triangle * 3 + first] >= 0 ? first : second;
+        var hand = Side(from, to, Vertex(triangle, second));
+        if (Math.Abs(hand) <= Tolerance * Vector2.Distance(from, to)) corner = Triangles[triangle * 3 + second];
         return hand > 0 ? first : second;
     }
 
@@ -306,8 +318,9 @@ sealed class GroundMesh
     /// Cuts the outlines into triangles. The library sometimes loses ground where edges lie on a grid, so it gets
     /// them turned, and the areas are compared.
     /// </summary>
-    static void Cut(Paths64 open, List<Vector2> vertices, List<int> triangles)
+    public static bool TryCut(Paths64 open, List<Vector2> vertices, List<int> triangles)
     {
+        if (open.Count == 0) return true;
         var numbers = new Dictionary<(long, long), int>();
         foreach (var angle in (ReadOnlySpan<double>)[0.7, 1.2, 2.3, 0])
         {
@@ -338,10 +351,10 @@ sealed class GroundMesh
                 foreach (var point in face) triangles.Add(numbers[(point.X, point.Y)]);
             }
 
-            return;
+            return true;
         }
 
-        throw new InvalidOperationException("The ground can't be cut into triangles");
+        return false;
     }
 
     int[] FindNeighbours()

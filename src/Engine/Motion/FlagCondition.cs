@@ -25,7 +25,7 @@ public sealed class FlagCondition
     }
 
     /// <summary>What it asks for.</summary>
-    internal IEnumerable<string> Names => parts.Select(static part => part.Name);
+    public IEnumerable<string> Names => parts.Select(static part => part.Name);
 
     internal bool Holds(Dictionary<string, float> values)
     {

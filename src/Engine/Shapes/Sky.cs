@@ -32,7 +32,7 @@ public sealed class Sky : Script
         {
             var ray = camera.RayThrough(new Vector2(corner is 1 or 2 ? 1 : 0, corner > 1 ? 1 : 0));
             var shade = Color.Lerp(below ?? color, color, ray.Direction.Y * 0.5f + 0.5f);
-            mesh.Add(ray.At(away), Vector3.UnitY, shade.Packed);
+            mesh.Add(ray.At(away), Vector3.UnitY, shade.Packed, WorldPictures.White);
         }
 
         mesh.AddTriangle(0, 3, 2);
@@ -45,17 +45,8 @@ public sealed class Sky : Script
             var way = new Vector3(star.X, star.Y, star.Z);
             if (Vector3.Dot(way, ahead) < 0.3f) continue;
 
-            var (middle, size) = (eye + way * away * 0.98f, star.W * away);
-            var first = mesh.VertexCount;
-            for (var corner = 0; corner < 4; corner++)
-            {
-                // Fades from its middle to its corners, as a shadow does.
-                var at = new Vector2(corner is 1 or 2 ? 1 : -1, corner > 1 ? 1 : -1);
-                mesh.Add(middle + (camera.Transform.Right * at.X + camera.Transform.Up * at.Y) * size, Vector3.UnitY, starColor.Packed, at);
-            }
-
-            mesh.AddTriangle(first, first + 3, first + 2);
-            mesh.AddTriangle(first, first + 2, first + 1);
+            var size = star.W * away;
+            WorldPictures.Dot.AddTo(mesh, eye + way * away * 0.98f, camera.Transform.Right * size, camera.Transform.Up * size, starColor.Packed);
         }
     }
 

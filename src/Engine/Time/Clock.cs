@@ -33,8 +33,8 @@ sealed class Clocks
 {
     const double MostScaledSeconds = 0.25;
 
-    // A screen that shows frames at its own rate must still find each one ready.
-    const double ReadyBefore = 0.001;
+    /// <summary>Part of the time between two pictures of the screen.</summary>
+    const double Spare = 0.1;
 
     readonly Stopwatch watch = Stopwatch.StartNew();
     readonly DateTime start = DateTime.UtcNow;
@@ -65,11 +65,21 @@ sealed class Clocks
     /// <summary>A machine that slept has moved its wall clock, but not its stopwatch.</summary>
     DateTime SystemUtcNow => isByHand ? start.AddSeconds(UnscaledTime) : DateTime.UtcNow;
 
-    /// <summary>Sleeps until the last frame has lasted this long.</summary>
-    public void WaitForFrame(double length)
+    /// <summary>Sleeps until the next frame may begin.</summary>
+    public void WaitForFrame(int rate, int screenRate)
     {
-        var left = lastTurn + length - ReadyBefore - watch.Elapsed.TotalSeconds;
+        var left = SecondsLeft(rate, screenRate, watch.Elapsed.TotalSeconds - lastTurn);
         if (left > 0) Thread.Sleep(TimeSpan.FromSeconds(left));
+    }
+
+    /// <summary>How long the next frame has to wait, if the last one began so many seconds ago and the screen has just taken its picture.</summary>
+    internal static double SecondsLeft(int rate, int screenRate, double sinceBegin)
+    {
+        if (screenRate <= 0) return 1.0 / rate - sinceBegin;
+
+        // Begins soon after the screen took a picture, to be ready for the next one.
+        var pictures = Math.Max(1, Math.Ceiling((double)screenRate / rate - 0.5));
+        return Math.Max(pictures > 1 ? pictures - 1 + Spare : 0, pictures - Spare - sinceBegin * screenRate) / screenRate;
     }
 
     /// <summary>A frame has begun, but the clocks tick in their own step.</summary>

@@ -30,6 +30,10 @@ public static class Frame
     /// <summary>Frames per second at most, or 0 for as many as the machine can.</summary>
     public static int Rate { get => FrameLoop.Nearest.Rate; set => FrameLoop.Nearest.Rate = Math.Max(0, value); }
 
+    /// <summary>How often a second the screen takes a picture, if drawing waits for it, else 0. The window tells.</summary>
+    /// <remarks>Each frame then lasts whole pictures: 60 a second on a screen that shows 75 would come at 37.</remarks>
+    public static int ScreenRate { get => FrameLoop.Nearest.ScreenRate; set => FrameLoop.Nearest.ScreenRate = value; }
+
     /// <summary>Does the action in this step of every frame until the lifetime ends. A step that throws is logged, the others still run.</summary>
     public static void On(FrameStep step, Lifetime lifetime, Action action) => FrameLoop.Current.On(step, lifetime, action);
 

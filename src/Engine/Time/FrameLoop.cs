@@ -45,6 +45,8 @@ sealed class FrameLoop
 
     public int Rate { get; set; } = 60;
 
+    public int ScreenRate { get; set; }
+
     public bool IsQuitting { get; set; }
 
     public Storage Storage { get; set; } = new(null);
@@ -81,7 +83,7 @@ sealed class FrameLoop
         if (outer != context) SynchronizationContext.SetSynchronizationContext(context);
         try
         {
-            if (seconds is null && Rate > 0) Clock.WaitForFrame(1.0 / Rate);
+            if (seconds is null && Rate > 0) Clock.WaitForFrame(Rate, ScreenRate);
             Clock.Begin(seconds);
             for (var step = 0; step < steps.Length; step++) Do((FrameStep)step);
         }

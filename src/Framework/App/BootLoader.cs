@@ -114,7 +114,7 @@ public abstract class BootLoader : IDisposable
         await Step("run_app_startup_flow", RunStartupFlow);
         await Step("install_world", () => InstallRegistrationsToWorld(Lifetime, world, registration));
         await preloaderUi.AnimateHide();
-        await FeaturesUI.ShowIfWanted();
+        FeaturesUI.ShowIfWanted().Forget();
         new MainLoop(App, lifetimeController).Run().Forget();
     }
 

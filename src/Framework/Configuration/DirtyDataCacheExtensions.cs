@@ -13,7 +13,7 @@ public static class DirtyDataCacheExtensions
     {
         var started = Stopwatch.GetTimestamp();
         var value = DirtyDataParser.Parse<T>(cache.Get(path), path);
-        Log.Information($"Parse {path} ({typeof(T).Name}) in {Stopwatch.GetElapsedTime(started).Milliseconds} ms");
+        Log.Information($"Parse {path} ({typeof(T).Name}) in {Stopwatch.GetElapsedTime(started).TotalMilliseconds:0} ms");
         return value;
     }
 
@@ -29,7 +29,7 @@ public static class DirtyDataCacheExtensions
             var text = cache.Get(path);
             var started = Stopwatch.GetTimestamp();
             DirtyDataParser.ParseListAppend(items, text, path);
-            Log.Information($"Parse {path} (List<{typeof(T).Name}>) in {Stopwatch.GetElapsedTime(started).Milliseconds} ms ({items.Count} items)");
+            Log.Information($"Parse {path} (List<{typeof(T).Name}>) in {Stopwatch.GetElapsedTime(started).TotalMilliseconds:0} ms ({items.Count} items)");
         }
 
         // Nobody could find a row without a key. The content check wants to see it nevertheless.

@@ -182,7 +182,7 @@ public static class DirtyDataPrimitivesParsers
         var start = buffer.Ptr;
         if (buffer.IsAt('-')) buffer.ReadAnyChar();
         buffer.ReadDigits();
-        return long.Parse(buffer.Since(start), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture);
+        return long.Parse(NumberSince(start, buffer), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture);
     }
 
     public static double ParseDouble(ref DirtyDataStringBuffer buffer)
@@ -204,9 +204,12 @@ public static class DirtyDataPrimitivesParsers
             buffer.ReadDigits();
         }
 
-        var value = double.Parse(buffer.Since(start), NumberStyles.Float, CultureInfo.InvariantCulture);
+        var value = double.Parse(NumberSince(start, buffer), NumberStyles.Float, CultureInfo.InvariantCulture);
         return double.IsFinite(value) ? value : throw new OverflowException("The number is too large");
     }
+
+    static ReadOnlySpan<char> NumberSince(int start, in DirtyDataStringBuffer buffer) =>
+        buffer.Since(start) is { Length: > 0 } number ? number : throw new DirtyDataParseException("Expected a number", start);
 
     public static bool ParseBool(ref DirtyDataStringBuffer buffer)
     {

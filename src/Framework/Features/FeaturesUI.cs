@@ -15,12 +15,14 @@ public static class FeaturesUI
         }
     }
 
-    /// <summary>On the very first start nobody has asked for it yet.</summary>
+    /// <summary>At a start with the debug console, if there is anything to choose.</summary>
     internal static async Task ShowIfWanted()
     {
-        if (!DebugConsole.IsEnabled || !Preferences.Has(ShowFeatureSelectorOnceKey) || !ShowFeaturesSelectorOnce) return;
+        if (!DebugConsole.IsEnabled || !ShowFeaturesSelectorOnce) return;
+        var features = App.Current.Container.Get<Features>();
+        if (!GetRows(features).Any()) return;
         ShowFeaturesSelectorOnce = false;
-        await ShowFeaturesOverrideUI(App.Current.Container.Get<Features>());
+        await ShowFeaturesOverrideUI(features);
     }
 
     /// <summary>Shows the selector, and ends when it is closed.</summary>

@@ -87,21 +87,14 @@ public sealed class DebugListItemView : AutoView<IDebugListItemState>
     protected override AutoViewEventBinding[] Events => [this.Event("clicked", () => State.OnClick())];
 }
 
-/// <summary>Pages for developers, above everything else: they are also seen while the game starts.</summary>
+/// <summary>Pages for developers.</summary>
 static class DebugPages
 {
-    const int LayerOrder = 950;
-
     /// <param name="name">Of the route.</param>
     /// <param name="build">Makes the list, again when something that it read has changed.</param>
-    public static async Task Show(string name, Func<DebugListWidget> build)
-    {
-        using var lifetime = new LifetimeController();
-        var key = new GlobalKey<NavigatorState>();
-        _ = new WidgetApp(new NavigatorWidget(new PageRoute(new RouteSettings("developers"), static _ => new EmptyWidget())) { Key = key }, lifetime.Lifetime, LayerOrder);
-        while (key.Current is null) await Wait.NextFrame();
-        await key.Current.Push(new SlideDownRoute(new RouteSettings(name), _ => new DebugPageWidget(build)) { ClosesOnBack = true }).Closed;
-    }
+    /// <returns>Ends when the page is closed.</returns>
+    public static Task Show(string name, Func<DebugListWidget> build) =>
+        App.Current.FlowContext.RootNavigator.Push(new SlideDownRoute(new RouteSettings(name), _ => new DebugPageWidget(build)) { ClosesOnBack = true }).Closed;
 }
 
 sealed record DebugPageWidget(Func<DebugListWidget> Build) : Widget;

@@ -68,7 +68,7 @@ public static class SimulationOrder
         Run<ConstructionDestroySystem>(),
         Run<ConstructionActiveSystem>(),
         Run<ConstructionLevelVisualSystem>(),
-        Later("ConstructionUpgradesNotifierSystem"),
+        Run<ConstructionUpgradesNotifierSystem>(),
         Later("ConstructionFocusSystem"),
         Later("ConstructionScaleFormulaSystem"),
         Run<BasePointSystem>(),

@@ -15,6 +15,7 @@ public class CurrencyTests
 
         var flying = water.AddAnimatedCurrency(50);
         Assert.Equal(425, water.AmountWithDelayedVisualization);
+        using (water.AddDelayedCurrency(430)) Assert.Equal(0, water.AmountWithDelayedVisualization); // part of it is spent already
         flying.Dispose();
         flying.Dispose();
         Assert.Equal(475, water.AmountWithDelayedVisualization);

@@ -57,6 +57,40 @@ public class RenderWorldTests
     });
 
     [Fact]
+    public void Ground_under_other_ground_is_left_out_until_it_comes_to_light() => OwnThread.Run(() =>
+    {
+        MakeCamera();
+        var color = new Color(1, 0, 0);
+        Make<Disc>(default, true, disc => (disc.radius, disc.color) = (20, color));
+        var whole = Area();
+        Assert.InRange(whole, 1200, 1280);
+
+        var upper = Make<Disc>(new Vector3(4, 0, 0), true, disc => disc.radius = 12);
+        Assert.InRange(whole - Area(), 380, 452);
+
+        upper.color = Color.White.WithAlpha(0.9f);
+        Assert.Equal(whole, Area(), 1f);
+        upper.color = Color.White;
+        Assert.InRange(whole - Area(), 380, 452);
+        upper.Object.Destroy();
+        Assert.Equal(whole, Area(), 1f);
+
+        float Area()
+        {
+            var area = 0f;
+            foreach (var call in Look().Grounds)
+                for (var i = call.FirstIndex; i < call.FirstIndex + call.IndexCount; i += 3)
+                {
+                    var (a, b, c) = (Corner(i), Corner(i + 1), Corner(i + 2));
+                    if (a.Color == color.Packed) area += Vector3.Cross(b.Position - a.Position, c.Position - a.Position).Length() / 2;
+                    Vertex Corner(int number) => call.Mesh.Vertices[call.Mesh.Indices[number]];
+                }
+
+            return area;
+        }
+    });
+
+    [Fact]
     public void Only_what_a_camera_shows_is_drawn() => OwnThread.Run(() =>
     {
         var camera = MakeCamera();

@@ -30,6 +30,17 @@ public class AgentTests
     });
 
     [Fact]
+    public void Nobody_squeezes_between_things_that_all_but_touch() => OwnThread.Run(() =>
+    {
+        new SceneObject().Add<GroundArea>(static area => area.width = area.depth = 100);
+        foreach (var side in (ReadOnlySpan<float>)[-20.1f, 20.1f])
+            new SceneObject { Transform = { Position = new Vector3(side, 0, 0) } }.Add<GroundBlocker>(static wall => (wall.width, wall.depth, wall.margin) = (40, 2, 0));
+        var path = new GroundPath();
+        Assert.True(Ground.Path(new Vector3(0, 0, -20), new Vector3(0, 0, 20), path));
+        Assert.InRange(path.Length, 85, 95);
+    });
+
+    [Fact]
     public void To_the_island_it_stops_at_the_shore() => OwnThread.Run(() =>
     {
         MakePlace();

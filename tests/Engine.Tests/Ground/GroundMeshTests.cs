@@ -50,6 +50,23 @@ public class GroundMeshTests
     }
 
     [Fact]
+    public void From_beside_a_corner_one_gets_away_in_each_open_direction()
+    {
+        var open = Field(6, 60);
+        var mesh = new GroundMesh(open);
+        for (var query = 0; query < 60_000; query++)
+        {
+            var aside = random.NextSingle() * MathF.Tau;
+            var near = mesh.Vertices[random.Next(mesh.Vertices.Length)] + new Vector2(MathF.Cos(aside), MathF.Sin(aside)) * random.NextSingle() * 0.01f;
+            mesh.Nearest(near, 1000, -1, out var place);
+            var angle = random.NextSingle() * MathF.Tau;
+            var way = new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * 0.3f;
+            if (!Enumerable.Range(6, 30).All(part => Contains(open, place + way * MathF.Pow(part / 35f, 3)))) continue;
+            Assert.True(Vector2.Distance(place, mesh.Slide(mesh.Slide(place, way, -1), way, -1)) > 0.2f, $"Stuck at {place} on the way {way}");
+        }
+    }
+
+    [Fact]
     public void Sliding_never_leaves_the_ground_whatever_the_step()
     {
         var open = Field(5, 60);

@@ -37,6 +37,23 @@ public class FrameTests
         Assert.True(Clock.RealTime - start > 0.18);
     });
 
+    [Theory]
+    [InlineData(60, 60, 1)]
+    [InlineData(60, 75, 1)]
+    [InlineData(60, 144, 2)]
+    [InlineData(30, 60, 2)]
+    public void Frames_last_whole_pictures_of_the_screen(int rate, int screenRate, int pictures)
+    {
+        var (began, now) = (-(double)pictures / screenRate, 0.0);
+        for (var frame = 1; frame < 100; frame++)
+        {
+            began = now + Math.Max(0, Clocks.SecondsLeft(rate, screenRate, now - began));
+            var ready = began + 0.6 / screenRate;
+            now = Math.Ceiling(ready * screenRate) / screenRate; // the screen takes it
+            Assert.Equal(frame * pictures, now * screenRate, 0.001);
+        }
+    }
+
     [Fact]
     public void The_wall_clock_runs_on_from_where_it_was_set() => OwnThread.Run(() =>
     {

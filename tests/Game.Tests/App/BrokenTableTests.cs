@@ -15,7 +15,7 @@ public class BrokenTableTests
         var saved = File.ReadAllBytes(UserDataStatics.UserDataFilePath);
 
         Assert.Equal(
-            "Configs/default/currencies(3,13): CurrencyDef.Money: Failed to parse 'max_amount(BigDouble)' property of 'CurrencyDef': The input string '' was not in a correct format.",
+            "Configs/default/currencies(3,13): CurrencyDef.Money: Failed to parse 'max_amount(BigDouble)' property of 'CurrencyDef': Expected a number",
             Start(content, Path.Combine(folder, "broken")));
         Assert.Equal(saved, File.ReadAllBytes(UserDataStatics.UserDataFilePath));
         Directory.Delete(folder, recursive: true);

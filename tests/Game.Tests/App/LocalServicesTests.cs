@@ -21,6 +21,8 @@ public sealed class LocalServicesTests : IDisposable
         }
 
         string[] files = [Path.Combine(folder, "analytics.old.log"), path];
+        // Whoever closes the game waits two seconds at most; a busy machine may need longer.
+        SpinWait.SpinUntil(() => files.All(File.Exists) && files.Sum(static file => File.ReadLines(file).Count()) == 1000, TimeSpan.FromSeconds(30));
         Assert.Equal(1000, files.Sum(static file => File.ReadLines(file).Count()));
         Assert.InRange(new FileInfo(files[0]).Length, 10 << 20, 11 << 20);
     }

@@ -69,6 +69,20 @@ public class HudTests
         Assert.Equal(resting, Position(game));
     }]);
 
+    [Fact]
+    public void Keys_steer_only_while_no_page_covers_the_place() => WholeGame.Play([static game =>
+    {
+        Input.KeyDown(KeyCode.Escape);
+        Turn();
+        Input.KeyDown(KeyCode.Left);
+        Turn(30);
+        Assert.Equal(0, Position(game).X, 0.01f);
+
+        game.App.FlowContext.RootNavigator.Pop();
+        Turn(30);
+        Assert.True(Position(game).X < -2);
+    }]);
+
     [Theory]
     [InlineData(0, 0, 0, 0)]
     [InlineData(60, 0, 0.5f, 0)]

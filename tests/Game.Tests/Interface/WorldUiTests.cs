@@ -58,6 +58,31 @@ public class WorldUiTests
         }
     }]);
 
+    [Fact]
+    public void Signs_of_unknown_things_stay_empty() => WholeGame.Play([static game =>
+    {
+        var context = game.Get<UiDynamicContext>();
+        context.Add(new UnitHealthBarUiDynamicData(Lifetime.Eternal) { UnitKey = "nobody", Health = 10, MaxHealth = 30 });
+        context.Add(new ConstructionUiDynamicData(Lifetime.Eternal) { ConstructionKey = "nothing", Scale = 1 });
+        for (var i = 0; i < 10; i++) Frame.Turn(0.1);
+        Assert.Empty(game.Warnings);
+    }]);
+
+    [Fact]
+    public void Gains_without_a_pause_all_vanish() => WholeGame.Play([static game =>
+    {
+        for (var i = 0; i < 180; i++)
+        {
+            World.Default.PublishNextFrame(new ExpAddedEvent(77, default, 1));
+            Frame.Turn(1 / 60d);
+        }
+
+        var shown = game.Get<UiDynamicContext>().Get<HeroExperienceEffectDynamicData>(game.Lifetime, static data => new HeroExperienceEffectWidget(data));
+        Assert.NotEmpty(shown.Value);
+        for (var i = 0; i < 90; i++) Frame.Turn(1 / 60d);
+        Assert.Empty(shown.Value);
+    }]);
+
     [Theory]
     [InlineData(3, true)]
     [InlineData(9, false)]

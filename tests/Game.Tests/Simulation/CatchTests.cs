@@ -82,6 +82,17 @@ public class CatchTests
     });
 
     [Fact]
+    public void A_unit_that_goes_while_it_is_held_counts_as_held_no_longer() => Play(2, group: 2, catching =>
+    {
+        var (unit, kind) = (catching.Put("stone", 5, 0), catching.Place.App.Get<UnitsModel>().Get("stone"));
+        catching.Place.Turn(2);
+        Assert.True(kind.IsCatching);
+        catching.Place.World.PublishNextFrame(new UnitDestroyRequestedEventData(unit));
+        catching.Place.Turn(2);
+        Assert.Equal((false, false), (unit.IsAlive, kind.IsCatching));
+    });
+
+    [Fact]
     public void Catches_are_booked_also_when_the_place_is_left_at_once() => Play(1, group: 1, catching =>
     {
         var place = catching.Place;
@@ -91,6 +102,7 @@ public class CatchTests
         Assert.Equal(1, hero.CurrentCargo);
         Assert.Equal(10, hero.CurrentCurrencies["Money"]);
         Assert.Equal(["Player_Catch"], place.Heard);
+        Assert.False(place.App.Get<UnitsModel>().Get("hopper").IsCatching);
     });
 
     static void Play(int tentacles, int group, Action<Catching> test) => OwnThread.Run(() =>
@@ -116,7 +128,7 @@ public class CatchTests
         {
             Place = place;
             spawner = place.World.CreateEntity();
-            spawner.Set(new UnitSpawnerBaseComponent { selfEntity = spawner, key = "meadow" });
+            spawner.Set(new UnitSpawnerBaseComponent { selfEntity = spawner, key = "meadow", units = [] });
         }
 
         public PlayedPlace Place { get; }

@@ -2,27 +2,45 @@ using System.Numerics;
 
 namespace Grellix.Game.Tests;
 
-/// <summary>Half an hour in the glade, steered at random between the places where something lives and the two that buy.</summary>
+/// <summary>Half an hour of steering at random between the places where something lives and those that buy.</summary>
 public class LongPlayTests
 {
     const int Frames = 30 * 60 * 60;
 
-    static readonly Vector3[] goals = [new(24, 0, -4), new(-62, 0, -24), new(4, 0, -70), new(70, 0, -60), new(-70, 0, 80), new(-20, 0, 16), new(36, 0, 32), new(0, 0, 100), new(100, 0, 100)];
+    [Fact, Trait("Pace", "slow")]
+    public void Everybody_lives_on() => Parallel.ForEach([1, 2, 3, 4], static seed => OwnThread.Run(() =>
+    {
+        if (seed == 4) PlayFirstPlace(seed);
+        else PlayGlade(seed);
+    }));
 
-    [Fact]
-    public void Everybody_lives_on() => Parallel.ForEach([1, 2, 3], static seed => OwnThread.Run(() => Play(seed)));
-
-    static void Play(int seed)
+    static void PlayGlade(int seed)
     {
         using var place = new PlayedPlace("glade", seed);
-        using var log = new LogCapture();
         place.App.Write(static data => data.Currencies.Lookup["Money"].Amount.Value = 100);
         place.App.Execute(new UnlockUnitZoneCommand("orchard"));
-        place.Enter("scenes/Glade");
+        Play(place, "scenes/Glade", seed, "Patrol.Idle", "Patrol.Walk", "Escaping", "Scared", "JumpingToHero", "Dead");
+    }
 
+    /// <summary>When all of it is open.</summary>
+    static void PlayFirstPlace(int seed)
+    {
+        using var place = new PlayedPlace(seed: seed);
+        place.App.Write(data =>
+        {
+            foreach (var construction in place.App.Get<ConstructionsModel>().LocationValues) data.Constructions.Lookup[construction.Key].Lvl.Value = construction.MaxLvl;
+        });
+        Play(place, "scenes/Main", seed, "Patrol.Idle", "Patrol.Walk", "Escaping", "JumpingToHero", "Dead");
+    }
+
+    static void Play(PlayedPlace place, string scene, int seed, params string[] states)
+    {
+        using var log = new LogCapture();
+        place.Enter(scene);
+        Vector3[] goals = [.. place.App.Get<UnitZonesModel>().LocationValues.Select(static zone => zone.Pos), .. place.App.Get<ConstructionsModel>().LocationValues.Select(static building => building.Pos)];
         var chance = new Random(seed);
         var units = place.World.Filter.With<UnitComponent>().Build();
-        var zones = place.World.Filter.With<UnitZoneComponent>().With<UnitZoneVisibleMarker>().Build();
+        var zones = place.World.Filter.With<UnitZoneComponent>().Build();
         var wrongSince = new Dictionary<Entity, double>();
         var seen = new HashSet<string>();
         var since = new Dictionary<Entity, (State State, double Time)>();
@@ -42,14 +60,14 @@ public class LongPlayTests
 
             foreach (var zone in zones)
             {
-                if (IsInOrder(zone)) wrongSince.Remove(zone);
+                if (!zone.Has<UnitZoneVisibleMarker>() || IsInOrder(zone)) wrongSince.Remove(zone);
                 else if (!wrongSince.TryAdd(zone, Clock.Time))
                     Assert.True(Clock.Time - wrongSince[zone] < 0.5, $"{zone.Get<UnitZoneComponent>().key} holds {zone.Get<UnitZoneComponent>().model.UnitCount}, but others live there, at {Clock.Time:0}");
             }
         });
 
         Assert.Empty(log.Messages);
-        Assert.Superset(new HashSet<string> { "Patrol.Idle", "Patrol.Walk", "Escaping", "Scared", "JumpingToHero", "Dead" }, seen);
+        Assert.Superset(states.ToHashSet(), seen);
         Assert.True(place.App.Data.Currencies.Lookup["Money"].Amount.Value > 1000);
     }
 

@@ -52,7 +52,7 @@ public sealed class UiDynamicContext
         {
             if (mapping.ContainsKey(data)) throw new InvalidOperationException("Item already added");
             if (convert(data) is not { } widget) return;
-            widget.Key ??= new WidgetKey(data); // so that it keeps its state when the list changes
+            widget.Key ??= new WidgetKey(new object()); // It keeps its state when the list changes. A record that is used again gets a new one.
             mapping.Add(data, widget);
             widgets.Add(widget);
             Values.Invalidate();

@@ -10,6 +10,9 @@ public interface IMainMenuSecondaryCurrenciesState : IViewState
 {
     bool IsOpened { get; }
 
+    /// <summary>Without any, there is nothing to open.</summary>
+    bool HasCurrencies { get; }
+
     WidgetState CurrenciesState { get; }
 
     /// <summary>Shows that one has arrived. The view sets it.</summary>
@@ -52,6 +55,8 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
         get => isOpened.Value;
         set => isOpened.Value = value;
     }
+
+    public bool HasCurrencies => listed.Value.Count > 0;
 
     public WidgetState CurrenciesState => list.State;
 
@@ -106,6 +111,7 @@ public sealed class MainMenuSecondaryCurrenciesView : AutoView<IMainMenuSecondar
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("is_opened", () => State.IsOpened),
+        this.Variable("has_currencies", () => State.HasCurrencies, true),
         this.Variable("ui_state", () => State.VisibilityState),
     ];
 

@@ -46,22 +46,23 @@ public sealed class UnitHealthBarState : ViewState<UnitHealthBarWidget>, IUnitHe
     static readonly BigDouble never = BigDouble.Create(1, 100);
 
     readonly ChildHolder costState;
-    readonly Computed<UnitModel> unitModel;
+    readonly Computed<UnitModel?> unitModel;
     readonly Computed<HeroModel?> heroModel;
     readonly Computed<BigDouble> currentCatchTime;
 
     public UnitHealthBarState(UnitsModel units, HeroesModel heroes)
     {
         costState = Child(() => new UnitWorldCostWidget(Widget.Data.UnitKey, Widget.Data.ExtraCurrency));
-        unitModel = new Computed<UnitModel>(Lifetime, () => units.Get(Widget.Data.UnitKey));
+        unitModel = new Computed<UnitModel?>(Lifetime, () => units.TryGet(Widget.Data.UnitKey, out var found) ? found : null);
         heroModel = new Computed<HeroModel?>(Lifetime, () => heroes.LocationPlayerOrNone);
         currentCatchTime = new Computed<BigDouble>(Lifetime, FindCurrentCatchTime);
     }
 
-    /// <summary>Nothing is said about obstacles.</summary>
-    public override string? View => UnitModel.IsObstacle ? null : UnitModel.HealthBarUiTemplateOverride ?? UiConstants.Views.World.UnitHealthBar;
+    /// <summary>Nothing is said about obstacles, nor about a unit that isn't configured.</summary>
+    public override string? View => unitModel.Value is { IsObstacle: false } unit ? unit.HealthBarUiTemplateOverride ?? UiConstants.Views.World.UnitHealthBar : null;
 
-    public UnitModel UnitModel => unitModel.Value;
+    /// <summary>There is one as long as there is a view.</summary>
+    public UnitModel UnitModel => unitModel.Value!;
 
     public HeroModel? HeroModel => heroModel.Value;
 

@@ -23,7 +23,8 @@ public sealed class WorldView
     }
 
     /// <param name="target">Asked each frame. None: the element stays where it is.</param>
-    public void SetTarget(Func<Vector3>? target)
+    /// <param name="staysInside">Whether it keeps away from the sides of the screen, so that it can be read.</param>
+    public void SetTarget(Func<Vector3>? target, bool staysInside = false)
     {
         if (target is null)
         {
@@ -33,7 +34,7 @@ public sealed class WorldView
 
         element.at = outOfSight; // until it is placed for the first time
         if (!entity.IsAlive) entity = World.Default.CreateEntity();
-        entity.Set(new WorldViewComponent { transform = element, targetFunc = target, canvas = element.Layer!.Root });
+        entity.Set(new WorldViewComponent { transform = element, targetFunc = target, staysInside = staysInside, canvas = element.Layer!.Root });
     }
 }
 
@@ -71,7 +72,7 @@ public abstract class OverWorldView<TState> : AutoView<TState> where TState : cl
     {
         base.Activate();
         Element.PopIn();
-        worldView.SetTarget(() => Target);
+        worldView.SetTarget(() => Target, staysInside: !IsInert);
     }
 
     protected override void Deactivate()

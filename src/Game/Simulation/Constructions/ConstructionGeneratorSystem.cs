@@ -73,7 +73,7 @@ public sealed class ConstructionGeneratorSystem(
         entity.Set(new PlayerNearbyTrackerComponent { position = model.Pos, activationDistance = model.Radius });
         if (config?.virtualCamera is { } view) entity.Set(new ConstructionVirtualCameraComponent { virtualCamera = view });
         Later("QuestsModel"); // the quest that needs this construction, and those that begin or end here
-        if (model.Def.locationZone == currentLocation) entity.Set<InLocationZoneMarker>();
+        if (string.IsNullOrEmpty(model.Def.locationZone) || model.Def.locationZone == currentLocation) entity.Set<InLocationZoneMarker>();
         world.PublishNextFrame(new ConstructionCreatedEvent(model.Key));
         TaggingHelper.TryToTagEntity(entity, model.Pos, model.Key);
 

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>New creatures start in the middle of their place, and must get near enough to the buildings that buy.</summary>
+/// <summary>New creatures start in the middle of their place. From there a way must lead to each building and each zone.</summary>
 sealed class OpenGroundRule : TablesRule
 {
     const float Farthest = 1000;
@@ -28,12 +28,19 @@ sealed class OpenGroundRule : TablesRule
 
         foreach (var building in buildings)
         {
-            var saleKey = string.IsNullOrEmpty(building.saleConstructionKey) ? building.key : building.saleConstructionKey;
-            if (!tables.Def.Currencies.Items.Exists(currency => currency.saleConstruction == saleKey)) continue;
             var place = new Vector3(building.posX, 0, building.posZ);
-            if (!ground.Nearest(place, Farthest, out var open) || Vector3.Distance(place, open) >= building.radius * building.visualScale)
-                tables.Report(building, "radius", $"{building.key}: Nobody can come near enough to sell here");
+            if (!CanReach(place, building.radius * building.visualScale)) tables.Report(building, "radius", $"{building.key}: Nobody can come near enough to it");
         }
+
+        foreach (var zone in tables.Def.UnitZones.Items)
+            if (zone.location == location.key && !zone.isMiniGameZone && !zone.spawnOnlyInReachable && !CanReach(new Vector3(zone.posX, 0, zone.posZ), zone.spawnRadius))
+                tables.Report(zone, "pos_x", $"{zone.key}: No way leads to it");
+    }
+
+    static bool CanReach(Vector3 place, float radius)
+    {
+        var (ground, path) = (World.Default.Ground, new GroundPath());
+        return ground.Nearest(place, Farthest, out var open) && Vector3.Distance(place, open) < radius && ground.Path(default, open, path) && path.Status == PathStatus.Complete;
     }
 
     static void PutUp(ConstructionDef building)

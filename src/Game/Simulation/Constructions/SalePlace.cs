@@ -6,6 +6,9 @@ namespace Grellix.Game;
 /// <summary>On a building: shows how near one has to come to sell there, and is glad of what the player brings.</summary>
 public sealed class SalePlace : Script
 {
+    /// <summary>What counts is where the creature's middle is. Players go by its body, which is there earlier.</summary>
+    const float BodyReach = 4;
+
     /// <summary>1 wide. It is scaled to the building's reach.</summary>
     public Transform? area;
     public Particles? coins;
@@ -18,7 +21,7 @@ public sealed class SalePlace : Script
     protected override void OnFrame()
     {
         if (!EntityProvider.TryGetEntity(Object, out var own) || !own.TryGet<ConstructionComponent>(out var construction)) return;
-        if (area is not null) area.LocalScale = new Vector3(2 * construction.model.Radius);
+        if (area is not null) area.LocalScale = new Vector3(2 * (construction.model.Radius - BodyReach));
 
         foreach (var sale in sales)
         {

@@ -17,6 +17,9 @@ sealed class GrellixLeg
 {
     const float Unseen = 0.05f, Standing = 0.7f, RestingReach = 1.2f;
 
+    /// <summary>A tentacle whose prey is nearer goes straighter, or it would stick out of the body while it pulls the prey in.</summary>
+    const float PulledIn = 9;
+
     readonly GrellixLegGroup group;
     readonly int place;
     readonly float timeOffset;
@@ -140,8 +143,9 @@ sealed class GrellixLeg
     {
         var start = position + originOffset;
         var end = foot + config.targetOffset;
-        var (handleAtStart, handleAtEnd) = (start + ToWorld(handle1), end + ToWorld(handle2));
         var chord = end - start;
+        var bow = isReaching ? MathF.Min(1, (chord with { Y = 0 }).Length() / (PulledIn * scale)) : 1;
+        var (handleAtStart, handleAtEnd) = (start + ToWorld(handle1) * bow, end + ToWorld(handle2) * bow);
         var isUpright = IsSleeping && MathF.Abs(Maths.Direction(chord).Y) > 0.9f;
         var side = Vector3.Cross(chord, isUpright ? Vector3.UnitX : Vector3.UnitY);
 

@@ -1,5 +1,18 @@
 namespace Grellix.Game;
 
+/// <summary>Sounds that only the code plays.</summary>
+[KeysOf(typeof(SoundEffectDef))]
+static class SoundKeys
+{
+    public const string Catch = "Player_Catch", Sell = "Sell";
+}
+
+[KeysOf(typeof(SoundTrackDef))]
+static class MusicKeys
+{
+    public const string Day = "Music", MiniGame = "MusicMiniGame";
+}
+
 /// <summary>A sound for each catch of the player's creature.</summary>
 public sealed class SoundPlayerCatchSystem(World world, HeroesModel heroes, GameData gameData, ISoundEffectService sounds) : GameSystem
 {
@@ -12,7 +25,7 @@ public sealed class SoundPlayerCatchSystem(World world, HeroesModel heroes, Game
             if (!heroes.TryGetByGuid(caught.heroGuid, out var hero)) continue;
             var isOnOtherPlanet = gameData.IsPlayingGalaxySkirmora;
             if (isOnOtherPlanet ? !hero.IsMinigamePlayer : !hero.IsPlayer) continue;
-            sounds.PlayOneShot("Player_Catch");
+            sounds.PlayOneShot(SoundKeys.Catch);
             if (isOnOtherPlanet) return; // there they come in crowds
         }
     }
@@ -26,7 +39,7 @@ public sealed class SoundSoldCargoSystem(World world, ISoundEffectService sounds
     public override void Update(float dt)
     {
         foreach (var sale in sales)
-            if (sale.isPlayer) sounds.PlayOneShot("Sell");
+            if (sale.isPlayer) sounds.PlayOneShot(SoundKeys.Sell);
     }
 }
 
@@ -35,9 +48,9 @@ public sealed class SoundtrackPlaySystem(ISoundTrackService music) : GameSystem
 {
     public override void Wake() => PlayOriginalMusic();
 
-    public void PlayOriginalMusic() => music.PlayTrack("Music", 0);
+    public void PlayOriginalMusic() => music.PlayTrack(MusicKeys.Day, 0);
 
-    public void PlayMiniGameMusic() => music.PlayTrack("MusicMiniGame", 1);
+    public void PlayMiniGameMusic() => music.PlayTrack(MusicKeys.MiniGame, 1);
 }
 
 /// <summary>A sound that never ends, and that is as loud as its object is fast.</summary>

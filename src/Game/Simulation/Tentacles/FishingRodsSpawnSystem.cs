@@ -23,7 +23,11 @@ public sealed class FishingRodsSpawnSystem(World world, TemplateCache templates,
 
     public override void Dispose()
     {
-        foreach (var rod in rods) rod.Destroy();
+        foreach (var rod in rods)
+        {
+            FishingRodsHuntSystem.CleanupRod(rod);
+            rod.Destroy();
+        }
     }
 
     /// <summary>Hides the tentacles while something else is shown.</summary>

@@ -58,6 +58,16 @@ sealed class UnitTemplatesRule : TablesRule
     static string? FindMistake(UnitDef unit, SceneObject instance) =>
         instance.Get<UnitConfig>() is not { } config ? "has no UnitConfig"
         : unit.type == UnitType.ground && config.NavMeshAgent is null ? "can't walk: its UnitConfig names no NavMeshAgent"
-        : instance.Get<AnimatorProvider>() is { component.animator: var animator } && animator.Object == instance ? "needs its animator on an object below: that is switched off out of view"
+        : instance.Get<AnimatorProvider>() is not { component.animator: { } animator } ? null
+        : animator.Object == instance ? "needs its animator on an object below: that is switched off out of view"
+        : FlagsFor(unit).FirstOrDefault(flag => !animator.clips.Exists(clip => clip.@while?.Names.Contains(flag) == true)) is { } missing ? $"has no clip for '{missing}'"
         : null;
+
+    static IEnumerable<string> FlagsFor(UnitDef unit)
+    {
+        yield return "catching";
+        if (unit.normalSpeed > 0) yield return "moving";
+        if (unit.unitBehaviourType == UnitBehaviourType.escaper) yield return "escaping";
+        if (unit.unitBehaviourType == UnitBehaviourType.attacker) yield return "attacking";
+    }
 }

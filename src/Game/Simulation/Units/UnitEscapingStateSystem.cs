@@ -120,13 +120,8 @@ public sealed class UnitEscapingStateSystem(World world) : GameSystem
         return true;
     }
 
-    bool HasValidEscapePath(Vector3 from, Vector3 to, float speed)
-    {
-        if (!world.Ground.Path(from, to, tempPath) || tempPath.Status != PathStatus.Complete) return false;
-        var length = 0f;
-        for (var i = 1; i < tempPath.Corners.Count; i++) length += Vector3.Distance(tempPath.Corners[i - 1], tempPath.Corners[i]);
-        return length <= LongestEscapeSeconds * speed;
-    }
+    bool HasValidEscapePath(Vector3 from, Vector3 to, float speed) =>
+        world.Ground.Path(from, to, tempPath) && tempPath.Status == PathStatus.Complete && tempPath.Length <= LongestEscapeSeconds * speed;
 
     static void ReturnToSpawner(Entity entity, in UnitComponent unit)
     {

@@ -31,6 +31,8 @@ public sealed class UnitHealthBarUiDynamicDataSystem(World world, UiDynamicConte
         data.ExtraCurrency = entity.TryGet<UnitExtraCurrencyComponent>(out var extra) ? extra.extraCurrency : null;
         data.RemainingCatchTime = MathF.Max(unit.model.MaxCatchTimeSeconds - (entity.TryGet<UnitCatchingMarker>(out var held) ? held.catchingTime : 0), 0);
         data.MaxCatchTime = unit.model.MaxCatchTimeSeconds;
+        data.Armor = unit.currentArmor;
+        data.MaxArmor = unit.model.MaxArmor;
         data.WorldPos = unit.position + unit.healthBarOffset;
         data.Scale = entity.Get<ScaleComponent>().scale;
         return true;

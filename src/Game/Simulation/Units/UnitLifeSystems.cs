@@ -104,7 +104,12 @@ public sealed class UnitDestroySystem(World world) : GameSystem, ILateSystem
             foreach (var notifier in quest.notifiers) notifier.Active = false;
 
         if (entity.TryGet<UnitExtraCurrencyComponent>(out var extra) && extra.visualInstance is not null) SceneObjectPool.Destroy(extra.visualInstance);
-        if (entity.TryGet<UnitComponent>(out var unit) && unit.spawnerEntity.IsAlive) unit.spawnerEntity.Get<UnitSpawnerBaseComponent>().units.Remove(entity);
+        if (entity.TryGet<UnitComponent>(out var unit))
+        {
+            if (unit.spawnerEntity.IsAlive) unit.spawnerEntity.Get<UnitSpawnerBaseComponent>().units.Remove(entity);
+            if (unit.targetedRods.Count > 0) (unit.hitCount, unit.isCatching) = (0, false); // its tentacles will have nobody to let go
+        }
+
         if (entity.TryGet<SceneObjectComponent>(out var objects))
         {
             SceneObjectPool.Destroy(objects.sceneObject);

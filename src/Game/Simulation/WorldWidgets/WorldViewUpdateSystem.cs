@@ -9,11 +9,16 @@ public struct WorldViewComponent
     public Element transform;
     public Func<Vector3> targetFunc;
     public Element canvas;
+
+    /// <summary>Keeps away from the sides of the screen.</summary>
+    public bool staysInside;
 }
 
 /// <summary>Keeps signs over their things.</summary>
 public sealed class WorldViewUpdateSystem(World world) : GameSystem
 {
+    const float Margin = 12;
+
     readonly Filter views = world.Filter.With<WorldViewComponent>().Build();
 
     public override void Update(float dt)
@@ -25,6 +30,12 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             var seen = camera.ToViewport(view.targetFunc());
             var size = view.canvas.Bounds.Size;
             view.transform.at = new Vector2(size.Width * (seen.X - 0.5f), size.Height * (0.5f - seen.Y)) + view.transform.Size * (new Vector2(0.5f) - view.transform.pivot);
+            if (view.staysInside)
+            {
+                var room = MathF.Max((size.Width - view.transform.Size.X) / 2 - Margin, 0);
+                view.transform.at.X = Math.Clamp(view.transform.at.X, -room, room);
+            }
+
             view.transform.ChangeLook();
         }
     }

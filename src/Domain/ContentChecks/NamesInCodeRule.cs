@@ -1,0 +1,45 @@
+using System.Reflection.Metadata;
+using System.Reflection.Metadata.Ecma335;
+using System.Text.RegularExpressions;
+
+namespace Grellix.Domain;
+
+/// <summary>What the code calls by name must be there: objects ("Misc/Shadow") and texts ("ALERT_BUTTON_OK"). All texts in the program that look like one of them count.</summary>
+sealed partial class NamesInCodeRule : ContentRule
+{
+    public override void Check(ContentCheck check)
+    {
+        var folders = Assets.Find(AssetKind.Templates.Label).Select(FolderOf).ToHashSet();
+        var keys = check.Share(static check => new CheckedTexts(check)).Keys;
+        var families = keys.Where(static key => TextKey().IsMatch(key)).Select(FamilyOf).ToHashSet();
+        foreach (var assembly in CodeAssemblies.All.Where(static assembly => !assembly.GetName().Name!.EndsWith("Tests")))
+        {
+            foreach (var text in TextsIn(assembly).Distinct())
+            {
+                if (Address().IsMatch(text) && folders.Contains(FolderOf(text)) && !Assets.Has(AssetKind.Templates, text))
+                    check.Report($"{assembly.GetName().Name}.dll", 1, $"There is no '{text}' in {AssetKind.Templates.Folder}");
+                if (TextKey().IsMatch(text) && families.Contains(FamilyOf(text)) && !keys.Contains(text))
+                    check.Report($"{assembly.GetName().Name}.dll", 1, $"There is no text '{text}'");
+            }
+        }
+    }
+
+    static string FolderOf(string address) => address.Split('/')[0];
+
+    static string FamilyOf(string key) => key.Split('_')[0];
+
+    static unsafe List<string> TextsIn(System.Reflection.Assembly assembly)
+    {
+        var texts = new List<string>();
+        if (!assembly.TryGetRawMetadata(out var start, out var length)) return texts;
+        var reader = new MetadataReader(start, length);
+        for (var handle = reader.GetNextHandle(MetadataTokens.UserStringHandle(0)); !handle.IsNil; handle = reader.GetNextHandle(handle)) texts.Add(reader.GetUserString(handle));
+        return texts;
+    }
+
+    [GeneratedRegex(@"^\w+/[\w ]+$")]
+    private static partial Regex Address();
+
+    [GeneratedRegex("^[A-Z]{3,}(_[A-Z]{2,})+$")]
+    private static partial Regex TextKey();
+}

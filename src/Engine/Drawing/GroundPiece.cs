@@ -1,0 +1,158 @@
+using System.Numerics;
+using Clipper2Lib;
+using Grellix.Engine.Shapes;
+
+namespace Grellix.Engine;
+
+/// <summary>
+/// One still shape on the ground, without what others hide of it. Grounds lie over each other in many layers, and
+/// without a graphics card each pixel costs as often as it is painted.
+/// </summary>
+sealed class GroundPiece(FlatShape shape)
+{
+    /// <summary>What hides others ends so far within its own edge, and has fewer corners: long thin triangles cost, too.</summary>
+    const float Inset = 0.5f, Coarseness = 0.35f;
+
+    /// <summary>So far the ground reaches below its own fading edge, or light would come through between them.</summary>
+    const float Overlap = 0.02f;
+
+    /// <summary>What is smaller hides nothing worth the work.</summary>
+    const float LeastArea = 30;
+
+    readonly Mesh seen = new();
+    Vertex[] vertices = [];
+    ushort[] edge = [], inside = [];
+    Paths64 solid = [], cover = [];
+    Rect64 reach;
+    string layer = "";
+    float height;
+    Color color;
+    int place = -1, form;
+    bool isCut;
+
+    public FlatShape Shape { get; } = shape;
+
+    public Bounds Bounds { get; private set; }
+
+    /// <summary>Where it stands in the merged ground.</summary>
+    public GroundCall Call { get; private set; }
+
+    /// <summary>Whether it has changed.</summary>
+    public bool Notice()
+    {
+        var (newPlace, newForm) = (Shape.Transform.Version, Shape.Shape);
+        if (newPlace == place && newForm == form && Shape.color == color) return false;
+        (place, form, color) = (newPlace, newForm, Shape.color);
+        return true;
+    }
+
+    /// <summary>Takes the shape as it is now.</summary>
+    public void Read(MeshStream own)
+    {
+        own.Clear();
+        Shape.Draw(new DrawList(own));
+        (vertices, edge, inside) = (own.Next.UsedVertices.ToArray(), own.Next.UsedIndices.ToArray(), []);
+        (solid, cover, isCut) = ([], [], false);
+        Bounds = Shape.Bounds;
+        layer = Shape.Object.Layer;
+        if (vertices.Length == 0 || vertices[0].Color >> 24 < 255 || Bounds.Size.X * Bounds.Size.Z < LeastArea) return;
+
+        height = vertices[0].Position.Y;
+        foreach (ref var vertex in vertices.AsSpan())
+            if (MathF.Abs(vertex.Position.Y - height) > 1e-3f) return;
+
+        SplitOffInside();
+        solid = Grow(Clipper.Union(Outlines(), FillRule.NonZero), Overlap);
+        reach = Clipper.GetBounds(solid);
+        cover = Clipper.SimplifyPaths(Grow(solid, -Inset), GroundMesh.ToLength(Coarseness));
+        if (Clipper.Area(cover) < GroundMesh.ToLength(LeastArea) * GroundMesh.ToLength(1)) cover = [];
+    }
+
+    /// <summary>Another one has changed or is gone.</summary>
+    public void Forget(GroundPiece other)
+    {
+        if (IsHiddenBy(other)) isCut = false;
+    }
+
+    /// <summary>Adds what can be seen of it.</summary>
+    /// <param name="mesh">Takes it.</param>
+    /// <param name="above">Those that lie over it.</param>
+    public void AddTo(Mesh mesh, ReadOnlySpan<GroundPiece> above)
+    {
+        if (!isCut) Cut(above);
+        var (firstVertex, firstIndex) = (mesh.VertexCount, mesh.IndexCount);
+        foreach (ref var vertex in seen.UsedVertices) mesh.Add(vertex.Position, vertex.Normal, vertex.Color, vertex.Picture);
+        var corners = seen.UsedIndices;
+        for (var i = 0; i < corners.Length; i += 3) mesh.AddTriangle(firstVertex + corners[i], firstVertex + corners[i + 1], firstVertex + corners[i + 2]);
+        Call = new GroundCall(mesh, firstIndex, corners.Length);
+    }
+
+    void Cut(ReadOnlySpan<GroundPiece> above)
+    {
+        isCut = true;
+        seen.Clear();
+        foreach (ref var vertex in vertices.AsSpan()) seen.Add(vertex.Position, vertex.Normal, vertex.Color, vertex.Picture);
+        if (!TryAddOpen(above)) Add(inside);
+        Add(edge);
+
+        void Add(ushort[] corners)
+        {
+            for (var i = 0; i < corners.Length; i += 3) seen.AddTriangle(corners[i], corners[i + 1], corners[i + 2]);
+        }
+    }
+
+    bool TryAddOpen(ReadOnlySpan<GroundPiece> above)
+    {
+        var covers = new Paths64();
+        foreach (var other in above)
+            if (IsHiddenBy(other)) covers.AddRange(other.cover);
+        if (covers.Count == 0) return false;
+
+        var open = Clipper.Difference(solid, covers, FillRule.NonZero);
+        var (corners, triangles) = (new List<Vector2>(), new List<int>());
+        if (!GroundMesh.TryCut(open, corners, triangles)) return false;
+
+        var first = seen.VertexCount;
+        foreach (var corner in corners) seen.Add(new Vector3(corner.X, height, corner.Y), Vector3.UnitY, vertices[0].Color);
+        for (var i = 0; i < triangles.Count; i += 3) seen.AddTriangle(first + triangles[i], first + triangles[i + 1], first + triangles[i + 2]);
+        return true;
+    }
+
+    bool IsHiddenBy(GroundPiece other) =>
+        other.cover.Count > 0 && solid.Count > 0 && other.height == height && other.layer == layer && other.reach.Intersects(reach);
+
+    /// <summary>The triangles that don't fade.</summary>
+    void SplitOffInside()
+    {
+        var (fading, full) = (new List<ushort>(), new List<ushort>());
+        for (var i = 0; i < edge.Length; i += 3)
+        {
+            var corners = edge.AsSpan(i, 3);
+            var isFull = vertices[corners[0]].Picture == default && vertices[corners[1]].Picture == default && vertices[corners[2]].Picture == default;
+            (isFull ? full : fading).AddRange(corners);
+        }
+
+        (edge, inside) = ([.. fading], [.. full]);
+    }
+
+    Paths64 Outlines()
+    {
+        var outlines = new Paths64(inside.Length / 3);
+        for (var i = 0; i < inside.Length; i += 3)
+        {
+            var outline = new Path64(3);
+            for (var corner = 0; corner < 3; corner++)
+            {
+                var at = vertices[inside[i + corner]].Position;
+                outline.Add(GroundMesh.ToPoint(new Vector2(at.X, at.Z)));
+            }
+
+            if (Clipper.Area(outline) < 0) outline.Reverse();
+            outlines.Add(outline);
+        }
+
+        return outlines;
+    }
+
+    static Paths64 Grow(Paths64 outlines, float by) => Clipper.InflatePaths(outlines, GroundMesh.ToLength(by), JoinType.Miter, EndType.Polygon);
+}

@@ -1,0 +1,68 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>What draws attention to a building from afar.</summary>
+public struct ConstructionNotifierComponent
+{
+    public SceneObject notifierObject;
+}
+
+public sealed class ConstructionNotifierProvider : EntityProvider<ConstructionNotifierComponent>;
+
+/// <summary>Draws attention to buildings at which something can be done. Whoever stands there sees the sign instead.</summary>
+public sealed class ConstructionUpgradesNotifierSystem(
+    World world, UpgradeConstructionsModel buildings, UpgradesModel upgrades, ProgressUpgradesModel progressUpgrades, MedalUpgradesModel medalUpgrades,
+    ChainExchangersModel chainExchangers, TeleportsModel teleports, ReactorsModel reactors) : GameSystem
+{
+    const float VisibleDistance = 70;
+
+    readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
+    readonly Filter constructions = world.Filter.With<ConstructionComponent>().With<InLocationZoneMarker>().With<ConstructionNotifierComponent>().Build();
+
+    public override void Update(float dt)
+    {
+        if (!players.TryFirst(out var player)) return;
+        var place = player.Get<HeroComponent>().position;
+        foreach (var entity in constructions)
+        {
+            var construction = entity.Get<ConstructionComponent>();
+            if (Vector3.DistanceSquared(construction.position, place) > VisibleDistance * VisibleDistance) continue;
+            Later("QuestsModel"); // a quest that waits for the first level, and the signs of quests, which stand in its place
+            entity.Get<ConstructionNotifierComponent>().notifierObject.Active = !entity.Has<PlayerNearbyMarker>() && HasSomethingToDo(construction.labelModel);
+        }
+    }
+
+    bool HasSomethingToDo(ConstructionModel building) => building.WorldUIKey switch
+    {
+        CoreConstants.WorldUIKeys.MEDAL_SHOP => medalUpgrades.IsAnyUpgradesAvailable,
+        CoreConstants.WorldUIKeys.CHAIN_EXCHANGER => CanExchange(building.Key),
+        CoreConstants.WorldUIKeys.TELEPORT => CanTeleport(building.Key),
+        CoreConstants.WorldUIKeys.REACTOR => reactors.MainReactor.CanStart || HasUpgrade(building.Key),
+        _ => HasUpgrade(building.Key),
+    };
+
+    bool HasUpgrade(string key)
+    {
+        if (buildings.Get(key).UpgradeAvailability.Type == UpgradeAvailabilityType.Available) return true;
+        foreach (var upgrade in upgrades.GetUpgradesByConstruction(key))
+            if (!upgrade.IsHardUpgrade && upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.Available) return true;
+        foreach (var track in progressUpgrades.Values)
+            if (track.ConstructionKey == key && track.HasRewardsToCollect) return true;
+        return false;
+    }
+
+    bool CanExchange(string key)
+    {
+        foreach (var exchanger in chainExchangers.Values)
+            if (exchanger.ConstructionKey == key) return exchanger.CanExchange;
+        return false;
+    }
+
+    bool CanTeleport(string key)
+    {
+        foreach (var teleport in teleports.Values)
+            if (teleport.Construction == key) return teleport.HasNotifier;
+        return false;
+    }
+}

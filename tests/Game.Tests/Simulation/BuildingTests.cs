@@ -1,0 +1,47 @@
+using System.Numerics;
+
+namespace Grellix.Game.Tests;
+
+/// <summary>What buildings of the first place show.</summary>
+public class BuildingTests
+{
+    [Fact]
+    public void A_building_calls_from_afar_as_long_as_its_next_level_can_be_paid() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace();
+        place.Enter("scenes/Main");
+        place.Turn(3);
+        place.System<ConstructionGeneratorSystem>().TryFind("upgrades", out var nest);
+        var notifier = nest.Get<ConstructionNotifierComponent>().notifierObject;
+        Assert.False(notifier.Active);
+
+        place.App.Write(static data => data.Currencies.Lookup["Money"].Amount.Value = 10);
+        place.Turn(2);
+        Assert.True(notifier.Active);
+
+        place.System<JoystickInputSystem>().OnJoystickMove(Vector2.Normalize(new Vector2(-22, 26)));
+        place.Wait(2);
+        Assert.False(notifier.Active); // the sign is there now
+    });
+
+    [Fact]
+    public void A_site_is_locked_until_its_condition_holds_and_grows_with_each_level() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace();
+        place.Enter("scenes/Main");
+        place.Turn(3);
+        place.System<ConstructionGeneratorSystem>().TryFind("black_market", out var entity);
+        var market = entity.Get<SceneObjectComponent>().sceneObject;
+        Assert.Equal("Ground plan, Locked", Shown());
+
+        place.App.Write(static data => data.Constructions.Lookup["upgrades"].Lvl.Value = 2);
+        place.Turn(2);
+        Assert.Equal("Ground plan, Free", Shown());
+
+        place.App.Write(static data => data.Constructions.Lookup["black_market"].Lvl.Value = 3);
+        place.Turn(2);
+        Assert.Equal("Level 3", Shown());
+
+        string Shown() => string.Join(", ", new[] { "Ground plan", "Locked", "Free" }.Concat(Enumerable.Range(1, 8).Select(static level => $"Level {level}")).Where(name => market.Find(name, inactive: true)!.IsActiveInScene));
+    });
+}

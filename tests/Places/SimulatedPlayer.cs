@@ -1,0 +1,136 @@
+using System.Numerics;
+
+namespace Grellix.Tests;
+
+/// <summary>
+/// Plays as somebody would who knows the place: steers to the zone that pays best, sells when nothing more fits, and buys
+/// the cheapest level that can be paid. What it buys when tells how a place is paced.
+/// </summary>
+public sealed class SimulatedPlayer
+{
+    /// <summary>Frames from one look at the place to the next, and from one tap to the next.</summary>
+    const int FramesPerLook = 6, FramesPerTap = 30;
+
+    const float Arrived = 1;
+
+    readonly PlayedPlace place;
+    readonly JoystickInputSystem stick;
+    readonly HeroModel hero;
+    readonly CurrenciesModel currencies;
+    readonly UpgradeConstructionsModel buildings;
+    readonly UnitZonesModel zones;
+    readonly Filter units;
+    readonly GroundPath path = new();
+    readonly double started = Clock.Time;
+    bool isSelling;
+
+    public SimulatedPlayer(PlayedPlace place)
+    {
+        this.place = place;
+        stick = place.System<JoystickInputSystem>();
+        hero = place.App.Get<HeroesModel>().LocationPlayer;
+        currencies = place.App.Get<CurrenciesModel>();
+        buildings = place.App.Get<UpgradeConstructionsModel>();
+        zones = place.App.Get<UnitZonesModel>();
+        units = place.World.Filter.With<UnitComponent>().Without<UnitIsCatchedMarker>().Build();
+    }
+
+    /// <summary>In the order in which they were made.</summary>
+    public List<Purchase> Purchases { get; } = [];
+
+    /// <summary>Nothing is left to buy.</summary>
+    public bool HasEverything => buildings.Values.TrueForAll(static building => building.Model.AtMaxLvl);
+
+    /// <summary>Plays so long, or until there is nothing left to buy.</summary>
+    public void Play(double seconds)
+    {
+        for (var frame = 0; frame < seconds / PlayedPlace.Step && !HasEverything; frame++)
+        {
+            if (frame % FramesPerLook == 0) Steer();
+            if (frame % FramesPerTap == 0 && WhatToBuy() is { } building && Distance(building.Model.Pos) < building.Model.Radius) Buy(building);
+            place.Turn();
+        }
+
+        stick.OnJoystickDrop();
+    }
+
+    void Buy(UpgradeConstructionModel building)
+    {
+        place.App.Execute(new UpgradeConstructionCommand(building.Key, 1));
+        Purchases.Add(new Purchase(Clock.Time - started, building.Key, building.Model.Lvl));
+    }
+
+    void Steer()
+    {
+        var goal = ChooseGoal();
+        place.World.Ground.Nearest(goal, 100, out goal); // nobody stands inside a building
+        if (place.World.Ground.Path(hero.Position, goal, path))
+        {
+            var ahead = path.Corners.FindLastIndex(corner => !place.World.Ground.Blocked(hero.Position, corner));
+            while (ahead < path.Corners.Count - 1 && (ahead < 0 || Distance(path.Corners[ahead]) < Arrived)) ahead++;
+            goal = path.Corners[ahead];
+        }
+
+        var way = new Vector2(goal.X - hero.Position.X, goal.Z - hero.Position.Z);
+        if (way.Length() > Arrived) stick.OnJoystickMove(Vector2.Normalize(way));
+        else stick.OnJoystickDrop();
+    }
+
+    Vector3 ChooseGoal()
+    {
+        isSelling = hero.CurrentCargo > 0 && (isSelling || !hero.HasEnoughCargoFor(1));
+        if (isSelling) return Home.Pos;
+        if (WhatToBuy() is { } building) return building.Model.Pos;
+
+        var zone = zones.LocationValues.Where(static zone => zone.IsActive).MaxBy(Worth)!;
+        return Distance(zone.Pos) > zone.Def.maxPatrolArea + 10 ? zone.Pos : NearestUnit(zone) ?? zone.Pos;
+    }
+
+    ConstructionModel Home => buildings.Get(ConstructionModel.HomeKey).Model;
+
+    UpgradeConstructionModel? WhatToBuy() => buildings.Values
+        .Where(static building => building.UpgradeAvailability.Type == UpgradeAvailabilityType.Available)
+        .MinBy(static building => building.UpgradePrices.Values.Max().ToDoubleUnsafe());
+
+    /// <summary>How much of the next level that can be bought for its currency a zone pays in a second.</summary>
+    double Worth(UnitZoneModel zone)
+    {
+        var unit = zone.Unit;
+        var seconds = Math.Max(unit.Def.minCatchTimeSeconds, (unit.Health / hero.CatchingSpeed).ToDoubleUnsafe());
+        var load = hero.CargoSize.ToDoubleUnsafe();
+        var way = 2 * Vector3.Distance(zone.Pos, Home.Pos) / hero.MovementSpeed.ToDoubleUnsafe();
+        var worth = 0.0;
+        foreach (var (currency, amount) in unit.CurrentCost)
+        {
+            var prices = buildings.Values.Where(static building => building.Model is { CanBuild: true, AtMaxLvl: false }).Select(building => building.UpgradePrices.GetValueOrDefault(currency)).Where(static price => price > 0).ToList();
+            if (prices.Count == 0) continue;
+            var missing = Math.Max((prices.Min() - currencies.Get(currency).Amount).ToDoubleUnsafe(), 1);
+            worth += Math.Min(load * amount.ToDoubleUnsafe() / missing, 1) / (way + load * seconds / hero.RodsCount.ToDoubleUnsafe());
+        }
+
+        return worth;
+    }
+
+    Vector3? NearestUnit(UnitZoneModel zone)
+    {
+        (Vector3 Place, float Distance)? nearest = null;
+        foreach (var entity in units)
+        {
+            var unit = entity.Get<UnitComponent>();
+            if (unit.model.Key == zone.UnitKey && Vector3.Distance(unit.position, zone.Pos) < 2 * zone.Def.maxPatrolArea && !(Distance(unit.position) >= nearest?.Distance))
+                nearest = (unit.position, Distance(unit.position));
+        }
+
+        return nearest?.Place;
+    }
+
+    float Distance(Vector3 to) => Vector2.Distance(new Vector2(to.X, to.Z), new Vector2(hero.Position.X, hero.Position.Z));
+
+    /// <param name="Time">Seconds since the player began.</param>
+    /// <param name="Building">Its key.</param>
+    /// <param name="Level">The one that was reached.</param>
+    public sealed record Purchase(double Time, string Building, int Level)
+    {
+        public override string ToString() => $"{TimeSpan.FromSeconds(Time):hh\\:mm\\:ss} {Building} {Level}";
+    }
+}
