@@ -404,7 +404,7 @@ public abstract class Element : ITweened
         var box = SKRect.Create(Bounds.Width, Bounds.Height);
         var size = popped < 1 ? scale * (0.6f + 0.4f * Curves.OutBack(popped)) : scale;
         using var place = painter.Place(new Vector2(Bounds.Left, Bounds.Top) + at, new Vector2(box.Width, box.Height) * pivot, turn, size.X, size.Y);
-        if (children.Count == 0 && painter.IsHidden(box)) return;
+        if ((children.Count == 0 || Clips) && painter.IsHidden(box)) return;
 
         if (Opacity < 1 || IsGray)
         {
