@@ -13,7 +13,7 @@ public sealed class Trail : Renderer
     /// <summary>Nothing is left by smaller moves.</summary>
     public float step = 0.3f;
 
-    readonly (Vector3 Place, float Time)[] marks = new (Vector3, float)[Most];
+    readonly (Vector3 Place, double Time)[] marks = new (Vector3, double)[Most];
     int first, count;
 
     public override Bounds Bounds
@@ -39,7 +39,7 @@ public sealed class Trail : Renderer
 
     protected override void OnFrame()
     {
-        var now = (float)Clock.Time;
+        var now = Clock.Time;
         while (count > 0 && now - Mark(0).Time > seconds) (first, count) = ((first + 1) % Most, count - 1);
 
         var place = Transform.Position;
@@ -55,10 +55,10 @@ public sealed class Trail : Renderer
         {
             if (index == trail.count) return (trail.Transform.Position, trail.width, trail.color);
             var (place, time) = trail.Mark(index);
-            var left = Math.Clamp(1 - ((float)Clock.Time - time) / trail.seconds, 0, 1);
+            var left = Math.Clamp(1 - (float)(Clock.Time - time) / trail.seconds, 0, 1);
             return (place, trail.width * left, trail.color.WithAlpha(trail.color.A * left));
         });
     }
 
-    (Vector3 Place, float Time) Mark(int index) => marks[(first + index) % Most];
+    (Vector3 Place, double Time) Mark(int index) => marks[(first + index) % Most];
 }
