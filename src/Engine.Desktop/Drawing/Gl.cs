@@ -60,7 +60,8 @@ sealed unsafe class ShaderProgram : IDisposable
         return places[name] = place;
     }
 
-    static byte[] Source(string file)
+    /// <summary>The text of a shader file, with a zero at its end.</summary>
+    public static byte[] Source(string file)
     {
         using var stream = typeof(ShaderProgram).Assembly.GetManifestResourceStream(file) ?? throw new InvalidOperationException($"The shader '{file}' is missing");
         var source = new byte[stream.Length + 1];

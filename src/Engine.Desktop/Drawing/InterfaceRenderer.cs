@@ -15,6 +15,7 @@ sealed class InterfaceRenderer : IDisposable
     readonly GRGlInterface? gl;
     readonly GRContext? context;
     readonly List<Rectangle> covered = [];
+    readonly Shader shader;
     List<Rectangle>[] coveredRows = [];
     Texture2D texture;
     SKSurface? surface;
@@ -22,9 +23,15 @@ sealed class InterfaceRenderer : IDisposable
     SKBitmap? memory;
     bool isStale;
 
-    public InterfaceRenderer(bool hasCard)
+    public unsafe InterfaceRenderer(bool hasCard)
     {
-        if (!hasCard) return;
+        if (!hasCard)
+        {
+            // In memory Skia is several times as fast with its own order of colours, and OpenGL has another one.
+            fixed (byte* source = ShaderProgram.Source("interface.frag")) shader = Raylib.LoadShaderFromMemory(null, (sbyte*)source);
+            return;
+        }
+
         gl = GRGlInterface.Create();
         context = GRContext.CreateGl(gl) ?? throw new InvalidOperationException("Skia can't use this OpenGL driver");
     }
@@ -43,7 +50,7 @@ sealed class InterfaceRenderer : IDisposable
         };
         if (context is null)
         {
-            memory = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
+            memory = new SKBitmap(new SKImageInfo(width, height, SKColorType.Bgra8888, SKAlphaType.Premul));
             surface = SKSurface.Create(memory.Info, memory.GetPixels(), memory.RowBytes);
             surface.Canvas.Clear(SKColors.Transparent);
             picture = new ScreenPicture(surface.Canvas, width, height);
@@ -67,7 +74,9 @@ sealed class InterfaceRenderer : IDisposable
         if (ScreenLayers.All.Count == 0) return;
 
         Raylib.BeginBlendMode(BlendMode.AlphaPremultiply);
+        if (context is null) Raylib.BeginShaderMode(shader);
         foreach (var part in covered) Raylib.DrawTextureRec(texture, part, part.Position, Raylib_cs.Color.White);
+        if (context is null) Raylib.EndShaderMode();
         Raylib.EndBlendMode();
     }
 
@@ -81,6 +90,7 @@ sealed class InterfaceRenderer : IDisposable
     public void Dispose()
     {
         Free();
+        if (context is null) Raylib.UnloadShader(shader);
         context?.Dispose();
         gl?.Dispose();
     }

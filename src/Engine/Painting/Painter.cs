@@ -47,7 +47,11 @@ public sealed class Painter
     internal Painter(SKCanvas? canvas = null) => this.canvas = canvas!;
 
     /// <summary>Paints there from now on. With notes, what would be painted is only written down.</summary>
-    internal void Begin(SKCanvas to, PaintNotes? into = null) => (canvas, notes, around) = (to, into, 0);
+    internal void Begin(SKCanvas to, PaintNotes? into = null)
+    {
+        (canvas, notes, around) = (to, into, 0);
+        notes?.Moved();
+    }
 
     public void Box(SKRect box, Color color, float corner = 0)
     {
@@ -232,6 +236,7 @@ public sealed class Painter
         }
         else canvas.ClipRect(box, SKClipOperation.Intersect, true);
 
+        notes?.Moved();
         return scope;
     }
 
@@ -261,6 +266,7 @@ public sealed class Painter
         if (turn != 0) canvas.RotateDegrees(turn);
         if (scaleX != 1 || scaleY != 1) canvas.Scale(scaleX, scaleY);
         canvas.Translate(-about.X, -about.Y);
+        notes?.Moved();
         return scope;
     }
 
@@ -394,6 +400,7 @@ public sealed class Painter
             if (painter is null) return;
             painter.canvas.RestoreToCount(count);
             painter.around = around;
+            painter.notes?.Moved();
         }
     }
 }

@@ -105,7 +105,7 @@ public sealed class PictureFile
             return known;
         }
 
-        using var surface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using var surface = SKSurface.Create(new SKImageInfo(width, height));
         surface.Canvas.Scale(width / Bounds.Width, height / Bounds.Height);
         surface.Canvas.Translate(-Bounds.Left, -Bounds.Top);
         if (drawing is not null) surface.Canvas.DrawPicture(drawing);

@@ -402,9 +402,10 @@ public abstract class Element : ITweened
         if (!IsShown || Opacity <= 0 || Bounds.Width <= 0 && children.Count == 0) return;
 
         var box = SKRect.Create(Bounds.Width, Bounds.Height);
-        var size = popped < 1 ? scale * (0.6f + 0.4f * Curves.OutBack(popped)) : scale;
+        // In steps, so that letters of the same sizes are needed again and again.
+        var size = popped < 1 ? scale * MathF.Round((0.6f + 0.4f * Curves.OutBack(popped)) * 32) / 32 : scale;
         using var place = painter.Place(new Vector2(Bounds.Left, Bounds.Top) + at, new Vector2(box.Width, box.Height) * pivot, turn, size.X, size.Y);
-        if (children.Count == 0 && painter.IsHidden(box)) return;
+        if ((children.Count == 0 || Clips) && painter.IsHidden(box)) return;
 
         if (Opacity < 1 || IsGray)
         {

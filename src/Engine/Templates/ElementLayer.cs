@@ -50,8 +50,8 @@ public sealed class ElementLayer : ScreenLayer
     {
         var seconds = Clock.UnscaledDeltaTime;
         for (var i = moving.Count - 1; i >= 0; i--)
-            if (i < moving.Count && !moving[i].Step(seconds))
-                moving.RemoveAt(i);
+            if (i < moving.Count && moving[i] is var element && !element.Step(seconds))
+                moving.Remove(element); // its step may have taken others away
         if (moving.Count > 0) hasChanged = true;
 
         if (styles != Assets.Version || size != ScreenLayers.Size || covered != Covered)

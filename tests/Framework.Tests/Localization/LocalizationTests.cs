@@ -3,7 +3,7 @@ namespace Grellix.Framework.Tests;
 public class LocalizationTests
 {
     [Fact]
-    public void Texts_follow_the_language_and_fall_back_to_English_and_to_the_key()
+    public void Texts_follow_the_language_and_fall_back_to_English_and_to_the_key() => OwnThread.Run(() =>
     {
         using var log = new LogCapture();
         Preferences.Set("Brightloom.Lang", "");
@@ -24,7 +24,7 @@ public class LocalizationTests
         LocalizationService.Configure([Page("b", "KEY EN", "HELLO Hello")], offersKeys: true);
         Assert.Equal(("EN", "Hello"), (LocalizationService.SelectedLang, Text("HELLO")));
         Assert.Equal(["KEY", "EN"], LocalizationService.Languages);
-    }
+    });
 
     static string Text(string key) => LocalizationService.Localize(key);
 

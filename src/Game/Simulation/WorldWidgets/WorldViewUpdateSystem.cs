@@ -29,13 +29,15 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             ref var view = ref entity.Get<WorldViewComponent>();
             var seen = camera.ToViewport(view.targetFunc());
             var size = view.canvas.Bounds.Size;
-            view.transform.at = new Vector2(size.Width * (seen.X - 0.5f), size.Height * (0.5f - seen.Y)) + view.transform.Size * (new Vector2(0.5f) - view.transform.pivot);
+            var at = new Vector2(size.Width * (seen.X - 0.5f), size.Height * (0.5f - seen.Y)) + view.transform.Size * (new Vector2(0.5f) - view.transform.pivot);
             if (view.staysInside)
             {
                 var room = MathF.Max((size.Width - view.transform.Size.X) / 2 - Margin, 0);
-                view.transform.at.X = Math.Clamp(view.transform.at.X, -room, room);
+                at.X = Math.Clamp(at.X, -room, room);
             }
 
+            if (at == view.transform.at) continue;
+            view.transform.at = at;
             view.transform.ChangeLook();
         }
     }
