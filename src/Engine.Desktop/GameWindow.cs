@@ -50,6 +50,20 @@ public sealed class GameWindow : IDisposable
 
     public int TriangleCount => world.TriangleCount;
 
+    /// <summary>Shows a picture beside the title and in the lists of the system.</summary>
+    public static unsafe void SetIcon(SKBitmap picture)
+    {
+        if (OperatingSystem.IsMacOS()) return; // there it belongs to the program's file
+
+        var info = picture.Info.WithAlphaType(SKAlphaType.Unpremul);
+        var pixels = new byte[info.BytesSize];
+        fixed (byte* data = pixels)
+        {
+            picture.PeekPixels().ReadPixels(info, (nint)data, info.RowBytes);
+            Raylib.SetWindowIcon(new Image { Data = data, Width = info.Width, Height = info.Height, Mipmaps = 1, Format = PixelFormat.UncompressedR8G8B8A8 });
+        }
+    }
+
     /// <summary>Until the player closes the window.</summary>
     public void Run()
     {

@@ -46,6 +46,15 @@ public sealed class Painter
 
     internal Painter(SKCanvas? canvas = null) => this.canvas = canvas!;
 
+    /// <summary>A picture of its own, apart from the window.</summary>
+    public static SKBitmap MakePicture(int width, int height, Action<Painter> paint)
+    {
+        var picture = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using var canvas = new SKCanvas(picture);
+        paint(new Painter(canvas));
+        return picture;
+    }
+
     /// <summary>Paints there from now on. With notes, what would be painted is only written down.</summary>
     internal void Begin(SKCanvas to, PaintNotes? into = null)
     {

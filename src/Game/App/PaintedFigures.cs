@@ -1,6 +1,17 @@
 using System.Numerics;
+using SkiaSharp;
 
 namespace Grellix.Game;
+
+/// <summary>The picture that stands for the game in the lists of the system.</summary>
+public static class GameIcon
+{
+    public static SKBitmap Paint(int size) => Painter.MakePicture(size, size, painter =>
+    {
+        using var place = painter.Place(default, default, 0, size / 330f, size / 330f);
+        PaintedFigures.Creature(painter, new Vector2(165, 178), new Vector2(230, 240), time: 1, joy: 1);
+    });
+}
 
 /// <summary>The game's figures as flat pictures, for panels and screens that can't wait for content files.</summary>
 static class PaintedFigures
