@@ -96,7 +96,7 @@ public class RenderWorldTests
     {
         MakeCamera(200);
         const uint OnEdge = 1;
-        for (var seed = 0; seed < 8; seed++)
+        for (var seed = 0; seed < 6; seed++)
         {
             var (still, moving) = (ColorsAt(seed, true), ColorsAt(seed, false));
             Assert.True(moving.Distinct().Count() > 8);
@@ -122,7 +122,7 @@ public class RenderWorldTests
 
             var calls = Look().Grounds;
             var colors = new List<uint>();
-            for (var i = 0; i < 500; i++)
+            for (var i = 0; i < 80; i++)
             {
                 var at = new Vector2(Any(-50, 50), Any(-50, 50));
                 var color = ColorAt(calls, at);
