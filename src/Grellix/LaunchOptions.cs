@@ -48,8 +48,9 @@ sealed class LaunchOptions
                 continue;
             }
 
-            if (i + 1 == arguments.Length && name.StartsWith("--")) throw new FormatException($"{name} needs a value");
-            options.Set(name, i + 1 < arguments.Length ? arguments[i + 1] : "");
+            if (!Help.Contains($"  {name} ")) throw new FormatException($"There is no option '{name}'");
+            if (i + 1 == arguments.Length) throw new FormatException($"{name} needs a value");
+            options.Set(name, arguments[i + 1]);
         }
 
         return options;
@@ -66,7 +67,6 @@ sealed class LaunchOptions
             case "--content": Content = Directory.Exists(value) ? value : throw new FormatException($"--content: there is no folder '{value}'"); break;
             case "--picture": Picture = value; break;
             case "--frames": Frames = int.TryParse(value, out var frames) && frames > 0 ? frames : throw new FormatException($"--frames: '{value}' is no number of frames"); break;
-            default: throw new FormatException($"There is no option '{name}'");
         }
     }
 
