@@ -91,9 +91,10 @@ public class ReactionTests
     public void One_that_throws_or_never_ends_is_named_in_the_log_and_stays_ready()
     {
         var errors = new List<string>();
+        var thread = Environment.CurrentManagedThreadId;
         using var listening = Log.Listen(entry =>
         {
-            lock (errors) errors.Add(entry.Message);
+            if (Environment.CurrentManagedThreadId == thread) errors.Add(entry.Message); // other tests write at the same time
         });
         var (source, own) = (new Atom<int>(0), new Atom<int>(0));
         var (runs, others) = (0, 0);
