@@ -125,6 +125,37 @@ public sealed class LocalServicesTests : IDisposable
     ]);
 
     [Fact]
+    public void A_purchase_is_kept_and_keeps_interstitials_away()
+    {
+        WholeGame.Play(
+        [
+            static game =>
+            {
+                ProgramPanels.AnswerInAdvance = static panel => panel.Seconds > 0 ? PanelAnswer.TimeIsUp : PanelAnswer.Yes;
+                Assert.IsType<AdCompleted>(ShowInterstitial(game));
+                App.Current.FlowContext.InitiateFlow(new PurchaseFlow(null, "shells", "shop")).TurnFrames();
+                Assert.Equal(AdResult.NotAvailable("NOT_ELIGIBLE"), ShowInterstitial(game));
+            },
+            static game =>
+            {
+                ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.TimeIsUp;
+                var receipt = Assert.Single(game.Get<IStore>().Receipts);
+                Assert.Equal((1, 1), (game.Data.Drops.Dict.Count, game.Data.Purchases.Lookup[receipt.Purchase].PurchasesCount.Value));
+                Assert.Equal(AdResult.NotAvailable("NOT_ELIGIBLE"), ShowInterstitial(game));
+                Clock.UtcNow = Clock.UtcNow.AddMinutes(61);
+                Assert.IsType<AdCompleted>(ShowInterstitial(game));
+            },
+        ]);
+
+        static AdResult ShowInterstitial(WholeGame game)
+        {
+            var showing = game.Get<IPylonMonetization>().ShowInterstitial("menu");
+            showing.TurnFrames();
+            return showing.Done().Result;
+        }
+    }
+
+    [Fact]
     public void Damaged_files_are_named_and_the_game_begins()
     {
         string[] files = ["services.json", "receipts.json", "reminders.bin", "notifications2.bin"];
