@@ -20,7 +20,12 @@ sealed partial class CheckedTexts
         var languages = pages.SelectMany(static page => page.Page.Tables).Select(static table => table.Lang).Distinct().Except([LocalizationService.LANG_KEY]).ToList();
         foreach (var (file, page) in pages)
         {
-            var keys = page.Tables.First(static table => table.Lang == LocalizationService.LANG_KEY).Values;
+            if (page.Tables.FirstOrDefault(static table => table.Lang == LocalizationService.LANG_KEY)?.Values is not { } keys)
+            {
+                check.Report(file, 1, $"There is no column {LocalizationService.LANG_KEY}");
+                continue;
+            }
+
             for (var row = 0; row < keys.Length; row++)
             {
                 if (!all.TryAdd(keys[row], [.. languages.Select(TextIn).OfType<string>()])) check.Report(file, row + 2, $"'{keys[row]}' has two texts");
@@ -47,7 +52,7 @@ sealed partial class CheckedTexts
     private static partial Regex Place();
 }
 
-/// <summary>Every text that a view shows and every sound that its buttons make, and the names of all that the player meets.</summary>
+/// <summary>Every text and picture that a view shows and every sound that its buttons make, and the names of all that the player meets.</summary>
 sealed partial class TextsRule : TablesRule
 {
     protected override void Check(CheckedTables tables)
@@ -79,6 +84,8 @@ sealed partial class TextsRule : TablesRule
             foreach (Match sound in ButtonSound().Matches(lines[line]))
                 if (tables.Def.SoundEffects.Items is { Count: > 0 } sounds && !sounds.Exists(one => one.key == sound.Groups[1].Value))
                     tables.Report(Assets.NameOf(AssetKind.Interface, address), line + 1, $"There is no sound '{sound.Groups[1].Value}'");
+            foreach (Match picture in ShownPicture().Matches(lines[line]))
+                if (!Assets.Has(AssetKind.Pictures, picture.Groups[1].Value)) tables.Report(Assets.NameOf(AssetKind.Interface, address), line + 1, $"There is no picture '{picture.Groups[1].Value}'");
             foreach (Match text in ShownText().Matches(lines[line]))
                 if (!hasText(text.Groups[1].Value)) tables.Report(Assets.NameOf(AssetKind.Interface, address), line + 1, $"There is no text '{text.Groups[1].Value}'");
         }
@@ -86,6 +93,9 @@ sealed partial class TextsRule : TablesRule
 
     [GeneratedRegex("""<Button\b[^>]*\bsound="([^"]+)["]""")]
     private static partial Regex ButtonSound();
+
+    [GeneratedRegex("""<Picture\b[^>]*\bkey="([^"{}]+)["]""")]
+    private static partial Regex ShownPicture();
 
     [GeneratedRegex("""<Text\b[^>]*\bkey="([^"{}]+)["]""")]
     private static partial Regex ShownText();
