@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game.Tests;
 
 public class ContentTests
@@ -80,6 +82,18 @@ public class ContentTests
         Assert.All(mistakes.Split('\n'), mistake => Assert.Contains(message, mistake));
         Directory.Delete(copy, recursive: true);
     }
+
+    /// <summary>Otherwise nobody would walk.</summary>
+    [Fact]
+    public void Nobody_reaches_a_ring_from_where_he_sells() => OwnThread.Run(static () =>
+    {
+        using var place = new PlayedPlace();
+        var buildings = place.App.Get<ConstructionsModel>().LocationValues;
+        place.App.Write(data => buildings.ForEach(building => data.Constructions.Lookup[building.Key].Lvl.Value = building.MaxLvl));
+        var reach = place.App.Get<HeroesModel>().LocationPlayer.CatchingRadius.ToFloatUnsafe();
+        foreach (var home in buildings.Where(static building => building.IsHomeBuilding))
+            Assert.All(place.App.Get<UnitZonesModel>().LocationValues, zone => Assert.True(Vector3.Distance(home.Pos, zone.Pos) > home.Radius + reach + zone.PatrolBox.X, zone.Key));
+    });
 
     /// <summary>All mistakes of some content, and of that which other folders put over it.</summary>
     static string Check(params string[] folders)
