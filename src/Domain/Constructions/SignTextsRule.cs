@@ -10,7 +10,7 @@ sealed partial class SignTextsRule : TablesRule
     protected override void Check(CheckedTables tables)
     {
         var texts = tables.Share(static check => new CheckedTexts(check));
-        if (texts.Keys.Count == 0) return;
+        if (texts.IsEmpty) return;
 
         foreach (var address in Assets.Find(AssetKind.Interface.Label))
         {
@@ -18,7 +18,7 @@ sealed partial class SignTextsRule : TablesRule
             if (Sign().Match(view) is not { Success: true } sign) continue;
             foreach (Match text in TextOfBuilding().Matches(view))
                 foreach (var building in tables.Def.Constructions.Items)
-                    if (building.worldUiKey == sign.Groups[1].Value && !texts.Keys.Contains(text.Groups[1].Value + building.key))
+                    if (building.worldUiKey == sign.Groups[1].Value && !texts.Has(text.Groups[1].Value + building.key))
                         tables.Report(building, null, $"{building.key}: There is no text '{text.Groups[1]}{building.key}'");
         }
 

@@ -12,19 +12,19 @@ sealed partial class NamesInCodeRule : ContentRule
     {
         var folders = Assets.Find(AssetKind.Templates.Label).Select(FolderOf).ToHashSet();
         var hasViews = Assets.Find(AssetKind.Interface.Label).Count > 0;
-        var keys = check.Share(static check => new CheckedTexts(check)).Keys;
-        var families = keys.Where(static key => TextKey().IsMatch(key)).Select(FamilyOf).ToHashSet();
+        var known = check.Share(static check => new CheckedTexts(check));
+        var families = known.Keys.Where(static key => TextKey().IsMatch(key)).Select(FamilyOf).ToHashSet();
         foreach (var assembly in CodeAssemblies.All.Where(static assembly => !assembly.GetName().Name!.EndsWith("Tests")))
         {
-            if (keys.Count > 0)
-                foreach (var text in TextsOfConstants(assembly).Where(text => !keys.Contains(text))) check.Report($"{assembly.GetName().Name}.dll", 1, $"There is no text '{text}'");
+            if (!known.IsEmpty)
+                foreach (var text in TextsOfConstants(assembly).Where(text => !known.Has(text))) check.Report($"{assembly.GetName().Name}.dll", 1, $"There is no text '{text}'");
             foreach (var text in TextsIn(assembly).Distinct())
             {
                 if (Address().IsMatch(text) && folders.Contains(FolderOf(text)) && !Assets.Has(AssetKind.Templates, text))
                     check.Report($"{assembly.GetName().Name}.dll", 1, $"There is no '{text}' in {AssetKind.Templates.Folder}");
                 if (hasViews && View().IsMatch(text) && !Assets.Has(AssetKind.Interface, text))
                     check.Report($"{assembly.GetName().Name}.dll", 1, $"There is no '{text}' in {AssetKind.Interface.Folder}");
-                if (TextKey().IsMatch(text) && families.Contains(FamilyOf(text)) && !keys.Contains(text))
+                if (TextKey().IsMatch(text) && families.Contains(FamilyOf(text)) && !known.Has(text))
                     check.Report($"{assembly.GetName().Name}.dll", 1, $"There is no text '{text}'");
             }
         }

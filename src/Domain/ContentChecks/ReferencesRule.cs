@@ -21,7 +21,7 @@ sealed class ReferencesRule : TablesRule
     {
         var followed = files.Where(static pair => Assets.Find(pair.Value.Label).Count > 0)
             .ToDictionary(static pair => pair.Key, static pair => (Place: pair.Value.Folder, Has: (Func<string, bool>)(name => Assets.Has(pair.Value, name))));
-        if (tables.Share(static check => new CheckedTexts(check)).Keys is { Count: > 0 } texts) followed.Add(ContentKind.Text, (AssetKind.Localizations.Folder, texts.Contains));
+        if (tables.Share(static check => new CheckedTexts(check)) is { IsEmpty: false } texts) followed.Add(ContentKind.Text, (AssetKind.Localizations.Folder, texts.Has));
         foreach (var kind in Enum.GetValues<ContentKind>())
             if (!followed.ContainsKey(kind)) Log.Warning($"The content check doesn't follow names of this kind yet: {kind}");
 

@@ -43,7 +43,12 @@ sealed partial class CheckedTexts
         }
     }
 
-    public Dictionary<string, string[]>.KeyCollection Keys => all.Keys;
+    public IEnumerable<string> Keys => all.Keys;
+
+    /// <summary>There are no texts at all, so nothing can refer to one.</summary>
+    public bool IsEmpty => all.Count == 0;
+
+    public bool Has(string? key) => key is not null && all.ContainsKey(key);
 
     /// <summary>A text in all languages.</summary>
     public IReadOnlyList<string> Of(string key) => all.GetValueOrDefault(key) ?? [];
@@ -57,26 +62,26 @@ sealed partial class TextsRule : TablesRule
 {
     protected override void Check(CheckedTables tables)
     {
-        var texts = tables.Share(static check => new CheckedTexts(check)).Keys;
-        if (texts.Count == 0) return;
+        var texts = tables.Share(static check => new CheckedTexts(check));
+        if (texts.IsEmpty) return;
 
-        foreach (var address in Assets.Find(AssetKind.Interface.Label)) CheckView(address, tables, texts.Contains);
+        foreach (var address in Assets.Find(AssetKind.Interface.Label)) CheckView(address, tables, texts);
         foreach (var building in tables.Def.Constructions.Items)
             if (building.worldUiKey is not null) Name(building, building.key);
         foreach (var currency in tables.Def.Currencies.Items) Name(currency, currency.key);
         foreach (var unit in tables.Def.Units.Items) Name(unit, unit.key);
         foreach (var reminder in tables.Def.GameNotifications.Items)
             foreach (var text in (string[])[$"TITLE_{reminder.key}", $"BODY_{reminder.key}", $"CHANNEL_NAME_{reminder.channel}", $"CHANNEL_DESC_{reminder.channel}"])
-                if (!texts.Contains($"NOTIFICATION_{text}")) tables.Report(reminder, null, $"There is no text 'NOTIFICATION_{text}'");
+                if (!texts.Has($"NOTIFICATION_{text}")) tables.Report(reminder, null, $"There is no text 'NOTIFICATION_{text}'");
 
         void Name(object row, string key)
         {
-            if (!texts.Contains(key)) tables.Report(row, null, $"{key}: There is no text with its name");
+            if (!texts.Has(key)) tables.Report(row, null, $"{key}: There is no text with its name");
             if (!Assets.Has(AssetKind.Pictures, key)) tables.Report(row, null, $"{key}: There is no picture of it");
         }
     }
 
-    static void CheckView(string address, CheckedTables tables, Func<string, bool> hasText)
+    static void CheckView(string address, CheckedTables tables, CheckedTexts texts)
     {
         var lines = File.ReadAllLines(Assets.PathOf(AssetKind.Interface, address));
         for (var line = 0; line < lines.Length; line++)
@@ -87,7 +92,7 @@ sealed partial class TextsRule : TablesRule
             foreach (Match picture in ShownPicture().Matches(lines[line]))
                 if (!Assets.Has(AssetKind.Pictures, picture.Groups[1].Value)) tables.Report(Assets.NameOf(AssetKind.Interface, address), line + 1, $"There is no picture '{picture.Groups[1].Value}'");
             foreach (Match text in ShownText().Matches(lines[line]))
-                if (!hasText(text.Groups[1].Value)) tables.Report(Assets.NameOf(AssetKind.Interface, address), line + 1, $"There is no text '{text.Groups[1].Value}'");
+                if (!texts.Has(text.Groups[1].Value)) tables.Report(Assets.NameOf(AssetKind.Interface, address), line + 1, $"There is no text '{text.Groups[1].Value}'");
         }
     }
 
