@@ -36,7 +36,7 @@ public sealed class NotificationCommandsHandler(IGameNotifications notifications
     public void Execute(CommandContext context, ScheduleAllActiveNotificationsCommand command)
     {
         Later("ScheduleEventNotificationsCommand"); // for each event that runs or will; with its leaderboard
-        if (mines.Values.Any()) notifications.CancelNotificationByKey(FARM_IS_FULL); // what he was told to expect last time may have been collected since
+        if (mines.Values.Count > 0) notifications.CancelNotificationByKey(FARM_IS_FULL); // what he was told to expect last time may have been collected since
         if (mines.Values.Where(IsFilling).MinBy(static mine => mine.TimeLeft) is { } next) context.Execute(new ScheduleMineFullNotificationCommand(next.Key));
         context.Execute(new ScheduleReturnNotificationsCommand());
         notifications.SchedulePendingNotifications();
