@@ -37,7 +37,4 @@ public sealed class BlasterModel(Lifetime lifetime, BlasterDef def, BlasterData 
     }
 
     public BigDouble GetParameterValue(BlasterParameter parameter) => Boosts.GetValue(parameter);
-
-    public void RegisterBoost(Lifetime lifetime, BlasterParameter parameter, BigDoubleBoostDef? boostDef, FormulaContext<BigDouble>? context, BoostInfo info) =>
-        Boosts.RegisterBoost(lifetime, parameter, boostDef, context, info);
 }

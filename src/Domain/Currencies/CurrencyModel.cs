@@ -145,9 +145,6 @@ public sealed class CurrencyModel : Model<CurrencyDef, CurrencyData>
 
     public void ResetInvestigationByKey(string key) => SetInvestigation(key, BigDouble.Zero);
 
-    public void RegisterBoost(Lifetime lifetime, CurrencyParameter parameter, BigDoubleBoostDef? def, FormulaContext<BigDouble>? context, BoostInfo info) =>
-        Boosts.RegisterBoost(lifetime, parameter, def, context, info);
-
     T Hold<T>(T handle) where T : DelayedCurrencyVisualization
     {
         pending.Add(handle);

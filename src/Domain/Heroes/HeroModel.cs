@@ -186,8 +186,8 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
         var currency = currencies.Get(currencyKey);
         var multiplier = 1 + currencyKey switch
         {
-            "SnowFlake" => GetParameterValue(HeroParameter.BonusSnowFlakePercent),
-            "Money" => GetParameterValue(HeroParameter.BonusMoneyPercent),
+            CurrencyKeys.SnowFlake => GetParameterValue(HeroParameter.BonusSnowFlakePercent),
+            CurrencyKeys.Money => GetParameterValue(HeroParameter.BonusMoneyPercent),
             _ => BigDouble.Zero,
         };
         multiplier *= 1 + GetParameterValue(HeroParameter.UnitCostPercent, currency.Tag);
@@ -205,10 +205,6 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
 
     public bool IsSkinActive(string skinKey, HeroSkinType skinType) =>
         skinType.IsTrail() ? ActiveTrailSkin == skinKey : skinType.IsBody() && ActiveBodySkin == skinKey;
-
-    public void RegisterBoost(
-        Lifetime lt, HeroParameter boost, BigDoubleBoostDef? def, FormulaContext<BigDouble>? ctx, BoostInfo info, IReactive<bool>? stateEnabled = null) =>
-        Boosts.RegisterBoost(lt, boost, def, ctx, info, stateEnabled);
 
     /// <summary>Modifiers of a biome count only while the hero is in it.</summary>
     public bool FilterBoostedZone(BoostInfo info) =>

@@ -41,9 +41,6 @@ public sealed class ReactorProbabilityModel(Lifetime lifetime, ReactorProbabilit
         base.Initialize();
         Boosts.RegisterAdditiveValue(Lifetime, ProbabilityParameter.StartProbability, Def.probability, BoostInfos.Initial);
     }
-
-    public void RegisterBoost(Lifetime lifetime, ProbabilityParameter parameter, BigDoubleBoostDef? def, FormulaContext<BigDouble>? context, BoostInfo info) =>
-        Boosts.RegisterBoost(lifetime, parameter, def, context, info);
 }
 
 /// <summary>All chances that reactors roll for.</summary>

@@ -97,7 +97,4 @@ public sealed class FreezeStateModel : Model<FreezeStateDef, FreezeStateData>
     }
 
     public BigDouble GetParameterValue(FreezeStateParameter parameter) => Boosts.GetValue(parameter);
-
-    public void RegisterBoost(Lifetime lifetime, FreezeStateParameter parameter, BigDoubleBoostDef? boostDef, FormulaContext<BigDouble>? context, BoostInfo info) =>
-        Boosts.RegisterBoost(lifetime, parameter, boostDef, context, info);
 }
