@@ -214,11 +214,7 @@ public sealed class GameData : UdObject, IGameData
     public Atom<bool> IsIntroCinematicActive { get; } = new(false);
 
     /// <summary>The player is in the planet minigame.</summary>
-    public bool IsPlayingGalaxySkirmora
-    {
-        get => IsOnAnotherPlanet.Value;
-        set => IsOnAnotherPlanet.Value = value;
-    }
+    public bool IsPlayingGalaxySkirmora { get => IsOnAnotherPlanet.Value; set => IsOnAnotherPlanet.Value = value; }
 
     public int GetLevel() => Locations.Lookup.TryGetValue("Main", out var location) ? location.LevelIndex.Value + 1 : 1;
 

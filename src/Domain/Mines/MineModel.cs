@@ -25,7 +25,7 @@ public sealed class MineModel : Model<MineDef, MineData>
         this.properties = properties;
         this.formulas = formulas;
         this.currencies = currencies;
-        Boosts = new BoostCollection<MineParameter>(lifetime, parameter => parameter.GetBoostOutputType());
+        Boosts = new BoostCollection<MineParameter>(lifetime, MineParameterExtensions.GetBoostOutputType);
         isActive = new Computed<bool>(lifetime, () => Def.activePredicate?.Calc(formulas) ?? true);
         productionTime = new Computed<BigDouble>(lifetime, GetProductionTime);
         productionAmount = new Computed<BigDouble>(lifetime, GetProductionAmount);

@@ -30,11 +30,7 @@ public sealed class ReactorProbabilityModel(Lifetime lifetime, ReactorProbabilit
     /// <summary>How the rolls are shown while a reactor starts.</summary>
     public ReactiveList<ProbabilityState> States { get; } = new();
 
-    public ReactorState ReactorState
-    {
-        get => reactorState.Value;
-        set => reactorState.Value = value;
-    }
+    public ReactorState ReactorState { get => reactorState.Value; set => reactorState.Value = value; }
 
     public override void Initialize()
     {
