@@ -24,14 +24,9 @@ public sealed class PylonAnalytics(IPylonKit kit) : IPylonAnalytics
             return;
         }
 
-        if (extras.Count > 0)
-        {
-            var all = new Dictionary<string, object>(parameters);
-            foreach (var (key, value) in extras) all.TryAdd(key, value);
-            parameters = all;
-        }
-
-        kit.SendEvent(targets, eventName, parameters);
+        var all = new Dictionary<string, object>(parameters); // a kit may send them later, from another thread
+        foreach (var (key, value) in extras) all.TryAdd(key, value);
+        kit.SendEvent(targets, eventName, all);
     }
 
     /// <summary>A parameter of all further events that don't have one of this name.</summary>

@@ -16,7 +16,7 @@ public static class GameIcon
 /// <summary>The game's figures as flat pictures, for panels and screens that can't wait for content files.</summary>
 static class PaintedFigures
 {
-    public static readonly Color Grass = Of("#8ed081"), DarkGrass = Of("#7ec876"), LightGrass = Of("#9ed98c"), Path = Of("#f0dcae");
+    public static readonly Color Grass = Of("#8ed081"), DarkGrass = Of("#7ec876"), LightGrass = Of("#9ed98c"), Path = Of("#f0dcae"), Leaves = Of("#4fb286"), Trunk = Of("#8a5a44");
 
     /// <summary>The colours of units.</summary>
     public static readonly Color[] Units = [Of("#ffb347"), Of("#ff8fab"), Of("#74e291"), Of("#7df9ff")];

@@ -13,12 +13,12 @@ public class AdAchievementTests
             key = $"{type}",
             achievementType = type,
             parameterValue = "5",
-            timeFromStart = type == AdAchievementType.PlaytimeFirstDay ? -1 : float.MaxValue, // too late for ever
+            timeFromStart = float.MaxValue,
             impressions = type is AdAchievementType.Ecpm or AdAchievementType.Impressions ? 2 : 0,
             ecpm = type == AdAchievementType.Ecpm ? 150 : 0,
-        }).ToList();
+        }).Append(new AdAchievementDef { key = "missed", achievementType = AdAchievementType.Revenue, timeFromStart = -1 }).ToList();
 
-        var saved = Play([0x80], impressions: 1, revenue: 0.1, "Ad Revenue=> 5$", "Play Time=> 5", "Ad Revenue 1st day=> 5$", "Ad Impressions 1st day=> 5");
+        var saved = Play([0x80], impressions: 1, revenue: 0.1, "Ad Revenue=> 5$", "Play Time=> 5", "Ad Revenue 1st day=> 5$", "Ad Impressions 1st day=> 5", "Play Time 1st day=> 5");
         saved = Play(saved, impressions: 1, revenue: 0.1, "Ad Impressions=> 5");
         saved = Play(saved, impressions: 1, revenue: 0.3, "eCPM=> 5$"); // 0.5 $ for 3
         Play(saved, impressions: 5, revenue: 1);

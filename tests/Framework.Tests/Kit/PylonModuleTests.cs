@@ -92,6 +92,21 @@ public sealed class PylonModuleTests : IDisposable
         Assert.Equal(["reserved", "positive"], log.Messages.Select(static message => message.Contains("reserved") ? "reserved" : message.Split(' ')[^1]));
     }
 
+    [Fact]
+    public void Progress_has_another_name_in_each_service()
+    {
+        var progress = new LevelProgressionEvent { Name = "level_5", Adapters = { ["Firebase"] = "reached_5", ["Adjust"] = "abc123", ["Other"] = "five" } };
+        List<string> sent = [];
+        foreach (var service in (string[])["Firebase", "Adjust", "Missing"])
+        {
+            var adapter = new PylonLevelProgressionAdapter(service, service, name => sent.Add($"{service} {name}"));
+            adapter.Send(new BakedAnalyticsEvent(progress.Name, progress.Args, progress));
+            adapter.Send(new BakedAnalyticsEvent("other", progress.Args, new AnalyticsUntypedEvent("other", progress.Args)));
+        }
+
+        Assert.Equal(["Firebase reached_5", "Adjust abc123"], sent);
+    }
+
     Task Install() => ScriptableModuleInstaller.Install([new Surroundings(app), new PylonModule(kit)], GamePlatform.ANDROID_PROD, static _ => { }, app.App.Container);
 
     sealed class PlayerStats : UdObject

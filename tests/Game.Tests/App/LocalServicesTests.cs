@@ -14,7 +14,7 @@ public sealed class LocalServicesTests : IDisposable
         {
             var threads = Enumerable.Range(0, 4).Select(_ => new Thread(() =>
             {
-                for (var i = 0; i < 250; i++) log.Add("crash", $"{i}\nin two lines", new Dictionary<string, object> { ["text"] = new string('x', 12_000) });
+                for (var i = 0; i < 250; i++) log.Add("crash", $"{i}\nin two lines", new Dictionary<string, object> { ["text"] = new string('x', 12_000), ["ratio"] = double.NaN });
             })).ToList();
             threads.ForEach(static thread => thread.Start());
             threads.ForEach(static thread => thread.Join());
@@ -75,14 +75,85 @@ public sealed class LocalServicesTests : IDisposable
     });
 
     [Fact]
-    public void Prices_are_known_by_purchase_and_by_item() => OwnThread.Run(() =>
+    public void The_shop_names_its_prices_and_keeps_a_receipt_of_each_yes() => OwnThread.Run(() =>
     {
         PlayerData.Open(folder);
-        var purchase = new PurchaseDef { key = "gems", priceUdsCents = 199, drops = [] };
-        var item = new StoreItemDef { key = "gem_card", iapPurchaseKey = "gems" };
-        var store = new LocalStore(new([purchase], static def => def.key), new([item], static def => def.key));
-        Assert.Equal(["1.99$", "1.99$", "–", "–"], new[] { "gems", "gem_card", "nothing", null }.Select(store.PriceText));
+        Assert.Equal(["1.99$", "1.99$", "–", "–"], new[] { "gems", "gem_card", "nothing", null }.Select(Open().PriceText));
+
+        var store = Open();
+        ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.No;
+        Assert.Null(Buy("gems"));
+        ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.Yes;
+        Assert.Null(Buy("nothing"));
+        Receipt[] bought = [Buy("gems")!, Buy("gems")!];
+
+        Assert.Equal(bought, Open().Receipts);
+        Assert.Equal(("gems", ProductType.NonConsumable, 1.99), (bought[0].Purchase, bought[0].Type, bought[0].PriceUsd));
+        Assert.NotEqual(bought[0].Id, bought[1].Id);
+
+        static LocalStore Open()
+        {
+            var purchase = new PurchaseDef { key = "gems", type = ProductType.NonConsumable, priceUdsCents = 199, drops = [] };
+            var item = new StoreItemDef { key = "gem_card", iapPurchaseKey = "gems" };
+            return new LocalStore(new([purchase], static def => def.key), new([item], static def => def.key));
+        }
+
+        Receipt? Buy(string purchase)
+        {
+            var buying = store.Buy(purchase);
+            buying.TurnFrames();
+            return buying.Done();
+        }
     });
+
+    [Fact]
+    public void An_advert_that_the_closed_window_ends_counts_for_nothing() => WholeGame.Play(
+    [
+        static _ =>
+        {
+            ProgramPanels.AnswerInAdvance = null;
+            var isWatched = App.Current.FlowContext.InitiateFlow(new ShowRewardedAdFlow("chest"), default(bool));
+            for (var i = 0; i < 10; i++) Frame.Turn(0.1);
+            Assert.Equal((true, false), (ProgramPanels.Open is { Seconds: 3 }, isWatched.IsCompleted));
+        },
+        static game =>
+        {
+            var properties = game.Get<GamePropertiesModel>();
+            Assert.All([AdGameProperties.RewardedSucceed, AdGameProperties.RewardedCanceled, AdGameProperties.RewardedFailed], outcome => Assert.Equal(0, properties.Get(outcome)));
+            Assert.Equal((0, false), (game.Data.UserStats.ImpressionCount.Value, TimeScale.IsPaused));
+        },
+    ]);
+
+    [Fact]
+    public void A_purchase_is_kept_and_keeps_interstitials_away()
+    {
+        WholeGame.Play(
+        [
+            static game =>
+            {
+                ProgramPanels.AnswerInAdvance = static panel => panel.Seconds > 0 ? PanelAnswer.TimeIsUp : PanelAnswer.Yes;
+                Assert.IsType<AdCompleted>(ShowInterstitial(game));
+                App.Current.FlowContext.InitiateFlow(new PurchaseFlow(null, "shells", "shop")).TurnFrames();
+                Assert.Equal(AdResult.NotAvailable("NOT_ELIGIBLE"), ShowInterstitial(game));
+            },
+            static game =>
+            {
+                ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.TimeIsUp;
+                var receipt = Assert.Single(game.Get<IStore>().Receipts);
+                Assert.Equal((1, 1), (game.Data.Drops.Dict.Count, game.Data.Purchases.Lookup[receipt.Purchase].PurchasesCount.Value));
+                Assert.Equal(AdResult.NotAvailable("NOT_ELIGIBLE"), ShowInterstitial(game));
+                Clock.UtcNow = Clock.UtcNow.AddMinutes(61);
+                Assert.IsType<AdCompleted>(ShowInterstitial(game));
+            },
+        ]);
+
+        static AdResult ShowInterstitial(WholeGame game)
+        {
+            var showing = game.Get<IPylonMonetization>().ShowInterstitial("menu");
+            showing.TurnFrames();
+            return showing.Done().Result;
+        }
+    }
 
     [Fact]
     public void Damaged_files_are_named_and_the_game_begins()

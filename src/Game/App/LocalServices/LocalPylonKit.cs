@@ -34,6 +34,7 @@ sealed class LocalPylonKit(LocalServices services, AnalyticsLog log) : IPylonKit
         set
         {
             hasAds = value;
+            if (!value) banner.Hide();
             RewardedReadyChanged?.Invoke(value, ANY_LOCATION);
         }
     }
@@ -100,13 +101,14 @@ sealed class LocalPylonKit(LocalServices services, AnalyticsLog log) : IPylonKit
     /// <returns>Whether the player has watched to the end.</returns>
     async Task<bool> Show(float seconds)
     {
-        var pause = $"Advert {++adverts}";
+        var number = adverts++;
+        var pause = $"Advert {number}";
         TimeScale.Pause(pause);
         try
         {
             return await ProgramPanels.Show(new ProgramPanel(LocalizationService.Localize("ADVERT_TITLE"))
             {
-                Picture = AdvertScene.Choose(seconds),
+                Picture = AdvertScene.Choose(number, seconds),
                 PictureHeight = 700,
                 Seconds = seconds,
                 No = LocalizationService.Localize("ADVERT_SKIP"),
