@@ -2,21 +2,16 @@ using System.Runtime.CompilerServices;
 
 namespace Grellix.Engine;
 
-/// <summary>Something that is done again whenever what it read has changed: after the command that changed it, or in the next frame.</summary>
-public sealed class Reaction : ReactiveReader, IDisposable
+/// <summary>An action that knows what it has read. When it runs again is up to its kind.</summary>
+public abstract class ReactiveAction : ReactiveReader, IDisposable
 {
     readonly Lifetime lifetime;
     readonly Action action;
     readonly string? name;
-    long round;
-    int runsInRound;
 
-    /// <summary>Runs the action now, and again whenever something that it read has changed.</summary>
-    public Reaction(Lifetime lifetime, Action action, [CallerArgumentExpression(nameof(action))] string? name = null)
+    private protected ReactiveAction(Lifetime lifetime, Action action, string? name)
     {
-        this.lifetime = lifetime;
-        this.action = action;
-        this.name = name;
+        (this.lifetime, this.action, this.name) = (lifetime, action, name);
         Number = ReactiveContext.Current.NextNumber();
         if (lifetime.IsEnded) return;
 
@@ -25,6 +20,42 @@ public sealed class Reaction : ReactiveReader, IDisposable
     }
 
     internal long Number { get; }
+
+    private protected bool IsEnded => lifetime.IsEnded;
+
+    private protected string Name => name is null ? $"{action.Target}" : Reactive.Shorten(name);
+
+    /// <summary>Runs now, though nothing may have changed.</summary>
+    public void Run()
+    {
+        var context = ReactiveContext.Current;
+        var outer = context.Reader;
+        BeginRun();
+        context.Reader = this;
+        context.Enter();
+        try
+        {
+            action();
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, $"The reaction '{Name}' failed");
+        }
+
+        context.Reader = outer;
+        if (lifetime.IsEnded) DropSources();
+        context.Leave();
+    }
+
+    void IDisposable.Dispose() => DropSources();
+}
+
+/// <summary>Something that is done now, and again whenever what it read has changed: after the command that changed it, or in the next frame.</summary>
+public sealed class Reaction(Lifetime lifetime, Action action, [CallerArgumentExpression(nameof(action))] string? name = null)
+    : ReactiveAction(lifetime, action, name)
+{
+    long round;
+    int runsInRound;
 
     /// <summary>Runs the effect with the value that is read, and again only when that value differs.</summary>
     public static Reaction On<T>(
@@ -48,7 +79,7 @@ public sealed class Reaction : ReactiveReader, IDisposable
 
     internal void RunAgain(long currentRound, int mostRuns)
     {
-        if (lifetime.IsEnded || !IsStale || !SourcesChanged() || lifetime.IsEnded) return;
+        if (IsEnded || !IsStale || !SourcesChanged() || IsEnded) return;
         if (round != currentRound) (round, runsInRound) = (currentRound, 0);
         if (++runsInRound <= mostRuns)
         {
@@ -58,29 +89,6 @@ public sealed class Reaction : ReactiveReader, IDisposable
 
         // Leaves the last change alone. The next one finds the reaction ready again.
         AcceptSources();
-        if (runsInRound == mostRuns + 1) Log.Error($"The reaction '{Reactive.Shorten(name)}' wakes itself without end and was stopped");
+        if (runsInRound == mostRuns + 1) Log.Error($"The reaction '{Name}' wakes itself without end and was stopped");
     }
-
-    void Run()
-    {
-        var context = ReactiveContext.Current;
-        var outer = context.Reader;
-        BeginRun();
-        context.Reader = this;
-        context.Enter();
-        try
-        {
-            action();
-        }
-        catch (Exception exception)
-        {
-            Log.Exception(exception, $"The reaction '{Reactive.Shorten(name)}' failed");
-        }
-
-        context.Reader = outer;
-        if (lifetime.IsEnded) DropSources();
-        context.Leave();
-    }
-
-    void IDisposable.Dispose() => DropSources();
 }

@@ -17,36 +17,20 @@ public sealed class ViewScope(Lifetime lifetime, int depth)
 }
 
 /// <summary>A reaction of the interface: it waits for the frame's interface step, so that nothing is built in the middle of a command.</summary>
-public sealed class ViewReaction : ReactiveReader, IDisposable
+public sealed class ViewReaction(ViewScope scope, Action action, string? name) : ReactiveAction(scope.Lifetime, action, name)
 {
-    readonly ViewScope scope;
-    readonly Action action;
-    readonly string? name;
     long round;
     int runsInRound;
     bool isReported;
 
-    internal ViewReaction(ViewScope scope, Action action, string? name)
-    {
-        (this.scope, this.action, this.name) = (scope, action, name);
-        Number = ReactiveContext.Current.NextNumber();
-        if (scope.Lifetime.IsEnded) return;
-        scope.Lifetime.Register(this);
-        Run();
-    }
-
-    internal int Depth => scope.Depth;
-
-    internal long Number { get; }
-
-    string Name => name is null ? $"{action.Target}" : Reactive.Shorten(name);
+    internal int Depth { get; } = scope.Depth;
 
     private protected override void OnStale() => ViewUpdates.Current.Enqueue(this);
 
     /// <returns>False if it has had its share of this frame.</returns>
     internal bool RunAgain(long currentRound, int mostRuns)
     {
-        if (scope.Lifetime.IsEnded || !IsStale) return true;
+        if (IsEnded || !IsStale) return true;
         if (round != currentRound) (round, runsInRound) = (currentRound, 0);
         if (runsInRound == mostRuns)
         {
@@ -56,33 +40,9 @@ public sealed class ViewReaction : ReactiveReader, IDisposable
         }
 
         runsInRound++; // asking whether something has changed may build, and so wake it again
-        if (SourcesChanged() && !scope.Lifetime.IsEnded) Run();
+        if (SourcesChanged() && !IsEnded) Run();
         return true;
     }
-
-    /// <summary>Runs now, though nothing may have changed.</summary>
-    public void Run()
-    {
-        var context = ReactiveContext.Current;
-        var outer = context.Reader;
-        BeginRun();
-        context.Reader = this;
-        context.Enter();
-        try
-        {
-            action();
-        }
-        catch (Exception exception)
-        {
-            Log.Exception(exception, $"{Name} failed");
-        }
-
-        context.Reader = outer;
-        if (scope.Lifetime.IsEnded) DropSources();
-        context.Leave();
-    }
-
-    void IDisposable.Dispose() => DropSources();
 }
 
 /// <summary>The part of the interface that is out of date.</summary>
