@@ -26,7 +26,7 @@ public sealed class Particles : Renderer
 
     /// <summary>Size and colour at the end of life, as a share of those at the beginning.</summary>
     public float endSize = 0.3f;
-    public Color endColor = Color.White.WithAlpha(0);
+    public Color endColor = Color.Clear;
 
     /// <summary>They start within this distance.</summary>
     public float radius = 0.5f;
