@@ -43,7 +43,7 @@ public sealed class RenderWorld
     RenderWorld()
     {
         Values.Set("_ShadowColor", new Color(0.1f, 0.22f, 0.32f, 0.56f));
-        Values.Set("_Shadow", new Vector4(0.22f, 0, -0.1f, 0));
+        Values.Set("_Shadow", new Vector4(0.15f, 0, -0.06f, 0));
     }
 
     /// <summary>Once a frame, before the first camera looks.</summary>
