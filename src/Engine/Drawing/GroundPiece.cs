@@ -92,22 +92,26 @@ sealed class GroundPiece(FlatShape shape)
         isCut = true;
         seen.Clear();
         foreach (ref var vertex in vertices.AsSpan()) seen.Add(vertex.Position, vertex.Normal, vertex.Color, vertex.Picture);
-        if (!TryAddOpen(above)) Add(inside);
+
+        var hiding = new List<GroundPiece>();
+        foreach (var other in above)
+            if (IsHiddenBy(other)) hiding.Add(other);
+        if (!TryAddOpen(hiding)) Add(inside);
         Add(edge);
 
         void Add(ushort[] corners)
         {
-            for (var i = 0; i < corners.Length; i += 3) seen.AddTriangle(corners[i], corners[i + 1], corners[i + 2]);
+            for (var i = 0; i < corners.Length; i += 3)
+                if (!hiding.Exists(other => other.Hides(vertices, corners.AsSpan(i, 3)))) seen.AddTriangle(corners[i], corners[i + 1], corners[i + 2]);
         }
     }
 
-    bool TryAddOpen(ReadOnlySpan<GroundPiece> above)
+    bool TryAddOpen(List<GroundPiece> hiding)
     {
-        var covers = new Paths64();
-        foreach (var other in above)
-            if (IsHiddenBy(other)) covers.AddRange(other.cover);
-        if (covers.Count == 0) return false;
+        if (hiding.Count == 0) return false;
 
+        var covers = new Paths64();
+        foreach (var other in hiding) covers.AddRange(other.cover);
         var open = Clipper.Difference(solid, covers, FillRule.NonZero);
         var (corners, triangles) = (new List<Vector2>(), new List<int>());
         if (!GroundMesh.TryCut(open, corners, triangles)) return false;
@@ -120,6 +124,26 @@ sealed class GroundPiece(FlatShape shape)
 
     bool IsHiddenBy(GroundPiece other) =>
         other.cover.Count > 0 && solid.Count > 0 && other.height == height && other.layer == layer && other.reach.Intersects(reach);
+
+    /// <summary>Whether a small triangle lies under this piece with its corners and the middles between them.</summary>
+    bool Hides(Vertex[] all, ReadOnlySpan<ushort> corners)
+    {
+        for (var i = 0; i < 3; i++)
+        {
+            var (at, next) = (all[corners[i]].Position, all[corners[(i + 1) % 3]].Position);
+            if (!Hides(at) || !Hides((at + next) / 2)) return false;
+        }
+
+        return true;
+    }
+
+    bool Hides(Vector3 at)
+    {
+        var (point, around) = (GroundMesh.ToPoint(new Vector2(at.X, at.Z)), 0);
+        foreach (var outline in cover)
+            if (Clipper.PointInPolygon(point, outline) == PointInPolygonResult.IsInside) around++;
+        return around % 2 == 1; // a hole lies within another outline
+    }
 
     /// <summary>The triangles that don't fade.</summary>
     void SplitOffInside()
