@@ -10,7 +10,7 @@ sealed class GroundPicture
     const int AllowedGap = 600;
 
     /// <summary>What lies below is cut anew for so many corners a frame: cutting all of a place at once would be felt.</summary>
-    const int MostCornersPerFrame = 600;
+    const int MostCornersPerFrame = 300;
 
     readonly List<GroundPiece> still = [];
     readonly List<FlatShape> moving = [];

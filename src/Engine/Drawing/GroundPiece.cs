@@ -93,31 +93,23 @@ sealed class GroundPiece(FlatShape shape)
     public int Cut(ReadOnlySpan<GroundPiece> above)
     {
         IsCut = true;
-        var covers = new Paths64();
+        var hiding = new List<GroundPiece>();
         foreach (var other in above)
-            if (IsHiddenBy(other)) covers.AddRange(other.cover);
-        if (covers.Count == 0) return 0;
+            if (IsHiddenBy(other)) hiding.Add(other);
+        if (hiding.Count == 0) return 0;
 
-        var open = Clipper.Difference(solid, covers, FillRule.NonZero);
-        var (corners, triangles) = (new List<Vector2>(), new List<int>());
-        if (GroundMesh.TryCut(open, corners, triangles))
-        {
-            Begin();
-            var first = seen.VertexCount;
-            foreach (var corner in corners) seen.Add(new Vector3(corner.X, height, corner.Y), Vector3.UnitY, vertices[0].Color);
-            for (var i = 0; i < triangles.Count; i += 3) seen.AddTriangle(first + triangles[i], first + triangles[i + 1], first + triangles[i + 2]);
-            Add(edge);
-        }
-
-        return covers.Sum(static cover => cover.Count) + solid.Sum(static outline => outline.Count);
+        Begin();
+        if (!TryAddOpen(hiding)) Add(inside, hiding);
+        Add(edge, hiding);
+        return edge.Length + solid.Sum(static outline => outline.Count) + hiding.Sum(static other => other.cover.Sum(static outline => outline.Count));
     }
 
     void ShowWhole()
     {
         IsCut = false;
         Begin();
-        Add(inside);
-        Add(edge);
+        Add(inside, []);
+        Add(edge, []);
     }
 
     void Begin()
@@ -126,13 +118,48 @@ sealed class GroundPiece(FlatShape shape)
         foreach (ref var vertex in vertices.AsSpan()) seen.Add(vertex.Position, vertex.Normal, vertex.Color, vertex.Picture);
     }
 
-    void Add(ushort[] corners)
+    void Add(ushort[] corners, List<GroundPiece> hiding)
     {
-        for (var i = 0; i < corners.Length; i += 3) seen.AddTriangle(corners[i], corners[i + 1], corners[i + 2]);
+        for (var i = 0; i < corners.Length; i += 3)
+            if (!hiding.Exists(other => other.Hides(vertices, corners.AsSpan(i, 3)))) seen.AddTriangle(corners[i], corners[i + 1], corners[i + 2]);
+    }
+
+    bool TryAddOpen(List<GroundPiece> hiding)
+    {
+        var covers = new Paths64();
+        foreach (var other in hiding) covers.AddRange(other.cover);
+        var open = Clipper.Difference(solid, covers, FillRule.NonZero);
+        var (corners, triangles) = (new List<Vector2>(), new List<int>());
+        if (!GroundMesh.TryCut(open, corners, triangles)) return false;
+
+        var first = seen.VertexCount;
+        foreach (var corner in corners) seen.Add(new Vector3(corner.X, height, corner.Y), Vector3.UnitY, vertices[0].Color);
+        for (var i = 0; i < triangles.Count; i += 3) seen.AddTriangle(first + triangles[i], first + triangles[i + 1], first + triangles[i + 2]);
+        return true;
     }
 
     bool IsHiddenBy(GroundPiece other) =>
         other.cover.Count > 0 && solid.Count > 0 && other.height == height && other.layer == layer && other.reach.Intersects(reach);
+
+    /// <summary>Whether a small triangle lies under this piece with its corners and the middles between them.</summary>
+    bool Hides(Vertex[] all, ReadOnlySpan<ushort> corners)
+    {
+        for (var i = 0; i < 3; i++)
+        {
+            var (at, next) = (all[corners[i]].Position, all[corners[(i + 1) % 3]].Position);
+            if (!Hides(at) || !Hides((at + next) / 2)) return false;
+        }
+
+        return true;
+    }
+
+    bool Hides(Vector3 at)
+    {
+        var (point, around) = (GroundMesh.ToPoint(new Vector2(at.X, at.Z)), 0);
+        foreach (var outline in cover)
+            if (Clipper.PointInPolygon(point, outline) == PointInPolygonResult.IsInside) around++;
+        return around % 2 == 1; // a hole lies within another outline
+    }
 
     /// <summary>The triangles that don't fade.</summary>
     void SplitOffInside()
