@@ -12,8 +12,8 @@ public sealed class ConditionActivator : Script
     protected override void OnStarted()
     {
         var formulas = App.Current!.Container.Get<AppSharedFormulaContext>();
-        var predicate = new FormulaPredicate(condition);
-        Reaction.On(Lifetime, () => predicate.Calc(formulas) != inverse, isShown => target.Active = isShown);
+        var isMet = new FormulaPredicate(condition).Compile(formulas); // what the context compiles itself outlives the place
+        Reaction.On(Lifetime, () => isMet() != BigDouble.Zero != inverse, isShown => target.Active = isShown);
     }
 }
 
