@@ -5,6 +5,9 @@ sealed class FrameLoop
 {
     const int MostRounds = 100;
 
+    /// <summary>Frames per second at most while the player does something else beside the window, or has minimised it.</summary>
+    const int BackgroundRate = 30, MinimisedRate = 20;
+
     [ThreadStatic] static FrameLoop? current;
     static readonly AsyncLocal<FrameLoop?> starter = new();
     static FrameLoop? main;
@@ -47,6 +50,16 @@ sealed class FrameLoop
 
     public int ScreenRate { get; set; }
 
+    /// <summary>The rate that holds as long as the window is used as it is now.</summary>
+    public int PresentRate
+    {
+        get
+        {
+            int? most = WindowEvents.IsPaused ? MinimisedRate : WindowEvents.HasFocus ? null : BackgroundRate;
+            return Rate == 0 || Rate > most ? most ?? Rate : Rate;
+        }
+    }
+
     public bool IsQuitting { get; set; }
 
     public Storage Storage { get; set; } = new(null);
@@ -83,7 +96,7 @@ sealed class FrameLoop
         if (outer != context) SynchronizationContext.SetSynchronizationContext(context);
         try
         {
-            if (seconds is null && Rate > 0) Clock.WaitForFrame(Rate, ScreenRate);
+            if (seconds is null && PresentRate is > 0 and var rate) Clock.WaitForFrame(rate, ScreenRate);
             Clock.Begin(seconds);
             for (var step = 0; step < steps.Length; step++) Do((FrameStep)step);
         }

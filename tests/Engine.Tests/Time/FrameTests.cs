@@ -38,6 +38,20 @@ public class FrameTests
     });
 
     [Theory]
+    [InlineData(60, 60, 30, 20)]
+    [InlineData(25, 25, 25, 20)]
+    [InlineData(0, 0, 30, 20)]
+    public void Fewer_frames_are_turned_while_nobody_plays(int rate, int played, int background, int minimised) => OwnThread.Run(() =>
+    {
+        Frame.Rate = rate;
+        Assert.Equal(played, FrameLoop.Current.PresentRate);
+        WindowEvents.SetFocus(false);
+        Assert.Equal(background, FrameLoop.Current.PresentRate);
+        WindowEvents.SetPaused(true);
+        Assert.Equal(minimised, FrameLoop.Current.PresentRate);
+    });
+
+    [Theory]
     [InlineData(60, 60, 1)]
     [InlineData(60, 75, 1)]
     [InlineData(60, 144, 2)]
