@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game.Tests;
 
 public class ContentTests
@@ -8,7 +10,7 @@ public class ContentTests
     [InlineData("")]
     [InlineData("glade")]
     public void Content_is_sound(string more) =>
-        Assert.Equal("", more.Length == 0 ? Check() : Check(Path.Combine(SourceFolder.Root, "tests", "content", more)));
+        Assert.Equal("", more.Length == 0 ? Check(home) : Check(home, Path.Combine(SourceFolder.Root, "tests", "content", more)));
 
     [Fact]
     public void Places_in_which_nobody_could_start_sell_or_live_are_reported() => Assert.Equal(
@@ -16,25 +18,30 @@ public class ContentTests
         configs/default/bioms.yaml:1: Bioms has no row 'caves_biom', which BiomKeys.Caves asks for
         configs/default/constructions.yaml:5: upgrades: Nobody can come near enough to it
         configs/default/constructions.yaml:6: upgrades.template: 'Buildings/Nest' is larger than its place at level 5: 'Base' reaches 9.8
+        configs/default/currencies.yaml:1: Currencies has no row 'HardCurrency', which CurrencyKeys.HardCurrency asks for
         configs/default/freeze_states.yaml:1: FreezeStates has no row 'freeze_grellix', which FreezeStateKeys.Grellix asks for
         configs/default/locations.yaml:3: Main: There is no open ground at (0, 0, 0), where its creature starts
         configs/default/units.yaml:1: rock: There is no text with its name
         configs/default/units.yaml:1: rock: There is no picture of it
         configs/default/units.yaml:3: rock.template: 'Nature/Rock' has no UnitConfig
         """,
-        Check(Path.Combine(SourceFolder.Root, "tests", "content", "builtup")));
+        Check(home, Path.Combine(SourceFolder.Root, "tests", "content", "builtup")));
 
-    /// <summary>Each kind of reference, broken once in a copy of the first place.</summary>
+    /// <summary>Each kind of reference, broken once in a copy of the first place. Without anything new, the whole file is missing.</summary>
     [Theory]
     [InlineData("configs/default/heroes.yaml", "Heroes/Player", "Heroes/GrellixBody", "grellix.template: 'Heroes/GrellixBody' has no HeroConfig")]
     [InlineData("configs/default/heroes.yaml", "Heroes/Tentacle", "Heroes/GrellixBody", "grellix.rod_template: 'Heroes/GrellixBody' has no FishingRodConfig")]
     [InlineData("configs/default/hero_skins.yaml", "Skins/Grellix", "Heroes/GrellixBody", "Default_Body.template_variants: 'Heroes/GrellixBody' has no HeroSkinConfig")]
     [InlineData("configs/default/constructions.yaml", "Buildings/Spring", "Nature/Tree", "spring.template: 'Nature/Tree' has no ConstructionConfig")]
+    [InlineData("configs/default/constructions.yaml", "\"Amplifier\"", "\"Amplifer\"", "world_UI_key: The code knows no 'Amplifer' in WorldUIKeys")]
+    [InlineData("configs/default/constructions.yaml", "---\nkey: \"spring\"", "key: \"spring\"", "black_market: 'key' stands twice in this row")]
     [InlineData("configs/default/constructions.yaml", "max_level: 12", "max_level: 13", "upgrades.template: 'Buildings/Nest' has only 12 looks for 13 levels")]
     [InlineData("configs/default/constructions.yaml", "pos_x: -60", "pos_x: -160", "spring: Nobody can come near enough to it")]
     [InlineData("configs/default/units.yaml", "Caviar", "Money", "burrow: Nobody ever pays 'Caviar'")]
-    [InlineData("configs/default/constructions.yaml", "upgrades_Level >= 4", "upgrades_Level >= 40", "burrow: Its condition is never fulfilled")]
+    [InlineData("configs/default/currencies.yaml", "\"Caviar\"\ncategory: \"Primary\"\nsale_construction: \"upgrades\"", "\"Caviar\"", "burrow: Nobody ever pays 'Caviar'")]
+    [InlineData("configs/default/constructions.yaml", "upgrades_Level >= 4", "burrow_Level >= 4", "burrow: Its condition is never fulfilled")]
     [InlineData("configs/default/unit_zones.yaml", "upgrades_Level >= 6", "spring_Level > 8", "ridge: Its condition is never fulfilled")]
+    [InlineData("configs/default/constructions.yaml", "upgrades_Level >= 2", "upgrades_Level >= 5", "black_market: The text 'SIGN_OPENS_black_market' doesn't name level 5")]
     [InlineData("configs/default/unit_zones.yaml", "pos_x: 44", "pos_x: 144", "blossoms: No way leads to it")]
     [InlineData("configs/default/sound_effects.yaml", "key: \"Sell\"", "key: \"Sale\"", "SoundEffects has no row 'Sell', which SoundKeys.Sell asks for")]
     [InlineData("configs/default/sound_effects.yaml", "key: \"Buy\"", "key: \"Bought\"", "There is no sound 'Buy'")]
@@ -43,32 +50,59 @@ public class ContentTests
     [InlineData("localizations/World.tsv", "SIGN_MAXED", "SIGN_TOP", "There is no text 'SIGN_MAXED'")]
     [InlineData("localizations/Common.tsv", "ALERT_BUTTON_OK", "ALERT_BUTTON_FINE", "There is no text 'ALERT_BUTTON_OK'")]
     [InlineData("localizations/World.tsv", "\nCaviar", "\nRoe", "Caviar: There is no text with its name")]
+    [InlineData("localizations/World.tsv", "SIGN_GAIN_spring", "SIGN_GAIN_sprig", "spring: There is no text 'SIGN_GAIN_spring'")]
+    [InlineData("localizations/Common.tsv", "ALERT_TITLE_QUIT_GAME", "ALERT_TITLE_QUIT", "There is no text 'ALERT_TITLE_QUIT_GAME'")]
+    [InlineData("localizations/Reminders.tsv", "BODY_Return_1", "BODY_Return", "There is no text 'NOTIFICATION_BODY_Return_1'")]
+    [InlineData("localizations/Reminders.tsv", "{0} ist voll", "Voll", "'NOTIFICATION_TITLE_Farm_Is_Full' has other values in DE than in EN")]
+    [InlineData("objects/Misc/Shadow.xml", "", null, "There is no 'Misc/Shadow' in objects")]
+    [InlineData("interface/Fade Out.xml", "", null, "There is no 'ui/Fade Out' in interface")]
+    [InlineData("interface/World/Amplifier World View.xml", "name=\"costButton\"", "name=\"button\"", "name: AmplifierWorldView has no panel 'button', only 'costButton'")]
+    [InlineData("interface/World/Amplifier World View.xml", "signTail", "signTale", "There is no picture 'signTale'")]
+    [InlineData("scenes/Main.xml", "upgrades_Level &gt;= 3", "nest_Level &gt;= 3", "'nest_Level >= 3': A formula can't read 'nest_Level' here")]
+    [InlineData("pictures/hopper.svg", "", null, "hopper: There is no picture of it")]
+    [InlineData("objects/Units/Scamp.xml", "</Object>", "", "This is no XML")]
     [InlineData("objects/Units/Hopper.xml", "while=\"moving\"", "while=\"walking\"", "has no clip for 'moving'")]
-    public void Each_broken_reference_is_reported(string file, string old, string broken, string message)
+    public void Each_broken_reference_is_reported(string file, string old, string? broken, string message)
     {
-        var folder = Directory.CreateTempSubdirectory("grellix-content-");
-        var copies = file.StartsWith("configs") ? Directory.GetFiles(Path.Combine(home, "configs", "default")) : [Path.Combine(home, file)]; // the tables come all together
-        foreach (var path in copies)
+        var copy = Directory.CreateTempSubdirectory("grellix-content-").FullName;
+        foreach (var path in Directory.GetFiles(home, "*", SearchOption.AllDirectories))
         {
-            var copy = Path.Combine(folder.FullName, Path.GetRelativePath(home, path));
-            Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
-            var text = File.ReadAllText(path);
-            if (path.EndsWith(Path.GetFileName(file))) Assert.Contains(old, text);
-            File.WriteAllText(copy, path.EndsWith(Path.GetFileName(file)) ? text.Replace(old, broken) : text);
+            var target = Path.Combine(copy, Path.GetRelativePath(home, path));
+            Directory.CreateDirectory(Path.GetDirectoryName(target)!);
+            File.Copy(path, target);
         }
 
-        var mistakes = Check(folder.FullName).Split('\n');
-        Assert.All(mistakes, mistake => Assert.Contains(message, mistake));
-        folder.Delete(recursive: true);
+        var place = Path.Combine(copy, file);
+        var text = File.ReadAllText(place);
+        Assert.Contains(old, text);
+        if (broken is null) File.Delete(place);
+        else File.WriteAllText(place, text.Replace(old, broken));
+
+        var mistakes = Check(copy);
+        Assert.NotEmpty(mistakes);
+        Assert.All(mistakes.Split('\n'), mistake => Assert.Contains(message, mistake));
+        Directory.Delete(copy, recursive: true);
     }
 
-    /// <summary>All mistakes of the game's content with that of another folder over it.</summary>
-    static string Check(params string[] more)
+    /// <summary>Otherwise nobody would walk.</summary>
+    [Fact]
+    public void Nobody_reaches_a_ring_from_where_he_sells() => OwnThread.Run(static () =>
+    {
+        using var place = new PlayedPlace();
+        var buildings = place.App.Get<ConstructionsModel>().LocationValues;
+        place.App.Write(data => buildings.ForEach(building => data.Constructions.Lookup[building.Key].Lvl.Value = building.MaxLvl));
+        var reach = place.App.Get<HeroesModel>().LocationPlayer.CatchingRadius.ToFloatUnsafe();
+        foreach (var home in buildings.Where(static building => building.IsHomeBuilding))
+            Assert.All(place.App.Get<UnitZonesModel>().LocationValues, zone => Assert.True(Vector3.Distance(home.Pos, zone.Pos) > home.Radius + reach + zone.PatrolBox.X, zone.Key));
+    });
+
+    /// <summary>All mistakes of some content, and of that which other folders put over it.</summary>
+    static string Check(params string[] folders)
     {
         var mistakes = "";
         OwnThread.Run(() =>
         {
-            Assets.Open([home, .. more]);
+            Assets.Open(folders);
             mistakes = string.Join('\n', ContentCheck.Run());
         });
         return mistakes;

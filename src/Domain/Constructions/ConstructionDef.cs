@@ -6,7 +6,7 @@ public sealed class ConstructionDef
 {
     [DDE("key")] public string key;
     [DDE("location", "Main"), DDEExternalKey(typeof(LocationDef))] public string location;
-    [DDE("location_zone", null)] public string? locationZone;
+    [DDE("location_zone", null), DDEConstant(typeof(CoreConstants.LocationZones))] public string? locationZone;
     [DDE("sale_key", null), DDEExternalKey(typeof(ConstructionDef))] public string? saleConstructionKey;
     [DDE("category", ConstructionCategory.None)] public ConstructionCategory category;
     [DDE("pos_x")] public float posX;
@@ -15,10 +15,10 @@ public sealed class ConstructionDef
     [DDE("visual_scale", 1f)] public float visualScale;
     [DDE("template"), DDEAsset(ContentKind.WorldTemplate)] public string template;
     [DDE("world_UI", null), DDEAsset(ContentKind.View)] public string? worldUiTemplate;
-    [DDE("world_UI_key", null), DDEAsset(ContentKind.View)] public string? worldUiKey;
+    [DDE("world_UI_key", null), DDEConstant(typeof(CoreConstants.WorldUIKeys))] public string? worldUiKey;
     [DDE("upgrade_drop_ui", null), DDEAsset(ContentKind.View)] public string? upgradeDropUi;
     [DDE("world_UI_offset_Y", 0f)] public float worldUiOffsetY;
-    [DDE("additional_world_UI_keys", DDE.Empty), DDEAsset(ContentKind.View)] public List<string> additionalWorldUIKeys;
+    [DDE("additional_world_UI_keys", DDE.Empty), DDEConstant(typeof(CoreConstants.WorldUIKeys))] public List<string> additionalWorldUIKeys;
     [DDE("header_ui_key", null), DDEAsset(ContentKind.View)] public string? headerUiKey;
     [DDE("initial_level")] public int initialLvl;
     [DDE("max_level")] public int maxLvl;

@@ -16,7 +16,8 @@ sealed class ReachableLevelsRule : TablesRule
             hasChanged = false;
             foreach (var zone in def.UnitZones.Items)
                 if (Holds(zone.activePredicate, context, levels) && def.Units.TryGet(zone.unitKey, out var unit))
-                    foreach (var currency in unit.cost.Keys.Concat(unit.costDynamic.Keys)) hasChanged |= paid.Add(currency);
+                    foreach (var currency in unit.cost.Keys.Concat(unit.costDynamic.Keys))
+                        if (unit.instantCost || IsBought(currency, def, levels)) hasChanged |= paid.Add(currency);
 
             foreach (var building in def.Constructions.Items)
             {
@@ -40,9 +41,13 @@ sealed class ReachableLevelsRule : TablesRule
             if (!Holds(zone.activePredicate, context, levels)) tables.Report(zone, "condition_expression", $"{zone.key}: Its condition is never fulfilled");
     }
 
-    /// <summary>Currencies that come from elsewhere than from caught units.</summary>
+    /// <summary>What is caught counts only once a building takes it.</summary>
+    static bool IsBought(string currency, GameDef def, Dictionary<string, int> levels) => def.Currencies.TryGet(currency, out var sold) &&
+        def.Constructions.Items.Exists(building => building.key is not null && levels[building.key] > 0 && (building.saleConstructionKey ?? building.key) == sold.saleConstruction);
+
+    /// <summary>Currencies that come from elsewhere than from caught units. Nobody has to buy any for real money.</summary>
     static IEnumerable<string> OtherSources(CheckedTables tables) => tables.Columns
-        .Where(static column => (column.Record, column.Definition.Name) is (MineDef, "currency_key") or (UnitFarmDef, "target_currency_key") or (CurrencyDropDef, "currency") or (ExchangeDef, "reward") or (CurrencyPurchaseDef, "reward_currency"))
+        .Where(static column => column.Row is not PurchaseDef && (column.Record, column.Definition.Name) is (MineDef, "currency_key") or (UnitFarmDef, "target_currency_key") or (CurrencyDropDef, "currency") or (ExchangeDef, "reward") or (CurrencyPurchaseDef, "reward_currency"))
         .SelectMany(static column => column.Texts);
 
     /// <summary>Conditions about other things than levels count as fulfilled: they are matters of time.</summary>

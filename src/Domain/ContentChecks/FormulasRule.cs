@@ -6,7 +6,7 @@ using System.Text.RegularExpressions;
 namespace Grellix.Domain;
 
 /// <summary>Every formula must be correct and may only read names that have a value in play. Any other name would be 0 there.</summary>
-sealed partial class FormulasRule : TablesRule
+public sealed partial class FormulasRule : TablesRule
 {
     protected override void Check(CheckedTables tables)
     {
@@ -26,6 +26,20 @@ sealed partial class FormulasRule : TablesRule
                     tables.Report(column, exception.Message);
                 }
             }
+        }
+    }
+
+    /// <summary>What is wrong with a condition that stands elsewhere than in a table.</summary>
+    public static string? FindMistake(string condition, CheckedTables tables)
+    {
+        try
+        {
+            var shared = SharedFormulaNames.Of(tables).ToHashSet();
+            return new FormulaPredicate(condition).Names.FirstOrDefault(name => !shared.Contains(name)) is { } unknown ? $"A formula can't read '{unknown}' here" : null;
+        }
+        catch (ExpressionException exception)
+        {
+            return exception.Message;
         }
     }
 

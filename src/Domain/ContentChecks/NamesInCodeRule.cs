@@ -1,34 +1,48 @@
+using System.Reflection;
 using System.Reflection.Metadata;
 using System.Reflection.Metadata.Ecma335;
 using System.Text.RegularExpressions;
 
 namespace Grellix.Domain;
 
-/// <summary>What the code calls by name must be there: objects ("Misc/Shadow") and texts ("ALERT_BUTTON_OK"). All texts in the program that look like one of them count.</summary>
+/// <summary>What the code calls by name must be there: objects ("Misc/Shadow"), views ("ui/Fade Out") and texts ("ALERT_BUTTON_OK"). All texts in the program that look like one of them count.</summary>
 sealed partial class NamesInCodeRule : ContentRule
 {
     public override void Check(ContentCheck check)
     {
         var folders = Assets.Find(AssetKind.Templates.Label).Select(FolderOf).ToHashSet();
-        var keys = check.Share(static check => new CheckedTexts(check)).Keys;
-        var families = keys.Where(static key => TextKey().IsMatch(key)).Select(FamilyOf).ToHashSet();
+        var hasViews = Assets.Find(AssetKind.Interface.Label).Count > 0;
+        var known = check.Share(static check => new CheckedTexts(check));
+        var families = known.Keys.Where(static key => TextKey().IsMatch(key)).Select(FamilyOf).ToHashSet();
         foreach (var assembly in CodeAssemblies.All.Where(static assembly => !assembly.GetName().Name!.EndsWith("Tests")))
         {
+            if (!known.IsEmpty)
+                foreach (var text in TextsOfConstants(assembly).Where(text => !known.Has(text))) check.Report($"{assembly.GetName().Name}.dll", 1, $"There is no text '{text}'");
             foreach (var text in TextsIn(assembly).Distinct())
             {
                 if (Address().IsMatch(text) && folders.Contains(FolderOf(text)) && !Assets.Has(AssetKind.Templates, text))
                     check.Report($"{assembly.GetName().Name}.dll", 1, $"There is no '{text}' in {AssetKind.Templates.Folder}");
-                if (TextKey().IsMatch(text) && families.Contains(FamilyOf(text)) && !keys.Contains(text))
+                if (hasViews && View().IsMatch(text) && !Assets.Has(AssetKind.Interface, text))
+                    check.Report($"{assembly.GetName().Name}.dll", 1, $"There is no '{text}' in {AssetKind.Interface.Folder}");
+                if (TextKey().IsMatch(text) && families.Contains(FamilyOf(text)) && !known.Has(text))
                     check.Report($"{assembly.GetName().Name}.dll", 1, $"There is no text '{text}'");
             }
         }
     }
 
+    static IEnumerable<string> TextsOfConstants(Assembly assembly) =>
+        from type in assembly.GetTypes()
+        let texts = type.GetCustomAttribute<TextsOfAttribute>()
+        where texts is not null
+        from constant in type.GetFields()
+        from text in texts.Keys
+        select string.Format(text, constant.GetRawConstantValue());
+
     static string FolderOf(string address) => address.Split('/')[0];
 
     static string FamilyOf(string key) => key.Split('_')[0];
 
-    static unsafe List<string> TextsIn(System.Reflection.Assembly assembly)
+    static unsafe List<string> TextsIn(Assembly assembly)
     {
         var texts = new List<string>();
         if (!assembly.TryGetRawMetadata(out var start, out var length)) return texts;
@@ -39,6 +53,9 @@ sealed partial class NamesInCodeRule : ContentRule
 
     [GeneratedRegex(@"^\w+/[\w ]+$")]
     private static partial Regex Address();
+
+    [GeneratedRegex("^ui/.*[^/]$")]
+    private static partial Regex View();
 
     [GeneratedRegex("^[A-Z]{3,}(_[A-Z]{2,})+$")]
     private static partial Regex TextKey();

@@ -9,6 +9,7 @@ sealed class ReferencesRule : TablesRule
     static readonly Dictionary<ContentKind, AssetKind> files = new()
     {
         [ContentKind.WorldTemplate] = AssetKind.Templates,
+        [ContentKind.View] = AssetKind.Interface,
         [ContentKind.Picture] = AssetKind.Pictures,
         [ContentKind.Sound] = AssetKind.Sounds,
         [ContentKind.Scene] = AssetKind.Scenes,
@@ -20,17 +21,25 @@ sealed class ReferencesRule : TablesRule
     {
         var followed = files.Where(static pair => Assets.Find(pair.Value.Label).Count > 0)
             .ToDictionary(static pair => pair.Key, static pair => (Place: pair.Value.Folder, Has: (Func<string, bool>)(name => Assets.Has(pair.Value, name))));
-        if (tables.Share(static check => new CheckedTexts(check)).Keys is { Count: > 0 } texts) followed.Add(ContentKind.Text, (AssetKind.Localizations.Folder, texts.Contains));
+        if (tables.Share(static check => new CheckedTexts(check)) is { IsEmpty: false } texts) followed.Add(ContentKind.Text, (AssetKind.Localizations.Folder, texts.Has));
         foreach (var kind in Enum.GetValues<ContentKind>())
             if (!followed.ContainsKey(kind)) Log.Warning($"The content check doesn't follow names of this kind yet: {kind}");
 
         foreach (var column in tables.Columns)
         {
             foreach (var reference in column.Definition.Field.GetCustomAttributes<DDEExternalKeyAttribute>()) Follow(reference, column, tables);
+            if (column.Definition.Field.GetCustomAttribute<DDEConstantAttribute>() is { Constants: var constants }) Follow(constants, column, tables);
             if (column.Definition.Field.GetCustomAttribute<DDEAssetAttribute>() is not { } asset || !followed.TryGetValue(asset.Kind, out var kind)) continue;
             foreach (var name in column.Texts)
                 if (name.Length > 0 && !kind.Has(name)) tables.Report(column, $"There is no '{name}' in {kind.Place}");
         }
+    }
+
+    static void Follow(Type constants, CheckedColumn column, CheckedTables tables)
+    {
+        var known = constants.GetFields(BindingFlags.Static | BindingFlags.Public).Select(static field => field.GetValue(null));
+        foreach (var text in column.Texts.Except(known))
+            if (text is string { Length: > 0 }) tables.Report(column, $"The code knows no '{text}' in {constants.Name}");
     }
 
     void Follow(DDEExternalKeyAttribute reference, CheckedColumn column, CheckedTables tables)

@@ -5,7 +5,7 @@ namespace Grellix.Domain;
 public sealed class CameraSettingsDef
 {
     [DDE("key")] public string key;
-    [DDE("zone")] public string zone;
+    [DDE("zone"), DDEConstant(typeof(CoreConstants.LocationZones))] public string zone;
     [DDE("scale_power")] public float scalePower;
     [DDE("velocity_factor")] public float velocityFactor;
     [DDE("movement_speed_factor")] public float movementSpeedFactor;

@@ -36,6 +36,7 @@ public sealed class NotificationCommandsHandler(IGameNotifications notifications
     public void Execute(CommandContext context, ScheduleAllActiveNotificationsCommand command)
     {
         Later("ScheduleEventNotificationsCommand"); // for each event that runs or will; with its leaderboard
+        if (mines.Values.Count > 0) notifications.CancelNotificationByKey(FARM_IS_FULL); // what he was told to expect last time may have been collected since
         if (mines.Values.Where(IsFilling).MinBy(static mine => mine.TimeLeft) is { } next) context.Execute(new ScheduleMineFullNotificationCommand(next.Key));
         context.Execute(new ScheduleReturnNotificationsCommand());
         notifications.SchedulePendingNotifications();
@@ -81,5 +82,5 @@ public sealed class NotificationCommandsHandler(IGameNotifications notifications
     }
 
     static bool IsFilling(MineModel mine) =>
-        mine is { IsActive: true, IsFull: false } && mine.ProductionRate > BigDouble.Zero && mine.CurrentProductionAmount < mine.ProductionCapacity;
+        mine is { IsActive: true, IsFull: false, IsIdle: false } && mine.ProductionRate > BigDouble.Zero && mine.CurrentProductionAmount < mine.ProductionCapacity;
 }

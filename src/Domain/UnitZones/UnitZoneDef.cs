@@ -6,7 +6,7 @@ public sealed class UnitZoneDef
 {
     [DDE("key")] public string key;
     [DDE("location", "Main"), DDEExternalKey(typeof(LocationDef))] public string location;
-    [DDE("location_zone", null)] public string? locationZone;
+    [DDE("location_zone", null), DDEConstant(typeof(CoreConstants.LocationZones))] public string? locationZone;
     [DDE("condition_expression", null)] public FormulaPredicate? activePredicate;
     [DDE("is_minigame_zone", false)] public bool isMiniGameZone;
     [DDE("pos_x")] public float posX;

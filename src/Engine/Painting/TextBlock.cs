@@ -342,10 +342,10 @@ public sealed class TextBlock(TextLook look) : IDisposable
         return line with { End = glyphs.Count, Next = glyphs.Count, Width = visible };
     }
 
-    /// <summary>After hyphens, and anywhere in Chinese and Japanese but before closing and after opening signs.</summary>
+    /// <summary>After hyphens and the slashes of a path, and anywhere in Chinese and Japanese but before closing and after opening signs.</summary>
     static bool CanBreakBetween(char letter, char next)
     {
-        if (letter is '-' or '–' or '—') return char.IsLetter(next);
+        if (letter is '-' or '–' or '—' or '/' or '\\') return char.IsLetter(next);
         if (!IsIdeograph(letter) && !IsIdeograph(next)) return false;
         return !"、。，．・：；？！）」』】〉》ー々ぁぃぅぇぉっゃゅょァィゥェォッャュョ,.!?:;)%".Contains(next) && !"（「『【〈《(".Contains(letter);
     }

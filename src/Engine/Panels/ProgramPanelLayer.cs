@@ -59,7 +59,7 @@ sealed class ProgramPanelLayer : ScreenLayer
 
     public void Tell(string title, string text, float seconds)
     {
-        lines.Add(new Line(title, text, Clock.UnscaledTime, seconds));
+        lines.Add(new Line(title, text, Clock.UnscaledTime, seconds) { Place = lines.Count });
         if (lines.Count > MostLines) lines.RemoveAt(0);
         hasChanged = true;
     }
@@ -84,20 +84,28 @@ sealed class ProgramPanelLayer : ScreenLayer
 
     public override SKRect? Find(string text)
     {
-        if (Panel is not null) Arrange(Panel);
-        foreach (var button in buttons)
-            if (button.Caption == text)
-                return button.Box;
-        for (var i = 0; i < lines.Count; i++)
-            if (lines[i].Title == text)
-                return BoxOf(i);
+        if (Panel is not null)
+        {
+            Arrange(Panel);
+            foreach (var button in buttons)
+                if (button.Caption == text)
+                    return button.Box;
+        }
+
+        foreach (var line in lines)
+            if (line.Title == text)
+                return BoxOf(line);
         return null;
     }
 
     void Update()
     {
         if (Panel is { Seconds: > 0 } && Age >= Panel.Seconds) Answer(PanelAnswer.TimeIsUp);
+        if (Panel is not null)
+            foreach (var line in lines)
+                line.Stay(Clock.UnscaledDeltaTime); // nobody reads them under a panel
         if (lines.RemoveAll(static line => line.IsOver) > 0) hasChanged = true;
+        for (var i = 0; i < lines.Count; i++) hasChanged |= lines[i].MoveUpTo(i);
     }
 
     void OpenNext()
@@ -107,8 +115,8 @@ sealed class ProgramPanelLayer : ScreenLayer
         openedAt = Clock.UnscaledTime;
         hasChanged = true;
         buttons.Clear();
-        if (Panel.No is { } no) buttons.Add(new PanelButton(no, noLook, () => Answer(PanelAnswer.No)));
         if (Panel.Yes is { } yes) buttons.Add(new PanelButton(yes, yesLook, () => Answer(PanelAnswer.Yes)));
+        if (Panel.No is { } no) buttons.Add(new PanelButton(no, noLook, () => Answer(PanelAnswer.No)));
     }
 
     void Answer(PanelAnswer with)
@@ -124,11 +132,11 @@ sealed class ProgramPanelLayer : ScreenLayer
     public override void Paint(Painter painter)
     {
         hasChanged = false;
+        foreach (var line in lines) PaintLine(painter, line);
         var left = closing is null ? 0 : 1 - (float)(Clock.UnscaledTime - closedAt) / ClosingSeconds;
         if (left <= 0) closing = null;
         var shown = Panel ?? closing;
         if (shown is not null) PaintPanel(painter, shown, Panel is null ? left : 1);
-        for (var i = 0; i < lines.Count; i++) PaintLine(painter, lines[i], i);
     }
 
     void PaintPanel(Painter painter, ProgramPanel panel, float presence)
@@ -162,7 +170,7 @@ sealed class ProgramPanelLayer : ScreenLayer
         }
 
         if (panel.Seconds > 0) PaintCountdown(painter, new Vector2(box.Right - 96, box.Top + 96), Math.Clamp(Age / panel.Seconds, 0, 1), panel.Seconds);
-        if (words > 0) painter.Text(text, SKRect.Create(box.Left + Margin, y, Inner, words));
+        if (words > 0) text.Paint(painter, box.Left + Margin, y);
         foreach (var button in buttons) button.Paint(painter);
     }
 
@@ -171,9 +179,10 @@ sealed class ProgramPanelLayer : ScreenLayer
     (SKRect Box, float Picture, float Words) Arrange(ProgramPanel panel)
     {
         var size = ScreenLayers.Size;
-        text.Set(panel.Text);
         var picture = panel.Picture is null ? 0 : panel.PictureHeight;
-        var words = panel.Text.Length == 0 ? 0 : Math.Min(text.Measure(Inner).Y, size.Y - 500 - picture);
+        text.Set(panel.Text);
+        text.Fit(new Vector2(Inner, size.Y - 500 - picture));
+        var words = panel.Text.Length == 0 ? 0 : text.Size.Y;
         var height = 100 + picture + (picture > 0 ? 40 : 0) + words + (words > 0 ? 50 : 0) + (buttons.Count > 0 ? ButtonHeight + 56 : 0);
         var box = SKRect.Create((size.X - Width) / 2, (size.Y - height) / 2, Width, height);
 
@@ -197,11 +206,11 @@ sealed class ProgramPanelLayer : ScreenLayer
         painter.Text(Digits.Of(left), SKRect.Create(center.X - 30, center.Y - 30, 60, 60), numberLook);
     }
 
-    static SKRect BoxOf(int line) => SKRect.Create((ScreenLayers.Size.X - 980) / 2, 30 + line * (LineHeight + 20), 980, LineHeight);
+    static SKRect BoxOf(Line line) => SKRect.Create((ScreenLayers.Size.X - 980) / 2, 30 + line.Place * (LineHeight + 20), 980, LineHeight);
 
-    static void PaintLine(Painter painter, Line line, int index)
+    static void PaintLine(Painter painter, Line line)
     {
-        var box = BoxOf(index);
+        var box = BoxOf(line);
         box.Offset(0, -(1 - line.Presence) * (box.Bottom + 30));
         var inside = painter.Panel(box, PanelLook.Card);
         painter.Circle(new Vector2(inside.Left + 62, inside.MidY), 34, InterfaceColors.Coin);
@@ -219,9 +228,9 @@ sealed class ProgramPanelLayer : ScreenLayer
 
     Line? LineAt(Vector2 point)
     {
-        for (var i = 0; i < lines.Count; i++)
-            if (BoxOf(i).Contains(point.X, point.Y))
-                return lines[i];
+        foreach (var line in lines)
+            if (BoxOf(line).Contains(point.X, point.Y))
+                return line;
         return null;
     }
 
@@ -242,6 +251,9 @@ sealed class ProgramPanelLayer : ScreenLayer
 
         public string Text { get; } = text;
 
+        /// <summary>0 at the upper edge, 1 below that, and between them on the way up.</summary>
+        public float Place { get; set; }
+
         public bool IsOver => Clock.UnscaledTime >= until;
 
         public bool IsMoving => Presence < 1;
@@ -255,6 +267,16 @@ sealed class ProgramPanelLayer : ScreenLayer
                 return share * (2 - share);
             }
         }
+
+        /// <summary>Whether it is still on its way.</summary>
+        public bool MoveUpTo(int place)
+        {
+            if (Place <= place) return false;
+            Place = Math.Max(Place - Clock.UnscaledDeltaTime / MovingSeconds, place);
+            return true;
+        }
+
+        public void Stay(float longer) => until += longer;
 
         public void Leave() => until = Math.Min(until, Clock.UnscaledTime + MovingSeconds);
     }

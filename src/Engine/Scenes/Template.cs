@@ -14,6 +14,10 @@ public sealed class Template
     /// <summary>The template at an address. It is read when it is first needed.</summary>
     public static Template At(string address) => Assets.Load<Template>(address);
 
+    /// <summary>The template at an address, or none if there is no such file or it is broken. Its mistakes are logged once.</summary>
+    public static Template? Find(string? address) =>
+        address is not null && Assets.Has(AssetKind.Templates, address) && At(address) is { IsBroken: false } template ? template : null;
+
     /// <summary>Makes an object that stands as the template says.</summary>
     public SceneObject Instantiate(Transform? parent = null) => Instantiation.Make(Blueprint, this, parent, null);
 
@@ -23,14 +27,9 @@ public sealed class Template
 
     public override string ToString() => Address;
 
-    Blueprint Blueprint
-    {
-        get
-        {
-            blueprint ??= Blueprint.Read(AssetKind.Templates, Address);
-            return blueprint.Elements.Length > 0 ? blueprint : throw new InvalidOperationException($"The template '{Address}' is broken");
-        }
-    }
+    bool IsBroken => (blueprint ??= Blueprint.Read(AssetKind.Templates, Address)).Elements.Length == 0;
+
+    Blueprint Blueprint => IsBroken ? throw new InvalidOperationException($"The template '{Address}' is broken") : blueprint!;
 }
 
 sealed class TemplateReader() : AssetReader<Template>(AssetKind.Templates)

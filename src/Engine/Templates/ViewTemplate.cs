@@ -56,7 +56,11 @@ public sealed class ViewTemplate
         if (blueprint.Elements.Length == 0 || blueprint.Elements[0].Element.Find("for") is not { } views) return;
         foreach (var view in Values.Split(views.Value))
         {
-            if (catalog.Value?.Find(view) is { } names) CheckNames(blueprint, view, names.Variables, names.Events, problems);
+            if (catalog.Value?.Find(view) is { } names)
+            {
+                CheckNames(blueprint, view, names.Variables, names.Events, problems);
+                CheckFields(blueprint, view, names, problems);
+            }
             else if (catalog.Value is not null) problems.Add(new Problem(views.File, views.Line, $"There is no view '{view}'"));
         }
     }
@@ -79,6 +83,19 @@ public sealed class ViewTemplate
                         problems.Add(new Problem(attribute.File, attribute.Line, $"{attribute.Name}: {view} has no {(isEvent ? "event" : "variable")} '{name}'"));
             }
         }
+    }
+
+    /// <summary>Every field that the template sets must be there. A slot of an unknown name is misspelt if the view lacks another one; else it is for children that come by name.</summary>
+    static void CheckFields(Blueprint blueprint, string view, ViewNames names, List<Problem> problems)
+    {
+        var own = blueprint.Elements.Where(static plan => !IsInSlot(plan) && plan.Element.Find("name") is not null).ToLookup(static plan => plan.Class.Type);
+        foreach (var field in own[typeof(Field)].Select(static plan => plan.Element.Find("name")!))
+            if (!names.Fields.Contains(field.Value)) problems.Add(new Problem(field.File, field.Line, $"name: {view} has no field '{field.Value}'"));
+
+        var slots = own[typeof(Slot)].Select(static plan => plan.Element.Find("name")!).ToList();
+        if (names.Panels.Except(slots.Select(static slot => slot.Value)).FirstOrDefault() is not { } missing) return;
+        foreach (var slot in slots)
+            if (!names.Panels.Contains(slot.Value)) problems.Add(new Problem(slot.File, slot.Line, $"name: {view} has no panel '{slot.Value}', only '{missing}'"));
     }
 
     static bool IsInSlot(ElementPlan plan)

@@ -79,7 +79,7 @@ public abstract class BootLoader : IDisposable
             Log.Exception(exception, "Bootloader::APP LAUNCH FAILED!");
             SendBootErrorAnalytics((int)bootTimer.Elapsed.TotalSeconds, exception);
             lifetimeController.End(); // nothing half-started may be saved
-            await MessageBox.Show(Host.Product, exception.GetBaseException().Message, "Quit");
+            await MessageBox.Show(Host.Product, exception.GetBaseException().Message, LocalizationService.Localize("CORE_UNHANDLED_ERROR_QUIT", "Quit"));
             WindowEvents.RequestQuit();
         }
     }

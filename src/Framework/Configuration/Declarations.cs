@@ -63,6 +63,13 @@ public sealed class DDEAssetAttribute(ContentKind kind) : Attribute
     public ContentKind Kind { get; } = kind;
 }
 
+/// <summary>The column holds constants of a class of the code. The content check follows them; the game doesn't read this.</summary>
+[AttributeUsage(AttributeTargets.Field)]
+public sealed class DDEConstantAttribute(Type constants) : Attribute
+{
+    public Type Constants { get; } = constants;
+}
+
 /// <summary>
 /// Which names the formulas of a column can read besides the shared ones, also those in records inside it. On a record it holds for all its
 /// columns; the nearest one counts. The content check refuses all other names; the game doesn't read this.

@@ -142,6 +142,12 @@ public static class DirtyDataParser
             return;
         }
 
+        if (filled[column] && Origins is not null)
+        {
+            Note(start, $"{definition.Name}.{definition.GetKey(record)}: '{key}' stands twice in this row. Is a --- missing before it?");
+            filled.Clear(); // one message is enough
+        }
+
         filled[column] = true;
         var property = definition.Properties[column];
         try
@@ -150,6 +156,7 @@ public static class DirtyDataParser
         }
         catch (Exception exception)
         {
+            if (property.Optional) property.SetDefault(ref definition.Locate(record, column)); // the content check goes on with it
             throw new DirtyDataParseException(
                 $"Failed to parse '{key}({DirtyDataUtils.GetNiceName(property.Type)})' property of '{definition.Name}'", exception, line.Ptr);
         }

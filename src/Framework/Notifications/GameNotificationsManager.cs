@@ -76,8 +76,12 @@ public sealed class GameNotificationsManager
     public void SchedulePendingNotifications()
     {
         platform.OnBackground();
-        var soon = Now + MinimumNotificationTime;
-        pending.RemoveAll(notification => !notification.Scheduled && notification.DeliveryTime < soon);
+        if (inForeground)
+        {
+            var soon = Now + MinimumNotificationTime;
+            foreach (var notification in pending.Where(notification => notification.DeliveryTime < soon).ToList()) CancelNotification(notification.Id!.Value);
+        }
+
         if (NotificationsEnabled)
             foreach (var notification in pending)
                 if (!notification.Scheduled)
@@ -99,9 +103,9 @@ public sealed class GameNotificationsManager
 
     void OnPaused(bool isPaused)
     {
-        inForeground = !isPaused;
         if (isPaused) SchedulePendingNotifications();
         else Frame.Post(TakeOver);
+        inForeground = !isPaused;
     }
 
     void DropExpired()

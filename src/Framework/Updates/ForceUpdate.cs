@@ -96,7 +96,7 @@ public sealed class ForceUpdate(IPylonKit kit, PylonAnalytics analytics, string 
 
     /// <summary>An optional update is offered again only after a while.</summary>
     static UpdateRequirement DetermineUpdateType(ForceUpdateResponse response) =>
-        response.UpdateType == UpdateRequirement.Optional && Now - LastShowTime < TimeSpan.FromHours(response.CooldownHours) ? UpdateRequirement.None : response.UpdateType;
+        response.UpdateType == UpdateRequirement.Optional && (Now - LastShowTime).TotalHours < response.CooldownHours ? UpdateRequirement.None : response.UpdateType;
 
     /// <summary>A late answer to the last start, if that was of this version.</summary>
     Decision? ReadPersisted()

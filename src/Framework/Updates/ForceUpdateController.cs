@@ -7,8 +7,12 @@ public sealed class ForceUpdateController(IPylonKit kit, PylonAnalytics analytic
     {
         var context = await new ForceUpdate(kit, analytics, Host.Version).Check();
         Log.Information($"Update requirement: {context.UpdateRequirement}");
-        if (context.UpdateRequirement == UpdateRequirement.None) return;
+        if (context.UpdateRequirement != UpdateRequirement.None) await Ask(context);
+    }
 
+    /// <summary>Ends only if the player goes on without the update. Otherwise the window closes.</summary>
+    public static async Task Ask(ForceUpdateContext context)
+    {
         var isOptional = context.UpdateRequirement == UpdateRequirement.Optional;
         var answer = await ProgramPanels.Show(new ProgramPanel(LocalizationService.Localize(isOptional ? "UPDATE_OPTIONAL_TITLE" : "UPDATE_MANDATORY_TITLE"))
         {
@@ -30,7 +34,7 @@ public sealed class ForceUpdateController(IPylonKit kit, PylonAnalytics analytic
         else context.ReportExitSelected();
 
         WindowEvents.RequestQuit();
-        await Wait.Until(static () => false); // the start must not go on while the window closes
+        await Wait.Until(static () => false); // nothing may go on while the window closes
     }
 }
 

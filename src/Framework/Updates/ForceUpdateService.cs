@@ -34,7 +34,7 @@ sealed class ForceUpdateService(string serviceUrl, string appVersion, PylonAnaly
         }
 
         analytics.LogEvent("invalidForceUpdateResponse", new Dictionary<string, object> { ["request"] = address, ["response"] = payload, ["responseCode"] = code });
-        Log.Error($"ForceUpdate: unexpected response {code} in check-update; {payload}");
+        Log.Error($"ForceUpdate: unexpected response in check-update; {code} {payload}");
         return null;
     }
 

@@ -45,10 +45,13 @@ sealed class ViewClasses : ViewMaker
 /// <summary>Lets the content check compare templates with their views.</summary>
 sealed class AutoViewCatalog : ViewCatalog
 {
-    public override (IReadOnlySet<string> Variables, IReadOnlySet<string> Events)? Find(string view)
+    public override ViewNames? Find(string view)
     {
         if (ViewClasses.All.FirstOrDefault(type => type.Name == view) is not { } found) return null;
         var names = (IViewSource)Activator.CreateInstance(found)!;
-        return (names.Variables.Select(static variable => variable.Name).ToHashSet(), names.Events.Select(static evt => evt.Name).ToHashSet());
+        var fields = found.GetFields().ToLookup(static field => field.FieldType == typeof(ViewPanel) || field.FieldType == typeof(ViewPanel[]), static field => field.Name);
+        return new ViewNames(
+            names.Variables.Select(static variable => variable.Name).ToHashSet(), names.Events.Select(static evt => evt.Name).ToHashSet(),
+            fields[false].ToHashSet(), fields[true].ToHashSet());
     }
 }

@@ -5,6 +5,6 @@ public sealed class AppQuitFlowRunner : IFlowRunner<AppQuitFlow>
 {
     public async Task Execute(FlowContext context, AppQuitFlow flow)
     {
-        if (await NavigatorRoutes.Alert(context.RootNavigator, AlertDialogWidget.YesNo("QUIT_GAME"))) WindowEvents.RequestQuit();
+        if (await NavigatorRoutes.Alert(context.RootNavigator, AlertDialogWidget.YesNo(UiConstants.Alert.QUIT_GAME))) WindowEvents.RequestQuit();
     }
 }

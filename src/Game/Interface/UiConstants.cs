@@ -4,13 +4,16 @@ namespace Grellix.Game;
 public static class UiConstants
 {
     /// <summary>Questions and messages of the alert dialog.</summary>
+    [TextsOf("ALERT_TITLE_{0}", "ALERT_MESSAGE_{0}")]
     public static class Alert
     {
         public const string UNIT_NO_DROP = "UNIT_NO_DROP";
         public const string ADS_NOT_AVAILABLE = "ADS_NOT_AVAILABLE";
+        public const string QUIT_GAME = "QUIT_GAME";
     }
 
     /// <summary>Labels of buttons that show their prices.</summary>
+    [TextsOf("{0}")]
     public static class PopupButtonKeys
     {
         public const string COLLECT = "Collect";

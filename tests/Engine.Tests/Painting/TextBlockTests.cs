@@ -20,6 +20,7 @@ public class TextBlockTests
     [InlineData("one two three four five six seven", 300, 2)]
     [InlineData("one\n\ntwo", 300, 3)]
     [InlineData("触手の生き物が小さなユニットを捕まえます。", 300, 3)]
+    [InlineData("/home/somebody/games/data", 300, 2)]
     [InlineData("", 300, 1)]
     public void Lines_break_where_the_room_ends(string text, float width, int leastLines) => OwnThread.Run(() =>
     {

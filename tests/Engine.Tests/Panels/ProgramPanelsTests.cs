@@ -26,6 +26,7 @@ public class ProgramPanelsTests
         Frame.Turn(0.1);
         Assert.False(told.Result);
         Assert.Null(ProgramPanels.Open);
+        Assert.Null(ScreenLayers.Find("Fine"));
     });
 
     [Fact]
@@ -37,6 +38,20 @@ public class ProgramPanelsTests
         Assert.False(advert.IsCompleted);
         for (var i = 0; i < 10; i++) Frame.Turn(0.1);
         Assert.Equal(PanelAnswer.TimeIsUp, advert.GetAwaiter().GetResult());
+    });
+
+    [Fact]
+    public void Lines_go_by_themselves_but_wait_under_a_panel() => OwnThread.Run(() =>
+    {
+        ProgramPanels.Tell("Back again", "", 4);
+        var question = MessageBox.Show("Note", "", "Fine");
+        for (var i = 0; i < 100; i++) Frame.Turn(0.1);
+        Tap("Fine");
+        Frame.Turn(2);
+        Assert.True(question.IsCompleted);
+        Assert.NotNull(ScreenLayers.Find("Back again"));
+        Frame.Turn(2);
+        Assert.Null(ScreenLayers.Find("Back again"));
     });
 
     [Fact]

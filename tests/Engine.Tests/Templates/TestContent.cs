@@ -103,6 +103,6 @@ sealed class TestFormulas : ViewFormulas
 
 sealed class TestCatalog : ViewCatalog
 {
-    public override (IReadOnlySet<string> Variables, IReadOnlySet<string> Events)? Find(string view) =>
-        view == "ShopView" ? (new HashSet<string> { "price", "open" }, new HashSet<string> { "buy" }) : null;
+    public override ViewNames? Find(string view) =>
+        view == "ShopView" ? new(new HashSet<string> { "price", "open" }, new HashSet<string> { "buy" }, new HashSet<string> { "speed" }, new HashSet<string> { "goods" }) : null;
 }

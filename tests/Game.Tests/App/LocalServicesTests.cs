@@ -33,7 +33,7 @@ public sealed class LocalServicesTests : IDisposable
         PlayerData.Open(folder);
         using var playing = new LifetimeController();
         var manager = Begin(playing.Lifetime);
-        foreach (var (id, minutes) in ((int, double)[])[(1, 0.01), (2, 5), (3, 10), (4, 7), (5, 60), (1, 8)]) Schedule(manager, id, minutes);
+        foreach (var (id, minutes) in ((int, double)[])[(1, 0.01), (2, 5), (3, 10), (4, 7), (5, 60), (6, 0.03), (1, 8)]) Schedule(manager, id, minutes);
         manager.CancelNotification(4);
 
         WindowEvents.SetPaused(true);
@@ -54,6 +54,16 @@ public sealed class LocalServicesTests : IDisposable
         Assert.Equal([5], Told());
         Assert.Equal(("5", 0), (next.GetLastNotification()?.Data, next.PendingNotifications.Count));
 
+        // He can also close a minimised window.
+        Schedule(next, 1, 60);
+        WindowEvents.SetPaused(true);
+        Clock.UtcNow = Clock.UtcNow.AddHours(2);
+        next.SchedulePendingNotifications();
+        Frame.Turn(20);
+        WindowEvents.SetPaused(false);
+        Frame.Turn(0.1);
+        Assert.Equal([1], Told());
+
         next.NotificationsEnabled = false;
         Schedule(next, 1, 1);
         WindowEvents.SetPaused(true);
@@ -71,7 +81,7 @@ public sealed class LocalServicesTests : IDisposable
             DeliveryTime = Clock.UtcNow.ToLocalTime().AddMinutes(minutes),
         });
 
-        static IEnumerable<int> Told() => Enumerable.Range(1, 5).Where(static id => ScreenLayers.Find($"Reminder {id}") is not null);
+        static IEnumerable<int> Told() => Enumerable.Range(1, 6).Where(static id => ScreenLayers.Find($"Reminder {id}") is not null);
     });
 
     [Fact]

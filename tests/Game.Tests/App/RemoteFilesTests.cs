@@ -26,7 +26,8 @@ public class RemoteFilesTests
                 {
                     Assert.Null(game.Failure);
                     Assert.Equal(isUsed, game.Get<CurrenciesModel>().Get("Money").HasMaxAmount);
-                    Assert.Equal(isUsed ? 0 : 1, game.Warnings.Count());
+                    if (isUsed) Assert.Empty(game.Warnings);
+                    else Assert.Single(game.Warnings);
                 },
             ],
             prepare: folder =>

@@ -50,6 +50,15 @@ public class HudTests
     }]);
 
     [Fact]
+    public void Counters_show_whole_coins() => WholeGame.Play([static game => FillHold(game, "Money", 7.9), static game =>
+    {
+        Give(game, "Money", 52.7);
+        Turn(60);
+        Assert.NotNull(ScreenLayers.Find("52"));
+        Assert.NotNull(ScreenLayers.Find("7"));
+    }]);
+
+    [Fact]
     public void The_stick_can_be_pressed_anywhere_and_lets_go_when_the_interface_is_made_anew() => WholeGame.Play([game =>
     {
         ScreenLayers.Resize(1600, 900);

@@ -22,9 +22,16 @@ public abstract class ViewFormat(string name)
 /// <summary>Knows the names that each view has, so that templates can be checked against them. Found by its base.</summary>
 public abstract class ViewCatalog
 {
-    /// <summary>The names of a view's variables and events, or nothing if there is no such view.</summary>
-    public abstract (IReadOnlySet<string> Variables, IReadOnlySet<string> Events)? Find(string view);
+    /// <summary>The names of a view, or nothing if there is no such view.</summary>
+    public abstract ViewNames? Find(string view);
 }
+
+/// <summary>What a template can name of its view.</summary>
+/// <param name="Variables">In braces.</param>
+/// <param name="Events">What its buttons and clips raise.</param>
+/// <param name="Fields">What it can set.</param>
+/// <param name="Panels">Slots for the children.</param>
+public sealed record ViewNames(IReadOnlySet<string> Variables, IReadOnlySet<string> Events, IReadOnlySet<string> Fields, IReadOnlySet<string> Panels);
 
 /// <summary>Texts in the player's language.</summary>
 public static class ViewTexts

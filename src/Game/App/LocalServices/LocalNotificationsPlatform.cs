@@ -57,7 +57,7 @@ sealed class LocalNotificationsPlatform(IReadOnlyList<GameNotificationChannel> c
 
     public void OnBackground()
     {
-        DropDue(); // he was here when their time came
+        if (!isAway) DropDue(); // he was here when their time came
         isAway = true;
     }
 

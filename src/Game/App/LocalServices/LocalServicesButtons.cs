@@ -19,6 +19,7 @@ sealed class LocalServicesButtonsModule(LocalPylonKit kit) : ScriptableModule, I
         var monetization = await resolver.Get<IPylonMonetization>();
         var privacy = await resolver.Get<IPylonPrivacy>();
         var notifications = await resolver.Get<IGameNotifications>();
+        var analytics = await resolver.Get<PylonAnalytics>();
         var purchases = await resolver.Get<LookupCollection<PurchaseDef>>();
 
         buttons.RegisterAction("Adverts on/off", () =>
@@ -42,6 +43,8 @@ sealed class LocalServicesButtonsModule(LocalPylonKit kit) : ScriptableModule, I
             notifications.ScheduleNotification("Galaxy_Skirmora_Start", now.AddHours(1));
         });
         buttons.RegisterAction("Privacy", privacy.ShowPrivacySettings);
+        foreach (var requirement in new[] { UpdateRequirement.Optional, UpdateRequirement.Mandatory })
+            buttons.RegisterAction($"{requirement} update", () => ForceUpdateController.Ask(new ForceUpdateContext(analytics, requirement, 0, null)).Forget());
     }
 
     static async Task ShowRewarded()

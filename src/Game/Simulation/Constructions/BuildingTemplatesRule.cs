@@ -10,8 +10,7 @@ sealed class BuildingTemplatesRule : TablesRule
     {
         foreach (var building in tables.Def.Constructions.Items)
         {
-            if (building.template is null || !Assets.Has(AssetKind.Templates, building.template)) continue; // reported as a reference that leads nowhere
-            var instance = Template.At(building.template).Instantiate();
+            if (Template.Find(building.template)?.Instantiate() is not { } instance) continue; // other rules report it
             if (FindMistake(building, instance) is { } mistake) tables.Report(building, "template", $"{building.key}.template: '{building.template}' {mistake}");
             instance.Destroy();
         }

@@ -45,8 +45,7 @@ sealed class OpenGroundRule : TablesRule
 
     static void PutUp(ConstructionDef building)
     {
-        if (!Assets.Has(AssetKind.Templates, building.template)) return;
-        var instance = Template.At(building.template).Instantiate(new Vector3(building.posX, 0, building.posZ), Quaternion.Identity);
-        instance.Transform.LocalScale *= building.visualScale;
+        var instance = Template.Find(building.template)?.Instantiate(new Vector3(building.posX, 0, building.posZ), Quaternion.Identity);
+        if (instance is not null) instance.Transform.LocalScale *= building.visualScale;
     }
 }

@@ -13,15 +13,22 @@ sealed class HeroTemplatesRule : TablesRule
 
         foreach (var skin in tables.Def.HeroSkins.Items)
             if (skin.type.IsBody())
-                foreach (var template in skin.templateVariants ?? []) Look(skin, "template_variants", template, Has<HeroSkinConfig>);
+                foreach (var template in skin.templateVariants ?? []) Look(skin, "template_variants", template, FindMissing);
 
         void Look(object row, string column, string? address, Func<SceneObject, string?> findMissing)
         {
-            if (address is null || !Assets.Has(AssetKind.Templates, address)) return; // reported as a reference that leads nowhere
-            var instance = Template.At(address).Instantiate();
+            if (Template.Find(address)?.Instantiate() is not { } instance) return; // other rules report it
             if (findMissing(instance) is { } missing) tables.Report(row, column, $"{CheckedColumn.KeyColumnOf(row.GetType()).Field.GetValue(row)}.{column}: '{address}' has no {missing}");
             instance.Destroy();
         }
+    }
+
+    /// <summary>A skin opens its mouth while the creature eats.</summary>
+    static string? FindMissing(SceneObject skin)
+    {
+        if (skin.Get<HeroSkinConfig>() is not { subProviders: var providers }) return nameof(HeroSkinConfig);
+        var animators = providers.Select(static provider => provider?.Object.Get<AnimatorProvider>()?.component.animator).OfType<Animator>();
+        return animators.All(static animator => animator.IndexOfLayer(HeroAnimatorSystem.AttackLayerName) < 0) ? $"animator with the layer '{HeroAnimatorSystem.AttackLayerName}'" : null;
     }
 
     static string? Has<T>(SceneObject one) where T : Script => one.Get<T>() is null ? typeof(T).Name : null;

@@ -24,7 +24,8 @@ public sealed class HeroVisualRootRotationSystem(World world) : GameSystem
 /// <summary>Tells the animators of heroes whether they eat, and those of carriers whether they walk.</summary>
 public sealed class HeroAnimatorSystem(World world) : GameSystem
 {
-    const string AttackLayerName = "Attack";
+    public const string AttackLayerName = "Attack";
+
     const float AttackForwardSpeed = 5, AttackBackwardSpeed = 1;
 
     EntityStates<HeroAnimatorState>? animated;

@@ -48,8 +48,7 @@ sealed class UnitTemplatesRule : TablesRule
     {
         foreach (var unit in tables.Def.Units.Items)
         {
-            if (!Assets.Has(AssetKind.Templates, unit.template)) continue; // reported as a reference that leads nowhere
-            var instance = Template.At(unit.template).Instantiate();
+            if (Template.Find(unit.template)?.Instantiate() is not { } instance) continue; // other rules report it
             if (FindMistake(unit, instance) is { } mistake) tables.Report(unit, "template", $"{unit.key}.template: '{unit.template}' {mistake}");
             instance.Destroy();
         }
@@ -69,5 +68,6 @@ sealed class UnitTemplatesRule : TablesRule
         if (unit.normalSpeed > 0) yield return "moving";
         if (unit.unitBehaviourType == UnitBehaviourType.escaper) yield return "escaping";
         if (unit.unitBehaviourType == UnitBehaviourType.attacker) yield return "attacking";
+        if (unit.isScared == true) yield return "isScared";
     }
 }
