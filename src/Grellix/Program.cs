@@ -30,7 +30,12 @@ if (options.IsCheck)
 {
     Assets.Open(content);
     var mistakes = ContentCheck.Run();
-    foreach (var mistake in mistakes) Console.WriteLine($"content/{mistake}");
+    foreach (var mistake in mistakes)
+    {
+        var folder = content.LastOrDefault(folder => File.Exists(Path.Combine(folder, mistake.File))) ?? content[0];
+        Console.WriteLine($"{Path.GetRelativePath(Environment.CurrentDirectory, folder)}/{mistake}");
+    }
+
     Console.WriteLine(mistakes.Count == 0 ? "The content is sound." : $"Mistakes: {mistakes.Count}");
     return mistakes.Count == 0 ? 0 : BadContent;
 }
