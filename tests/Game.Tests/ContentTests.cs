@@ -5,12 +5,16 @@ namespace Grellix.Game.Tests;
 public class ContentTests
 {
     static readonly string home = Path.Combine(SourceFolder.Root, "content");
+    static readonly Lazy<string> ownMistakes = new(static () => Check(home));
 
     [Theory]
     [InlineData("")]
     [InlineData("glade")]
-    public void Content_is_sound(string more) =>
-        Assert.Equal("", more.Length == 0 ? Check(home) : Check(home, Path.Combine(SourceFolder.Root, "tests", "content", more)));
+    public void Content_is_sound(string more)
+    {
+        var mistakes = more.Length == 0 ? ownMistakes.Value : Check(home, Path.Combine(SourceFolder.Root, "tests", "content", more));
+        if (mistakes.Length > 0) Assert.Fail(mistakes);
+    }
 
     [Fact]
     public void Places_in_which_nobody_could_start_sell_or_live_are_reported() => Assert.Equal(
@@ -77,9 +81,9 @@ public class ContentTests
         if (broken is null) File.Delete(place);
         else File.WriteAllText(place, text.Replace(old, broken));
 
-        var mistakes = Check(copy);
+        var mistakes = Check(copy).Split('\n').Except(ownMistakes.Value.Split('\n')).ToList();
         Assert.NotEmpty(mistakes);
-        Assert.All(mistakes.Split('\n'), mistake => Assert.Contains(message, mistake));
+        Assert.All(mistakes, mistake => Assert.Contains(message, mistake));
         Directory.Delete(copy, recursive: true);
     }
 

@@ -16,7 +16,15 @@ sealed class DeveloperButtonsModule : ScriptableModule, IScriptableModuleWithPri
         var buttons = await resolver.Get<ICheatButtonsRegistry>();
         var world = await resolver.Get<World>();
         var constructions = await resolver.Get<ConstructionsModel>();
+        var locations = await resolver.Get<LocationsModel>();
 
+        void ReadContentAgain() => ReadAgain(locations.Current.LocationScene).Forget();
+        buttons.RegisterAction("Read content again (F5)", ReadContentAgain);
+        if (DebugConsole.IsEnabled)
+            Frame.On(FrameStep.Scripts, await resolver.Get<Lifetime>(), () =>
+            {
+                if (Input.IsPressed(KeyCode.F5)) ReadContentAgain();
+            });
         buttons.RegisterAction($"{FAST} times as fast", static () => TimeScale.DeveloperFactor = TimeScale.DeveloperFactor == 1 ? FAST : 1);
         foreach (var currency in (await resolver.Get<LookupCollection<CurrencyDef>>()).Items)
             buttons.RegisterCommand($"+{COINS} {Title(currency.key)}", () => new OpenCurrencyDropCommand(Drop.BigDouble("currency", currency.key, COINS)));
@@ -25,6 +33,17 @@ sealed class DeveloperButtonsModule : ScriptableModule, IScriptableModuleWithPri
             {
                 if (constructions.TryGet(construction.key, out var built) && built.Lvl < built.MaxLvl) world.Execute(new UpgradeConstructionFreeCommand(construction.key, 1));
             });
+    }
+
+    /// <summary>Enters the place anew with what its files say now. Only tables need a new start.</summary>
+    static async Task ReadAgain(string place)
+    {
+        Assets.Reopen();
+        LocalizationService.Configure(Assets.Find<LocalizationPage>("Localizations").Select(Assets.Load<LocalizationPage>));
+        await NavigatorRoutes.NewRootMainMenu(App.Current.FlowContext.RootNavigator);
+        await AssetUtils.LoadSceneAsync(place);
+        await Wait.NextFrame();
+        await AssetUtils.LoadSceneAsync(CoreConstants.DROP_ANIMATION_SCENE, additive: true);
     }
 
     static string Title(string key) => LocalizationService.Localize(key, key);
