@@ -13,6 +13,7 @@ sealed class LaunchOptions
           --scene NAME       opens this place alone, without the game around it
           --link ADDRESS     as if this link had opened the game
           --console          lets F1 open the developers' console
+          --log              prints all that the game notes, not only errors
           --check            names all mistakes in the content and ends
           --content FOLDER   plays other content: its configs replace the game's, other files are added or replace those of the same name
           --picture FILE     saves a picture of the window and ends
@@ -31,6 +32,8 @@ sealed class LaunchOptions
 
     public bool HasConsole { get; private set; }
 
+    public bool HasLog { get; private set; }
+
     public bool IsCheck { get; private set; }
 
     public string? Picture { get; private set; }
@@ -45,6 +48,7 @@ sealed class LaunchOptions
         {
             var name = arguments[i];
             if (name == "--console") options.HasConsole = true;
+            else if (name == "--log") options.HasLog = true;
             else if (name == "--check") options.IsCheck = true;
             else if (!Help.Contains($"  {name} ")) throw new FormatException($"There is no option '{name}'");
             else if (i + 1 == arguments.Length) throw new FormatException($"{name} needs a value");

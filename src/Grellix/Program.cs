@@ -63,7 +63,7 @@ if (options.Scene is not null)
 DebugConsole.IsEnabled = options.HasConsole;
 using var window = new GameWindow(Host.Product, options.Size, graphics.Result);
 using (var icon = GameIcon.Paint(64)) GameWindow.SetIcon(icon);
-using var game = new GameBootLoader { ContentFolders = content, LaunchAddress = options.Link };
+using var game = new GameBootLoader { ContentFolders = content, LaunchAddress = options.Link, IsDebugLogsEnabled = options.HasLog };
 if (options.Scene is null) game.Boot().Forget();
 else Scenes.Load(options.Scene).Forget();
 
