@@ -22,32 +22,40 @@ static class PaceBench
         Measure.AtMost(0, minutes.Max(static all => Math.Max(40 - all[^1], 0)), "minutes too early");
         Measure.AtMost(0, games.Count(static game => !game.HasEverything), "players who never get there");
         Measure.AtMost(0, games.Sum(static game => game.Errors), "errors and warnings in the log");
-        Measure.AtMost(100, games.Max(static game => game.DrawCalls), "draw calls for the place when everything has grown");
+        Measure.AtMost(100, games.Max(static game => game.DrawCalls), "draw calls for the place at any time");
+        Measure.AtMost(0, games.Max(static game => game.Bytes), "bytes for a frame when everything has grown and nobody moves the creature");
         Measure.AtMost(1 / 60.0, games.Average(static game => game.Share), "of the time that a real player takes");
     }
 
     static Game Play(int seed)
     {
-        using var place = new PlayedPlace(seed: seed);
-        using var log = new LogCapture();
-        place.Enter("scenes/Main");
-        var player = new SimulatedPlayer(place);
-        var (watch, began) = (Stopwatch.StartNew(), Clock.Time);
-        player.Play(90 * 60);
-        var share = watch.Elapsed.TotalSeconds / (Clock.Time - began);
-        return new Game(player.Purchases, player.HasEverything, log.Messages.Count(), share, CountDrawCalls(place));
-    }
-
-    static int CountDrawCalls(PlayedPlace place)
-    {
-        for (var i = 0; i < 60; i++) // what has come to rest is merged after a while
+        Game? played = null;
+        WholeGame.Play([game =>
         {
-            place.Turn();
-            RenderWorld.Current.Update();
-        }
-
-        return RenderWorld.Current.See(Camera.Main!).CallCount;
+            var calls = 0;
+            Frame.On(FrameStep.Draw, game.Lifetime, () =>
+            {
+                if (Clock.Time % 60 > 2) return; // for two seconds of each minute
+                RenderWorld.Current.Update();
+                if (Clock.Time % 60 > 1) calls = Math.Max(calls, RenderWorld.Current.See(Camera.Main!).CallCount); // what has come to rest is merged by now
+            });
+            var player = new SimulatedPlayer(game);
+            var (watch, began) = (Stopwatch.StartNew(), Clock.Time);
+            player.Play(90 * 60);
+            var share = watch.Elapsed.TotalSeconds / (Clock.Time - began);
+            played = new Game(player.Purchases, player.HasEverything, game.Warnings.Count(), share, calls, CountBytes(game));
+        }], content: "", seed: seed);
+        return played!;
     }
 
-    sealed record Game(List<SimulatedPlayer.Purchase> Purchases, bool HasEverything, int Errors, double Share, int DrawCalls);
+    /// <summary>For a frame in which the creature stands still with a full load.</summary>
+    static long CountBytes(WholeGame game)
+    {
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        using (game.App.UserDataService.Root.BeginTransactionScope()) hero.Data.Cargo.Value = hero.CargoSize;
+        for (var i = 0; i < 300; i++) Frame.Turn(PlayedPlace.Step);
+        return Measure.UsualBytes(static () => Frame.Turn(PlayedPlace.Step), 600);
+    }
+
+    sealed record Game(List<SimulatedPlayer.Purchase> Purchases, bool HasEverything, int Errors, double Share, int DrawCalls, long Bytes);
 }

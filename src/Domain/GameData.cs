@@ -214,13 +214,9 @@ public sealed class GameData : UdObject, IGameData
     public Atom<bool> IsIntroCinematicActive { get; } = new(false);
 
     /// <summary>The player is in the planet minigame.</summary>
-    public bool IsPlayingGalaxySkirmora
-    {
-        get => IsOnAnotherPlanet.Value;
-        set => IsOnAnotherPlanet.Value = value;
-    }
+    public bool IsPlayingGalaxySkirmora { get => IsOnAnotherPlanet.Value; set => IsOnAnotherPlanet.Value = value; }
 
-    public int GetLevel() => Locations.Lookup.TryGetValue("Main", out var location) ? location.LevelIndex.Value + 1 : 1;
+    public int GetLevel() => Locations.Lookup.TryGetValue(CoreConstants.Locations.MAIN, out var location) ? location.LevelIndex.Value + 1 : 1;
 
     public bool IsQuestCompleted(string questKey) => Quests.Lookup.TryGetValue(questKey, out var quest) && quest.QuestFinished.Value;
 
@@ -237,7 +233,8 @@ public sealed class GameData : UdObject, IGameData
     /// <summary>The part of the world that the player is in, as purchases report it.</summary>
     public string GetPlayerLocation()
     {
-        if (CurrentLocationZone.Value == "World3") return "World3";
-        return Heroes.HeroByGuid.TryGetValue("player", out var player) && player.Position.Value.X > 340f ? "Winter" : "Default";
+        if (CurrentLocationZone.Value == CoreConstants.LocationZones.WORLD_3) return CoreConstants.LocationZones.WORLD_3;
+        return Heroes.HeroByGuid.TryGetValue(CoreConstants.Heroes.PLAYER_GUID, out var player) && player.Position.Value.X > 340f
+            ? "Winter" : CoreConstants.LocationZones.DEFAULT;
     }
 }

@@ -3,7 +3,7 @@ using System.Runtime.ExceptionServices;
 namespace Grellix.Engine.Tests;
 
 /// <summary>Runs a test on a new main thread, so that nothing of other tests is left on it.</summary>
-static class OwnThread
+public static class OwnThread
 {
     public static void Run(Action test)
     {

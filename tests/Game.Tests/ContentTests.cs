@@ -22,6 +22,7 @@ public class ContentTests
         configs/default/bioms.yaml:1: Bioms has no row 'caves_biom', which BiomKeys.Caves asks for
         configs/default/constructions.yaml:5: upgrades: Nobody can come near enough to it
         configs/default/constructions.yaml:6: upgrades.template: 'Buildings/Nest' is larger than its place at level 5: 'Base' reaches 9.8
+        configs/default/currencies.yaml:1: Currencies has no row 'HardCurrency', which CurrencyKeys.HardCurrency asks for
         configs/default/freeze_states.yaml:1: FreezeStates has no row 'freeze_grellix', which FreezeStateKeys.Grellix asks for
         configs/default/locations.yaml:3: Main: There is no open ground at (0, 0, 0), where its creature starts
         configs/default/units.yaml:1: rock: There is no text with its name

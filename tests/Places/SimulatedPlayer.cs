@@ -4,17 +4,18 @@ namespace Grellix.Tests;
 
 /// <summary>
 /// Plays as somebody would who knows the place: steers to the zone that pays best, sells when nothing more fits, and buys
-/// the cheapest level that can be paid. What it buys when tells how a place is paced.
+/// the cheapest level that can be paid. All it has is one finger on the screen. What it buys when tells how a place is paced.
 /// </summary>
 public sealed class SimulatedPlayer
 {
     /// <summary>Frames from one look at the place to the next, and from one tap to the next.</summary>
     const int FramesPerLook = 6, FramesPerTap = 30;
 
-    const float Arrived = 1;
+    const float Arrived = 1, StickReach = 120;
 
-    readonly PlayedPlace place;
-    readonly JoystickInputSystem stick;
+    static readonly Vector2 stick = new(540, 1450);
+
+    readonly Ground ground = World.Default.Ground;
     readonly HeroModel hero;
     readonly CurrenciesModel currencies;
     readonly UpgradeConstructionsModel buildings;
@@ -22,17 +23,16 @@ public sealed class SimulatedPlayer
     readonly Filter units;
     readonly GroundPath path = new();
     readonly double started = Clock.Time;
-    bool isSelling;
+    bool isSelling, isSteering;
 
-    public SimulatedPlayer(PlayedPlace place)
+    public SimulatedPlayer(WholeGame game)
     {
-        this.place = place;
-        stick = place.System<JoystickInputSystem>();
-        hero = place.App.Get<HeroesModel>().LocationPlayer;
-        currencies = place.App.Get<CurrenciesModel>();
-        buildings = place.App.Get<UpgradeConstructionsModel>();
-        zones = place.App.Get<UnitZonesModel>();
-        units = place.World.Filter.With<UnitComponent>().Without<UnitIsCatchedMarker>().Build();
+        hero = game.Get<HeroesModel>().LocationPlayer;
+        currencies = game.Get<CurrenciesModel>();
+        buildings = game.Get<UpgradeConstructionsModel>();
+        zones = game.Get<UnitZonesModel>();
+        World.Default.Events<ConstructionUpgradedEvent>().Subscribe(game.Lifetime, Note);
+        units = World.Default.Filter.With<UnitComponent>().Without<UnitIsCatchedMarker>().Build();
     }
 
     /// <summary>In the order in which they were made.</summary>
@@ -44,36 +44,64 @@ public sealed class SimulatedPlayer
     /// <summary>Plays so long, or until there is nothing left to buy.</summary>
     public void Play(double seconds)
     {
-        for (var frame = 0; frame < seconds / PlayedPlace.Step && !HasEverything; frame++)
+        var end = Clock.Time + seconds;
+        for (var frame = 0; Clock.Time < end && !HasEverything; frame++)
         {
-            if (frame % FramesPerLook == 0) Steer();
-            if (frame % FramesPerTap == 0 && WhatToBuy() is { } building && Distance(building.Model.Pos) < building.Model.Radius) Buy(building);
-            place.Turn();
+            if (frame % FramesPerLook == 0) Steer(ChooseWay());
+            if (frame % FramesPerTap == 0 && WhatToBuy() is { } building && Distance(building.Model.Pos) < building.Model.Radius) Buy();
+            Turn();
         }
 
-        stick.OnJoystickDrop();
+        Steer(default);
+        Turn();
     }
 
-    void Buy(UpgradeConstructionModel building)
+    /// <summary>By the price on its sign, if that is there.</summary>
+    void Buy()
     {
-        place.App.Execute(new UpgradeConstructionCommand(building.Key, 1));
-        Purchases.Add(new Purchase(Clock.Time - started, building.Key, building.Model.Lvl));
+        Steer(default);
+        Turn();
+        if (ScreenLayers.Find("costButton") is not { } button) return;
+        Input.PointerDown(0, new Vector2(button.MidX, button.MidY));
+        Turn();
+        Input.PointerUp(0, new Vector2(button.MidX, button.MidY));
+        Turn();
     }
 
-    void Steer()
+    void Note(ReadOnlySpan<ConstructionUpgradedEvent> upgrades)
+    {
+        foreach (var upgrade in upgrades) Purchases.Add(new Purchase(Clock.Time - started, upgrade.constructionKey, buildings.Get(upgrade.constructionKey).Model.Lvl));
+    }
+
+    void Steer(Vector2 way)
+    {
+        if (way == default)
+        {
+            if (isSteering) Input.PointerUp(0, stick);
+            isSteering = false;
+            return;
+        }
+
+        if (!isSteering) Input.PointerDown(0, stick);
+        isSteering = true;
+        Input.PointerMoved(0, stick + new Vector2(way.X, -way.Y) * StickReach);
+    }
+
+    static void Turn() => Frame.Turn(PlayedPlace.Step);
+
+    Vector2 ChooseWay()
     {
         var goal = ChooseGoal();
-        place.World.Ground.Nearest(goal, 100, out goal); // nobody stands inside a building
-        if (place.World.Ground.Path(hero.Position, goal, path))
+        ground.Nearest(goal, 100, out goal); // nobody stands inside a building
+        if (ground.Path(hero.Position, goal, path))
         {
-            var ahead = path.Corners.FindLastIndex(corner => !place.World.Ground.Blocked(hero.Position, corner));
+            var ahead = path.Corners.FindLastIndex(corner => !ground.Blocked(hero.Position, corner));
             while (ahead < path.Corners.Count - 1 && (ahead < 0 || Distance(path.Corners[ahead]) < Arrived)) ahead++;
             goal = path.Corners[ahead];
         }
 
         var way = new Vector2(goal.X - hero.Position.X, goal.Z - hero.Position.Z);
-        if (way.Length() > Arrived) stick.OnJoystickMove(Vector2.Normalize(way));
-        else stick.OnJoystickDrop();
+        return way.Length() > Arrived ? Vector2.Normalize(way) : default;
     }
 
     Vector3 ChooseGoal()

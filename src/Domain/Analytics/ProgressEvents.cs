@@ -56,22 +56,16 @@ public sealed record QuestAnalyticsEvent(string? QuestKey, QuestAnalyticsEvent.A
 }
 
 public sealed record DailyMissionsFeatureMissionCompleteAnalyticsEvent(
-    string? MissionSystemId, string? MissionName, string? MissionType, int MissionNumber, int MenuDay, int DaysAvailable) : IAnalyticsEvent
-{
-    public string Name => "mission_completed";
-    public AnalyticsArgCollection Args => new AnalyticsArgCollection()
-        .Add("mission_system_id", MissionSystemId)
-        .Add("mission_name", MissionName)
-        .Add("mission_type", MissionType)
-        .Add("mission_number", MissionNumber)
-        .Add("menu_day", MenuDay)
-        .Add("days_available", DaysAvailable);
-}
+    string? MissionSystemId, string? MissionName, string? MissionType, int MissionNumber, int MenuDay, int DaysAvailable)
+    : DailyMissionAnalyticsEvent("mission_completed", MissionSystemId, MissionName, MissionType, MissionNumber, MenuDay, DaysAvailable);
 
 public sealed record DailyMissionsFeatureMissionRewardClaimedAnalyticsEvent(
-    string? MissionSystemId, string? MissionName, string? MissionType, int MissionNumber, int MenuDay, int DaysAvailable) : IAnalyticsEvent
+    string? MissionSystemId, string? MissionName, string? MissionType, int MissionNumber, int MenuDay, int DaysAvailable)
+    : DailyMissionAnalyticsEvent("mission_reward_claimed", MissionSystemId, MissionName, MissionType, MissionNumber, MenuDay, DaysAvailable);
+
+public abstract record DailyMissionAnalyticsEvent(
+    string Name, string? MissionSystemId, string? MissionName, string? MissionType, int MissionNumber, int MenuDay, int DaysAvailable) : IAnalyticsEvent
 {
-    public string Name => "mission_reward_claimed";
     public AnalyticsArgCollection Args => new AnalyticsArgCollection()
         .Add("mission_system_id", MissionSystemId)
         .Add("mission_name", MissionName)

@@ -32,7 +32,4 @@ public sealed class BiomModel : Model<BiomDef, BiomData>
         currLvlCtx.RegisterVariable($"{Key}_adapt", () => AdaptationPercent);
         heroes.RegisterBoosts(Lifetime, Def.heroBoosts, currLvlCtx, BoostInfos.Biom(Key));
     }
-
-    public void RegisterBoost(Lifetime lifetime, BiomZoneParameter parameter, BigDoubleBoostDef? boostDef, FormulaContext<BigDouble>? context, BoostInfo info) =>
-        Boosts.RegisterBoost(lifetime, parameter, boostDef, context, info);
 }

@@ -4,26 +4,18 @@ namespace Grellix.Domain;
 public sealed class BlasterModel(Lifetime lifetime, BlasterDef def, BlasterData data) : Model<BlasterDef, BlasterData>(lifetime, def, data)
 {
     public BoostCollection<BlasterParameter> Boosts { get; } = new(lifetime);
-
     public string Key => Def.key;
-
     public BigDouble Damage => GetParameterValue(BlasterParameter.Damage);
 
     /// <summary>Seconds between two attacks.</summary>
     public BigDouble Cooldown => GetParameterValue(BlasterParameter.Cooldown);
 
     public BigDouble AttacksCount => GetParameterValue(BlasterParameter.AttacksCount);
-
     public BigDouble Range => GetParameterValue(BlasterParameter.Range);
-
     public BigDouble Angle => GetParameterValue(BlasterParameter.Angle);
-
     public BigDouble CriticalDamageChance => GetParameterValue(BlasterParameter.CriticalDamageChance);
-
     public BigDouble CriticalDamageMultiplier => GetParameterValue(BlasterParameter.CriticalDamageMultiplier);
-
     public float FlightDuration => Def.flightDuration;
-
     public string ProjectileTemplate => Def.projectileTemplate;
 
     public override void Initialize()
@@ -37,7 +29,4 @@ public sealed class BlasterModel(Lifetime lifetime, BlasterDef def, BlasterData 
     }
 
     public BigDouble GetParameterValue(BlasterParameter parameter) => Boosts.GetValue(parameter);
-
-    public void RegisterBoost(Lifetime lifetime, BlasterParameter parameter, BigDoubleBoostDef? boostDef, FormulaContext<BigDouble>? context, BoostInfo info) =>
-        Boosts.RegisterBoost(lifetime, parameter, boostDef, context, info);
 }

@@ -76,8 +76,8 @@ public sealed class BoosterSpawnerCommandHandler(BoostersSpawnsModel spawners, C
         var booster = spawner.TimeLimitedBooster;
         if (command is { FromTheBeginning: true, RemoveCurrency: false } && booster.HardCurrencyPrice > 0)
         {
-            var price = new Dictionary<string, BigDouble> { ["HardCurrency"] = booster.HardCurrencyPrice };
-            if (!currencies.CanPay(price)) return;
+            var price = new Dictionary<string, BigDouble> { [CurrencyKeys.HardCurrency] = booster.HardCurrencyPrice };
+            if (!currencies.CanPayOrLog(price)) return;
             context.Execute(new SpendCurrenciesCommand(price));
         }
 

@@ -51,7 +51,7 @@ public sealed class TimedLimitedBoosterModel : Model<TimedLimitedBoosterDef, Tim
     public int CargoCapacity => Calc(Def.heroBoosterDef?.cargoCapacity);
     public int MoveSpeed => Calc(Def.heroBoosterDef?.moveSpeed);
     public int CatchingRadius => Calc(Def.heroBoosterDef?.catchingRadius);
-    public float HardCurrencyPrice => Price?.GetValueOrDefault("HardCurrency")?.Calc(formulas).ToFloatUnsafe() ?? 0;
+    public float HardCurrencyPrice => Price?.GetValueOrDefault(CurrencyKeys.HardCurrency)?.Calc(formulas).ToFloatUnsafe() ?? 0;
 
     public override void Initialize()
     {

@@ -34,10 +34,5 @@ public sealed class UpgradeCardCommandHandler(CardsModel cards) : ICommandHandle
     }
 }
 
-public sealed class InitialConfigureCardsCommandHandler(LookupCollection<CardDef> defs, GameData gameData) : ICommandHandler<InitialConfigureCardsCommand>
-{
-    public void Execute(CommandContext context, InitialConfigureCardsCommand command)
-    {
-        foreach (var def in defs.Items) gameData.Cards.Lookup.GetOrCreate(def.key, out _);
-    }
-}
+public sealed class InitialConfigureCardsCommandHandler(LookupCollection<CardDef> defs, GameData gameData)
+    : CreateRecordsHandler<InitialConfigureCardsCommand, CardDef, CardData>(defs, gameData.Cards);

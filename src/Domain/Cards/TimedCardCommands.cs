@@ -24,10 +24,5 @@ public sealed class TimedCardDeactivateCommandHandler(TimedCardsModel cards) : I
     public void Execute(CommandContext context, TimedCardDeactivateCommand command) => cards.Get(command.TimedCardKey).Data.IsActive.Value = false;
 }
 
-public sealed class InitialConfigureTimedCardsCommandHandler(LookupCollection<TimedCardDef> defs, GameData gameData) : ICommandHandler<InitialConfigureTimedCardsCommand>
-{
-    public void Execute(CommandContext context, InitialConfigureTimedCardsCommand command)
-    {
-        foreach (var def in defs.Items) gameData.TimedCards.Lookup.GetOrCreate(def.key, out _);
-    }
-}
+public sealed class InitialConfigureTimedCardsCommandHandler(LookupCollection<TimedCardDef> defs, GameData gameData)
+    : CreateRecordsHandler<InitialConfigureTimedCardsCommand, TimedCardDef, TimedCardData>(defs, gameData.TimedCards);

@@ -72,10 +72,5 @@ public sealed class ReplaceComputerCommandHandler(ComputerItemsModel items, Cons
     }
 }
 
-public sealed class InitialConfigureComputerItemsCommandHandler(LookupCollection<ComputerItemDef> defs, GameData gameData) : ICommandHandler<InitialConfigureComputerItemsCommand>
-{
-    public void Execute(CommandContext context, InitialConfigureComputerItemsCommand command)
-    {
-        foreach (var def in defs.Items) gameData.ComputerItems.Lookup.GetOrCreate(def.key, out _);
-    }
-}
+public sealed class InitialConfigureComputerItemsCommandHandler(LookupCollection<ComputerItemDef> defs, GameData gameData)
+    : CreateRecordsHandler<InitialConfigureComputerItemsCommand, ComputerItemDef, ComputerItemData>(defs, gameData.ComputerItems);

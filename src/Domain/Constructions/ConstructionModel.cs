@@ -174,9 +174,6 @@ public sealed class ConstructionModel : Model<ConstructionDef, ConstructionData>
 
     public void RecalculateInvestigationSpeed() => PrevInvestigationSpeed = InvestigationSpeed;
 
-    public void RegisterBoost(Lifetime lifetime, ConstructionParameter parameter, BigDoubleBoostDef? def, FormulaContext<BigDouble>? context, BoostInfo info) =>
-        Boosts.RegisterBoost(lifetime, parameter, def, context, info);
-
     // It keeps the value of this start, whatever level the construction reaches.
     void RegisterBase(ConstructionParameter parameter, FormulaBigDouble? formula)
     {

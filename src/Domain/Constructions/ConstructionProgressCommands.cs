@@ -82,10 +82,4 @@ public sealed class FinishConstructionProgressFocusCommandHandler(ConstructionsP
 }
 
 public sealed class InitialConfigureConstructionsProgressCommandHandler(LookupCollection<ConstructionProgressDef> defs, GameData gameData)
-    : ICommandHandler<InitialConfigureConstructionsProgressCommand>
-{
-    public void Execute(CommandContext context, InitialConfigureConstructionsProgressCommand command)
-    {
-        foreach (var def in defs.Items) gameData.ConstructionsProgress.Lookup.GetOrCreate(def.key, out _);
-    }
-}
+    : CreateRecordsHandler<InitialConfigureConstructionsProgressCommand, ConstructionProgressDef, ConstructionProgressData>(defs, gameData.ConstructionsProgress);

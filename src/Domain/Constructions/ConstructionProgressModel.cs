@@ -30,7 +30,7 @@ public sealed class ConstructionProgressModel(Lifetime lifetime, ConstructionPro
     public bool CanBeSkipped => InProgress && currencies.TryGet(SkipCurrency, out var currency) && currency.IsEnough(SkipAmount);
     public bool CanBeRestarted => !InProgress && CanPayStart;
 
-    bool CanPayStart => StartCost.All(cost => currencies.Get(cost.Key).IsEnough(cost.Value));
+    bool CanPayStart => currencies.CanPay(StartCost);
     double SecondsLeft => time.SecondsUntil(FinishTime, ProgressSeconds);
 
     static int Minutes(int seconds) => (int)MathF.Ceiling(seconds / 60f);

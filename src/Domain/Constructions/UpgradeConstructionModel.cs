@@ -95,10 +95,7 @@ public sealed class UpgradeConstructionModel : Model<ConstructionDef, Constructi
         if (!construction.CanBuild) return UpgradeAvailability.Blocked;
         if (construction.AtMaxLvl) return UpgradeAvailability.AtMaxLvl;
         if (!construction.IgnoreUpgradesOnUpgrade && CurrentUpgrades < TotalUpgrades) return UpgradeAvailability.Blocked;
-
-        foreach (var (currency, price) in UpgradePrices)
-            if (!currencies.Get(currency).IsEnough(price))
-                return UpgradeAvailability.NoEnoughCurrency(currency);
+        if (currencies.FindMissing(UpgradePrices) is { } missing) return UpgradeAvailability.NoEnoughCurrency(missing);
 
         foreach (var (subCategory, required) in UpgradeSubCategoryRequirements)
         {

@@ -33,17 +33,23 @@ public sealed class CurrenciesModel : KeyedSingleInstanceModel<CurrencyDef, Curr
     /// <param name="inRange">Whether its range replaces all that was calculated.</param>
     public BigDouble CalculateAmount(CurrencyDropDef drop, bool inRange = false) => drop.GetAmount(formulas, Get(drop.currency).Gps, inRange);
 
-    /// <summary>For prices that are refused with a line in the log: names the first currency that is short.</summary>
-    public bool CanPay(IReadOnlyDictionary<string, BigDouble> price)
+    /// <summary>The first currency of a price that the player is short of.</summary>
+    public string? FindMissing(Dictionary<string, BigDouble> price)
     {
         foreach (var (key, amount) in price)
-        {
-            if (Get(key).IsEnough(amount)) continue;
-            Log.Error($"Not enough currency {key}");
-            return false;
-        }
+            if (!Get(key).IsEnough(amount))
+                return key;
+        return null;
+    }
 
-        return true;
+    public bool CanPay(Dictionary<string, BigDouble> price) => FindMissing(price) is null;
+
+    /// <summary>For commands that refuse a price with a line in the log.</summary>
+    public bool CanPayOrLog(Dictionary<string, BigDouble> price)
+    {
+        if (FindMissing(price) is not { } missing) return true;
+        Log.Error($"Not enough currency {missing}");
+        return false;
     }
 
     /// <summary>Reaches the currency whenever it comes.</summary>

@@ -79,18 +79,10 @@ public sealed class CurrencyModel : Model<CurrencyDef, CurrencyData>
     public BigDouble CollectedBeforeReset => Data.CollectedBeforeReset.Value + MineNotCollected;
 
     /// <summary>Income per minute, as the simulation last estimated it.</summary>
-    public BigDouble Gps
-    {
-        get => Data.Gps.Value;
-        set => Data.Gps.Value = value;
-    }
+    public BigDouble Gps { get => Data.Gps.Value; set => Data.Gps.Value = value; }
 
     /// <summary>What the automatic mines hold. The simulation keeps it up to date.</summary>
-    public BigDouble MineNotCollected
-    {
-        get => mineNotCollected.Value;
-        set => mineNotCollected.Value = value;
-    }
+    public BigDouble MineNotCollected { get => mineNotCollected.Value; set => mineNotCollected.Value = value; }
 
     /// <summary>The amount before the running investigations reserved theirs, by which they share the balance.</summary>
     public BigDouble PrevAmount { get; set; }
@@ -144,9 +136,6 @@ public sealed class CurrencyModel : Model<CurrencyDef, CurrencyData>
     }
 
     public void ResetInvestigationByKey(string key) => SetInvestigation(key, BigDouble.Zero);
-
-    public void RegisterBoost(Lifetime lifetime, CurrencyParameter parameter, BigDoubleBoostDef? def, FormulaContext<BigDouble>? context, BoostInfo info) =>
-        Boosts.RegisterBoost(lifetime, parameter, def, context, info);
 
     T Hold<T>(T handle) where T : DelayedCurrencyVisualization
     {

@@ -7,15 +7,13 @@ namespace Grellix.Domain;
 /// <param name="ReasonExtra">What exactly.</param>
 /// <param name="TransactionId">Given by a caller that reports further changes of the same purchase.</param>
 public readonly record struct SpendCurrenciesCommand(
-    IReadOnlyDictionary<string, BigDouble> Price, string? ShopName = null, string? Reason = null, string? ReasonExtra = null, string? TransactionId = null) : ICommand;
+    Dictionary<string, BigDouble> Price, string? ShopName = null, string? Reason = null, string? ReasonExtra = null, string? TransactionId = null) : ICommand;
 
 public sealed class SpendCurrenciesCommandHandler(CurrenciesModel currencies, IAnalytics analytics) : ICommandHandler<SpendCurrenciesCommand>
 {
     public void Execute(CommandContext context, SpendCurrenciesCommand command)
     {
-        foreach (var (key, amount) in command.Price)
-            if (!currencies.Get(key).IsEnough(amount))
-                throw new InvalidOperationException("No enough currency");
+        if (!currencies.CanPay(command.Price)) throw new InvalidOperationException("No enough currency");
 
         var id = command.TransactionId ?? TransactionEvent.NewId();
         foreach (var (key, amount) in command.Price)

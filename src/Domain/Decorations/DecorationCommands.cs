@@ -3,13 +3,8 @@ namespace Grellix.Domain;
 /// <summary>Creates the records of new decorations.</summary>
 public readonly record struct InitialConfigureDecorationsCommand : ICommand;
 
-public sealed class InitialConfigureDecorationsCommandHandler(GameData gameData, LookupCollection<DecorationDef> defs) : ICommandHandler<InitialConfigureDecorationsCommand>
-{
-    public void Execute(CommandContext context, InitialConfigureDecorationsCommand command)
-    {
-        foreach (var def in defs.Items) gameData.Decorations.Lookup.GetOrCreate(def.key, out _);
-    }
-}
+public sealed class InitialConfigureDecorationsCommandHandler(GameData gameData, LookupCollection<DecorationDef> defs)
+    : CreateRecordsHandler<InitialConfigureDecorationsCommand, DecorationDef, DecorationData>(defs, gameData.Decorations);
 
 /// <summary>Shows a decoration instead of the others of its type.</summary>
 public readonly record struct SelectDecorationCommand(string DecorationKey) : ICommand;

@@ -23,7 +23,7 @@ public sealed class ExchangeChainCurrencyCommandHandler(ChainExchangersModel exc
             return;
         }
 
-        if (!currencies.CanPay(exchange.cost)) return;
+        if (!currencies.CanPayOrLog(exchange.cost)) return;
         context.Execute(new SpendCurrenciesCommand(exchange.cost));
         var multiplier = hero.GetExtraExchangePercent(exchanger.BoostTag);
         foreach (var (key, amount) in exchange.reward) currencies.Get(key).Data.AddAmount(amount * multiplier);
@@ -43,7 +43,7 @@ public sealed class SkipResetChainExchangerCommandHandler(ChainExchangersModel e
         }
 
         var cost = exchanger.SkipCost;
-        if (!currencies.CanPay(cost)) return;
+        if (!currencies.CanPayOrLog(cost)) return;
         context.Execute(new SpendCurrenciesCommand(cost));
         exchanger.Data.ExchangeIndex.Value = Math.Max(0, exchanger.CurrentExchangeIndex) + 1;
         exchanger.Data.SkipResetsCount.Value++;

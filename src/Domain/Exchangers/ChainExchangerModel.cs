@@ -36,7 +36,7 @@ public sealed class ChainExchangerModel : Model<ChainExchangerDef, ChainExchange
     public bool CanBeReset => time.SecondsUntil(ResetTime, Period) <= 0;
     public bool CanExchangeFurther => CurrentExchangeIndex < Def.exchanges.Count;
     public ExchangeDef? ExchangeDef => CanExchangeFurther ? Def.exchanges[Math.Max(0, CurrentExchangeIndex)] : null;
-    public bool EnoughToExchange => ExchangeDef?.cost.All(cost => currencies.Get(cost.Key).IsEnough(cost.Value)) == true;
+    public bool EnoughToExchange => ExchangeDef is { } next && currencies.CanPay(next.cost);
     public bool CanExchange => EnoughToExchange;
 
     /// <summary>What it costs to go on by one exchange without making it.</summary>

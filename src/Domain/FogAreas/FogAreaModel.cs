@@ -100,10 +100,7 @@ public sealed class FogAreaModel : Model<FogAreaDef, FogAreaData>
     {
         if (IsCellEmpty(idx)) return FogAreaCellUnlockAvailabilityType.AlreadyUnlocked;
         if (!HasAnyNearUnlockedCell(idx)) return FogAreaCellUnlockAvailabilityType.Blocked;
-        foreach (var (currency, amount) in GetCellUnlockCost(idx))
-            if (!currencies.Get(currency).IsEnough(amount))
-                return FogAreaCellUnlockAvailabilityType.NotEnoughCurrency;
-        return FogAreaCellUnlockAvailabilityType.Available;
+        return currencies.CanPay(GetCellUnlockCost(idx)) ? FogAreaCellUnlockAvailabilityType.Available : FogAreaCellUnlockAvailabilityType.NotEnoughCurrency;
     }
 
     public static int[] CalcCostMap(FogAreaDef def)

@@ -60,14 +60,5 @@ public sealed class GateTimerModel : Model<GateTimerDef, GateTimerData>
 
     public bool CanUnlock => canUnlock.Value;
 
-    internal bool CanPay
-    {
-        get
-        {
-            foreach (var (currency, amount) in Cost)
-                if (!currencies.Get(currency).IsEnough(amount))
-                    return false;
-            return true;
-        }
-    }
+    internal bool CanPay => currencies.CanPay(Cost);
 }

@@ -36,31 +36,18 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     public HeroBoostsCache BoostsCache { get; }
 
     public string Guid => Data.Guid;
-
     public string Key => Def.key;
-
     public string? Group => Def.group;
-
     public string? FreezeStateKey => Def.freezeStateKey;
-
     public string Template => Def.template;
-
     public string RodTemplate => Def.rodTemplate;
-
     public string? StartConstruction => Def.startConstruction;
-
     public string? HomeConstruction => Def.homeConstruction;
-
     public string? BotZone => Def.botZone;
-
     public List<string>? CurrenciesTarget => Def.currenciesTarget;
-
     public BotBehaviour BotBehaviour => Def.botBehaviour;
-
     public CatcherBehaviour CatcherBehaviour => Def.catherBehaviour;
-
     public bool IsPlayer => Def.heroType == HeroType.Player;
-
     public bool IsBot => Def.heroType == HeroType.Bot;
 
     /// <summary>The player's creature of the location that is played.</summary>
@@ -68,87 +55,45 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
 
     public bool IsMinigamePlayer => Guid == CoreConstants.Heroes.MINIGAME_PLAYER_GUID;
 
-    public Vector3 Position
-    {
-        get => Data.Position.Value;
-        set => Data.Position.Value = value;
-    }
-
-    public BigDouble CurrentHealth
-    {
-        get => Data.Health.Value;
-        set => Data.Health.Value = value;
-    }
-
+    public Vector3 Position { get => Data.Position.Value; set => Data.Position.Value = value; }
+    public BigDouble CurrentHealth { get => Data.Health.Value; set => Data.Health.Value = value; }
     public bool IsDead => CurrentHealth <= BigDouble.Zero;
-
     public BigDouble CurrentCargo => Data.Cargo.Value;
-
     public Dictionary<string, BigDouble> CurrentCurrencies => Data.Currencies.AsDictionary();
-
     public string? ActiveBodySkin => Data.ActiveBodySkin.Value;
-
     public string? ActiveTrailSkin => Data.ActiveTrailSkin.Value;
-
     public string? BiomKey => Data.BiomKey.Value;
 
     public BigDouble CatchingSpeed => GetParameterValue(HeroParameter.CatchingSpeed);
-
     public BigDouble CatchingRadius => GetParameterValue(HeroParameter.CatchingRadius);
-
     public BigDouble CatchingRadiusNoFreeze => BoostsCache.CatchingRadiusNoFreezeCache.Value;
-
     public BigDouble CargoSize => GetParameterValue(HeroParameter.CargoCapacity);
-
     public BigDouble RodsCount => BigDouble.Max(GetParameterValue(HeroParameter.RodsCount), 1);
-
     public BigDouble RodsGroup => GetParameterValue(HeroParameter.RodsGroup);
-
     public BigDouble MaxRods => BigDouble.Min(RodsCount, RodsGroup);
-
     public BigDouble MinMovementSpeed => GetParameterValue(HeroParameter.MinMoveSpeed);
-
     public BigDouble MovementSpeed => BigDouble.Max(GetParameterValue(HeroParameter.MoveSpeed), MinMovementSpeed);
 
     /// <summary>The most it can have.</summary>
     public BigDouble Health => GetParameterValue(HeroParameter.Health);
 
     public BigDouble HealthRegen => GetParameterValue(HeroParameter.HealthRegen);
-
     public BigDouble MinCatchTimeDivider => GetParameterValue(HeroParameter.MinCatchTimeDivider);
-
     public BigDouble UnitDamageResistPercent => GetParameterValue(HeroParameter.UnitDamageResist);
-
     public BigDouble UnitSlowdownPercent => GetParameterValue(HeroParameter.UnitSlowdownPercent);
-
     public BigDouble ExpBonusPercent => GetParameterValue(HeroParameter.ExpBonusPercent);
-
     public BigDouble ExtraExchangePercent => GetParameterValue(HeroParameter.ExtraExchangePercent);
-
     public BigDouble DoubleResourceChance => GetParameterValue(HeroParameter.DoubleResourceChance);
-
     public BigDouble DoubleExpChance => GetParameterValue(HeroParameter.DoubleExpChance);
 
     /// <summary>It flashes from a blow. Not saved, nor are the next two.</summary>
-    public bool IsDamaged
-    {
-        get => isDamaged.Value;
-        set => isDamaged.Value = value;
-    }
+    public bool IsDamaged { get => isDamaged.Value; set => isDamaged.Value = value; }
 
     /// <summary>The capacity when the load was last scaled to it.</summary>
-    public BigDouble PreviousCargoSize
-    {
-        get => previousCargoSize.Value;
-        set => previousCargoSize.Value = value;
-    }
+    public BigDouble PreviousCargoSize { get => previousCargoSize.Value; set => previousCargoSize.Value = value; }
 
     /// <summary>Damage of the minigame that hasn't been taken off the health yet.</summary>
-    public BigDouble TemporaryDamage
-    {
-        get => temporaryDamage.Value;
-        set => temporaryDamage.Value = value;
-    }
+    public BigDouble TemporaryDamage { get => temporaryDamage.Value; set => temporaryDamage.Value = value; }
 
     public override void Initialize()
     {
@@ -186,8 +131,8 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
         var currency = currencies.Get(currencyKey);
         var multiplier = 1 + currencyKey switch
         {
-            "SnowFlake" => GetParameterValue(HeroParameter.BonusSnowFlakePercent),
-            "Money" => GetParameterValue(HeroParameter.BonusMoneyPercent),
+            CurrencyKeys.SnowFlake => GetParameterValue(HeroParameter.BonusSnowFlakePercent),
+            CurrencyKeys.Money => GetParameterValue(HeroParameter.BonusMoneyPercent),
             _ => BigDouble.Zero,
         };
         multiplier *= 1 + GetParameterValue(HeroParameter.UnitCostPercent, currency.Tag);
@@ -205,10 +150,6 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
 
     public bool IsSkinActive(string skinKey, HeroSkinType skinType) =>
         skinType.IsTrail() ? ActiveTrailSkin == skinKey : skinType.IsBody() && ActiveBodySkin == skinKey;
-
-    public void RegisterBoost(
-        Lifetime lt, HeroParameter boost, BigDoubleBoostDef? def, FormulaContext<BigDouble>? ctx, BoostInfo info, IReactive<bool>? stateEnabled = null) =>
-        Boosts.RegisterBoost(lt, boost, def, ctx, info, stateEnabled);
 
     /// <summary>Modifiers of a biome count only while the hero is in it.</summary>
     public bool FilterBoostedZone(BoostInfo info) =>

@@ -72,10 +72,7 @@ public sealed class HeroSkinModel : Model<HeroSkinDef, HeroSkinData>
         if (IsUnlocked) return IsSelected ? SkinUnlockConditionType.Equipped : SkinUnlockConditionType.CanBeEquipped;
         if (!IsAvailable) return SkinUnlockConditionType.TimeLocked;
         if (!Price.Values.Any(amount => amount > BigDouble.Zero)) return SkinUnlockConditionType.Achievement;
-        foreach (var (key, amount) in Price)
-            if (!currencies.Get(key).IsEnough(amount))
-                return SkinUnlockConditionType.NoEnoughCurrency;
-        return SkinUnlockConditionType.CanBePurchased;
+        return currencies.CanPay(Price) ? SkinUnlockConditionType.CanBePurchased : SkinUnlockConditionType.NoEnoughCurrency;
     }
 
     string? ChooseTemplate()

@@ -202,10 +202,5 @@ public sealed class UpdateConstructionActiveInvestigationCountCommandHandler(Con
         constructions.Get(command.ConstructionKey).Data.ActiveInvestigationsCount.Value = command.ActiveInvestigationCount;
 }
 
-public sealed class InitialConfigureInvestigationsCommandHandler(LookupCollection<InvestigationDef> defs, GameData gameData) : ICommandHandler<InitialConfigureInvestigationsCommand>
-{
-    public void Execute(CommandContext context, InitialConfigureInvestigationsCommand command)
-    {
-        foreach (var def in defs.Items) gameData.Investigations.Lookup.GetOrCreate(def.key, out _);
-    }
-}
+public sealed class InitialConfigureInvestigationsCommandHandler(LookupCollection<InvestigationDef> defs, GameData gameData)
+    : CreateRecordsHandler<InitialConfigureInvestigationsCommand, InvestigationDef, InvestigationData>(defs, gameData.Investigations);

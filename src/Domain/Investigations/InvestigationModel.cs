@@ -57,11 +57,7 @@ public sealed class InvestigationModel : Model<InvestigationDef, InvestigationDa
         ConstructionModel.PrevInvestigationSpeed is var speed && speed == BigDouble.Zero ? BigDouble.Zero : UpgradePrice / speed * 60;
 
     /// <summary>The part of the next level that the present run has added. The simulation keeps it up to date.</summary>
-    public BigDouble CurrentProgress
-    {
-        get => currentProgress.Value;
-        set => currentProgress.Value = value;
-    }
+    public BigDouble CurrentProgress { get => currentProgress.Value; set => currentProgress.Value = value; }
 
     /// <summary>The next level is reached at 1.</summary>
     public BigDouble TotalProgress => Data.CurrentProgress.Value + CurrentProgress;

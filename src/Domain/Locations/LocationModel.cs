@@ -73,11 +73,7 @@ public sealed class LocationModel : Model<LocationDef, LocationData>
     public bool IsMaxed => HasNewLevelSystem ? AtNewMaxLevel : AtMaxLevel;
 
     /// <summary>A level-up is being shown. Not saved.</summary>
-    public bool IsLevelingUp
-    {
-        get => isLevelingUp.Value;
-        set => isLevelingUp.Value = value;
-    }
+    public bool IsLevelingUp { get => isLevelingUp.Value; set => isLevelingUp.Value = value; }
 
     public BigDouble GetLevelExp() => Calc(Def.levelExp, LevelIndex, formulaContext);
 

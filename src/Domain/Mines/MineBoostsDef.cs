@@ -31,8 +31,6 @@ public enum MineParameter
 
 public static class MineParameterExtensions
 {
-    static readonly HashSet<MineParameter> Percents = [MineParameter.ExtraProductionPercent];
-
     public static BoostOutputType GetBoostOutputType(this MineParameter parameter) =>
-        Percents.Contains(parameter) ? BoostOutputType.Percent : BoostOutputType.Value;
+        parameter == MineParameter.ExtraProductionPercent ? BoostOutputType.Percent : BoostOutputType.Value;
 }

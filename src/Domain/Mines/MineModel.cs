@@ -25,7 +25,7 @@ public sealed class MineModel : Model<MineDef, MineData>
         this.properties = properties;
         this.formulas = formulas;
         this.currencies = currencies;
-        Boosts = new BoostCollection<MineParameter>(lifetime, parameter => parameter.GetBoostOutputType());
+        Boosts = new BoostCollection<MineParameter>(lifetime, MineParameterExtensions.GetBoostOutputType);
         isActive = new Computed<bool>(lifetime, () => Def.activePredicate?.Calc(formulas) ?? true);
         productionTime = new Computed<BigDouble>(lifetime, GetProductionTime);
         productionAmount = new Computed<BigDouble>(lifetime, GetProductionAmount);
@@ -142,7 +142,7 @@ public sealed class MineModel : Model<MineDef, MineData>
         }
     }
 
-    public bool CanSkip => CurrentSkipPrice?.All(price => currencies.Get(price.Key).IsEnough(price.Value)) ?? true;
+    public bool CanSkip => CurrentSkipPrice is not { } price || currencies.CanPay(price);
     public BigDouble CrystalSkipAmount => CurrentSkipPrice?.Values.FirstOrDefault(BigDouble.Zero) ?? BigDouble.Zero;
     public BigDouble AdOfferAmount => Def.adOfferAmountFormula?.Calc(formulas) ?? BigDouble.Zero;
 
@@ -190,10 +190,6 @@ public sealed class MineModel : Model<MineDef, MineData>
 
         PrevProductionRate = CurrentRate;
     }
-
-    public void RegisterBoost(
-        Lifetime lifetime, MineParameter parameter, BigDoubleBoostDef? def, FormulaContext<BigDouble>? context, BoostInfo info, IReactive<bool>? enabled = null) =>
-        Boosts.RegisterBoost(lifetime, parameter, def, context, info, enabled);
 
     BigDouble ProducedSinceUpdate => time.SecondsSince(Data.LastUpdateDate.Value) * PrevProductionRate / TimeDivider;
 

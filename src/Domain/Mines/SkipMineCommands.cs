@@ -20,11 +20,9 @@ public sealed class SkipMineCommandHandler(MinesModel mines, CurrenciesModel cur
             return;
         }
 
-        foreach (var (key, amount) in price)
+        if (currencies.FindMissing(price) is { } missing)
         {
-            var currency = currencies.Get(key);
-            if (currency.IsEnough(amount)) continue;
-            Log.Error($"Not enough currency to skip mine: need {amount} {key}, have only {currency.Amount}");
+            Log.Error($"Not enough currency to skip mine: need {price[missing]} {missing}, have only {currencies.Get(missing).Amount}");
             return;
         }
 

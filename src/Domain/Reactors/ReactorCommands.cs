@@ -104,19 +104,8 @@ public sealed class ActivateReactorCheatCommandHandler(ReactorsModel reactors) :
     }
 }
 
-public sealed class InitialConfigureReactorsCommandHandler(LookupCollection<ReactorDef> defs, GameData gameData) : ICommandHandler<InitialConfigureReactorsCommand>
-{
-    public void Execute(CommandContext context, InitialConfigureReactorsCommand command)
-    {
-        foreach (var def in defs.Items) gameData.Reactors.Lookup.GetOrCreate(def.key, out _);
-    }
-}
+public sealed class InitialConfigureReactorsCommandHandler(LookupCollection<ReactorDef> defs, GameData gameData)
+    : CreateRecordsHandler<InitialConfigureReactorsCommand, ReactorDef, ReactorData>(defs, gameData.Reactors);
 
 public sealed class InitialConfigureReactorProbabilitiesCommandHandler(LookupCollection<ReactorProbabilityDef> defs, GameData gameData)
-    : ICommandHandler<InitialConfigureReactorProbabilitiesCommand>
-{
-    public void Execute(CommandContext context, InitialConfigureReactorProbabilitiesCommand command)
-    {
-        foreach (var def in defs.Items) gameData.ReactorProbabilities.Lookup.GetOrCreate(def.key, out _);
-    }
-}
+    : CreateRecordsHandler<InitialConfigureReactorProbabilitiesCommand, ReactorProbabilityDef, ReactorProbabilityData>(defs, gameData.ReactorProbabilities);

@@ -13,7 +13,7 @@ public sealed class ReactorModel : Model<ReactorDef, ReactorData>
         this.formulas = formulas;
         this.time = time;
         canStart = new Computed<bool>(lifetime, () =>
-            IsActive && !NeedStart && TimeLeft == 0 && (Cost is null || Cost.All(cost => currencies.Get(cost.Key).IsEnough(cost.Value))));
+            IsActive && !NeedStart && TimeLeft == 0 && (Cost is null || currencies.CanPay(Cost)));
         formulas.RegisterVariable($"{Key}_Started", () => WasActivated ? 1 : 0);
     }
 

@@ -30,20 +30,13 @@ public sealed class ReactorProbabilityModel(Lifetime lifetime, ReactorProbabilit
     /// <summary>How the rolls are shown while a reactor starts.</summary>
     public ReactiveList<ProbabilityState> States { get; } = new();
 
-    public ReactorState ReactorState
-    {
-        get => reactorState.Value;
-        set => reactorState.Value = value;
-    }
+    public ReactorState ReactorState { get => reactorState.Value; set => reactorState.Value = value; }
 
     public override void Initialize()
     {
         base.Initialize();
         Boosts.RegisterAdditiveValue(Lifetime, ProbabilityParameter.StartProbability, Def.probability, BoostInfos.Initial);
     }
-
-    public void RegisterBoost(Lifetime lifetime, ProbabilityParameter parameter, BigDoubleBoostDef? def, FormulaContext<BigDouble>? context, BoostInfo info) =>
-        Boosts.RegisterBoost(lifetime, parameter, def, context, info);
 }
 
 /// <summary>All chances that reactors roll for.</summary>

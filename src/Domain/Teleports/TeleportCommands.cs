@@ -3,13 +3,8 @@ namespace Grellix.Domain;
 /// <summary>Creates the records of new teleports.</summary>
 public readonly record struct InitialConfigurePortalsCommand : ICommand;
 
-public sealed class InitialConfigurePortalsCommandHandler(GameData gameData, LookupCollection<TeleportDef> defs) : ICommandHandler<InitialConfigurePortalsCommand>
-{
-    public void Execute(CommandContext context, InitialConfigurePortalsCommand command)
-    {
-        foreach (var def in defs.Items) gameData.Teleports.Lookup.GetOrCreate(def.key, out _);
-    }
-}
+public sealed class InitialConfigurePortalsCommandHandler(GameData gameData, LookupCollection<TeleportDef> defs)
+    : CreateRecordsHandler<InitialConfigurePortalsCommand, TeleportDef, TeleportData>(defs, gameData.Teleports);
 
 public readonly record struct IncrementTeleportUseCountCommand(string TeleportKey) : ICommand;
 

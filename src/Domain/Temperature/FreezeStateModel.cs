@@ -22,59 +22,24 @@ public sealed class FreezeStateModel : Model<FreezeStateDef, FreezeStateData>
     }
 
     public BoostCollection<FreezeStateParameter> Boosts { get; }
-
     public string Key => Def.key;
-
     public float OutsideWinterTemperature => Def.outsideWinterTemperature;
-
     public float MinPositiveTemperature => Def.minPositiveTemperature;
-
     public float TotalMinTemperature => Def.totalMinTemperature;
-
     public BigDouble TemperatureCapacity => GetParameterValue(FreezeStateParameter.TemperatureCapacity);
-
     public BigDouble TemperatureRegen => GetParameterValue(FreezeStateParameter.TemperatureRegen);
-
-    public float Temperature
-    {
-        get => Data.Temperature.Value;
-        set => Data.Temperature.Value = value;
-    }
-
-    public BigDouble ColdDamageAmount
-    {
-        get => Data.ColdDamageAmount.Value;
-        set => Data.ColdDamageAmount.Value = value;
-    }
-
-    public GameTime LastUpdateTime
-    {
-        get => Data.LastUpdateDate.Value;
-        set => Data.LastUpdateDate.Value = value;
-    }
+    public float Temperature { get => Data.Temperature.Value; set => Data.Temperature.Value = value; }
+    public BigDouble ColdDamageAmount { get => Data.ColdDamageAmount.Value; set => Data.ColdDamageAmount.Value = value; }
+    public GameTime LastUpdateTime { get => Data.LastUpdateDate.Value; set => Data.LastUpdateDate.Value = value; }
 
     /// <summary>Cold damage that the hero takes a second, as is now. Not saved, nor are the next two.</summary>
-    public BigDouble ColdDps
-    {
-        get => coldDps.Value;
-        set => coldDps.Value = value;
-    }
+    public BigDouble ColdDps { get => coldDps.Value; set => coldDps.Value = value; }
 
     /// <summary>How much campfires warm now.</summary>
-    public BigDouble CampfireEffect
-    {
-        get => campfireEffect.Value;
-        set => campfireEffect.Value = value;
-    }
+    public BigDouble CampfireEffect { get => campfireEffect.Value; set => campfireEffect.Value = value; }
 
-    public BigDouble Coldness
-    {
-        get => coldness.Value;
-        set => coldness.Value = value;
-    }
-
+    public BigDouble Coldness { get => coldness.Value; set => coldness.Value = value; }
     public BigDouble FreezeRatio => ColdDamageAmount / TemperatureCapacity;
-
     public FreezeLevelDef CurrentFreezeLevel => currentFreezeLevel.Value;
 
     public override void Initialize()
@@ -97,7 +62,4 @@ public sealed class FreezeStateModel : Model<FreezeStateDef, FreezeStateData>
     }
 
     public BigDouble GetParameterValue(FreezeStateParameter parameter) => Boosts.GetValue(parameter);
-
-    public void RegisterBoost(Lifetime lifetime, FreezeStateParameter parameter, BigDoubleBoostDef? boostDef, FormulaContext<BigDouble>? context, BoostInfo info) =>
-        Boosts.RegisterBoost(lifetime, parameter, boostDef, context, info);
 }

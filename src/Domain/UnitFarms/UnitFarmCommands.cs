@@ -31,8 +31,7 @@ public sealed class UpdateUnitFarmRespawnCountCommandHandler(UnitFarmsModel farm
         if (!farm.CanRespawn) return;
 
         var freePlaces = farm.MaxUnitCount - farm.UnitCount;
-        var count = SpawnTimer.Elapse(farm.Data.LastSpawnTime, time.Now, farm.SpawnTimeSeconds, freePlaces);
-        if (count == 0) Log.Error($"No units to respawn: {farm.Key}");
+        var count = SpawnTimer.Elapse(farm.Key, farm.Data.LastSpawnTime, time.Now, farm.SpawnTimeSeconds, freePlaces);
         farm.RespawnUnitCount = SpawnTimer.Limit(farm.RespawnUnitCount + count, freePlaces);
     }
 }

@@ -53,17 +53,7 @@ public sealed class UnitFarmModel : Model<UnitFarmDef, UnitFarmData>
     public Dictionary<string, BigDouble>? UnlockPrice => Def.unlockPrice;
     public bool IsUnlocked => UnlockPrice is null || Data.IsUnlocked.Value;
 
-    public bool CanUnlock
-    {
-        get
-        {
-            if (UnlockPrice is null) return true;
-            foreach (var (key, amount) in UnlockPrice)
-                if (!currencies.Get(key).IsEnough(amount))
-                    return false;
-            return true;
-        }
-    }
+    public bool CanUnlock => UnlockPrice is null || currencies.CanPay(UnlockPrice);
 
     public override void Initialize()
     {

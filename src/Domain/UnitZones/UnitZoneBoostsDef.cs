@@ -25,8 +25,6 @@ public enum UnitZoneParameter
 
 public static class UnitZoneParameterExtensions
 {
-    static readonly HashSet<UnitZoneParameter> Percents = [UnitZoneParameter.NormalGlobalCooldownReductionPercent];
-
     public static BoostOutputType GetBoostOutputType(this UnitZoneParameter parameter) =>
-        Percents.Contains(parameter) ? BoostOutputType.Percent : BoostOutputType.Value;
+        parameter == UnitZoneParameter.NormalGlobalCooldownReductionPercent ? BoostOutputType.Percent : BoostOutputType.Value;
 }

@@ -38,8 +38,7 @@ public sealed class UpdateUnitZoneRespawnCountCommandHandler(UnitZonesModel zone
         if (!zone.CanRespawn) return;
 
         var freePlaces = zone.MaxUnitCount - zone.UnitCount;
-        var count = SpawnTimer.Elapse(zone.Data.LastSpawnTime, time.Now, zone.SpawnTimeSeconds, freePlaces);
-        if (count == 0) Log.Error($"No units to respawn: {zone.Key}");
+        var count = SpawnTimer.Elapse(zone.Key, zone.Data.LastSpawnTime, time.Now, zone.SpawnTimeSeconds, freePlaces);
         zone.AddRespawns(count, freePlaces);
     }
 }

@@ -32,7 +32,7 @@ public sealed class UnitZoneModel : Model<UnitZoneDef, UnitZoneData>
         Boosts = new BoostCollection<UnitZoneParameter>(lifetime, UnitZoneParameterExtensions.GetBoostOutputType);
         isActive = new Computed<bool>(lifetime, () => Def.activePredicate?.Calc(formulas) ?? true);
         isGlobalCooldownActive = new Computed<bool>(lifetime, () => IsGlobalCooldownActiveNoAtom);
-        canUnlock = new Computed<bool>(lifetime, CanPayUnlock);
+        canUnlock = new Computed<bool>(lifetime, () => UnlockPrice is null || currencies.CanPay(UnlockPrice));
         globalCooldownSeconds = new Computed<float>(lifetime, CalculateGlobalCooldown);
         secondsToGlobalRespawn = new Computed<float>(lifetime, () => IsGlobalCleared ? (float)Math.Max(0, time.SecondsLeft(Data.LastGlobalRespawnTime.Value, GlobalCooldownSeconds)) : 0);
         globalTimerSkipCost = new Computed<int>(lifetime, () =>
@@ -87,7 +87,7 @@ public sealed class UnitZoneModel : Model<UnitZoneDef, UnitZoneData>
     public float SecondsToGlobalRespawn => secondsToGlobalRespawn.Value;
 
     public int GlobalTimerSkipCost => globalTimerSkipCost.Value;
-    public string GlobalTimerSkipCurrency => "HardCurrency";
+    public string GlobalTimerSkipCurrency => CurrencyKeys.HardCurrency;
     public bool CanSkipGlobalTimer => RarityType == UnitZoneRarityType.Normal || GlobalTimerSkipCost == 0;
 
     public bool CanSpawn => !ManualSpawn || WaitToSpawn || Unit.Data.SpawnTime.Value != default;
@@ -151,11 +151,6 @@ public sealed class UnitZoneModel : Model<UnitZoneDef, UnitZoneData>
     public float GetReduceCooldown() =>
         RarityType == UnitZoneRarityType.Special ? 1 : 1 + Boosts.GetValue(UnitZoneParameter.NormalGlobalCooldownReductionPercent).ToFloatUnsafe();
 
-    public void RegisterBoost(
-        Lifetime lifetime, UnitZoneParameter parameter, BigDoubleBoostDef? boostDef, FormulaContext<BigDouble>? formulaContext, BoostInfo info,
-        IReactive<bool>? stateEnabled = null) =>
-        Boosts.RegisterBoost(lifetime, parameter, boostDef, formulaContext, info, stateEnabled);
-
     /// <summary>Takes units from the pool, if there is one, and lets them wait to be spawned.</summary>
     internal void AddRespawns(int count, int freePlaces)
     {
@@ -175,12 +170,4 @@ public sealed class UnitZoneModel : Model<UnitZoneDef, UnitZoneData>
     /// <summary>The lengths of the table take turns.</summary>
     float CalculateGlobalCooldown() =>
         Def.globalCooldownSeconds is { Count: > 0 } lengths ? lengths[Data.GlobalRespawnesCount.Value % lengths.Count] / GetReduceCooldown() : 0;
-
-    bool CanPayUnlock()
-    {
-        foreach (var (key, amount) in UnlockPrice ?? [])
-            if (!currencies.Get(key).IsEnough(amount))
-                return false;
-        return true;
-    }
 }

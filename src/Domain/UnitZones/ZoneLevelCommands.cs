@@ -3,13 +3,8 @@ namespace Grellix.Domain;
 /// <summary>Creates the records of new zone levels.</summary>
 public readonly record struct InitialConfigureZoneLevelsCommand : ICommand;
 
-public sealed class InitialConfigureZoneLevelsCommandHandler(GameData gameData, LookupCollection<ZoneLevelDef> defs) : ICommandHandler<InitialConfigureZoneLevelsCommand>
-{
-    public void Execute(CommandContext context, InitialConfigureZoneLevelsCommand command)
-    {
-        foreach (var def in defs.Items) gameData.ZoneLevels.Lookup.GetOrCreate(def.key, out _);
-    }
-}
+public sealed class InitialConfigureZoneLevelsCommandHandler(GameData gameData, LookupCollection<ZoneLevelDef> defs)
+    : CreateRecordsHandler<InitialConfigureZoneLevelsCommand, ZoneLevelDef, ZoneLevelData>(defs, gameData.ZoneLevels);
 
 /// <summary>Opens a zone level for which enough was earned.</summary>
 public readonly record struct UnlockZoneLevelCommand(string ZoneKey) : ICommand;

@@ -3,13 +3,8 @@ namespace Grellix.Domain;
 /// <summary>Creates the records of new kinds of units.</summary>
 public readonly record struct InitialConfigureUnitsCommand : ICommand;
 
-public sealed class InitialConfigureUnitsCommandHandler(GameData gameData, LookupCollection<UnitDef> defs) : ICommandHandler<InitialConfigureUnitsCommand>
-{
-    public void Execute(CommandContext context, InitialConfigureUnitsCommand command)
-    {
-        foreach (var def in defs.Items) gameData.Units.Lookup.GetOrCreate(def.key, out _);
-    }
-}
+public sealed class InitialConfigureUnitsCommandHandler(GameData gameData, LookupCollection<UnitDef> defs)
+    : CreateRecordsHandler<InitialConfigureUnitsCommand, UnitDef, UnitData>(defs, gameData.Units);
 
 /// <summary>Starts the lifetime of a kind of unit unless it runs already. Nothing as the time stops it.</summary>
 public readonly record struct SetSpawnTimeUnitCommand(string UnitKey, GameTime GameTime) : ICommand;

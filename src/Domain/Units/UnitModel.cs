@@ -6,8 +6,6 @@ namespace Grellix.Domain;
 /// <summary>One kind of creature or obstacle that roams the zones and can be caught.</summary>
 public sealed class UnitModel : Model<UnitDef, UnitData>
 {
-    [KeysOf(typeof(CurrencyDef))] const string MONEY = "Money";
-
     readonly AppSharedFormulaContext formulas;
     readonly CurrenciesModel currencies;
     readonly BiomsModel bioms;
@@ -203,18 +201,13 @@ public sealed class UnitModel : Model<UnitDef, UnitData>
         return false;
     }
 
-    public void RegisterBoost(
-        Lifetime lifetime, UnitParameter parameter, BigDoubleBoostDef? boostDef, FormulaContext<BigDouble>? formulaContext, BoostInfo info,
-        IReactive<bool>? stateEnabled = null) =>
-        Boosts.RegisterBoost(lifetime, parameter, boostDef, formulaContext, info, stateEnabled);
-
     (Dictionary<string, BigDouble> Cost, int Version) CalculateCost()
     {
         cost.Clear();
         BigDouble multiplier = Math.Max(CostMultiplier, 1);
         foreach (var (key, amount) in Def.cost)
             if (IsCostAvailable(key))
-                Add(key, key == MONEY && Def.currencyMoneyExpression is { } money ? amount * money.Calc(formulas) : amount);
+                Add(key, key == CurrencyKeys.Money && Def.currencyMoneyExpression is { } money ? amount * money.Calc(formulas) : amount);
         foreach (var (key, formula) in Def.costDynamic)
             if (IsCostAvailable(key))
                 Add(key, formula.Calc(formulas));
@@ -225,7 +218,7 @@ public sealed class UnitModel : Model<UnitDef, UnitData>
 
     (string Key, BigDouble Amount) FindPrimaryCurrency()
     {
-        var result = (Def.cost.Keys.FirstOrDefault() ?? Def.costDynamic.Keys.FirstOrDefault() ?? MONEY, BigDouble.Zero);
+        var result = (Def.cost.Keys.FirstOrDefault() ?? Def.costDynamic.Keys.FirstOrDefault() ?? CurrencyKeys.Money, BigDouble.Zero);
         foreach (var (key, amount) in CurrentCost) result = (key, amount); // the last
         return result;
     }

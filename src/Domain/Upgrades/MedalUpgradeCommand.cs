@@ -33,10 +33,5 @@ public sealed class MedalUpgradeCommandHandler(MedalUpgradesModel shops, IAnalyt
     static bool HasRoom(UpgradeModel upgrade) => upgrade.LvlOnTier < upgrade.MaxLvlOnTier;
 }
 
-public sealed class InitialConfigureMedalUpgradesCommandHandler(LookupCollection<MedalUpgradeDef> defs, GameData gameData) : ICommandHandler<InitialConfigureMedalUpgradesCommand>
-{
-    public void Execute(CommandContext context, InitialConfigureMedalUpgradesCommand command)
-    {
-        foreach (var def in defs.Items) gameData.MedalUpgrades.Lookup.GetOrCreate(def.key, out _);
-    }
-}
+public sealed class InitialConfigureMedalUpgradesCommandHandler(LookupCollection<MedalUpgradeDef> defs, GameData gameData)
+    : CreateRecordsHandler<InitialConfigureMedalUpgradesCommand, MedalUpgradeDef, MedalUpgradeData>(defs, gameData.MedalUpgrades);

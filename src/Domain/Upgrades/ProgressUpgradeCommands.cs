@@ -46,19 +46,8 @@ public sealed class CollectAllProgressUpgradeRewardsCommandHandler(ProgressUpgra
     }
 }
 
-public sealed class InitialConfigureProgressUpgradesCommandHandler(LookupCollection<ProgressUpgradeDef> defs, GameData gameData) : ICommandHandler<InitialConfigureProgressUpgradesCommand>
-{
-    public void Execute(CommandContext context, InitialConfigureProgressUpgradesCommand command)
-    {
-        foreach (var def in defs.Items) gameData.ProgressUpgrades.Lookup.GetOrCreate(def.key, out _);
-    }
-}
+public sealed class InitialConfigureProgressUpgradesCommandHandler(LookupCollection<ProgressUpgradeDef> defs, GameData gameData)
+    : CreateRecordsHandler<InitialConfigureProgressUpgradesCommand, ProgressUpgradeDef, ProgressUpgradeData>(defs, gameData.ProgressUpgrades);
 
 public sealed class InitialConfigureProgressUpgradeRewardsCommandHandler(LookupCollection<ProgressUpgradeRewardDef> defs, GameData gameData)
-    : ICommandHandler<InitialConfigureProgressUpgradeRewardsCommand>
-{
-    public void Execute(CommandContext context, InitialConfigureProgressUpgradeRewardsCommand command)
-    {
-        foreach (var def in defs.Items) gameData.ProgressUpgradeRewards.Lookup.GetOrCreate(def.key, out _);
-    }
-}
+    : CreateRecordsHandler<InitialConfigureProgressUpgradeRewardsCommand, ProgressUpgradeRewardDef, ProgressUpgradeRewardData>(defs, gameData.ProgressUpgradeRewards);

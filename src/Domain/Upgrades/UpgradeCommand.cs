@@ -28,9 +28,8 @@ public sealed class UpgradeCommandHandler(UpgradesModel upgrades, CurrenciesMode
         foreach (var currency in prices.Keys) context.Execute(new CollectAutomaticMinesCommand(currency));
         if (!command.RVOfferUpgrade)
         {
-            foreach (var (currency, price) in prices)
+            if (!currencies.CanPay(prices))
             {
-                if (currencies.Get(currency).IsEnough(price)) continue;
                 Log.Error("Not enough currency!");
                 return;
             }

@@ -46,7 +46,7 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
         orderInMenu = new Computed<BigDouble>(lifetime, () => Def.orderInMenu?.Calc(formulas) ?? BigDouble.Zero);
         isUnlocked = new Computed<bool>(lifetime, () => Def.activePredicate?.Calc(formulas) ?? true);
 
-        if (IsBasic) formulas.RegisterVariable($"upgrade_cost_{Key}", () => UpgradePrices.GetValueOrDefault("Money", BigDouble.Zero));
+        if (IsBasic) formulas.RegisterVariable($"upgrade_cost_{Key}", () => UpgradePrices.GetValueOrDefault(CurrencyKeys.Money, BigDouble.Zero));
         if (HasConstruction) formulas.RegisterVariable($"upgrade_tier_not_capped_{Key}", () => LvlOnTier < MaxLvlOnTier ? 1 : 0);
     }
 
@@ -85,7 +85,7 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
     public bool ResetOnPrestige => Def.resetOnPrestige;
     public bool HideInConstruction => Def.hideInConstruction;
     public bool IgnoreForConstructionUpgrade => Def.ignoreForConstructionUpgrade;
-    public bool IsHardUpgrade => Price.ContainsKey("HardCurrency");
+    public bool IsHardUpgrade => Price.ContainsKey(CurrencyKeys.HardCurrency);
 
     public bool HasConstruction => !string.IsNullOrEmpty(Construction);
     public ConstructionModel ConstructionModel => constructions.Get(Construction!);

@@ -10,7 +10,7 @@ sealed class UpgradesRule : TablesRule
         var basic = tables.Def.Upgrades.Items.FindAll(def => UpgradeModel.IsBasicKey(def.key));
         foreach (var def in basic)
         {
-            if (!def.price.ContainsKey("Money")) tables.Report(def, "price", $"{def.key}.price: Formulas read what it costs in 'Money'");
+            if (!def.price.ContainsKey(CurrencyKeys.Money)) tables.Report(def, "price", $"{def.key}.price: Formulas read what it costs in '{CurrencyKeys.Money}'");
             if (def.rvCap != basic[0].rvCap) tables.Report(def, "rv_cap", $"{def.key}.rv_cap: One number holds for all basic upgrades, and {basic[0].key} has {basic[0].rvCap}");
         }
 
@@ -22,7 +22,7 @@ sealed class UpgradesRule : TablesRule
     // Past its last cap an upgrade has no end, and the construction waits for all levels up to the cap. A single cap never ends.
     static void CheckCaps(CheckedTables tables, UpgradeDef def)
     {
-        if (def.ignoreForConstructionUpgrade || def.price.ContainsKey("HardCurrency") || def.maxLvl.Count == 1) return;
+        if (def.ignoreForConstructionUpgrade || def.price.ContainsKey(CurrencyKeys.HardCurrency) || def.maxLvl.Count == 1) return;
         if (!tables.Def.Constructions.TryGet(def.construction, out var construction) || construction.ignoreUpgradesOnUpgrade) return;
         var needed = construction.maxLvl - construction.initialLvl - def.requiredConstructionLevel + 2;
         if (def.maxLvl.Count < needed)

@@ -9,10 +9,13 @@ sealed class GroundPicture
     /// <summary>So many unseen indices between two seen shapes are drawn along: they cost less than another call.</summary>
     const int AllowedGap = 600;
 
+    /// <summary>What lies below is cut anew for so many corners a frame: cutting all of a place at once would be felt.</summary>
+    const int MostCornersPerFrame = 300;
+
     readonly List<GroundPiece> still = [];
     readonly List<FlatShape> moving = [];
     readonly MeshStream merged = new(), single = new();
-    bool isStale;
+    bool isStale, isCutting;
 
     public void Add(Renderer renderer)
     {
@@ -53,12 +56,15 @@ sealed class GroundPicture
             Uncover(piece);
         }
 
-        if (!isStale) return;
+        if (!isStale && !isCutting) return;
+
+        var isNew = !still.Exists(static piece => piece.IsCut); // a place that has just opened
+        isCutting = !TryCutAll(isNew ? int.MaxValue : MostCornersPerFrame);
+        if (!isStale && isCutting) return;
 
         isStale = false;
         merged.Clear();
-        var pieces = CollectionsMarshal.AsSpan(still);
-        for (var i = 0; i < pieces.Length; i++) pieces[i].AddTo(merged.Next, pieces[(i + 1)..]);
+        foreach (var piece in still) piece.AddTo(merged.Next);
         merged.Close();
     }
 
@@ -82,6 +88,20 @@ sealed class GroundPicture
         if (call.IndexCount > 0) list.Grounds.Add(call);
         foreach (var shape in moving)
             if (RenderWorld.Shows(camera, shape.Object.Layer) && list.Sees(shape.Bounds)) shape.Draw(list);
+    }
+
+    /// <summary>Those that have to wait are painted whole meanwhile.</summary>
+    bool TryCutAll(int corners)
+    {
+        var pieces = CollectionsMarshal.AsSpan(still);
+        for (var i = 0; i < pieces.Length; i++)
+        {
+            if (pieces[i].IsCut) continue;
+            if (corners <= 0) return false;
+            corners -= pieces[i].Cut(pieces[(i + 1)..]);
+        }
+
+        return true;
     }
 
     void Uncover(GroundPiece changed)

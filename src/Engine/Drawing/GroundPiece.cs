@@ -28,11 +28,13 @@ sealed class GroundPiece(FlatShape shape)
     float height;
     Color color;
     int place = -1, form;
-    bool isCut;
 
     public FlatShape Shape { get; } = shape;
 
     public Bounds Bounds { get; private set; }
+
+    /// <summary>Nothing of it is painted that others hide.</summary>
+    public bool IsCut { get; private set; }
 
     /// <summary>Where it stands in the merged ground.</summary>
     public GroundCall Call { get; private set; }
@@ -52,7 +54,8 @@ sealed class GroundPiece(FlatShape shape)
         own.Clear();
         Shape.Draw(new DrawList(own));
         (vertices, edge, inside) = (own.Next.UsedVertices.ToArray(), own.Next.UsedIndices.ToArray(), []);
-        (solid, cover, isCut) = ([], [], false);
+        (solid, cover) = ([], []);
+        ShowWhole();
         Bounds = Shape.Bounds;
         layer = Shape.Object.Layer;
         if (vertices.Length == 0 || vertices[0].Color >> 24 < 255 || Bounds.Size.X * Bounds.Size.Z < LeastArea) return;
@@ -71,15 +74,12 @@ sealed class GroundPiece(FlatShape shape)
     /// <summary>Another one has changed or is gone.</summary>
     public void Forget(GroundPiece other)
     {
-        if (IsHiddenBy(other)) isCut = false;
+        if (IsCut && IsHiddenBy(other)) ShowWhole();
     }
 
     /// <summary>Adds what can be seen of it.</summary>
-    /// <param name="mesh">Takes it.</param>
-    /// <param name="above">Those that lie over it.</param>
-    public void AddTo(Mesh mesh, ReadOnlySpan<GroundPiece> above)
+    public void AddTo(Mesh mesh)
     {
-        if (!isCut) Cut(above);
         var (firstVertex, firstIndex) = (mesh.VertexCount, mesh.IndexCount);
         foreach (ref var vertex in seen.UsedVertices) mesh.Add(vertex.Position, vertex.Normal, vertex.Color, vertex.Picture);
         var corners = seen.UsedIndices;
@@ -87,27 +87,47 @@ sealed class GroundPiece(FlatShape shape)
         Call = new GroundCall(mesh, firstIndex, corners.Length);
     }
 
-    void Cut(ReadOnlySpan<GroundPiece> above)
+    /// <summary>Takes away what others hide.</summary>
+    /// <param name="above">Those that lie over it.</param>
+    /// <returns>How much work it was: the corners that were looked at.</returns>
+    public int Cut(ReadOnlySpan<GroundPiece> above)
     {
-        isCut = true;
-        seen.Clear();
-        foreach (ref var vertex in vertices.AsSpan()) seen.Add(vertex.Position, vertex.Normal, vertex.Color, vertex.Picture);
-        if (!TryAddOpen(above)) Add(inside);
-        Add(edge);
+        IsCut = true;
+        var hiding = new List<GroundPiece>();
+        foreach (var other in above)
+            if (IsHiddenBy(other)) hiding.Add(other);
+        if (hiding.Count == 0) return 0;
 
-        void Add(ushort[] corners)
-        {
-            for (var i = 0; i < corners.Length; i += 3) seen.AddTriangle(corners[i], corners[i + 1], corners[i + 2]);
-        }
+        Begin();
+        if (!TryAddOpen(hiding)) Add(inside, hiding);
+        Add(edge, hiding);
+        return edge.Length + solid.Sum(static outline => outline.Count) + hiding.Sum(static other => other.cover.Sum(static outline => outline.Count));
     }
 
-    bool TryAddOpen(ReadOnlySpan<GroundPiece> above)
+    void ShowWhole()
+    {
+        IsCut = false;
+        Begin();
+        Add(inside, []);
+        Add(edge, []);
+    }
+
+    void Begin()
+    {
+        seen.Clear();
+        foreach (ref var vertex in vertices.AsSpan()) seen.Add(vertex.Position, vertex.Normal, vertex.Color, vertex.Picture);
+    }
+
+    void Add(ushort[] corners, List<GroundPiece> hiding)
+    {
+        for (var i = 0; i < corners.Length; i += 3)
+            if (!hiding.Exists(other => other.Hides(vertices, corners.AsSpan(i, 3)))) seen.AddTriangle(corners[i], corners[i + 1], corners[i + 2]);
+    }
+
+    bool TryAddOpen(List<GroundPiece> hiding)
     {
         var covers = new Paths64();
-        foreach (var other in above)
-            if (IsHiddenBy(other)) covers.AddRange(other.cover);
-        if (covers.Count == 0) return false;
-
+        foreach (var other in hiding) covers.AddRange(other.cover);
         var open = Clipper.Difference(solid, covers, FillRule.NonZero);
         var (corners, triangles) = (new List<Vector2>(), new List<int>());
         if (!GroundMesh.TryCut(open, corners, triangles)) return false;
@@ -120,6 +140,26 @@ sealed class GroundPiece(FlatShape shape)
 
     bool IsHiddenBy(GroundPiece other) =>
         other.cover.Count > 0 && solid.Count > 0 && other.height == height && other.layer == layer && other.reach.Intersects(reach);
+
+    /// <summary>Whether a small triangle lies under this piece with its corners and the middles between them.</summary>
+    bool Hides(Vertex[] all, ReadOnlySpan<ushort> corners)
+    {
+        for (var i = 0; i < 3; i++)
+        {
+            var (at, next) = (all[corners[i]].Position, all[corners[(i + 1) % 3]].Position);
+            if (!Hides(at) || !Hides((at + next) / 2)) return false;
+        }
+
+        return true;
+    }
+
+    bool Hides(Vector3 at)
+    {
+        var (point, around) = (GroundMesh.ToPoint(new Vector2(at.X, at.Z)), 0);
+        foreach (var outline in cover)
+            if (Clipper.PointInPolygon(point, outline) == PointInPolygonResult.IsInside) around++;
+        return around % 2 == 1; // a hole lies within another outline
+    }
 
     /// <summary>The triangles that don't fade.</summary>
     void SplitOffInside()

@@ -40,7 +40,11 @@ public sealed class RenderWorld
 
     internal List<Sky> Skies { get; } = [];
 
-    RenderWorld() => Values.Set("_ShadowColor", new Color(0.12f, 0.25f, 0.3f, 0.42f));
+    RenderWorld()
+    {
+        Values.Set("_ShadowColor", new Color(0.1f, 0.22f, 0.32f, 0.56f));
+        Values.Set("_Shadow", new Vector4(0.15f, 0, -0.06f, 0));
+    }
 
     /// <summary>Once a frame, before the first camera looks.</summary>
     public void Update()

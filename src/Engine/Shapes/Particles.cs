@@ -149,6 +149,7 @@ public sealed class Particles : Renderer
 
     void Begin()
     {
+        if (IsPlaying && Time == 0) return; // switched on and played in one go
         (Time, due, IsPlaying) = (0, 0, true);
         Emit(burst);
     }

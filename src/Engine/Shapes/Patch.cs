@@ -31,7 +31,7 @@ public sealed class Patch : FlatShape
     {
         if (points.Count > 2)
         {
-            Fill(list.Ground, SmoothWay.Through(points.ToArray(), 6, closed: true));
+            Fill(list.Ground, SmoothWay.Through(points.ToArray(), soft > 1 ? 3 : 6, closed: true)); // nobody sees corners in a soft edge
             return;
         }
 

@@ -14,13 +14,16 @@ public sealed class Path : FlatShape
     /// <summary>How much its width varies.</summary>
     public float rough = 0.06f;
 
+    /// <summary>How much wider it begins, as where it leaves another way. 1 is twice as wide.</summary>
+    public float flare;
+
     public override Bounds Bounds
     {
         get
         {
             var bounds = Bounds.None;
             foreach (var point in points) bounds = bounds.With(point with { Y = 0 });
-            var reach = new Vector3(width, 0, width);
+            var reach = new Vector3(width, 0, width) * (1 + flare / 2);
             return new Bounds(bounds.Min - reach, bounds.Max + reach).Transformed(Transform.Matrix);
         }
     }
@@ -45,8 +48,9 @@ public sealed class Path : FlatShape
             if (i > 0) length += Vector3.Distance(curve[i], curve[i - 1]);
             var step = curve[Math.Min(i + 1, curve.Length - 1)] - curve[Math.Max(i - 1, 0)];
             var way = Vector2.Normalize(new Vector2(step.X, step.Z));
-            var half = width / 2 * (1 + rough * MathF.Sin(length / width * 2.3f));
-            if (i == 0) Round(curve[i], way, half, 0);
+            var start = MathF.Max(1 - length / width / 2, 0);
+            var half = width / 2 * (1 + rough * MathF.Sin(length / width * 2.3f) + flare * start * start);
+            if (i == 0) Round(curve[i], way, width / 2, 0);
             Add(curve[i], way, half);
             if (i == curve.Length - 1) Round(curve[i], way, half, 1);
         }

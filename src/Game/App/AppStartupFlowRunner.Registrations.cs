@@ -14,12 +14,12 @@ public sealed partial class AppStartupFlowRunner
         Add("playtime", () => gameData.Playtime.Minutes.Value);
         Add("level", () => locations.Current.Level);
         Add("days_from_installation", () => (int)SinceFirstOpen.TotalDays);
-        Add("meat_balance", () => GetBalance("Money"));
-        Add("eggs_balance", () => GetBalance("Caviar"));
-        Add("hc_balance", () => GetBalance("HardCurrency"));
+        Add("meat_balance", () => GetBalance(CurrencyKeys.Money));
+        Add("eggs_balance", () => GetBalance(CurrencyKeys.Caviar));
+        Add("hc_balance", () => GetBalance(CurrencyKeys.HardCurrency));
         Add("sub_status", () => HasSubscription ? "subscribed" : "not_subscribed");
         Later("TimedEventProgressionsModel"); // "event_currency": what the running event's progression counts, 0 without one
-        Add("ticket_balance", () => GetBalance("Event_MinigameTicket"));
+        Add("ticket_balance", () => GetBalance(CurrencyKeys.MinigameTicket));
         Add("ads", () => interstitialAds.CanShowInterstitial ? "yes" : "no");
         Add("xp_balance", () => AnalyticsNumbers.ToLong(locations.Current.Exp));
         Add("hp_balance", () => AnalyticsNumbers.ToLong(heroes.LocationPlayer.CurrentHealth));

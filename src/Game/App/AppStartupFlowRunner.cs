@@ -18,7 +18,8 @@ public sealed partial class AppStartupFlowRunner(
     ConstructionsModel constructions,
     UpgradesModel upgrades,
     TutorialsModel tutorials,
-    InterstitialAdModel interstitialAds)
+    InterstitialAdModel interstitialAds,
+    UiDynamicContext overWorld)
     : IFlowRunner<AppStartupFlow>
 {
     const string DEBUG_TIMER_APP_STARTUP = "app_startup_flow";
@@ -37,6 +38,8 @@ public sealed partial class AppStartupFlowRunner(
         using (Timer("load_location_scene")) await AssetUtils.LoadSceneAsync(locations.Current.LocationScene);
         await Wait.NextFrame();
         using (Timer("load_chest_scene")) await AssetUtils.LoadSceneAsync(CoreConstants.DROP_ANIMATION_SCENE, additive: true);
+        using (Timer("rehearse_world_ui"))
+            await WorldUiRehearsal.Play(overWorld, constructions.LocationValues.FirstOrDefault(), units.AllValues.FirstOrDefault(), heroes.LocationPlayerOrNone?.Position ?? default);
 
         if (!string.IsNullOrEmpty(flow.Deeplink)) await context.InitiateFlow(new AppDeeplinkFlow(flow.Deeplink));
         var questText = features.GetText(FeatureToggles.DraymorMainQuestLocalizationV2);

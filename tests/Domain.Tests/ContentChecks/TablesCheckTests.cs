@@ -11,7 +11,8 @@ public sealed class TablesCheckTests
         Assert.Equal(
             """
             ascend.yaml:4: Eat.task_key: There is no 'sleeper' in Units
-            currencies.yaml:1: Currencies has no row 'Money', which UnitModel.MONEY asks for
+            currencies.yaml:1: Currencies has no row 'Money', which CurrencyKeys.Money asks for
+            currencies.yaml:1: Currencies has no row 'HardCurrency', which CurrencyKeys.HardCurrency asks for
             currencies.yaml:3: CurrencyDef.Coins: Failed to parse 'max_amount(BigDouble)' property of 'CurrencyDef': Expected a number
             currencies.yaml:4: CurrencyDef.Coins: Unknown property 'colour' in 'CurrencyDef'
             currencies.yaml:7: Gems.show_zone: There is no 'caves' in Bioms

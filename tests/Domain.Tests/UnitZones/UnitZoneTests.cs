@@ -46,7 +46,9 @@ public sealed class UnitZoneTests
             zone.Data.LastSpawnTime.Value = now.Add(TimeSpan.FromSeconds(-secondsAway));
         });
 
+        using var log = new LogCapture();
         game.Execute(new UpdateUnitZoneRespawnCountCommand(key));
+        Assert.Empty(log.Messages);
         Assert.Equal((respawns, poolLeft), (zone.RespawnUnitCount, zone.GlobalRespawnUnitCount));
         Assert.Equal(secondsLeftOver, (now - zone.Data.LastSpawnTime.Value).TotalSeconds, 3);
     }

@@ -1,30 +1,39 @@
+using System.Buffers;
 using System.Numerics;
+using System.Text.Json.Nodes;
+using MessagePack;
 
 namespace Grellix.Game.Tests;
 
 public class AwayTests
 {
     [Fact]
-    public void After_a_night_all_open_zones_are_full_and_nothing_else_has_changed() => OwnThread.Run(() =>
-    {
-        byte[] saved;
-        var (money, load) = (BigDouble.Zero, BigDouble.Zero);
-        using (var place = new PlayedPlace())
-        {
-            place.Enter("scenes/Main");
-            new SimulatedPlayer(place).Play(150);
-            (money, load) = (place.App.Get<CurrenciesModel>().Get("Money").Amount, place.App.Get<HeroesModel>().LocationPlayer.CurrentCargo);
-            saved = place.Save();
-        }
+    public void After_a_night_all_open_zones_are_full_and_nothing_else_has_changed() => WholeGame.Play(
+        [
+            static game =>
+            {
+                new SimulatedPlayer(game).Play(150);
+                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Position.Value = new Vector3(80, 0, -55); // nothing to catch or sell there
+                game.App.UserDataService.SaveUserData();
+            },
+            static game =>
+            {
+                var evening = Saved(game);
+                Clock.UtcNow += TimeSpan.FromHours(8);
+                for (var i = 0; i < 60; i++) Frame.Turn(PlayedPlace.Step);
 
-        Clock.UtcNow += TimeSpan.FromHours(8);
-        using var morning = new PlayedPlace(savedGame: saved);
-        morning.App.Write(static data => data.Heroes.HeroByGuid["player"].Position.Value = new Vector3(80, 0, -55)); // nothing to catch or sell there
-        morning.Enter("scenes/Main");
-        morning.Wait(1);
-        var zones = morning.App.Get<UnitZonesModel>().LocationValues.FindAll(static zone => zone.IsActive);
-        Assert.Equal(4, zones.Count);
-        Assert.All(zones, static zone => Assert.Equal(zone.MaxUnitCount, zone.ActiveUnitCount));
-        Assert.Equal((money, load), (morning.App.Get<CurrenciesModel>().Get("Money").Amount, morning.App.Get<HeroesModel>().LocationPlayer.CurrentCargo));
-    });
+                var zones = game.Get<UnitZonesModel>().LocationValues.FindAll(static zone => zone.IsActive);
+                Assert.Equal(4, zones.Count);
+                Assert.All(zones, static zone => Assert.Equal(zone.MaxUnitCount, zone.ActiveUnitCount));
+                Assert.Equal(["unit_zones", "playtime"], Saved(game).Where(part => !JsonNode.DeepEquals(part.Value, evening[part.Key])).Select(static part => part.Key));
+            },
+        ],
+        content: "");
+
+    static JsonObject Saved(WholeGame game)
+    {
+        var bytes = new ArrayBufferWriter<byte>();
+        UdRoot.Serialize(game.App.UserDataService.Root, bytes);
+        return JsonNode.Parse(MessagePackSerializer.ConvertToJson(bytes.WrittenMemory))!.AsObject();
+    }
 }

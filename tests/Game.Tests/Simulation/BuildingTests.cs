@@ -1,4 +1,5 @@
 using System.Numerics;
+using Grellix.Engine.Shapes;
 
 namespace Grellix.Game.Tests;
 
@@ -44,4 +45,31 @@ public class BuildingTests
 
         string Shown() => string.Join(", ", new[] { "Ground plan", "Locked", "Free" }.Concat(Enumerable.Range(1, 8).Select(static level => $"Level {level}")).Where(name => market.Find(name, inactive: true)!.IsActiveInScene));
     });
+
+    [Fact]
+    public void A_new_level_is_celebrated_as_soon_as_the_place_is_in_sight() => WholeGame.Play([static game =>
+    {
+        World.Default.System<ConstructionGeneratorSystem>().TryFind("upgrades", out var nest);
+        var sparks = nest.Get<SceneObjectComponent>().sceneObject.Find("Hooray", inactive: true)!.Get<Particles>()!;
+        for (var level = 2; level < 4; level++)
+        {
+            using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup["Money"].Amount.Value = 100;
+            Input.KeyDown(KeyCode.Escape);
+            Turn(1);
+            Input.KeyUp(KeyCode.Escape);
+            World.Default.Execute(new UpgradeConstructionCommand("upgrades", 1));
+            Turn(10);
+            Assert.Equal(0, sparks.Count); // a question covers the place
+
+            game.App.FlowContext.RootNavigator.Pop();
+            Turn(2);
+            Assert.Equal(sparks.burst, sparks.Count);
+            Turn(120);
+        }
+    }], content: "");
+
+    static void Turn(int frames)
+    {
+        for (var i = 0; i < frames; i++) Frame.Turn(PlayedPlace.Step);
+    }
 }

@@ -80,7 +80,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
     KeyValuePair<string, BigDouble> FindPrimaryPrice()
     {
         var costs = Widget.Costs;
-        if (costs.Count == 0) return new("Money", BigDouble.Zero);
+        if (costs.Count == 0) return new(CurrencyKeys.Money, BigDouble.Zero);
         return string.IsNullOrEmpty(Widget.PrimaryCurrency) ? costs.First() : costs.FirstOrDefault(price => price.Key == Widget.PrimaryCurrency);
     }
 
@@ -97,7 +97,7 @@ public sealed class CostButtonView : AutoView<ICostButtonState>
 
     protected override AutoViewVariableBinding[] Variables =>
     [
-        this.Variable("currency_key", () => State.PriceCurrencyKey, "Money"),
+        this.Variable("currency_key", () => State.PriceCurrencyKey, CurrencyKeys.Money),
         this.Variable("price", () => State.PriceAmount),
         this.Variable("current_amount", () => State.CurrentAmount),
         this.Variable("interactable", () => State.Interactable),

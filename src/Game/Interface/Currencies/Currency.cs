@@ -70,7 +70,7 @@ public sealed class CurrencyView : AutoView<ICurrencyState>
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("amount", () => State.Amount),
-        this.Variable("currency_key", () => State.CurrencyKey, "Money"),
+        this.Variable("currency_key", () => State.CurrencyKey, CurrencyKeys.Money),
         this.Variable("has_add_button", () => State.WithAddButton),
         this.Variable("is_finite", () => State.IsFinite, true),
         this.Variable("color_key", () => State.ColorKey, UiConstants.ColorKeys.Default),

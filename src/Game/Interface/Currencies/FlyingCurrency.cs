@@ -112,7 +112,7 @@ public sealed class DelayedCurrencyView : AutoView<IDelayedCurrencyState>
 {
     bool waitForAnimation;
 
-    protected override AutoViewVariableBinding[] Variables => [this.Variable("currency_key", () => State.CurrencyKey, "Caviar")];
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("currency_key", () => State.CurrencyKey, CurrencyKeys.Caviar)];
 
     protected override void Activate()
     {

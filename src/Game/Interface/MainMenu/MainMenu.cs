@@ -51,7 +51,7 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
         var withAddButton = !tutorials.IsAnyTutorialActive;
         if (bioms.TryGet("caves_biom", out var caves) && PlayerHero is not null && caves.PlayerInZone)
         {
-            if (currencies.LocationValues.Find(static currency => currency.Key == "HardCurrency") is { } gems && !shown.Contains(gems)) shown.Add(gems);
+            if (currencies.LocationValues.Find(static currency => currency.Key == CurrencyKeys.HardCurrency) is { } gems && !shown.Contains(gems)) shown.Add(gems);
             withAddButton = true;
         }
 

@@ -93,7 +93,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     bool IsListed(CurrencyModel currency)
     {
         var isKind = VisibleCategories.Contains(currency.Category)
-            || currency.Key == "HardCurrency"
+            || currency.Key == CurrencyKeys.HardCurrency
             || (currency.Category == CurrencyCategory.Primary && currency.ShowZone != PlayerHero?.BiomKey);
         return isKind && (currency.Amount > BigDouble.Zero || currency.IsSpecial);
     }

@@ -5,7 +5,10 @@ namespace Grellix.Game;
 /// <summary>Brings the body of a creature to life: it leans as it runs, squashes as it stops, gulps what it has caught, and looks at what it catches, else at the player.</summary>
 public sealed class CreatureBody : Script
 {
-    const float FullSpeed = 22, FarthestStep = 4, SecondsUntilBored = 0.5f, MostToPrey = 0.5f;
+    const float FullSpeed = 22, FarthestStep = 4, SecondsUntilBored = 0.5f, MostToPrey = 0.5f, MostToCurious = 0.3f;
+
+    /// <summary>How long it looks at one thing, and how far away that may be.</summary>
+    const float GlanceSeconds = 1.4f, SightDistance = 45;
 
     /// <summary>What leans and squashes.</summary>
     public Transform body = null!;
@@ -14,6 +17,9 @@ public sealed class CreatureBody : Script
     public List<Transform> eyes = [];
 
     readonly EventStream<UnitEatenEvent> meals = World.Default.Events<UnitEatenEvent>();
+    readonly Filter units = World.Default.Filter.With<UnitComponent>().With<PositionComponent>().Build();
+    Entity curious;
+    int glance;
     Vector3 lastPlace;
     float speed, squash, squashSpeed, lean, roll, turned, restSeconds;
     Vector2 gaze;
@@ -39,7 +45,7 @@ public sealed class CreatureBody : Script
             if (meal.catcherHeroEntityId == hero) squashSpeed += 2.6f;
 
         Bend((speed - before) / dt, dt);
-        Look(prey, dt);
+        Look(prey, speed < 0.1f ? Glance() : null, dt);
     }
 
     static Vector3? PreyOf(Entity hero)
@@ -63,15 +69,42 @@ public sealed class CreatureBody : Script
         body.LocalPosition = new Vector3(0, bounce, 0);
     }
 
-    void Look(Vector3? prey, float dt)
+    /// <summary>At rest it looks at what hops about near it, and now and then at the player.</summary>
+    Vector3? Glance()
+    {
+        var now = (int)(Clock.Time / GlanceSeconds);
+        if (now != glance)
+        {
+            glance = now;
+            curious = now % 3 == 2 ? default : Nearest();
+        }
+
+        return curious.IsAlive && curious.TryGet<PositionComponent>(out var place) ? place.position : null;
+    }
+
+    Entity Nearest()
+    {
+        var (nearest, least) = (default(Entity), SightDistance);
+        foreach (var unit in units)
+        {
+            var distance = Vector3.Distance(unit.Get<PositionComponent>().position, lastPlace);
+            if (distance < least) (nearest, least) = (unit, distance);
+        }
+
+        return nearest;
+    }
+
+    void Look(Vector3? prey, Vector3? sight, float dt)
     {
         var heading = HeadingOf(Transform.Forward);
         var wish = heading;
+        var watched = prey ?? sight;
         if (prey is not null || restSeconds > SecondsUntilBored)
         {
             // Its face is what players want to see: even to its prey it only turns half.
             wish = HeadingOf((Camera.Main?.Transform.Position ?? lastPlace - Vector3.UnitZ) - lastPlace);
-            if (prey is { } place) wish += Math.Clamp(MathF.IEEERemainder(HeadingOf(place - lastPlace) - wish, MathF.Tau), -MostToPrey, MostToPrey);
+            var most = prey is null ? MostToCurious : MostToPrey;
+            if (watched is { } place) wish += Math.Clamp(MathF.IEEERemainder(HeadingOf(place - lastPlace) - wish, MathF.Tau), -most, most);
         }
 
         // On the run it only turns its head a little.
@@ -82,21 +115,14 @@ public sealed class CreatureBody : Script
         roll += (Math.Clamp(left, -1, 1) * -0.12f - roll) * Follow(8, dt);
         body.LocalRotation = Quaternion.CreateFromYawPitchRoll(turned, lean, roll);
 
-        var goal = prey is { } watched
-            ? new Vector2(Math.Clamp(MathF.IEEERemainder(HeadingOf(watched - lastPlace) - heading - turned, MathF.Tau), -0.6f, 0.6f), 0.25f)
-            : new Vector2(Math.Clamp(left * 0.8f, -0.45f, 0.45f), 0) + Wander((float)Clock.Time);
+        var goal = watched is { } seen
+            ? new Vector2(Math.Clamp(MathF.IEEERemainder(HeadingOf(seen - lastPlace) - heading - turned, MathF.Tau), -0.6f, 0.6f), prey is null ? 0 : 0.25f)
+            : new Vector2(Math.Clamp(left * 0.8f, -0.45f, 0.45f), 0);
         gaze += (goal - gaze) * Follow(16, dt);
         foreach (var eye in eyes) eye.LocalRotation = Quaternion.CreateFromYawPitchRoll(gaze.X, gaze.Y, 0);
     }
 
     static float HeadingOf(Vector3 way) => MathF.Atan2(way.X, way.Z);
-
-    /// <summary>Now and then it looks elsewhere for a moment.</summary>
-    static Vector2 Wander(float time)
-    {
-        var glance = MathF.Floor(time / 1.3f);
-        return glance % 3 != 0 ? default : new Vector2(MathF.Sin(glance * 12.9f) * 0.4f, MathF.Sin(glance * 7.7f) * 0.2f);
-    }
 
     /// <summary>The share of the way to go in this frame.</summary>
     static float Follow(float perSecond, float dt) => 1 - MathF.Exp(-dt * perSecond);

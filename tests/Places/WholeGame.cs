@@ -1,16 +1,17 @@
 using System.Reflection;
+using Grellix.Engine.Tests;
 
-namespace Grellix.Game.Tests;
+namespace Grellix.Tests;
 
-/// <summary>The real game without a window, in the hamlet. Tests may change its list of modules.</summary>
-sealed class WholeGame : BootLoader
+/// <summary>The real game without a window. Tests may change its list of modules.</summary>
+public sealed class WholeGame : BootLoader
 {
     readonly Func<IEnumerable<IScriptableModule>, IEnumerable<IScriptableModule>>? changeModules;
 
-    WholeGame(Func<IEnumerable<IScriptableModule>, IEnumerable<IScriptableModule>>? changeModules) : base(GamePlatform.ANDROID_PROD, new LoadingScreen())
+    WholeGame(string content, Func<IEnumerable<IScriptableModule>, IEnumerable<IScriptableModule>>? changeModules) : base(GamePlatform.ANDROID_PROD, new LoadingScreen())
     {
         this.changeModules = changeModules;
-        ContentFolders = [Assets.HomeFolder, Path.Combine(SourceFolder.Root, "tests", "content", "hamlet")];
+        ContentFolders = content.Length > 0 ? [Assets.HomeFolder, Path.Combine(SourceFolder.Root, "tests", "content", content)] : [Assets.HomeFolder];
         IsDebugLogsEnabled = true;
     }
 
@@ -27,9 +28,11 @@ sealed class WholeGame : BootLoader
     /// <param name="link">Opened the game.</param>
     /// <param name="changeModules">Gives other modules, or another order.</param>
     /// <param name="prepare">Puts files into the data folder.</param>
+    /// <param name="content">A folder of <c>tests/content</c>, laid over the game's own content. Empty: the game's alone.</param>
+    /// <param name="seed">Of everything that happens by chance.</param>
     public static void Play(
         Action<WholeGame>[] sessions, string? link = null, Func<IEnumerable<IScriptableModule>, IEnumerable<IScriptableModule>>? changeModules = null,
-        Action<string>? prepare = null)
+        Action<string>? prepare = null, string content = "hamlet", int seed = 1)
     {
         var folder = Directory.CreateTempSubdirectory("grellix-test-").FullName;
         prepare?.Invoke(folder);
@@ -40,7 +43,8 @@ sealed class WholeGame : BootLoader
                 PlayerData.Open(folder);
                 using var log = new LogCapture();
                 var warnings = log.Messages.Where(static message => !message.Contains("force update") && !message.Contains("no player position"));
-                using var game = new WholeGame(changeModules) { LaunchAddress = link, Warnings = warnings };
+                Chance.Seed(seed);
+                using var game = new WholeGame(content, changeModules) { LaunchAddress = link, Warnings = warnings };
                 ProgramPanels.AnswerInAdvance = panel =>
                 {
                     game.Failure = panel.Text;

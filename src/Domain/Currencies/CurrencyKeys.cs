@@ -1,0 +1,11 @@
+namespace Grellix.Domain;
+
+/// <summary>The currencies that the rules know by name.</summary>
+public static class CurrencyKeys
+{
+    [KeysOf(typeof(CurrencyDef))] public const string Money = "Money";
+    [KeysOf(typeof(CurrencyDef))] public const string HardCurrency = "HardCurrency";
+    public const string Caviar = "Caviar";
+    public const string SnowFlake = "SnowFlake";
+    public const string MinigameTicket = "Event_MinigameTicket";
+}
