@@ -25,6 +25,16 @@ sealed class DeveloperButtonsModule : ScriptableModule, IScriptableModuleWithPri
             {
                 if (Input.IsPressed(KeyCode.F5)) ReadContentAgain();
             });
+
+        if ((await resolver.Get<LookupCollection<LocationDef>>()).Items is { Count: > 1 } places)
+            foreach (var place in places)
+                buttons.RegisterAction($"Go to {place.key}", () =>
+                {
+                    world.Execute(new RequestLocationChangeCommand(place.key));
+                    world.Execute(new SyncLocationCommand());
+                    ReadContentAgain();
+                });
+
         buttons.RegisterAction($"{FAST} times as fast", static () => TimeScale.DeveloperFactor = TimeScale.DeveloperFactor == 1 ? FAST : 1);
         foreach (var currency in (await resolver.Get<LookupCollection<CurrencyDef>>()).Items)
             buttons.RegisterCommand($"+{COINS} {Title(currency.key)}", () => new OpenCurrencyDropCommand(Drop.BigDouble("currency", currency.key, COINS)));
