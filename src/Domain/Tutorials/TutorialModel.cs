@@ -8,6 +8,8 @@ public sealed class TutorialModel(Lifetime lifetime, TutorialDef def, TutorialDa
     public int CurrentStage => Math.Max(0, Math.Min(Data.CurrentStage.Value, TotalStages - 1));
     public bool IsActive => Data.IsActive.Value && CurrentStage < TotalStages;
 
+    public bool WorldPointersUnlocked => CurrentStage >= Def.unlockWorldPointersAtStage;
+
     /// <summary>Parts of the interface appear one after the other as it rises.</summary>
     public int CurrentUIStage => Data.UIStage.Value;
 }

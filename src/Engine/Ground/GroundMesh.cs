@@ -16,6 +16,7 @@ sealed class GroundMesh
     const int Finer = 256;
 
     const int MostSteps = 100_000, MostTurns = 32;
+    const float StraightAgainst = 0.03f;
 
     public readonly Vector2[] Vertices;
 
@@ -177,7 +178,8 @@ sealed class GroundMesh
     }
 
     /// <summary>Goes as far as the ground allows, and along its edge where it ends. Where two islands touch in a point, it stays on its own.</summary>
-    public Vector2 Slide(Vector2 from, Vector2 way, int island)
+    /// <param name="pace">The share of the way that it keeps at least along an edge, unless it runs straight against it.</param>
+    public Vector2 Slide(Vector2 from, Vector2 way, int island, float pace = 0)
     {
         var (place, left) = (from, way);
         for (var turn = 0; turn < MostTurns && left.LengthSquared() > 1e-8f; turn++)
@@ -191,8 +193,11 @@ sealed class GroundMesh
             left -= end - place;
             place = end;
             if (edge == default) break;
+            var longest = left.Length();
             left = edge * (Vector2.Dot(left, edge) / edge.LengthSquared());
             if (Vector2.Dot(left, way) <= 0) break; // a corner
+            var share = left.Length() / longest;
+            if (share > StraightAgainst && share < pace) left *= pace / share;
         }
 
         return Nearest(place, float.PositiveInfinity, island, out var nearest) < 0 ? from : nearest;

@@ -8,6 +8,9 @@ public sealed class NavAgent : Script
 {
     const float FarthestGround = 5;
 
+    /// <summary>Who is steered against a house or a tree goes around it and doesn't stick to it.</summary>
+    const float SteeredPace = 0.7f;
+
     /// <summary>Units per second, taken at once.</summary>
     public float speed = 10;
 
@@ -113,7 +116,7 @@ public sealed class NavAgent : Script
     {
         if (!IsOnGround) return;
         var before = place;
-        if (steered is { } hand) place = mesh.Slide(place, Ground.Flat(hand) * dt, island);
+        if (steered is { } hand) place = mesh.Slide(place, Ground.Flat(hand) * dt, island, SteeredPace);
         else if (!Stopped) FollowPath(speed * dt);
         if (steered is not null && HasPath) FindWayOn(mesh);
         steered = null;

@@ -37,13 +37,22 @@ public sealed class Label : Renderer
         if (piece.Generation != WorldPictures.Generation || painted != text)
         {
             painted = text;
-            using var block = new TextBlock(look);
-            block.Set(text);
+            using var block = Write(text);
             var room = new Vector2(MathF.Min(block.Measure().X + Edge * 2, WorldPictures.Size - 2), Sharpness * 1.3f);
-            piece = WorldPictures.Piece((text, block, room), room, static (canvas, key) =>
-                new Painter(canvas).Text(key.block, SKRect.Create(key.room.X, key.room.Y)));
+            piece = WorldPictures.Piece((nameof(Label), text, room), room, static (canvas, key) =>
+            {
+                using var block = Write(key.text);
+                new Painter(canvas).Text(block, SKRect.Create(key.room.X, key.room.Y));
+            });
         }
 
         piece.AddTo(list.Overlay, Transform.Matrix, piece.Pixels / Sharpness * size, color);
+    }
+
+    static TextBlock Write(string text)
+    {
+        var block = new TextBlock(look);
+        block.Set(text);
+        return block;
     }
 }

@@ -54,7 +54,7 @@ public static class SimulationOrder
         Run<HeroPlayEffectOnUnitEatenSystem>(),
         Later("HeroPlayEvolutionEffectSystem"),
         Later("MultiprogressEffectAfterUnitEatenSystem"),
-        Later("HeroWorldPointersSystem"),
+        Run<HeroWorldPointersSystem>(),
         Run<HeroSkinActivationSystem>(),
         Run<HeroHealthRegenSystem>(),
         Run<HeroCargoNotificationSystem>(),

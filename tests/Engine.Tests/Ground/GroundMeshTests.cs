@@ -66,6 +66,18 @@ public class GroundMeshTests
         }
     }
 
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(6, 0.7)]
+    [InlineData(60, 0.866)]
+    public void Along_an_edge_one_keeps_a_pace(float degreesAside, double pace)
+    {
+        Paths64 square = [new Path64(new[] { new Vector2(0, 0), new(10, 0), new(10, 10), new(0, 10) }.Select(GroundMesh.ToPoint))];
+        var (sin, cos) = MathF.SinCos(degreesAside * MathF.PI / 180);
+        var place = new GroundMesh(square).Slide(new Vector2(2, 0), new Vector2(sin, -cos), -1, 0.7f);
+        Assert.Equal(pace, place.X - 2, 0.01);
+    }
+
     [Fact]
     public void Sliding_never_leaves_the_ground_whatever_the_step()
     {
@@ -77,7 +89,7 @@ public class GroundMeshTests
         for (var step = 0; step < 20_000; step++)
         {
             var (sin, cos) = MathF.SinCos(step / 50 * 2.4f);
-            var next = mesh.Slide(place, new Vector2(cos, sin) * (step % 10 == 0 ? 40 : 0.3f), island);
+            var next = mesh.Slide(place, new Vector2(cos, sin) * (step % 10 == 0 ? 40 : 0.3f), island, step % 3 * 0.35f);
             Assert.True(mesh.Locate(next, island) >= 0, $"Step {step} left the ground: {place} to {next}");
             travelled += Vector2.Distance(place, next);
             place = next;

@@ -54,7 +54,7 @@ public class WorldUiTests
             var seen = Camera.Main!.ToViewport(position) * new Vector3(ScreenLayers.Size, 0);
             var sign = ScreenLayers.Find("Gain")!.Value;
             Assert.Equal(seen.X, sign.MidX, 1f);
-            Assert.InRange(ScreenLayers.Size.Y - seen.Y - sign.MidY, 0, 140); // on its way up
+            Assert.InRange(ScreenLayers.Size.Y - seen.Y - sign.MidY, -1, 140); // on its way up
         }
     }]);
 

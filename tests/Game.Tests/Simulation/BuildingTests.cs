@@ -47,6 +47,33 @@ public class BuildingTests
     });
 
     [Fact]
+    public void Far_from_home_a_pointer_shows_the_way_back() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace();
+        place.Enter("scenes/Main");
+        place.App.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.HomePointerUnlocked, true));
+        place.Turn(3);
+        Assert.True(place.World.Filter.With<PlayerHeroMarker>().With<SceneObjectComponent>().Build().TryFirst(out var player));
+        var pointer = player.Get<SceneObjectComponent>().sceneObject.Find("World pointer", inactive: true)!;
+        Assert.False(pointer.Active);
+
+        place.Hold(KeyCode.D, KeyCode.S);
+        place.Wait(4);
+        place.Hold();
+        place.Wait(2);
+        var way = new Vector3(-22, 0, 26) - player.Get<PositionComponent>().position;
+        var config = pointer.Get<WorldPointerConfig>()!;
+        Assert.True(pointer.Active);
+        Assert.Equal($"{Maths.Round(way.Length())}M.", config.distanceTxt.text);
+        Assert.True(Maths.Degrees(config.arrow.Forward, way) < 2);
+        Assert.True(Maths.Degrees(config.root.LocalPosition, way) < 2);
+
+        place.App.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.HomePointerUnlocked, false));
+        place.Turn(2);
+        Assert.False(pointer.Active);
+    });
+
+    [Fact]
     public void A_new_level_is_celebrated_as_soon_as_the_place_is_in_sight() => WholeGame.Play([static game =>
     {
         World.Default.System<ConstructionGeneratorSystem>().TryFind("upgrades", out var nest);

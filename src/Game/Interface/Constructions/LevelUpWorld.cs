@@ -137,15 +137,30 @@ public interface IAmplifierWorldState : IViewState
     /// <summary>It can't be built yet.</summary>
     bool Locked { get; }
 
+    /// <summary>What the next level adds; where levels multiply, in percent.</summary>
+    BigDouble Gain { get; }
+
     WidgetState CostButton { get; }
 }
 
 public sealed class AmplifierWorldState(ConstructionsModel constructions, UpgradeConstructionsModel upgrades, World world)
     : LevelUpWorldState<AmplifierWorldWidget>(constructions, upgrades, world), IAmplifierWorldState
 {
+    [Inject] readonly BoostConstructionsModel boosts = null!;
+
     public string ConstructionKey => Key;
 
     public bool Locked => Construction is not { CanBuild: true };
+
+    public BigDouble Gain
+    {
+        get
+        {
+            if (Construction is not { AtMaxLvl: false } || !boosts.TryGet(Key, out var boost)) return BigDouble.Zero;
+            var (now, next) = (boost.PrimaryBoostCurrentValue, boost.PrimaryBoostNextValue);
+            return boost.Def.GetPrimaryBoost().BoostType == BoostType.Multiplicative ? (next / now - 1) * 100 : next - now;
+        }
+    }
 
     protected override string LevelView => UiConstants.Views.World.AmplifierWorldView;
 
@@ -164,6 +179,7 @@ public sealed class AmplifierWorldView : AutoView<IAmplifierWorldState>
         this.Variable("max_lvl", () => State.MaxLvl, 1),
         this.Variable("construction_key", () => State.ConstructionKey, "Amplifier_1"),
         this.Variable("is_locked", () => State.Locked),
+        this.Variable("gain", () => State.Gain, 4),
     ];
 
     protected override void Render()

@@ -104,12 +104,18 @@ public sealed class CostButtonView : AutoView<ICostButtonState>
         this.Variable("color_key", () => State.ColorKey, UiConstants.ColorKeys.Default),
     ];
 
-    protected override AutoViewEventBinding[] Events => [this.Event("buy_clicked", () => State.Buy())];
+    protected override AutoViewEventBinding[] Events => [this.Event("buy_clicked", Buy)];
 
     protected override void Render()
     {
         extraPricesPanel.Render(State.ExtraPrices);
         base.Render();
+    }
+
+    void Buy()
+    {
+        if (!State.Interactable) Element.SetTrigger("refused");
+        State.Buy();
     }
 }
 

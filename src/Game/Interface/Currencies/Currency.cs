@@ -67,6 +67,8 @@ public sealed class CurrencyView : AutoView<ICurrencyState>
 {
     public Element? currencyIcon;
 
+    BigDouble? shownAmount;
+
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("amount", () => State.Amount),
@@ -77,6 +79,19 @@ public sealed class CurrencyView : AutoView<ICurrencyState>
     ];
 
     protected override AutoViewEventBinding[] Events => [this.Event("add_clicked", () => State.Add())];
+
+    protected override void Activate()
+    {
+        base.Activate();
+        shownAmount = null;
+    }
+
+    protected override void Render()
+    {
+        base.Render();
+        if (State.Amount > shownAmount) Element.SetTrigger("gained");
+        shownAmount = State.Amount;
+    }
 
     protected override void Update()
     {

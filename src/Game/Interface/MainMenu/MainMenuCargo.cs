@@ -100,6 +100,8 @@ public sealed class MainMenuCargoView : AutoView<IMainMenuCargoState>
 {
     public ViewPanel currencies = new();
 
+    BigDouble shownCargo, shownRoom;
+
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("current_cargo", () => State.CurrentCargo, 0),
@@ -113,5 +115,8 @@ public sealed class MainMenuCargoView : AutoView<IMainMenuCargoState>
     {
         base.Render();
         currencies.Render(State.PlayerHeroCurrencies);
+        if (State.CurrentCargo > shownCargo) Element.SetTrigger("caught");
+        if (State.TotalCargo > shownRoom && shownRoom > 0) Element.SetTrigger("enlarged");
+        (shownCargo, shownRoom) = (State.CurrentCargo, State.TotalCargo);
     }
 }

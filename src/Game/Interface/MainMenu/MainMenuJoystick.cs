@@ -10,19 +10,26 @@ public interface IMainMenuJoystickState : IViewState
 {
     bool IsVisible { get; }
 
+    /// <summary>The creature is on its way, perhaps by keys.</summary>
+    bool IsSteered { get; }
+
     void OnJoystickMove(Vector2 offset);
 
     void OnJoystickDrop();
 }
 
-public sealed class MainMenuJoystickState(JoystickInputSystem input) : ViewState<MainMenuJoystickWidget>, IMainMenuJoystickState
+public sealed class MainMenuJoystickState(JoystickInputSystem input, World world) : ViewState<MainMenuJoystickWidget>, IMainMenuJoystickState
 {
+    readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<VelocityComponent>().Build();
+
     [Inject] readonly GameData gameData = null!;
 
     /// <summary>It is drawn by the template around it.</summary>
     public override string? View => null;
 
     public bool IsVisible => !gameData.IsIntroCinematicActive.Value;
+
+    public bool IsSteered => players.TryFirst(out var player) && player.Get<VelocityComponent>().velocity != default;
 
     public void OnJoystickMove(Vector2 offset) => input.OnJoystickMove(offset);
 
@@ -32,6 +39,8 @@ public sealed class MainMenuJoystickState(JoystickInputSystem input) : ViewState
 public sealed class MainMenuJoystickView : AutoView<IMainMenuJoystickState>
 {
     public Joystick? joystick;
+
+    bool isUnderstood;
 
     protected override void Activate()
     {
@@ -59,6 +68,9 @@ public sealed class MainMenuJoystickView : AutoView<IMainMenuJoystickState>
     protected override void Update()
     {
         if (joystick is { IsPressed: true } && !IsSeen(joystick)) joystick.Release();
+        if (isUnderstood || !HasState || !State.IsSteered) return;
+        isUnderstood = true;
+        if (joystick is { IsPressed: false }) joystick.SetTrigger("release"); // steered by keys: it needs no more invitation
     }
 
     static bool IsSeen(Element element)

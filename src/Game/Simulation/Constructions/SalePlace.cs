@@ -6,8 +6,8 @@ namespace Grellix.Game;
 /// <summary>On a building: shows how near one has to come to sell there, and is glad of what the player brings.</summary>
 public sealed class SalePlace : Script
 {
-    /// <summary>What counts is where the creature's middle is. Players go by its body, which is there earlier.</summary>
-    const float BodyReach = 4;
+    /// <summary>What counts is where the creature's middle is. Players go by its tentacles, which are there earlier.</summary>
+    const float BodyReach = 7.5f;
 
     /// <summary>1 wide. It is scaled to the building's reach.</summary>
     public Transform? area;

@@ -1,0 +1,131 @@
+using System.Globalization;
+using System.Numerics;
+using Grellix.Engine.Shapes;
+
+namespace Grellix.Game;
+
+/// <summary>On the template of a pointer. It stands on a circle around the creature and shows the way to something far away.</summary>
+public sealed class WorldPointerConfig : Script
+{
+    /// <summary>Moves around the creature.</summary>
+    public Transform root = null!;
+
+    /// <summary>Turns to the target.</summary>
+    public Transform arrow = null!;
+
+    public Label distanceTxt = null!;
+
+    /// <summary>Of the circle, in the creature's own units.</summary>
+    public float radius;
+
+    /// <summary>A nearer target needs no pointer.</summary>
+    public float showDistance;
+}
+
+/// <summary>Shows the player the way home, and to units that are worth it.</summary>
+public sealed class HeroWorldPointersSystem(
+    World world, TemplateCache templates, GamePropertiesModel properties, TutorialsModel tutorials, BiomsModel bioms, GameData gameData) : GameSystem
+{
+    const float Speed = 5;
+    const float LeastDistanceInCaves = 30;
+
+    readonly Filter bases = world.Filter.With<ConstructionComponent>().With<BasePointMarker>().Build();
+    readonly Filter units = world.Filter.With<UnitComponent>().With<UnitWorldPointMarker>().Build();
+    readonly Filter specialUnits = world.Filter.With<UnitComponent>().With<SpecialUnitWorldPointMarker>().Build();
+
+    EntityStates<Pointer>? toHome, toUnit, toSpecialUnit;
+
+    bool IsInCaves => bioms.TryGet(BiomKeys.Caves, out var caves) && caves.PlayerInZone;
+
+    public override void Wake()
+    {
+        toHome = Pointers(world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().With<SceneObjectComponent>().Build(), static _ => "Misc/WorldPointer");
+        toUnit = Pointers(world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().With<SceneObjectComponent>().Build(), static _ => "Misc/QuestWorldPointer");
+        toSpecialUnit = Pointers(
+            world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().With<SceneObjectComponent>().With<HasActiveSpecialMarker>().Build(),
+            static player => player.Get<HasActiveSpecialMarker>().template);
+    }
+
+    public override void Update(float dt)
+    {
+        if (tutorials is { IsAnyTutorialActive: true, CurrentTutorialModel.WorldPointersUnlocked: false }) return;
+        toHome!.Process();
+        toUnit!.Process();
+        toSpecialUnit!.Process();
+        Later("QuestWorldPointerSystem"); // chooses the building to which one more pointer shows the way
+        Later("UnitZonePointSystem"); // chooses the zone of another one
+
+        var isOnPlanet = gameData.IsPlayingGalaxySkirmora;
+        var home = Find(bases, !isOnPlanet && properties.Get(GameProperties.Booleans.HomePointerUnlocked));
+        var showsUnits = !isOnPlanet && !IsInCaves && properties.Get(GameProperties.Booleans.UnitPointerUnlocked);
+        var unit = Find(units, showsUnits);
+        if (unit.IsAlive && unit.Get<UnitComponent>().model.IsHuntOnlyOnQuest) unit = default;
+        var special = Find(specialUnits, showsUnits);
+
+        foreach (var entry in toHome)
+        {
+            if (home.IsAlive) Turn(entry.Record, entry.Entity, home.Get<ConstructionComponent>().position, home.TryGet<ScaleComponent>(out var own) ? own.scale : 1, dt);
+            else entry.Record.Hide();
+        }
+
+        foreach (var entry in toUnit) TurnToUnit(entry.Record, entry.Entity, unit, dt);
+        foreach (var entry in toSpecialUnit) TurnToUnit(entry.Record, entry.Entity, special, dt);
+    }
+
+    static Entity Find(Filter targets, bool isUnlocked) => isUnlocked && targets.TryFirst(out var target) ? target : default;
+
+    EntityStates<Pointer> Pointers(Filter players, Func<Entity, string> template) => EntityStates(
+        players,
+        player => new Pointer(SceneObjectPool.Instantiate(templates.Get(template(player)), default, Quaternion.Identity, player.Get<SceneObjectComponent>().sceneObject.Transform)),
+        static (_, pointer) => pointer.Release());
+
+    void TurnToUnit(Pointer pointer, Entity player, Entity unit, float dt)
+    {
+        if (unit.IsAlive) Turn(pointer, player, unit.Get<PositionComponent>().position, 1, dt);
+        else pointer.Hide();
+    }
+
+    void Turn(Pointer pointer, Entity player, Vector3 target, float scale, float dt)
+    {
+        var way = target - player.Get<PositionComponent>().position;
+        pointer.Turn(way, dt * Speed);
+        pointer.Show(way.Length(), ShowDistance(pointer.Config.showDistance) * scale);
+    }
+
+    /// <summary>In the caves the creature is small, and so is what it sees.</summary>
+    float ShowDistance(float usual) => !IsInCaves ? usual
+        : MathF.Max(LeastDistanceInCaves, usual * Math.Clamp(2 * world.System<PlayerHeroScaleProvideSystem>().GetPlayerScale(), 0, 1));
+
+    sealed class Pointer
+    {
+        readonly SceneObject instance;
+        int distance = -1;
+
+        public Pointer(SceneObject instance)
+        {
+            this.instance = instance;
+            Config = instance.Get<WorldPointerConfig>() ?? throw new InvalidOperationException($"'{instance.Name}' has no WorldPointerConfig");
+        }
+
+        public WorldPointerConfig Config { get; }
+
+        public void Release() => SceneObjectPool.Destroy(instance);
+
+        public void Hide() => instance.Active = false;
+
+        public void Turn(Vector3 way, float share)
+        {
+            var direction = Maths.Direction(way);
+            Config.root.LocalPosition = Maths.BlendDirections(Config.root.LocalPosition, new Vector3(direction.X, 0, direction.Z) * Config.radius, share);
+            if (direction != default) Config.arrow.Rotation = Maths.Blend(Config.arrow.Rotation, Maths.LookRotation(direction), share);
+        }
+
+        public void Show(float length, float showDistance)
+        {
+            instance.Active = length > showDistance;
+            if (!instance.Active || Maths.Round(length) == distance) return;
+            distance = Maths.Round(length);
+            Config.distanceTxt.text = string.Create(CultureInfo.InvariantCulture, $"{distance}M.");
+        }
+    }
+}
