@@ -38,13 +38,21 @@ public sealed class GameDefModule : GameDefBaseModule<GameDef>
         remoteFiles.TextAssetCache = cache;
         try
         {
-            return GameDef.FromCache(remoteFiles);
+            return ReadTables();
         }
         catch (Exception exception) when (!remoteFiles.IsEmpty)
         {
             Forget(exception);
-            return GameDef.FromCache(remoteFiles);
+            return ReadTables();
         }
+    }
+
+    GameDef ReadTables()
+    {
+        DirtyDataParser.Errors.Clear();
+        var def = GameDef.FromCache(remoteFiles);
+        foreach (var finding in DirtyDataParser.Errors) Log.Error(finding.ToString());
+        return def;
     }
 
     void Forget(Exception exception)

@@ -13,6 +13,8 @@ sealed class LaunchOptions
           --scene NAME       opens this place alone, without the game around it
           --link ADDRESS     as if this link had opened the game
           --console          lets F1 open the developers' console
+          --log              prints all that the game notes, not only errors
+          --check            names all mistakes in the content and ends
           --content FOLDER   plays other content: its configs replace the game's, other files are added or replace those of the same name
           --picture FILE     saves a picture of the window and ends
           --frames N         so many frames of 1/60 second before the picture (60)
@@ -30,6 +32,10 @@ sealed class LaunchOptions
 
     public bool HasConsole { get; private set; }
 
+    public bool HasLog { get; private set; }
+
+    public bool IsCheck { get; private set; }
+
     public string? Picture { get; private set; }
 
     public int Frames { get; private set; } = 60;
@@ -38,19 +44,15 @@ sealed class LaunchOptions
     public static LaunchOptions Read(ReadOnlySpan<string> arguments)
     {
         var options = new LaunchOptions();
-        for (var i = 0; i < arguments.Length; i += 2)
+        for (var i = 0; i < arguments.Length; i++)
         {
             var name = arguments[i];
-            if (name == "--console")
-            {
-                options.HasConsole = true;
-                i--;
-                continue;
-            }
-
-            if (!Help.Contains($"  {name} ")) throw new FormatException($"There is no option '{name}'");
-            if (i + 1 == arguments.Length) throw new FormatException($"{name} needs a value");
-            options.Set(name, arguments[i + 1]);
+            if (name == "--console") options.HasConsole = true;
+            else if (name == "--log") options.HasLog = true;
+            else if (name == "--check") options.IsCheck = true;
+            else if (!Help.Contains($"  {name} ")) throw new FormatException($"There is no option '{name}'");
+            else if (i + 1 == arguments.Length) throw new FormatException($"{name} needs a value");
+            else options.Set(name, arguments[++i]);
         }
 
         return options;

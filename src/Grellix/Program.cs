@@ -8,7 +8,7 @@ if (args is ["--help"])
     return 0;
 }
 
-const int BadOptions = 2, NoWindow = 3, NoData = 4;
+const int BadContent = 1, BadOptions = 2, NoWindow = 3, NoData = 4;
 int Fail(int code, string message)
 {
     Console.Error.WriteLine(message);
@@ -25,6 +25,21 @@ catch (FormatException exception)
     return Fail(BadOptions, $"{exception.Message}\n{LaunchOptions.Help}");
 }
 
+string[] content = options.Content is null ? [Assets.HomeFolder] : [Assets.HomeFolder, options.Content];
+if (options.IsCheck)
+{
+    Assets.Open(content);
+    var mistakes = ContentCheck.Run();
+    foreach (var mistake in mistakes)
+    {
+        var folder = content.LastOrDefault(folder => File.Exists(Path.Combine(folder, mistake.File))) ?? content[0];
+        Console.WriteLine($"{Path.GetRelativePath(Environment.CurrentDirectory, folder)}/{mistake}");
+    }
+
+    Console.WriteLine(mistakes.Count == 0 ? "The content is sound." : $"Mistakes: {mistakes.Count}");
+    return mistakes.Count == 0 ? 0 : BadContent;
+}
+
 var graphics = GraphicsCheck.Start();
 using var console = Log.ToConsole();
 using var main = Frame.TakeThread();
@@ -39,7 +54,6 @@ catch (IOException exception)
 
 if (graphics.Result == Graphics.None) return Fail(NoWindow, "The game needs a screen and OpenGL 3.3 or newer, and finds none here.");
 
-string[] content = options.Content is null ? [Assets.HomeFolder] : [Assets.HomeFolder, options.Content];
 if (options.Scene is not null)
 {
     Assets.Open(content);
@@ -49,7 +63,7 @@ if (options.Scene is not null)
 DebugConsole.IsEnabled = options.HasConsole;
 using var window = new GameWindow(Host.Product, options.Size, graphics.Result);
 using (var icon = GameIcon.Paint(64)) GameWindow.SetIcon(icon);
-using var game = new GameBootLoader { ContentFolders = content, LaunchAddress = options.Link };
+using var game = new GameBootLoader { ContentFolders = content, LaunchAddress = options.Link, IsDebugLogsEnabled = options.HasLog };
 if (options.Scene is null) game.Boot().Forget();
 else Scenes.Load(options.Scene).Forget();
 

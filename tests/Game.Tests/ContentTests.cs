@@ -5,12 +5,16 @@ namespace Grellix.Game.Tests;
 public class ContentTests
 {
     static readonly string home = Path.Combine(SourceFolder.Root, "content");
+    static readonly Lazy<string> ownMistakes = new(static () => Check(home));
 
     [Theory]
     [InlineData("")]
     [InlineData("glade")]
-    public void Content_is_sound(string more) =>
-        Assert.Equal("", more.Length == 0 ? Check(home) : Check(home, Path.Combine(SourceFolder.Root, "tests", "content", more)));
+    public void Content_is_sound(string more)
+    {
+        var mistakes = more.Length == 0 ? ownMistakes.Value : Check(home, Path.Combine(SourceFolder.Root, "tests", "content", more));
+        if (mistakes.Length > 0) Assert.Fail(mistakes);
+    }
 
     [Fact]
     public void Places_in_which_nobody_could_start_sell_or_live_are_reported() => Assert.Equal(
@@ -43,6 +47,8 @@ public class ContentTests
     [InlineData("configs/default/unit_zones.yaml", "upgrades_Level >= 6", "spring_Level > 8", "ridge: Its condition is never fulfilled")]
     [InlineData("configs/default/constructions.yaml", "upgrades_Level >= 2", "upgrades_Level >= 5", "black_market: The text 'SIGN_OPENS_black_market' doesn't name level 5")]
     [InlineData("configs/default/unit_zones.yaml", "pos_x: 44", "pos_x: 144", "blossoms: No way leads to it")]
+    [InlineData("configs/default/unit_zones.yaml", "pos_x: 44", "pos_x: 41", "blossoms: scenes/Main.xml has no ring around that place")]
+    [InlineData("configs/default/unit_zones.yaml", "upgrades_Level >= 3", "upgrades_Level >= 2", "blossoms: In scenes/Main.xml its ring has another condition")]
     [InlineData("configs/default/sound_effects.yaml", "key: \"Sell\"", "key: \"Sale\"", "SoundEffects has no row 'Sell', which SoundKeys.Sell asks for")]
     [InlineData("configs/default/sound_effects.yaml", "key: \"Buy\"", "key: \"Bought\"", "There is no sound 'Buy'")]
     [InlineData("configs/default/sound_tracks.yaml", "audio_file: \"Music\"", "audio_file: \"Rain\"", "audio_file: There is no 'Rain' in sounds")]
@@ -78,9 +84,9 @@ public class ContentTests
         if (broken is null) File.Delete(place);
         else File.WriteAllText(place, text.Replace(old, broken));
 
-        var mistakes = Check(copy);
-        Assert.NotEmpty(mistakes);
-        Assert.All(mistakes.Split('\n'), mistake => Assert.Contains(message, mistake));
+        var mistakes = Check(copy).Split('\n').Except(ownMistakes.Value.Split('\n')).ToList();
+        Assert.Contains(mistakes, mistake => mistake.Contains(message));
+        Assert.All(mistakes, mistake => Assert.Contains(message.Split(": ")[0], mistake)); // whatever else it causes is about the same row
         Directory.Delete(copy, recursive: true);
     }
 

@@ -45,13 +45,13 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
         (new("NAME moved DISTANCE"), static (player, words) => player.CheckMoved(words[0], Words.Number(words[1]))),
         (new("CURRENCY at least AMOUNT"), static (_, words) => CheckOwned(words[0], Words.Number(words[1]))),
         (new("BUILDING at level NUMBER"), static (_, words) => CheckLevel(words[0], (int)Words.Number(words[1]))),
-        (new("at most NUMBER seconds played"), static (player, words) => player.game.Steps <= Words.Number(words[0]) * PlayedGame.StepsPerSecond ? null : $"{player.game.Steps / PlayedGame.StepsPerSecond} seconds were played"),
+        (new("at most NUMBER seconds played"), static (player, words) => player.game.Steps <= Words.Number(words[0]) * GameInWindow.StepsPerSecond ? null : $"{player.game.Steps / GameInWindow.StepsPerSecond} seconds were played"),
         (new("no TARGET"), static (_, words) => Targets.Find(words[0]) is null ? null : $"{words[0]} is there"),
         (new("TARGET"), static (_, words) => Targets.Find(words[0]) is null ? $"there is no {words[0]}" : null),
     ];
 
     readonly Dictionary<string, Vector3> marks = [];
-    PlayedGame game = null!;
+    GameInWindow game = null!;
     int line;
     bool isOver;
 
@@ -73,7 +73,7 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
         line = from.Line;
         try
         {
-            using (game = new PlayedGame(script, isShown))
+            using (game = new GameInWindow(script, isShown))
             {
                 try
                 {
@@ -128,7 +128,7 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
 
     void Await(string condition, double seconds)
     {
-        for (var i = seconds * PlayedGame.StepsPerSecond; ; i--)
+        for (var i = seconds * GameInWindow.StepsPerSecond; ; i--)
         {
             if (game.HasErrors || CheckCondition(condition) is not { } wrong) return;
             if (i <= 0) throw new PlaytestException($"It isn't so after {seconds} seconds: {wrong}");

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Playtest;
 
 /// <summary>Leads somebody along the walkable ground, as near to a place as the ground goes.</summary>
-sealed class Walk(PlayedGame game, bool byKeys)
+sealed class Walk(GameInWindow game, bool byKeys)
 {
     const float StickReach = 130, Arrived = 3, CornerReached = 3;
 
@@ -25,7 +25,7 @@ sealed class Walk(PlayedGame game, bool byKeys)
     public bool Lead(Transform walker, Func<Vector3> place, double seconds)
     {
         var (shortest, stepsSince) = (float.PositiveInfinity, 0);
-        for (var i = 0; i < seconds * PlayedGame.StepsPerSecond && stepsSince < StepsUntilStuck; i++)
+        for (var i = 0; i < seconds * GameInWindow.StepsPerSecond && stepsSince < StepsUntilStuck; i++)
         {
             if (i % StepsPerLook == 0)
             {

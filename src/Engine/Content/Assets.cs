@@ -89,7 +89,7 @@ public static class Assets
     }
 
     /// <summary>Forgets all that was read, as if the same folders had just been opened.</summary>
-    internal static void Reopen() => OpenQuietly(open ?? []);
+    public static void Reopen() => OpenQuietly(open ?? []);
 
     static void OpenQuietly(ReadOnlySpan<string> folders)
     {

@@ -43,6 +43,7 @@ sealed class ElementFiles(List<Problem> problems)
         if (ReadBase(address) is not { } taken)
         {
             element.IsBroken = true;
+            element.Children.Clear(); // nobody can say whether they are right
             return element;
         }
 

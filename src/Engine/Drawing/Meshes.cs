@@ -13,7 +13,7 @@ public static class Meshes
 
     // Rings and sides of the ball that is up to so many pixels large.
     static readonly (float Radius, int Rings, int Sides)[] ballLevels =
-        [(6, 3, 6), (10, 4, 6), (13, 5, 8), (20, 6, 10), (28, 6, 12), (32, 7, 12), (60, 9, 14), (100, 11, 17), (180, 15, 24), (float.PositiveInfinity, 22, 36)];
+        [(3.2f, 2, 6), (6, 3, 6), (10, 4, 6), (13, 5, 8), (20, 6, 10), (32, 6, 14), (60, 9, 16), (100, 11, 17), (180, 15, 24), (float.PositiveInfinity, 22, 36)];
 
     /// <summary>A ball of radius 1, as fine as its size on the screen needs.</summary>
     public static Mesh Ball(float pixels)

@@ -197,7 +197,7 @@ sealed class ExpressionReader<T, TParser>(string text) where T : unmanaged where
         var count = 1;
         while (!TryRead(')'))
         {
-            Expect(',');
+            if (!TryRead(',')) throw Fail("Expected ',' or ')'");
             if (++count > most) throw WrongCount(start);
             var argument = steps.Count;
             ReadRow(OrRow);
@@ -216,7 +216,7 @@ sealed class ExpressionReader<T, TParser>(string text) where T : unmanaged where
         {
             ReadRow(OrRow);
             if (TryRead(')')) break;
-            Expect(',');
+            if (!TryRead(',')) throw Fail("Expected ',' or ')'");
             var otherwise = AddJump(Operation.JumpIfFalse);
             ReadRow(OrRow);
             if (TryRead(')')) throw WrongCount(start);

@@ -30,6 +30,9 @@ public static class Input
     /// <summary>Whether any key or pointer went down in this frame, whoever took it.</summary>
     public static bool IsAnythingPressed => Current.IsAnythingPressed;
 
+    /// <summary>Whether any key or pointer is down, whoever took it.</summary>
+    public static bool IsAnythingHeld => Current.Pointers.Count > 0 || Current.Held.AsSpan().Contains(true);
+
     public static bool IsHeld(KeyCode key) => !Current.KeysAreTaken && Current.Held[(int)key];
 
     /// <summary>Whether the key went down in this frame.</summary>

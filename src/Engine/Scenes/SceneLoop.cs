@@ -42,6 +42,9 @@ sealed class SceneLoop
 
     public void LeaveAll(bool survivorsToo)
     {
+        // What lives in one scene may have made objects in another, and still needs them to end.
+        for (var i = Scenes.Count - 1; i > 0; i--) Scenes[i].End();
+
         // Objects that are made meanwhile stand in the last one, so they go, too.
         while (Scenes.Count > 1)
         {

@@ -20,9 +20,11 @@ public sealed class Scene
 
     public override string ToString() => Address;
 
+    internal void End() => lifetime.End();
+
     internal void Leave()
     {
-        lifetime.End();
+        End();
         while (Roots.Count > 0) Roots[^1].Object.Destroy();
     }
 }

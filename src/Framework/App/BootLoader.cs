@@ -77,6 +77,7 @@ public abstract class BootLoader : IDisposable
         catch (Exception exception)
         {
             Log.Exception(exception, "Bootloader::APP LAUNCH FAILED!");
+            Log.Error($"The game can't start: {exception.GetBaseException().Message}");
             SendBootErrorAnalytics((int)bootTimer.Elapsed.TotalSeconds, exception);
             lifetimeController.End(); // nothing half-started may be saved
             await MessageBox.Show(Host.Product, exception.GetBaseException().Message, LocalizationService.Localize("CORE_UNHANDLED_ERROR_QUIT", "Quit"));

@@ -154,6 +154,9 @@ public abstract class KeyedModelBase<TDef, TData, TModel>(
             (failures ??= []).Add(exception);
         }
     }
+
+    private protected string WhyMissing(string key) =>
+        !defs.TryGet(key, out _) ? "" : failed.Contains(key) ? ": it failed before" : ": nobody has made its saved record";
 }
 
 /// <summary>The saved records stand under the keys of their definitions: at most one model for each definition.</summary>
@@ -175,7 +178,7 @@ public abstract class KeyedSingleInstanceModel<TDef, TData, TModel>(
     }
 
     public TModel Get(string key) =>
-        TryGet(key, out var model) ? model : throw new InvalidOperationException($"Model of type {typeof(TModel).Name} with key '{key}' does not exist");
+        TryGet(key, out var model) ? model : throw new InvalidOperationException($"Model of type {typeof(TModel).Name} with key '{key}' does not exist{WhyMissing(key)}");
 }
 
 /// <summary>The saved records stand under ids of their own and name their definition: any number of models for each.</summary>

@@ -98,7 +98,7 @@ public sealed class ScriptableModuleInstaller(IReadOnlyList<IScriptableModule> m
         }
         else
         {
-            throw new ScriptableModuleInstallException($"No provider found for '{providedType.FullName}' in module '{resolverModule.Name}'");
+            throw new ScriptableModuleInstallException($"No provider found for '{providedType}' in module '{resolverModule.Name}'");
         }
     }
 

@@ -8,6 +8,7 @@ public sealed class AssetCache<T> : IEnumerableCache<T> where T : class
     const string DEBUG_TIMER_CATEGORY = "asset_cache";
 
     readonly OrderedDictionary<string, T?> assets = []; // nothing as long as it isn't read
+    int version = Assets.Version;
 
     /// <param name="key">An address, or a label such as "Sounds".</param>
     /// <param name="loadOnDemand">Read only the first now.</param>
@@ -24,6 +25,7 @@ public sealed class AssetCache<T> : IEnumerableCache<T> where T : class
 
     public bool TryGet(string path, [NotNullWhen(true)] out T? asset)
     {
+        if (version != Assets.Version) ForgetAll();
         if (!assets.TryGetValue(path, out asset)) return false;
         if (asset is null) assets[path] = asset = Assets.Load<T>(path);
         return true;
@@ -33,6 +35,12 @@ public sealed class AssetCache<T> : IEnumerableCache<T> where T : class
     public IEnumerable<string> EnumerateCachedPaths() => assets.Where(static entry => entry.Value is not null).Select(static entry => entry.Key);
 
     public IEnumerable<string> EnumeratePaths() => assets.Keys;
+
+    void ForgetAll()
+    {
+        version = Assets.Version;
+        foreach (var path in assets.Keys.ToList()) assets[path] = null;
+    }
 }
 
 public static class AssetUtils

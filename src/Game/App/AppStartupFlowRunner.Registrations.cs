@@ -36,6 +36,7 @@ public sealed partial class AppStartupFlowRunner
 
     void Add(string argument, Func<string> value) => analytics.RegisterGlobalArgument(() => new(argument, value()));
 
+    /// <summary>The content check knows them from <c>SharedFormulaNames</c>, so enter each there, too.</summary>
     void RegisterFormulaVariables()
     {
         var segment = RemoteSegmentationManager.Instance;

@@ -44,6 +44,7 @@ static class GameModules
         yield return new FirebaseNativeAdAchievementsAnalyticsModule();
         yield return new GameNotificationsModule(static channels => new LocalNotificationsPlatform(channels));
         yield return new ForceUpdateModule();
+        yield return new DeveloperButtonsModule();
         yield return new LocalServicesButtonsModule(kit);
         Later("CouponSystemModule");
         Later("SettingsModule");

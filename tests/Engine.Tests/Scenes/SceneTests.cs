@@ -62,17 +62,19 @@ public class SceneTests
         var a = Scenes.Load("scenes/A").Result;
         var (house, keeper) = (Scenes.Find("House")!, new SceneObject("Keeper", a.Children[0]));
         keeper.SurviveScenes();
-        var isHouseThere = false;
-        a.Lifetime.Register(() => isHouseThere = house.IsAlive);
+        SceneObject? guest = null;
+        var isAllThere = false;
+        a.Lifetime.Register(() => isAllThere = house.IsAlive && guest!.IsAlive);
 
         var b = Scenes.Add("scenes/B").Result;
         Assert.True(house.IsAlive && a.IsOpen && Scenes.Current == b);
+        guest = new SceneObject("In the later scene");
         Assert.IsType<KeyNotFoundException>(Scenes.Load("scenes/Atlantis").Exception!.InnerException);
         Assert.True(house.IsAlive);
 
         Scenes.Load("scenes/B");
-        Assert.True(isHouseThere);
-        Assert.False(house.IsAlive || a.IsOpen || b.IsOpen);
+        Assert.True(isAllThere);
+        Assert.False(guest.IsAlive || house.IsAlive || a.IsOpen || b.IsOpen);
         Assert.True(keeper.IsAlive);
     });
 }

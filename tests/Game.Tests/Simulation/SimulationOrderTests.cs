@@ -2,19 +2,13 @@ using System.Reflection;
 
 namespace Grellix.Game.Tests;
 
-/// <summary>Keeps the table of systems true. A new system changes its row there, and nothing here.</summary>
+/// <summary>Keeps the table of systems true. A new system takes a row there, and nothing here.</summary>
 public class SimulationOrderTests
 {
     [Fact]
     public void Every_system_has_its_place()
     {
-        Assert.Equal(243, SimulationOrder.Rows.Count);
-        Assert.Equal([("NavMeshSyncSystem", 155), ("NavMeshSyncSystem", 230)],
-            from row in SimulationOrder.Rows.Select((row, i) => (row.Name, Place: i + 1))
-            group row by row.Name into same
-            where same.Count() > 1
-            from row in same
-            select row);
+        Assert.Equal(["NavMeshSyncSystem"], SimulationOrder.Rows.CountBy(row => row.Name).Where(same => same.Value > 1).Select(same => same.Key));
 
         var systems = new[] { typeof(App).Assembly, typeof(GameData).Assembly, typeof(SimulationOrder).Assembly }
             .SelectMany(assembly => assembly.GetTypes())

@@ -77,7 +77,11 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
     };
 
     /// <summary>A sign that isn't made yet.</summary>
-    static EmptyWidget Later(string className) => new();
+    EmptyWidget Later(string className)
+    {
+        Log.Error($"'{Widget.Data.ConstructionKey}' has no sign: there is no {className} yet");
+        return new EmptyWidget();
+    }
 }
 
 public sealed class ConstructionWorldViewContainer : OverWorldView<IConstructionWorldViewContainerState>

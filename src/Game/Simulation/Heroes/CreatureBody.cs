@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Brings the body of a creature to life: it leans as it runs, squashes as it stops, gulps what it has caught, and looks at what it catches, else at the player.</summary>
+/// <summary>Brings the body of a creature to life: it leans as it runs, squashes as it stops, gulps what it has caught, and looks at what it catches, or at what hops about near it.</summary>
 public sealed class CreatureBody : Script
 {
     const float FullSpeed = 22, FarthestStep = 4, SecondsUntilBored = 0.5f, MostToPrey = 0.5f, MostToCurious = 0.3f;

@@ -7,7 +7,7 @@ using Grellix.Game;
 namespace Grellix.Playtest;
 
 /// <summary>The game in its window, moved on in steps of 1/60 second and played by hand.</summary>
-sealed class PlayedGame : IDisposable
+sealed class GameInWindow : IDisposable
 {
     public const int StepsPerSecond = 60;
 
@@ -23,7 +23,7 @@ sealed class PlayedGame : IDisposable
 
     /// <param name="script">Says how the game is to be started.</param>
     /// <param name="isShown">Draws each step, no faster than the clock.</param>
-    public PlayedGame(ScriptFile script, bool isShown)
+    public GameInWindow(ScriptFile script, bool isShown)
     {
         this.isShown = isShown;
         errorListener = Log.Listen(entry =>

@@ -1,0 +1,60 @@
+namespace Grellix.Game;
+
+/// <summary>Buttons in the developers' console that save playing up to what is to be tried out.</summary>
+sealed class DeveloperButtonsModule : ScriptableModule, IScriptableModuleWithPriority
+{
+    const int COINS = 1000, FAST = 5;
+
+    public int Priority => ScriptableModulePriority.LATE;
+
+    public override void Setup(ModuleSetup module)
+    {
+    }
+
+    public override async Task Install(Resolver resolver)
+    {
+        var buttons = await resolver.Get<ICheatButtonsRegistry>();
+        var world = await resolver.Get<World>();
+        var constructions = await resolver.Get<ConstructionsModel>();
+        var locations = await resolver.Get<LocationsModel>();
+
+        void ReadContentAgain() => ReadAgain(locations.Current.LocationScene).Forget();
+        buttons.RegisterAction("Read content again (F5)", ReadContentAgain);
+        if (DebugConsole.IsEnabled)
+            Frame.On(FrameStep.Scripts, await resolver.Get<Lifetime>(), () =>
+            {
+                if (Input.IsPressed(KeyCode.F5)) ReadContentAgain();
+            });
+
+        if ((await resolver.Get<LookupCollection<LocationDef>>()).Items is { Count: > 1 } places)
+            foreach (var place in places)
+                buttons.RegisterAction($"Go to {place.key}", () =>
+                {
+                    world.Execute(new RequestLocationChangeCommand(place.key));
+                    world.Execute(new SyncLocationCommand());
+                    ReadContentAgain();
+                });
+
+        buttons.RegisterAction($"{FAST} times as fast", static () => TimeScale.DeveloperFactor = TimeScale.DeveloperFactor == 1 ? FAST : 1);
+        foreach (var currency in (await resolver.Get<LookupCollection<CurrencyDef>>()).Items)
+            buttons.RegisterCommand($"+{COINS} {Title(currency.key)}", () => new OpenCurrencyDropCommand(Drop.BigDouble("currency", currency.key, COINS)));
+        foreach (var construction in (await resolver.Get<LookupCollection<ConstructionDef>>()).Items)
+            buttons.RegisterAction($"+1 {Title(construction.key)}", () =>
+            {
+                if (constructions.TryGet(construction.key, out var built) && built.Lvl < built.MaxLvl) world.Execute(new UpgradeConstructionFreeCommand(construction.key, 1));
+            });
+    }
+
+    /// <summary>Enters the place anew with what its files say now. Only tables need a new start.</summary>
+    static async Task ReadAgain(string place)
+    {
+        Assets.Reopen();
+        LocalizationService.Configure(Assets.Find<LocalizationPage>("Localizations").Select(Assets.Load<LocalizationPage>));
+        await NavigatorRoutes.NewRootMainMenu(App.Current.FlowContext.RootNavigator);
+        await AssetUtils.LoadSceneAsync(place);
+        await Wait.NextFrame();
+        await AssetUtils.LoadSceneAsync(CoreConstants.DROP_ANIMATION_SCENE, additive: true);
+    }
+
+    static string Title(string key) => LocalizationService.Localize(key, key);
+}
