@@ -1,0 +1,45 @@
+namespace Grellix.Bench;
+
+/// <summary>What is repeated for hours must leave nothing behind.</summary>
+static class LongPlayBench
+{
+    const int Rounds = 50;
+
+    public static void Run() => WholeGame.Play([Measure], content: "");
+
+    static void Measure(WholeGame game)
+    {
+        var navigator = game.App.Navigator!;
+        AtMost(200, "a visit to the place", static _ =>
+        {
+            Scenes.Load("scenes/Main").Done();
+            Turn(4);
+        });
+        AtMost(200, "a page that opens and closes", _ =>
+        {
+            NavigatorRoutes.PushFadeOut(navigator, 0, 0).Forget();
+            Turn(2);
+            navigator.Pop();
+            Turn(2);
+        });
+        AtMost(200, "another language", static round =>
+        {
+            LocalizationService.SelectedLang = LocalizationService.Languages[round % LocalizationService.Languages.Count];
+            Turn(2);
+        });
+        AtMost(200, "ten seconds in which nobody plays", static _ => Turn(600));
+    }
+
+    static void AtMost(double limit, string what, Action<int> round)
+    {
+        for (var i = 0; i < Rounds; i++) round(i);
+        var before = GC.GetTotalMemory(true);
+        for (var i = 0; i < Rounds; i++) round(i);
+        Bench.Measure.AtMost(limit, (double)(GC.GetTotalMemory(true) - before) / Rounds, $"bytes that {what} leaves behind");
+    }
+
+    static void Turn(int frames)
+    {
+        for (; frames > 0; frames--) Frame.Turn(PlayedPlace.Step);
+    }
+}
