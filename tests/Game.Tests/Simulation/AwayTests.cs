@@ -25,7 +25,7 @@ public class AwayTests
                 var zones = game.Get<UnitZonesModel>().LocationValues.FindAll(static zone => zone.IsActive);
                 Assert.Equal(4, zones.Count);
                 Assert.All(zones, static zone => Assert.Equal(zone.MaxUnitCount, zone.ActiveUnitCount));
-                Assert.Equal(["unit_zones", "playtime"], Saved(game).Where(part => !JsonNode.DeepEquals(part.Value, evening[part.Key])).Select(static part => part.Key));
+                Assert.Equal(["user_stats", "unit_zones", "playtime"], Saved(game).Where(part => !JsonNode.DeepEquals(part.Value, evening[part.Key])).Select(static part => part.Key));
             },
         ],
         content: "");

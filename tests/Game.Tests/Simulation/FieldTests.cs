@@ -195,7 +195,7 @@ public class FieldTests
     static void Play(Action<PlayedPlace> test) => OwnThread.Run(() =>
     {
         using var log = new LogCapture();
-        using (var place = new PlayedPlace("field"))
+        using (var place = new PlayedPlace("field", setUp: GiveName))
         {
             place.Enter("scenes/Field");
             test(place);
@@ -203,6 +203,12 @@ public class FieldTests
 
         Assert.Empty(log.Messages);
     });
+
+    static void GiveName(TestApp<GameData> app)
+    {
+        app.Provide(new LookupCollection<LocationDef>([new LocationDef { key = "Main" }], static def => def.key));
+        app.Write(static data => data.Locations.Lookup.GetOrCreate("Main", out _));
+    }
 
     static bool Close(Vector3 one, Vector3 other) => Vector3.Distance(one, other) < 0.7f;
 }
