@@ -57,6 +57,7 @@ public class ContentTests
     [InlineData("localizations/Common.tsv", "ALERT_BUTTON_OK", "ALERT_BUTTON_FINE", "There is no text 'ALERT_BUTTON_OK'")]
     [InlineData("localizations/World.tsv", "\nCaviar", "\nRoe", "Caviar: There is no text with its name")]
     [InlineData("localizations/World.tsv", "SIGN_GAIN_spring", "SIGN_GAIN_sprig", "spring: There is no text 'SIGN_GAIN_spring'")]
+    [InlineData("localizations/World.tsv", "ZONE_OPENED_ridge", "ZONE_OPENED_bridge", "ridge: There is no text 'ZONE_OPENED_ridge'")]
     [InlineData("localizations/Common.tsv", "ALERT_TITLE_QUIT_GAME", "ALERT_TITLE_QUIT", "There is no text 'ALERT_TITLE_QUIT_GAME'")]
     [InlineData("localizations/Reminders.tsv", "BODY_Return_1", "BODY_Return", "There is no text 'NOTIFICATION_BODY_Return_1'")]
     [InlineData("localizations/Reminders.tsv", "{0} ist voll", "Voll", "'NOTIFICATION_TITLE_Farm_Is_Full' has other values in DE than in EN")]

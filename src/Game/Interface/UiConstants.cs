@@ -12,6 +12,14 @@ public static class UiConstants
         public const string QUIT_GAME = "QUIT_GAME";
     }
 
+    /// <summary>News over the place.</summary>
+    [TextsOf("{0}")]
+    public static class Messages
+    {
+        public const string CARGO_FULL = "MAINMENU_CARGO_FULL_MESSAGE";
+        public const string UNITS_RUN_AWAY = "UNITS_RUN_AWAY_MESSAGE";
+    }
+
     /// <summary>Labels of buttons that show their prices.</summary>
     [TextsOf("{0}")]
     public static class PopupButtonKeys

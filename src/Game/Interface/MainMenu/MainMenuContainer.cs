@@ -28,7 +28,7 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
     {
         ["MainMenu"] = Show<MainMenuWidget>(),
         ["Joystick"] = Show<MainMenuJoystickWidget>(),
-        ["UINotification"] = Later("UINotificationMessageWidget"),
+        ["UINotification"] = Show<UINotificationMessageWidget>(),
         ["FreezingEffect"] = Later("FreezingEffectWidget"),
         ["DamageEffect"] = Later("DamageEffectWidget"),
         ["ShopButton"] = Later("MainMenuShopButtonWidget"),

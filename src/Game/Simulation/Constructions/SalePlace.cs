@@ -13,15 +13,20 @@ public sealed class SalePlace : Script
     public Transform? area;
     public Particles? coins;
 
+    /// <summary>Is there while the player can carry no more.</summary>
+    public SceneObject? call;
+
     /// <summary>Hears the trigger "sold".</summary>
     public Animator? animator;
 
+    readonly Filter players = World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build();
     readonly EventStream<HeroCargoSoldEventData> sales = World.Default.Events<HeroCargoSoldEventData>();
 
     protected override void OnFrame()
     {
         if (!EntityProvider.TryGetEntity(Object, out var own) || !own.TryGet<ConstructionComponent>(out var construction)) return;
         if (area is not null) area.LocalScale = new Vector3(2 * (construction.model.Radius - BodyReach));
+        call?.Active = IsPlayerFull();
 
         foreach (var sale in sales)
         {
@@ -29,5 +34,12 @@ public sealed class SalePlace : Script
             coins?.Play();
             animator?.SetTrigger("sold");
         }
+    }
+
+    bool IsPlayerFull()
+    {
+        foreach (var player in players)
+            if (!player.Get<HeroComponent>().model.HasEnoughCargoFor(1)) return true;
+        return false;
     }
 }

@@ -13,7 +13,7 @@ public sealed class HeroCargoNotificationSystem(World world) : GameSystem
     Entity Notify(Entity hero)
     {
         world.PublishNextFrame(new HeroAttackBlockedByCargoEvent(hero.Get<HeroComponent>().model.Key));
-        world.PublishNextFrame(new UINotificationMessageEventData("MAINMENU_CARGO_FULL_MESSAGE"));
+        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.CARGO_FULL));
         return hero;
     }
 }

@@ -20,6 +20,11 @@ public sealed class WorldPointerConfig : Script
 
     /// <summary>A nearer target needs no pointer.</summary>
     public float showDistance;
+
+    /// <summary>A wide window shows more of the sides, so a target may be this far away before it needs a pointer.</summary>
+    public float wideShowDistance;
+
+    public float ShowDistanceInWindow => MathF.Max(showDistance, MathF.Min(wideShowDistance, showDistance * ScreenLayers.Size.X / ScreenLayers.LeastWidth));
 }
 
 /// <summary>Shows the player the way home, and to units that are worth it.</summary>
@@ -89,7 +94,7 @@ public sealed class HeroWorldPointersSystem(
     {
         var way = target - player.Get<PositionComponent>().position;
         pointer.Turn(way, dt * Speed);
-        pointer.Show(way.Length(), ShowDistance(pointer.Config.showDistance) * scale);
+        pointer.Show(way.Length(), ShowDistance(pointer.Config.ShowDistanceInWindow) * scale);
     }
 
     /// <summary>In the caves the creature is small, and so is what it sees.</summary>

@@ -1,7 +1,7 @@
 namespace Grellix.Game;
 
 /// <summary>Follows the conditions on which zones are active, also of those in other locations: their units know about them.</summary>
-public sealed class UnitZoneActiveSystem(UnitZonesModel zones, UnitsModel units) : GameSystem
+public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, UnitsModel units) : GameSystem
 {
     LifetimeController? awake;
 
@@ -12,6 +12,7 @@ public sealed class UnitZoneActiveSystem(UnitZonesModel zones, UnitsModel units)
         {
             if (!units.TryGet(zone.UnitKey, out var unit)) continue;
             Reaction.On(awake.Lifetime, () => (zone.IsUnlocked, zone.IsActive, IsShownActive(zone)), _ => CheckIsActive(unit, zone));
+            if (!zone.IsMiniGameZone) Reaction.On(awake.Lifetime, () => zone.IsActive, isActive => Announce(zone, isActive), skipFirst: true);
         }
     }
 
@@ -27,6 +28,12 @@ public sealed class UnitZoneActiveSystem(UnitZonesModel zones, UnitsModel units)
             zone.Entity.Set<UnitZoneActiveMarker>();
             if (zone.IsUnlocked) zone.Entity.Set<UnitZoneUnlockedMarker>();
         }
+    }
+
+    /// <summary>A ring may open out of sight, so the player is told what lives there, and where.</summary>
+    void Announce(UnitZoneModel zone, bool isActive)
+    {
+        if (isActive && zone.Entity.IsAlive) world.PublishNextFrame(new UINotificationMessageEventData($"ZONE_OPENED_{zone.Key}"));
     }
 
     static bool IsShownActive(UnitZoneModel zone) => zone.IsMiniGameZone ? zone.IsMiniGameActive : zone.IsActive;

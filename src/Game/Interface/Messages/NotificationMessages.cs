@@ -1,0 +1,107 @@
+using System.Globalization;
+using System.Numerics;
+using Grellix.Engine.Templates;
+
+namespace Grellix.Game;
+
+/// <summary>Short messages over the place, one after the other.</summary>
+public sealed record UINotificationMessageWidget : Widget;
+
+public interface IUINotificationsMessageState : IViewState
+{
+    string CurrentMessage { get; }
+
+    string CurrentMessageKey { get; }
+
+    /// <summary>Shows the next message. The view sets it.</summary>
+    Action? MessageChanged { get; set; }
+
+    void NotifyGetNext();
+}
+
+public sealed class UINotificationsMessageState : ViewState<UINotificationMessageWidget>, IUINotificationsMessageState
+{
+    readonly World world;
+    readonly Queue<UINotificationMessageEventData> waiting = [];
+    readonly HashSet<string> waitingKeys = [];
+    readonly Atom<UINotificationMessageEventData?> currentShowingMessage;
+
+    public UINotificationsMessageState(World world)
+    {
+        this.world = world;
+        currentShowingMessage = new Atom<UINotificationMessageEventData?>(Lifetime, null);
+    }
+
+    public override string View => UiConstants.Views.UINotificationMessageView;
+
+    public string CurrentMessage => currentShowingMessage.Value is { } message
+        ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(message.messageKey), message.messageArgs ?? [])
+        : "";
+
+    public string CurrentMessageKey => currentShowingMessage.Value?.messageKey ?? "";
+
+    public Action? MessageChanged { get; set; }
+
+    public void NotifyGetNext()
+    {
+        if (!waiting.TryDequeue(out var next))
+        {
+            currentShowingMessage.Value = null;
+            return;
+        }
+
+        waitingKeys.Remove(next.messageKey);
+        currentShowingMessage.Value = next;
+        MessageChanged?.Invoke();
+    }
+
+    protected override void InitState() => world.Events<UINotificationMessageEventData>().Subscribe(Lifetime, AddNotification);
+
+    /// <summary>What waits already isn't said twice.</summary>
+    void AddNotification(ReadOnlySpan<UINotificationMessageEventData> batch)
+    {
+        foreach (var message in batch)
+            if (waitingKeys.Add(message.messageKey))
+                waiting.Enqueue(message);
+        if (currentShowingMessage.Value is null && waiting.Count > 0) NotifyGetNext();
+    }
+}
+
+public sealed class UINotificationMessageView : AutoView<IUINotificationsMessageState>
+{
+    const float Beat = 0.5f, FadeIn = 1, FadeOut = 0.6f;
+
+    public Element message = null!;
+
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("message", () => State.CurrentMessage),
+        this.Variable("message_key", () => State.CurrentMessageKey),
+    ];
+
+    protected override void Activate()
+    {
+        base.Activate();
+        message.Opacity = 0;
+        State.MessageChanged = Show;
+        if (State.CurrentMessageKey.Length > 0) Show();
+    }
+
+    protected override void Deactivate()
+    {
+        Tween.StopAll(message);
+        if (HasState) State.MessageChanged = null;
+        base.Deactivate();
+    }
+
+    void Show()
+    {
+        Tween.StopAll(message);
+        message.Scale = Vector2.One;
+        Tween.Sequence()
+            .Append(message.ScaleTo(new Vector2(1.1f), Beat).Loop(4, LoopKind.Yoyo))
+            .Join(message.FadeTo(1, FadeIn))
+            .Append(message.FadeTo(0, FadeOut))
+            .OnCompleted(State.NotifyGetNext);
+    }
+}

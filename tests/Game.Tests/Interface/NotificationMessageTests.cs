@@ -1,0 +1,77 @@
+using System.Numerics;
+
+namespace Grellix.Game.Tests;
+
+public class NotificationMessageTests
+{
+    const string Full = "MAINMENU_CARGO_FULL_MESSAGE", Ring = "ZONE_OPENED_ridge";
+
+    [Fact]
+    public void Messages_are_shown_one_after_the_other_and_none_waits_twice() => WholeGame.Play([static game =>
+    {
+        var (full, ring) = (LocalizationService.Localize(Full), LocalizationService.Localize(Ring));
+        Say(Full, Full, Ring, Ring);
+        Turn(2.3f);
+        Assert.Equal((true, false), (IsShown(full), IsShown(ring)));
+        Say(Full); // the one on the screen may come again
+        Turn(2.6f);
+        Assert.Equal((false, true), (IsShown(full), IsShown(ring)));
+        Turn(2.6f);
+        Assert.Equal((true, false), (IsShown(full), IsShown(ring)));
+        Turn(2.6f);
+        Assert.Equal((false, false), (IsShown(full), IsShown(ring)));
+    }]);
+
+    [Fact]
+    public void Players_hear_of_new_rings_and_how_to_catch_what_runs_away() => WholeGame.Play(
+        [
+            static game =>
+            {
+                Assert.Equal((false, false), Hear());
+                Change(game, static game => game.Get<ConstructionsModel>().Get("upgrades").Data.Lvl.Value = 4);
+                Assert.Equal((true, false), Hear());
+                Change(game, StandAmongScamps);
+            },
+            static game =>
+            {
+                Assert.Equal((false, true), Hear()); // a ring that was open before isn't new
+                Change(game, static game => game.Get<UnitsModel>().Get("scamp").Data.CaughtOnce.Value = true);
+                Change(game, StandAmongScamps);
+            },
+            static _ => Assert.Equal((false, false), Hear()),
+        ],
+        content: "");
+
+    static void StandAmongScamps(WholeGame game) => game.Get<HeroesModel>().LocationPlayer.Data.Position.Value = new Vector3(-82, 0, 44);
+
+    static void Change(WholeGame game, Action<WholeGame> change)
+    {
+        using (game.App.UserDataService.Root.BeginTransactionScope()) change(game);
+        game.App.UserDataService.SaveUserData();
+    }
+
+    static (bool OfRing, bool OfChase) Hear()
+    {
+        var (ofRing, ofChase) = (false, false);
+        for (var i = 0; i < 60; i++)
+        {
+            Turn(0.1f);
+            ofRing |= IsShown(LocalizationService.Localize("ZONE_OPENED_thicket"));
+            ofChase |= IsShown(LocalizationService.Localize(UiConstants.Messages.UNITS_RUN_AWAY));
+        }
+
+        return (ofRing, ofChase);
+    }
+
+    static void Say(params string[] keys)
+    {
+        foreach (var key in keys) World.Default.PublishNextFrame(new UINotificationMessageEventData(key));
+    }
+
+    static void Turn(float seconds)
+    {
+        for (var i = 0; i < seconds * 60; i++) Frame.Turn(1 / 60d);
+    }
+
+    static bool IsShown(string text) => ScreenLayers.Find(text) is not null;
+}
