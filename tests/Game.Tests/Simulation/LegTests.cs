@@ -23,6 +23,14 @@ public class LegTests
     };
 
     [Fact]
+    public void It_sways_as_smoothly_after_a_month()
+    {
+        const double Month = 30 * 24 * 60 * 60, Step = 1 / 60.0;
+        var steps = Enumerable.Range(0, 100).Select(static frame => GrellixLeg.SwayPhase(Month + (frame + 1) * Step, 5) - GrellixLeg.SwayPhase(Month + frame * Step, 5));
+        Assert.All(steps, static step => Assert.Equal(5 / 60f, step, 0.001f));
+    }
+
+    [Fact]
     public void It_steps_when_its_foot_is_left_behind() => OwnThread.Run(() =>
     {
         var leg = new GrellixLeg(config, new GrellixLegGroup());

@@ -62,7 +62,7 @@ public sealed class CreatureBody : Script
         squash = Math.Clamp(squash + squashSpeed * dt, -0.22f, 0.25f);
         lean += (speed * 0.24f - lean) * Follow(8, dt);
 
-        var time = (float)Clock.Time;
+        var time = (float)(Clock.Time % (10 * Math.PI)); // then both waves begin anew; a large float would make them jerk
         var breath = MathF.Sin(time * 2.2f) * 0.013f;
         var bounce = MathF.Abs(MathF.Sin(time * 9)) * speed * 0.55f;
         body.LocalScale = new Vector3(1 - squash * 0.6f - breath, 1 + squash + breath, 1 - squash * 0.6f - breath);

@@ -20,6 +20,9 @@ sealed class GrellixLeg
     /// <summary>A tentacle whose prey is nearer goes straighter, or it would stick out of the body while it pulls the prey in.</summary>
     const float PulledIn = 9;
 
+    /// <summary>After it also the sway that is 1.23 times as fast begins anew.</summary>
+    const double SwayRound = 100 * Math.Tau;
+
     readonly GrellixLegGroup group;
     readonly int place;
     readonly float timeOffset;
@@ -133,7 +136,7 @@ sealed class GrellixLeg
         config.rootTransform.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, pose.spreadTiltDegrees * (MathF.PI / 180));
         (forward, right) = (config.rootTransform.Forward, config.rootTransform.Right);
         position.Y = pose.legOriginYOffset;
-        var time = (float)Clock.Time * pose.legSwaySpeed + sleepPhase;
+        var time = SwayPhase(Clock.Time, pose.legSwaySpeed) + sleepPhase;
         var swing = pose.legSwayAmplitude * (forward * Sin(time + 1.57f) + right * Sin(time)) + new Vector3(0, pose.legBobAmplitude * Sin(time + 3.14f), 0);
         foot = position - new Vector3(0, pose.legDropLength, 0) + swing * scale;
     }
@@ -149,12 +152,12 @@ sealed class GrellixLeg
         var isUpright = IsSleeping && MathF.Abs(Maths.Direction(chord).Y) > 0.9f;
         var side = Vector3.Cross(chord, isUpright ? Vector3.UnitX : Vector3.UnitY);
 
-        var time = (float)Clock.Time + timeOffset;
+        var time = SwayPhase(Clock.Time + timeOffset, config.randomSpeed);
         var half = points.Length / 2f;
         for (var i = 0; i < points.Length; i++)
         {
             var share = Size * config.bonesPercentage![i];
-            var phase = time * config.randomSpeed + i * 123.324f % 1.578f * place;
+            var phase = time + i * 123.324f % 1.578f * place;
             var weight = 1 - MathF.Min(1, MathF.Abs((i + 1 - half) / half));
             points[i] = GetPoint(start, handleAtStart, handleAtEnd, end, share)
                 + weight * new Vector3(sway.X * Sin(phase), 2 * sway.Y * Sin(phase + 1.6f), sway.Z * Sin(1.23f * phase));
@@ -181,6 +184,9 @@ sealed class GrellixLeg
         var u = 1 - t;
         return 3 * u * u * (p1 - p0) + 6 * u * t * (p2 - p1) + 3 * t * t * (p3 - p2);
     }
+
+    /// <summary>Never large: after some hours a float couldn't tell one frame from the next.</summary>
+    internal static float SwayPhase(double time, float speed) => (float)(time * speed % SwayRound);
 
     /// <summary>Near enough for swaying, and cheaper than the real one.</summary>
     static float Sin(float x)
