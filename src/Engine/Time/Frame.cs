@@ -27,7 +27,7 @@ public static class Frame
     /// <remarks>The program does this first of all. A test needs it only if other threads take part.</remarks>
     public static IDisposable TakeThread() => FrameLoop.Current.TakeThread();
 
-    /// <summary>Frames per second at most, or 0 for as many as the machine can. Fewer while the window is in the background or minimised.</summary>
+    /// <summary>Frames per second at most, or 0 for as many as the machine can. Fewer while nobody plays.</summary>
     public static int Rate { get => FrameLoop.Nearest.Rate; set => FrameLoop.Nearest.Rate = Math.Max(0, value); }
 
     /// <summary>How often a second the screen takes a picture, if drawing waits for it, else 0. The window tells.</summary>

@@ -5,8 +5,11 @@ sealed class FrameLoop
 {
     const int MostRounds = 100;
 
-    /// <summary>Frames per second at most while the player does something else beside the window, or has minimised it.</summary>
-    const int BackgroundRate = 30, MinimisedRate = 20;
+    /// <summary>Frames per second at most while nobody plays, and while nobody sees it either.</summary>
+    const int RestingRate = 30, MinimisedRate = 20;
+
+    /// <summary>Whoever has touched nothing for so long doesn't play.</summary>
+    const double SecondsUntilRest = 60;
 
     [ThreadStatic] static FrameLoop? current;
     static readonly AsyncLocal<FrameLoop?> starter = new();
@@ -17,6 +20,7 @@ sealed class FrameLoop
     readonly Lock gate = new();
     List<Action> posted = [], running = [];
     List<Resumption> resumptions = [], resuming = [];
+    double lastTouch;
     bool isTurning;
 
     static FrameLoop() => TaskScheduler.UnobservedTaskException += (_, failure) =>
@@ -49,16 +53,6 @@ sealed class FrameLoop
     public int Rate { get; set; } = 60;
 
     public int ScreenRate { get; set; }
-
-    /// <summary>The rate that holds as long as the window is used as it is now.</summary>
-    public int PresentRate
-    {
-        get
-        {
-            int? most = WindowEvents.IsPaused ? MinimisedRate : WindowEvents.HasFocus ? null : BackgroundRate;
-            return Rate == 0 || Rate > most ? most ?? Rate : Rate;
-        }
-    }
 
     public bool IsQuitting { get; set; }
 
@@ -96,7 +90,7 @@ sealed class FrameLoop
         if (outer != context) SynchronizationContext.SetSynchronizationContext(context);
         try
         {
-            if (seconds is null && PresentRate is > 0 and var rate) Clock.WaitForFrame(rate, ScreenRate);
+            if (seconds is null && ChooseRate() is > 0 and var rate) Clock.WaitForFrame(rate, ScreenRate);
             Clock.Begin(seconds);
             for (var step = 0; step < steps.Length; step++) Do((FrameStep)step);
         }
@@ -105,6 +99,15 @@ sealed class FrameLoop
             isTurning = false;
             if (outer != context) SynchronizationContext.SetSynchronizationContext(outer);
         }
+    }
+
+    /// <summary>The rate for what the player does with the window right now.</summary>
+    public int ChooseRate()
+    {
+        if (Input.IsAnythingHeld) lastTouch = Clock.UnscaledTime;
+        var isPlayed = WindowEvents.HasFocus && Clock.UnscaledTime - lastTouch < SecondsUntilRest;
+        int? most = WindowEvents.IsPaused ? MinimisedRate : isPlayed ? null : RestingRate;
+        return Rate == 0 || Rate > most ? most ?? Rate : Rate;
     }
 
     public void Post(Action action)

@@ -41,14 +41,19 @@ public class FrameTests
     [InlineData(60, 60, 30, 20)]
     [InlineData(25, 25, 25, 20)]
     [InlineData(0, 0, 30, 20)]
-    public void Fewer_frames_are_turned_while_nobody_plays(int rate, int played, int background, int minimised) => OwnThread.Run(() =>
+    public void Fewer_frames_are_turned_while_nobody_plays(int rate, int played, int resting, int minimised) => OwnThread.Run(() =>
     {
         Frame.Rate = rate;
-        Assert.Equal(played, FrameLoop.Current.PresentRate);
+        Assert.Equal(played, FrameLoop.Current.ChooseRate());
+        Frame.Turn(61);
+        Assert.Equal(resting, FrameLoop.Current.ChooseRate());
+        Input.KeyDown(KeyCode.Left);
+        Frame.Turn(0);
+        Assert.Equal(played, FrameLoop.Current.ChooseRate());
         WindowEvents.SetFocus(false);
-        Assert.Equal(background, FrameLoop.Current.PresentRate);
+        Assert.Equal(resting, FrameLoop.Current.ChooseRate());
         WindowEvents.SetPaused(true);
-        Assert.Equal(minimised, FrameLoop.Current.PresentRate);
+        Assert.Equal(minimised, FrameLoop.Current.ChooseRate());
     });
 
     [Theory]
