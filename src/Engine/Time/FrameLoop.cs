@@ -104,7 +104,7 @@ sealed class FrameLoop
     /// <summary>The rate for what the player does with the window right now.</summary>
     public int ChooseRate()
     {
-        if (Input.IsAnythingHeld) lastTouch = Clock.UnscaledTime;
+        if (Input.IsAnythingHeld || !WindowEvents.HasFocus) lastTouch = Clock.UnscaledTime; // also who comes back has a minute
         var isPlayed = WindowEvents.HasFocus && Clock.UnscaledTime - lastTouch < SecondsUntilRest;
         int? most = WindowEvents.IsPaused ? MinimisedRate : isPlayed ? null : RestingRate;
         return Rate == 0 || Rate > most ? most ?? Rate : Rate;

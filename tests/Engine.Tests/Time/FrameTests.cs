@@ -50,8 +50,12 @@ public class FrameTests
         Input.KeyDown(KeyCode.Left);
         Frame.Turn(0);
         Assert.Equal(played, FrameLoop.Current.ChooseRate());
+        Input.KeyUp(KeyCode.Left);
         WindowEvents.SetFocus(false);
+        Frame.Turn(61);
         Assert.Equal(resting, FrameLoop.Current.ChooseRate());
+        WindowEvents.SetFocus(true);
+        Assert.Equal(played, FrameLoop.Current.ChooseRate());
         WindowEvents.SetPaused(true);
         Assert.Equal(minimised, FrameLoop.Current.ChooseRate());
     });
