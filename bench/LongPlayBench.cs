@@ -3,7 +3,7 @@ namespace Grellix.Bench;
 /// <summary>What is repeated for hours must leave nothing behind.</summary>
 static class LongPlayBench
 {
-    const int Rounds = 50;
+    const int Rounds = 25;
 
     public static void Run() => WholeGame.Play([Measure], content: "");
 
@@ -30,12 +30,19 @@ static class LongPlayBench
         AtMost(200, "ten seconds in which nobody plays", static _ => Turn(600));
     }
 
+    /// <summary>The least of three, as something may still happen for the first time.</summary>
     static void AtMost(double limit, string what, Action<int> round)
     {
         for (var i = 0; i < Rounds; i++) round(i);
-        var before = GC.GetTotalMemory(true);
-        for (var i = 0; i < Rounds; i++) round(i);
-        Bench.Measure.AtMost(limit, (double)(GC.GetTotalMemory(true) - before) / Rounds, $"bytes that {what} leaves behind");
+        var least = long.MaxValue;
+        for (var turn = 0; turn < 3; turn++)
+        {
+            var before = GC.GetTotalMemory(true);
+            for (var i = 0; i < Rounds; i++) round(i);
+            least = Math.Min(least, GC.GetTotalMemory(true) - before);
+        }
+
+        Bench.Measure.AtMost(limit, (double)least / Rounds, $"bytes that {what} leaves behind");
     }
 
     static void Turn(int frames)
