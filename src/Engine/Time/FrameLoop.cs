@@ -107,7 +107,7 @@ sealed class FrameLoop
         if (Input.IsAnythingHeld || !WindowEvents.HasFocus) lastTouch = Clock.UnscaledTime; // also who comes back has a minute
         var isPlayed = WindowEvents.HasFocus && Clock.UnscaledTime - lastTouch < SecondsUntilRest;
         int? most = WindowEvents.IsPaused ? MinimisedRate : isPlayed ? null : RestingRate;
-        return Rate == 0 || Rate > most ? most ?? Rate : Rate;
+        return Rate == 0 ? most ?? 0 : Math.Min(Rate, most ?? Rate);
     }
 
     public void Post(Action action)

@@ -57,7 +57,7 @@ public sealed partial class AppStartupFlowRunner
     {
         AddBool(AppGameProperties.HasSubscription, () => HasSubscription);
         AddInt(GameProperties.Ints.Level, () => locations.Main.Level);
-        AddInt(GameProperties.Ints.CavesAdaptation, () => bioms.TryGet("caves_biom", out var caves) ? caves.AdaptationPercent.RoundToIntUnsafe() : 0);
+        AddInt(GameProperties.Ints.CavesAdaptation, () => bioms.TryGet(BiomKeys.Caves, out var caves) ? caves.AdaptationPercent.RoundToIntUnsafe() : 0);
         AddBool(GameProperties.Booleans.HomePointerUnlocked, static () => true);
         AddBool(GameProperties.Booleans.QuestPointerUnlocked, static () => true);
         AddBool(GameProperties.Booleans.UnitPointerUnlocked, static () => true);

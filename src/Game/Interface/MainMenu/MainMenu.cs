@@ -49,7 +49,7 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
     {
         var shown = currencies.LocationValues.FindAll(currency => currency.Category == CurrencyCategory.Primary && currency.ShowZone == PlayerHero?.BiomKey);
         var withAddButton = !tutorials.IsAnyTutorialActive;
-        if (bioms.TryGet("caves_biom", out var caves) && PlayerHero is not null && caves.PlayerInZone)
+        if (bioms.TryGet(BiomKeys.Caves, out var caves) && PlayerHero is not null && caves.PlayerInZone)
         {
             if (currencies.LocationValues.Find(static currency => currency.Key == CurrencyKeys.HardCurrency) is { } gems && !shown.Contains(gems)) shown.Add(gems);
             withAddButton = true;

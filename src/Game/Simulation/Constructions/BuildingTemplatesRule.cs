@@ -4,16 +4,11 @@ using Grellix.Engine.Shapes;
 namespace Grellix.Game;
 
 /// <summary>A building has a look for each of its levels, and none is larger than its place.</summary>
-sealed class BuildingTemplatesRule : TablesRule
+sealed class BuildingTemplatesRule : TemplatesRule
 {
     protected override void Check(CheckedTables tables)
     {
-        foreach (var building in tables.Def.Constructions.Items)
-        {
-            if (Template.Find(building.template)?.Instantiate() is not { } instance) continue; // other rules report it
-            if (FindMistake(building, instance) is { } mistake) tables.Report(building, "template", $"{building.key}.template: '{building.template}' {mistake}");
-            instance.Destroy();
-        }
+        foreach (var building in tables.Def.Constructions.Items) Look(tables, building, "template", building.template, instance => FindMistake(building, instance));
     }
 
     static string? FindMistake(ConstructionDef building, SceneObject instance)

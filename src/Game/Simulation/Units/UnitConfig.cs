@@ -42,16 +42,11 @@ public sealed class UnitConfig : Script
 }
 
 /// <summary>What the systems would miss in the template of a unit.</summary>
-sealed class UnitTemplatesRule : TablesRule
+sealed class UnitTemplatesRule : TemplatesRule
 {
     protected override void Check(CheckedTables tables)
     {
-        foreach (var unit in tables.Def.Units.Items)
-        {
-            if (Template.Find(unit.template)?.Instantiate() is not { } instance) continue; // other rules report it
-            if (FindMistake(unit, instance) is { } mistake) tables.Report(unit, "template", $"{unit.key}.template: '{unit.template}' {mistake}");
-            instance.Destroy();
-        }
+        foreach (var unit in tables.Def.Units.Items) Look(tables, unit, "template", unit.template, instance => FindMistake(unit, instance));
     }
 
     static string? FindMistake(UnitDef unit, SceneObject instance) =>
