@@ -43,7 +43,7 @@ sealed class DeveloperButtonsModule : ScriptableModule, IScriptableModuleWithPri
 
         foreach (var type in typeof(DeveloperButtonsModule).Assembly.GetTypes())
             if (type.IsAssignableTo(typeof(IDeveloperButtons)) && type.IsClass)
-                ((IDeveloperButtons)await resolver.CreateInstanceInternalAsync(type)).Register(buttons, world);
+                (await resolver.CreateInstance<IDeveloperButtons>(type)).Register(buttons, world);
 
         buttons.RegisterAction($"{FAST} times as fast", static () => TimeScale.DeveloperFactor = TimeScale.DeveloperFactor == 1 ? FAST : 1);
         foreach (var currency in (await resolver.Get<LookupCollection<CurrencyDef>>()).Items)
