@@ -4,20 +4,21 @@ namespace Grellix.Game;
 /// <param name="IsMiniGameRespawn">It is the one of the minigame, and goes on where it is.</param>
 public readonly record struct PlayerRespawnFlow(bool IsMiniGameRespawn) : IFlow;
 
-public sealed class PlayerRespawnFlowRunner(World world, HeroesModel heroes, LocationsModel locations, TeleportSystem teleports) : IFlowRunner<PlayerRespawnFlow>
+public sealed class PlayerRespawnFlowRunner(World world, HeroesModel heroes, LocationsModel locations, TeleportSystem teleports, ISoundEffectService sounds) : IFlowRunner<PlayerRespawnFlow>
 {
     readonly Filter homes = world.Filter.With<ConstructionComponent>().With<RespawnPointMarker>().Build();
 
     public Task Execute(FlowContext context, PlayerRespawnFlow flow)
     {
         if (flow.IsMiniGameRespawn) context.Execute(new RespawnHeroCommand(heroes.MinigamePlayer.Guid));
-        else if (heroes.TryGetByGuid(locations.Current.PlayerGuid ?? "", out var hero) && hero.IsDead)
-        {
-            context.RootNavigator.PopToFirst();
-            return NavigatorRoutes.PushPlayerRespawnMenuAndWait(context.RootNavigator, () => Wake(context, hero));
-        }
-
+        else if (heroes.TryGetByGuid(locations.Current.PlayerGuid ?? "", out var hero) && hero.IsDead) return Tell(context, hero);
         return Task.CompletedTask;
+    }
+
+    Task Tell(FlowContext context, HeroModel hero)
+    {
+        context.RootNavigator.PopToFirst();
+        return NavigatorRoutes.PushPlayerRespawnMenuAndWait(context.RootNavigator, () => Wake(context, hero));
     }
 
     void Wake(FlowContext context, HeroModel hero)
@@ -28,5 +29,6 @@ public sealed class PlayerRespawnFlowRunner(World world, HeroesModel heroes, Loc
         context.Execute(new WakeHeroCommand(hero.Guid, home, position));
         if (home is not null) teleports.TeleportHero(home.Key, hero.Guid, position, ref entity);
         context.PublishEvent(new PlayerRespawnEvent());
+        sounds.PlayOneShot(SoundKeys.Wake);
     }
 }

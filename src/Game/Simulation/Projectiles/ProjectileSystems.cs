@@ -51,7 +51,7 @@ public sealed class ProjectilesSpawnSystem(World world, TemplateCache templates)
 }
 
 /// <summary>Lets what was thrown hit the creature that is steered.</summary>
-public sealed class ProjectilesDamageSystem(World world, HeroesModel heroes) : GameSystem
+public sealed class ProjectilesDamageSystem(World world, HeroesModel heroes, ISoundEffectService sounds) : GameSystem
 {
     readonly Filter flying = world.Filter.With<ProjectileComponent>().With<PositionComponent>().Build();
 
@@ -67,6 +67,7 @@ public sealed class ProjectilesDamageSystem(World world, HeroesModel heroes) : G
             shot.active = false;
             world.PublishNextFrame(new HeroDamageRequestedEvent(player.entity, default, shot.damage, ignoreResist: false, visualEffect: true));
             world.PublishNextFrame(new ProjectileDestroyRequestedEventData(entity));
+            sounds.PlayOneShot(SoundKeys.Splat);
         }
     }
 }

@@ -4,7 +4,7 @@ namespace Grellix.Game;
 [KeysOf(typeof(SoundEffectDef))]
 static partial class SoundKeys
 {
-    public const string Catch = "Player_Catch", Sell = "Sell", Horn = "Horn", Crack = "Crack", Wake = "Wake";
+    public const string Catch = "Player_Catch", Sell = "Sell";
 }
 
 [KeysOf(typeof(SoundTrackDef))]
