@@ -87,7 +87,7 @@ public static class StartCommands
             Later("InitialConfigureDiscoOffersCommand"),
             Later("InitialConfigureDazuvudOruzerCommand"),
             Later("InitialConfigureAscendCommand"),
-            Later("InitialConfigureLevelUpRewardCommand"),
+            Run<InitialConfigureLevelUpRewardCommand>(),
             Later("InitialConfigureMinigameRewardSettingsCommand"),
             Run<SyncLevelWithKestrelCommand>(),
             Later("RegisterEventSegmentsCommand"),

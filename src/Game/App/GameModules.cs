@@ -52,7 +52,7 @@ static class GameModules
         yield return new CameraSettingsModule();
         Later("DebugConsoleCheatsModule");
 
-        Later("AchievementsModule");
+        yield return new AchievementsModule();
         Later("AdOffersModule");
         yield return new ArtefactsModule();
         Later("AscendModule");
@@ -81,8 +81,8 @@ static class GameModules
         yield return new InterstitialAdsModule();
         yield return new InvestigationsModule();
         yield return new ItemsModule();
-        Later("LevelUpPerksModule");
-        Later("LevelUpRewardModule");
+        yield return new LevelUpPerksModule();
+        yield return new LevelUpRewardModule();
         yield return new LocationsModule();
         Later("MailBoxModule");
         yield return new MedalUpgradesModule();
