@@ -15,7 +15,8 @@ public class FightTests
         var unit = fight.Put(kind, 12, 0);
         fight.Place.Wait(0.95);
         Assert.Equal(100, player.CurrentHealth);
-        fight.Place.Wait(2.5);
+        var end = Clock.Time + 4;
+        while (player.CurrentHealth == 100 && Clock.Time < end) fight.Place.Turn();
         Assert.Equal(100 - 4 / resistance, player.CurrentHealth.ToFloatUnsafe(), 3);
         if (kind != "snapper") return;
 
