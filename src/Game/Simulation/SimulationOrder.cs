@@ -129,7 +129,7 @@ public static class SimulationOrder
         Run<UnitDeadStateSystem>(),
         Later("UnitCatchingTimerSystem"),
         Later("UnitArmorSystem"),
-        Later("UnitSlowdownSpeedOnCatchSystem"),
+        Run<UnitSlowdownSpeedOnCatchSystem>(),
         Later("UnitAdditionalSpeedOnCatchSystem"),
         Later("UnitAdditionalSpeedOnCatchVisualSystem"),
         Later("UnitHealthVisualSystem"),
