@@ -58,7 +58,11 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     protected override void InitState()
     {
         world.Events<UINotificationMessageEventData>().Subscribe(Lifetime, AddNotification);
-        world.Events<HeroCargoSoldEventData>().Subscribe(Lifetime, _ => TakeBackFull());
+        world.Events<HeroCargoSoldEventData>().Subscribe(Lifetime, sales =>
+        {
+            foreach (var sale in sales)
+                if (sale.isPlayer) TakeBackFull();
+        });
     }
 
     /// <summary>After a sale nobody is full any more.</summary>
