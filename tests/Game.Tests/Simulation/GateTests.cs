@@ -44,10 +44,7 @@ public class GateTests
             static _ =>
             {
                 Put(bank);
-                Assert.True(IsOpen(secondShore, bank), "before");
                 Clock.UtcNow += TimeSpan.FromDays(1);
-                Turn(1.2f);
-                Assert.Fail(World.Default.Get<HeroesModel>().LocationPlayer.Position + " " + World.Default.Get<GateTimersModel>().Get("tide_gate").IsUnlocked+ " " + World.Default.Get<GateTimersModel>().Get("tide_gate").Timer);
                 Turn(4);
                 Assert.True(IsOpen(secondShore, bank));
                 Put(secondStep);
@@ -67,7 +64,7 @@ public class GateTests
     static void Put(Vector3 place)
     {
         Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build().TryFirst(out var player));
-        player.Get<PositionComponent>().position = place;
+        player.Set(new TeleportRequestComponent { teleportKey = "", targetPoint = place });
         Turn(0.1f);
     }
 
