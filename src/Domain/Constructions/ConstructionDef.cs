@@ -19,7 +19,7 @@ public sealed class ConstructionDef
     [DDE("upgrade_drop_ui", null), DDEAsset(ContentKind.View)] public string? upgradeDropUi;
     [DDE("world_UI_offset_Y", 0f)] public float worldUiOffsetY;
     [DDE("additional_world_UI_keys", DDE.Empty), DDEConstant(typeof(CoreConstants.WorldUIKeys))] public List<string> additionalWorldUIKeys;
-    [DDE("header_ui_key", null), DDEAsset(ContentKind.View)] public string? headerUiKey;
+    [DDE("header_ui_key", null), DDEConstant(typeof(CoreConstants.HeaderUIKeys))] public string? headerUiKey;
     [DDE("initial_level")] public int initialLvl;
     [DDE("max_level")] public int maxLvl;
     [DDE("upgrade_cost", DDE.Empty), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, FormulaBigDoubleList> upgradePrice;
