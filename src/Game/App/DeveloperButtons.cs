@@ -35,6 +35,10 @@ sealed class DeveloperButtonsModule : ScriptableModule, IScriptableModuleWithPri
                     ReadContentAgain();
                 });
 
+        foreach (var key in (string[])["first_catch", "gift"])
+            buttons.RegisterAction($"Reward '{key}'", () => world.Execute(new AddDropCheatCommand(Drop.LootBox("lootbox", key, [Drop.BigDouble("currency", "HardCurrency", 25), Drop.BigDouble("currency", "Money", 250)]))));
+        buttons.RegisterAction("Reward with icons", () => world.Execute(new QueueDropCommand(
+            Drop.LootBox("lootbox", "icons", [Drop.BigDouble("currency", "HardCurrency", 25), Drop.BigDouble("currency", "Money", 250)]), DropSourceType.InGame, "cheat", "cheat_console", true, ScreenType.General)));
         buttons.RegisterAction($"{FAST} times as fast", static () => TimeScale.DeveloperFactor = TimeScale.DeveloperFactor == 1 ? FAST : 1);
         foreach (var currency in (await resolver.Get<LookupCollection<CurrencyDef>>()).Items)
             buttons.RegisterCommand($"+{COINS} {Title(currency.key)}", () => new OpenCurrencyDropCommand(Drop.BigDouble("currency", currency.key, COINS)));
