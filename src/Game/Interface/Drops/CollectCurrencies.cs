@@ -76,11 +76,14 @@ public sealed class CollectCurrenciesPopupState : ViewState<CollectCurrenciesPop
 {
     const float SecondsToRead = 0.5f;
 
+    readonly ISoundEffectService sounds;
     readonly ChildHolder contentState, worldUiState;
+    int flying;
     bool allDisposed;
 
-    public CollectCurrenciesPopupState()
+    public CollectCurrenciesPopupState(ISoundEffectService sounds)
     {
+        this.sounds = sounds;
         contentState = Child(() => Widget.Content);
         worldUiState = Child(() => new CollectCurrenciesDynamicWidget(Widget.Collected, Widget.Counters, Widget.ScreenType));
     }
@@ -97,7 +100,11 @@ public sealed class CollectCurrenciesPopupState : ViewState<CollectCurrenciesPop
 
     public void OnCheckDispose()
     {
-        if (allDisposed || !Widget.Collected.HaveLanded) return;
+        if (allDisposed) return;
+        var haveLanded = Widget.Collected.HaveLanded;
+        if (Widget.Collected.Flying < flying) sounds.PlayOneShot(SoundKeys.IconLanded);
+        flying = Widget.Collected.Flying;
+        if (!haveLanded) return;
         allDisposed = true;
         CloseSoon().Forget();
     }

@@ -32,6 +32,9 @@ public sealed class CollectedCurrencies : IDisposable
     /// <summary>Each currency once, in the order of the reward.</summary>
     public List<string> Keys { get; } = [];
 
+    /// <summary>How many icons are in the air.</summary>
+    public int Flying => icons.Count;
+
     /// <summary>Whether everything has landed. Each one that has lets its counter rise.</summary>
     public bool HaveLanded
     {

@@ -98,7 +98,7 @@ public sealed record DropAnimationMenuWidget(string DropGuid) : Widget
     public Action? OnClose { get; set; }
 }
 
-public sealed class DropAnimationMenuState(GameData gameData, DropAnimationSystem dropAnimationSystem) : BuildState<DropAnimationMenuWidget>
+public sealed class DropAnimationMenuState(GameData gameData, DropAnimationSystem dropAnimationSystem, ISoundEffectService sounds) : BuildState<DropAnimationMenuWidget>
 {
     const float OpeningSeconds = 1;
 
@@ -109,6 +109,7 @@ public sealed class DropAnimationMenuState(GameData gameData, DropAnimationSyste
     {
         dropItemKey = gameData.Drops.Contains(Widget.DropGuid) ? gameData.Drops.Get(Widget.DropGuid).Drop.ItemKey : null;
         dropAnimationSystem.PlayAnimation(dropItemKey);
+        sounds.PlayOneShot(SoundKeys.Chest);
         controller = new AnimationController(Lifetime, OpeningSeconds);
         controller.Forward();
     }

@@ -25,42 +25,42 @@ public sealed class DropAnimationSystem(World world) : GameSystem
 {
     readonly Filter animations = world.Filter.With<DropAnimationComponent>().Build();
     readonly Filter cameras = world.Filter.With<DropAnimationCameraComponent>().Build();
+    readonly List<string?> playing = []; // the next page may open while the last one still closes
 
     public Filter GetAnimationEntities() => animations;
 
-    public bool HasAnimation(string? key)
-    {
-        foreach (var animation in animations)
-            if (animation.Get<DropAnimationComponent>().key == key)
-                return true;
-        return false;
-    }
+    public bool HasAnimation(string? key) => Find(key) is not null;
 
     public void PlayAnimation(string? key)
     {
-        ShowCamera(true);
-        Show(key, true);
+        playing.Add(key);
+        Show();
+        Find(key)?.Get<Animator>()?.Rewind();
     }
 
     public void StopAnimation(string? key)
     {
-        Show(key, false);
-        ShowCamera(false);
+        playing.Remove(key);
+        Show();
     }
 
-    void Show(string? key, bool isShown)
+    public override void Dispose() => playing.Clear();
+
+    SceneObject? Find(string? key)
     {
         foreach (var animation in animations)
-        {
-            var one = animation.Get<DropAnimationComponent>();
-            if (one.key != key) continue;
-            one.root.Active = isShown;
-            if (isShown) one.root.Get<Animator>()?.Rewind();
-        }
+            if (animation.Get<DropAnimationComponent>() is var one && one.key == key)
+                return one.root;
+        return null;
     }
 
-    void ShowCamera(bool isShown)
+    void Show()
     {
-        foreach (var camera in cameras) camera.Get<DropAnimationCameraComponent>().camera.Enabled = isShown;
+        foreach (var camera in cameras) camera.Get<DropAnimationCameraComponent>().camera.Enabled = playing.Count > 0;
+        foreach (var animation in animations)
+        {
+            var root = animation.Get<DropAnimationComponent>().root;
+            root.Active = playing.Exists(key => Find(key) == root);
+        }
     }
 }
