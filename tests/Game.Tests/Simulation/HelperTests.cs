@@ -33,6 +33,36 @@ public class HelperTests
         bool IsSeen(Vector3 point) => cameras.TryFirst(out var camera) && GroundBox.SeenBy(camera.Get<MainCameraComponent>()).Contains(point);
     });
 
+    [Theory]
+    [InlineData("hopper", "", 1, 1)]
+    [InlineData("hopper", "", 2, 1)] // two who ask at once never get the same one
+    [InlineData("hopper", "held", 1, 0)]
+    [InlineData("hopper", "quest", 1, 0)]
+    [InlineData("glimmer", "", 1, 1)] // 20 m up
+    [InlineData("clam", "", 1, 0)]
+    [InlineData("clam", "cracked", 1, 1)]
+    [InlineData("parcel", "", 1, 0)]
+    [InlineData("parcel", "opened", 1, 1)]
+    [InlineData("snapper", "", 1, 0)]
+    [InlineData("slick", "", 1, 0)]
+    public void Catchers_hunt_only_what_they_can_catch(string kind, string how, int catchers, int hunters) => Play(catchers, 0, 1, (place, bots) =>
+    {
+        if (how == "quest") place.App.Get<UnitsModel>().Get(kind).Def.huntOnlyOnQuest = "some quest";
+        var zone = place.World.CreateEntity();
+        zone.Set(new UnitSpawnerBaseComponent { selfEntity = zone, position = new Vector3(0, 0, -60), patrolBox = new Vector3(50), key = "meadow", units = [] });
+        zone.Set<UnitZoneForBotMarker>();
+        zone.Set<UnitZoneKeepVisibleMarker>();
+        place.World.PublishNextFrame(new UnitSpawnRequestedEventData(zone, "meadow", kind, new Vector3(0, 0, -60), 0));
+        place.Turn(2);
+        var unit = zone.Get<UnitSpawnerBaseComponent>().units.Single();
+        if (how == "held") unit.Set<UnitCatchingMarker>();
+        if (how == "opened") unit.Remove<UnitAdBlockedMarker>();
+        if (how == "cracked") (unit.Get<UnitComponent>().currentArmor, unit.Get<UnitComponent>().lastArmorDamageTime) = (0, (float)Clock.Time);
+        place.Wait(2.5);
+        Assert.Equal(hunters, bots().Count(static bot => bot.Has<BotFsmStates.Hunt>()));
+        Assert.Equal(hunters > 0, unit.Has<BotHuntTargetMarker>());
+    });
+
     [Fact]
     public void Carriers_bring_home_all_that_the_player_catches_far_away() => Play(0, 4, 1, (place, bots) =>
     {

@@ -67,6 +67,8 @@ public sealed class UnitZoneTimerView : OverWorldView<IUnitZoneTimerState>
 {
     protected override bool IsInert => false;
 
+    protected override bool StaysInside => false;
+
     protected override AutoViewVariableBinding[] Variables => [this.Variable("time", () => State.TimeToEnd)];
 
     protected override AutoViewEventBinding[] Events => [this.Event("skip", () => State.Skip())];

@@ -56,6 +56,8 @@ public sealed class UnitZoneUnlockWorldView : OverWorldView<IUnitZoneUnlockWorld
 
     protected override bool IsInert => false;
 
+    protected override bool StaysInside => false;
+
     protected override AutoViewEventBinding[] Events => [this.Event("on_unlock", () => State.Unlock())];
 
     protected override void Render()

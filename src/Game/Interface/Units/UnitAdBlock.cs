@@ -61,6 +61,8 @@ public sealed class UnitAdBlockWorldView : OverWorldView<IUnitAdBlockWorldState>
 
     protected override bool IsInert => false;
 
+    protected override bool StaysInside => false;
+
     protected override AutoViewEventBinding[] Events => [this.Event("unblock", () => State.Unblock())];
 
     protected override void Render()
