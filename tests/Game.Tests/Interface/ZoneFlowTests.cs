@@ -5,7 +5,7 @@ public class ZoneFlowTests
     /// <summary>The flow must end, or no other could ever start.</summary>
     [Theory]
     [InlineData("drum", true)]
-    [InlineData("bubbles", false)] // nobody lives there yet
+    [InlineData("island", false)] // nobody can get there
     public void A_giant_is_called_and_the_input_is_free_afterwards(string zone, bool comes) => Play(game =>
     {
         var called = game.App.FlowContext.InitiateFlow(new SpawnBossFlow(zone), checkSingle: true);
@@ -28,8 +28,9 @@ public class ZoneFlowTests
         Turn(2);
         Assert.Equal((true, 2), (zone.IsGlobalCleared, zone.GlobalTimerSkipCost)); // a Gem for five minutes
 
-        game.App.FlowContext.InitiateFlow(new SkipUnitZoneGlobalTimerFlow("pool", WithConfirmation: true), checkSingle: true).Done();
+        var asked = game.App.FlowContext.InitiateFlow(new SkipUnitZoneGlobalTimerFlow("pool", WithConfirmation: true), checkSingle: true);
         Turn(1);
+        Assert.True(asked.Done());
         Assert.NotNull(ScreenLayers.Find("They are resting"));
         TestInterface.Tap("2");
         game.App.FlowContext.InitiateFlow(new SkipUnitZoneGlobalTimerFlow("pool", WithConfirmation: false), checkSingle: true).Done();
