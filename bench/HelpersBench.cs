@@ -26,6 +26,7 @@ static class HelpersBench
             place.World.PublishNextFrame(new UnitSpawnRequestedEventData(zone, "meadow", i % 8 == 0 ? "slinger" : "snapper", new Vector3(sin, 0, cos) * 14, 0));
         }
 
+        place.App.Get<HeroesModel>().LocationPlayer.entity.Remove<HeroDamageEffectsComponent>(); // or it would flash all the time
         place.Wait(20);
         Measure.AtMost(0, Measure.UsualBytes(() => place.Turn(), 600), "bytes for a frame with 30 attackers in which nobody throws");
     }
