@@ -21,6 +21,9 @@ public sealed record BoostDetailsMenuWidget(string Header, BoostDetails BoostDet
 
 public sealed class BoostDetailsMenuState : BuildState<BoostDetailsMenuWidget>
 {
+    /// <summary>More are scrolled.</summary>
+    const int MostRows = 8;
+
     static readonly BoostType[] order = [BoostType.Additive, BoostType.Multiplicative, BoostType.AdditivePercent, BoostType.MultiplicativePercent];
 
     protected override Widget Build(BuildContext context)
@@ -28,24 +31,29 @@ public sealed class BoostDetailsMenuState : BuildState<BoostDetailsMenuWidget>
         using (Reactive.Untracked()) return BuildPopup();
     }
 
-    PopupWidget BuildPopup() => new(Widget.Header)
+    PopupWidget BuildPopup()
     {
-        OnClose = Widget.OnClose,
-        Content = new ScrollListWidget
+        var kinds = Widget.BoostDetails.Enumerate().GroupBy(static item => item.type).OrderBy(static kind => Array.IndexOf(order, kind.Key)).ToList();
+        GroupingWidget[] groups = [.. kinds.Select(BuildGroup)];
+        return new PopupWidget(Widget.Header)
         {
+            OnClose = Widget.OnClose,
+            Content = kinds.Sum(static kind => kind.Count() + 1) > MostRows
+                ? new ScrollListWidget { Children = groups, CrossAlignment = Alignment.Stretch, Gap = 20 }
+                : new ColumnWidget { Children = groups, CrossAlignment = Alignment.Stretch, CrossSize = AxisSize.Greatest, Gap = 20 },
+        };
+    }
+
+    GroupingWidget BuildGroup(IGrouping<BoostType, BoostDetails.Item> kind) => new()
+    {
+        GroupingKey2 = $"BOOST_TYPE_{kind.Key}",
+        ViewReference = UiConstants.Views.Boosts.Group,
+        Content = new ColumnWidget
+        {
+            Children = [.. kind.OrderBy(static item => item.info.category, StringComparer.Ordinal).Select(item => new BoostItemWidget(item) { OutputType = Widget.OutputType })],
             CrossAlignment = Alignment.Stretch,
-            Gap = 20,
-            Children =
-            [
-                .. from item in Widget.BoostDetails.Enumerate()
-                   group item by item.type into kind
-                   orderby Array.IndexOf(order, kind.Key)
-                   select new GroupingWidget
-                   {
-                       GroupingKey2 = $"BOOST_TYPE_{kind.Key}",
-                       Content = new ColumnWidget { Children = [.. kind.OrderBy(static item => item.info.category, StringComparer.Ordinal).Select(item => new BoostItemWidget(item) { OutputType = Widget.OutputType })], CrossAlignment = Alignment.Stretch, CrossSize = AxisSize.Greatest, Gap = 12 },
-                   },
-            ],
+            CrossSize = AxisSize.Greatest,
+            Gap = 12,
         },
     };
 }
