@@ -50,11 +50,12 @@ public class SettingsTests
         game.Get<World>().InitiateFlow(new SupportPopupFlow()).Forget();
         Turn(30);
         Tap("Message");
-        foreach (var letter in "Help me!") Input.Typed($"{letter}");
+        Input.Typed("Help me!");
         Input.KeyDown(KeyCode.Enter);
         Turn();
         Input.KeyUp(KeyCode.Enter);
         Input.Typed("It hides.");
+        Turn();
         Tap("Copy");
         Assert.StartsWith($"support@example.com\n{SupportLetter.Subject}\n\nHelp me!\nIt hides.\n---", Host.Clipboard, StringComparison.Ordinal);
         Assert.Contains($"Player ID: {CouponsManager.Instance.GetInstallationId()}\nCurrent Level: 1\nApp Version: {Host.Version}\n", Host.Clipboard, StringComparison.Ordinal);

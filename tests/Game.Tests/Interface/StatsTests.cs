@@ -8,7 +8,7 @@ public class StatsTests
     public void What_a_value_is_made_of_gives_the_value() => WholeGame.Play([static game =>
     {
         using (game.App.UserDataService.Root.BeginTransactionScope())
-            foreach (var building in game.Get<ConstructionsModel>().Values)
+            foreach (var building in game.Get<ConstructionsModel>().AllValues)
                 building.Data.Lvl.Value = 3;
 
         var hero = game.Get<HeroesModel>().LocationPlayer;

@@ -149,7 +149,12 @@ public sealed class MainMenuStretchingColumnBackground : ViewPart
                 around.ChangeLook();
             }
 
-            if (background is not null) Resize(background, length > 0 ? Math.Min(length, most) + padding : 0);
+            if (background is not null)
+            {
+                background.IsShown = length > 0;
+                Resize(background, Math.Min(length, most) + padding);
+            }
+
             if (length != seen)
             {
                 seen = length;
@@ -168,9 +173,9 @@ public sealed class MainMenuStretchingColumnBackground : ViewPart
 
     static void Resize(Element element, float height)
     {
-        element.IsShown = height > 0;
-        if (element.height is { } now && now.Units == height) return;
-        element.height = new Extent(height);
+        var extent = new Extent(Math.Max(height, 0.1f)); // 0 would be by content
+        if (element.height == extent) return;
+        element.height = extent;
         element.ChangeLayout();
     }
 }
