@@ -50,6 +50,7 @@ public sealed class SettingsMainTabState : BuildState<SettingsMainTabWidget>
                 ? (Widget[])[new SettingsPrivacyButtonWidget()]
                 : [new SettingsPolicyButtonWidget(), new SettingsTermsOfUseButtonWidget()],
             new SettingsSupportButtonWidget(),
+            new SettingsUnstuckButtonWidget(),
             new SettingsPlayerIdWidget(CouponsManager.Instance.GetInstallationId()),
             new SettingsGameVersionWidget(Host.Version),
             new ContainerWidget { Width = 1, Height = RoomBeforeDevelopers },

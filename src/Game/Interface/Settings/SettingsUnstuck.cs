@@ -12,21 +12,19 @@ public interface ISettingsUnstuckButtonState : IViewState
     void Unstack();
 }
 
-public sealed class SettingsUnstuckButtonState(ITimeService time, GameData gameData) : ViewState<SettingsUnstuckButtonWidget>, ISettingsUnstuckButtonState
+public sealed class SettingsUnstuckButtonState(ITimeService time, GameData gameData, World world) : ViewState<SettingsUnstuckButtonWidget>, ISettingsUnstuckButtonState
 {
-    const double SecondsBetween = 300;
-
     public override string View => UiConstants.Views.Settings.SettingsUnstuckButton;
 
     public bool CanUnstack => SecondsUntilAvailable == 0;
 
-    public int SecondsUntilAvailable => (int)Math.Ceiling(time.SecondsLeft(gameData.LastUnstuck.Value, SecondsBetween));
+    public int SecondsUntilAvailable => (int)Math.Ceiling(time.SecondsLeft(gameData.LastUnstuck.Value, UnstuckPlayerFlow.PauseSeconds));
 
     public void Unstack()
     {
         if (!CanUnstack) return;
         Context.Route?.Close(); // so that one sees what happens
-        Later("UnstuckPlayerFlow");
+        world.InitiateFlowOfTap(new UnstuckPlayerFlow()).Forget();
     }
 }
 
