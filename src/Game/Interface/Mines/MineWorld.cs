@@ -42,6 +42,9 @@ public interface IMineWorldState : IViewState
     /// <summary>It can't be built yet.</summary>
     bool IsLocked { get; }
 
+    /// <summary>It waits for an investment.</summary>
+    bool IsIdle { get; }
+
     void Open();
 
     void SkipByRewarded();
@@ -111,6 +114,8 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
 
     public bool IsLocked => Model is not { CanBuild: true };
 
+    public bool IsIdle => MineModels.Exists(static mine => mine.IsIdle);
+
     public void Open()
     {
         if (Model is not null) world.InitiateFlow(new OpenConstructionFlow(ConstructionKey)).Forget();
@@ -175,6 +180,7 @@ public sealed class MineWorldView : AutoView<IMineWorldState>
         this.Variable("offer_amount", () => State.OfferAmount),
         this.Variable("can_collect", () => State.CanCollect),
         this.Variable("is_locked", () => State.IsLocked),
+        this.Variable("is_idle", () => State.IsIdle),
     ];
 
     protected override AutoViewEventBinding[] Events =>
