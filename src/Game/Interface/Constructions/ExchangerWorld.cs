@@ -24,8 +24,6 @@ public sealed class ExchangerWorldViewState(ConstructionsModel constructions) : 
 
 public sealed class ExchangerWorldView : AutoView<IExchangerWorldViewState>
 {
-    protected override AutoViewVariableBinding[] Variables => [this.Variable("construction_key", () => State.ConstructionKey, "swap_stall")];
-
     protected override AutoViewEventBinding[] Events => [this.Event("open_clicked", () => State.Open())];
 }
 

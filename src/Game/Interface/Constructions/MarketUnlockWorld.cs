@@ -45,12 +45,6 @@ public sealed class MarketUnlockWorldView : AutoView<IMarketUnlockWorldState>
 {
     public ViewPanel costPanel = new();
 
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("construction_key", () => State.ConstructionKey, "black_market"),
-        this.Variable("is_locked", () => State.IsLocked),
-    ];
-
     protected override void Render()
     {
         base.Render();

@@ -85,14 +85,5 @@ public sealed class MedalShopWorldWidgetState(ConstructionsModel constructions, 
 
 public sealed class MarketWorldView : AutoView<IMarketWorldState>
 {
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("construction_key", () => State.ConstructionKey, "black_market"),
-        this.Variable("has_notifier", () => State.HasNotifier),
-        this.Variable("upgrades_count", () => State.UpgradesCount),
-        this.Variable("upgrades_max", () => State.UpgradesMax, 1),
-        this.Variable("show_progress", () => State.ShowProgress),
-    ];
-
     protected override AutoViewEventBinding[] Events => [this.Event("open_clicked", () => State.Open())];
 }

@@ -19,10 +19,7 @@ public sealed class LockedConstructionWorldState(ConstructionsModel construction
     public string ConstructionKey => Widget.Data.ConstructionKey;
 }
 
-public sealed class LockedConstructionWorldView : AutoView<ILockedConstructionWorldState>
-{
-    protected override AutoViewVariableBinding[] Variables => [this.Variable("construction_key", () => State.ConstructionKey, "black_market")];
-}
+public sealed class LockedConstructionWorldView : AutoView<ILockedConstructionWorldState>;
 
 public interface IPortalWorldState : IViewState
 {
@@ -44,12 +41,4 @@ public sealed class PortalWorldState(ReactorsModel reactors) : ViewState<PortalW
     public string ConstructionKey => Widget.Data.ConstructionKey;
 }
 
-public sealed class PortalWorldView : AutoView<IPortalWorldState>
-{
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("was_activated", () => State.WasActivated),
-        this.Variable("show_ui", () => State.ShowUI),
-        this.Variable("construction_key", () => State.ConstructionKey, "Portal"),
-    ];
-}
+public sealed class PortalWorldView : AutoView<IPortalWorldState>;

@@ -160,28 +160,7 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
 
 public sealed class MineWorldView : AutoView<IMineWorldState>
 {
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("construction_key", () => State.ConstructionKey, "pond"),
-        this.Variable("currency", () => State.Currency, CurrencyKeys.Money),
-        this.Variable("investment_currency", () => State.InvestmentCurrency),
-        this.Variable("current_amount", () => State.CurrentAmount, 480),
-        this.Variable("max_amount", () => State.MaxAmount, 1200),
-        this.Variable("rate", () => State.Rate),
-        this.Variable("has_notifier", () => State.HasNotifier),
-        this.Variable("started", () => State.Started),
-        this.Variable("is_full", () => State.IsFull),
-        this.Variable("timer", () => State.IsFull),
-        this.Variable("seconds_to_fill", () => State.SecondsToFill, 5400),
-        this.Variable("investment_amount_progress", () => State.InvestmentAmountProgress, 1),
-        this.Variable("loaded_percent", () => State.LoadedPercent, "100"),
-        this.Variable("can_skip_by_reward", () => State.CanSkipByReward),
-        this.Variable("can_show_offer", () => State.CanShowOffer),
-        this.Variable("offer_amount", () => State.OfferAmount),
-        this.Variable("can_collect", () => State.CanCollect),
-        this.Variable("is_locked", () => State.IsLocked),
-        this.Variable("is_idle", () => State.IsIdle),
-    ];
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("timer", () => State.IsFull)];
 
     protected override AutoViewEventBinding[] Events =>
     [
