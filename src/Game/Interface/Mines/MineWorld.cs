@@ -154,7 +154,7 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
 
     bool GetHasNotifier() =>
         (!Started && InvestmentAmountProgress >= 1)
-        || upgrades.GetUpgradesByConstruction(ConstructionKey).Exists(static upgrade => !upgrade.IsHardUpgrade && upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.Available)
+        || upgrades.GetUpgradesByConstruction(ConstructionKey).Exists(static upgrade => !upgrade.IsHardUpgrade && upgrade.IsForSale)
         || progressUpgrades.Values.Exists(track => track.ConstructionKey == ConstructionKey && track.HasRewardsToCollect);
 }
 
