@@ -22,7 +22,8 @@ public class AbsenceTests
             Clock.UtcNow = Clock.UtcNow.AddSeconds(seconds); // the computer slept
             Turn(5);
             Check(game);
-        }));
+        }
+        ));
 
         void Check(WholeGame game) => Assert.Equal(expected, game.Get<MinesModel>().Get("pond").CurrentAmount.ToDoubleUnsafe(), 0.1);
     }
@@ -35,7 +36,8 @@ public class AbsenceTests
             Turn(5);
             Give(game, "Money", 300);
             game.App.FlowContext.Execute(new UpgradeConstructionCommand("pond", 1));
-        }),
+        }
+    ),
         (Hour, static game => Assert.Equal(150, game.Get<MinesModel>().Get("pond").CurrentAmount.ToDoubleUnsafe(), 0.1)));
 
     [Fact]
@@ -47,7 +49,8 @@ public class AbsenceTests
             Begin(game);
             for (var i = 0; i < 8 * 60; i++) Frame.Turn(60);
             played = Describe(game);
-        }));
+        }
+        ));
         Play((0, Begin), (8 * Hour, game => away = Describe(game)));
         Assert.Equal(played, away);
 
@@ -85,7 +88,8 @@ public class AbsenceTests
             }
 
             Research(game, "deep_pockets");
-        }),
+        }
+    ),
         (seconds, game =>
         {
             var research = game.Get<InvestigationsModel>().AllValues;
@@ -94,7 +98,8 @@ public class AbsenceTests
             Assert.Equal(
                 (levels, paid, running),
                 (string.Join(' ', research.Where(static one => one.IsActive || one.Data.TotalSpentResourcesAmount.Value > 0).Select(static one => one.FirstUpgradeModel.Lvl)), Math.Round(ink + well - amount), research.Count(static one => one.IsActive)));
-        }));
+        }
+    ));
 
     /// <summary>Each session begins so many seconds after the last one has ended.</summary>
     static void Play(params (double SecondsLater, Action<WholeGame> Play)[] sessions)
