@@ -15,43 +15,40 @@ public class AbsenceTests
     [InlineData(-365 * Day, 0)]
     public void A_mine_holds_what_the_time_was_worth(double seconds, double expected)
     {
-        Play((0, static game => Build(game, "pond")), (seconds, Check), (0, Check)); // closed
-        Play((0, game =>
+        Play(After(0, static game => Build(game, "pond")), After(seconds, Check), After(0, Check)); // closed
+        Play(After(0, game =>
         {
             Build(game, "pond");
             Clock.UtcNow = Clock.UtcNow.AddSeconds(seconds); // the computer slept
             Turn(5);
             Check(game);
-        }
-        ));
+        }));
 
         void Check(WholeGame game) => Assert.Equal(expected, game.Get<MinesModel>().Get("pond").CurrentAmount.ToDoubleUnsafe(), 0.1);
     }
 
     [Fact]
     public void A_new_mine_counts_from_its_purchase_though_the_player_quits_behind_the_reward() => Play(
-        (0, static game =>
+        After(0, static game =>
         {
             Clock.UtcNow = Clock.UtcNow.AddHours(5);
             Turn(5);
             Give(game, "Money", 300);
             game.App.FlowContext.Execute(new UpgradeConstructionCommand("pond", 1));
-        }
-    ),
-        (Hour, static game => Assert.Equal(150, game.Get<MinesModel>().Get("pond").CurrentAmount.ToDoubleUnsafe(), 0.1)));
+        }),
+        After(Hour, static game => Assert.Equal(150, game.Get<MinesModel>().Get("pond").CurrentAmount.ToDoubleUnsafe(), 0.1)));
 
     [Fact]
     public void A_night_of_research_is_worth_the_same_whether_one_watches_or_not()
     {
         string played = "", away = "";
-        Play((0, game =>
+        Play(After(0, game =>
         {
             Begin(game);
             for (var i = 0; i < 8 * 60; i++) Frame.Turn(60);
             played = Describe(game);
-        }
-        ));
-        Play((0, Begin), (8 * Hour, game => away = Describe(game)));
+        }));
+        Play(After(0, Begin), After(8 * Hour, game => away = Describe(game)));
         Assert.Equal(played, away);
 
         static void Begin(WholeGame game)
@@ -73,7 +70,7 @@ public class AbsenceTests
     [InlineData("eleven times as fast for an hour", 20000, 8 * Hour, "11", 10800, 1)]
     [InlineData("the clock was put back", 20000, -30 * Day, "0", 0, 1)]
     public void Research_uses_what_there_was(string what, int ink, double seconds, string levels, double paid, int running) => Play(
-        (0, game =>
+        After(0, game =>
         {
             Build(game, "laboratory");
             if (what == "fed by the well") Build(game, "laboratory");
@@ -88,9 +85,8 @@ public class AbsenceTests
             }
 
             Research(game, "deep_pockets");
-        }
-    ),
-        (seconds, game =>
+        }),
+        After(seconds, game =>
         {
             var research = game.Get<InvestigationsModel>().AllValues;
             var amount = game.Get<CurrenciesModel>().Get("CaveBlackElixir").Amount.ToDoubleUnsafe();
@@ -98,10 +94,11 @@ public class AbsenceTests
             Assert.Equal(
                 (levels, paid, running),
                 (string.Join(' ', research.Where(static one => one.IsActive || one.Data.TotalSpentResourcesAmount.Value > 0).Select(static one => one.FirstUpgradeModel.Lvl)), Math.Round(ink + well - amount), research.Count(static one => one.IsActive)));
-        }
-    ));
+        }));
 
-    /// <summary>Each session begins so many seconds after the last one has ended.</summary>
+    /// <summary>A session that begins so many seconds after the last one has ended.</summary>
+    static (double SecondsLater, Action<WholeGame> Play) After(double seconds, Action<WholeGame> play) => (seconds, play);
+
     static void Play(params (double SecondsLater, Action<WholeGame> Play)[] sessions)
     {
         var (now, next) = (new DateTime(2026, 5, 4, 12, 0, 0, DateTimeKind.Utc), 0);
