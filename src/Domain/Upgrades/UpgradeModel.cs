@@ -112,6 +112,10 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
     public Dictionary<string, BigDouble> UpgradePrices => upgradePrices.Value;
 
     public UpgradeAvailability UpgradeAvailability => upgradeAvailability.Value;
+
+    /// <summary>The player can buy a level. What no menu shows is raised by other means.</summary>
+    public bool IsForSale => !HideInConstruction && UpgradeAvailability.Type == UpgradeAvailabilityType.Available;
+
     public bool IsUnlocked => isUnlocked.Value;
     public bool IsActive => IsUnlocked;
 
