@@ -10,6 +10,9 @@ public sealed record MainMenuWidget : Widget
 
 public interface IMainMenuState : IViewState
 {
+    /// <summary>Then the quest that stands in the line for words makes room.</summary>
+    bool HasNews { get; }
+
     /// <summary>By the names of their places in the template.</summary>
     IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
 }
@@ -29,9 +32,9 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
         Panels = new Dictionary<string, ChildHolder?>
         {
             ["PrimaryCurrencies"] = Child(BuildPrimaryCurrencies),
-            ["QuestsPanel"] = Later("QuestPanelWidget"),
-            ["QuestsToast"] = Later("QuestReworkToastWidget"),
-            ["TemperaturePanel"] = Later("TemperatureWidget"),
+            ["QuestsPanel"] = WhenBuilt("QuestPanelWidget"),
+            ["QuestsToast"] = WhenBuilt("QuestReworkToastWidget"),
+            ["TemperaturePanel"] = WhenBuilt("TemperatureWidget"),
             ["WorldUi"] = Child(static () => new MainMenuDynamicWidget()),
         };
     }
@@ -42,6 +45,8 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
     public IViewPositionRegistry CurrenciesRegistry { get; } = new ViewPositionRegistry();
 
     public HeroModel? PlayerHero => playerHero.Value;
+
+    public bool HasNews => Context.Find<IMainMenuContainerState>() is { HasNews: true };
 
     public IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
 
@@ -64,12 +69,15 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
         };
     }
 
-    /// <summary>A place that stays empty for now.</summary>
-    static ChildHolder? Later(string className) => null;
+    /// <summary>Shows the widget of that name as soon as there is one. Until then its place stays empty.</summary>
+    ChildHolder? WhenBuilt(string className) =>
+        Planned.Find(GetType().Assembly, className) is { } widget ? Child(() => (Widget)Activator.CreateInstance(widget)!) : null;
 }
 
 public sealed class MainMenuView : AutoView<IMainMenuState>
 {
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("has_news", () => State.HasNews)];
+
     protected override void Render()
     {
         base.Render();

@@ -14,6 +14,9 @@ public interface IMainMenuContainerState : IViewState
 
     float Alpha { get; }
 
+    /// <summary>News stands in the line for words.</summary>
+    bool HasNews { get; }
+
     /// <summary>By the names of their places in the template.</summary>
     IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
 }
@@ -29,25 +32,27 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
         ["MainMenu"] = Show<MainMenuWidget>(),
         ["Joystick"] = Show<MainMenuJoystickWidget>(),
         ["UINotification"] = Show<UINotificationMessageWidget>(),
-        ["FreezingEffect"] = Later("FreezingEffectWidget"),
-        ["DamageEffect"] = Later("DamageEffectWidget"),
-        ["ShopButton"] = Later("MainMenuShopButtonWidget"),
-        ["AdOffer"] = Later("AdOfferWidget"),
+        ["FreezingEffect"] = WhenBuilt("FreezingEffectWidget"),
+        ["DamageEffect"] = WhenBuilt("DamageEffectWidget"),
+        ["ShopButton"] = WhenBuilt("MainMenuShopButtonWidget"),
+        ["AdOffer"] = WhenBuilt("AdOfferWidget"),
         ["CargoState"] = Show<MainMenuCargoWidget>(),
-        ["HpState"] = Show<MainMenuHpWidget>(),
-        ["StatsButton"] = Later("MainMenuStatsButtonWidget"),
-        ["SettingsButton"] = Later("MainMenuSettingsButtonWidget"),
-        ["UpgradesButtonState"] = Later("MainMenuUpgradesButtonWidget"),
+        ["HpState"] = WhenBuilt("MainMenuHpWidget"),
+        ["StatsButton"] = WhenBuilt("MainMenuStatsButtonWidget"),
+        ["SettingsButton"] = WhenBuilt("MainMenuSettingsButtonWidget"),
+        ["UpgradesButtonState"] = WhenBuilt("MainMenuUpgradesButtonWidget"),
         ["SecondaryCurrencies"] = Show<MainMenuSecondaryCurrenciesWidget>(),
-        ["RightContainerState"] = Later("MainMenuRightContainerWidget"),
-        ["LeftContainerState"] = Later("MainMenuLeftContainerWidget"),
-        ["TemperatureNotifier"] = Later("MainMenuTemperatureNotifierWidget"),
-        ["TimedLimitedBoostersNotifier"] = Later("MainMenuTimedLimitedBoostersWidget"),
-        ["DazuvudOruzerContainer"] = Later("DazuvudOruzerContainerWidget"),
-        ["ExpState"] = Show<MainMenuExpContainerWidget>(),
-        ["MinigamePlayerHpState"] = Later("MinigamePlayerHpWidget"),
-        ["MinigameGameplayState"] = Later("MinigameGameplayWidget"),
-        ["DailyMissionsContainerState"] = Later("DailyMissionsContainerWidget"),
+        ["RightContainerState"] = WhenBuilt("MainMenuRightContainerWidget"),
+        ["LeftContainerState"] = WhenBuilt("MainMenuLeftContainerWidget"),
+        ["TemperatureNotifier"] = WhenBuilt("MainMenuTemperatureNotifierWidget"),
+        ["TimedLimitedBoostersNotifier"] = WhenBuilt("MainMenuTimedLimitedBoostersWidget"),
+        ["DazuvudOruzerContainer"] = WhenBuilt("DazuvudOruzerContainerWidget"),
+        ["ExpState"] = WhenBuilt("MainMenuExpContainerWidget"),
+        ["MinigamePlayerHpState"] = WhenBuilt("MinigamePlayerHpWidget"),
+        ["MinigameGameplayState"] = WhenBuilt("MinigameGameplayWidget"),
+        ["DailyMissionsContainerState"] = WhenBuilt("DailyMissionsContainerWidget"),
+        ["TimedChest"] = WhenBuilt("TimedChestButtonWidget"),
+        ["CardsButton"] = WhenBuilt("MainMenuCardsButtonWidget"),
     };
 
     public override string View => UiConstants.Views.MainMenu.Container;
@@ -58,12 +63,15 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
 
     public float Alpha => locations.Current.IsLevelingUp ? 0 : 1;
 
+    public bool HasNews => Panels["UINotification"]!.As<IUINotificationsMessageState>().CurrentMessageKey.Length > 0;
+
     public IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
 
     ChildHolder Show<T>() where T : Widget, new() => Child(static () => new T());
 
-    /// <summary>A place that stays empty for now.</summary>
-    static ChildHolder? Later(string className) => null;
+    /// <summary>Shows the widget of that name as soon as there is one. Until then its place stays empty.</summary>
+    ChildHolder? WhenBuilt(string className) =>
+        Planned.Find(GetType().Assembly, className) is { } widget ? Child(() => (Widget)Activator.CreateInstance(widget)!) : null;
 }
 
 public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
