@@ -45,7 +45,7 @@ public sealed class LevelUpFlowRunner(
         context.Execute(new IncrementLevelCommand());
         var isLast = !CanLevelUp(location);
         var withPerks = isLast && StartChoice(context, location);
-        if (!withPerks) LevelUpReport.Send(analytics, progression, location.CurrentLevel, LevelUpPylonAdditionalParams.ForLevelUp(location.CurrentLevel, gameData.Playtime.Minutes));
+        if (!withPerks) Report(location.CurrentLevel, gameData.Playtime.Minutes.Value);
         context.Execute(new SendUserProfileCommand());
         Later("LevelUpTriggerCommand");
 
@@ -94,6 +94,8 @@ public sealed class LevelUpFlowRunner(
         await Task.CompletedTask;
         world.System<BlockInputSystem>().BlockInput(); // the page of a drop lifts every block
     }
+
+    void Report(int level, int minutes) => LevelUpReport.Send(analytics, progression, level, minutes, LevelUpPylonAdditionalParams.ForLevelUp(level, minutes));
 
     /// <summary>While a level is shown, the creature stands still and catches nothing.</summary>
     void SwitchHero(bool isOn)
@@ -148,9 +150,9 @@ public sealed class OpenLevelUpPerkPopupFlowRunner(
     {
         if (!selection.PendingOutcomeRecorded && !selection.IsPending) return;
         if (!selection.PendingOutcomeRecorded) selection.RecordForceCloseOutcome();
-        var level = locations.Current.CurrentLevel;
-        LevelUpReport.Send(analytics, progression, level, LevelUpPylonAdditionalParams.ForLevelUpWithPerks(
-            level, gameData.Playtime.Minutes, selection.PendingPerksAvailable, selection.PendingPerkChosenRarity, selection.PendingPerkChosenType,
+        var (level, minutes) = (locations.Current.CurrentLevel, gameData.Playtime.Minutes.Value);
+        LevelUpReport.Send(analytics, progression, level, minutes, LevelUpPylonAdditionalParams.ForLevelUpWithPerks(
+            level, minutes, selection.PendingPerksAvailable, selection.PendingPerkChosenRarity, selection.PendingPerkChosenType,
             selection.ReshuffleDone, selection.PendingGetAllDone));
         selection.ResetPendingOutcome();
     }
@@ -187,9 +189,9 @@ readonly struct LevelUpCloseUp : IDisposable
 
 static class LevelUpReport
 {
-    public static void Send(IAnalytics analytics, IPylonGameProgression progression, int level, Dictionary<string, object> parameters)
+    public static void Send(IAnalytics analytics, IPylonGameProgression progression, int level, int playTimeMinutes, Dictionary<string, object> parameters)
     {
-        analytics.Send(new LevelUpAnalyticsEvent(level, (int)parameters[AnalyticsNumbers.Text(level)]));
+        analytics.Send(new LevelUpAnalyticsEvent(level, playTimeMinutes));
         analytics.Send(new LevelUpAnalyticsEventForFirebase(level));
         progression.LevelUp(level, parameters);
     }

@@ -117,7 +117,7 @@ public sealed class LevelUpPerkSlotView : AutoView<ILevelUpPerkSlotState>
 {
     protected override AutoViewVariableBinding[] Variables =>
     [
-        this.Variable("rarity", () => Array.IndexOf(LevelUpPerkRarityNames.All, Card.Rarity)),
+        this.Variable("rarity", () => LevelUpPerkRarityNames.All.IndexOf(Card.Rarity)),
         this.Variable("rarity_name", () => Card.Rarity, LevelUpPerkRarityNames.Common),
         this.Variable("drop_name_key", () => Card.DropNameKey),
         this.Variable("localize_title_key", () => Card.LocalizeTitleKey),
