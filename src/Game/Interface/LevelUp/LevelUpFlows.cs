@@ -90,8 +90,7 @@ public sealed class LevelUpFlowRunner(
 
     async Task OpenDrops(FlowContext context)
     {
-        Later("DropOpeningFlow");
-        await Task.CompletedTask;
+        await context.InitiateFlow(new DropOpeningFlow());
         world.System<BlockInputSystem>().BlockInput(); // the page of a drop lifts every block
     }
 
