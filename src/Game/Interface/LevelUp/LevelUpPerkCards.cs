@@ -71,17 +71,13 @@ public sealed class LevelUpPerkSlotDisplayBuilder(
         foreach (var drop in perk.drops)
         {
             if (drop is UpgradeDropDef { key: var key } && upgrades.TryGet(key, out var upgrade))
-                return new() { UpgradeKey = key, UpgradeImageKey = perk.upgradeImageKey ?? key, UpgradeAmountText = FormatUpgradeAmountText(upgrade) };
+                return new() { UpgradeKey = key, UpgradeImageKey = perk.upgradeImageKey ?? upgrade.UpgradeDisplayKey, UpgradeAmountText = upgrade.DisplayDeltaText };
             if (drop is CurrencyDropDef { currency: var currency } && currencies.TryGet(currency, out _))
                 return new() { CurrencyKey = currency, CurrencyAmount = drop.TryGetAmountWithGps(currencies) };
         }
 
         return new();
     }
-
-    static string FormatUpgradeAmountText(UpgradeModel upgrade) => upgrade.BoostIsPercent
-        ? string.Create(BigDouble.Culture, $"+{upgrade.UpgradeDisplayDeltaValue.ToDoubleUnsafe():0.##}%")
-        : $"+{BigString.ToString(upgrade.UpgradeDisplayDeltaValue)}";
 }
 
 /// <summary>One of the three cards. Its frame tells how rare the perk is.</summary>
