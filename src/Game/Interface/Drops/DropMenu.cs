@@ -43,16 +43,18 @@ public sealed class DropMenuState(GameData data, World world) : BuildState<DropM
     {
         if (!isSeen) return null;
         var isDaily = sourceName == "subscription_reward";
-        return new PaddingWidget(new Sides(20, 100, 20, 20), new ColumnWidget
+        Widget[] header = isDaily ? [new ContainerWidget { Width = 700, Height = 200, Child = new SubscriptionDailyDropHeaderWidget() }] : [];
+        var column = new ColumnWidget
         {
             Children =
             [
-                .. isDaily ? [new ContainerWidget { Width = 700, Height = 200, Child = new SubscriptionDailyDropHeaderWidget() }] : Array.Empty<Widget>(),
+                .. header,
                 new ContainerWidget { Width = float.PositiveInfinity, Height = isDaily ? 1050 : 1100, Child = BuildDrops() },
                 new ContainerWidget { Width = 700, Height = isDaily ? 200 : 350, Child = opensByItself ? null : new CollectDropButtonWidget(Collect) },
             ],
             CrossSize = AxisSize.Greatest,
-        }) { IsSafe = true };
+        };
+        return new PaddingWidget(new Sides(20, 100, 20, 20), column) { IsSafe = true };
     }
 
     GridFlowWidget BuildDrops() => items.Length <= MostWithoutScrolling
