@@ -49,13 +49,15 @@ public sealed class LevelUpFlowRunner(
         context.Execute(new SendUserProfileCommand());
         Later("LevelUpTriggerCommand");
 
+        await using var showing = new Showing(context);
+        showing.BlockInput();
         SwitchHero(false);
         try
         {
             if (withPerks) await ChoosePerk(context, location);
             else if (isLast) await context.InitiateFlow(new OpenLevelUpPopupFlow());
             if (isLast) await context.WaitForSeconds(this, CameraReturnSeconds);
-            if (!withPerks) await OpenDrops(context);
+            if (!withPerks) await context.InitiateFlow(new DropOpeningFlow());
             Later("GateOpeningFlow");
             await Wait.NextFrame();
         }
@@ -84,23 +86,15 @@ public sealed class LevelUpFlowRunner(
         using (new LevelUpCloseUp(world, location))
         {
             await context.InitiateFlow(new OpenLevelUpPerkPopupFlow());
-            await OpenDrops(context);
+            await context.InitiateFlow(new DropOpeningFlow());
         }
-    }
-
-    async Task OpenDrops(FlowContext context)
-    {
-        await context.InitiateFlow(new DropOpeningFlow());
-        world.System<BlockInputSystem>().BlockInput(); // the page of a drop lifts every block
     }
 
     void Report(int level, int minutes) => LevelUpReport.Send(analytics, progression, level, minutes, LevelUpPylonAdditionalParams.ForLevelUp(level, minutes));
 
-    /// <summary>While a level is shown, the creature stands still and catches nothing.</summary>
+    /// <summary>While a level is shown, the creature catches nothing.</summary>
     void SwitchHero(bool isOn)
     {
-        if (isOn) world.System<BlockInputSystem>().UnblockInput();
-        else world.System<BlockInputSystem>().BlockInput();
         if (isOn) world.System<FishingRodsSpawnSystem>().EnableRodsView();
         else world.System<FishingRodsSpawnSystem>().DisableRodsView();
         world.System<FishingRodsHuntSystem>().Enabled = isOn;
