@@ -77,10 +77,13 @@ public class PageRoute(RouteSettings settings, Func<PageRoute, Widget> page, Pag
         }
     }
 
+    /// <summary>What is on the page.</summary>
+    internal Widget? Content { get; private set; }
+
     internal Widget Build()
     {
-        var widget = page(this);
-        return transition is null ? widget : transition(Animation, widget);
+        Content = page(this);
+        return transition is null ? Content : transition(Animation, Content);
     }
 
     internal void Open(NavigatorState navigator)

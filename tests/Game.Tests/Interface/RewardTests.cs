@@ -25,7 +25,7 @@ public class RewardTests
         foreach (var (drop, collectsItself, screen, pages, money) in rewards)
         {
             using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup["Money"].Amount.Value = 0;
-            game.Get<World>().Execute(new QueueDropCommand(drop, DropSourceType.InGame, "test", "test", collectsItself, screen));
+            Queue(game, drop, collectsItself, screen);
             var seen = Collect(game);
 
             var model = game.Get<CurrenciesModel>().Get("Money");
@@ -33,6 +33,74 @@ public class RewardTests
             Assert.Equal(model.Amount, model.AmountWithDelayedVisualization);
         }
     }]);
+
+    [Fact]
+    public void Two_quick_taps_and_a_closed_collect_screen_give_everything_once() => WholeGame.Play([game =>
+    {
+        var money = game.Get<CurrenciesModel>().Get("Money");
+        Queue(game, Box("box", Money(5)));
+        TestInterface.Turn(90);
+        var button = ScreenLayers.Find("Collect")!.Value;
+        foreach (var pointer in (int[])[0, 1]) Input.PointerDown(pointer, new(button.MidX, button.MidY));
+        foreach (var pointer in (int[])[0, 1]) Input.PointerUp(pointer, new(button.MidX, button.MidY));
+        TestInterface.Turn();
+        Assert.Equal((5, 1), ((int)money.Amount.ToDoubleUnsafe(), Open(game)));
+
+        Queue(game, Box("box", Money(70)), collectsItself: true);
+        TestInterface.Turn(20);
+        Assert.Equal((75, 3), ((int)money.Amount.ToDoubleUnsafe(), Open(game)));
+        Assert.True(money.AmountWithDelayedVisualization < 75);
+        TestInterface.Tap("Counters");
+        TestInterface.Turn(60);
+        Assert.Equal((75, 1), ((int)money.AmountWithDelayedVisualization.ToDoubleUnsafe(), Open(game)));
+    }]);
+
+    [Fact]
+    public void A_reward_whose_opening_fails_waits_for_the_next_start() => WholeGame.Play([
+        static game =>
+        {
+            Assert.True(game.Get<World>().Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
+            game.App.RegisterCommandHandler(typeof(OpenDropCommand), new Broken());
+            Queue(game, Box("box", Money(5)), collectsItself: true);
+            TestInterface.Turn(120);
+            Assert.Equal((1, false, false), (Open(game), game.Data.Drops.IsEmpty, player.Has<BlockUserInputMarker>()));
+        },
+        static game =>
+        {
+            Assert.Equal(["drops_menu", "collect_screen"], Collect(game));
+            Assert.Equal("5", game.Get<CurrenciesModel>().Get("Money").Amount.ToString());
+        },
+    ]);
+
+    /// <summary>What is granted, what belongs to it, and whether the caller hears that something was.</summary>
+    [Fact]
+    public void What_belongs_to_a_reward_happens_with_it_or_not_at_all() => WholeGame.Play([game =>
+    {
+        var money = game.Get<CurrenciesModel>().Get("Money");
+        List<bool> heard = [];
+        var price = new BatchCommand();
+        price.Add(new SpendCurrenciesCommand(new() { ["Money"] = 10 }));
+
+        Claim(null, []);
+        Claim(price, [new("Money", 25), new("Money", 5)]);
+        Claim(null, [new("Money", 4), new("Money", 8)]);
+        Claim(price, [new("Money", 3)]);
+        Assert.Equal([false, false, true, true], heard);
+        Assert.Equal("5", money.Amount.ToString());
+
+        void Claim(BatchCommand? with, List<GeneralCurrency> currencies)
+        {
+            _ = game.App.FlowContext.InitiateFlow(new GeneralDropFlow("claim", "shop", null, currencies, false, ScreenType.General, heard.Add) { CommitWith = with });
+            Collect(game);
+            TestInterface.Turn();
+        }
+    }]);
+
+    static void Queue(WholeGame game, Drop drop, bool collectsItself = false, ScreenType screen = ScreenType.General) =>
+        game.Get<World>().Execute(new QueueDropCommand(drop, DropSourceType.InGame, "test", "test", collectsItself, screen));
+
+    /// <summary>How many pages are open, the place included.</summary>
+    static int Open(WholeGame game) => game.App.FlowContext.RootNavigator.Count;
 
     static Drop Money(BigDouble amount) => Drop.BigDouble("currency", "Money", amount);
 
@@ -53,5 +121,10 @@ public class RewardTests
 
         Assert.Equal((1, true), (navigator.Count, game.Data.Drops.IsEmpty));
         return seen;
+    }
+
+    sealed class Broken : ICommandHandler<OpenDropCommand>
+    {
+        public void Execute(CommandContext context, OpenDropCommand command) => throw new IOException("The test wants it so");
     }
 }

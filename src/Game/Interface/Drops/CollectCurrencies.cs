@@ -6,15 +6,14 @@ public sealed class OpenCollectCurrenciesScreenFlowRunner(World world, UiDynamic
 
     public async Task Execute(FlowContext flowContext, OpenCollectCurrenciesScreenFlow flow)
     {
-        var collected = new CollectedCurrencies(world, context, currenciesModel, flow.Drops);
         try
         {
+            using var collected = new CollectedCurrencies(world, context, currenciesModel, flow.Drops);
             if (collected.Keys.Count == 0) await Wait.UnscaledSeconds(SecondsWithoutScreen);
             else await NavigatorRoutes.PushCurrenciesCollectPopup(flowContext.RootNavigator, collected, flow.ScreenType);
         }
         finally
         {
-            collected.Dispose();
             flow.OnFinish?.Invoke();
         }
     }

@@ -16,7 +16,7 @@ public sealed class CollectedCurrencies : IDisposable
     readonly LifetimeController lifetime = new();
     readonly List<DelayedCurrencyVisualization> held = [];
     readonly List<UniversalCurrencyUiDynamicData> icons = [];
-    double end = double.PositiveInfinity;
+    readonly double end = Clock.UnscaledTime + LongestFlight;
 
     public CollectedCurrencies(World world, UiDynamicContext context, CurrenciesModel currencies, IEnumerable<Drop> drops)
     {
@@ -51,7 +51,6 @@ public sealed class CollectedCurrencies : IDisposable
     /// <summary>Its screen is there: the icons start.</summary>
     public void Start()
     {
-        end = Clock.UnscaledTime + LongestFlight;
         foreach (var amount in held)
         {
             if (amount.HasWorldEffect) world.PublishNextFrame(new SpawnWorldCurrencyEffectRequestedEvent(amount));

@@ -36,7 +36,16 @@ public sealed class DropMenuState(GameData data, World world) : BuildState<DropM
         (sourceName, isSeen, opensByItself) = (queued.SourceName, queued.ScreenType != ScreenType.DailyMissions, queued.OpensByItself);
         Drops = DropUtils.GetAllDrops(queued.Drop);
         items = [.. Drops.Select(static (drop, i) => new DropWidget(drop) { Key = i, ActivationTime = Clock.UnscaledTime + Math.Min(SecondsBetweenItems * (i + 1), LongestDelay) })];
-        if (opensByItself) world.Execute(new OpenDropCommand(Widget.DropGuid, Widget.OnClose));
+        if (!opensByItself) return;
+        try
+        {
+            world.Execute(new OpenDropCommand(Widget.DropGuid, Widget.OnClose));
+        }
+        catch
+        {
+            Widget.OnClose?.Invoke(); // it has no button
+            throw;
+        }
     }
 
     protected override Widget? Build(BuildContext context)

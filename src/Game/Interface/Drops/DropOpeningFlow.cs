@@ -6,6 +6,9 @@ public readonly record struct DropOpeningFlow : IFlow;
 public sealed class DropOpeningFlowRunner(GameData gameData, CurrenciesModel currenciesModel, BlockInputSystem blockInputSystem, DropAnimationSystem dropAnimationSystem)
     : IFlowRunner<DropOpeningFlow>
 {
+    const int MostAttempts = 3;
+
+    readonly Dictionary<string, int> attempts = [];
     bool isOpening;
 
     public async Task Execute(FlowContext context, DropOpeningFlow flow)
@@ -16,11 +19,13 @@ public sealed class DropOpeningFlowRunner(GameData gameData, CurrenciesModel cur
         isOpening = true;
         try
         {
-            while (!gameData.Drops.IsEmpty)
+            while (FindNext() is { } queued)
             {
-                var queued = gameData.Drops.First;
+                var guid = queued.Guid;
+                attempts[guid] = attempts.GetValueOrDefault(guid) + 1;
                 if (HasPage(queued)) await ShowPage(context.RootNavigator, queued);
-                else context.Execute(new OpenDropCommand(queued.Guid));
+                else context.Execute(new OpenDropCommand(guid));
+                if (!gameData.Drops.Contains(guid)) attempts.Remove(guid);
             }
         }
         finally
@@ -28,6 +33,9 @@ public sealed class DropOpeningFlowRunner(GameData gameData, CurrenciesModel cur
             isOpening = false;
         }
     }
+
+    /// <summary>One that was shown without being opened is shown again. If that doesn't help, something has failed, and it waits for the next start.</summary>
+    UdDrop? FindNext() => gameData.Drops.Dict.Where(queued => attempts.GetValueOrDefault(queued.Guid) < MostAttempts).MinBy(static queued => queued.Index);
 
     internal bool IsInstant(UdDrop queued) =>
         queued.Drop.ItemTypeIs("currency") && currenciesModel.TryGet(queued.Drop.ItemKey, out var currency) && currency.IsInstantDrop;

@@ -53,8 +53,9 @@ public sealed class GeneralDropFlowRunner(IAnalytics analytics) : IFlowRunner<Ge
             context.Execute(batch);
             return true;
         }
-        catch (InvalidOperationException refusal) when (!App.Current.UserDataService.Root.IsTransactionActive)
+        catch (InvalidOperationException refusal)
         {
+            if (App.Current.UserDataService.Root.IsTransactionActive) throw; // half written
             Log.Warning($"The reward '{flow.Key}' isn't given: {refusal.Message}");
             return false;
         }

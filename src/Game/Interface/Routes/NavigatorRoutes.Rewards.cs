@@ -16,4 +16,7 @@ public static partial class NavigatorRoutes
 
     public static Task PushCurrenciesCollectPopup(NavigatorState navigator, CollectedCurrencies collected, ScreenType screenType) => Closed(navigator, SlideDown(
         "collect_screen", route => new CollectCurrenciesWidget(collected, screenType) { OnClose = route.Close }, UiConstants.Views.TransparentOverlayNoRaycastBlocks));
+
+    public static Task PushPauseScreen(NavigatorState navigator, float timer, ExecuteWhilePausedType executeWhilePausedType) => Closed(navigator, SlideDown(
+        "pause_screen", route => new UniversalPauseScreenWidget(timer, executeWhilePausedType) { OnClose = route.Close }, UiConstants.Views.TransparentOverlayNoRaycastBlocks));
 }
