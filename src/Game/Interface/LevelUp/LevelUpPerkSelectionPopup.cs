@@ -182,7 +182,7 @@ public sealed class LevelUpPerkSelectionPopupView : AutoView<ILevelUpPerkSelecti
     {
         base.Activate();
         State.PlayOpenAnimation = Open;
-        Open();
+        Lock();
     }
 
     protected override void Deactivate()
@@ -208,8 +208,13 @@ public sealed class LevelUpPerkSelectionPopupView : AutoView<ILevelUpPerkSelecti
 
     void Open()
     {
+        Lock();
+        Element.PlayClip(OpenClip);
+    }
+
+    void Lock()
+    {
         State.CanInteract = false;
         lockedSeconds = interactionUnlockDelaySeconds;
-        Element.PlayClip(OpenClip);
     }
 }
