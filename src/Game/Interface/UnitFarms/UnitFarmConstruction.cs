@@ -3,83 +3,21 @@ namespace Grellix.Game;
 /// <summary>The head of a building's page that has beds: its level, and what grows there.</summary>
 public sealed record UnitFarmConstructionWidget(string ConstructionKey) : Widget;
 
-public interface IUnitFarmConstructionState : IViewState
+public sealed class UnitFarmConstructionState(ConstructionsModel constructions, UnitFarmsModel farms) : BuildState<UnitFarmConstructionWidget>
 {
-    string ConstructionKey { get; }
-
-    int Lvl { get; }
-
-    int NextLvl { get; }
-
-    int MaxLvl { get; }
-
-    int CurrentUpgrades { get; }
-
-    int TotalUpgrades { get; }
-
-    bool CanBuild { get; }
-
-    WidgetState BuyButton { get; }
-
-    WidgetState Crops { get; }
-}
-
-public sealed class UnitFarmConstructionState : ViewState<UnitFarmConstructionWidget>, IUnitFarmConstructionState
-{
-    readonly World world;
-    readonly Computed<ConstructionModel> model;
-    readonly Computed<UpgradeConstructionModel> upgradeModel;
-    readonly ChildHolder buyButton, crops;
-
-    public UnitFarmConstructionState(ConstructionsModel constructions, UpgradeConstructionsModel upgrades, UnitFarmsModel farms, World world)
+    protected override Widget Build(BuildContext context)
     {
-        this.world = world;
-        model = new Computed<ConstructionModel>(Lifetime, () => constructions.Get(ConstructionKey));
-        upgradeModel = new Computed<UpgradeConstructionModel>(Lifetime, () => upgrades.Get(ConstructionKey));
-        buyButton = Child(BuildBuyButton);
-        crops = Child(() => new RowWidget { Children = [.. from key in model.Value.Farms from crop in farms.Get(key).Crops select new UnitFarmCropWidget(crop)], Gap = 20 });
-    }
-
-    public override string View => UiConstants.Views.UnitFarms.UnitFarmConstructionView;
-
-    public string ConstructionKey => Widget.ConstructionKey;
-
-    public int Lvl => model.Value.Lvl;
-
-    public int NextLvl => model.Value.NextLvl;
-
-    public int MaxLvl => model.Value.MaxLvl;
-
-    public int CurrentUpgrades => upgradeModel.Value.CurrentUpgrades;
-
-    public int TotalUpgrades => (int)upgradeModel.Value.TotalUpgrades;
-
-    public bool CanBuild => model.Value.CanBuild;
-
-    public WidgetState BuyButton => buyButton.State;
-
-    public WidgetState Crops => crops.State;
-
-    Widget BuildBuyButton()
-    {
-        var availability = upgradeModel.Value.UpgradeAvailability.Type;
-        if (availability is UpgradeAvailabilityType.Blocked or UpgradeAvailabilityType.AtMaxLvl) return new EmptyWidget();
-        return new CostButtonWidget(upgradeModel.Value.UpgradePrices, "UnitFarmConstruction")
+        var crops = from key in constructions.Get(Widget.ConstructionKey).Farms from crop in farms.Get(key).Crops select new UnitFarmCropWidget(crop);
+        return new ColumnWidget
         {
-            Interactable = availability == UpgradeAvailabilityType.Available,
-            OnBuy = UpgradeConstruction,
+            Children =
+            [
+                new ConstructionWidget(Widget.ConstructionKey) { ViewReference = UiConstants.Views.UnitFarms.UnitFarmConstructionView },
+                new RowWidget { Children = [.. crops], Gap = 20 },
+            ],
+            Gap = 24,
         };
     }
-
-    void UpgradeConstruction()
-    {
-        if (upgradeModel.Value.UpgradeAvailability.Type == UpgradeAvailabilityType.Available) world.Execute(new UpgradeConstructionCommand(ConstructionKey, 1));
-    }
-}
-
-public sealed class UnitFarmConstructionView : AutoView<IUnitFarmConstructionState>
-{
-    public ViewPanel buyButton = new(), crops = new();
 }
 
 /// <summary>One crop: how often it grows, and what it pays.</summary>

@@ -10,12 +10,7 @@ public sealed class UnitFarmWorldState : BuildState<UnitFarmWorldWidget>
     public UnitFarmWorldState(ConstructionsModel constructions, UnitFarmsModel farms) =>
         isUnlocked = new Computed<bool>(Lifetime, () => constructions.Get(Widget.Data.ConstructionKey).Farms.TrueForAll(key => farms.TryGet(key, out var farm) && farm.IsUnlocked));
 
-    protected override Widget Build(BuildContext context)
-    {
-        if (!isUnlocked.Value) return new UnitFarmUnlockWorldWidget(Widget.Data);
-        Later("MarketWorldWidget"); // of the same building
-        return new EmptyWidget();
-    }
+    protected override Widget Build(BuildContext context) => isUnlocked.Value ? new MarketWorldWidget(Widget.Data) : new UnitFarmUnlockWorldWidget(Widget.Data);
 }
 
 /// <summary>Sells all beds of a building that are still locked.</summary>
