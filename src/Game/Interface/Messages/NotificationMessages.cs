@@ -30,6 +30,24 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     {
         this.world = world;
         currentShowingMessage = new Atom<UINotificationMessageEventData?>(Lifetime, null);
+        world.Events<HeroCargoSoldEventData>().Subscribe(Lifetime, sales =>
+        {
+            foreach (var sale in sales)
+                if (sale.isPlayer) TakeBackFull();
+        });
+    }
+
+    /// <summary>After a sale nobody is full any more.</summary>
+    void TakeBackFull()
+    {
+        if (waitingKeys.Remove(UiConstants.Messages.CARGO_FULL))
+        {
+            var others = waiting.Where(static message => message.messageKey != UiConstants.Messages.CARGO_FULL).ToList();
+            waiting.Clear();
+            others.ForEach(waiting.Enqueue);
+        }
+
+        if (CurrentMessageKey == UiConstants.Messages.CARGO_FULL) NotifyGetNext();
     }
 
     public override string View => UiConstants.Views.UINotificationMessageView;
@@ -55,28 +73,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         MessageChanged?.Invoke();
     }
 
-    protected override void InitState()
-    {
-        world.Events<UINotificationMessageEventData>().Subscribe(Lifetime, AddNotification);
-        world.Events<HeroCargoSoldEventData>().Subscribe(Lifetime, sales =>
-        {
-            foreach (var sale in sales)
-                if (sale.isPlayer) TakeBackFull();
-        });
-    }
-
-    /// <summary>After a sale nobody is full any more.</summary>
-    void TakeBackFull()
-    {
-        if (waitingKeys.Remove(UiConstants.Messages.CARGO_FULL))
-        {
-            var others = waiting.Where(static message => message.messageKey != UiConstants.Messages.CARGO_FULL).ToList();
-            waiting.Clear();
-            others.ForEach(waiting.Enqueue);
-        }
-
-        if (CurrentMessageKey == UiConstants.Messages.CARGO_FULL) NotifyGetNext();
-    }
+    protected override void InitState() => world.Events<UINotificationMessageEventData>().Subscribe(Lifetime, AddNotification);
 
     /// <summary>What waits already isn't said twice.</summary>
     void AddNotification(ReadOnlySpan<UINotificationMessageEventData> batch)

@@ -7,7 +7,10 @@ public sealed class GateSystem(World world, ZoneLevelsModel zoneLevels) : GameSy
 
     public Filter GetGateEntities() => gates;
 
-    public override void Wake()
+    public override void Wake() => OpenReadyGates();
+
+    /// <summary>At once, and without a word.</summary>
+    public void OpenReadyGates()
     {
         foreach (var gate in gates)
             if (IsReadyToOpen(gate)) FinishGateOpening(gate);
