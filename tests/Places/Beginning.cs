@@ -59,8 +59,8 @@ public sealed class Beginning
     /// <summary>Puts it into the player's data folder, unless a game is there.</summary>
     public void SaveToFolder(bool hasTutorial = true)
     {
-        if (File.Exists(UserDataStatics.UserDataFilePath)) return;
+        if (Directory.Exists(UserDataStatics.UserDataFolder)) return;
         Directory.CreateDirectory(UserDataStatics.UserDataFolder);
-        File.WriteAllBytes(UserDataStatics.UserDataFilePath, Save(hasTutorial));
+        File.WriteAllBytes(UserDataStatics.UserDataLegacyFilePath, Save(hasTutorial)); // the other names depend on the platform
     }
 }
