@@ -137,6 +137,11 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
         ? GetMineDisplayNextValue(mine) - GetMineDisplayCurrentValue(mine)
         : UpgradeDeltaValue;
 
+    /// <summary>The same in words: "+2", "+12.5%".</summary>
+    public string DisplayDeltaText => BoostIsPercent
+        ? string.Create(BigDouble.Culture, $"+{UpgradeDisplayDeltaValue.ToDoubleUnsafe():0.##}%")
+        : $"+{BigString.ToString(UpgradeDisplayDeltaValue)}";
+
     public bool IsMineProductionUpgrade => !string.IsNullOrEmpty(MineKey) && Def.mineUpgrade is { } boosts && (boosts.capacity is not null || boosts.rate is not null);
 
     public BigDouble OrderInMenu => orderInMenu.Value;
