@@ -10,7 +10,7 @@ public sealed class TeleportDef
     [DDE("target_pos_z")] public float targetPosZ;
     [DDE("notify_constructions", DDE.Empty), DDEExternalKey(typeof(ConstructionDef))] public List<string> notifyConstructions;
     [DDE("notify_chain_exchangers", DDE.Empty), DDEExternalKey(typeof(ChainExchangerDef))] public List<string> notifyChainExchangers;
-    [DDE("video_template", null), DDEAsset(ContentKind.View)] public string? videoTemplate;
+    [DDE("video_template", null), DDEAsset(ContentKind.WorldTemplate)] public string? videoTemplate;
     [DDE("custom_ui", null), DDEAsset(ContentKind.View)] public string? customUI;
     [DDE("biom_key", null), DDEExternalKey(typeof(BiomDef))] public string? biomKey;
     [DDE("loading_screen_duration", 0f)] public float loadingScreenDuration;

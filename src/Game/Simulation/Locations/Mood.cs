@@ -41,7 +41,7 @@ public sealed class MoodBlend : Script
     protected override void OnFrame()
     {
         if (Camera.Main?.GroundAt(new Vector2(0.5f)) is not { } seen) return;
-        var next = moods.Find(mood => mood.Covers(seen));
+        var next = FindMood(seen);
         if (next != current)
         {
             current?.weather?.Active = false;
@@ -55,6 +55,13 @@ public sealed class MoodBlend : Script
         shown = hasBegun ? Look.Between(shown, goal, Clock.DeltaTime * SharePerSecond) : goal;
         hasBegun = true;
         (sky.color, haze.color, sun.color, sun.shade) = (shown.Sky, shown.Haze, shown.Sun, shown.Shade);
+    }
+
+    Mood? FindMood(Vector3 seen)
+    {
+        foreach (var mood in moods)
+            if (mood.Covers(seen)) return mood;
+        return null;
     }
 
     readonly record struct Look(Color Sky, Color Haze, Color Sun, Color Shade)
