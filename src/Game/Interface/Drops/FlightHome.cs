@@ -31,6 +31,7 @@ static class FlightHome
         void Land()
         {
             gain.Dispose();
+            world.Get<ISoundEffectService>().PlayOneShot(SoundKeys.IconLanded);
             world.PublishNextFrame(new DelayedCurrencyReceivedEventData(gain.Key, gain.Category, gain.Amount));
         }
     }
