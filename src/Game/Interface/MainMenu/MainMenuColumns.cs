@@ -169,7 +169,14 @@ public sealed class MainMenuStretchingColumnBackground : ViewPart
         });
     }
 
-    static Scroll? FindList(Element? element) => element as Scroll ?? element?.children.Select(FindList).FirstOrDefault(static list => list is not null);
+    static Scroll? FindList(Element? element)
+    {
+        if (element is null or Scroll) return element as Scroll;
+        for (var i = 0; i < element.children.Count; i++)
+            if (FindList(element.children[i]) is { } list)
+                return list;
+        return null;
+    }
 
     static void Resize(Element element, float height)
     {
