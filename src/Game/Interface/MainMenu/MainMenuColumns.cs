@@ -51,13 +51,7 @@ public sealed class MainMenuLeftContainerState : ViewState<MainMenuLeftContainer
 
 public sealed class MainMenuLeftContainerView : AutoView<IMainMenuLeftContainerState>
 {
-    public ViewPanel column = new();
-
-    protected override void Render()
-    {
-        base.Render();
-        column.Render(State.State);
-    }
+    public ViewPanel state = new();
 }
 
 /// <summary>Offers and events above, letters and the subscription below.</summary>
@@ -100,15 +94,8 @@ public sealed class MainMenuRightContainerState : ViewState<MainMenuRightContain
 
 public sealed class MainMenuRightContainerView : AutoView<IMainMenuRightContainerState>
 {
-    public ViewPanel top = new();
-    public ViewPanel bottom = new();
-
-    protected override void Render()
-    {
-        base.Render();
-        top.Render(State.StateTop);
-        bottom.Render(State.StateBottom);
-    }
+    public ViewPanel stateTop = new();
+    public ViewPanel stateBottom = new();
 }
 
 /// <summary>Makes the element around as high as the buttons of its list, up to a number of rows. Beyond that the list is scrolled, and shows its end first.</summary>
