@@ -1,0 +1,7 @@
+namespace Grellix.Domain;
+
+/// <summary>The goals of all quests.</summary>
+public sealed class QuestGoalsModel(Lifetime lifetime, Func<QuestDef, QuestData, QuestGoalModel> factory, LookupCollection<QuestDef> defs, GameData gameData)
+    : KeyedSingleInstanceModel<QuestDef, QuestData, QuestGoalModel>(lifetime, factory, defs, gameData.Quests.Lookup);
+
+public sealed class QuestsGoalsModule : KeyedModelModule<QuestDef, QuestData, QuestGoalModel, QuestGoalsModel>;
