@@ -9,20 +9,20 @@ public static class StartCommands
         [
             Run<InitialConfigureLocationsCommand>(),
             Run<InitialConfigureBiomsCommand>(),
-            Later("PlayTimeMigrationCommand"),
+            WhenBuilt("PlayTimeMigrationCommand"),
             Run<RegisterFirstOpenTimeCommand>(),
-            Later("ConfigureTutorialsCommand"),
-            Later("ConfigureMinigamesCommand"),
-            Later("ConfigureDailyMissionsCommand"),
+            WhenBuilt("ConfigureTutorialsCommand"),
+            WhenBuilt("ConfigureMinigamesCommand"),
+            WhenBuilt("ConfigureDailyMissionsCommand"),
         ],
         [
             Run<SyncGamePropertiesCommand>(),
             Run<InitialConfigureItemsCommand>(),
-            Later("InitialConfigureEventsCommand"),
-            Later("InitialConfigureEventRewardsCommand"),
-            Later("InitialConfigureEventProgressionsCommand"),
-            Later("InitialConfigureEventLeaderboardsCommand"),
-            Later("InitialConfigureMultiprogressEventsCommand"),
+            WhenBuilt("InitialConfigureEventsCommand"),
+            WhenBuilt("InitialConfigureEventRewardsCommand"),
+            WhenBuilt("InitialConfigureEventProgressionsCommand"),
+            WhenBuilt("InitialConfigureEventLeaderboardsCommand"),
+            WhenBuilt("InitialConfigureMultiprogressEventsCommand"),
             Run<InitialConfigureFreezeStatesCommand>(),
             Run<InitialConfigureBlastersCommand>(),
             Run<InitialConfigureCurrenciesCommand>(),
@@ -44,18 +44,18 @@ public static class StartCommands
             Run<InitialConfigureDecorationsCommand>(),
         ],
         [
-            Later("InitialConfigureQuestsCommand"),
+            WhenBuilt("InitialConfigureQuestsCommand"),
             Run<InitialConfigureGateTimersCommand>(),
             Run<InitialConfigureZoneLevelsCommand>(),
-            Later("InitialConfigureAdOfferCommand"),
-            Later("InitialConfigureRatesCommand"),
-            Later("InitialSubscriptionsCommand"),
-            Later("InitialConfigureCurrencyPurchasesCommand"),
-            Later("InitialConfigurePurchasesForCurrencyCommand"),
-            Later("InitialConfigureStoreGiftsCommand"),
+            WhenBuilt("InitialConfigureAdOfferCommand"),
+            WhenBuilt("InitialConfigureRatesCommand"),
+            WhenBuilt("InitialSubscriptionsCommand"),
+            WhenBuilt("InitialConfigureCurrencyPurchasesCommand"),
+            WhenBuilt("InitialConfigurePurchasesForCurrencyCommand"),
+            WhenBuilt("InitialConfigureStoreGiftsCommand"),
             Run<InitialConfigureAdAchievementsCommand>(),
-            Later("InitialConfigureStoreItemsCommand"),
-            Later("InitialConfigureTimedChestsCommand"),
+            WhenBuilt("InitialConfigureStoreItemsCommand"),
+            WhenBuilt("InitialConfigureTimedChestsCommand"),
             Run<InitialConfigureTimedCardsCommand>(),
         ],
         [
@@ -67,30 +67,30 @@ public static class StartCommands
             Run<InitialConfigureProgressUpgradesCommand>(),
             Run<InitialConfigureProgressUpgradeRewardsCommand>(),
             Run<InitialConfigureChainExchangersCommand>(),
-            Later("InitialConfigureArtefactPlansCommand"),
-            Later("InitialConfigureArtefactsCommand"),
+            WhenBuilt("InitialConfigureArtefactPlansCommand"),
+            WhenBuilt("InitialConfigureArtefactsCommand"),
         ],
         [
             Run<SendUserProfileCommand>(),
-            Later("TimedEventsFetchRemoteStatsDatesCommand"),
-            Later("InitialConfigureContextualOffersCommand"),
-            Later("InitialConfigurePiggyBankCommand"),
-            Later("InitialConfigureRVBingesCommand"),
+            WhenBuilt("TimedEventsFetchRemoteStatsDatesCommand"),
+            WhenBuilt("InitialConfigureContextualOffersCommand"),
+            WhenBuilt("InitialConfigurePiggyBankCommand"),
+            WhenBuilt("InitialConfigureRVBingesCommand"),
             Run<InitialConfigureBoostersSpawnsCommand>(),
             Run<InitialConfigureTimedLimitedBoostersCommand>(),
             Run<InitialConfigureBoostersConfigsCommand>(),
             Run<InitialConfigureComputerItemsCommand>(),
-            Later("InitialConfigureRollingOffersCommand"),
+            WhenBuilt("InitialConfigureRollingOffersCommand"),
         ],
         [
-            Later("InitialConfigureMoreSamePriceOffersCommand"),
-            Later("InitialConfigureDiscoOffersCommand"),
-            Later("InitialConfigureDazuvudOruzerCommand"),
-            Later("InitialConfigureAscendCommand"),
-            Later("InitialConfigureLevelUpRewardCommand"),
-            Later("InitialConfigureMinigameRewardSettingsCommand"),
+            WhenBuilt("InitialConfigureMoreSamePriceOffersCommand"),
+            WhenBuilt("InitialConfigureDiscoOffersCommand"),
+            WhenBuilt("InitialConfigureDazuvudOruzerCommand"),
+            WhenBuilt("InitialConfigureAscendCommand"),
+            WhenBuilt("InitialConfigureLevelUpRewardCommand"),
+            WhenBuilt("InitialConfigureMinigameRewardSettingsCommand"),
             Run<SyncLevelWithKestrelCommand>(),
-            Later("RegisterEventSegmentsCommand"),
+            WhenBuilt("RegisterEventSegmentsCommand"),
             Run<SendPushOpenedEventCommand>(),
             Run<ClearNotificationsCommand>(),
         ],
@@ -120,10 +120,13 @@ public static class StartCommands
         }
     }
 
+    static CommandRow RunNew<TCommand>() where TCommand : struct, ICommand => Run<TCommand>();
+
     static CommandRow Run<TCommand>() where TCommand : struct, ICommand => new(typeof(TCommand).Name, static batch => batch.Add(default(TCommand)));
 
-    /// <summary>Keeps the place of a command that isn't built yet.</summary>
-    static CommandRow Later(string className) => new(className, null);
+    /// <summary>Executes the command of that name as soon as there is one.</summary>
+    static CommandRow WhenBuilt(string className) =>
+        Planned.Find(typeof(StartCommands).Assembly, className) is { } command ? Planned.Make<CommandRow>(typeof(StartCommands), nameof(RunNew), command) : new CommandRow(className, null);
 }
 
 /// <summary>One command of the start.</summary>

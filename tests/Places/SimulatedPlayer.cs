@@ -23,6 +23,7 @@ public sealed class SimulatedPlayer
     readonly Filter units;
     readonly GroundPath path = new();
     readonly double started = Clock.Time;
+    readonly List<PlayerHabit> habits = [];
     bool isSelling, isSteering;
 
     public SimulatedPlayer(WholeGame game)
@@ -32,6 +33,8 @@ public sealed class SimulatedPlayer
         buildings = game.Get<UpgradeConstructionsModel>();
         zones = game.Get<UnitZonesModel>();
         World.Default.Events<ConstructionUpgradedEvent>().Subscribe(game.Lifetime, Note);
+        habits.AddRange(typeof(PlayerHabit).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(PlayerHabit))).OrderBy(static type => type.Name, StringComparer.Ordinal)
+            .Select(type => ((PlayerHabit)Activator.CreateInstance(type)!).With(this, game)));
         units = World.Default.Filter.With<UnitComponent>().Without<UnitIsCatchedMarker>().Build();
     }
 
@@ -48,6 +51,12 @@ public sealed class SimulatedPlayer
         for (var frame = 0; Clock.Time < end && !HasEverything; frame++)
         {
             if (frame % FramesPerLook == 0) Steer(ChooseWay());
+            if (frame % FramesPerTap == 0 && habits.Exists(static habit => habit.Act()))
+            {
+                Turn();
+                continue;
+            }
+
             if (frame % FramesPerTap == 0 && WhatToBuy() is { } building && Distance(building.Model.Pos) < building.Model.Radius) Buy();
             Turn();
         }
@@ -61,11 +70,20 @@ public sealed class SimulatedPlayer
     {
         Steer(default);
         Turn();
-        if (ScreenLayers.Find("costButton") is not { } button) return;
+        Tap("costButton");
+    }
+
+    /// <summary>Taps what is on the screen under that name, or does nothing.</summary>
+    /// <returns>Whether it was there.</returns>
+    public bool Tap(string element)
+    {
+        if (ScreenLayers.Find(element) is not { } button) return false;
+        Steer(default);
         Input.PointerDown(0, new Vector2(button.MidX, button.MidY));
         Turn();
         Input.PointerUp(0, new Vector2(button.MidX, button.MidY));
         Turn();
+        return true;
     }
 
     void Note(ReadOnlySpan<ConstructionUpgradedEvent> upgrades)
@@ -108,9 +126,12 @@ public sealed class SimulatedPlayer
     {
         isSelling = hero.CurrentCargo > 0 && (isSelling || !hero.HasEnoughCargoFor(1));
         if (isSelling) return Home.Pos;
+        foreach (var habit in habits)
+            if (habit.Goal is { } goal)
+                return goal;
         if (WhatToBuy() is { } building) return building.Model.Pos;
 
-        var zone = zones.LocationValues.Where(static zone => zone.IsActive).MaxBy(Worth)!;
+        var zone = zones.LocationValues.Where(zone => zone.IsActive && !habits.Exists(habit => habit.Avoids(zone))).MaxBy(Worth)!;
         return Distance(zone.Pos) > zone.Def.maxPatrolArea + 10 ? zone.Pos : NearestUnit(zone) ?? zone.Pos;
     }
 

@@ -18,6 +18,16 @@ static class CodeScan
 
     public static IEnumerable<Type> ClassesOf<TBase>(Assembly assembly) => ClassesOf(assembly).Where(typeof(TBase).IsAssignableFrom);
 
+    /// <summary>Classes and structs that are no mere shells. Of two with one name the first counts.</summary>
+    public static Dictionary<string, Type> TypesByName(Assembly assembly)
+    {
+        var found = new Dictionary<string, Type>();
+        foreach (var type in assembly.GetTypes())
+            if (!type.IsAbstract && !type.IsNested && !type.IsGenericTypeDefinition && !type.IsDefined(typeof(LaterAttribute), inherit: false))
+                found.TryAdd(type.Name, type);
+        return found;
+    }
+
     /// <summary>What a class implements of two contracts, one without and one with a result.</summary>
     public static IEnumerable<Type> ContractsOf(Type type, Type plain, Type withResult) =>
         type.GetInterfaces().Where(contract => contract.IsGenericType

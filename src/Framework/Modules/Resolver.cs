@@ -37,6 +37,9 @@ public abstract partial class ScriptableModule
         /// <summary>Makes an object by injection and registers it nowhere.</summary>
         public async Task<T> CreateInstance<T>() where T : class => (T)await CreateInstanceInternalAsync(typeof(T));
 
+        /// <summary>The same for a class that was found by scanning.</summary>
+        public async Task<T> CreateInstance<T>(Type type) where T : class => (T)await CreateInstanceInternalAsync(type);
+
         /// <summary>The same with a value for all constructor parameters of its type.</summary>
         public async Task<T> CreateInstance<T, TArg1>(TArg1 arg1) where T : class where TArg1 : notnull =>
             (T)await CreateInstanceInternalAsync(typeof(T), arg1);

@@ -1,5 +1,11 @@
 namespace Grellix.Game;
 
+/// <summary>Buttons of one feature in the developers' console. Such classes are found by scanning; their constructors get models and services.</summary>
+interface IDeveloperButtons
+{
+    void Register(ICheatButtonsRegistry buttons, World world);
+}
+
 /// <summary>Buttons in the developers' console that save playing up to what is to be tried out.</summary>
 sealed class DeveloperButtonsModule : ScriptableModule, IScriptableModuleWithPriority
 {
@@ -35,6 +41,10 @@ sealed class DeveloperButtonsModule : ScriptableModule, IScriptableModuleWithPri
                     ReadContentAgain();
                 });
 
+        foreach (var type in typeof(DeveloperButtonsModule).Assembly.GetTypes())
+            if (type.IsAssignableTo(typeof(IDeveloperButtons)) && type.IsClass)
+                (await resolver.CreateInstance<IDeveloperButtons>(type)).Register(buttons, world);
+
         buttons.RegisterAction($"{FAST} times as fast", static () => TimeScale.DeveloperFactor = TimeScale.DeveloperFactor == 1 ? FAST : 1);
         foreach (var currency in (await resolver.Get<LookupCollection<CurrencyDef>>()).Items)
             buttons.RegisterCommand($"+{COINS} {Title(currency.key)}", () => new OpenCurrencyDropCommand(Drop.BigDouble("currency", currency.key, COINS)));
@@ -56,5 +66,6 @@ sealed class DeveloperButtonsModule : ScriptableModule, IScriptableModuleWithPri
         await AssetUtils.LoadSceneAsync(CoreConstants.DROP_ANIMATION_SCENE, additive: true);
     }
 
-    static string Title(string key) => LocalizationService.Localize(key, key);
+    /// <summary>Name of something that has a row in a table.</summary>
+    internal static string Title(string key) => LocalizationService.Localize(key, key);
 }

@@ -13,111 +13,121 @@ static class GameModules
         lifetime.Register(analyticsLog);
         var kit = new LocalPylonKit(localServices, analyticsLog);
 
-        yield return new LifetimeModule(lifetime);
-        yield return new EcsModule(world, registration);
-        yield return new UiDynamicContextModule();
-        yield return new AnalyticsModule();
-        yield return new DebugLogAnalyticsModule();
-        yield return new GamePropertiesModule();
-        yield return new AppSharedFormulaModule();
-        yield return new FeaturesModule();
-        yield return new PlaytimeModule();
-        yield return new DebugConsoleModule();
-        yield return new FrameRateJitterModule();
-        yield return new BoostsModule();
-        yield return new TimeModule();
+        return
+        [
+            new LifetimeModule(lifetime),
+            new EcsModule(world, registration),
+            new UiDynamicContextModule(),
+            new AnalyticsModule(),
+            new DebugLogAnalyticsModule(),
+            new GamePropertiesModule(),
+            new AppSharedFormulaModule(),
+            new FeaturesModule(),
+            new PlaytimeModule(),
+            new DebugConsoleModule(),
+            new FrameRateJitterModule(),
+            new BoostsModule(),
+            new TimeModule(),
 
-        yield return new PylonModule(kit) { CanShowInterstitial = () => world.Get<InterstitialAdModel>().CanShowInterstitial };
-        yield return new GameUserDataModule(new FolderCloudSaves(), remoteConfig);
-        yield return new EngineServicesModule(remoteConfig);
-        yield return new GameDefModule();
-        yield return new GameMainModule();
-        yield return new SoundTrackModule();
-        yield return new SoundEffectModule();
-        yield return new PurchaseHandlerModule();
-        yield return new LocalStoreModule();
-        yield return new AdvertisingMaxSdkModule(new MaxSdkAdConfiguration("grellix", "rewarded", "interstitial"));
-        yield return new AdAchievementsModule();
-        yield return new AdjustLevelProgressionAnalyticsAdapterModule();
-        yield return new AdjustAdAchievementsAnalyticsModule(new AdjustAdAchievementsConfiguration("app-open-ad-hidden", "ad-revenue"));
-        yield return new FirebaseNativeLevelProgressionAnalyticsAdapterModule();
-        yield return new FirebaseNativeAdAchievementsAnalyticsModule();
-        yield return new GameNotificationsModule(static channels => new LocalNotificationsPlatform(channels));
-        yield return new ForceUpdateModule();
-        yield return new DeveloperButtonsModule();
-        yield return new LocalServicesButtonsModule(kit);
-        Later("CouponSystemModule");
-        Later("SettingsModule");
-        yield return new VibrationModule();
-        yield return new CameraSettingsModule();
-        Later("DebugConsoleCheatsModule");
+            new PylonModule(kit) { CanShowInterstitial = () => world.Get<InterstitialAdModel>().CanShowInterstitial },
+            new GameUserDataModule(new FolderCloudSaves(), remoteConfig),
+            new EngineServicesModule(remoteConfig),
+            new GameDefModule(),
+            new GameMainModule(),
+            new SoundTrackModule(),
+            new SoundEffectModule(),
+            new PurchaseHandlerModule(),
+            new LocalStoreModule(),
+            new AdvertisingMaxSdkModule(new MaxSdkAdConfiguration("grellix", "rewarded", "interstitial")),
+            new AdAchievementsModule(),
+            new AdjustLevelProgressionAnalyticsAdapterModule(),
+            new AdjustAdAchievementsAnalyticsModule(new AdjustAdAchievementsConfiguration("app-open-ad-hidden", "ad-revenue")),
+            new FirebaseNativeLevelProgressionAnalyticsAdapterModule(),
+            new FirebaseNativeAdAchievementsAnalyticsModule(),
+            new GameNotificationsModule(static channels => new LocalNotificationsPlatform(channels)),
+            new ForceUpdateModule(),
+            new DeveloperButtonsModule(),
+            new LocalServicesButtonsModule(kit),
+            .. WhenBuilt("CouponSystemModule"),
+            .. WhenBuilt("SettingsModule"),
+            new VibrationModule(),
+            new CameraSettingsModule(),
+            .. WhenBuilt("DebugConsoleCheatsModule"),
 
-        Later("AchievementsModule");
-        Later("AdOffersModule");
-        yield return new ArtefactsModule();
-        Later("AscendModule");
-        yield return new BiomsModule();
-        yield return new BlastersModule();
-        yield return new BoostConstructionsModule();
-        yield return new BoosterConfigsModule();
-        yield return new BoosterSpawnsModule();
-        yield return new BoostUpgradesModule();
-        yield return new CampfiresModule();
-        yield return new CardsModule();
-        yield return new ChainExchangersModule();
-        yield return new ComputerItemsModule();
-        yield return new ConstructionsModule();
-        Later("ContextualOffersModule");
-        yield return new CurrenciesModule();
-        Later("CurrencyPurchasesModule");
-        Later("DailyMissionsModule");
-        yield return new DecorationModule();
-        Later("DiscoOffersModule");
-        yield return new ExchangersModule();
-        yield return new FogAreasModule();
-        yield return new GateTimersModule();
-        Later("DazuvudOruzerModule");
-        yield return new HeroesModule();
-        yield return new InterstitialAdsModule();
-        yield return new InvestigationsModule();
-        yield return new ItemsModule();
-        Later("LevelUpPerksModule");
-        Later("LevelUpRewardModule");
-        yield return new LocationsModule();
-        Later("MailBoxModule");
-        yield return new MedalUpgradesModule();
-        yield return new MessageModule();
-        yield return new MinesModule();
-        Later("MinigamesModule");
-        Later("MoreSamePriceOffersModule");
-        Later("PiggyBankModule");
-        yield return new ProgressUpgradesModule();
-        Later("PurchasesForCurrencyModule");
-        Later("QuestsGoalsModule");
-        Later("QuestsModule");
-        Later("RatesModule");
-        yield return new ReactorProbabilitiesModule();
-        yield return new ReactorsModule();
-        Later("RollingOffersModule");
-        Later("RVBingesModule");
-        Later("StoreGiftsModule");
-        Later("StoreItemsModule");
-        Later("SubscriptionsModule");
-        yield return new TeleportsModule();
-        yield return new TemperatureModule();
-        yield return new TimedCardsModule();
-        Later("TimedChestsModule");
-        Later("TimedEventsModule");
-        yield return new TimedLimitedBoostersModule();
-        yield return new TutorialsModule();
-        yield return new UnitFarmsModule();
-        yield return new UnitsModule();
-        yield return new UnitZonesModule();
-        yield return new UpgradeConstructionModule();
-        yield return new UpgradesModule();
-        yield return new ZoneLevelsModule();
+            .. WhenBuilt("AchievementsModule"),
+            .. WhenBuilt("AdOffersModule"),
+            new ArtefactsModule(),
+            .. WhenBuilt("AscendModule"),
+            new BiomsModule(),
+            new BlastersModule(),
+            new BoostConstructionsModule(),
+            new BoosterConfigsModule(),
+            new BoosterSpawnsModule(),
+            new BoostUpgradesModule(),
+            new CampfiresModule(),
+            new CardsModule(),
+            new ChainExchangersModule(),
+            new ComputerItemsModule(),
+            new ConstructionsModule(),
+            .. WhenBuilt("ContextualOffersModule"),
+            new CurrenciesModule(),
+            .. WhenBuilt("CurrencyPurchasesModule"),
+            .. WhenBuilt("DailyMissionsModule"),
+            new DecorationModule(),
+            .. WhenBuilt("DiscoOffersModule"),
+            new ExchangersModule(),
+            new FogAreasModule(),
+            new GateTimersModule(),
+            .. WhenBuilt("DazuvudOruzerModule"),
+            new HeroesModule(),
+            new InterstitialAdsModule(),
+            new InvestigationsModule(),
+            new ItemsModule(),
+            .. WhenBuilt("LevelUpPerksModule"),
+            .. WhenBuilt("LevelUpRewardModule"),
+            new LocationsModule(),
+            .. WhenBuilt("MailBoxModule"),
+            new MedalUpgradesModule(),
+            new MessageModule(),
+            new MinesModule(),
+            .. WhenBuilt("MinigamesModule"),
+            .. WhenBuilt("MoreSamePriceOffersModule"),
+            .. WhenBuilt("PiggyBankModule"),
+            new ProgressUpgradesModule(),
+            .. WhenBuilt("PurchasesForCurrencyModule"),
+            .. WhenBuilt("QuestsGoalsModule"),
+            .. WhenBuilt("QuestsModule"),
+            .. WhenBuilt("RatesModule"),
+            new ReactorProbabilitiesModule(),
+            new ReactorsModule(),
+            .. WhenBuilt("RollingOffersModule"),
+            .. WhenBuilt("RVBingesModule"),
+            .. WhenBuilt("StoreGiftsModule"),
+            .. WhenBuilt("StoreItemsModule"),
+            .. WhenBuilt("SubscriptionsModule"),
+            new TeleportsModule(),
+            new TemperatureModule(),
+            new TimedCardsModule(),
+            .. WhenBuilt("TimedChestsModule"),
+            .. WhenBuilt("TimedEventsModule"),
+            new TimedLimitedBoostersModule(),
+            new TutorialsModule(),
+            new UnitFarmsModule(),
+            new UnitsModule(),
+            new UnitZonesModule(),
+            new UpgradeConstructionModule(),
+            new UpgradesModule(),
+            new ZoneLevelsModule(),
 
-        yield return new EcsSystemsBinderModule(assemblies, world);
-        yield return new HandlersModule(assemblies);
+            new EcsSystemsBinderModule(assemblies, world),
+            new HandlersModule(assemblies),
+        ];
+    }
+
+    /// <summary>The module of that name as soon as there is one.</summary>
+    static IEnumerable<IScriptableModule> WhenBuilt(string className)
+    {
+        var module = Planned.Find(typeof(GameData).Assembly, className) ?? Planned.Find(typeof(GameModules).Assembly, className);
+        return module is null ? [] : [(IScriptableModule)Activator.CreateInstance(module)!];
     }
 }

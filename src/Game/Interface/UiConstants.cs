@@ -1,11 +1,11 @@
 namespace Grellix.Game;
 
 /// <summary>Fixed keys of the interface: above all which template each view is drawn with.</summary>
-public static class UiConstants
+public static partial class UiConstants
 {
     /// <summary>Questions and messages of the alert dialog.</summary>
     [TextsOf("ALERT_TITLE_{0}", "ALERT_MESSAGE_{0}")]
-    public static class Alert
+    public static partial class Alert
     {
         public const string UNIT_NO_DROP = "UNIT_NO_DROP";
         public const string ADS_NOT_AVAILABLE = "ADS_NOT_AVAILABLE";
@@ -14,7 +14,7 @@ public static class UiConstants
 
     /// <summary>News over the place.</summary>
     [TextsOf("{0}")]
-    public static class Messages
+    public static partial class Messages
     {
         public const string CARGO_FULL = "MAINMENU_CARGO_FULL_MESSAGE";
         public const string UNITS_RUN_AWAY = "UNITS_RUN_AWAY_MESSAGE";
@@ -22,7 +22,7 @@ public static class UiConstants
 
     /// <summary>Labels of buttons that show their prices.</summary>
     [TextsOf("{0}")]
-    public static class PopupButtonKeys
+    public static partial class PopupButtonKeys
     {
         public const string COLLECT = "Collect";
         public const string OPEN = "Open";
@@ -40,27 +40,27 @@ public static class UiConstants
     }
 
     /// <summary>What views tell their templates as "style".</summary>
-    public static class UpgradeStyles
+    public static partial class UpgradeStyles
     {
         public const string Default = "Default";
         public const string Special = "Special";
     }
 
     /// <summary>What views tell their templates as "color_key".</summary>
-    public static class ColorKeys
+    public static partial class ColorKeys
     {
         public const string Default = "default";
         public const string Blocked = "blocked";
     }
 
     /// <summary>Films, by the address of their screen.</summary>
-    public static class Video
+    public static partial class Video
     {
         public const string Zone3Intro = "ui/Video/Zone3 Intro Video View";
     }
 
     /// <summary>The templates by their addresses.</summary>
-    public static class Views
+    public static partial class Views
     {
         public const string LootboxOverlay = "ui/Lootbox Overlay View";
         public const string BlackOverlay = "ui/Black Overlay View";

@@ -49,36 +49,37 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
 
     Widget BuildWorldContent(string? key) => key switch
     {
-        WorldUIKeys.BASE => Later("BaseWorldWidget"),
-        WorldUIKeys.MINE => Later("MineWorldWidget"),
-        WorldUIKeys.MARKET => Later("MarketWorldWidget"),
-        WorldUIKeys.REACTOR => Later("MarketWorldWidget"),
-        WorldUIKeys.MARKET_UNLOCK => Later("MarketWorldContainerWidget"),
-        WorldUIKeys.MEDAL_SHOP => Later("MedalShopWorldWidget"),
+        WorldUIKeys.BASE => WhenBuilt("BaseWorldWidget"),
+        WorldUIKeys.MINE => WhenBuilt("MineWorldWidget"),
+        WorldUIKeys.MARKET => WhenBuilt("MarketWorldWidget"),
+        WorldUIKeys.REACTOR => WhenBuilt("MarketWorldWidget"),
+        WorldUIKeys.MARKET_UNLOCK => WhenBuilt("MarketWorldContainerWidget"),
+        WorldUIKeys.MEDAL_SHOP => WhenBuilt("MedalShopWorldWidget"),
         WorldUIKeys.CAMPFIRE => new CampfireWorldWidget(Widget.Data),
         WorldUIKeys.AMPLIFIER => new AmplifierWorldWidget(Widget.Data),
         WorldUIKeys.WINTER_BASE => new WinterBaseWorldWidget(Widget.Data),
-        WorldUIKeys.EXCHANGER => Later("ExchangerWorldWidget"),
-        WorldUIKeys.CHAIN_EXCHANGER => Later("ChainExchangerWorldWidget"),
-        WorldUIKeys.EVENT => Later("TimedEventWorldWidget"),
-        WorldUIKeys.MINIGAME => Later("MinigameWorldWidget"),
-        WorldUIKeys.MINIGAME_DEBUG => Later("MinigameDebugWorldWidget"),
-        WorldUIKeys.LOCKED_CONSTRUCTION => Later("LockedConstructionWorldWidget"),
-        WorldUIKeys.PORTAL => Later("PortalWorldWidget"),
-        WorldUIKeys.QUESTER => Later("QuesterWorldWidget"),
-        WorldUIKeys.QUEST_ROCKET => Later("QuesterProgressWorldWidget"), // of the quest "Quest_Rocket_Main"
-        WorldUIKeys.QUEST_REACTOR => Later("QuesterProgressWorldWidget"), // of the quest "Quest_Winter_Main"
-        WorldUIKeys.TELEPORT => Later("TeleportWorldWidget"),
-        WorldUIKeys.TELEPORT_ICE => Later("TeleportToIceWorldWidget"),
-        WorldUIKeys.TELEPORT_UTILITY => Later("TeleportToUtilityRoomWorldWidget"),
-        WorldUIKeys.TELEPORT_LAB => Later("TeleportToLabWorldWidget"),
-        WorldUIKeys.UNIT_FARM => Later("UnitFarmWorldWidget"),
+        WorldUIKeys.EXCHANGER => WhenBuilt("ExchangerWorldWidget"),
+        WorldUIKeys.CHAIN_EXCHANGER => WhenBuilt("ChainExchangerWorldWidget"),
+        WorldUIKeys.EVENT => WhenBuilt("TimedEventWorldWidget"),
+        WorldUIKeys.MINIGAME => WhenBuilt("MinigameWorldWidget"),
+        WorldUIKeys.MINIGAME_DEBUG => WhenBuilt("MinigameDebugWorldWidget"),
+        WorldUIKeys.LOCKED_CONSTRUCTION => WhenBuilt("LockedConstructionWorldWidget"),
+        WorldUIKeys.PORTAL => WhenBuilt("PortalWorldWidget"),
+        WorldUIKeys.QUESTER => WhenBuilt("QuesterWorldWidget"),
+        WorldUIKeys.QUEST_ROCKET => WhenBuilt("QuesterProgressWorldWidget"), // of the quest "Quest_Rocket_Main"
+        WorldUIKeys.QUEST_REACTOR => WhenBuilt("QuesterProgressWorldWidget"), // of the quest "Quest_Winter_Main"
+        WorldUIKeys.TELEPORT => WhenBuilt("TeleportWorldWidget"),
+        WorldUIKeys.TELEPORT_ICE => WhenBuilt("TeleportToIceWorldWidget"),
+        WorldUIKeys.TELEPORT_UTILITY => WhenBuilt("TeleportToUtilityRoomWorldWidget"),
+        WorldUIKeys.TELEPORT_LAB => WhenBuilt("TeleportToLabWorldWidget"),
+        WorldUIKeys.UNIT_FARM => WhenBuilt("UnitFarmWorldWidget"),
         _ => new EmptyWidget(),
     };
 
-    /// <summary>A sign that isn't made yet.</summary>
-    EmptyWidget Later(string className)
+    /// <summary>The sign of that name as soon as there is one.</summary>
+    Widget WhenBuilt(string className)
     {
+        if (Planned.Find(GetType().Assembly, className) is { } widget) return (Widget)Activator.CreateInstance(widget, Widget.Data)!;
         Log.Error($"'{Widget.Data.ConstructionKey}' has no sign: there is no {className} yet");
         return new EmptyWidget();
     }

@@ -29,9 +29,9 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
         Panels = new Dictionary<string, ChildHolder?>
         {
             ["PrimaryCurrencies"] = Child(BuildPrimaryCurrencies),
-            ["QuestsPanel"] = Later("QuestPanelWidget"),
-            ["QuestsToast"] = Later("QuestReworkToastWidget"),
-            ["TemperaturePanel"] = Later("TemperatureWidget"),
+            ["QuestsPanel"] = WhenBuilt("QuestPanelWidget"),
+            ["QuestsToast"] = WhenBuilt("QuestReworkToastWidget"),
+            ["TemperaturePanel"] = WhenBuilt("TemperatureWidget"),
             ["WorldUi"] = Child(static () => new MainMenuDynamicWidget()),
         };
     }
@@ -64,8 +64,9 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
         };
     }
 
-    /// <summary>A place that stays empty for now.</summary>
-    static ChildHolder? Later(string className) => null;
+    /// <summary>Shows the widget of that name as soon as there is one. Until then its place stays empty.</summary>
+    ChildHolder? WhenBuilt(string className) =>
+        Planned.Find(GetType().Assembly, className) is { } widget ? Child(() => (Widget)Activator.CreateInstance(widget)!) : null;
 }
 
 public sealed class MainMenuView : AutoView<IMainMenuState>

@@ -29,25 +29,25 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
         ["MainMenu"] = Show<MainMenuWidget>(),
         ["Joystick"] = Show<MainMenuJoystickWidget>(),
         ["UINotification"] = Show<UINotificationMessageWidget>(),
-        ["FreezingEffect"] = Later("FreezingEffectWidget"),
-        ["DamageEffect"] = Later("DamageEffectWidget"),
-        ["ShopButton"] = Later("MainMenuShopButtonWidget"),
-        ["AdOffer"] = Later("AdOfferWidget"),
+        ["FreezingEffect"] = WhenBuilt("FreezingEffectWidget"),
+        ["DamageEffect"] = WhenBuilt("DamageEffectWidget"),
+        ["ShopButton"] = WhenBuilt("MainMenuShopButtonWidget"),
+        ["AdOffer"] = WhenBuilt("AdOfferWidget"),
         ["CargoState"] = Show<MainMenuCargoWidget>(),
-        ["HpState"] = Later("MainMenuHpWidget"),
-        ["StatsButton"] = Later("MainMenuStatsButtonWidget"),
-        ["SettingsButton"] = Later("MainMenuSettingsButtonWidget"),
-        ["UpgradesButtonState"] = Later("MainMenuUpgradesButtonWidget"),
+        ["HpState"] = WhenBuilt("MainMenuHpWidget"),
+        ["StatsButton"] = WhenBuilt("MainMenuStatsButtonWidget"),
+        ["SettingsButton"] = WhenBuilt("MainMenuSettingsButtonWidget"),
+        ["UpgradesButtonState"] = WhenBuilt("MainMenuUpgradesButtonWidget"),
         ["SecondaryCurrencies"] = Show<MainMenuSecondaryCurrenciesWidget>(),
-        ["RightContainerState"] = Later("MainMenuRightContainerWidget"),
-        ["LeftContainerState"] = Later("MainMenuLeftContainerWidget"),
-        ["TemperatureNotifier"] = Later("MainMenuTemperatureNotifierWidget"),
-        ["TimedLimitedBoostersNotifier"] = Later("MainMenuTimedLimitedBoostersWidget"),
-        ["DazuvudOruzerContainer"] = Later("DazuvudOruzerContainerWidget"),
-        ["ExpState"] = Later("MainMenuExpContainerWidget"),
-        ["MinigamePlayerHpState"] = Later("MinigamePlayerHpWidget"),
-        ["MinigameGameplayState"] = Later("MinigameGameplayWidget"),
-        ["DailyMissionsContainerState"] = Later("DailyMissionsContainerWidget"),
+        ["RightContainerState"] = WhenBuilt("MainMenuRightContainerWidget"),
+        ["LeftContainerState"] = WhenBuilt("MainMenuLeftContainerWidget"),
+        ["TemperatureNotifier"] = WhenBuilt("MainMenuTemperatureNotifierWidget"),
+        ["TimedLimitedBoostersNotifier"] = WhenBuilt("MainMenuTimedLimitedBoostersWidget"),
+        ["DazuvudOruzerContainer"] = WhenBuilt("DazuvudOruzerContainerWidget"),
+        ["ExpState"] = WhenBuilt("MainMenuExpContainerWidget"),
+        ["MinigamePlayerHpState"] = WhenBuilt("MinigamePlayerHpWidget"),
+        ["MinigameGameplayState"] = WhenBuilt("MinigameGameplayWidget"),
+        ["DailyMissionsContainerState"] = WhenBuilt("DailyMissionsContainerWidget"),
     };
 
     public override string View => UiConstants.Views.MainMenu.Container;
@@ -62,8 +62,9 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
 
     ChildHolder Show<T>() where T : Widget, new() => Child(static () => new T());
 
-    /// <summary>A place that stays empty for now.</summary>
-    static ChildHolder? Later(string className) => null;
+    /// <summary>Shows the widget of that name as soon as there is one. Until then its place stays empty.</summary>
+    ChildHolder? WhenBuilt(string className) =>
+        Planned.Find(GetType().Assembly, className) is { } widget ? Child(() => (Widget)Activator.CreateInstance(widget)!) : null;
 }
 
 public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>

@@ -1,3 +1,5 @@
+using System.Reflection;
+
 namespace Grellix.Game;
 
 /// <summary>All that floats over things of the world: a widget for each record that the simulation publishes.</summary>
@@ -17,21 +19,21 @@ public sealed class MainMenuDynamicState : BuildState<MainMenuDynamicWidget>
             Children = // the lowest first
             [
                 Layer<UnitHealthBarUiDynamicData>(static data => new UnitHealthBarWidget(data)),
-                Later("UnitAdBlockWorldWidget"),
-                Later("UnitCurrencyIconWidget"),
+                WhenBuilt("UnitAdBlockWorldWidget"),
+                WhenBuilt("UnitCurrencyIconWidget"),
                 Layer<ConstructionUiDynamicData>(static data => new ConstructionWorldWidgetContainer(data)),
-                Later("IntroCinematicWorldWidgetContainer"),
-                Later("UnitCurrencyEffectWidget"),
+                WhenBuilt("IntroCinematicWorldWidgetContainer"),
+                WhenBuilt("UnitCurrencyEffectWidget"),
                 Layer<HeroExperienceEffectDynamicData>(static data => new HeroExperienceEffectWidget(data)),
                 Layer<HeroCargoEffectDynamicData>(static data => new HeroCargoEffectWidget(data)),
-                Later("GateConditionWorldWidget"),
-                Later("GateDescriptionWorldWidget"),
-                Later("GateQuestTrackerWorldWidget", "GateWorldWidget"), // the first one if IsQuestCountGate
-                Later("BotCargoWorldWidgetWidget"),
-                Later("UnitZoneGlobalTimerWidget"),
-                Later("FogAreaCellWorldWidget"),
+                WhenBuilt("GateConditionWorldWidget"),
+                WhenBuilt("GateDescriptionWorldWidget"),
+                WhenBuilt("GateWorldWidget"), // GateQuestTrackerWorldWidget if IsQuestCountGate
+                WhenBuilt("BotCargoWorldWidgetWidget"),
+                WhenBuilt("UnitZoneGlobalTimerWidget"),
+                WhenBuilt("FogAreaCellWorldWidget"),
                 Layer<DelayedCurrencyUiDynamicData>(CreateDelayedCurrency),
-                Later("UnitZoneUnlockWorldWidget"),
+                WhenBuilt("UnitZoneUnlockWorldWidget"),
                 Layer<DamageEffectDynamicData>(static data => new DamageEffectWorldWidget(data)),
             ],
         };
@@ -50,6 +52,13 @@ public sealed class MainMenuDynamicState : BuildState<MainMenuDynamicWidget>
 
     UnpositionedStackWidget Layer<TData>(Func<TData, Widget?> convert) where TData : class => new() { Source = context.Get(Lifetime, convert) };
 
-    /// <summary>A layer that stays empty for now.</summary>
-    static EmptyWidget Later(params ReadOnlySpan<string> classNames) => new();
+    /// <summary>Shows the widget of that name as soon as there is one. The record in its constructor says for what.</summary>
+    Widget WhenBuilt(string className)
+    {
+        if (Planned.Find(GetType().Assembly, className)?.GetConstructors().FirstOrDefault() is not { } constructor) return new EmptyWidget();
+        var layer = typeof(MainMenuDynamicState).GetMethod(nameof(LayerOf), BindingFlags.Instance | BindingFlags.NonPublic)!;
+        return (Widget)layer.MakeGenericMethod(constructor.GetParameters()[0].ParameterType).Invoke(this, [constructor])!;
+    }
+
+    UnpositionedStackWidget LayerOf<TData>(ConstructorInfo constructor) where TData : class => Layer<TData>(data => (Widget)constructor.Invoke([data]));
 }

@@ -2,7 +2,7 @@ namespace Grellix.Game;
 
 /// <summary>Sounds that only the code plays.</summary>
 [KeysOf(typeof(SoundEffectDef))]
-static class SoundKeys
+static partial class SoundKeys
 {
     public const string Catch = "Player_Catch", Sell = "Sell";
 }
