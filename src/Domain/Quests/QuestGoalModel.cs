@@ -90,7 +90,7 @@ public sealed class QuestGoalModel : Model<QuestDef, QuestData>
 
     BigDouble AmountOf(GoalModel goal, bool withCargo) => goal.Type switch
     {
-        GoalType.Currency => currencies.Get(goal.Key).Amount + (withCargo ? Carried(goal.Key) : BigDouble.Zero),
+        GoalType.Currency => currencies.Get(goal.Key).Amount + (withCargo ? heroes.LocationPlayerOrNone?.Carried(goal.Key) ?? BigDouble.Zero : BigDouble.Zero),
         GoalType.Quest => quests.TryGet(goal.Key, out var quest) && quest.IsFinished ? 1 : 0,
         GoalType.ConstructionLevel => constructions.Get(goal.Key).Lvl,
         GoalType.BiomAdaptation => bioms.Get(goal.Key).AdaptationPercent.RoundToIntUnsafe(),
@@ -112,9 +112,6 @@ public sealed class QuestGoalModel : Model<QuestDef, QuestData>
 
     int Multiply(int amount) =>
         Def.goalMultiplierExpression is { } multiplier ? (int)Math.Round((double)(multiplier.Calc(formulas).ToFloatUnsafe() * amount), MidpointRounding.ToEven) : amount;
-
-    BigDouble Carried(string currency) =>
-        heroes.LocationPlayerOrNone is { } player && player.Data.Currencies.TryGetValue(currency, out var amount) ? amount : BigDouble.Zero;
 
     /// <summary>One goal: something to own, to finish or to bring to a level.</summary>
     public sealed class GoalModel

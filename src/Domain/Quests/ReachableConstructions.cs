@@ -11,8 +11,7 @@ public sealed class ReachableConstructions
     readonly Dictionary<string, Computed<bool>> answers = [];
     readonly Computed<(int Player, int Home, int Caves, int CavesHub)> ways;
 
-    public ReachableConstructions(
-        Lifetime lifetime, ConstructionsModel constructions, HeroesModel heroes, LocationsModel locations, GateTimersModel gates, GameData gameData)
+    public ReachableConstructions(Lifetime lifetime, ConstructionsModel constructions, HeroesModel heroes, LocationsModel locations, GameData gameData)
     {
         this.lifetime = lifetime;
         this.constructions = constructions;
@@ -20,7 +19,7 @@ public sealed class ReachableConstructions
             heroes.LocationPlayerOrNone is { } player ? World.Default.Ground.PieceAt(player.Position, Aside) : -1,
             PieceBeside(locations.Current.HomeConstruction),
             gameData.IsQuestCompleted("Quest_Zone3_1_1") ? PieceBeside("caves_terarrium_portal_exit") : -1,
-            gates.TryGet("Zone3_Gate_1", out var gate) && gate.IsUnlocked ? PieceBeside("caves_portal_HUB_exit") : -1));
+            gameData.GateTimers.Lookup.TryGetValue("Zone3_Gate_1", out var gate) && gate.IsUnlocked.Value ? PieceBeside("caves_portal_HUB_exit") : -1));
     }
 
     public bool Contains(string? key)
