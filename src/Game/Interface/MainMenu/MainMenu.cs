@@ -10,6 +10,9 @@ public sealed record MainMenuWidget : Widget
 
 public interface IMainMenuState : IViewState
 {
+    /// <summary>Then the quest that stands in the line for words makes room.</summary>
+    bool HasNews { get; }
+
     /// <summary>By the names of their places in the template.</summary>
     IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
 }
@@ -43,6 +46,8 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
 
     public HeroModel? PlayerHero => playerHero.Value;
 
+    public bool HasNews => Context.Find<IMainMenuContainerState>() is { HasNews: true };
+
     public IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
 
     RowWidget BuildPrimaryCurrencies()
@@ -71,6 +76,8 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
 
 public sealed class MainMenuView : AutoView<IMainMenuState>
 {
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("has_news", () => State.HasNews)];
+
     protected override void Render()
     {
         base.Render();

@@ -14,6 +14,9 @@ public interface IMainMenuContainerState : IViewState
 
     float Alpha { get; }
 
+    /// <summary>News stands in the line for words.</summary>
+    bool HasNews { get; }
+
     /// <summary>By the names of their places in the template.</summary>
     IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
 }
@@ -48,6 +51,8 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
         ["MinigamePlayerHpState"] = WhenBuilt("MinigamePlayerHpWidget"),
         ["MinigameGameplayState"] = WhenBuilt("MinigameGameplayWidget"),
         ["DailyMissionsContainerState"] = WhenBuilt("DailyMissionsContainerWidget"),
+        ["TimedChest"] = WhenBuilt("TimedChestButtonWidget"),
+        ["CardsButton"] = WhenBuilt("MainMenuCardsButtonWidget"),
     };
 
     public override string View => UiConstants.Views.MainMenu.Container;
@@ -57,6 +62,8 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
     public int VisibilityState => gameData.IsIntroCinematicActive.Value ? 0 : tutorials.CurrentTutorialUIStage;
 
     public float Alpha => locations.Current.IsLevelingUp ? 0 : 1;
+
+    public bool HasNews => Panels["UINotification"]!.As<IUINotificationsMessageState>().CurrentMessageKey.Length > 0;
 
     public IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
 
