@@ -4,4 +4,17 @@ namespace Grellix.Domain;
 public sealed class QuestGoalsModel(Lifetime lifetime, Func<QuestDef, QuestData, QuestGoalModel> factory, LookupCollection<QuestDef> defs, GameData gameData)
     : KeyedSingleInstanceModel<QuestDef, QuestData, QuestGoalModel>(lifetime, factory, defs, gameData.Quests.Lookup);
 
-public sealed class QuestsGoalsModule : KeyedModelModule<QuestDef, QuestData, QuestGoalModel, QuestGoalsModel>;
+public sealed class QuestsGoalsModule : KeyedModelModule<QuestDef, QuestData, QuestGoalModel, QuestGoalsModel>
+{
+    public override void Setup(ModuleSetup module)
+    {
+        base.Setup(module);
+        module.Provides<QuestGiversModel>();
+    }
+
+    public override async Task Install(Resolver resolver)
+    {
+        await base.Install(resolver);
+        await resolver.Register<QuestGiversModel>().ToAsync<QuestGiversModel>();
+    }
+}

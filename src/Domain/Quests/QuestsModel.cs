@@ -55,13 +55,11 @@ public sealed class QuestsModule : KeyedModelModule<QuestDef, QuestData, QuestMo
     {
         base.Setup(module);
         module.Provides<ReachableConstructions>();
-        module.Provides<QuestGiversModel>();
     }
 
     public override async Task Install(Resolver resolver)
     {
-        await base.Install(resolver);
         await resolver.Register<ReachableConstructions>().ToAsync<ReachableConstructions>();
-        await resolver.Register<QuestGiversModel>().ToAsync<QuestGiversModel>();
+        await base.Install(resolver);
     }
 }

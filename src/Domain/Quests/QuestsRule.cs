@@ -18,8 +18,9 @@ sealed class QuestsRule : TablesRule
                 tables.Report(quest, null, $"{quest.key}: The quest list shows the parts of a main quest, and this one has none");
         }
 
+        var asked = quests.SelectMany(static quest => quest.currencyGoal.Keys).ToHashSet();
         foreach (var currency in tables.Def.Currencies.Items)
-            if (currency is { category: CurrencyCategory.Quest, saleConstruction: null })
+            if (currency is { category: CurrencyCategory.Quest, saleConstruction: null } && asked.Contains(currency.key))
                 tables.Report(currency, null, $"{currency.key}: No building takes what its quest asks for");
 
         var texts = tables.Share(static check => new CheckedTexts(check));
