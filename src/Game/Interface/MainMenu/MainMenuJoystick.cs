@@ -13,6 +13,9 @@ public interface IMainMenuJoystickState : IViewState
     /// <summary>The creature is on its way, perhaps by keys.</summary>
     bool IsSteered { get; }
 
+    /// <summary>The player sees something else than the creature.</summary>
+    bool IsViewAway { get; }
+
     void OnJoystickMove(Vector2 offset);
 
     void OnJoystickDrop();
@@ -30,6 +33,8 @@ public sealed class MainMenuJoystickState(JoystickInputSystem input, World world
     public bool IsVisible => !gameData.IsIntroCinematicActive.Value;
 
     public bool IsSteered => players.TryFirst(out var player) && player.Get<VelocityComponent>().velocity != default;
+
+    public bool IsViewAway => Showing.IsViewAway;
 
     public void OnJoystickMove(Vector2 offset) => input.OnJoystickMove(offset);
 
@@ -67,7 +72,7 @@ public sealed class MainMenuJoystickView : AutoView<IMainMenuJoystickState>
 
     protected override void Update()
     {
-        if (joystick is { IsPressed: true } && !IsSeen(joystick)) joystick.Release();
+        if (joystick is { IsPressed: true } && (State.IsViewAway || !IsSeen(joystick))) joystick.Release();
         if (isUnderstood || !HasState || !State.IsSteered) return;
         isUnderstood = true;
         if (joystick is { IsPressed: false }) joystick.SetTrigger("release"); // steered by keys: it needs no more invitation

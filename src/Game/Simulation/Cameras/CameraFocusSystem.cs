@@ -13,6 +13,7 @@ public sealed class CameraFocusSystem(World world, TemplateCache templates, Game
     readonly List<Entity> aimed = []; // no filter: one may be released before the next commit
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
     readonly Filter rigs = world.Filter.With<CameraRigBrainComponent>().Build();
+    FlowLoan loan;
 
     /// <summary>The camera that was released last. It stays, switched off, until the next one is released.</summary>
     struct LastFocusMarker;
@@ -23,6 +24,9 @@ public sealed class CameraFocusSystem(World world, TemplateCache templates, Game
     public override void Update(float dt)
     {
         aimed.RemoveAll(static camera => !camera.IsAlive);
+        if (loan.IsForgotten("The view"))
+            while (aimed.Count > 0) Unfocus(aimed[0].Get<FocusCameraTargetMarker>().entity);
+
         foreach (var entity in aimed)
         {
             var target = entity.Get<FocusCameraTargetMarker>().entity;
@@ -47,6 +51,7 @@ public sealed class CameraFocusSystem(World world, TemplateCache templates, Game
 
     public void FocusOn(Entity entity)
     {
+        loan.Take();
         var marker = new FocusCameraTargetMarker { entity = entity };
         if (players.TryFirst(out var player) && ShouldUseCutBlend(player.Get<PositionComponent>().position, marker.Position)) SetCameraCutBlend();
         else SetCameraDefaultBlend();
@@ -75,6 +80,7 @@ public sealed class CameraFocusSystem(World world, TemplateCache templates, Game
             if (!released.IsAlive) released = camera;
         }
 
+        if (aimed.Count == 0) loan.GiveBack();
         foreach (var camera in lastFocused) camera.Remove<LastFocusMarker>();
         if (released.IsAlive) released.Set<LastFocusMarker>();
     }

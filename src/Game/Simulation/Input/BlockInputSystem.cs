@@ -5,19 +5,23 @@ public sealed class BlockInputSystem(World world) : GameSystem
 {
     readonly Filter steered = world.Filter.With<InputComponent>().Build();
     readonly Filter blocked = world.Filter.With<InputComponent>().With<BlockUserInputMarker>().Build();
+    FlowLoan loan;
 
     public void BlockInput()
     {
+        loan.Take();
         foreach (var entity in steered) entity.Set<BlockUserInputMarker>();
     }
 
     public void UnblockInput()
     {
+        loan.GiveBack();
         foreach (var entity in steered) entity.Remove<BlockUserInputMarker>();
     }
 
     public override void Update(float dt)
     {
+        if (loan.IsForgotten("The input")) UnblockInput();
         foreach (var entity in blocked) entity.Get<InputComponent>().input = default;
     }
 }

@@ -1,0 +1,74 @@
+namespace Grellix.Game;
+
+/// <summary>Says what the camera shows.</summary>
+public sealed record CameraFocusWidget : Widget
+{
+    public Action? OnContinue { get; init; }
+
+    public string ViewReference { get; init; } = UiConstants.Views.CameraFocusView;
+}
+
+public interface ICameraFocusState : IViewState
+{
+    /// <summary>The text of this name begins with "FOCUS_".</summary>
+    string FocusKey { get; }
+
+    void Continue();
+}
+
+public sealed class CameraFocusState : ViewState<CameraFocusWidget>, ICameraFocusState
+{
+    [Inject] readonly MessageModel message = null!;
+
+    public override string View => Widget.ViewReference;
+
+    public string FocusKey => message.MessageKey ?? "";
+
+    public void Continue() => Widget.OnContinue?.Invoke();
+}
+
+public sealed class CameraFocusView : AutoView<ICameraFocusState>
+{
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("focus_key", () => State.FocusKey, "level_up")];
+
+    protected override AutoViewEventBinding[] Events => [this.Event("continue", () => State.Continue())];
+}
+
+/// <summary>Says which of several gates opens.</summary>
+/// <param name="current">So many are open already.</param>
+/// <param name="total">So many open together.</param>
+public sealed record GateFocusWidget(int current, int total) : Widget
+{
+    public Action? OnContinue { get; init; }
+}
+
+public interface IGateFocusState : IViewState
+{
+    int Current { get; }
+
+    int Total { get; }
+
+    void Continue();
+}
+
+public sealed class GateFocusState : ViewState<GateFocusWidget>, IGateFocusState
+{
+    public override string View => UiConstants.Views.GateFocusView;
+
+    public int Current => Widget.current;
+
+    public int Total => Widget.total;
+
+    public void Continue() => Widget.OnContinue?.Invoke();
+}
+
+public sealed class GateFocusView : AutoView<IGateFocusState>
+{
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("current", () => State.Current),
+        this.Variable("total", () => State.Total),
+    ];
+
+    protected override AutoViewEventBinding[] Events => [this.Event("continue", () => State.Continue())];
+}

@@ -1,0 +1,160 @@
+namespace Grellix.Game;
+
+/// <summary>
+/// Shows the player something in the place: takes the view there, says what it is and comes back. Whatever happens, all
+/// that it took is given back at its end: view, input, its own page.
+/// </summary>
+/// <remarks>One shows at a time, others wait for it. What is started within one joins it.</remarks>
+public sealed class Showing : IAsyncDisposable
+{
+    internal const float WayBackSeconds = 1.5f;
+    const float MenuSeconds = 0.5f;
+
+    static readonly AsyncLocal<Showing?> around = new();
+    [ThreadStatic] static Showing? current;
+
+    readonly FlowContext context;
+    readonly Showing outermost;
+    readonly GamePropertiesModel properties = World.Default.Get<GamePropertiesModel>();
+    readonly MessageModel message = World.Default.Get<MessageModel>();
+    readonly BlockInputSystem input = World.Default.Get<BlockInputSystem>();
+    LifetimeController? block;
+    Entity? target;
+    VirtualCamera? camera;
+    PageRoute? page;
+    int flights; // of the outermost one: those that are away, its own and those within it
+    bool isOver;
+
+    public Showing(FlowContext context)
+    {
+        this.context = context;
+        outermost = around.Value?.outermost is { isOver: false } outer ? outer : this;
+        around.Value = this;
+    }
+
+    /// <summary>The view is somewhere else than with the creature, which nobody should steer now.</summary>
+    public static bool IsViewAway => current is { flights: > 0 };
+
+    /// <summary>Developers can switch off all flights and words. For steps that make no sense without them.</summary>
+    public bool IsSeen => !properties.Get(GameProperties.Booleans.IgnoreCameras);
+
+    /// <summary>Closes all pages, so that the place can be seen.</summary>
+    public async Task CloseMenus()
+    {
+        await TakeTurn();
+        if (context.RootNavigator.Count < 2) return;
+        context.RootNavigator.PopToFirst();
+        await Wait.Seconds(MenuSeconds);
+    }
+
+    /// <summary>Until the end or <see cref="UnblockInput"/>, also if something within it unblocks the input.</summary>
+    public void BlockInput()
+    {
+        if (block is not null) return;
+        block = new LifetimeController();
+        Frame.On(FrameStep.Scripts, block.Lifetime, KeepBlocked);
+        KeepBlocked();
+    }
+
+    public void UnblockInput()
+    {
+        if (block is null) return;
+        block.End();
+        block = null;
+        input.UnblockInput();
+    }
+
+    /// <summary>Takes the view there, from wherever it is.</summary>
+    /// <returns>False if there is nothing to be seen: the target is gone, or is nowhere.</returns>
+    public async Task<bool> FlyTo(Entity entity)
+    {
+        await TakeTurn();
+        if (!entity.IsAlive || !entity.Has<PositionComponent>()) return false;
+        await FlyBack(wait: false);
+        if (!IsSeen) return true;
+        target = entity;
+        outermost.flights++;
+        await context.InitiateFlow(new CameraFocusFlow(entity));
+        return true;
+    }
+
+    /// <summary>The same with a view that the place offers.</summary>
+    public async Task FlyTo(VirtualCamera view)
+    {
+        await TakeTurn();
+        await FlyBack(wait: false);
+        if (!IsSeen) return;
+        camera = view;
+        camera.Object.Active = true;
+        outermost.flights++;
+        await Wait.Seconds(WayBackSeconds);
+    }
+
+    /// <summary>Gives the view back before the end.</summary>
+    public async Task FlyBack(bool wait = true)
+    {
+        var (seen, offered) = (target, camera);
+        (target, camera) = (null, null);
+        if (seen is not null || offered is not null) outermost.flights--;
+        if (offered is { Object.IsAlive: true }) offered.Object.Active = false;
+        if (seen is not null) await context.InitiateFlow(new CameraUnfocusFlow(seen.Value, wait));
+        else if (offered is not null && wait) await Wait.Seconds(WayBackSeconds);
+    }
+
+    /// <summary>Says the text "FOCUS_" and the key, and ends when the player has tapped it away. Who has something to do meanwhile awaits it later.</summary>
+    /// <param name="key">The text.</param>
+    /// <param name="always">Also if nothing is seen.</param>
+    public Task Say(string key, bool always = false) => Speak(key, NavigatorRoutes.PushCameraFocusScreenAndWait, always);
+
+    /// <summary>The same for one of several gates that open together.</summary>
+    public Task Say(string key, int current, int total) =>
+        Speak(key, navigator => NavigatorRoutes.PushGateCameraFocusScreenAndWait(navigator, current, total));
+
+    /// <summary>Says it without waiting for a tap, until something else is said, <see cref="BeSilent"/> or the end.</summary>
+    public Task SayMeanwhile(string key) => Speak(key, NavigatorRoutes.PushCameraFocusScreen);
+
+    public void BeSilent()
+    {
+        page?.Close();
+        page = null;
+    }
+
+    public async ValueTask DisposeAsync()
+    {
+        if (isOver) return;
+        try
+        {
+            BeSilent();
+            await FlyBack(wait: !App.Current.UserDataService.Root.IsTransactionActive); // a failed command stops the game, and its time
+        }
+        finally
+        {
+            isOver = true;
+            UnblockInput();
+            if (current == this) current = null;
+        }
+    }
+
+    async ValueTask TakeTurn()
+    {
+        while (current is not null && current != outermost) await Wait.NextFrame();
+        current = outermost;
+        if (block is not null) KeepBlocked();
+    }
+
+    void KeepBlocked()
+    {
+        if (current is null || current == outermost) input.BlockInput();
+    }
+
+    async Task Speak(string key, Func<NavigatorState, Task> push, bool always = false)
+    {
+        await TakeTurn();
+        if (!IsSeen && !always) return;
+        BeSilent();
+        message.MessageKey = key;
+        var said = push(context.RootNavigator);
+        page = context.RootNavigator.Top;
+        await said;
+    }
+}

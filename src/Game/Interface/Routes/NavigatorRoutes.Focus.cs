@@ -1,0 +1,19 @@
+namespace Grellix.Game;
+
+/// <summary>What is written over the place while the camera shows something in it.</summary>
+public static partial class NavigatorRoutes
+{
+    const string CameraFocusScreen = "camera_focus_screen";
+
+    /// <summary>Ends with the tap.</summary>
+    public static Task PushCameraFocusScreenAndWait(NavigatorState navigator) =>
+        Closed(navigator, Fade(CameraFocusScreen, static route => new CameraFocusWidget { OnContinue = route.Close }, closesOnBack: false));
+
+    /// <summary>Stays until it is closed. Nobody can tap it away.</summary>
+    public static Task<PageRoute> PushCameraFocusScreen(NavigatorState navigator) =>
+        Shown(navigator, Fade(CameraFocusScreen, static _ => new CameraFocusWidget { ViewReference = UiConstants.Views.CameraFocusViewNoContinue }));
+
+    /// <summary>Ends with the tap.</summary>
+    public static Task PushGateCameraFocusScreenAndWait(NavigatorState navigator, int current, int total) =>
+        Closed(navigator, Fade("gate_camera_focus_screen", route => new GateFocusWidget(current, total) { OnContinue = route.Close }, closesOnBack: false));
+}

@@ -1,0 +1,206 @@
+namespace Grellix.Game.Tests;
+
+/// <summary>Shows things of the test field, by flows that are made up here.</summary>
+public class ShowingTests
+{
+    [Fact]
+    public void The_view_goes_there_speaks_and_comes_back_with_the_tap() => Play(place =>
+    {
+        place.Hold(KeyCode.D);
+        var shown = place.Start(async context =>
+        {
+            await using var view = new Showing(context);
+            await view.CloseMenus();
+            view.BlockInput();
+            Assert.True(await view.FlyTo(place.Flyer));
+            await view.Say("gate_opened");
+        });
+        place.Place.Wait(2.2);
+        Assert.Equal(place.Flyer, place.Seen);
+        Assert.NotNull(ScreenLayers.Find("The gate stands open!"));
+        Assert.Equal(default, place.Input);
+
+        TestInterface.Tap("continue");
+        place.Place.Wait(1);
+        Assert.False(shown.IsCompleted); // on its way back
+        place.Place.Wait(1);
+        shown.Done();
+        place.AssertFree();
+    });
+
+    [Theory]
+    [InlineData("menus")]
+    [InlineData("flight")]
+    [InlineData("words")]
+    [InlineData("own page")]
+    public void A_flow_that_fails_leaves_everything_free(string step) => Play(place =>
+    {
+        var shown = place.Start(async context =>
+        {
+            await using var view = new Showing(context);
+            view.BlockInput();
+            await view.CloseMenus();
+            if (step == "menus") throw new IOException(step);
+            await view.FlyTo(place.Flyer);
+            if (step == "flight") throw new IOException(step);
+            await view.SayMeanwhile("destroy_gate");
+            if (step == "own page") NavigatorRoutes.Alert(context.RootNavigator, AlertDialogWidget.YesNo("QUIT_GAME")).Forget();
+            throw new IOException(step);
+        });
+        place.Place.Wait(5);
+        Assert.IsType<IOException>(shown.Exception?.InnerException);
+        Assert.Equal(step == "own page" ? 2 : 1, place.Screen.Navigator.Count); // it closes its own page, not the top one
+        if (step == "own page") place.Screen.Navigator.Pop();
+        place.AssertFree();
+        Assert.Contains(place.Log.Messages, static message => message.Contains("MadeUpFlow"));
+
+        var next = place.Start(async context =>
+        {
+            await using var view = new Showing(context);
+            Assert.True(await view.FlyTo(place.Flyer));
+        });
+        place.Place.Wait(4);
+        next.Done();
+    }, mayLog: true);
+
+    [Fact]
+    public void A_second_one_waits_and_an_inner_one_joins() => Play(place =>
+    {
+        List<string> told = [];
+        var first = place.Start(async context =>
+        {
+            await using var view = new Showing(context);
+            view.BlockInput();
+            await view.FlyTo(place.Flyer);
+            await context.InitiateFlow(new MadeUpFlow(async inner =>
+            {
+                await using var closer = new Showing(inner);
+                closer.BlockInput();
+                await closer.FlyTo(place.Walker);
+                told.Add("inner");
+            }));
+            Assert.Equal(place.Flyer, place.Seen);
+            await view.Say("gate_opened");
+            told.Add("first");
+        });
+        var second = place.Start(async context =>
+        {
+            await using var view = new Showing(context);
+            await view.FlyTo(place.Walker);
+            told.Add("second");
+        });
+
+        place.Hold(KeyCode.D);
+        place.Place.Wait(7);
+        Assert.Equal(["inner"], told);
+        Assert.Equal(default, place.Input); // the inner one has given the input back, the outer one hasn't
+        TestInterface.Tap("continue");
+        place.Place.Wait(6);
+        Assert.Equal(["inner", "first", "second"], told);
+        first.Done();
+        second.Done();
+        place.AssertFree();
+    });
+
+    [Fact]
+    public void What_is_gone_or_nowhere_is_not_flown_to() => Play(place =>
+    {
+        var gone = place.Place.World.CreateEntity();
+        gone.Destroy();
+        var shown = place.Start(async context =>
+        {
+            await using var view = new Showing(context);
+            Assert.False(await view.FlyTo(gone));
+            Assert.False(await view.FlyTo(place.Place.World.CreateEntity()));
+        });
+        place.Place.Turn();
+        shown.Done();
+        place.AssertFree();
+    });
+
+    [Fact]
+    public void Without_cameras_only_what_must_be_said_is_said() => Play(place =>
+    {
+        place.Place.App.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.IgnoreCameras, true));
+        var shown = place.Start(async context =>
+        {
+            await using var view = new Showing(context);
+            await view.FlyTo(place.Flyer);
+            await view.Say("gate_opened");
+            await view.Say("evolution", always: true);
+        });
+        place.Place.Wait(1);
+        Assert.Equal(default, place.Seen);
+        Assert.NotNull(ScreenLayers.Find("Grellix has grown!"));
+        TestInterface.Tap("continue");
+        place.Place.Turn(2);
+        shown.Done();
+    });
+
+    [Fact]
+    public void A_flow_that_forgets_to_give_back_is_named() => Play(place =>
+    {
+        place.Start(async context =>
+        {
+            place.Place.System<BlockInputSystem>().BlockInput();
+            await context.InitiateFlow(new CameraFocusFlow(place.Flyer));
+        });
+        place.Place.Wait(1);
+        Assert.Equal(place.Flyer, place.Seen);
+        place.Place.Wait(1);
+        place.AssertFree();
+        Assert.Equal(2, place.Log.Messages.Count(static message => message.Contains("not given back") && message.Contains(nameof(MadeUpFlowRunner))));
+    }, mayLog: true);
+
+    static void Play(Action<Field> test, bool mayLog = false) => OwnThread.Run(() =>
+    {
+        using var log = new LogCapture();
+        using (var place = new PlayedPlace("field", setUp: GiveName))
+        {
+            var screen = new TestInterface(place.App.App, place.App.Get);
+            place.App.App.RegisterFlowRunner(typeof(MadeUpFlow), new MadeUpFlowRunner());
+            place.Enter("scenes/Field");
+            test(new Field(place, screen, log));
+        }
+
+        if (!mayLog) Assert.Empty(log.Messages);
+    });
+
+    static void GiveName(TestApp<GameData> app)
+    {
+        app.Provide(new LookupCollection<LocationDef>([new LocationDef { key = "Main" }], static def => def.key));
+        app.Write(static data => data.Locations.Lookup.GetOrCreate("Main", out _));
+    }
+
+    readonly record struct MadeUpFlow(Func<FlowContext, Task> Steps) : IFlow;
+
+    sealed class MadeUpFlowRunner : IFlowRunner<MadeUpFlow>
+    {
+        public Task Execute(FlowContext context, MadeUpFlow flow) => flow.Steps(context);
+    }
+
+    sealed record Field(PlayedPlace Place, TestInterface Screen, LogCapture Log)
+    {
+        public Entity Flyer => Place.EntityOf("Flyer");
+
+        public Entity Walker => Place.EntityOf("Walker");
+
+        /// <summary>What a focus camera shows.</summary>
+        public Entity Seen => Place.World.Filter.With<FocusCameraTargetMarker>().Build().TryFirst(out var camera) ? camera.Get<FocusCameraTargetMarker>().entity : default;
+
+        public System.Numerics.Vector3 Input => Place.EntityOf("Player").Get<InputComponent>().input;
+
+        public Task Start(Func<FlowContext, Task> steps) => Place.App.App.FlowContext.InitiateFlow(new MadeUpFlow(steps));
+
+        public void Hold(KeyCode key) => Place.Hold(key);
+
+        public void AssertFree()
+        {
+            Hold(KeyCode.D);
+            Place.Turn(2);
+            Assert.Equal(default, Seen);
+            Assert.Equal(System.Numerics.Vector3.UnitX, Input);
+            Assert.Equal(1, Screen.Navigator.Count);
+        }
+    }
+}
