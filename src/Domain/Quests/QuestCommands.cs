@@ -102,7 +102,10 @@ public sealed class FinishQuestCommandHandler(QuestsModel quests, QuestGoalsMode
     void QueueReward(CommandContext context, QuestModel quest, DropDef reward, string transaction)
     {
         var drop = context.Execute(new BuildDropCommand(reward), default(Drop));
-        context.Execute(new QueueDropCommand(drop, DropSourceType.InGame, "quest_reward", quest.QuestKey, false, ScreenType.General));
+
+        // Amounts go to the counters while the player walks on. Only a thing is worth a page.
+        var screen = reward is CurrencyDropDef or ExpDropDef ? ScreenType.NoScreen : ScreenType.General;
+        context.Execute(new QueueDropCommand(drop, DropSourceType.InGame, "quest_reward", quest.QuestKey, false, screen));
         if (reward is CurrencyDropDef && drop.ReportedAmount() is var amount and > 0 && currencies.TryGet(drop.ItemKey, out var currency))
             analytics.Send(new TransactionEvent(transaction, "Quest", amount, currency, $"Quest reward: {currency.Key}", quest.QuestKey));
     }

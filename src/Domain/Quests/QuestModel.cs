@@ -64,6 +64,10 @@ public sealed class QuestModel : Model<QuestDef, QuestData>
 
     public bool ExcludeInNewUiWin => Def.excludeInNewUiWin;
     public bool UseShortDescription => Def.useShortDescription;
+
+    /// <summary>The text that says what to do.</summary>
+    public string DescriptionKey => $"{QuestKey}{(UseShortDescription ? "_Short_Title" : "_Description")}";
+
     public bool VisibleInPanel => Def.visibleInPanel;
     public bool ShowAlways => Def.showAlways;
     public bool HideGoals => Def.showAlways;
