@@ -59,6 +59,7 @@ public sealed class QuestGiver
     static QuestNotice NoticeOf(QuestModel quest, string key, QuestGoalsModel goals) => quest switch
     {
         { IsFinished: true } => QuestNotice.None,
+        { IsStarted: false } when quest is { CanStart: true, ConstructionStart: { } start } && start == key && start == quest.ConstructionFinish && goals.Get(quest.QuestKey).HasEnoughWithCargo => QuestNotice.CanFinish,
         { IsStarted: false } when quest.ConstructionStart == key => quest.CanStart ? QuestNotice.CanStart : QuestNotice.CanNotStart,
         { IsStarted: true } when quest.ConstructionFinish == key => goals.Get(quest.QuestKey).HasEnoughWithCargo ? QuestNotice.CanFinish : QuestNotice.CanNotFinish,
         _ => QuestNotice.None,

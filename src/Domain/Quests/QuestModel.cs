@@ -65,6 +65,8 @@ public sealed class QuestModel : Model<QuestDef, QuestData>
     public bool ExcludeInNewUiWin => Def.excludeInNewUiWin;
     public bool UseShortDescription => Def.useShortDescription;
 
+    public string TitleKey => $"{QuestKey}{(UseShortDescription ? "_Short_Title" : "_Title")}";
+
     /// <summary>The text that says what to do.</summary>
     public string DescriptionKey => $"{QuestKey}{(UseShortDescription ? "_Short_Title" : "_Description")}";
 
