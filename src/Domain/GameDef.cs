@@ -181,7 +181,7 @@ public sealed partial class GameDef
         LevelUpPerks = GetLookupFromCache<PerkDef>(cache, "Configs/*/perks", def => def.key);
         LevelUpPerkSettings = GetLookupFromCache<LevelUpPerkSettingsDef>(cache, "Configs/*/perk_settings", def => def.key);
         LevelUpPerkSlotConfigs = GetLookupFromCache<LevelUpPerkSlotConfigDef>(cache, "Configs/*/perk_slots", def => def.key);
-        LevelUpPerkRarityWeights = GetLookupFromCache<LevelUpPerkRarityWeightsDef>(cache, "Configs/*/perk_rarity_weights", def => def.key);
+        LevelUpPerkRarityWeights = GetLookupFromCache<LevelUpPerkRarityWeightsDef>(cache, "Configs/*/perk_rarity_weights", def => $"{def.key}_{def.level}");
         LevelUpPerkPresets = GetLookupFromCache<LevelUpPerkPresetDef>(cache, "Configs/*/perk_presets", def => def.key);
         Minigames = GetLookupFromCache<MinigameDef>(cache, "Configs/*/minigame", def => def.key);
         MinigameEvents = GetLookupFromCache<MinigameEventDef>(cache, "Configs/*/minigame_event_settings", def => def.key);

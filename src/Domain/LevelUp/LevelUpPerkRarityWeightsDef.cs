@@ -1,9 +1,15 @@
 namespace Grellix.Domain;
 
-/// <summary>Rarity weights of the three perk slots from a given level on. Two rows have fixed keys that the draw looks up: "default" (the record's constant DefaultKey) and "reshuffle" (its constant ReshuffleKey).</summary>
+/// <summary>Rarity weights of the three perk slots from a given level on.</summary>
 [DDEObject]
 public sealed class LevelUpPerkRarityWeightsDef
 {
+    /// <summary>Weights of a first offer.</summary>
+    public const string DefaultKey = "default";
+
+    /// <summary>Weights of an offer that takes the place of another one.</summary>
+    public const string ReshuffleKey = "reshuffle";
+
     [DDE("key")] public string key;
     [DDE("level", 0)] public int level;
     [DDE("slot_0")] public LevelUpPerkSlotRarityWeightsDef slot0;

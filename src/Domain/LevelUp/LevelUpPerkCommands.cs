@@ -1,0 +1,133 @@
+namespace Grellix.Domain;
+
+/// <summary>Offers three perks for a new level. An offer that still waits is replaced.</summary>
+/// <param name="LevelIndex">From 0.</param>
+public readonly record struct StartLevelUpPerkSelectionCommand(int LevelIndex) : ICommand;
+
+/// <summary>Takes one of the perks on offer. If it can't be paid, nothing happens.</summary>
+/// <param name="SlotIndex">From 0 to 2.</param>
+/// <param name="RvWatched">The player has watched an advert for it.</param>
+/// <param name="UseCrystalFallback">There was no advert, and he pays.</param>
+public readonly record struct SelectLevelUpPerkCommand(int SlotIndex, bool RvWatched, bool UseCrystalFallback) : ICommand;
+
+/// <summary>Takes all perks on offer.</summary>
+public readonly record struct ClaimAllLevelUpPerksCommand(bool RvWatched, bool UseCrystalFallback) : ICommand;
+
+/// <summary>Offers three other perks.</summary>
+public readonly record struct ReshuffleLevelUpPerksCommand : ICommand;
+
+/// <summary>Queues what perks give, as one box.</summary>
+/// <param name="PerkKeys">Those that aren't known give nothing.</param>
+/// <param name="SourceKey">How they were chosen.</param>
+/// <param name="CurrencyRewardReason">Why currencies among the rewards are given, for the reports.</param>
+public readonly record struct QueueLevelUpPerkDropsCommand(IReadOnlyList<string> PerkKeys, string SourceKey, string CurrencyRewardReason) : ICommand;
+
+/// <summary>Gives the player what a perk holds, without showing it. For the developers' console.</summary>
+public readonly record struct ApplyLevelUpPerkDropsCommand(string PerkKey) : ICommand;
+
+public sealed class LevelUpPerkCommandsHandler(
+    GameData gameData, GameDef gameDef, LevelUpPerkSelectionModel selection, PerksModel perks, CurrenciesModel currencies, AppSharedFormulaContext formulas, IAnalytics analytics) :
+    ICommandHandler<StartLevelUpPerkSelectionCommand>,
+    ICommandHandler<SelectLevelUpPerkCommand>,
+    ICommandHandler<ClaimAllLevelUpPerksCommand>,
+    ICommandHandler<ReshuffleLevelUpPerksCommand>,
+    ICommandHandler<QueueLevelUpPerkDropsCommand>,
+    ICommandHandler<ApplyLevelUpPerkDropsCommand>
+{
+    const string ClaimAllKey = "level_up_perks_claim_all";
+
+    public void Execute(CommandContext context, StartLevelUpPerkSelectionCommand command)
+    {
+        selection.Data.MigrateLegacyHasLevelReward(gameData.HasLevelReward);
+        selection.ResetPendingOutcome();
+        selection.Data.Clear();
+        if (FindPreset(command.LevelIndex + 1) is { } preset) selection.Data.SetDrawAndSave(context, command.LevelIndex, preset.slot0!, preset.slot1!, preset.slot2!);
+        else if (Draw(command.LevelIndex, LevelUpPerkRarityWeightsDef.DefaultKey) is { } drawn)
+            selection.Data.SetDrawAndSave(context, command.LevelIndex, drawn.Slot0PerkKey, drawn.Slot1PerkKey, drawn.Slot2PerkKey);
+        else Log.Error($"Level {command.LevelIndex + 1} offers no perks: there are none, or they have no weights");
+    }
+
+    public void Execute(CommandContext context, SelectLevelUpPerkCommand command)
+    {
+        if (!selection.IsPending) return;
+        var key = selection.GetPerkKey(command.SlotIndex);
+        var (payment, settings) = (selection.GetSlotPaymentType(command.SlotIndex), selection.Settings);
+        var price = payment == LevelUpPerkSelectionModel.PaymentRv ? settings.rvFallbackCrystalCost : settings.paidSlotCrystalCost;
+        if (!TryPay(context, payment, price, command.RvWatched, command.UseCrystalFallback, LevelUpAnalyticsEvent.GemsReason, key)) return;
+
+        selection.RecordSelectedPerkOutcome(command.SlotIndex);
+        selection.Data.CompleteAndSave(context);
+        var reason = LevelUpAnalyticsEvent.GetSlotCurrencyRewardReason(payment, command.RvWatched, command.UseCrystalFallback);
+        context.Execute(new QueueLevelUpPerkDropsCommand([key], $"slot_{command.SlotIndex}", reason));
+    }
+
+    public void Execute(CommandContext context, ClaimAllLevelUpPerksCommand command)
+    {
+        if (!selection.IsPending) return;
+        var payment = selection.GetClaimAllPaymentType();
+        if (!TryPay(context, payment, selection.Settings.claimAllCrystalCost, command.RvWatched, command.UseCrystalFallback, LevelUpAnalyticsEvent.GetAllReason, selection.GetPerkKeysJoined())) return;
+
+        selection.RecordClaimAllOutcome();
+        selection.Data.CompleteAndSave(context);
+        context.Execute(new QueueLevelUpPerkDropsCommand(selection.PerkKeys, "claim_all", LevelUpAnalyticsEvent.GetAllReason));
+    }
+
+    public void Execute(CommandContext context, ReshuffleLevelUpPerksCommand command)
+    {
+        if (!selection.IsPending || !selection.CanReshuffle) return;
+        if (Draw(selection.LevelIndex, LevelUpPerkRarityWeightsDef.ReshuffleKey, selection.PerkKeys) is not { } drawn) return;
+        if (!TryPayCrystals(context, selection.ReshuffleCost, LevelUpAnalyticsEvent.ReshuffleReason, selection.GetPerkKeysJoined())) return;
+        selection.Data.SetReshuffleAndSave(context, drawn.Slot0PerkKey, drawn.Slot1PerkKey, drawn.Slot2PerkKey, selection.Data.ReshuffleCount.Value + 1);
+    }
+
+    public void Execute(CommandContext context, QueueLevelUpPerkDropsCommand command)
+    {
+        var drops = new List<Drop>();
+        foreach (var key in command.PerkKeys)
+        {
+            if (!perks.TryGet(key, out var perk)) continue;
+            foreach (var def in perk.Def.drops)
+            {
+                var drop = context.Execute(new BuildDropCommand(def), default(Drop));
+                drops.Add(drop);
+                foreach (var part in DropUtils.GetAllDrops(drop))
+                    if (part.ItemTypeIs("currency") && currencies.TryGet(part.ItemKey, out var currency))
+                        analytics.Send(new TransactionEvent(TransactionEvent.NewId(), LevelUpAnalyticsEvent.PerkAnalyticsKey, part.ReportedAmount(), currency, command.CurrencyRewardReason, key));
+            }
+        }
+
+        if (drops.Count == 0) return;
+        var box = Drop.LootBox("lootbox", command.PerkKeys.Count == 1 ? command.PerkKeys[0] : ClaimAllKey, [.. drops]);
+        context.Execute(new QueueDropCommand(box, DropSourceType.InGame, "level_up_perk", command.SourceKey, false, ScreenType.General));
+    }
+
+    public void Execute(CommandContext context, ApplyLevelUpPerkDropsCommand command)
+    {
+        if (!perks.TryGet(command.PerkKey, out var perk)) throw new InvalidOperationException($"Perk '{command.PerkKey}' not found.");
+        foreach (var def in perk.Def.drops) DropKinds.All.Open(context, context.Execute(new BuildDropCommand(def), default(Drop)), command.PerkKey);
+    }
+
+    /// <summary>One with a perk that doesn't exist any more would offer an empty card.</summary>
+    LevelUpPerkPresetDef? FindPreset(int level) =>
+        gameDef.LevelUpPerkPresets.Items.Find(preset => preset.level == level && new[] { preset.slot0, preset.slot1, preset.slot2 }.All(key => gameDef.LevelUpPerks.TryGet(key, out _)));
+
+    LevelUpPerkDrawResult? Draw(int levelIndex, string weightsKey, IEnumerable<string>? excludedPerkKeys = null) =>
+        LevelUpPerkDrawService.Draw(levelIndex, gameDef.LevelUpPerks.Items, gameDef.LevelUpPerkRarityWeights.Items, formulas, weightsKey, excludedPerkKeys);
+
+    bool TryPay(CommandContext context, string? payment, int price, bool rvWatched, bool useCrystalFallback, string reason, string perkKeys) => payment switch
+    {
+        LevelUpPerkSelectionModel.PaymentFree => true,
+        LevelUpPerkSelectionModel.PaymentRv => rvWatched || useCrystalFallback && TryPayCrystals(context, price, reason, perkKeys),
+        LevelUpPerkSelectionModel.PaymentCrystal => TryPayCrystals(context, price, reason, perkKeys),
+        _ => false,
+    };
+
+    bool TryPayCrystals(CommandContext context, int price, string reason, string perkKeys)
+    {
+        if (price <= 0) return true;
+        context.Execute(new CollectAutomaticMinesCommand(CurrencyKeys.HardCurrency));
+        if (!currencies.Get(CurrencyKeys.HardCurrency).IsEnough(price)) return false;
+        context.Execute(new SpendCurrenciesCommand(new() { [CurrencyKeys.HardCurrency] = price }, LevelUpAnalyticsEvent.PerkAnalyticsKey, reason, perkKeys));
+        return true;
+    }
+}

@@ -1,0 +1,122 @@
+namespace Grellix.Game;
+
+/// <summary>How far it is to the next level. Other places than the first count what they sell.</summary>
+public sealed record MainMenuExpContainerWidget : Widget;
+
+public sealed class MainMenuExpContainerState(LocationsModel locations) : BuildState<MainMenuExpContainerWidget>
+{
+    protected override Widget Build(BuildContext context) => locations.Current.IsMain ? new MainMenuLocationExpWidget() : new MainMenuLevelCostWidget();
+}
+
+/// <summary>The experience of the current level.</summary>
+public sealed record MainMenuLocationExpWidget : Widget;
+
+public interface IMainMenuExpState : IViewState
+{
+    int CurrentLevel { get; }
+
+    BigDouble CurrentExp { get; }
+
+    BigDouble LevelExp { get; }
+
+    int VisibilityState { get; }
+
+    bool IsMaxed { get; }
+}
+
+public sealed class MainMenuExpState(LocationsModel locations) : ViewState<MainMenuLocationExpWidget>, IMainMenuExpState
+{
+    [Inject] readonly TutorialsModel tutorials = null!;
+
+    public override string View => UiConstants.Views.MainMenu.ExpView;
+
+    public int CurrentLevel => locations.Current.CurrentLevel;
+
+    public BigDouble CurrentExp => IsMaxed ? LevelExp : locations.Current.Exp;
+
+    public BigDouble LevelExp => locations.Current.CurrentLevelExp;
+
+    public int VisibilityState => tutorials.CurrentTutorialUIStage;
+
+    public bool IsMaxed => locations.Current.IsMaxed;
+}
+
+public sealed class MainMenuExpView : AutoView<IMainMenuExpState>
+{
+    BigDouble? shownExp;
+
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("current_level", () => State.CurrentLevel, 1),
+        this.Variable("current_exp", () => State.CurrentExp, 40),
+        this.Variable("level_exp", () => State.LevelExp, 100),
+        this.Variable("ui_state", () => State.VisibilityState),
+        this.Variable("is_maxed", () => State.IsMaxed),
+    ];
+
+    protected override void Activate()
+    {
+        base.Activate();
+        shownExp = null;
+    }
+
+    protected override void Render()
+    {
+        base.Render();
+        if (State.CurrentExp > shownExp) Element.SetTrigger("gained");
+        shownExp = State.CurrentExp;
+    }
+}
+
+/// <summary>How much was earned towards the next opening of a place.</summary>
+public sealed record MainMenuLevelCostWidget : Widget;
+
+public interface IMainMenuLevelCostState : IViewState
+{
+    float Level { get; }
+
+    bool AtMax { get; }
+
+    string Currency { get; }
+
+    BigDouble TargetAmount { get; }
+
+    /// <summary>All that was ever earned, spent or not.</summary>
+    BigDouble CurrentAmount { get; }
+}
+
+public sealed class MainMenuLevelCostState : ViewState<MainMenuLevelCostWidget>, IMainMenuLevelCostState
+{
+    [Inject] readonly ZoneLevelsModel zoneLevels = null!;
+    [Inject] readonly LocationsModel locations = null!;
+    [Inject] readonly CurrenciesModel currencies = null!;
+
+    readonly Computed<KeyValuePair<string, BigDouble>> cost;
+
+    public MainMenuLevelCostState() => cost = new Computed<KeyValuePair<string, BigDouble>>(Lifetime, () =>
+        !AtMax && zoneLevels.Next is { Cost.Count: > 0 } next ? next.Cost.First() : new(CurrencyKeys.Money, BigDouble.Zero));
+
+    public override string View => UiConstants.Views.MainMenu.LevelCostView;
+
+    public float Level => locations.Current.CurrentLevel;
+
+    public bool AtMax => locations.Current.IsMaxed;
+
+    public string Currency => cost.Value.Key;
+
+    public BigDouble TargetAmount => cost.Value.Value;
+
+    public BigDouble CurrentAmount => currencies.Get(Currency).TotalCollected;
+}
+
+public sealed class MainMenuLevelCostView : AutoView<IMainMenuLevelCostState>
+{
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("lvl", () => State.Level, 1),
+        this.Variable("currency", () => State.Currency, CurrencyKeys.Money),
+        this.Variable("current", () => State.CurrentAmount, 30),
+        this.Variable("at_max", () => State.AtMax),
+        this.Variable("target", () => State.TargetAmount, 100),
+    ];
+}
