@@ -141,8 +141,9 @@ public sealed class QuestWindowState : ViewState<QuestWindowWidget>, IQuestWindo
         var isWatched = false;
         try
         {
-            await world.InitiateFlow(new ShowRewardedAdWithCallbackFlow(
-                new RvAnalyticData("quest_reward_rv", AnalyticConstants.RvTypes.CURRENCY, RewardCurrencyKey, timeLimited: false), watched => isWatched = watched));
+            Later("ShowRewardedAdWithCallbackFlow"); // in place of this one
+            var advert = new ShowRewardedAdFlow(new RvAnalyticData("quest_reward_rv", AnalyticConstants.RvTypes.Currency, RewardCurrencyKey, timeLimited: false));
+            isWatched = await App.Current.FlowContext.InitiateFlow(advert, false, checkSingle: true);
         }
         finally
         {

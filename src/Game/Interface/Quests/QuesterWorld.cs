@@ -35,7 +35,6 @@ public sealed class QuesterWorldWidgetState : ViewState<QuesterWorldWidget>, IQu
     [Inject] readonly QuestGiversModel givers = null!;
     [Inject] readonly QuestGoalsModel questGoals = null!;
     [Inject] readonly ConstructionsModel constructions = null!;
-    [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly TutorialsModel tutorials = null!;
     [Inject] readonly World world = null!;
 
