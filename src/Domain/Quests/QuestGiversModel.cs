@@ -28,7 +28,7 @@ public sealed class QuestGiver
                 if (NoticeOf(quest, key, goals) is var notice && notice > best.Notice) best = (notice, quest);
             return best;
         });
-        neededBy = new(lifetime, () => quests.AllValues.Find(quest => 
+        neededBy = new(lifetime, () => quests.AllValues.Find(quest =>
             quest.IsInProgress && quest.ConstructionGoals.TryGetValue(key, out var level) && buildings.Get(key).Model.Lvl < level));
         canPayNeeded = new(lifetime, () => NeededBy is not null && CanPay(buildings.Get(key)));
 
