@@ -87,7 +87,7 @@ public sealed class MaterializedHeroCargoCommandHandler(
 /// <param name="HeroGuid">Who gives.</param>
 public readonly record struct TakeDeliveryCargoFromHeroCommand(BigDouble CargoToTake, string CarrierGuid, string HeroGuid) : ICommand;
 
-public sealed class TakeDeliveryCargoFromPlayerCommandHandler(HeroesModel heroes, CurrenciesModel currencies, ConstructionsModel constructions, LocationsModel locations)
+public sealed class TakeDeliveryCargoFromPlayerCommandHandler(HeroesModel heroes, CurrenciesModel currencies, ConstructionsModel constructions)
     : ICommandHandler<TakeDeliveryCargoFromHeroCommand>
 {
     public void Execute(CommandContext context, TakeDeliveryCargoFromHeroCommand command)
@@ -97,7 +97,7 @@ public sealed class TakeDeliveryCargoFromPlayerCommandHandler(HeroesModel heroes
         if (command.CargoToTake == BigDouble.Zero || source.Cargo.Value == BigDouble.Zero) throw new InvalidOperationException("Cannot take zero cargo!");
 
         var share = BigDouble.Min(command.CargoToTake / source.Cargo.Value, 1);
-        var home = constructions.Get(string.IsNullOrEmpty(carrier.HomeConstruction) ? locations.Current.HomeConstruction : carrier.HomeConstruction);
+        var home = constructions.Get(carrier.DeliveryConstruction);
         foreach (var (key, amount) in source.Currencies.ToList())
         {
             if (currencies.Get(key).SaleConstruction != home.SaleConstructionKey) continue;

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Domain;
 
 /// <summary>Heals a hero.</summary>
@@ -35,6 +37,31 @@ public readonly record struct RespawnHeroCommand(string HeroGuid) : ICommand;
 public sealed class RespawnHeroCommandHandler : ICommandHandler<RespawnHeroCommand>
 {
     public void Execute(CommandContext context, RespawnHeroCommand command) => context.Execute(new SetHeroHealthCommand(command.HeroGuid));
+}
+
+/// <summary>A dead hero comes back to life, healthy and without its load. Who has woken already loses nothing more.</summary>
+/// <param name="HeroGuid">The hero.</param>
+/// <param name="Home">The building beside which it wakes. Without one it wakes where it died.</param>
+/// <param name="Position">The open ground beside that.</param>
+public readonly record struct WakeHeroCommand(string HeroGuid, ConstructionModel? Home, Vector3 Position) : ICommand;
+
+public sealed class WakeHeroCommandHandler(HeroesModel heroes) : ICommandHandler<WakeHeroCommand>
+{
+    public void Execute(CommandContext context, WakeHeroCommand command)
+    {
+        var hero = heroes.GetByGuid(command.HeroGuid);
+        if (!hero.IsDead) return;
+        context.Execute(new RespawnHeroCommand(hero.Guid));
+        context.Execute(new EmptyCargoHeroCommand(hero.Guid));
+        if (command.Home is { } home)
+        {
+            hero.Position = command.Position;
+            context.Execute(new SetBiomKeyCommand(home.Biom, hero));
+            context.Execute(new SwitchLocationZoneCommand(home.Def.locationZone ?? CoreConstants.LocationZones.At(command.Position)));
+        }
+
+        context.RequestUserDataSave();
+    }
 }
 
 /// <summary>The player's creature has died, which may bring an offer.</summary>

@@ -43,6 +43,10 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     public string RodTemplate => Def.rodTemplate;
     public string? StartConstruction => Def.startConstruction;
     public string? HomeConstruction => Def.homeConstruction;
+
+    /// <summary>What it carries is sold there.</summary>
+    public string DeliveryConstruction => string.IsNullOrEmpty(HomeConstruction) ? locations.Current.HomeConstruction : HomeConstruction;
+
     public string? BotZone => Def.botZone;
     public List<string>? CurrenciesTarget => Def.currenciesTarget;
     public BotBehaviour BotBehaviour => Def.botBehaviour;

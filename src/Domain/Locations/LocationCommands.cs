@@ -5,9 +5,6 @@ public readonly record struct InitialConfigureLocationsCommand : ICommand;
 
 public sealed class InitialConfigureLocationsCommandHandler(GameData gameData, LookupCollection<LocationDef> defs) : ICommandHandler<InitialConfigureLocationsCommand>
 {
-    /// <summary>From here on to the south lies the third world.</summary>
-    const float WORLD_3_BORDER = -150;
-
     public void Execute(CommandContext context, InitialConfigureLocationsCommand command)
     {
         Repair(gameData.CurrentLocation, CoreConstants.Locations.MAIN);
@@ -15,8 +12,7 @@ public sealed class InitialConfigureLocationsCommandHandler(GameData gameData, L
 
         var hasPlayer = gameData.Heroes.HeroByGuid.TryGetValue(CoreConstants.Heroes.PLAYER_GUID, out var player);
         if (!hasPlayer) Log.Warning("no player position, set location zone to default");
-        gameData.CurrentLocationZone.Value =
-            hasPlayer && player!.Position.Value.Z <= WORLD_3_BORDER ? CoreConstants.LocationZones.WORLD_3 : CoreConstants.LocationZones.DEFAULT;
+        gameData.CurrentLocationZone.Value = CoreConstants.LocationZones.At(hasPlayer ? player!.Position.Value : default);
 
         foreach (var def in defs.Items) gameData.Locations.Lookup.GetOrCreate(def.key, out _);
     }

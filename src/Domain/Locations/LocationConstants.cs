@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Domain;
 
 public static partial class CoreConstants
@@ -13,5 +15,10 @@ public static partial class CoreConstants
     {
         public const string DEFAULT = "Default";
         public const string WORLD_3 = "World3";
+
+        /// <summary>From here on to the south lies the third world.</summary>
+        const float WORLD_3_BORDER = -150;
+
+        public static string At(Vector3 position) => position.Z <= WORLD_3_BORDER ? WORLD_3 : DEFAULT;
     }
 }

@@ -18,6 +18,7 @@ public static partial class UiConstants
     {
         public const string CARGO_FULL = "MAINMENU_CARGO_FULL_MESSAGE";
         public const string UNITS_RUN_AWAY = "UNITS_RUN_AWAY_MESSAGE";
+        public const string CATCH_TIME_EXCEEDED = "MAIN_CATCH_TIME_EXCEEDED";
     }
 
     /// <summary>Labels of buttons that show their prices.</summary>

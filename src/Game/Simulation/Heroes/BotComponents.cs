@@ -6,6 +6,9 @@ public struct BotComponent
     public StateMachine stateMachine;
     public Entity selfEntity;
 
+    /// <summary>The prey that it has stood by in vain.</summary>
+    public Entity avoided;
+
     public readonly ref HeroComponent hero => ref selfEntity.Get<HeroComponent>();
 }
 

@@ -91,7 +91,7 @@ public sealed class HeroAttackZoneVisualizationSystem(World world, TemplateCache
         }
     }
 
-    /// <summary>Shows or hides the ring that was made last.</summary>
+    /// <summary>Shows or hides the player's ring.</summary>
     public void BlinkAttackZone(bool enable)
     {
         if (current is not null) current.Active = enable;
@@ -106,10 +106,11 @@ public sealed class HeroAttackZoneVisualizationSystem(World world, TemplateCache
         }
 
         if (boosters.IsBoosted(hero.Get<HeroComponent>().model, BoosterEffects.CatchingRadius) && templates.TryGet("Boosters/Booster Attack Zone", out var boosted)) ring = boosted;
-        current = SceneObjectPool.Instantiate(ring, default, Quaternion.Identity, hero.Get<SceneObjectComponent>().sceneObject.Transform);
-        current.Transform.LocalPosition = default;
-        current.Transform.LocalRotation = Quaternion.Identity;
-        return current;
+        var zone = SceneObjectPool.Instantiate(ring, default, Quaternion.Identity, hero.Get<SceneObjectComponent>().sceneObject.Transform);
+        zone.Transform.LocalPosition = default;
+        zone.Transform.LocalRotation = Quaternion.Identity;
+        if (hero.Has<PlayerHeroMarker>()) current = zone;
+        return zone;
     }
 
     void Hide(Entity hero, SceneObject? zone)

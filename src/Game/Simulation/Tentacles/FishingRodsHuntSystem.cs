@@ -16,7 +16,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
 
     readonly Filter heroes = world.Filter.With<HeroComponent>().Build();
     readonly Filter nearUnits = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Without<UnitFsmStates.Spawning>().Build();
-    readonly Filter allUnits = world.Filter.With<UnitComponent>().Without<UnitFsmStates.Spawning>().Build();
+    readonly Filter huntedUnits = world.Filter.With<UnitComponent>().With<BotHuntTargetMarker>().Without<UnitFsmStates.Spawning>().Build();
     readonly ComponentStore<UnitComponent> units = world.Store<UnitComponent>();
     readonly ComponentStore<PositionComponent> positions = world.Store<PositionComponent>();
     readonly List<Entity> idleRods = [];
@@ -55,6 +55,17 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         rod.fishingTarget = default;
     }
 
+    /// <summary>Whether a tentacle would take this unit now, if it were near enough and there were room for it.</summary>
+    public bool CanTake(Entity unitEntity)
+    {
+        ref var unit = ref units.Get(unitEntity);
+        return !unit.model.IsObstacle && !unit.model.IsHuntOnlyOnQuest && unit.currentHealth > BigDouble.Zero && !IsShielded(unitEntity)
+            && !fogAreas.IsCatchingLockedAtPosition(positions.Get(unitEntity).position);
+    }
+
+    static bool IsShielded(Entity unit) =>
+        unit.Has<UnitArmorActiveMarker>() || unit.Has<UnitDeadMarker>() || unit.Has<BlockFishingTimerMarker>() || unit.Has<UnitAdBlockedMarker>();
+
     static void LetGo(Entity unitEntity, Entity rodEntity)
     {
         ref var unit = ref unitEntity.Get<UnitComponent>();
@@ -83,7 +94,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
 
         if (idleRods.Count == 0 || hero.model.CurrentHealth == BigDouble.Zero) return;
         if (hero.model.IsPlayer) FindTargetUnits(hero, nearUnits);
-        else if (entity.Has<BotCatcherComponent>()) FindTargetUnits(hero, allUnits);
+        else if (entity.Has<BotCatcherComponent>()) FindTargetUnits(hero, huntedUnits);
         else return;
         if (candidates.Count > 0) AddTargetedRodsToUnits(entity, hero.model.RodsGroup);
     }
@@ -143,7 +154,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
                 continue;
             }
 
-            if (unitEntity.Has<UnitArmorActiveMarker>() || unitEntity.Has<UnitDeadMarker>() || unitEntity.Has<BlockFishingTimerMarker>() || unitEntity.Has<UnitAdBlockedMarker>()) continue;
+            if (IsShielded(unitEntity)) continue;
             if (guid is not null && !(unitEntity.TryGet<BotHuntTargetMarker>(out var hunted) && hunted.catcherGuid == guid)) continue;
             if (model.Type == UnitType.ground && !IsInSight(position, way)) continue;
             candidates.Add(new TargetUnitData(unitEntity, unit.targetedRods.Count == 0 ? model.Priority : model.Priority + HeldPriority, distanceSqr));

@@ -7,6 +7,7 @@ public sealed class UnitZoneHeroEnterSystem(World world) : GameSystem
     const float SCARED_COOLDOWN_SECONDS = 8;
 
     readonly Filter zones = world.Filter.With<UnitZoneComponent>().With<InLocationZoneMarker>().With<UnitZoneActiveMarker>().Build();
+    readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().With<PositionComponent>().Build();
     readonly Filter heroes = world.Filter.With<HeroComponent>().With<PositionComponent>().Build();
 
     public override void Update(float dt)
@@ -14,13 +15,13 @@ public sealed class UnitZoneHeroEnterSystem(World world) : GameSystem
         foreach (var entity in zones)
         {
             ref var zone = ref entity.Get<UnitZoneComponent>();
-            var isInside = IsAnyHeroIn(new GroundBox(zone.position, zone.model.PatrolBox));
+            var isInside = IsAnyIn(heroes, new GroundBox(zone.position, zone.model.PatrolBox));
             if (!isInside) entity.Remove<UnitZoneHeroInsideMarker>();
             else if (!entity.Has<UnitZoneHeroInsideMarker>())
             {
                 entity.Set<UnitZoneHeroInsideMarker>();
                 if (!entity.Has<UnitZoneScaredCooldownComponent>()) TriggerScaredForZone(entity, ref zone);
-                if (zone.model.Unit is { BehaviourType: UnitBehaviourType.escaper, WasCaught: false })
+                if (IsAnyIn(players, new GroundBox(zone.position, zone.model.PatrolBox)) && zone.model.Unit is { BehaviourType: UnitBehaviourType.escaper, WasCaught: false })
                     world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.UNITS_RUN_AWAY));
             }
 
@@ -29,7 +30,7 @@ public sealed class UnitZoneHeroEnterSystem(World world) : GameSystem
         }
     }
 
-    bool IsAnyHeroIn(GroundBox box)
+    static bool IsAnyIn(Filter heroes, GroundBox box)
     {
         foreach (var hero in heroes)
             if (box.Contains(hero.Get<PositionComponent>().position)) return true;

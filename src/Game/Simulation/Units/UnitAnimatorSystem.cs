@@ -28,6 +28,12 @@ public sealed class UnitAnimatorSystem(World world) : GameSystem
             var isAppearing = entity.Has<UnitFsmStates.Spawning>();
             if (isAppearing && !animator.GetFlag("spawning")) animator.SetTrigger("appear");
             animator.SetFlag("spawning", isAppearing);
+            if (entity.Has<UnitHasArmorMarker>())
+            {
+                animator.SetFlag("armored", entity.Has<UnitArmorActiveMarker>());
+                animator.SetNumber("armor", (unit.currentArmor / unit.model.MaxArmor).ToFloatUnsafe());
+            }
+
             animator.speed = unit.model.MovementMultiplier;
             if (unit.model.isScared == true) ShowFear(entity, unit.spawnerEntity, animator, dt);
         }

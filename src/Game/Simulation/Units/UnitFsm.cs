@@ -37,6 +37,7 @@ public static class UnitFsm
     public static void BeginDanger(ref StateMachine machine)
     {
         var unit = ModelOf(machine);
+        if (unit.BehaviourType == UnitBehaviourType.attacker) UnitAttacks.Warn(machine.Owner);
         if (unit.BehaviourType == UnitBehaviourType.escaper) machine.GoTo(Escaping);
         else if (unit.BehaviourType == UnitBehaviourType.attacker && unit.AttackType == UnitAttackType.range) machine.GoTo(Attacking_Chase, default);
         else if (unit.BehaviourType == UnitBehaviourType.attacker && unit.AttackType == UnitAttackType.melee) machine.GoTo(Attacking_Melee, default);

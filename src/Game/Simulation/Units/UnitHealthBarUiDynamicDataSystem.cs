@@ -1,11 +1,13 @@
 namespace Grellix.Game;
 
-/// <summary>Shows what tentacles have left of a unit, until a second after they let go.</summary>
+/// <summary>Shows what tentacles have left of a unit, until a second after they let go, and how its armour stands up to shots.</summary>
 public sealed class UnitHealthBarUiDynamicDataSystem(World world, UiDynamicContext context) : GameSystem
 {
     const float LingerSeconds = 1;
 
     readonly Filter caught = world.Filter.With<UnitComponent>().With<UnitCatchingMarker>()
+        .Without<UnitFsmStates.JumpingToHero>().Without<UnitFsmStates.Dead>().Without<UnitDeadMarker>().Build();
+    readonly Filter hit = world.Filter.With<UnitComponent>().With<UnitHasArmorMarker>().With<UnitHealthVisibleMarker>()
         .Without<UnitFsmStates.JumpingToHero>().Without<UnitFsmStates.Dead>().Without<UnitDeadMarker>().Build();
     TimedUiData<UnitHealthBarUiDynamicData>? bars;
 
@@ -14,6 +16,7 @@ public sealed class UnitHealthBarUiDynamicDataSystem(World world, UiDynamicConte
     public override void Update(float dt)
     {
         foreach (var entity in caught) bars!.Show(entity, LingerSeconds, static (entity, data) => Fill(entity, data));
+        foreach (var entity in hit) bars!.Show(entity, LingerSeconds, static (entity, data) => Fill(entity, data));
         world.Commit();
         bars!.Update(dt, static (entity, data) => Fill(entity, data));
     }

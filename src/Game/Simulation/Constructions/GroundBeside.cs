@@ -1,0 +1,21 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>Buildings stand on closed ground. Who is sent to one goes to the open ground beside it.</summary>
+public static class GroundBeside
+{
+    const float FarthestGround = 1000;
+
+    [ThreadStatic] static GroundPath? way;
+
+    /// <summary>In front of it, where the eye sees who comes, or else on any side.</summary>
+    public static Vector3 FindBeside(this Ground ground, ConstructionModel building)
+    {
+        if (!ground.Nearest(building.Pos, FarthestGround, out var nearest)) return building.Pos;
+        var reach = building.Radius * building.VisualScale;
+        way ??= new GroundPath();
+        return ground.Nearest(building.Pos - reach / 2 * Vector3.UnitZ, reach / 2, out var front) && Vector3.Distance(front, building.Pos) < reach
+            && ground.Path(nearest, front, way) && way.Status == PathStatus.Complete ? front : nearest;
+    }
+}

@@ -1,0 +1,123 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>Sends carriers to the player as soon as there is something to take home.</summary>
+public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, ConstructionsModel constructions, CurrenciesModel currencies) : GameSystem
+{
+    /// <summary>So often one of them looks whether there is a way to the player, and so long the answer holds.</summary>
+    const float AskRate = 0.1f, AnswerSeconds = 5;
+
+    readonly Filter waiting = world.Filter.With<BotComponent>().With<BotFsmStates.ReturnHome.WaitCargo>().Build();
+    readonly Filter delivering = world.Filter.With<BotComponent>().With<BotFsmStates.Delivery>().Build();
+    readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
+    Entity lastAsked;
+    double nextQuestion;
+
+    public override void Update(float dt)
+    {
+        if (waiting.IsEmpty || !players.TryFirst(out var entity)) return;
+        var player = entity.Get<HeroComponent>().model;
+        var remaining = player.CurrentCargo;
+        if (remaining <= BigDouble.Zero || player.Data.Currencies.Count == 0) return;
+        foreach (var bot in delivering) remaining -= bot.Get<BotFsmStates.Delivery>().reservedCargo;
+
+        Entity first = default, next = default;
+        var isPastLast = false;
+        foreach (var bot in waiting)
+        {
+            if (remaining <= BigDouble.Zero) return;
+            var carrier = bot.Get<HeroComponent>().model;
+            if (carrier.BotZone != player.BiomKey || carrier.CurrentCargo > BigDouble.Zero || !BuysAny(carrier, player)) continue;
+            if (!bot.TryGet<NavigationReachableMarker>(out var answer))
+            {
+                if (!first.IsAlive) first = bot;
+                if (isPastLast && !next.IsAlive) next = bot;
+                isPastLast |= bot == lastAsked;
+            }
+            else if (answer.isReachable)
+            {
+                remaining -= carrier.CargoSize;
+                BotFsm.StartDelivery(ref bot.Get<BotComponent>().stateMachine, carrier.CargoSize);
+            }
+        }
+
+        if (remaining > BigDouble.Zero && first.IsAlive && Clock.Time >= nextQuestion) Ask(next.IsAlive ? next : first, player);
+    }
+
+    public override void Dispose() => (lastAsked, nextQuestion) = (default, 0);
+
+    /// <summary>One after the other: from where one stands there may be no way.</summary>
+    void Ask(Entity bot, HeroModel player)
+    {
+        lastAsked = bot;
+        nextQuestion = Clock.Time + AskRate;
+        world.PublishNextFrame(new NavigationReachableCheckRequestedEvent
+        {
+            checkEntity = bot,
+            from = bot.Get<PositionComponent>().position,
+            to = player.Position,
+            disposeTime = AnswerSeconds,
+        });
+    }
+
+    bool BuysAny(HeroModel carrier, HeroModel player)
+    {
+        var home = constructions.Get(carrier.DeliveryConstruction).SaleConstructionKey;
+        foreach (var key in player.Data.Currencies.Keys)
+            if (currencies.TryGet(key, out var currency) && currency.SaleConstruction == home) return true;
+        return false;
+    }
+}
+
+/// <summary>Carriers run after the player, take their part of the load, and turn back.</summary>
+public sealed class BotDeliveryStateSystem(World world) : GameSystem
+{
+    const float MIN_DELIVERY_DISTANCE = 5;
+
+    /// <summary>The way to somebody who moves is searched no more often.</summary>
+    const float WayRate = 0.25f;
+
+    readonly Filter delivering = world.Filter.With<BotComponent>().With<BotFsmStates.Delivery>().Build();
+    readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
+    EntityStates<float>? ways;
+
+    public override void Wake() => ways = EntityStates(delivering, bot =>
+    {
+        if (players.TryFirst(out var player)) bot.Set(new StartNavigationRequestComponent { targetPoint = player.Get<PositionComponent>().position with { Y = 0 }, updateDestination = true });
+        return 0f;
+    });
+
+    public override void Update(float dt)
+    {
+        if (!players.TryFirst(out var player)) return;
+        ways!.Process();
+        foreach (var entry in ways) Follow(entry.Entity, player.Get<HeroComponent>(), ref entry.Record, dt);
+    }
+
+    void Follow(Entity bot, in HeroComponent player, ref float wayTime, float dt)
+    {
+        var goal = player.position with { Y = 0 };
+        var position = bot.Get<PositionComponent>().position;
+        var carrier = bot.Get<HeroComponent>().model;
+        var isThere = Vector3.DistanceSquared(position with { Y = 0 }, goal) < MIN_DELIVERY_DISTANCE * MIN_DELIVERY_DISTANCE;
+        if (player.model.BiomKey == carrier.BotZone && BotHunts.IsWalking(bot) && !isThere && player.model.CurrentCargo > BigDouble.Zero)
+        {
+            if (!bot.Has<NavigationInProgressMarker>() || (wayTime += dt) < WayRate) return;
+            wayTime = 0;
+            ref var walk = ref bot.Get<NavigationInProgressMarker>();
+            (walk.startPoint, walk.endPoint) = (position, goal);
+            return;
+        }
+
+        if (isThere && !player.model.IsDead && player.model.CurrentCargo > BigDouble.Zero)
+        {
+            var cargo = BigDouble.Min(bot.Get<BotFsmStates.Delivery>().reservedCargo, player.model.CurrentCargo);
+            world.Execute(new TakeDeliveryCargoFromHeroCommand(cargo, carrier.Guid, player.model.Guid));
+            bot.Set<UpdateBotUiMarker>();
+        }
+
+        bot.Set<ResetNavigationRequestComponent>();
+        BotFsm.StartWaitIdle(ref bot.Get<BotComponent>().stateMachine);
+    }
+}

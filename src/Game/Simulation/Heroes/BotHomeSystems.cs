@@ -1,0 +1,129 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>Lets catchers at home, and on their way there, ask for prey.</summary>
+public sealed class BotReturnHomeWaitingForTargetStateSystem(World world) : GameSystem
+{
+    const float TARGET_CHECK_DELAY = 1;
+
+    readonly Filter waiting = world.Filter.With<BotComponent>().With<BotFsmStates.ReturnHome.WaitHunt>().Build();
+    readonly EventStream<BotTargetFoundEventData> found = world.Events<BotTargetFoundEventData>();
+    EntityStates<Entity>? waits;
+
+    public override void Wake() => waits = EntityStates(waiting, static bot => { bot.Get<BotFsmStates.ReturnHome.WaitHunt>().waitStartTime = (float)Clock.Time; });
+
+    public override void Update(float dt)
+    {
+        waits!.Process();
+        foreach (var (bot, target) in found)
+        {
+            if (!bot.IsAlive || !bot.Has<BotFsmStates.ReturnHome.WaitHunt>())
+            {
+                if (bot.IsAlive) BotHuntStateSystem.Release(target, bot.Get<HeroComponent>().model.Guid);
+                continue;
+            }
+
+            bot.Set<ResetNavigationRequestComponent>();
+            BotFsm.StartHunt(ref bot.Get<BotComponent>().stateMachine, target);
+        }
+
+        foreach (var bot in waiting)
+        {
+            if (!bot.Has<BotFsmStates.ReturnHome.WaitHunt>()) continue;
+            ref var wait = ref bot.Get<BotFsmStates.ReturnHome.WaitHunt>();
+            if (Clock.Time < wait.lastTargetCheckTime + TARGET_CHECK_DELAY) continue;
+            wait.lastTargetCheckTime = (float)Clock.Time;
+            world.PublishNextFrame(new BotTargetRequestedEventData(bot));
+        }
+    }
+}
+
+/// <summary>Sends bots without work home.</summary>
+public sealed class BotReturnHomeStateSystem(World world, ConstructionsModel constructions) : GameSystem
+{
+    const float HomeShare = 0.85f, PauseBeforeNextTry = 1;
+
+    readonly Filter returning = world.Filter.With<BotComponent>().With<BotFsmStates.ReturnHome>().Build();
+    readonly Filter homes = world.Filter.With<ConstructionComponent>().With<UpgradesConstructionComponent>().Build();
+    readonly Filter cameras = world.Filter.With<MainCameraComponent>().Build();
+    readonly Dictionary<ConstructionModel, (Vector3 Place, int Builds)> places = [];
+    EntityStates<Return>? returns;
+
+    struct Return
+    {
+        /// <summary>The last way led somewhere else.</summary>
+        public bool isLost;
+        public float pause;
+    }
+
+    public override void Wake() => returns = EntityStates(returning, bot =>
+    {
+        var home = GetHome(bot);
+        if (!AtHome(bot, home)) Walk(bot, FindPlaceAt(home));
+        return new Return();
+    });
+
+    public override void Update(float dt)
+    {
+        returns!.Process();
+        foreach (var entry in returns)
+        {
+            if (BotHunts.IsWalking(entry.Entity)) continue;
+            var home = GetHome(entry.Entity);
+            if (!AtHome(entry.Entity, home)) TryAgain(entry.Entity, home, ref entry.Record, dt);
+        }
+    }
+
+    public override void Dispose() => places.Clear();
+
+    /// <summary>The one that its kind has; else the nearest one of its part of the world that is fully built, or the nest.</summary>
+    public ConstructionModel GetHome(Entity bot)
+    {
+        var hero = bot.Get<HeroComponent>();
+        if (!string.IsNullOrEmpty(hero.model.HomeConstruction)) return constructions.Get(hero.model.HomeConstruction);
+        var best = constructions.Get(ConstructionModel.HomeKey);
+        foreach (var entity in homes)
+        {
+            var home = entity.Get<ConstructionComponent>().model;
+            if (home.Biom == hero.model.BotZone && home.AtMaxLvl && Vector3.DistanceSquared(home.Pos, hero.position) < Vector3.DistanceSquared(best.Pos, hero.position)) best = home;
+        }
+
+        return best;
+    }
+
+    /// <summary>Where ways to a building end.</summary>
+    public Vector3 FindBeside(ConstructionModel home)
+    {
+        if (places.TryGetValue(home, out var known) && known.Builds == world.Ground.Builds) return known.Place;
+        var place = world.Ground.FindBeside(home);
+        places[home] = (place, world.Ground.Builds);
+        return place;
+    }
+
+    static bool AtHome(Entity bot, ConstructionModel home) => IsAt(bot.Get<PositionComponent>().position, home);
+
+    static bool IsAt(Vector3 point, ConstructionModel home) => Vector3.Distance(point with { Y = 0 }, home.Pos) < home.Radius * home.VisualScale;
+
+    static void Walk(Entity bot, Vector3 place) => bot.Set(new StartNavigationRequestComponent { targetPoint = place });
+
+    /// <summary>Each bot has a place of its own around its home.</summary>
+    Vector3 FindPlaceAt(ConstructionModel home)
+    {
+        var reach = home.Radius * home.VisualScale * HomeShare;
+        var place = home.Pos + Maths.Direction(Chance.OnSphere() with { Y = 0 }) * reach;
+        return world.Ground.Nearest(place, reach, out var open) && IsAt(open, home) ? open : FindBeside(home);
+    }
+
+    void TryAgain(Entity bot, ConstructionModel home, ref Return way, float dt)
+    {
+        if ((way.pause -= dt) > 0) return;
+        var place = FindBeside(home);
+        if (way.isLost && !IsInView(bot.Get<PositionComponent>().position) && !IsInView(place)) bot.Set(new TeleportRequestComponent { targetPoint = place });
+        else Walk(bot, place);
+        way.isLost = true;
+        way.pause = PauseBeforeNextTry;
+    }
+
+    bool IsInView(Vector3 point) => cameras.TryFirst(out var camera) && GroundBox.SeenBy(camera.Get<MainCameraComponent>()).Contains(point);
+}

@@ -1,0 +1,6 @@
+namespace Grellix.Game;
+
+static partial class SoundKeys
+{
+    public const string Horn = "Horn", Crack = "Crack", Splat = "Splat", Wake = "Wake";
+}

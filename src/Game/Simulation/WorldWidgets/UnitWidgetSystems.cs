@@ -1,0 +1,95 @@
+namespace Grellix.Game;
+
+/// <summary>A unit has paid something at once, not by way of the load.</summary>
+public readonly record struct ImmediatelyCurrencyAddedEvent(Entity entityId, string currencyKey, BigDouble amount);
+
+/// <summary>Shows over a unit for a second what it has paid.</summary>
+public sealed class UnitCurrencyEffectUiDynamicDataSystem(World world, UiDynamicContext context) : GameSystem
+{
+    const float Seconds = 1;
+
+    readonly EventStream<ImmediatelyCurrencyAddedEvent> payments = world.Events<ImmediatelyCurrencyAddedEvent>();
+    TimedUiData<UnitCurrencyEffectUiDynamicData>? effects;
+
+    public override void Wake() => effects = new TimedUiData<UnitCurrencyEffectUiDynamicData>(world, context, static lifetime => new UnitCurrencyEffectUiDynamicData(lifetime));
+
+    public override void Update(float dt)
+    {
+        foreach (var payment in payments)
+        {
+            if (!payment.entityId.IsAlive || effects!.IsShown(payment.entityId)) continue;
+            effects.Show(payment.entityId, Seconds, (entity, data) =>
+                (data.CurrencyKey, data.Amount, data.WorldPos) = (payment.currencyKey, payment.amount, entity.Get<UnitComponent>().position));
+        }
+
+        effects!.Update(dt, static (_, _) => true);
+    }
+
+    public override void Dispose() => effects?.Dispose();
+}
+
+/// <summary>Offers to free a unit for an ad while the player is near it.</summary>
+public sealed class UnitAdBlockUiDynamicDataSystem(World world, UiDynamicContext context) : TrackedUiDataSystem<UnitAdBlockUiDynamicData>(
+    context, world.Filter.With<UnitComponent>().With<UnitAdBlockedMarker>().With<PlayerNearbyMarker>().Build(), static _ => new UnitAdBlockUiDynamicData())
+{
+    protected override void Fill(Entity entity, UnitAdBlockUiDynamicData data)
+    {
+        var unit = entity.Get<UnitComponent>();
+        (data.UnitKey, data.EntityId, data.WorldPos) = (unit.model.Key, entity, unit.position + unit.healthBarOffset);
+    }
+}
+
+/// <summary>The player has watched the ad.</summary>
+public readonly record struct UnitAdUnblockRequestedEventData(Entity unitEntityId);
+
+public sealed class UnitAdUnblockSystem(World world) : GameSystem
+{
+    readonly EventStream<UnitAdUnblockRequestedEventData> requests = world.Events<UnitAdUnblockRequestedEventData>();
+
+    public override void Update(float dt)
+    {
+        foreach (var request in requests)
+            if (request.unitEntityId.IsAlive) request.unitEntityId.Remove<UnitAdBlockedMarker>();
+    }
+}
+
+/// <summary>Shows what a unit pays, until its health takes that place.</summary>
+public sealed class UnitCurrencyIconUiDynamicDataSystem(World world, UiDynamicContext context) : TrackedUiDataSystem<UnitCurrencyIconUiDynamicData>(
+    context,
+    world.Filter.With<UnitComponent>().With<UnitCurrencyIconMarker>()
+        .Without<UnitFsmStates.Dead>().Without<UnitFsmStates.JumpingToHero>().Without<UnitDeadMarker>().Without<UnitCatchingMarker>().Build(),
+    static _ => new UnitCurrencyIconUiDynamicData())
+{
+    protected override void Fill(Entity entity, UnitCurrencyIconUiDynamicData data)
+    {
+        var unit = entity.Get<UnitComponent>();
+        data.UnitKey = unit.model.Key;
+        data.WorldPos = unit.position + unit.healthBarOffset;
+        data.Scale = entity.Get<ScaleComponent>().scale;
+        data.CurrencyKey = unit.model.CurrencyIcon ?? "";
+    }
+}
+
+/// <summary>Lets the load of a bot be seen for a while after it has changed.</summary>
+public sealed class BotUiSystem(World world) : GameSystem
+{
+    const float ACTIVE_SECONDS = 2;
+
+    readonly Filter shown = world.Filter.With<UpdateBotUiMarker>().Build();
+
+    public override void Update(float dt)
+    {
+        foreach (var entity in shown)
+            if ((entity.Get<UpdateBotUiMarker>().time += dt) >= ACTIVE_SECONDS) entity.Remove<UpdateBotUiMarker>();
+    }
+}
+
+public sealed class BotsCargoUiDynamicDataSystem(World world, UiDynamicContext context) : TrackedUiDataSystem<BotCargoUiDynamicData>(
+    context, world.Filter.With<BotComponent>().With<UpdateBotUiMarker>().Build(), static lifetime => new BotCargoUiDynamicData(lifetime))
+{
+    protected override void Fill(Entity entity, BotCargoUiDynamicData data)
+    {
+        var bot = entity.Get<HeroComponent>();
+        (data.BotHeroGuid, data.WorldPos) = (bot.model.Guid, bot.position);
+    }
+}

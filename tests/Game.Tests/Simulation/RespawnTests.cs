@@ -1,0 +1,82 @@
+using System.Numerics;
+
+namespace Grellix.Game.Tests;
+
+public class RespawnTests
+{
+    static readonly Vector3 away = new(60, 0, -60);
+
+    [Theory]
+    [InlineData(1, "")]
+    [InlineData(2, "")] // in haste
+    [InlineData(1, "restart")] // the page waits
+    public void Who_dies_wakes_beside_the_nest_without_the_load(int taps, string before) => WholeGame.Play([game =>
+    {
+        Start(game);
+        Assert.Null(ScreenLayers.Find("Wake up at home"));
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        game.App.ExecuteWithTransaction(new PutCargoToHeroCommand(hero.Guid, "hopper", default, new() { ["Shell"] = 3 }));
+        World.Default.System<TeleportSystem>().TeleportHero("", hero.Guid, away, ref hero.entity);
+        Turn(3);
+        Assert.Equal(away, hero.Position);
+        Hurt(hero);
+        Turn(60);
+        Assert.True(hero.IsDead);
+        Assert.False(game.App.Navigator!.Back());
+        if (before.Length == 0) WakeUp(game, taps);
+    }, game =>
+    {
+        Start(game);
+        if (before.Length > 0) WakeUp(game, taps);
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        Assert.False(hero.IsDead);
+        Assert.Null(ScreenLayers.Find("Wake up at home"));
+        Hurt(hero);
+        Turn(60);
+        Assert.NotNull(ScreenLayers.Find("Wake up at home"));
+    }]);
+
+    [Fact]
+    public void A_creature_is_freed_once_in_five_minutes() => WholeGame.Play([game =>
+    {
+        Start(game);
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        foreach (var (seconds, dies) in new[] { (0, true), (290, false), (20, true) })
+        {
+            Clock.UtcNow = Clock.UtcNow.AddSeconds(seconds);
+            game.App.FlowContext.InitiateFlow(new UnstuckPlayerFlow(), checkSingle: true).Done();
+            Turn(60);
+            Assert.Equal(dies, hero.IsDead);
+            if (dies) WakeUp(game, taps: 1);
+        }
+    }]);
+
+    static void WakeUp(WholeGame game, int taps)
+    {
+        for (var i = 0; i < taps; i++) TestInterface.Tap("Respawn");
+        Turn(30);
+        var (hero, nest) = (game.Get<HeroesModel>().LocationPlayer, game.Get<ConstructionsModel>().Get("upgrades"));
+        Assert.Equal((hero.Health, BigDouble.Zero, 0), (hero.CurrentHealth, hero.CurrentCargo, hero.CurrentCurrencies.Count));
+        Assert.Equal(BigDouble.Zero, game.Data.Currencies.Get("Shell").Amount.Value.Value);
+        Assert.InRange(Vector3.Distance(hero.Position, nest.Pos), 8, nest.Radius);
+
+        var woken = hero.Position;
+        Input.KeyDown(KeyCode.S);
+        Turn(30);
+        Input.KeyUp(KeyCode.S);
+        Assert.InRange(Vector3.Distance(hero.Position, woken), 5, 15);
+    }
+
+    static void Start(WholeGame game)
+    {
+        Turn(120);
+        Assert.Null(game.Failure);
+    }
+
+    static void Hurt(HeroModel hero) => World.Default.PublishNextFrame(new HeroDamageRequestedEvent(hero.entity, default, 1000, ignoreResist: true, visualEffect: true));
+
+    static void Turn(int frames)
+    {
+        for (var i = 0; i < frames; i++) Frame.Turn(1 / 60d);
+    }
+}
