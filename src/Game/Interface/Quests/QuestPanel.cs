@@ -100,7 +100,7 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
     {
         world.Events<QuestStartedEvent>().Subscribe(Lifetime, _ => DoAnimatePanel?.Invoke());
         world.Events<QuestFinishedEvent>().Subscribe(Lifetime, _ => DoAnimatePanel?.Invoke());
-        Later("ImmediatelyCurrencyAddedEvent"); // the same
+        world.Events<ImmediatelyCurrencyAddedEvent>().Subscribe(Lifetime, _ => DoAnimatePanel?.Invoke());
     }
 
     async Task OpenWindow()
