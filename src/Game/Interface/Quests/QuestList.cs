@@ -105,11 +105,7 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
         };
     }
 
-    ScrollListWidget BuildQuests() => new()
-    {
-        Gap = 20,
-        Children = [.. quests.GetAllAvailableQuests().Select(static (quest, i) => new QuestReworkItemWidget(i + 1, quest.QuestKey) { Key = quest.QuestKey })],
-    };
+    Widget BuildQuests() => QuestTiles.List([.. quests.GetAllAvailableQuests().Select(static (quest, i) => new QuestReworkItemWidget(i + 1, quest.QuestKey) { Key = quest.QuestKey })]);
 
     void Report(string source, string action) => analytics.Send(new UIInteractionAnalyticsEvent("popUp", "quests_menu", source, action, false));
 }

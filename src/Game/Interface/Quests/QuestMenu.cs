@@ -45,7 +45,7 @@ public sealed class QuestMenuState : BuildState<QuestMenuWidget>
                 Children =
                 [
                     main is null ? new EmptyWidget() : BuildCard(main),
-                    new ScrollListWidget { Controller = scrolling, Gap = 20, Children = [.. Widget.QuestKeys.Where(key => key != main).Select(BuildCard)] },
+                    QuestTiles.List([.. Widget.QuestKeys.Where(key => key != main).Select(BuildCard)], scrolling),
                 ],
             },
         };
@@ -95,11 +95,12 @@ public sealed class QuestMenuState : BuildState<QuestMenuWidget>
 /// <summary>Opens the menu of a building that gives quests.</summary>
 public readonly record struct OpenQuestFlow(string QuesterKey) : IFlow;
 
-public sealed class OpenQuestFlowRunner(QuestGiversModel givers) : IFlowRunner<OpenQuestFlow>
+public sealed class OpenQuestFlowRunner(QuestGiversModel givers, QuestGoalsModel questGoals) : IFlowRunner<OpenQuestFlow>
 {
     public async Task Execute(FlowContext context, OpenQuestFlow flow)
     {
         var shown = givers.Get(flow.QuesterKey).Quests.FindAll(quest => quest.ShowAlways || !quest.IsFinished && IsHere(quest));
+        shown = [.. shown.OrderByDescending(quest => questGoals.Get(quest.QuestKey).CanFinish)];
         var running = shown.FindLast(static quest => quest is { IsInProgress: true, IsMainQuest: false, IsMainQuestAtQuester: false });
         await NavigatorRoutes.PushQuestMenu(context.RootNavigator, [.. shown.Select(static quest => quest.QuestKey)], flow.QuesterKey, running?.QuestKey);
 
