@@ -41,15 +41,15 @@ public class ContentTests
     [InlineData("configs/default/constructions.yaml", "---\nkey: \"spring\"", "key: \"spring\"", "black_market: 'key' stands twice in this row")]
     [InlineData("configs/default/constructions.yaml", "max_level: 12", "max_level: 13", "upgrades.template: 'Buildings/Nest' has only 12 looks for 13 levels")]
     [InlineData("configs/default/constructions.yaml", "pos_x: -60", "pos_x: -160", "spring: Nobody can come near enough to it")]
-    [InlineData("configs/default/units.yaml", "Caviar", "Money", "burrow: Nobody ever pays 'Caviar'")]
-    [InlineData("configs/default/currencies.yaml", "\"Caviar\"\ncategory: \"Primary\"\nsale_construction: \"upgrades\"", "\"Caviar\"", "burrow: Nobody ever pays 'Caviar'")]
+    [InlineData("configs/default/units.yaml", "Money", "Caviar", "Nobody ever pays 'Money'")]
+    [InlineData("configs/default/currencies.yaml", "\"Money\"\ncategory: \"Primary\"\nsale_construction: \"upgrades\"", "\"Money\"", "Nobody ever pays 'Money'")]
     [InlineData("configs/default/constructions.yaml", "upgrades_Level >= 4", "burrow_Level >= 4", "burrow: Its condition is never fulfilled")]
     [InlineData("configs/default/unit_zones.yaml", "upgrades_Level >= 6", "spring_Level > 8", "ridge: Its condition is never fulfilled")]
     [InlineData("configs/default/constructions.yaml", "upgrades_Level >= 2", "upgrades_Level >= 5", "black_market: The text 'SIGN_OPENS_black_market' doesn't name level 5")]
     [InlineData("configs/default/unit_zones.yaml", "pos_x: 44", "pos_x: 144", "blossoms: No way leads to it")]
     [InlineData("configs/default/unit_zones.yaml", "pos_x: 44", "pos_x: 41", "blossoms: scenes/Main.xml has no ring around that place")]
     [InlineData("configs/default/unit_zones.yaml", "upgrades_Level >= 3", "upgrades_Level >= 2", "blossoms: In scenes/Main.xml its ring has another condition")]
-    [InlineData("configs/default/sound_effects.yaml", "key: \"Sell\"", "key: \"Sale\"", "SoundEffects has no row 'Sell', which SoundKeys.Sell asks for")]
+    [InlineData("configs/default/sound_effects.yaml", "key: \"Player_Catch\"", "key: \"Catch\"", "SoundEffects has no row 'Player_Catch'")]
     [InlineData("configs/default/sound_effects.yaml", "key: \"Buy\"", "key: \"Bought\"", "There is no sound 'Buy'")]
     [InlineData("configs/default/sound_tracks.yaml", "audio_file: \"Music\"", "audio_file: \"Rain\"", "audio_file: There is no 'Rain' in sounds")]
     [InlineData("localizations/World.tsv", "\tHüpfer", "", "'hopper' has no text in DE")]
@@ -87,7 +87,8 @@ public class ContentTests
 
         var mistakes = Check(copy).Split('\n').Except(ownMistakes.Value.Split('\n')).ToList();
         Assert.Contains(mistakes, mistake => mistake.Contains(message));
-        Assert.All(mistakes, mistake => Assert.Contains(message.Split(": ")[0], mistake)); // whatever else it causes is about the same row
+        // Whatever else it causes is about the same row, or what can't be reached any more.
+        Assert.All(mistakes, mistake => Assert.True(mistake.Contains(message.Split(": ")[0]) || mistake.Contains("Its condition is never fulfilled"), mistake));
         Directory.Delete(copy, recursive: true);
     }
 

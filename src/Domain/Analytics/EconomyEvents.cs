@@ -173,7 +173,7 @@ public static class AnalyticsNumbers
         return ((one ^ sum) & (other ^ sum)) >= 0 ? sum : one < 0 ? long.MinValue : long.MaxValue;
     }
 
-    public static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
+    public static string Text(long number) => number.ToString(CultureInfo.InvariantCulture);
 
     public static string TwoDecimals(double number) => number.ToString("#.00", CultureInfo.InvariantCulture);
 }

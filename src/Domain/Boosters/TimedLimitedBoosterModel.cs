@@ -70,7 +70,8 @@ public sealed class TimedLimitedBoosterModel : Model<TimedLimitedBoosterDef, Tim
         boosts?.End();
         boosts = Lifetime.CreateNested();
         heroes.RegisterBoosts(
-            boosts.Lifetime, heroes.Player.Key, Def.heroBoosterDef, plainNumbers, BoostInfos.TimedLimitedBooster(Effect), stateEnabled: _ => IsActivated);
+            boosts.Lifetime, key: null, Def.heroBoosterDef, plainNumbers, BoostInfos.TimedLimitedBooster(Effect),
+            stateEnabled: hero => IsActivated && hero == heroes.LocationPlayerOrNone); // it comes along to other places
         SaveLastTimeActive();
     }
 

@@ -47,11 +47,12 @@ public sealed class UpgradeConstructionCommandHandler(UpgradeConstructionsModel 
     }
 }
 
-public sealed class UpgradeConstructionFreeCommandHandler(ConstructionsModel constructions, IAnalytics analytics) : ICommandHandler<UpgradeConstructionFreeCommand>
+public sealed class UpgradeConstructionFreeCommandHandler(ConstructionsModel constructions, MinesModel mines, IAnalytics analytics) : ICommandHandler<UpgradeConstructionFreeCommand>
 {
     public void Execute(CommandContext context, UpgradeConstructionFreeCommand command)
     {
         var construction = constructions.Get(command.ConstructionKey);
+        mines.SettleRates();
         construction.Data.Lvl.Value += command.Levels;
         context.PublishEvent(new ConstructionUpgradedEvent(construction.Key));
         context.Execute(new SyncGamePropertiesCommand());

@@ -20,6 +20,7 @@ public sealed class HeroesModel : KeyedMultiInstanceModel<HeroDef, HeroData, Her
     /// <summary>The hero of the first location, wherever the player is.</summary>
     public HeroModel MainPlayer => GetByGuid(locations.Main.PlayerGuid ?? "");
 
+    /// <summary>The one at home. Who means the creature that is steered asks for <see cref="LocationPlayer"/>.</summary>
     public HeroModel Player => gameData.IsPlayingGalaxySkirmora ? MinigamePlayer : MainPlayer;
 
     /// <summary>The one that is steered now.</summary>

@@ -3,6 +3,9 @@ namespace Grellix.Domain;
 /// <summary>Takes away an item whose time has run out.</summary>
 public readonly record struct RemoveItemCommand(string ItemKey) : ICommand;
 
+/// <summary>Notes what the clock says. If it was set back, a lent item ends so much earlier, so that it keeps the time that it had left.</summary>
+public readonly record struct KeepItemTimeCommand(string ItemKey) : ICommand;
+
 /// <summary>Gives an item as a reward. One that runs for a time runs on from where it is.</summary>
 public readonly record struct OpenItemDropCommand(Drop Drop) : ICommand;
 
@@ -14,6 +17,16 @@ public sealed class RemoveItemCommandHandler(ItemsModel items) : ICommandHandler
     public void Execute(CommandContext context, RemoveItemCommand command) => items.Remove(command.ItemKey);
 }
 
+public sealed class KeepItemTimeCommandHandler(ItemsModel items, ITimeService time) : ICommandHandler<KeepItemTimeCommand>, INonLoggedCommandHandler
+{
+    public void Execute(CommandContext context, KeepItemTimeCommand command)
+    {
+        var item = items.Data.UnlockedItems[command.ItemKey];
+        if (time.InFuture(item.SeenAt.Value)) item.EndTime.Value = item.EndTime.Value.Add(time.Now - item.SeenAt.Value);
+        item.SeenAt.Value = time.Now;
+    }
+}
+
 public sealed class OpenItemDropCommandHandler(ItemsModel items, ITimeService time) : ICommandHandler<OpenItemDropCommand>
 {
     public void Execute(CommandContext context, OpenItemDropCommand command)
@@ -23,6 +36,7 @@ public sealed class OpenItemDropCommandHandler(ItemsModel items, ITimeService ti
         items.Add(key);
         if (seconds == 0) return;
 
+        context.Execute(new KeepItemTimeCommand(key));
         var end = items.GetEndTime(key);
         items.SetEndTime(key, (time.InPast(end) ? time.Now : end).Add(TimeSpan.FromSeconds(seconds)));
     }

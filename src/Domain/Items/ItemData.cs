@@ -8,9 +8,13 @@ public sealed class ItemData : UdObject
     /// <summary>When an item that is only lent goes.</summary>
     public readonly UdValue<GameTime> EndTime;
 
+    /// <summary>What the clock said when somebody last looked at an item that is only lent.</summary>
+    public readonly UdValue<GameTime> SeenAt;
+
     public ItemData(UdArgs args) : base(args)
     {
         IsCollected = Child("is_collected");
         EndTime = Child("end_time");
+        SeenAt = Child("seen_at");
     }
 }

@@ -191,6 +191,14 @@ public sealed class MineModel : Model<MineDef, MineData>
         PrevProductionRate = CurrentRate;
     }
 
+    /// <summary>Before something that may change the rate: what was produced so far is saved. From now on the present rate counts, whatever it will be.</summary>
+    /// <remarks>The update settles it, too, but it waits while something is shown, and the player may quit behind that.</remarks>
+    public void SettleRate()
+    {
+        RecalculateProductionAmount();
+        prevProductionRate.Value = unknownRate;
+    }
+
     BigDouble ProducedSinceUpdate => time.SecondsSince(Data.LastUpdateDate.Value) * PrevProductionRate / TimeDivider;
 
     BigDouble GetProductionAmount()

@@ -19,6 +19,12 @@ public sealed class MinesModel : KeyedSingleInstanceModel<MineDef, MineData, Min
 
     public IEnumerable<MineModel> GetByConstruction(string constructionKey) => byConstruction.Value[constructionKey];
 
+    /// <summary>Before a purchase that may change rates.</summary>
+    public void SettleRates()
+    {
+        foreach (var mine in Values) mine.SettleRate();
+    }
+
     public override void Initialize()
     {
         ProcessEach(Lifetime, mine => mine.Mines = this);

@@ -19,6 +19,7 @@ public sealed class StartMineCommandHandler(MinesModel mines, CurrenciesModel cu
         analytics.Send(new TransactionEvent(TransactionEvent.NewId(), mine.ConstructionKey, AnalyticsNumbers.ToLong(-held), currency, "StartMine", mine.ConstructionKey));
         currency.Data.RemoveAmount(investment);
 
+        mine.SettleRate();
         mine.Data.LastUpdateDate.Value = time.Now;
         mine.Data.Amount.Value = BigDouble.Zero;
         mine.Data.ProductionCapacity.Value = mine.CalcProductionFromInvestment(investment);

@@ -12,7 +12,7 @@ public readonly record struct FreeUpgradeCommand(string UpgradeKey) : ICommand;
 /// <summary>Buys several levels, as far as the purse and the cap allow. For the debug console.</summary>
 public readonly record struct DebugUpgradeMultipleCommand(string UpgradeKey, int Count, string ConstructionKey) : ICommand;
 
-public sealed class UpgradeCommandHandler(UpgradesModel upgrades, CurrenciesModel currencies, IAnalytics analytics, IAdvertising advertising) : ICommandHandler<UpgradeCommand>
+public sealed class UpgradeCommandHandler(UpgradesModel upgrades, CurrenciesModel currencies, MinesModel mines, IAnalytics analytics, IAdvertising advertising) : ICommandHandler<UpgradeCommand>
 {
     public void Execute(CommandContext context, UpgradeCommand command)
     {
@@ -37,16 +37,16 @@ public sealed class UpgradeCommandHandler(UpgradesModel upgrades, CurrenciesMode
             context.Execute(new SpendCurrenciesCommand(prices, command.ConstructionKey, "Upgrade", upgrade.Key));
         }
 
-        upgrade.GainLevel(analytics, advertising);
+        upgrade.GainLevel(mines, analytics, advertising);
         upgrade.Data.TimeAtUpgrade.Value = Clock.UtcNow;
     }
 }
 
-public sealed class FreeUpgradeCommandHandler(UpgradesModel upgrades, IAnalytics analytics, IAdvertising advertising) : ICommandHandler<FreeUpgradeCommand>
+public sealed class FreeUpgradeCommandHandler(UpgradesModel upgrades, MinesModel mines, IAnalytics analytics, IAdvertising advertising) : ICommandHandler<FreeUpgradeCommand>
 {
     public void Execute(CommandContext context, FreeUpgradeCommand command)
     {
-        upgrades.Get(command.UpgradeKey).GainLevel(analytics, advertising);
+        upgrades.Get(command.UpgradeKey).GainLevel(mines, analytics, advertising);
         context.RequestUserDataSave();
     }
 }
@@ -64,8 +64,9 @@ public sealed class DebugUpgradeMultipleCommandHandler(UpgradesModel upgrades) :
 static class UpgradeLevels
 {
     /// <summary>Raises the level and reports what it gave before and gives now.</summary>
-    public static void GainLevel(this UpgradeModel upgrade, IAnalytics analytics, IAdvertising advertising)
+    public static void GainLevel(this UpgradeModel upgrade, MinesModel mines, IAnalytics analytics, IAdvertising advertising)
     {
+        if (upgrade.Def.mineUpgrade is not null) mines.SettleRates();
         var before = upgrade.CurrentBoostValue.ToDoubleUnsafe();
         upgrade.Data.Lvl.Value += 1;
         analytics.Send(new UpgradeAnalyticsEvent(

@@ -136,7 +136,7 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
     public bool IsMineProductionUpgrade => !string.IsNullOrEmpty(MineKey) && Def.mineUpgrade is { } boosts && (boosts.capacity is not null || boosts.rate is not null);
 
     public BigDouble OrderInMenu => orderInMenu.Value;
-    public HeroModel PlayerHero => heroes.Player;
+    public HeroModel PlayerHero => heroes.LocationPlayer;
 
     /// <summary>Levels paid with rewarded videos have a pause between them, whichever upgrade it was.</summary>
     public bool IsOnCooldown => time.SecondsLeft(gameData.RVUpgradesLastUpdateTime.Value, Def.rvCooldown) > 0;

@@ -15,6 +15,9 @@ public abstract class Element : ITweened
 
     /// <summary>On the root of a template: the views whose names it uses. The content check compares them.</summary>
     public string[] @for = [];
+
+    /// <summary>On the root of a template: what it shows when it is looked at alone, such as "max_lvl=12; name=Nest".</summary>
+    public string[] preview = [];
     public StyleNames style;
 
     /// <summary>Chooses a variant of the styles.</summary>

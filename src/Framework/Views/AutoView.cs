@@ -4,8 +4,9 @@ using Grellix.Engine.Templates;
 namespace Grellix.Framework;
 
 /// <summary>
-/// Stands between a state and its template. They know each other only by the names that the view lists. Its public fields
-/// are filled from the template: elements and places for children by their names, numbers by its settings.
+/// Stands between a state and its template. The template knows the simple properties of the state's interface by their names
+/// in snake case, and what the view lists besides. The view's public fields are filled from the template: elements and places
+/// for children by their names, numbers by its settings.
 /// </summary>
 public abstract class AutoView : IViewSource, IStateView
 {
@@ -21,7 +22,7 @@ public abstract class AutoView : IViewSource, IStateView
     /// <summary>Ends when the view leaves the screen.</summary>
     public Lifetime ViewLifetime => Scope.Lifetime;
 
-    /// <summary>The values that the template can show.</summary>
+    /// <summary>Values that the template can show besides the properties of the state's interface.</summary>
     protected virtual AutoViewVariableBinding[] Variables => [];
 
     /// <summary>The events that the template can raise, or hear.</summary>
@@ -33,7 +34,7 @@ public abstract class AutoView : IViewSource, IStateView
 
     private protected ViewScope Scope { get; private set; } = null!;
 
-    public AutoViewVariableBinding[] GetViewVariableBindings() => viewVariableBindings ??= Variables;
+    public AutoViewVariableBinding[] GetViewVariableBindings() => viewVariableBindings ??= Complete(Variables);
 
     public AutoViewEventBinding[] GetViewEventBindings() => viewEventBindings ??= Events;
 
@@ -42,6 +43,8 @@ public abstract class AutoView : IViewSource, IStateView
     public abstract void SetSource(IViewState state);
 
     public abstract void Unmount();
+
+    private protected virtual AutoViewVariableBinding[] Complete(AutoViewVariableBinding[] rows) => rows;
 
     /// <summary>Once, when the fields have been filled.</summary>
     protected virtual void Awake()
@@ -114,6 +117,8 @@ public abstract class AutoView : IViewSource, IStateView
 
 public abstract class AutoView<TState> : AutoView where TState : class, IViewState
 {
+    static readonly Dictionary<Type, (FieldInfo Panel, Func<TState, WidgetState> Child)[]> panelsByName = [];
+
     TState? currentState;
     ViewReaction? render;
 
@@ -160,6 +165,27 @@ public abstract class AutoView<TState> : AutoView where TState : class, IViewSta
         }
 
         currentState = null;
+    }
+
+    /// <summary>Without code of its own a view hands each child to the place of its name.</summary>
+    protected override void Render()
+    {
+        foreach (var (panel, child) in PanelsByName()) ((ViewPanel)panel.GetValue(this)!).Render(child(State));
+    }
+
+    private protected override AutoViewVariableBinding[] Complete(AutoViewVariableBinding[] rows) => StateNames<TState>.Complete(this, rows);
+
+    (FieldInfo Panel, Func<TState, WidgetState> Child)[] PanelsByName()
+    {
+        var view = GetType();
+        lock (panelsByName)
+        {
+            if (!panelsByName.TryGetValue(view, out var found))
+                panelsByName.Add(view, found = ViewFields.Overrides(view, nameof(Render))
+                    ? []
+                    : [.. from panel in view.GetFields() where panel.FieldType == typeof(ViewPanel) && StateNames<TState>.ChildOf(panel.Name) is not null select (panel, StateNames<TState>.ChildOf(panel.Name)!)]);
+            return found;
+        }
     }
 
     void DoRender()

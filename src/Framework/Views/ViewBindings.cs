@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Grellix.Framework;
 
 /// <summary>Ties a named value of a view to what its state says.</summary>
@@ -11,6 +13,9 @@ public abstract class AutoViewVariableBinding
 
     /// <summary>Shows the preview in place of a state, for those who draw templates.</summary>
     public abstract void BindPreview();
+
+    /// <summary>The same with a value that the template gives.</summary>
+    public abstract void BindPreview(string value);
 }
 
 public sealed class AutoViewVariableBinding<T, TVariable>(TVariable variable, Func<T> func, T preview) : AutoViewVariableBinding
@@ -34,6 +39,9 @@ public sealed class AutoViewVariableBinding<T, TVariable>(TVariable variable, Fu
     }
 
     public override void BindPreview() => variable.Source = new Atom<T>(preview);
+
+    public override void BindPreview(string value) =>
+        variable.Source = new Atom<T>((T)(typeof(T) == typeof(BigDouble) ? BigDouble.Parse(value) : Convert.ChangeType(value, typeof(T), CultureInfo.InvariantCulture)));
 }
 
 /// <summary>Ties a named event of a view to its state.</summary>

@@ -30,7 +30,13 @@ public static class ViewPreview
         template ??= FallbackTemplate.Make(view, null);
         var layer = new ElementLayer(0, lifetime);
         layer.Root.Add(template);
-        foreach (var binding in view.GetViewVariableBindings()) binding.BindPreview();
+        var given = template.preview.Select(static one => one.Split('=', 2)).ToDictionary(static one => one[0].Trim(), static one => one[^1].Trim());
+        foreach (var binding in view.GetViewVariableBindings())
+        {
+            if (given.TryGetValue(binding.Variable.Name, out var value)) binding.BindPreview(value);
+            else binding.BindPreview();
+        }
+
         Fill(template);
         template.Bind(view, lifetime);
         return true;

@@ -61,6 +61,25 @@ public sealed class AutoViewTests : IDisposable
         Assert.Contains("rendered A", notes);
     }
 
+    [Fact]
+    public void Properties_of_the_state_need_no_row()
+    {
+        var names = ((IViewSource)new ShelfView()).Variables;
+        Assert.Equal(["width", "max_lvl", "is_full", "kind", "label"], names.Select(static variable => variable.Name));
+
+        layer.Root.Add(new Slot { name = "shelf" });
+        var slot = (Slot)layer.Root.Find("shelf")!;
+        slot.Add(new Text { text = "{max_lvl} {label} {kind} {width}" });
+        var shelf = new ViewPanel(slot, new ViewScope(lifetime.Lifetime, 0));
+        var state = new ShelfState();
+        shelf.Render((IViewState?)state);
+        Frame.Turn(0.02);
+        Assert.Equal("12 Jars Tall 40", ((Text)shelf.View!.Element).Characters.ToString());
+        state.Level.Value = 13;
+        Frame.Turn(0.02);
+        Assert.Equal("13 Jars Tall 40", ((Text)shelf.View!.Element).Characters.ToString());
+    }
+
     [Theory]
     [InlineData("0", "0")]
     [InlineData("0.0123", "0.01")]
@@ -138,4 +157,47 @@ sealed class PurseView : AutoView<IPurseState>
         base.Render();
         State.Notes.Add($"rendered {State.Name}");
     }
+}
+
+enum ShelfKind
+{
+    Small,
+    Tall,
+}
+
+interface IShelfState : IViewState
+{
+    int MaxLvl { get; }
+
+    bool IsFull { get; }
+
+    ShelfKind Kind { get; }
+
+    string Label { get; }
+
+    List<string> Jars { get; }
+}
+
+sealed class ShelfState : IShelfState
+{
+    public Atom<int> Level { get; } = new(12);
+
+    public string View => "";
+
+    public WidgetSize Size => default;
+
+    public int MaxLvl => Level.Value;
+
+    public bool IsFull => false;
+
+    public ShelfKind Kind => ShelfKind.Tall;
+
+    public string Label => "Jars";
+
+    public List<string> Jars => [];
+}
+
+sealed class ShelfView : AutoView<IShelfState>
+{
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("width", static () => 40)];
 }

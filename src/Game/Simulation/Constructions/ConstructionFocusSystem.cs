@@ -18,6 +18,9 @@ public sealed class ConstructionFocusSystem(World world) : GameSystem
 {
     readonly Filter constructions = world.Filter.With<ConstructionComponent>().Build();
     readonly Filter constructionsHere = world.Filter.With<ConstructionComponent>().With<InLocationZoneMarker>().Build();
+    readonly Filter farms = world.Filter.With<ConstructionComponent>().With<MinesComponent>().Build();
+    readonly Filter timedBuilds = world.Filter.With<ConstructionComponent>().With<ConstructionProgressComponent>().Build();
+    readonly Filter timedBuildsHere = world.Filter.With<ConstructionComponent>().With<ConstructionProgressComponent>().With<InLocationZoneMarker>().Build();
 
     /// <returns>The construction, or none. A timed build whose template doesn't ask to be shown isn't found.</returns>
     public Entity GetFocusConstruction(FocusConstruction focus)
@@ -28,17 +31,21 @@ public sealed class ConstructionFocusSystem(World world) : GameSystem
             return default;
         }
 
-        Later("MinesComponent"); // farms are those that have it, wherever they stand
-        Later("ConstructionProgressComponent"); // timed builds have it, and are passed over unless they need the focus
-        return Find(focus.InLocation ? constructionsHere : constructions, focus.Key);
+        return Find(focus.FocusType switch
+        {
+            ConstructionFocusType.Farm => farms,
+            ConstructionFocusType.ProgressConstruction => focus.InLocation ? timedBuildsHere : timedBuilds,
+            _ => focus.InLocation ? constructionsHere : constructions,
+        }, focus.Key, passesOver: true);
     }
 
     public Entity GetFocusConstruction(string constructionKey) => Find(constructions, constructionKey);
 
-    static Entity Find(Filter among, string key)
+    static Entity Find(Filter among, string key, bool passesOver = false)
     {
         foreach (var construction in among)
-            if (construction.Get<ConstructionComponent>().model.Key == key) return construction;
+            if (construction.Get<ConstructionComponent>().model.Key == key
+                && !(passesOver && construction.TryGet<ConstructionProgressComponent>(out var build) && !build.needToFocus)) return construction;
         return default;
     }
 }

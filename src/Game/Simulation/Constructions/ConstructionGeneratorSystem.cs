@@ -4,7 +4,8 @@ namespace Grellix.Game;
 
 /// <summary>Puts up the buildings of the place, and knows which ones stand.</summary>
 public sealed class ConstructionGeneratorSystem(
-    World world, TemplateCache templates, ConstructionsModel constructions, BiomsModel bioms, CampfiresModel campfires, GameData gameData) : GameSystem
+    World world, TemplateCache templates, ConstructionsModel constructions, BiomsModel bioms, CampfiresModel campfires, ConstructionsProgressModel builds,
+    GameData gameData) : GameSystem
 {
     readonly EventStream<ConstructionGenerateRequestedEvent> requests = world.Events<ConstructionGenerateRequestedEvent>();
     readonly Dictionary<string, Entity> standing = [];
@@ -79,7 +80,7 @@ public sealed class ConstructionGeneratorSystem(
         if (model.Category == ConstructionCategory.Quest) entity.Set<ConstructionQuestComponent>();
         if (model.Category == ConstructionCategory.Campfire) entity.Set(new CampfireComponent { model = campfires.Get(model.Key) });
         Later("TimedEventsModel"); // the event whose base this is
-        Later("ConstructionProgressCheckSystem"); // the timed build of this key
+        if (entity.Has<ConstructionProgressComponent>() && builds.TryGet(model.Key, out var build)) entity.Get<ConstructionProgressComponent>().model = build;
         if (model.Biom is { } biom)
         {
             entity.Set<BiomScaleMarker>();

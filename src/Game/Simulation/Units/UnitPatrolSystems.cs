@@ -103,7 +103,7 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes) :
         var unit = entity.Get<UnitComponent>();
         var position = entity.Get<PositionComponent>().position;
         if (unit.model.Type == UnitType.flying && entity.Get<UnitFsmStates.Patrol.Walk>().escapingDone)
-            return position + Maths.Direction(position - heroes.Player.Position) * ESCAPE_DISTANCE;
+            return position + Maths.Direction(position - heroes.LocationPlayer.Position) * ESCAPE_DISTANCE;
         if (unit.model.BehaviourType == UnitBehaviourType.none || !unit.spawnerEntity.IsAlive) return position;
         var spawner = unit.spawnerEntity.Get<UnitSpawnerBaseComponent>();
         return spawner.position + Chance.InSphere() * spawner.spawnBox;

@@ -1,0 +1,128 @@
+namespace Grellix.Game;
+
+/// <summary>One construction's level, what the next one brings, and the button that buys it.</summary>
+public sealed record ConstructionWidget(string ConstructionKey) : Widget
+{
+    public string ViewReference { get; set; } = UiConstants.Views.Constructions.ConstructionView;
+}
+
+public interface IConstructionState : IViewState
+{
+    string ConstructionKey { get; }
+
+    int Lvl { get; }
+
+    int NextLvl { get; }
+
+    int MaxLvl { get; }
+
+    /// <summary>Levels of its upgrades, and how many the next level asks for.</summary>
+    int CurrentUpgrades { get; }
+
+    int TotalUpgrades { get; }
+
+    /// <summary>The skins that this level and the next one bring.</summary>
+    string CurrentReward { get; }
+
+    string NextReward { get; }
+
+    bool HasAnyReward { get; }
+
+    bool CanBuild { get; }
+
+    bool CanUpgrade { get; }
+
+    WidgetState CostButton { get; }
+}
+
+public sealed class ConstructionState : ViewState<ConstructionWidget>, IConstructionState
+{
+    readonly World world;
+    readonly Computed<ConstructionModel> model;
+    readonly Computed<UpgradeConstructionModel> upgradeModel;
+    readonly ChildHolder costButton;
+
+    public ConstructionState(ConstructionsModel constructions, UpgradeConstructionsModel upgrades, World world)
+    {
+        this.world = world;
+        model = new Computed<ConstructionModel>(Lifetime, () => constructions.Get(Widget.ConstructionKey));
+        upgradeModel = new Computed<UpgradeConstructionModel>(Lifetime, () => upgrades.Get(Widget.ConstructionKey));
+        costButton = Child(() => !CanUpgrade ? null : new CostButtonWidget(UpgradeModel.UpgradePrices, Widget.ConstructionKey)
+        {
+            Interactable = UpgradeModel.UpgradeAvailability.Type == UpgradeAvailabilityType.Available,
+            OnBuy = Upgrade,
+        });
+    }
+
+    public override string View => Widget.ViewReference;
+
+    public ConstructionModel Model => model.Value;
+
+    public UpgradeConstructionModel UpgradeModel => upgradeModel.Value;
+
+    public string ConstructionKey => Widget.ConstructionKey;
+
+    public int Lvl => Model.Lvl;
+
+    public int NextLvl => Model.NextLvl;
+
+    public int MaxLvl => Model.MaxLvl;
+
+    public int CurrentUpgrades => UpgradeModel.CurrentUpgrades;
+
+    public int TotalUpgrades => (int)Math.Min(UpgradeModel.TotalUpgrades, int.MaxValue);
+
+    public string CurrentReward => GetDropByLvl(Lvl - 1);
+
+    public string NextReward => GetDropByLvl(Lvl);
+
+    public bool HasAnyReward => Model.Def.dropRewards.Count > 0;
+
+    public bool CanBuild => Model.CanBuild;
+
+    public bool CanUpgrade => UpgradeModel.UpgradeAvailability.Type is not (UpgradeAvailabilityType.Blocked or UpgradeAvailabilityType.AtMaxLvl);
+
+    public WidgetState CostButton => costButton.State;
+
+    protected override void InitState() => world.PublishNextFrame(new ConstructionOpenedEvent(Widget.ConstructionKey));
+
+    string GetDropByLvl(int lvl) => lvl < 0 || lvl >= Model.Def.dropRewards.Count ? "" : Model.Def.dropRewards[lvl] switch
+    {
+        HeroSkinDropDef skin => skin.heroSkin,
+        LootboxDropDef { drops: [HeroSkinDropDef skin, ..] } => skin.heroSkin,
+        _ => "",
+    };
+
+    void Upgrade()
+    {
+        if (UpgradeModel.UpgradeAvailability.Type != UpgradeAvailabilityType.Available) return;
+        world.Execute(new UpgradeConstructionCommand(Widget.ConstructionKey, 1));
+        world.PublishNextFrame(new UpgradeConstructionEvent(Widget.ConstructionKey, Lvl));
+    }
+}
+
+public sealed class ConstructionView : AutoView<IConstructionState>
+{
+    public ViewPanel costButton = new();
+
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("construction_key", () => State.ConstructionKey, "black_market"),
+        this.Variable("lvl", () => State.Lvl, 2),
+        this.Variable("next_lvl", () => State.NextLvl, 3),
+        this.Variable("max_lvl", () => State.MaxLvl, 8),
+        this.Variable("current_upgrades", () => State.CurrentUpgrades, 3),
+        this.Variable("total_upgrades", () => State.TotalUpgrades, 5),
+        this.Variable("current_reward", () => State.CurrentReward),
+        this.Variable("next_reward", () => State.NextReward),
+        this.Variable("has_any_reward", () => State.HasAnyReward),
+        this.Variable("can_build", () => State.CanBuild, true),
+        this.Variable("can_upgrade", () => State.CanUpgrade),
+    ];
+
+    protected override void Render()
+    {
+        base.Render();
+        costButton.Render(State.CostButton);
+    }
+}

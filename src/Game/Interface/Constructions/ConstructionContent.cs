@@ -1,0 +1,205 @@
+using System.Numerics;
+using System.Reflection;
+
+namespace Grellix.Game;
+
+/// <summary>All that a construction offers. Popups hold it, and other screens do as one of their parts.</summary>
+/// <param name="ConstructionKey">The construction.</param>
+/// <param name="OnClose">Closes the popup, if there is one.</param>
+public sealed record ConstructionContentWidget(string ConstructionKey, Action? OnClose) : Widget
+{
+    public const float FACTORY_HEIGHT = 1200, REACTOR_HEIGHT = 1150, PRESTIGE_HEIGHT = 1150, LABORATORY_WIDTH = 630, LABORATORY_HEIGHT = 1280, MUSHROOM_HEIGHT = 1280;
+}
+
+/// <summary>Puts the body together by rules. Panels that aren't built yet stay empty.</summary>
+public sealed class ConstructionContentState : BuildState<ConstructionContentWidget>
+{
+    const string Market = "black_market", WeaknessBoss = "weakness_boss", Reactor = "Reactor", Laboratory = "laboratory";
+
+    readonly UpgradesModel upgrades;
+    readonly InvestigationsModel investigations;
+    readonly ReactorsModel reactors;
+    readonly MinesModel mines;
+    readonly World world;
+    readonly Computed<ConstructionModel> model;
+    readonly Computed<bool> hasAnyTempUpgrades;
+    readonly Atom<UpgradesTab> tab = new(UpgradesTab.Default);
+
+    public ConstructionContentState(UpgradesModel upgrades, InvestigationsModel investigations, ReactorsModel reactors, ConstructionsModel constructions, MinesModel mines, World world)
+    {
+        this.upgrades = upgrades;
+        this.investigations = investigations;
+        this.reactors = reactors;
+        this.mines = mines;
+        this.world = world;
+        model = new Computed<ConstructionModel>(Lifetime, () => constructions.Get(Widget.ConstructionKey));
+        hasAnyTempUpgrades = new Computed<bool>(Lifetime, () =>
+            upgrades.GetUpgradesByConstruction(Widget.ConstructionKey).Exists(static upgrade => upgrade is { ResetOnPrestige: true, IsActive: true, CanShow: true }));
+    }
+
+    public enum UpgradesTab
+    {
+        Default = 0,
+
+        /// <summary>Those that the next prestige takes away.</summary>
+        Temp = 1,
+    }
+
+    public ConstructionModel Model => model.Value;
+
+    public bool HasAnyTempUpgrades => hasAnyTempUpgrades.Value;
+
+    /// <summary>Without temporary upgrades there is nothing to choose.</summary>
+    public UpgradesTab Tab => HasAnyTempUpgrades ? tab.Value : UpgradesTab.Default;
+
+    bool IsReactor => Model.Key == Reactor;
+
+    bool IsLaboratory => Model.Key == Laboratory;
+
+    bool IsMushroom => Model.HeaderUiKey == "UnitFarm";
+
+    bool IsLevelBoss => Model.FeatureType == FeatureType.LevelBosses;
+
+    bool IsGrowingWinterMine => Model is { Category: ConstructionCategory.Mine, FeatureType: FeatureType.Winter, AtMaxLvl: false };
+
+    bool IsSimpleMine => Model is { Category: ConstructionCategory.Mine, FeatureType: not (FeatureType.Winter or FeatureType.ManualMine) };
+
+    public static bool NeedToShow(MineModel mine) => mine is { IsActive: true, HideInConstruction: false };
+
+    protected override void InitState()
+    {
+        world.PublishNextFrame(new ConstructionOpenedEvent(Widget.ConstructionKey));
+        if (HasAnyTempUpgrades) tab.Value = UpgradesTab.Temp;
+    }
+
+    protected override Widget Build(BuildContext context)
+    {
+        var (width, height) = ChooseSize();
+        return new ContainerWidget
+        {
+            Width = width,
+            Height = height,
+            Child = new ColumnWidget
+            {
+                Children = [new ConstructionCurrenciesHeaderWidget(Model.Key), BuildHeader(), .. BuildMiddle(hasRoom: height is not null), BuildFooter()],
+                CrossSize = AxisSize.Greatest,
+                MainSize = height is null ? AxisSize.Least : AxisSize.Greatest,
+                Gap = 24,
+            },
+        };
+    }
+
+    (float? Width, float? Height) ChooseSize() =>
+        IsGrowingWinterMine ? (null, ConstructionContentWidget.FACTORY_HEIGHT)
+        : IsReactor ? (null, ConstructionContentWidget.REACTOR_HEIGHT)
+        : HasAnyTempUpgrades ? (null, ConstructionContentWidget.PRESTIGE_HEIGHT)
+        : IsLaboratory ? (ConstructionContentWidget.LABORATORY_WIDTH, ConstructionContentWidget.LABORATORY_HEIGHT)
+        : IsMushroom ? (null, ConstructionContentWidget.MUSHROOM_HEIGHT)
+        : (null, null);
+
+    Widget BuildHeader() =>
+        Model.Key == Market ? new ConstructionWidget(Model.Key)
+        : IsSimpleMine && Model.CanBeUpgraded ? new ConstructionWidget(Model.Key) { ViewReference = UiConstants.Views.Constructions.ConstructionMineView }
+        : Model.Key == WeaknessBoss ? new ConstructionDescriptionWidget(Model.Key)
+        : IsReactor ? WhenBuilt("ReactorStateMessageWidget")
+        : Model.HasPrestige ? WhenBuilt("ConstructionPrestigeWidget", Model.Key)
+        : IsLevelBoss ? WhenBuilt("LevelBossWidget", Model.Key)
+        : Model.HeaderUiKey switch
+        {
+            "UnitFarm" => WhenBuilt("UnitFarmConstructionWidget", Model.Key),
+            "Biom" => WhenBuilt("ConstructionBiomWidget", Model.Key, Model.Biom, Widget.OnClose),
+            _ => new EmptyWidget(),
+        };
+
+    IEnumerable<Widget> BuildMiddle(bool hasRoom)
+    {
+        var shownMines = Model.Mines.Select(mines.Get).Where(NeedToShow).ToList();
+        var single = shownMines is [var only] ? only : null;
+        var research = investigations.AllValues.FindAll(investigation => investigation.ConstructionKey == Model.Key);
+        var researchRows = BuildInvestigations(research.Where(static investigation => !investigation.PinToHeader)).ToList();
+        List<Widget> rows = [.. single is null ? shownMines.Select(BuildMine) : [], .. BuildUpgrades(), .. researchRows];
+
+        if (single is { PinToFooter: false }) yield return BuildMine(single);
+        if (IsReactor || (IsSimpleMine && (Model.Mines.Count == 1 || !Model.HasAnyActiveMine)))
+            foreach (var row in rows)
+                yield return row;
+        else
+        {
+            foreach (var investigation in research.Where(static investigation => investigation.PinToHeader)) yield return BuildInvestigation(investigation);
+            if (rows.Count > 0 || hasRoom)
+                yield return new ScrollGridWidget
+                {
+                    Key = "rows",
+                    Children = rows,
+                    MostPerLine = 1,
+                    CrossAlignment = Alignment.Center,
+                    Gap = new Vector2(0, 20),
+                    Behind = researchRows.Count > 0 ? new BgWidget() : null,
+                };
+        }
+
+        if (single is { PinToFooter: true }) yield return BuildMine(single);
+    }
+
+    static Widget BuildMine(MineModel mine) => new MinesWidget(mine.Key) { Key = mine.Key };
+
+    IEnumerable<Widget> BuildUpgrades() => Group(
+        upgrades.GetUpgradesByConstruction(Model.Key)
+            .Where(upgrade => upgrade is { IsActive: true, CanShow: true, HideInConstruction: false } && upgrade.ResetOnPrestige == (Tab == UpgradesTab.Temp))
+            .OrderBy(static upgrade => upgrade.OrderInMenu),
+        static upgrade => upgrade.VisualGroup,
+        BuildUpgrade);
+
+    Widget BuildUpgrade(UpgradeModel upgrade)
+    {
+        var row = WhenBuilt(!string.IsNullOrEmpty(upgrade.ProbabilityKey) ? "UpgradesReactorMenuItemWidget" : IsLevelBoss ? "UpgradesLevelBossMenuItemWidget" : "UpgradesMenuItemWidget", upgrade.Key);
+        row.Key = upgrade.Key;
+        return row;
+    }
+
+    IEnumerable<Widget> BuildInvestigations(IEnumerable<InvestigationModel> research) => Group(
+        research.OrderBy(static investigation => investigation.VisualGroupOrder).ThenBy(static investigation => investigation.RequiredLevel),
+        static investigation => investigation.VisualGroup,
+        BuildInvestigation);
+
+    static Widget BuildInvestigation(InvestigationModel investigation) => new InvestigationMenuItemWidget(investigation.Key) { Key = investigation.Key };
+
+    /// <summary>Those without a group first, then each group below its name.</summary>
+    IEnumerable<Widget> Group<T>(IEnumerable<T> items, Func<T, string?> groupOf, Func<T, Widget> build) => items
+        .GroupBy(item => groupOf(item) ?? "")
+        .OrderBy(static group => group.Key.Length > 0)
+        .SelectMany(group => group.Key.Length > 0 ? group.Select(build).Prepend(BuildLabel(group.Key)) : group.Select(build));
+
+    Widget BuildLabel(string group) => new VisualGroupWidget(group)
+    {
+        Key = group,
+        View = IsLaboratory ? UiConstants.Views.Upgrades.VisualGroupLaboratory : UiConstants.Views.Upgrades.VisualGroup,
+    };
+
+    Widget BuildFooter()
+    {
+        if (Model.HasAnyActiveMine && Model.Mines.Count(key => !mines.Get(key).HideInConstruction) > 1) return new CollectAllMinesButtonWidget(Model.Key);
+        if (IsGrowingWinterMine)
+            return new ConstructionWidget(Model.Key)
+            {
+                ViewReference = Model.HasUpgradeUI ? UiConstants.Views.Constructions.ConstructionManualMineView : UiConstants.Views.Constructions.ConstructionManualMinePrepareView,
+            };
+        if (IsReactor) return reactors.AllValues.Find(reactor => reactor.ConstructionKey == Model.Key) is { } reactor ? WhenBuilt("ReactorItemWidget", reactor.Key) : new EmptyWidget();
+        if (!HasAnyTempUpgrades) return new EmptyWidget();
+        return new RowWidget { Children = [BuildTab(UpgradesTab.Temp), BuildTab(UpgradesTab.Default)], MainAlignment = Alignment.Center, MainSize = AxisSize.Greatest, Gap = 20 };
+    }
+
+    Widget BuildTab(UpgradesTab member) => new PopupHeaderTabWidget(member.ToString())
+    {
+        ViewReference = UiConstants.Views.UpgradesTab,
+        IsActive = Tab != member, // here it means that one can choose it
+        OnClick = () => tab.Value = member,
+    };
+
+    /// <summary>The panel of that name as soon as there is one. It gets as many arguments as it takes.</summary>
+    static Widget WhenBuilt(string className, params object?[] arguments)
+    {
+        if (Planned.Find(typeof(ConstructionContentState).Assembly, className)?.GetConstructors()[0] is not { } constructor) return new EmptyWidget();
+        return (Widget)constructor.Invoke(BindingFlags.DoNotWrapExceptions, null, arguments[..constructor.GetParameters().Length], null);
+    }
+}

@@ -1,0 +1,38 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>What the player owns of each currency that something at a construction costs.</summary>
+public sealed record ConstructionCurrenciesHeaderWidget(string ConstructionKey) : Widget;
+
+public sealed class ConstructionCurrenciesHeaderState : BuildState<ConstructionCurrenciesHeaderWidget>
+{
+    const float LineLength = 700;
+
+    readonly Computed<List<string>> usedCurrencyKeys;
+
+    public ConstructionCurrenciesHeaderState(UpgradesModel upgrades, UpgradeConstructionsModel constructions, ComputerItemsModel computerItems, CurrenciesModel currencies) =>
+        usedCurrencyKeys = new Computed<List<string>>(Lifetime, () =>
+        {
+            var key = Widget.ConstructionKey;
+            return
+            [
+                .. upgrades.GetUpgradesByConstruction(key).SelectMany(static upgrade => upgrade.UpgradePrices.Keys)
+                    .Concat(constructions.Get(key).UpgradePrices.Keys)
+                    .Concat(computerItems.GetByConstruction(key).Select(static item => item.PriceCurrency))
+                    .Distinct()
+                    .OrderBy(currency => currencies.AllValues.FindIndex(model => model.Key == currency)),
+            ];
+        });
+
+    public List<string> UsedCurrencyKeys => usedCurrencyKeys.Value;
+
+    protected override Widget Build(BuildContext context) => new GridFlowWidget
+    {
+        Children = [.. UsedCurrencyKeys.Select(static currency => new CurrencyWidget(currency, null) { Key = currency })],
+        CrossAlignment = Alignment.End,
+        CrossSize = AxisSize.Greatest,
+        MostLineLength = LineLength,
+        Gap = new Vector2(16, 12),
+    };
+}

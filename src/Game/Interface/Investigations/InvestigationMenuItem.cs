@@ -1,0 +1,263 @@
+using Grellix.Engine.Templates;
+
+namespace Grellix.Game;
+
+/// <summary>One research: what it strengthens, how far it is, and the buttons that start and stop it.</summary>
+public sealed record InvestigationMenuItemWidget(string InvestigationKey) : Widget;
+
+public interface IInvestigationMenuItemState : IViewState
+{
+    string UpgradeKey { get; }
+
+    string Style { get; }
+
+    string CurrencyKey { get; }
+
+    string ConstructionKey { get; }
+
+    string ItemKey { get; }
+
+    string Boost { get; }
+
+    int Lvl { get; }
+
+    /// <summary>-1 if it has no end.</summary>
+    int MaxLvl { get; }
+
+    int RequiredTier { get; }
+
+    /// <summary>Seconds until the next level.</summary>
+    int Time { get; }
+
+    int RequiredLevel { get; }
+
+    int BoostTimeLeft { get; }
+
+    int ConstructionLevel { get; }
+
+    int NextConstructionLevel { get; }
+
+    int MaxInvestigationCount { get; }
+
+    int CurrentInvestigationCount { get; }
+
+    float Progress { get; }
+
+    BigDouble CurrencyAmount { get; }
+
+    bool IsPercentUpgrade { get; }
+
+    bool IsUnlocked { get; }
+
+    bool CanStartInvestigation { get; }
+
+    bool IsInProgress { get; }
+
+    bool IsLockedByConstructionLevel { get; }
+
+    bool CanUpgradeConstruction { get; }
+
+    string CurrentValue { get; }
+
+    string NextValue { get; }
+
+    void StartInvestigation();
+
+    void PauseInvestigation();
+
+    void UpgradeConstruction();
+
+    void GetBoost();
+}
+
+public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItemWidget>, IInvestigationMenuItemState
+{
+    const string SpeedItem = "Investigation_Speed_x10";
+
+    [Inject] readonly MinesModel minesModel = null!;
+    [Inject] readonly UpgradesModel upgradesModel = null!;
+    [Inject] readonly InvestigationsModel investigationsModel = null!;
+    [Inject] readonly UpgradeConstructionsModel upgradeConstructionsModel = null!;
+    [Inject] readonly CurrenciesModel currenciesModel = null!;
+    [Inject] readonly ItemsModel itemsModel = null!;
+    [Inject] readonly ITimeService timeService = null!;
+    [Inject] readonly World world = null!;
+
+    readonly Computed<float> progress;
+    readonly Computed<BigDouble> currencyAmount;
+    readonly Computed<bool> canStartInvestigation;
+
+    public InvestigationMenuItemState()
+    {
+        progress = new Computed<float>(Lifetime, () => Model.TotalProgress.ToFloatUnsafe());
+        currencyAmount = new Computed<BigDouble>(Lifetime, () => Math.Max(0, 1 - Progress) * Model.UpgradePrice);
+        canStartInvestigation = new Computed<bool>(Lifetime, () =>
+            !Model.IsActive && ConstructionModel.ActiveInvestigationsCount < ConstructionModel.MaxActiveInvestigationsCount && CurrencyModel.Amount > BigDouble.Zero);
+    }
+
+    public override string View => UpgradeModel.UpgradeAvailability.Type switch
+    {
+        UpgradeAvailabilityType.AtMaxLvl => UiConstants.Views.Upgrades.InvestigationMaxedMenuItem,
+        not UpgradeAvailabilityType.Blocked when !string.IsNullOrEmpty(Model.Template) => Model.Template,
+        _ => UiConstants.Views.Upgrades.InvestigationMenuItem,
+    };
+
+    public InvestigationModel Model => investigationsModel.Get(Widget.InvestigationKey);
+
+    public UpgradeModel UpgradeModel => Model.FirstUpgradeModel;
+
+    public ConstructionModel ConstructionModel => Model.ConstructionModel;
+
+    public CurrencyModel CurrencyModel => currenciesModel.Get(CurrencyKey);
+
+    public string UpgradeKey => UpgradeModel.Key;
+
+    public string Style => UpgradeModel.Style;
+
+    public string CurrencyKey => Model.UpgradePriceKey;
+
+    public string ConstructionKey => Model.ConstructionKey;
+
+    public string ItemKey => SpeedItem;
+
+    /// <summary>How much faster research is for a time.</summary>
+    public string Boost
+    {
+        get
+        {
+            if (upgradesModel.AllValues.Find(static upgrade => upgrade is { IsTempBoost: true, Def.constructionUpgrade.investigationSpeed: not null }) is not { } boost) return "";
+            var times = (boost.Def.constructionUpgrade!.investigationSpeed!.Formula?.Calc(boost.CurrLvlCtx) ?? BigDouble.Zero) / 100;
+            return times > BigDouble.Zero ? $"x{times}" : "";
+        }
+    }
+
+    public int Lvl => UpgradeModel.LvlOnTier;
+
+    public int MaxLvl => UpgradeModel.MaxLvlOnTier is var most and < int.MaxValue ? most : -1;
+
+    public int RequiredTier => UpgradeModel.Def.requiredConstructionLevel;
+
+    public int Time => ((1 - Model.TotalProgress) * Model.Duration).RoundToIntUnsafe();
+
+    public int RequiredLevel => Model.RequiredLevel;
+
+    public int BoostTimeLeft => itemsModel.Has(SpeedItem) ? (int)(itemsModel.GetEndTime(SpeedItem) - timeService.Now).TotalSeconds : 0;
+
+    public int ConstructionLevel => ConstructionModel.Lvl;
+
+    public int NextConstructionLevel => ConstructionLevel + 1;
+
+    public int MaxInvestigationCount => ConstructionModel.MaxActiveInvestigationsCount.RoundToIntUnsafe();
+
+    public int CurrentInvestigationCount => ConstructionModel.ActiveInvestigationsCount;
+
+    public float Progress => progress.Value;
+
+    public BigDouble CurrencyAmount => currencyAmount.Value;
+
+    public bool IsPercentUpgrade => UpgradeModel.BoostIsPercent;
+
+    public bool IsUnlocked => UpgradeModel.IsUnlocked;
+
+    public bool CanStartInvestigation => canStartInvestigation.Value;
+
+    public bool IsInProgress => Model.IsActive && UpgradeModel.UpgradeAvailability.Type != UpgradeAvailabilityType.AtMaxLvl;
+
+    public bool IsLockedByConstructionLevel => Model.IsLockedByConstructionLevel;
+
+    public bool CanUpgradeConstruction => ConstructionLevel < UpgradeModel.Lvl + 1;
+
+    public string CurrentValue => BigString.ToStringWithContext(Values.Current, Values.Next);
+
+    public string NextValue => BigString.ToStringWithContext(Values.Next, Values.Current);
+
+    (BigDouble Current, BigDouble Next) Values
+    {
+        get
+        {
+            var (upgrade, value) = (UpgradeModel, UpgradeModel.CurrentBoostValue);
+            var current = upgrade.Key switch
+            {
+                "Mine_Meat_1_Capacity" => minesModel.Get(upgrade.MineKey!).ProductionCapacity,
+                "Mine_Meat_1_Rate" => minesModel.Get(upgrade.MineKey!) is var mine ? mine.ProductionRate * mine.TimeDivider : BigDouble.Zero,
+                _ => value * upgrade.UiMultiplier,
+            };
+            return (current, value == BigDouble.Zero ? upgrade.UpgradeDeltaValue * upgrade.UiMultiplier : current * (value + upgrade.UpgradeDeltaValue) / value);
+        }
+    }
+
+    public void StartInvestigation()
+    {
+        if (CanStartInvestigation) world.Execute(new StartInvestigationCommand(Model.Key));
+    }
+
+    public void PauseInvestigation()
+    {
+        if (IsInProgress) world.Execute(new PauseInvestigationCommand(Model.Key));
+    }
+
+    public void UpgradeConstruction()
+    {
+        if (upgradeConstructionsModel.Get(ConstructionKey).UpgradeAvailability.Type != UpgradeAvailabilityType.Available) return;
+        world.Execute(new UpgradeConstructionCommand(ConstructionKey, 1));
+        Later("UpgradeConstructionFocusFlow"); // shows the building
+    }
+
+    public void GetBoost() => Later("OpenIAPStoreFlow"); // at "laboratory_boost"
+}
+
+public sealed class InvestigationMenuItemView : AutoView<IInvestigationMenuItemState>
+{
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("upgrade_key", () => State.UpgradeKey, "Catching_Speed"),
+        this.Variable("lvl", () => State.Lvl),
+        this.Variable("max_lvl", () => State.MaxLvl),
+        this.Variable("required_tier", () => State.RequiredTier),
+        this.Variable("current_value", () => State.CurrentValue),
+        this.Variable("next_value", () => State.NextValue),
+        this.Variable("is_percent_upgrade", () => State.IsPercentUpgrade),
+        this.Variable("is_unlocked", () => State.IsUnlocked, true),
+        this.Variable("style", () => State.Style, "Default"),
+        this.Variable("time", () => State.Time),
+        this.Variable("progress", () => State.Progress),
+        this.Variable("can_start", () => State.CanStartInvestigation),
+        this.Variable("is_in_progress", () => State.IsInProgress),
+        this.Variable("currency_key", () => State.CurrencyKey),
+        this.Variable("currency_amount", () => State.CurrencyAmount),
+        this.Variable("construction_key", () => State.ConstructionKey),
+        this.Variable("required_level", () => State.RequiredLevel),
+        this.Variable("is_locked", () => State.IsLockedByConstructionLevel),
+        this.Variable("boost", () => State.Boost),
+        this.Variable("can_upgrade_construction", () => State.CanUpgradeConstruction),
+        this.Variable("item_key", () => State.ItemKey),
+        this.Variable("boost_time_left", () => State.BoostTimeLeft),
+        this.Variable("construction_level", () => State.ConstructionLevel),
+        this.Variable("next_construction_level", () => State.NextConstructionLevel),
+        this.Variable("max_investigation_count", () => State.MaxInvestigationCount),
+        this.Variable("current_investigation_count", () => State.CurrentInvestigationCount),
+        this.Variable("scientist", () => Scientist),
+    ];
+
+    protected override AutoViewEventBinding[] Events =>
+    [
+        this.Event("start_investigation", () => State.StartInvestigation()),
+        this.Event("pause_investigation", () => State.PauseInvestigation()),
+        this.Event("upgrade_construction", () => State.UpgradeConstruction()),
+        this.Event("get_boost", () => State.GetBoost()),
+    ];
+
+    /// <summary>Who does the research. Better-known ones come with the construction's levels.</summary>
+    string Scientist => Element.parts.OfType<Scientist>().FirstOrDefault(one => one.maxLevel > State.ConstructionLevel)?.scientistName ?? "scientist";
+}
+
+/// <summary>Does the research as long as the construction is below this level.</summary>
+public sealed class Scientist : ViewPart
+{
+    public int maxLevel;
+    public string scientistName = "";
+
+    protected override void Bind(Element around, ViewBinder binder)
+    {
+    }
+}

@@ -1,0 +1,186 @@
+using System.Globalization;
+
+namespace Grellix.Game;
+
+/// <summary>The sign of a building with mines: how much they hold together, and for how long they still run.</summary>
+public sealed record MineWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);
+
+public interface IMineWorldState : IViewState
+{
+    BigDouble CurrentAmount { get; }
+
+    BigDouble MaxAmount { get; }
+
+    BigDouble Rate { get; }
+
+    BigDouble OfferAmount { get; }
+
+    int SecondsToFill { get; }
+
+    float InvestmentAmountProgress { get; }
+
+    bool HasNotifier { get; }
+
+    bool Started { get; }
+
+    bool IsFull { get; }
+
+    bool CanSkipByReward { get; }
+
+    bool CanShowOffer { get; }
+
+    string ConstructionKey { get; }
+
+    string Currency { get; }
+
+    string InvestmentCurrency { get; }
+
+    string LoadedPercent { get; }
+
+    bool CanCollect { get; }
+
+    /// <summary>It can't be built yet.</summary>
+    bool IsLocked { get; }
+
+    void Open();
+
+    void SkipByRewarded();
+
+    void OpenOffer();
+}
+
+public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorldState
+{
+    [Inject] readonly World world = null!;
+    [Inject] readonly UpgradesModel upgrades = null!;
+    [Inject] readonly ProgressUpgradesModel progressUpgrades = null!;
+    [Inject] readonly CurrenciesModel currencies = null!;
+    [Inject] readonly Features features = null!;
+    [Inject] readonly IAdvertising advertising = null!;
+
+    readonly Computed<ConstructionModel?> model;
+    readonly Computed<List<MineModel>> mineModels;
+    readonly Computed<BigDouble> amountInvested;
+    readonly Computed<bool> hasNotifier;
+
+    public MineWorldWidgetState(ConstructionsModel constructions, MinesModel mines)
+    {
+        model = new Computed<ConstructionModel?>(Lifetime, () => constructions.TryGet(ConstructionKey, out var found) ? found : null);
+        mineModels = new Computed<List<MineModel>>(Lifetime, () => [.. mines.GetByConstruction(ConstructionKey)]);
+        amountInvested = new Computed<BigDouble>(Lifetime, GetAmountInvested);
+        hasNotifier = new Computed<bool>(Lifetime, GetHasNotifier);
+    }
+
+    public override string? View => Model?.WorldUiTemplate;
+
+    public ConstructionModel? Model => model.Value;
+
+    public List<MineModel> MineModels => mineModels.Value;
+
+    public BigDouble CurrentAmount => Sum(static mine => mine.CurrentProductionAmount);
+
+    public BigDouble MaxAmount => Sum(static mine => mine.ProductionCapacity);
+
+    public BigDouble Rate => Sum(static mine => mine.ProductionRate);
+
+    public BigDouble OfferAmount => MineModels.Aggregate(BigDouble.Zero, static (sum, mine) => sum + mine.AdOfferAmount);
+
+    public int SecondsToFill => Rate == BigDouble.Zero ? 0 : ((MaxAmount - CurrentAmount) / Rate).RoundToIntUnsafe();
+
+    public string InvestmentCurrency => MineModels.Find(static mine => mine.IsStartByInvestment)?.InvestmentCurrency ?? "";
+
+    public float InvestmentAmountProgress => MaxAmount == BigDouble.Zero ? 0 : (amountInvested.Value / MaxAmount).ToFloatUnsafe();
+
+    public string LoadedPercent => (InvestmentAmountProgress * 100).ToString("0.0", CultureInfo.CurrentCulture);
+
+    public bool Started => MineModels.Exists(static mine => mine.IsStarted);
+
+    public bool IsFull => MaxAmount > BigDouble.Zero && CurrentAmount == MaxAmount;
+
+    public bool CanSkipByReward => features.IsEnabled(FeatureToggles.SkipInvestmentMineRewarded) && advertising.IsRewardedAvailable && Started && !IsFull;
+
+    public bool CanShowOffer => false;
+
+    public string ConstructionKey => Widget.Data.ConstructionKey;
+
+    public string Currency => MineModels is [var first, ..] ? first.MinesCurrencyKey ?? "" : "";
+
+    public bool CanCollect => MineModels.Exists(static mine => mine is { RVClaimActive: true, CanCollect: true });
+
+    public bool HasNotifier => hasNotifier.Value;
+
+    public bool IsLocked => Model is not { CanBuild: true };
+
+    public void Open()
+    {
+        if (Model is not null) world.InitiateFlow(new OpenConstructionFlow(ConstructionKey)).Forget();
+    }
+
+    public void SkipByRewarded()
+    {
+        if (MineModels.Find(static mine => mine.SkipSecondsByAd != 0) is { } mine) world.InitiateFlow(new SkipInvestmentMineByRewardedFlow(mine.Key)).Forget();
+    }
+
+    public void OpenOffer() => Later("MineAdOfferFlow"); // of the currency and the amount that are offered
+
+    BigDouble Sum(Func<MineModel, BigDouble> value)
+    {
+        var sum = BigDouble.Zero;
+        foreach (var mine in MineModels)
+            if (ConstructionContentState.NeedToShow(mine))
+                sum += value(mine);
+        return sum;
+    }
+
+    /// <summary>What runs, or how much of a load the player could invest now.</summary>
+    BigDouble GetAmountInvested()
+    {
+        if (InvestmentCurrency is not { Length: > 0 } currency) return BigDouble.Zero;
+        var (held, capacity) = (currencies.Get(currency).AmountWithoutMines, BigDouble.Zero);
+        foreach (var mine in MineModels)
+        {
+            if (mine is { IsStartByInvestment: true, IsStarted: true }) return mine.Data.Investment.Value;
+            if (mine.IsStartByInvestment) capacity += mine.MaxInvestmentCapacity;
+            if (mine.MinesCurrencyKey == currency) held += mine.CurrentProductionAmount;
+        }
+
+        return BigDouble.Min(held, capacity);
+    }
+
+    bool GetHasNotifier() =>
+        (!Started && InvestmentAmountProgress >= 1)
+        || upgrades.GetUpgradesByConstruction(ConstructionKey).Exists(static upgrade => !upgrade.IsHardUpgrade && upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.Available)
+        || progressUpgrades.Values.Exists(track => track.ConstructionKey == ConstructionKey && track.HasRewardsToCollect);
+}
+
+public sealed class MineWorldView : AutoView<IMineWorldState>
+{
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("construction_key", () => State.ConstructionKey, "pond"),
+        this.Variable("currency", () => State.Currency, CurrencyKeys.Money),
+        this.Variable("investment_currency", () => State.InvestmentCurrency),
+        this.Variable("current_amount", () => State.CurrentAmount, 480),
+        this.Variable("max_amount", () => State.MaxAmount, 1200),
+        this.Variable("rate", () => State.Rate),
+        this.Variable("has_notifier", () => State.HasNotifier),
+        this.Variable("started", () => State.Started),
+        this.Variable("is_full", () => State.IsFull),
+        this.Variable("timer", () => State.IsFull),
+        this.Variable("seconds_to_fill", () => State.SecondsToFill, 5400),
+        this.Variable("investment_amount_progress", () => State.InvestmentAmountProgress, 1),
+        this.Variable("loaded_percent", () => State.LoadedPercent, "100"),
+        this.Variable("can_skip_by_reward", () => State.CanSkipByReward),
+        this.Variable("can_show_offer", () => State.CanShowOffer),
+        this.Variable("offer_amount", () => State.OfferAmount),
+        this.Variable("can_collect", () => State.CanCollect),
+        this.Variable("is_locked", () => State.IsLocked),
+    ];
+
+    protected override AutoViewEventBinding[] Events =>
+    [
+        this.Event("open_clicked", () => State.Open()),
+        this.Event("skip_rewarded", () => State.SkipByRewarded()),
+        this.Event("open_offer", () => State.OpenOffer()),
+    ];
+}

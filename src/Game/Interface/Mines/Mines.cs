@@ -1,0 +1,180 @@
+using System.Globalization;
+
+namespace Grellix.Game;
+
+/// <summary>One mine: how full it is, and all that can be done with it.</summary>
+/// <param name="ConstructionKey">The key of the mine, in spite of its name.</param>
+public sealed record MinesWidget(string ConstructionKey) : Widget;
+
+public interface IMinesState : IViewState
+{
+    MineModel Model { get; }
+
+    /// <summary>Of the whole mine, 1 being full.</summary>
+    float Progress { get; }
+
+    string Percent { get; }
+
+    float InvestmentAmountProgress { get; }
+
+    string LoadedPercent { get; }
+
+    int SecondsToFill { get; }
+
+    string? SkipCurrency { get; }
+
+    /// <summary>What the mine takes is coming in.</summary>
+    bool HasReagentIncome { get; }
+
+    /// <summary>One rewarded video makes it full.</summary>
+    bool CanCollectWithRV { get; }
+
+    bool RVAvailable { get; }
+
+    void Collect();
+
+    void CollectWithRV();
+
+    void StartMine();
+
+    void SkipMine();
+
+    void SkipTimeWithRV();
+}
+
+public sealed class MinesState : ViewState<MinesWidget>, IMinesState
+{
+    readonly World world;
+    readonly MinesModel mines;
+    readonly IAdvertising advertising;
+    readonly IAnalytics analytics;
+    readonly Computed<MineModel> model;
+
+    public MinesState(World world, MinesModel mines, IAdvertising advertising, IAnalytics analytics)
+    {
+        this.world = world;
+        this.mines = mines;
+        this.advertising = advertising;
+        this.analytics = analytics;
+        model = new Computed<MineModel>(Lifetime, () => mines.Get(Widget.ConstructionKey));
+    }
+
+    public override string View => Model.RVClaimActive ? UiConstants.Views.Mines.TimerBasedMinesView : Model.UiTemplate;
+
+    public MineModel Model => model.Value;
+
+    public float Progress => Model.Progress.ToFloatUnsafe();
+
+    public string Percent => AsPercent(Progress);
+
+    public float InvestmentAmountProgress => Model.MinesCapacity == BigDouble.Zero ? 0 : (Model.AmountInvested / Model.MinesCapacity).ToFloatUnsafe();
+
+    public string LoadedPercent => AsPercent(InvestmentAmountProgress);
+
+    public int SecondsToFill => (int)MathF.Round(Model.TimeLeft.ToFloatUnsafe());
+
+    public string? SkipCurrency => Model.SkipPrice?.Keys.FirstOrDefault();
+
+    public bool HasReagentIncome => Model.IsStartByInvestment
+        && mines.Values.Find(mine => mine.MinesCurrencyKey == Model.InvestmentCurrency) is { } source && source.ProductionRate != BigDouble.Zero;
+
+    public bool CanCollectWithRV => Model.TimeLeft < Model.RVSkipTime;
+
+    public bool RVAvailable => advertising.IsRewardedAvailable;
+
+    string Resource => Model.MinesCurrencyKey!;
+
+    public void Collect()
+    {
+        if (Model.CanCollect) world.Execute(new CollectMinesCommand(Model.Key));
+    }
+
+    public void StartMine()
+    {
+        if (Model is { IsIdle: true, CanStart: true }) world.InitiateFlow(new StartMineFlow(Model.Key)).Forget();
+    }
+
+    public void SkipMine()
+    {
+        if (Model is { IsStarted: true, IsFull: false, CanSkip: true }) world.Execute(new SkipMineCommand(Model.Key));
+    }
+
+    // The popup may be closed before the video ends, and the mine may be collected or full by then.
+    public void CollectWithRV() => ShowVideo(new RvAnalyticData("farm_reward_multiply", "currency", Resource, false), Model, mine =>
+    {
+        if (!mine.CanCollect) return;
+        analytics.Send(new ShowRewardedAnalyticsEvent(mine.MinesCurrencyKey, MultipliedAmount(mine)));
+        world.Execute(new CollectMinesWithRVCommand(mine));
+    });
+
+    public void SkipTimeWithRV() => ShowVideo(new RvAnalyticData("farm_timer_speedup", "speed_up", "time", false), Model, mine =>
+    {
+        if (mine.IsIdle) return;
+        analytics.Send(new ShowRewardedAnalyticsEvent("time", AnalyticsNumbers.Text(mine.RVSkipTime)));
+        world.Execute(new SkipMineTimeCommand(mine));
+    });
+
+    /// <summary>Tells the analytics whenever a video begins to be offered.</summary>
+    protected override void InitState()
+    {
+        Reaction.On(Lifetime, () => RVAvailable && Model is { RVSkipAvailable: true, CanCollect: false }, isOffered =>
+        {
+            if (isOffered) analytics.Send(new AdChestAppearAnalyticsEvent("time", AnalyticsNumbers.Text(Model.RVSkipTime)));
+        });
+        Reaction.On(Lifetime, () => RVAvailable && Model is { RVMultiplierAvailable: true, CanCollect: true }, isOffered =>
+        {
+            if (isOffered) analytics.Send(new AdChestAppearAnalyticsEvent(Resource, MultipliedAmount(Model)));
+        });
+    }
+
+    static void ShowVideo(RvAnalyticData data, MineModel mine, Action<MineModel> reward) => Later("ShowRewardedAdWithCallbackFlow");
+
+    static string MultipliedAmount(MineModel mine) => AnalyticsNumbers.Text((long)(mine.CurrentAmount.ToDoubleUnsafe() * mine.RVMultiplier));
+
+    static string AsPercent(float share) => (share * 100).ToString("0.00", CultureInfo.CurrentCulture);
+}
+
+public sealed class MinesView : AutoView<IMinesState>
+{
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("construction_key", () => State.Model.Key, "pond"),
+        this.Variable("currency", () => State.Model.MinesCurrencyKey, CurrencyKeys.Money),
+        this.Variable("investment_currency", () => State.Model.InvestmentCurrency ?? ""),
+        this.Variable("progress", () => State.Progress, 0.4f),
+        this.Variable("percent", () => State.Percent, "40.00"),
+        this.Variable("max_amount", () => State.Model.MaxAmount, 1200),
+        this.Variable("capacity", () => State.Model.MinesCapacity, 1200),
+        this.Variable("amount_invested", () => State.Model.AmountInvested),
+        this.Variable("investment_amount_progress", () => State.InvestmentAmountProgress, 0.7f),
+        this.Variable("loaded_percent", () => State.LoadedPercent, "70.00"),
+        this.Variable("seconds_to_fill", () => State.SecondsToFill, 5400),
+        this.Variable("current_amount", () => State.Model.CurrentAmount, 480),
+        this.Variable("can_collect", () => State.Model.CanCollect, true),
+        this.Variable("can_start", () => State.Model.CanStart, true),
+        this.Variable("is_locked", () => State.Model.IsLocked),
+        this.Variable("currency_icon", () => State.Model.CurrencyIcon),
+        this.Variable("is_full", () => State.Model.IsFull),
+        this.Variable("mine_started", () => State.Model.IsStarted),
+        this.Variable("title_key", () => State.Model.TitleKey, "pond"),
+        this.Variable("skip_currency", () => State.SkipCurrency, CurrencyKeys.HardCurrency),
+        this.Variable("skip_amount", () => State.Model.CrystalSkipAmount, 12),
+        this.Variable("can_skip", () => State.Model.CanSkip, true),
+        this.Variable("has_reagent_income", () => State.HasReagentIncome),
+        this.Variable("skip_time_seconds", () => State.Model.RVSkipTime),
+        this.Variable("rv_skip_available", () => State.Model.RVSkipAvailable),
+        this.Variable("rv_multiplier", () => State.Model.RVMultiplier),
+        this.Variable("rv_multiplier_available", () => State.Model.RVMultiplierAvailable),
+        this.Variable("can_collect_with_rv", () => State.CanCollectWithRV),
+        this.Variable("rv_available", () => State.RVAvailable),
+    ];
+
+    protected override AutoViewEventBinding[] Events =>
+    [
+        this.Event("collect", () => State.Collect()),
+        this.Event("collect_with_rv", () => State.CollectWithRV()),
+        this.Event("start_mine", () => State.StartMine()),
+        this.Event("skip_mine", () => State.SkipMine()),
+        this.Event("skip_time_with_rv", () => State.SkipTimeWithRV()),
+    ];
+}

@@ -1,0 +1,12 @@
+namespace Grellix.Game;
+
+/// <summary>Popups of constructions and their mines.</summary>
+public static partial class NavigatorRoutes
+{
+    public static Task<PageRoute> PushConstructionMenu(NavigatorState navigator, string constructionKey) =>
+        Shown(navigator, SlideDown($"construction_menu_{constructionKey}", route => new ConstructionMenuWidget(constructionKey) { OnClose = route.Close }));
+
+    /// <summary>True if the mine should start with the little there is.</summary>
+    public static Task<bool> PushInvestmentMineMessage(NavigatorState navigator) => navigator.Push<bool>(
+        SlideDown("investment_message", route => new InvestmentMineMessageWidget { OnContinue = goesOn => route.Close(goesOn) }, closesOnBack: false));
+}

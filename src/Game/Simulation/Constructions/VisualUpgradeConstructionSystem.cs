@@ -1,0 +1,53 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>A decoration that comes with the levels of a construction.</summary>
+public struct VisualUpgradeConstructionComponent
+{
+    public string key;
+    public string constructionKey;
+    public SceneObject sceneObjectRoot;
+    public SceneObject? particleSystem;
+
+    /// <summary>From the decoration to where the camera looks.</summary>
+    public Vector3 offset;
+
+    /// <summary>It is there from this level on.</summary>
+    public int minLevel;
+
+    /// <summary>And no longer from this one on. Without an end it isn't above the first.</summary>
+    public int maxLevel;
+}
+
+public sealed class VisualUpgradeConstructionProvider : EntityProvider<VisualUpgradeConstructionComponent>;
+
+/// <summary>Shows the decorations that the player has when he enters a place. New ones appear when the camera shows them.</summary>
+public sealed class VisualUpgradeConstructionSystem(World world, ConstructionsModel constructions) : GameSystem
+{
+    readonly Filter decorations = world.Filter.With<VisualUpgradeConstructionComponent>().Build();
+    EntityStates<bool>? known;
+
+    public override void Wake() => known = EntityStates(decorations, SetUp);
+
+    public override void Update(float dt) => known!.Process();
+
+    public List<Entity> GetEntitiesByKey(string constructionKey)
+    {
+        known!.Process();
+        var found = new List<Entity>();
+        foreach (var decoration in decorations)
+            if (decoration.Get<VisualUpgradeConstructionComponent>().constructionKey == constructionKey) found.Add(decoration);
+        return found;
+    }
+
+    bool SetUp(Entity entity)
+    {
+        var decoration = entity.Get<VisualUpgradeConstructionComponent>();
+        var level = constructions.Get(decoration.constructionKey).Lvl;
+        var root = decoration.sceneObjectRoot;
+        root.Active = level >= decoration.minLevel && (decoration.minLevel >= decoration.maxLevel || level < decoration.maxLevel);
+        entity.Set(new PositionComponent { position = root.Transform.Position + decoration.offset });
+        return root.Active;
+    }
+}

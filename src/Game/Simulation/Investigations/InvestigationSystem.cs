@@ -1,0 +1,84 @@
+namespace Grellix.Game;
+
+/// <summary>Lets research consume its currency as time passes, also the time in which the game was closed.</summary>
+public sealed class InvestigationSystem(
+    World world, InvestigationsModel investigations, ConstructionsModel constructions, CurrenciesModel currencies, ItemsModel items, ITimeService time,
+    MinesAutoCollectSystem automaticMines) : GameSystem
+{
+    const double SecondsPerMinute = 60;
+
+    readonly ItemDef? speedItem = items.ItemDefs.Find(static def => def.itemType == ItemType.InvestigationSpeed);
+
+    public override void Update(float dt)
+    {
+        if (speedItem is not null && items.Has(speedItem.key)) WatchFasterTime(speedItem.key);
+        if (!investigations.AllValues.Exists(static research => research.IsActive)) return;
+        Advance(time.Now);
+    }
+
+    /// <summary>Ends it to the second: what ran until then was fast, whenever the game comes to look.</summary>
+    void WatchFasterTime(string item)
+    {
+        if (items.MustKeepTime(item, time)) world.Execute(new KeepItemTimeCommand(item));
+        var end = items.GetEndTime(item);
+        if (time.InFuture(end)) return;
+
+        foreach (var construction in constructions.AllValues)
+            if (construction.HasInvestigation && construction.PrevInvestigationSpeed < 1) construction.RecalculateInvestigationSpeed();
+        Advance(end);
+        world.Execute(new RemoveItemCommand(item));
+        foreach (var construction in constructions.AllValues)
+            if (construction.HasInvestigation && construction.ShouldRecalculateInvestigationSpeed()) world.Execute(new UpdateConstructionInvestigationSpeedCommand(construction.Key));
+    }
+
+    void Advance(GameTime now)
+    {
+        automaticMines.Update(0); // what they have brought meanwhile can be consumed
+        foreach (var research in investigations.AllValues)
+            if (research.IsActive && currencies.Get(research.UpgradePriceKey) is var currency)
+                currency.PrevAmount = currency.Amount;
+        foreach (var research in investigations.AllValues)
+            if (research.IsActive && research.ConstructionModel.PrevInvestigationSpeed >= 1 && research.FirstUpgradeModel.UpgradeAvailability.Type != UpgradeAvailabilityType.AtMaxLvl)
+                Advance(research, now);
+    }
+
+    void Advance(InvestigationModel research, GameTime now)
+    {
+        if (research.StartTime > now)
+        {
+            if (time.InFuture(research.StartTime)) world.Execute(new UpdateTimeInvestigationCommand(now, research.Key)); // the clock was set back
+            return;
+        }
+
+        var currency = currencies.Get(research.UpgradePriceKey);
+        var owed = Owed(research, now);
+        if (!CanTake(research, currency, owed - Reserved(research, currency), now))
+        {
+            world.Execute(new NotEnoughResourcesInvestigationCommand(research.Key, now));
+            return;
+        }
+
+        research.CurrentProgress = (now - research.StartTime).TotalSeconds / research.Duration;
+        currency.SetInvestigation(research.Key, owed);
+        if (research.TotalProgress >= 1) world.Execute(new UpgradeInvestigationCommand(research.Key, owed, now));
+    }
+
+    /// <summary>Each takes at most its share, unless there is enough for all.</summary>
+    bool CanTake(InvestigationModel research, CurrencyModel currency, BigDouble amount, GameTime now)
+    {
+        if (!currency.IsEnoughWithAutoCollect(amount)) return false;
+        if (currency.PrevAmount / Math.Max(1, research.ConstructionModel.ActiveInvestigationsCount) >= amount) return true;
+
+        var all = BigDouble.Zero;
+        foreach (var other in investigations.AllValues)
+            if (other.IsActive && other.UpgradePriceKey == currency.Key && other.StartTime < now)
+                all += Owed(other, now) - Reserved(other, currency);
+        return currency.IsEnoughWithAutoCollect(all);
+    }
+
+    /// <summary>What the present run has consumed by then.</summary>
+    static BigDouble Owed(InvestigationModel research, GameTime now) =>
+        (now - research.StartTime).TotalSeconds * research.ConstructionModel.PrevInvestigationSpeed / SecondsPerMinute;
+
+    static BigDouble Reserved(InvestigationModel research, CurrencyModel currency) => currency.Investigations.GetValueOrDefault(research.Key, BigDouble.Zero);
+}

@@ -1,0 +1,37 @@
+using System.Numerics;
+
+namespace Grellix.Tests;
+
+/// <summary>Opens buildings whose levels are sold in a popup, buys what can be paid there, takes what has been made, and closes it.</summary>
+public sealed class BuysInPopups : PlayerHabit
+{
+    HeroModel hero = null!;
+    UpgradeConstructionsModel buildings = null!;
+    MinesModel mines = null!;
+    UpgradeConstructionModel? opened;
+
+    public override bool Act()
+    {
+        if (Game.App.Navigator is not { Count: > 1 } pages)
+        {
+            opened = buildings.Values.Find(building => building.Model.WorldUIKey == CoreConstants.WorldUIKeys.MINE && IsNear(building) && CanBuy(building));
+            return opened is not null && Player.Tap("openButton");
+        }
+
+        if (opened is null || !pages.Top.Name.EndsWith(opened.Key, StringComparison.Ordinal)) return false;
+        return (CanBuy(opened) && Player.Tap("costButton"))
+            || (mines.GetByConstruction(opened.Key).Any(static mine => mine.CanCollect && mine.CurrentAmount > 1) && Player.Tap("Collect"))
+            || Player.Tap("×");
+    }
+
+    protected override void Begin()
+    {
+        hero = Game.Get<HeroesModel>().LocationPlayer;
+        buildings = Game.Get<UpgradeConstructionsModel>();
+        mines = Game.Get<MinesModel>();
+    }
+
+    static bool CanBuy(UpgradeConstructionModel building) => building.UpgradeAvailability.Type == UpgradeAvailabilityType.Available;
+
+    bool IsNear(UpgradeConstructionModel building) => Vector3.Distance(building.Model.Pos, hero.Position) < building.Model.Radius;
+}
