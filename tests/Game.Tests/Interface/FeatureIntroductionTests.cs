@@ -14,16 +14,19 @@ public class FeatureIntroductionTests
         Assets.Open(Assets.HomeFolder);
         var screen = new TestInterface(app.App, app.Get);
         screen.Show<AlertDialogState>(AlertDialogWidget.YesNo("QUIT_GAME"));
-        var button = hasButton ? screen.Layer.Root.Find("×") : null;
+        var button = hasButton ? Find(screen.Layer.Root, "×") : null;
 
         var closed = app.App.FlowContext.InitiateFlow(new FeatureIntroductionFlow("star", "upgrades", "SIGN_MAXED", button));
         TestInterface.Turn();
         TestInterface.Tap("continue");
         Assert.Null(ScreenLayers.Find("Top level"));
         TestInterface.Turn((int)(flight * 60) + 2);
-        if (hasButton) Assert.Equal(button!.Position, screen.Layer.Root.Find("featureImageTransform")!.Position, static (one, other) => System.Numerics.Vector3.Distance(one, other) < 0.01f);
+        if (hasButton) Assert.Equal(button!.Position, Find(screen.Layer.Root, "featureImageTransform")!.Position, static (one, other) => System.Numerics.Vector3.Distance(one, other) < 0.01f);
         TestInterface.Tap("closeFeatureIntroGO");
         closed.Done();
         Assert.Equal(hasButton ? 0 : 1, log.Messages.Count());
     });
+
+    /// <summary>In any template.</summary>
+    static Element? Find(Element among, string name) => among.name == name ? among : among.children.Select(child => Find(child, name)).FirstOrDefault(static found => found is not null);
 }
