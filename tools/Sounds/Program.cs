@@ -20,6 +20,18 @@ SoundFile.Save("Buy", 0, 1.3, time =>
     new[] { "C5", "E5", "G5", "C6", "E6" }.Index().Sum(note => Waves.Kalimba(time - 0.075 * note.Index, Notes.Pitch(note.Item)) * (1 - 0.1 * note.Index))
     + 0.5 * Waves.Bubble(time, 180, 420, 0.12));
 
+// A chest: it lands, rattles and springs open.
+SoundFile.Save("Chest", 0, 2, time =>
+    Waves.Bubble(time - 0.36, 190, 70, 0.14) + Enumerable.Range(0, 5).Sum(knock => 0.35 * Waves.Bubble(time - 0.54 - 0.05 * knock, 520, 300, 0.03))
+    + new[] { "G5", "C6", "E6", "G6", "C7" }.Index().Sum(note => 0.8 * Waves.Kalimba(time - 0.78 - 0.05 * note.Index, Notes.Pitch(note.Item))));
+
+// Collected: up into the bag.
+SoundFile.Save("Collected", 0, 0.9, time =>
+    0.6 * Waves.Bubble(time, 320, 900, 0.09) + new[] { "E5", "G5", "C6" }.Index().Sum(note => 0.8 * Waves.Kalimba(time - 0.04 - 0.06 * note.Index, Notes.Pitch(note.Item))));
+
+// An icon arrives at its counter. There are many.
+SoundFile.Save("IconLanded", 0, 0.2, time => 0.5 * Waves.Coin(time, 1760) + 0.4 * Waves.Bubble(time, 900, 1500, 0.02));
+
 // Soft soles in the grass, two rounds of eight legs. Played without end, louder the faster somebody runs.
 double[] steps = [0, 0.13, 0.21, 0.37, 0.5, 0.62, 0.74, 0.87];
 SoundFile.Save("Steps", 0, 1, time => steps.Index().Sum(step => Waves.Pat(time - step.Item, 120 + 17 * (step.Index * 3 % 5)) * (step.Index % 3 == 0 ? 1 : 0.6)), loops: true);

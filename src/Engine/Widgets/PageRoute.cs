@@ -49,6 +49,9 @@ public class PageRoute(RouteSettings settings, Func<PageRoute, Widget> page, Pag
 
     public void Close(object? result) => Navigator?.Close(this, result);
 
+    /// <summary>Once it is open, nothing is seen of the pages below it.</summary>
+    public bool HidesOthers { get; set; }
+
     /// <summary>What the back key does instead of merely closing: the same as the page's own close button. The first one counts.</summary>
     public void OnBack(Lifetime lifetime, Action close)
     {
@@ -61,10 +64,26 @@ public class PageRoute(RouteSettings settings, Func<PageRoute, Widget> page, Pag
 
     internal IAnimation Animation => animation!;
 
+    /// <summary>Nothing is seen of it, because of a page above it.</summary>
+    internal bool IsHidden
+    {
+        get
+        {
+            if (!IsOpen || Navigator is not { } navigator) return false;
+            for (var i = navigator.Count - 1; i >= 0 && navigator.Routes[i] != this; i--)
+                if (navigator.Routes[i] is { HidesOthers: true, Animation.IsCompleted: true })
+                    return true;
+            return false;
+        }
+    }
+
+    /// <summary>What is on the page.</summary>
+    internal Widget? Content { get; private set; }
+
     internal Widget Build()
     {
-        var widget = page(this);
-        return transition is null ? widget : transition(Animation, widget);
+        Content = page(this);
+        return transition is null ? Content : transition(Animation, Content);
     }
 
     internal void Open(NavigatorState navigator)

@@ -26,6 +26,7 @@ sealed class PageState : LayoutState<PageWidget>
         var element = new Box { width = Extent.Fill, height = Extent.Fill };
         element.Add(Hold(scope, () => content.State));
         scope.Follow(() => element.IsInert = !Route.IsOpen);
+        scope.Follow(() => element.IsShown = !Route.IsHidden);
         return element;
     }
 }

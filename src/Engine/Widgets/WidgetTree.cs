@@ -54,6 +54,7 @@ sealed class WidgetTree
     static WidgetState Make(WidgetState? owner, Widget widget)
     {
         WidgetState state;
+        var hasFailed = false;
         try
         {
             state = widget.MakeState();
@@ -61,10 +62,12 @@ sealed class WidgetTree
         catch (Exception exception)
         {
             Log.Exception(exception, $"{widget.GetType().Name} can't be shown");
-            state = new EmptyState();
+            (state, hasFailed) = (new EmptyState(), true);
         }
 
-        state.Mount(new BuildContext(state, owner?.Context), widget);
+        var place = new BuildContext(state, owner?.Context);
+        state.Mount(place, widget);
+        if (hasFailed && place.Route is { } route && route.Content == widget) route.Close(); // nothing on it could do so
         return state;
     }
 

@@ -17,6 +17,9 @@ public sealed class BatchCommand
         executors.Add(() => app.Execute(handler, command));
     }
 
+    /// <summary>All that the other one holds now.</summary>
+    public void Add(BatchCommand other) => executors.AddRange(other.executors);
+
     public void Clear() => executors.Clear();
 
     internal void Execute()

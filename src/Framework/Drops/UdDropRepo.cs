@@ -70,6 +70,9 @@ public sealed class UdDrop : UdObject
 
     public ScreenType ScreenType => (ScreenType)screenType.Value;
 
+    /// <summary>Its page collects it at once. Otherwise the player does, with a button.</summary>
+    public bool OpensByItself => NewCollectScreen && !string.IsNullOrEmpty(Drop.ItemKey);
+
     public void Set(Drop drop, int index, DropSourceType sourceType, string? sourceName, string? sourceKey, bool newCollectScreen, ScreenType screenType)
     {
         this.drop.Value = drop;

@@ -89,6 +89,20 @@ public sealed class OverlayRenderView : AutoView<IOverlayState>
     }
 }
 
+/// <summary>Closes a curtain over the world and the pages below, then opens it on what another camera shows.</summary>
+public sealed class CurtainOverlayView : AutoView<IOverlayState>
+{
+    public Element? curtain;
+    public ViewPanel child = new();
+
+    protected override void Render()
+    {
+        base.Render();
+        curtain?.Opacity = State.Opacity.IsCompleted ? 0 : State.Opacity.Value;
+        child.Render(State.Child);
+    }
+}
+
 /// <summary>Has the world's camera draw nothing while anybody asks for it.</summary>
 public static class MainCameraControl
 {

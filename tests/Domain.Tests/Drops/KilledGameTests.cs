@@ -12,6 +12,7 @@ public sealed class KilledGameTests : IDisposable
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Fact]
+    [Trait("Pace", "slow")]
     public async Task A_killed_game_has_each_reward_still_to_claim_or_waiting_or_granted()
     {
         await Parallel.ForEachAsync(Enumerable.Range(0, 4), new ParallelOptions { MaxDegreeOfParallelism = 4 }, async (lane, _) =>

@@ -8,6 +8,7 @@ namespace Grellix.Game.Tests;
 public class AwayTests
 {
     [Fact]
+    [Trait("Pace", "slow")]
     public void After_a_night_all_open_zones_are_full_and_nothing_else_has_changed() => WholeGame.Play(
         [
             static game =>

@@ -127,7 +127,10 @@ public sealed class MinesState : ViewState<MinesWidget>, IMinesState
         });
     }
 
-    static void ShowVideo(RvAnalyticData data, MineModel mine, Action<MineModel> reward) => Later("ShowRewardedAdWithCallbackFlow");
+    void ShowVideo(RvAnalyticData data, MineModel mine, Action<MineModel> reward) => _ = world.InitiateFlow(new ShowRewardedAdWithCallbackFlow(data, isWatched =>
+    {
+        if (isWatched) reward(mine);
+    }));
 
     static string MultipliedAmount(MineModel mine) => AnalyticsNumbers.Text((long)(mine.CurrentAmount.ToDoubleUnsafe() * mine.RVMultiplier));
 

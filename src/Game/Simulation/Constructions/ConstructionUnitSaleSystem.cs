@@ -80,16 +80,8 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
         foreach (var (key, sold) in cargo)
         {
             if (!currencies.TryGet(key, out var currency) || currency.SaleConstruction != construction.SaleConstructionKey) continue;
-            Later("CurrencyWorldEffectSystem"); // a currency with a WorldEffectTemplate flies as a whole: SpawnWorldCurrencyEffectRequestedEvent
-            var left = sold;
-            var share = (sold / DelayedCurrencyScale).ToFloatUnsafe();
-            for (var count = float.IsPositiveInfinity(share) ? 0 : Math.Min((int)Math.Min(share, MaxDelayedCurrencies), MaxDelayedCurrencies); count > 0; count--)
-            {
-                Fly(currency, DelayedCurrencyScale);
-                left -= DelayedCurrencyScale;
-            }
-
-            if (left > BigDouble.Zero) Fly(currency, left);
+            if (!string.IsNullOrEmpty(currency.WorldEffectTemplate)) world.PublishNextFrame(new SpawnWorldCurrencyEffectRequestedEvent(currency.AddDelayedCurrency(sold)));
+            else foreach (var piece in sold.CutForIcons(DelayedCurrencyScale, MaxDelayedCurrencies)) Fly(currency, piece);
         }
     }
 

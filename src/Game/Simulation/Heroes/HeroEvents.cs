@@ -30,8 +30,8 @@ public readonly record struct HeroAttackBlockedByCargoEvent(string heroKey);
 public readonly record struct HeroCargoSoldEventData(
     bool isPlayer, string heroGuid, string constructionKey, bool isConstructionHomeBuilding, Dictionary<string, BigDouble> cargo);
 
-/// <summary>Asks for a currency that flies through the world.</summary>
-public readonly record struct SpawnWorldCurrencyEffectRequestedEvent(string currency, BigDouble amount);
+/// <summary>Asks for a currency that flies through the world. Its counter rises when the last of it has landed.</summary>
+public readonly record struct SpawnWorldCurrencyEffectRequestedEvent(DelayedCurrencyVisualization held);
 
 /// <summary>A short message to the player.</summary>
 public readonly record struct UINotificationMessageEventData(string messageKey, params object[] messageArgs);

@@ -1,0 +1,171 @@
+using System.Numerics;
+using Grellix.Engine.Templates;
+
+namespace Grellix.Game;
+
+/// <summary>One thing that a reward gives.</summary>
+public sealed record DropWidget(Drop Drop) : Widget
+{
+    /// <summary>When it pops up, on the unscaled clock. Nothing: at once.</summary>
+    public double? ActivationTime { get; set; }
+}
+
+public interface IDropState : IViewState
+{
+    string DropType { get; }
+
+    string DropKey { get; }
+
+    BigDouble Amount { get; }
+
+    /// <summary>What a level of an upgrade adds.</summary>
+    string UpgradeAmount { get; }
+
+    /// <summary>Seconds until it pops up.</summary>
+    float GetDelay();
+
+    /// <summary>It hasn't popped up yet.</summary>
+    bool FirstInit { get; set; }
+
+    /// <summary>Of a currency: the amount is below the most that can be owned.</summary>
+    bool IsFinite { get; }
+
+    string DropRarity { get; }
+
+    bool IsGenericUpgrade { get; }
+}
+
+public sealed class DropState : ViewState<DropWidget>, IDropState
+{
+    [Inject] readonly GameDef gameDef = null!;
+    [Inject] readonly CurrenciesModel currenciesModel = null!;
+    [Inject] readonly CardsModel cardsModel = null!;
+    [Inject] readonly UpgradesModel upgradesModel = null!;
+
+    readonly Computed<string> upgradeAmount;
+
+    public DropState() => upgradeAmount = new Computed<string>(Lifetime, FindUpgradeAmount);
+
+    // A save may hold what the tables no longer know. It is drawn with what fits all.
+    public override string View => DropType switch
+    {
+        "construction_upgrade" => gameDef.Constructions.TryGet(DropKey, out var construction) ? construction.upgradeDropUi : null,
+        "hero_skin" => UiConstants.Views.Drops.HeroDropView,
+        "exp" => UiConstants.Views.Drops.ExpDropView,
+        "card" => UiConstants.Views.Drops.CardDropView,
+        "timed_card" => UiConstants.Views.Drops.TimedCardDropView,
+        "item" => (gameDef.Items.TryGet(DropKey, out var item) ? item.dropUITemplate : null) ?? UiConstants.Views.Drops.ItemDropView,
+        "decor" => gameDef.Decorations.TryGet(DropKey, out var decoration) ? decoration.dropUi : null,
+        "upgrade" => (gameDef.Upgrades.TryGet(DropKey, out var upgrade) ? upgrade.upgradeDropUi : null) ?? UiConstants.Views.Drops.UpgradeDropView,
+        "currency" => gameDef.Currencies.TryGet(DropKey, out var currency) ? currency.dropUITemplate : null,
+        _ => null,
+    } ?? UiConstants.Views.Drops.CurrencyDropView;
+
+    public string DropType => Widget.Drop.GetItemType() ?? "";
+
+    public string DropKey => Widget.Drop.ItemKey ?? "";
+
+    public BigDouble Amount => Widget.Drop.AmountType switch
+    {
+        DropAmountType.Int => Widget.Drop.IntAmount is var whole and not 0 ? whole : 1,
+        DropAmountType.BigDouble => Widget.Drop.BigDoubleAmount is var amount && amount != BigDouble.Zero ? amount : 1,
+        _ => BigDouble.Zero,
+    };
+
+    public string UpgradeAmount => upgradeAmount.Value;
+
+    public bool FirstInit { get; set; } = true;
+
+    public bool IsFinite => DropType == "currency" && currenciesModel.TryGet(DropKey, out var currency) && (currency.IsQuestCategory || !currency.IsMaxed(Amount));
+
+    public string DropRarity => (DropType == "card" && cardsModel.TryGet(DropKey, out var card) ? card.Rarity : CardRarity.Common).ToString();
+
+    public bool IsGenericUpgrade => DropType == "upgrade" && DropKey == "E_Dummy";
+
+    public float GetDelay() => Widget.ActivationTime is { } time ? Math.Max(0, (float)(time - Clock.UnscaledTime)) : 0;
+
+    string FindUpgradeAmount()
+    {
+        if (!upgradesModel.TryGet(DropKey, out var upgrade)) return "";
+        var delta = upgrade.UpgradeDisplayDeltaValue;
+        return upgrade.BoostIsPercent ? string.Create(BigDouble.Culture, $"+{delta.ToDoubleUnsafe():0.##}%") : $"+{BigString.ToString(delta)}";
+    }
+}
+
+public sealed class DropView : AutoView<IDropState>
+{
+    public Element? root;
+
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("amount", () => State.Amount),
+        this.Variable("int_amount", () => State.Amount.RoundToIntUnsafe()),
+        this.Variable("drop_type", () => State.DropType, "currency"),
+        this.Variable("drop_key", () => State.DropKey, CurrencyKeys.Money),
+        this.Variable("drop_rarity", () => State.DropRarity, nameof(CardRarity.Common)),
+        this.Variable("is_finite", () => State.IsFinite, true),
+        this.Variable("upgrade_amount", () => State.UpgradeAmount, "1"),
+        this.Variable("is_generic_upgrade", () => State.IsGenericUpgrade, true),
+    ];
+
+    protected override void Activate()
+    {
+        base.Activate();
+        if (!State.FirstInit || root is null) return;
+        var state = State;
+        root.PopUp(state.GetDelay()).OnCompleted(() => state.FirstInit = false);
+    }
+
+    protected override void Deactivate()
+    {
+        base.Deactivate();
+        if (root is not null) Tween.CompleteAll(root);
+    }
+}
+
+/// <summary>What a medal buys.</summary>
+public interface IMedalUpgradeState : IViewState
+{
+    string CurrencyKey { get; }
+
+    string UpgradeKey { get; }
+
+    /// <summary>Seconds until it pops up.</summary>
+    float Delay { get; }
+}
+
+public sealed class MedalUpgradeView : AutoView<IMedalUpgradeState>
+{
+    public Element? root;
+
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("currency_key", () => State.CurrencyKey, "Gold"),
+        this.Variable("upgrade_key", () => State.UpgradeKey, "Medal_Shop_Bronze_Catching_Speed"),
+    ];
+
+    protected override void Activate()
+    {
+        base.Activate();
+        root?.PopUp(State.Delay);
+    }
+
+    protected override void Deactivate()
+    {
+        base.Deactivate();
+        if (root is not null) Tween.CompleteAll(root);
+    }
+}
+
+static class DropTweens
+{
+    /// <summary>Grows out of nothing, with a little kick at the end.</summary>
+    public static Tween PopUp(this Element element, float delay)
+    {
+        element.Scale = Vector2.Zero;
+        return Tween.Sequence().Pause(delay)
+            .Append(element.ScaleTo(Vector2.One, 0.25f))
+            .Append(Tween.Punch(element, static one => new Vector3(one.Scale, 0), static (one, value) => one.Scale = new(value.X, value.Y), new(0.1f, 0.1f, 0), 0.25f, 1, 0.1f))
+            .Of(element).Unscaled();
+    }
+}

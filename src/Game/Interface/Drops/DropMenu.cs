@@ -1,0 +1,132 @@
+namespace Grellix.Game;
+
+/// <summary>All that is in a queued reward, and the button that collects it. Some collect themselves.</summary>
+public sealed record DropMenuWidget(string DropGuid) : Widget
+{
+    public Action? OnClose { get; set; }
+}
+
+public sealed class DropMenuState(GameData data, World world) : BuildState<DropMenuWidget>
+{
+    const int MostPerRow = 3, MostWithoutScrolling = 9;
+    const float SecondsBetweenItems = 0.1f, LongestDelay = 0.9f;
+
+    string? sourceName;
+    bool isSeen, opensByItself;
+    Widget[] items = [];
+
+    public List<Drop> Drops { get; private set; } = [];
+
+    public void Collect()
+    {
+        Widget.OnClose?.Invoke();
+        world.Execute(new OpenDropCommand(Widget.DropGuid));
+    }
+
+    protected override void InitState()
+    {
+        if (!data.Drops.Contains(Widget.DropGuid))
+        {
+            Widget.OnClose?.Invoke();
+            return;
+        }
+
+        var queued = data.Drops.Get(Widget.DropGuid);
+        Log.Information($"Drop source name: {queued.SourceName}");
+        (sourceName, isSeen, opensByItself) = (queued.SourceName, queued.ScreenType != ScreenType.DailyMissions, queued.OpensByItself);
+        Drops = DropUtils.GetAllDrops(queued.Drop);
+        items = [.. Drops.Select(static (drop, i) => new DropWidget(drop) { Key = i, ActivationTime = Clock.UnscaledTime + Math.Min(SecondsBetweenItems * (i + 1), LongestDelay) })];
+        if (!opensByItself) return;
+        try
+        {
+            world.Execute(new OpenDropCommand(Widget.DropGuid, Widget.OnClose));
+        }
+        catch
+        {
+            Widget.OnClose?.Invoke(); // it has no button
+            throw;
+        }
+    }
+
+    protected override Widget? Build(BuildContext context)
+    {
+        if (!isSeen) return null;
+        var isDaily = sourceName == "subscription_reward";
+        Widget[] header = isDaily ? [new ContainerWidget { Width = 700, Height = 200, Child = new SubscriptionDailyDropHeaderWidget() }] : [];
+        var column = new ColumnWidget
+        {
+            Children =
+            [
+                .. header,
+                new ContainerWidget { Width = float.PositiveInfinity, Height = isDaily ? 1050 : 1100, Child = BuildDrops() },
+                new ContainerWidget { Width = 700, Height = isDaily ? 200 : 350, Child = opensByItself ? null : new CollectDropButtonWidget(Collect) },
+            ],
+            CrossSize = AxisSize.Greatest,
+        };
+        return new PaddingWidget(new Sides(20, 100, 20, 20), column) { IsSafe = true };
+    }
+
+    GridFlowWidget BuildDrops() => items.Length <= MostWithoutScrolling
+        ? new GridFlowWidget { Children = items, MostPerLine = MostPerRow, CrossAlignment = Alignment.Center, Gap = new(20, 20) }
+        : new ScrollGridWidget { Children = items, MostPerLine = MostPerRow, CrossAlignment = Alignment.Center, Gap = new(20, 20) };
+}
+
+/// <summary>Collects a reward.</summary>
+public sealed record CollectDropButtonWidget(Action? OnCollect) : Widget;
+
+public interface ICollectDropButtonState : IViewState
+{
+    void Collect();
+}
+
+public sealed class CollectDropButtonState : ViewState<CollectDropButtonWidget>, ICollectDropButtonState
+{
+    public override string View => UiConstants.Views.Drops.CollectDropButtonView;
+
+    public void Collect() => Widget.OnCollect?.Invoke();
+}
+
+public sealed class CollectDropButtonView : AutoView<ICollectDropButtonState>
+{
+    protected override AutoViewEventBinding[] Events => [this.Event("collect", () => State.Collect())];
+}
+
+/// <summary>Stands above what a subscription brings each day.</summary>
+public sealed record SubscriptionDailyDropHeaderWidget : Widget;
+
+public interface IDropHeaderState : IViewState;
+
+public sealed class SubscriptionDailyDropHeaderState : ViewState<SubscriptionDailyDropHeaderWidget>, IDropHeaderState
+{
+    public override string View => UiConstants.Views.Subscription.DailyDropHeaderView;
+}
+
+public sealed class SubscriptionDailyDropHeaderView : AutoView<IDropHeaderState>;
+
+/// <summary>A chest that opens, then the menu of what is in it.</summary>
+public sealed record DropAnimationMenuWidget(string DropGuid) : Widget
+{
+    public Action? OnClose { get; set; }
+}
+
+public sealed class DropAnimationMenuState(GameData gameData, DropAnimationSystem dropAnimationSystem, ISoundEffectService sounds) : BuildState<DropAnimationMenuWidget>
+{
+    const float OpeningSeconds = 1;
+
+    AnimationController? controller;
+    string? dropItemKey;
+
+    protected override void InitState()
+    {
+        dropItemKey = gameData.Drops.Contains(Widget.DropGuid) ? gameData.Drops.Get(Widget.DropGuid).Drop.ItemKey : null;
+        dropAnimationSystem.PlayAnimation(dropItemKey);
+        sounds.PlayOneShot(SoundKeys.Chest);
+        controller = new AnimationController(Lifetime, OpeningSeconds);
+        controller.Forward();
+    }
+
+    protected override Widget? Build(BuildContext context) =>
+        controller is { IsCompleted: true } ? new DropMenuWidget(Widget.DropGuid) { OnClose = Widget.OnClose } : null;
+
+    protected override void Dispose() => dropAnimationSystem.StopAnimation(dropItemKey);
+}

@@ -1,0 +1,70 @@
+namespace Grellix.Game;
+
+/// <summary>Opens all queued rewards, the oldest first. What there is to see of one gets a page, on which the player collects it.</summary>
+public readonly record struct DropOpeningFlow : IFlow;
+
+public sealed class DropOpeningFlowRunner(GameData gameData, CurrenciesModel currenciesModel, BlockInputSystem blockInputSystem, DropAnimationSystem dropAnimationSystem)
+    : IFlowRunner<DropOpeningFlow>
+{
+    const int MostAttempts = 3;
+
+    readonly Dictionary<string, int> attempts = [];
+    bool isOpening;
+
+    public async Task Execute(FlowContext context, DropOpeningFlow flow)
+    {
+        while (isOpening) await Wait.NextFrame(); // two runs would open the same reward on two pages
+        if (gameData.Drops.IsEmpty) return;
+
+        isOpening = true;
+        try
+        {
+            while (FindNext() is { } queued)
+            {
+                var guid = queued.Guid;
+                attempts[guid] = attempts.GetValueOrDefault(guid) + 1;
+                if (HasPage(queued)) await ShowPage(context.RootNavigator, queued);
+                else context.Execute(new OpenDropCommand(guid));
+                if (!gameData.Drops.Contains(guid)) attempts.Remove(guid);
+            }
+        }
+        finally
+        {
+            isOpening = false;
+        }
+    }
+
+    /// <summary>One that was shown without being opened is shown again. If that doesn't help, something has failed, and it waits for the next start.</summary>
+    UdDrop? FindNext() => gameData.Drops.Dict.Where(queued => attempts.GetValueOrDefault(queued.Guid) < MostAttempts).MinBy(static queued => queued.Index);
+
+    internal bool IsInstant(UdDrop queued) =>
+        queued.Drop.ItemTypeIs("currency") && currenciesModel.TryGet(queued.Drop.ItemKey, out var currency) && currency.IsInstantDrop;
+
+    /// <summary>A box in which there are only empty boxes.</summary>
+    internal static bool IsEmpty(Drop drop) => drop.ItemTypeIs("lootbox") && drop.AmountTypeIs(DropAmountType.LootBox) && Array.TrueForAll(drop.LootBoxDrops, IsEmpty);
+
+    // The menu of a mission's reward is empty: one that had to be closed by hand couldn't be.
+    bool HasPage(UdDrop queued) => !IsInstant(queued) && !IsEmpty(queued.Drop) && queued.ScreenType switch
+    {
+        ScreenType.NoScreen => false,
+        ScreenType.DailyMissions => queued.OpensByItself,
+        _ => true,
+    };
+
+    /// <summary>The page opens the reward. One that the player hasn't collected stays first in the queue.</summary>
+    async Task ShowPage(NavigatorState navigator, UdDrop queued)
+    {
+        blockInputSystem.BlockInput();
+        try
+        {
+            await (dropAnimationSystem.HasAnimation(queued.Drop.ItemKey)
+                ? NavigatorRoutes.PushDropLootboxMenu(navigator, queued.Guid)
+                : NavigatorRoutes.PushDropsMenu(navigator, queued.Guid, queued.ScreenType == ScreenType.DailyMissions));
+            await Wait.NextFrame();
+        }
+        finally
+        {
+            blockInputSystem.UnblockInput();
+        }
+    }
+}

@@ -1,0 +1,22 @@
+namespace Grellix.Game;
+
+/// <summary>Rewards.</summary>
+public static partial class NavigatorRoutes
+{
+    public static Task PushDropsMenu(NavigatorState navigator, string dropGuid, bool transparentBg) => Closed(navigator, SlideDown(
+        "drops_menu", route => new DropMenuWidget(dropGuid) { OnClose = route.Close }, transparentBg ? UiConstants.Views.TransparentOverlay : UiConstants.Views.BlackOverlay));
+
+    public static Task PushDropLootboxMenu(NavigatorState navigator, string dropGuid)
+    {
+        var route = ScaleOut(
+            "drop_lootbox_menu", route => new DropAnimationMenuWidget(dropGuid) { OnClose = route.Close }, UiConstants.Views.LootboxOverlay, disableCamera: true, closesOnBack: false);
+        route.HidesOthers = true; // the set piece stands in the world
+        return Closed(navigator, route);
+    }
+
+    public static Task PushCurrenciesCollectPopup(NavigatorState navigator, CollectedCurrencies collected, ScreenType screenType) => Closed(navigator, SlideDown(
+        "collect_screen", route => new CollectCurrenciesWidget(collected, screenType) { OnClose = route.Close }, UiConstants.Views.TransparentOverlayNoRaycastBlocks));
+
+    public static Task PushPauseScreen(NavigatorState navigator, float timer, ExecuteWhilePausedType executeWhilePausedType) => Closed(navigator, SlideDown(
+        "pause_screen", route => new UniversalPauseScreenWidget(timer, executeWhilePausedType) { OnClose = route.Close }, UiConstants.Views.TransparentOverlayNoRaycastBlocks));
+}

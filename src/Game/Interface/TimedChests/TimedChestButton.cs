@@ -1,0 +1,40 @@
+namespace Grellix.Game;
+
+/// <summary>The place's chest, while there is something in it. A tap opens it.</summary>
+public sealed record TimedChestButtonWidget : Widget;
+
+public interface ITimedChestButtonState : IViewState
+{
+    bool HasRewards { get; }
+
+    int StackCount { get; }
+
+    void Open();
+}
+
+public sealed class TimedChestButtonState(World world, TimedChestsModel chests) : ViewState<TimedChestButtonWidget>, ITimedChestButtonState
+{
+    public override string View => UiConstants.Views.TimedChests.ChestButton;
+
+    public bool HasRewards => StackCount > 0;
+
+    public int StackCount => Chest?.StackCount ?? 0;
+
+    TimedChestModel? Chest => chests.LocationValues.Find(static chest => chest.HasRewards);
+
+    public void Open()
+    {
+        if (Chest is { } chest) world.Execute(new OpenTimedChestCommand(chest.Key));
+    }
+}
+
+public sealed class TimedChestButtonView : AutoView<ITimedChestButtonState>
+{
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("has_rewards", () => State.HasRewards, true),
+        this.Variable("stack_count", () => State.StackCount, 3),
+    ];
+
+    protected override AutoViewEventBinding[] Events => [this.Event("open_clicked", () => State.Open())];
+}
