@@ -119,7 +119,7 @@ public sealed class QuestRocketState : ViewState<QuestRocketWidget>, IQuestRocke
     {
         if (Quest.IsFinished || !CanComplete || Repair is { IsFinished: false, CanBeFinished: false }) return;
         if (Repair is { IsFinished: false } repair) world.Execute(new FinishConstructionProgressCommand(repair.Key));
-        world.Execute(new FinishQuestCommand(QuestKey));
+        world.Claim(QuestKey);
         Widget.OnClose?.Invoke();
     }
 
@@ -219,7 +219,7 @@ public sealed class QuestWinterState : ViewState<QuestWinterWidget>, IQuestWinte
 
     public void CompleteQuest()
     {
-        if (CanComplete) world.Execute(new FinishQuestCommand(QuestKey));
+        if (CanComplete) world.Claim(QuestKey);
     }
 
     protected override void InitState()
