@@ -1,12 +1,7 @@
 namespace Grellix.Game;
 
-/// <summary>One quest in the menu of its giver: how far it is, what it pays, and a button. The giver's main quest ends with a repair that takes its time.</summary>
-public sealed record QuestRocketWidget(string QuestKey) : Widget
-{
-    public Action? OnClose { get; init; }
-}
-
-public interface IQuestRocketState : IViewState
+/// <summary>What all cards say of their quest.</summary>
+public interface IQuestCardState : IViewState
 {
     string QuestKey { get; }
 
@@ -23,9 +18,59 @@ public interface IQuestRocketState : IViewState
 
     bool CanComplete { get; }
 
-    bool IsInProgress { get; }
-
     bool CanStart { get; }
+}
+
+public abstract class QuestCardState<TWidget> : ViewState<TWidget>, IQuestCardState where TWidget : Widget
+{
+    [Inject] readonly QuestGoalsModel questGoals = null!;
+    [Inject] readonly CurrenciesModel currencies = null!;
+
+    public abstract string QuestKey { get; }
+
+    public BigDouble AllGoalAmount => Goals.GoalCurrentAmountWithCargo;
+
+    public BigDouble AllGoalNeed => Goals.GoalTargetAmount;
+
+    public BigDouble Reward => currencies.FirstRewardOf(Quest).Amount;
+
+    public string CurrencyKey => currencies.FirstRewardOf(Quest).Key;
+
+    public bool IsCompleted => Quest.IsFinished;
+
+    public bool CanComplete => Goals.CanFinish;
+
+    public bool CanStart => Quest.CanStart;
+
+    protected QuestGoalModel Goals => questGoals.Get(QuestKey);
+
+    protected QuestModel Quest => Goals.Model;
+}
+
+public abstract class QuestCardView<TState> : AutoView<TState> where TState : class, IQuestCardState
+{
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("quest_key", () => State.QuestKey, "Quest_1"),
+        this.Variable("all_goal_amount", () => State.AllGoalAmount, 2),
+        this.Variable("all_goal_need", () => State.AllGoalNeed, 5),
+        this.Variable("reward", () => State.Reward, 5),
+        this.Variable("currency_key", () => State.CurrencyKey, CurrencyKeys.HardCurrency),
+        this.Variable("is_completed", () => State.IsCompleted),
+        this.Variable("can_complete", () => State.CanComplete),
+        this.Variable("can_start", () => State.CanStart, true),
+    ];
+}
+
+/// <summary>One quest in the menu of its giver: how far it is, what it pays, and a button. The giver's main quest ends with a repair that takes its time.</summary>
+public sealed record QuestRocketWidget(string QuestKey) : Widget
+{
+    public Action? OnClose { get; init; }
+}
+
+public interface IQuestRocketState : IQuestCardState
+{
+    bool IsInProgress { get; }
 
     int RepairMinutes { get; }
 
@@ -40,13 +85,11 @@ public interface IQuestRocketState : IViewState
     WidgetState ButtonsState { get; }
 }
 
-public sealed class QuestRocketState : ViewState<QuestRocketWidget>, IQuestRocketState
+public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuestRocketState
 {
     readonly ChildHolder goalsState, buttonsState;
 
-    [Inject] readonly QuestGoalsModel questGoals = null!;
     [Inject] readonly ConstructionsProgressModel repairs = null!;
-    [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly World world = null!;
 
     public QuestRocketState()
@@ -57,23 +100,9 @@ public sealed class QuestRocketState : ViewState<QuestRocketWidget>, IQuestRocke
 
     public override string View => Quest.IsMainQuestAtQuester ? UiConstants.Views.Quests.QuestMainRocketView : UiConstants.Views.Quests.QuestRocketView;
 
-    public string QuestKey => Widget.QuestKey;
-
-    public BigDouble AllGoalAmount => Goals.GoalCurrentAmountWithCargo;
-
-    public BigDouble AllGoalNeed => Goals.GoalTargetAmount;
-
-    public BigDouble Reward => currencies.FirstRewardOf(Quest).Amount;
-
-    public string CurrencyKey => currencies.FirstRewardOf(Quest).Key;
-
-    public bool IsCompleted => Quest.IsFinished;
-
-    public bool CanComplete => Goals.CanFinish;
+    public override string QuestKey => Widget.QuestKey;
 
     public bool IsInProgress => Quest.IsInProgress;
-
-    public bool CanStart => Quest.CanStart;
 
     public int RepairMinutes => Repair?.ProgressMinutes ?? 0;
 
@@ -86,10 +115,6 @@ public sealed class QuestRocketState : ViewState<QuestRocketWidget>, IQuestRocke
     public WidgetState GoalsState => goalsState.State;
 
     public WidgetState ButtonsState => buttonsState.State;
-
-    QuestGoalModel Goals => questGoals.Get(QuestKey);
-
-    QuestModel Quest => Goals.Model;
 
     ConstructionProgressModel? Repair => Quest.IsMainQuestAtQuester && repairs.TryGet(Quest.ConstructionStart, out var found) ? found : null;
 
@@ -119,7 +144,7 @@ public sealed class QuestRocketState : ViewState<QuestRocketWidget>, IQuestRocke
     {
         if (Quest.IsFinished || !CanComplete || Repair is { IsFinished: false, CanBeFinished: false }) return;
         if (Repair is { IsFinished: false } repair) world.Execute(new FinishConstructionProgressCommand(repair.Key));
-        world.Execute(new FinishQuestCommand(QuestKey));
+        world.Claim(QuestKey);
         Widget.OnClose?.Invoke();
     }
 
@@ -138,21 +163,14 @@ public sealed class QuestRocketState : ViewState<QuestRocketWidget>, IQuestRocke
     }
 }
 
-public sealed class QuestRocketView : AutoView<IQuestRocketState>
+public sealed class QuestRocketView : QuestCardView<IQuestRocketState>
 {
     public ViewPanel goalsPanel = new(), buttonsPanel = new();
 
     protected override AutoViewVariableBinding[] Variables =>
     [
-        this.Variable("quest_key", () => State.QuestKey, "Quest_1"),
-        this.Variable("all_goal_amount", () => State.AllGoalAmount, 2),
-        this.Variable("all_goal_need", () => State.AllGoalNeed, 5),
-        this.Variable("reward", () => State.Reward, 5),
-        this.Variable("currency_key", () => State.CurrencyKey, CurrencyKeys.HardCurrency),
-        this.Variable("is_completed", () => State.IsCompleted),
-        this.Variable("can_complete", () => State.CanComplete),
+        .. base.Variables,
         this.Variable("is_in_progress", () => State.IsInProgress),
-        this.Variable("can_start", () => State.CanStart, true),
         this.Variable("repair_minutes", () => State.RepairMinutes),
         this.Variable("repair_seconds", () => State.RepairSeconds),
         this.Variable("repair_started", () => State.RepairStarted),
@@ -170,56 +188,22 @@ public sealed class QuestRocketView : AutoView<IQuestRocketState>
 /// <summary>The same for winter quests. It takes its quest by itself.</summary>
 public sealed record QuestWinterWidget(string QuestKey) : Widget;
 
-public interface IQuestWinterState : IViewState
+public interface IQuestWinterState : IQuestCardState
 {
-    string QuestKey { get; }
-
-    BigDouble AllGoalAmount { get; }
-
-    BigDouble AllGoalNeed { get; }
-
-    BigDouble Reward { get; }
-
-    string CurrencyKey { get; }
-
-    bool IsCompleted { get; }
-
-    bool CanComplete { get; }
-
-    bool CanStart { get; }
-
     void CompleteQuest();
 }
 
-public sealed class QuestWinterState : ViewState<QuestWinterWidget>, IQuestWinterState
+public sealed class QuestWinterState : QuestCardState<QuestWinterWidget>, IQuestWinterState
 {
-    [Inject] readonly QuestGoalsModel questGoals = null!;
-    [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly World world = null!;
 
     public override string View => UiConstants.Views.Quests.QuestWinterView;
 
-    public string QuestKey => Widget.QuestKey;
-
-    public BigDouble AllGoalAmount => Goals.GoalCurrentAmountWithCargo;
-
-    public BigDouble AllGoalNeed => Goals.GoalTargetAmount;
-
-    public BigDouble Reward => currencies.FirstRewardOf(Goals.Model).Amount;
-
-    public string CurrencyKey => currencies.FirstRewardOf(Goals.Model).Key;
-
-    public bool IsCompleted => Goals.IsFinished;
-
-    public bool CanComplete => Goals.CanFinish;
-
-    public bool CanStart => Goals.Model.CanStart;
-
-    QuestGoalModel Goals => questGoals.Get(QuestKey);
+    public override string QuestKey => Widget.QuestKey;
 
     public void CompleteQuest()
     {
-        if (CanComplete) world.Execute(new FinishQuestCommand(QuestKey));
+        if (CanComplete) world.Claim(QuestKey);
     }
 
     protected override void InitState()
@@ -231,19 +215,7 @@ public sealed class QuestWinterState : ViewState<QuestWinterWidget>, IQuestWinte
     protected override void WidgetChanged(QuestWinterWidget old) => world.Execute(new StartQuestCommand(QuestKey));
 }
 
-public sealed class QuestWinterView : AutoView<IQuestWinterState>
+public sealed class QuestWinterView : QuestCardView<IQuestWinterState>
 {
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("quest_key", () => State.QuestKey, "Quest_1"),
-        this.Variable("all_goal_amount", () => State.AllGoalAmount, 2),
-        this.Variable("all_goal_need", () => State.AllGoalNeed, 5),
-        this.Variable("reward", () => State.Reward, 5),
-        this.Variable("currency_key", () => State.CurrencyKey, CurrencyKeys.HardCurrency),
-        this.Variable("is_completed", () => State.IsCompleted),
-        this.Variable("can_complete", () => State.CanComplete),
-        this.Variable("can_start", () => State.CanStart, true),
-    ];
-
     protected override AutoViewEventBinding[] Events => [this.Event("Complete Quest", () => State.CompleteQuest())];
 }

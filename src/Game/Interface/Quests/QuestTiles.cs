@@ -22,10 +22,12 @@ static class QuestTiles
     public static Widget List(IReadOnlyList<Widget> cards, ScrollController? scrolling = null) =>
         cards.Count <= MostAtOnce ? new ColumnWidget { Children = cards, Gap = Gap } : new ScrollListWidget { Children = cards, Gap = Gap, Controller = scrolling };
 
-    /// <summary>What a card shows of a quest's rewards. A thing that is no amount has a page of its own when it is given.</summary>
+    /// <summary>What a card shows of a quest's rewards: a picture, and an amount unless it is a thing.</summary>
     public static (string Key, BigDouble Amount) FirstRewardOf(this CurrenciesModel currencies, QuestModel quest) => quest.Def.dropRewards switch
     {
         [CurrencyDropDef, ..] => quest.DropRewards[0] is CurrencyDropDef currency ? (currency.currency, currencies.CalculateAmount(currency)) : ("", BigDouble.Zero),
+        [DecorationDropDef thing, ..] => (thing.key, BigDouble.Zero),
+        [HeroSkinDropDef skin, ..] => (skin.heroSkin, BigDouble.Zero),
         [ExpDropDef exp, ..] => (exp.type, exp.amount ?? BigDouble.Zero),
         _ => ("", BigDouble.Zero),
     };

@@ -131,7 +131,7 @@ public sealed class QuestWindowState : ViewState<QuestWindowWidget>, IQuestWindo
     void Finish(bool isAdvertWatched)
     {
         if (!CanFinish) return;
-        world.Execute(new FinishQuestCommand(QuestKey, isAdvertWatched));
+        world.Claim(QuestKey, isAdvertWatched);
         Close();
     }
 
@@ -141,9 +141,8 @@ public sealed class QuestWindowState : ViewState<QuestWindowWidget>, IQuestWindo
         var isWatched = false;
         try
         {
-            Later("ShowRewardedAdWithCallbackFlow"); // in place of this one
-            var advert = new ShowRewardedAdFlow(new RvAnalyticData("quest_reward_rv", AnalyticConstants.RvTypes.Currency, RewardCurrencyKey, timeLimited: false));
-            isWatched = await App.Current.FlowContext.InitiateFlow(advert, false, checkSingle: true);
+            var advert = new RvAnalyticData("quest_reward_rv", AnalyticConstants.RvTypes.Currency, RewardCurrencyKey, timeLimited: false);
+            await world.InitiateFlow(new ShowRewardedAdWithCallbackFlow(advert, watched => isWatched = watched));
         }
         finally
         {

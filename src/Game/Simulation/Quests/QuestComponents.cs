@@ -104,6 +104,9 @@ public struct QuestTriggerComponent
 
     /// <summary>Counts the areas of a quest.</summary>
     public int triggerIndex;
+    public float radius;
+
+    /// <summary>Shows the area until then.</summary>
     public SceneObject root;
 
     /// <summary>One after the other.</summary>
@@ -115,21 +118,7 @@ public struct QuestTriggerComponent
     public bool setObjectsStateOnTrigger;
 }
 
-/// <summary>The creature has entered the area.</summary>
-public struct TriggerEnteredMarker;
-
 public sealed class QuestTriggerProvider : EntityProvider<QuestTriggerComponent>;
-
-/// <summary>On the area's own object, beside its collider.</summary>
-public sealed class QuestTriggerArea : Script, IContactListener
-{
-    public QuestTriggerProvider trigger = null!;
-
-    public void Entered(Collider other)
-    {
-        if (other.Object.Get<HitBox>()?.GetEntity() is { IsAlive: true } body && body.Has<PlayerHeroMarker>() && trigger.Entity.IsAlive) trigger.Entity.Set<TriggerEnteredMarker>();
-    }
-}
 
 /// <summary>Starts anew whenever a quest is finished at its building.</summary>
 public struct QuesterCollectionNotifiersComponent

@@ -32,16 +32,20 @@ public sealed class QuestGoalCheckingSystem(World world, QuestsModel quests) : G
     public void ActivateQuesterAchievedByKey(string? questerKey, bool firstTime)
     {
         foreach (var entity in questers)
-            if (entity.Get<ConstructionComponent>().model.Key == questerKey) ShowProgress(entity, firstTime);
+        {
+            if (entity.Get<ConstructionComponent>().model.Key != questerKey) continue;
+            ShowGoals(entity, firstTime);
+            ShowProgress(entity, firstTime);
+        }
     }
 
-    /// <summary>A goal's object stands if any quest that is handed in there has reached it.</summary>
+    /// <summary>A goal's object stands if any quest that is handed in there has reached it, and nobody is still carrying it.</summary>
     void ShowGoals(Entity entity, bool firstTime)
     {
         var key = entity.Get<ConstructionComponent>().model.Key;
         foreach (var one in entity.Get<QuesterObjectsComponent>().questObjects)
         {
-            var isAchieved = quests.AllValues.Exists(quest => quest.ConstructionFinish == key && quest.Data.GoalsAchieved.Contains(one.questGoalKey));
+            var isAchieved = !(quests.TryGet(one.questGoalKey, out var part) && !part.IsAnimationFinished) && quests.AllValues.Exists(quest => quest.ConstructionFinish == key && quest.Data.GoalsAchieved.Contains(one.questGoalKey));
             if (firstTime && isAchieved && !one.activeRoot.Active) one.enableOnAchieve?.Active = true;
             one.activeRoot.Active = isAchieved;
             one.inactiveRoot?.Active = !isAchieved;
@@ -151,13 +155,13 @@ public sealed class QuesterCollectionNotifiersSystem(World world) : GameSystem
 public sealed class QuestTriggerSystem(World world, QuestsModel quests) : GameSystem
 {
     readonly Filter triggers = world.Filter.With<QuestTriggerComponent>().Build();
-    readonly Filter entered = world.Filter.With<QuestTriggerComponent>().With<TriggerEnteredMarker>().Build();
+    readonly Filter entered = world.Filter.With<QuestTriggerComponent>().With<PlayerNearbyMarker>().Build();
 
     EntityStates<bool>? known;
 
     public override void Wake() => known = EntityStates(triggers, entity =>
     {
-        TakeUp(entity.Get<QuestTriggerComponent>());
+        TakeUp(entity, entity.Get<QuestTriggerComponent>());
         return true;
     });
 
@@ -166,7 +170,7 @@ public sealed class QuestTriggerSystem(World world, QuestsModel quests) : GameSy
         known!.Process();
         foreach (var entity in entered)
         {
-            entity.Remove<TriggerEnteredMarker>();
+            Forget(entity);
             var trigger = entity.Get<QuestTriggerComponent>();
             Play(trigger.sequencePlayers ?? []).Forget();
             if (trigger.setObjectsStateOnTrigger) SetObjects(trigger);
@@ -176,14 +180,27 @@ public sealed class QuestTriggerSystem(World world, QuestsModel quests) : GameSy
     }
 
     /// <summary>One that fired in an earlier session stays so.</summary>
-    void TakeUp(in QuestTriggerComponent trigger)
+    void TakeUp(Entity entity, in QuestTriggerComponent trigger)
     {
         var fired = quests.Get(trigger.questKey).Data.QuestTriggers;
         if (fired.Count <= trigger.triggerIndex) world.Execute(new AddQuestTriggerCommand(trigger.questKey, trigger.triggerIndex));
-        if (!fired[trigger.triggerIndex]) return;
+        if (!fired[trigger.triggerIndex])
+        {
+            var place = trigger.root.Transform.Position;
+            entity.Set(new PositionComponent { position = place });
+            entity.Set(new PlayerNearbyTrackerComponent { position = place, activationDistance = trigger.radius });
+            return;
+        }
+
         SetObjects(trigger);
         if (trigger is { playLastOnActivated: true, sequencePlayers: [.., var last] }) last.Play();
         trigger.root.Active = false;
+    }
+
+    static void Forget(Entity entity)
+    {
+        entity.Remove<PlayerNearbyTrackerComponent>();
+        entity.Remove<PlayerNearbyMarker>();
     }
 
     static void SetObjects(in QuestTriggerComponent trigger)

@@ -29,6 +29,9 @@ public sealed class QuestUnitSystem(World world, TemplateCache templates, Quests
 
     const float SecondsToGo = 2;
 
+    /// <summary>So much farther away than usual the view stays, so that the building is seen, too.</summary>
+    const float ViewScale = 1.6f;
+
     readonly Filter units = world.Filter.With<QuestUnitComponent>().Build();
     readonly GroundPath path = new();
 
@@ -42,10 +45,11 @@ public sealed class QuestUnitSystem(World world, TemplateCache templates, Quests
             return null;
         }
 
-        var start = FindStart(constructions.Get(quest.ConstructionFinish!));
+        var start = FindStart(constructions.Get(quest.ConstructionFinish!), quest.QuestUnitTargetPosition);
         var instance = SceneObjectPool.Instantiate(templates.Get(quest.SpawnQuestUnitOnFinish), start, Quaternion.Identity);
         var config = instance.Get<QuestUnitConfig>() ?? throw new InvalidOperationException($"'{quest.SpawnQuestUnitOnFinish}' has no QuestUnitConfig");
         config.visualRoot.Active = true;
+        config.agent.movesObject = true; // it has no systems of a usual unit
         config.agent.speed = quest.QuestUnitSpeed;
         config.agent.Enabled = true;
         config.agent.SetDestination(quest.QuestUnitTargetPosition);
@@ -53,6 +57,7 @@ public sealed class QuestUnitSystem(World world, TemplateCache templates, Quests
         var entity = world.CreateEntity();
         entity.Set(new PositionComponent { position = start });
         entity.Set(new SceneObjectComponent { sceneObject = instance });
+        entity.Set(new FocusScaleComponent { scale = new Vector3(ViewScale) });
         entity.Set(new QuestUnitComponent
         {
             target = quest.QuestUnitTargetPosition,
@@ -100,8 +105,12 @@ public sealed class QuestUnitSystem(World world, TemplateCache templates, Quests
         foreach (var entity in units) SceneObjectPool.Destroy(entity.Get<QuestUnitComponent>().transform.Object);
     }
 
-    /// <summary>The middle of a building is closed ground.</summary>
-    Vector3 FindStart(ConstructionModel building) => world.Ground.Nearest(building.Pos, building.Radius * 2, out var beside) ? beside : building.Pos;
+    /// <summary>On open ground behind the building, so that its way is seen.</summary>
+    Vector3 FindStart(ConstructionModel building, Vector3 target)
+    {
+        var behind = building.Pos - Maths.Direction(target - building.Pos) * building.Radius / 2;
+        return world.Ground.Nearest(behind, building.Radius, out var beside) ? beside : building.Pos;
+    }
 
     float FindWay(Vector3 from, Vector3 to)
     {
