@@ -53,6 +53,30 @@ public class FocusFlowTests
         AssertQuiet(game.App.Navigator!);
     }]);
 
+    [Fact]
+    public void A_skin_won_before_there_is_a_wardrobe_holds_nothing_up() => WholeGame.Play([game =>
+    {
+        for (var won = 0; won < 2; won++) game.App.FlowContext.InitiateFlow(new FocusOnSkinConstructionFlow()).Done();
+        Turn(1);
+        Assert.Empty(game.App.FlowRunners);
+        Assert.Equal("PlayerView", VirtualCamera.Current!.Object.Name);
+
+        var wardrobe = World.Default.CreateEntity();
+        var model = game.Get<ConstructionsModel>().Get("winter_base");
+        model.Def.key = "hero_skins";
+        wardrobe.Set(new ConstructionComponent { model = model });
+        wardrobe.Set(new PositionComponent());
+        Turn(1);
+        Assert.Equal("PlayerView", VirtualCamera.Current!.Object.Name); // only a site
+
+        using (game.App.UserDataService.Root.BeginTransactionScope()) model.Data.Lvl.Value = 1;
+        Turn(4);
+        Assert.Equal("View", VirtualCamera.Current!.Object.Name);
+        TestInterface.Tap("Continue");
+        Turn(4);
+        AssertQuiet(game.App.Navigator!);
+    }]);
+
     static Entity Seen => World.Default.Filter.With<FocusCameraTargetMarker>().Build().TryFirst(out var camera) ? camera.Get<FocusCameraTargetMarker>().entity : default;
 
     static Entity Building(WholeGame game) => game.Get<ConstructionFocusSystem>().GetFocusConstruction("winter_base");
