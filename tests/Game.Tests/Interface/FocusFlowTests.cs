@@ -53,6 +53,31 @@ public class FocusFlowTests
         AssertQuiet(game.App.Navigator!);
     }]);
 
+    [Theory]
+    [InlineData("Escape")]
+    [InlineData("minimised")]
+    [InlineData("destroyed")]
+    public void Whatever_happens_during_a_flight_everything_is_shown_in_turn(string what) => WholeGame.Play([game =>
+    {
+        var flow = new FocusConstructionFlow("winter_base", "gate_opened");
+        var context = game.App.FlowContext;
+        Task[] flights = [context.InitiateFlow(flow), context.InitiateFlow(new FocusConstructionFlow("upgrades", "evolution"))];
+        Turn(0.7);
+        if (what == "Escape") Press(KeyCode.Escape);
+        if (what == "minimised") WindowEvents.SetPaused(true);
+        if (what == "minimised") WindowEvents.SetPaused(false);
+        if (what == "destroyed") Building(game).Destroy();
+        Turn(2);
+        Assert.Equal((true, false), (IsSaid("The gate stands open!"), IsSaid("Grellix has grown!")));
+        TestInterface.Tap("continue");
+        Turn(5);
+        Assert.Equal((false, true), (IsSaid("The gate stands open!"), IsSaid("Grellix has grown!")));
+        TestInterface.Tap("continue");
+        Turn(3);
+        foreach (var flight in flights) flight.Done();
+        AssertQuiet(game.App.Navigator!);
+    }]);
+
     [Fact]
     public void A_skin_won_before_there_is_a_wardrobe_holds_nothing_up() => WholeGame.Play([game =>
     {
@@ -80,6 +105,15 @@ public class FocusFlowTests
     static Entity Seen => World.Default.Filter.With<FocusCameraTargetMarker>().Build().TryFirst(out var camera) ? camera.Get<FocusCameraTargetMarker>().entity : default;
 
     static Entity Building(WholeGame game) => game.Get<ConstructionFocusSystem>().GetFocusConstruction("winter_base");
+
+    static bool IsSaid(string text) => ScreenLayers.Find(text) is not null;
+
+    static void Press(KeyCode key)
+    {
+        Input.KeyDown(key);
+        Turn(0.05);
+        Input.KeyUp(key);
+    }
 
     static void AssertQuiet(NavigatorState navigator)
     {

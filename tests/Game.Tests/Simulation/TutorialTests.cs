@@ -26,6 +26,25 @@ public class TutorialTests
         Assert.False(tutorial.IsActive);
     });
 
+    [Theory]
+    [InlineData(0, 1, true)]
+    [InlineData(1, 1, true)]
+    [InlineData(2, 2, false)]
+    [InlineData(3, 2, false)]
+    [InlineData(4, 2, false)]
+    [InlineData(5, 3, false)]
+    public void A_killed_game_goes_on_with_its_step(int stage, int interfaceStage, bool arrow) => Play(
+        game => AssertAt(game, stage, interfaceStage, arrow),
+        data =>
+        {
+            data.Locations.Lookup.GetOrCreate(CoreConstants.Locations.MAIN, out _);
+            var tutorial = data.TutorialsData.Lookup.GetOrCreate(TutorialsModel.MAIN_TUTORIAL_KEY, out _);
+            (tutorial.IsActive.Value, tutorial.CurrentStage.Value, tutorial.UIStage.Value) = (true, stage, interfaceStage);
+            var hero = data.Heroes.HeroByGuid.GetOrCreate(CoreConstants.Heroes.PLAYER_GUID, out _);
+            (hero.HeroKey.Value, hero.Health.Value, hero.Position.Value, hero.Cargo.Value, hero.Currencies["Money"]) = ("grellix", 100, new(30, 0, -30), 5, 5);
+            data.Constructions.Lookup.GetOrCreate("upgrades", out _).Lvl.Value = stage < 3 ? 1 : stage < 5 ? 2 : 5;
+        });
+
     [Fact]
     public void Who_reaches_its_highest_level_needs_it_no_more() => Play(game =>
     {
@@ -34,8 +53,8 @@ public class TutorialTests
         AssertAt(game, 6, int.MaxValue, arrow: false);
     });
 
-    static void Play(Action<WholeGame> session) => WholeGame.Play(
-        [session], content: "", beginning: new Beginning { IsFirstStart = true }.With(static data => data.HasSeenIntroCinematic.Value = true));
+    static void Play(Action<WholeGame> session, Action<GameData>? soFar = null) => WholeGame.Play(
+        [session], content: "", beginning: new Beginning { IsFirstStart = true }.With(static data => data.HasSeenIntroCinematic.Value = true).With(soFar ?? (static _ => { })));
 
     static void Catch(WholeGame game, int count)
     {
