@@ -77,7 +77,7 @@ public sealed class QuestFocusUnitFlowRunner(Lifetime lifetime, QuestsModel ques
         view.BlockInput();
         foreach (var key in unitKeys)
         {
-            if (await view.FlyTo(units.GetFocusUnit(key))) await view.Say(TargetMessage);
+            if (await view.FlyTo(units.GetFocusUnit(key))) await view.Say(UiConstants.FocusMessages.QuestTarget);
             context.Execute(new FinishQuestFocusCommand(quest.QuestKey, Unit: true, start));
             LetSleep(key);
         }
@@ -99,7 +99,7 @@ public sealed class QuestFocusConstructionFlowRunner(Lifetime lifetime, QuestsMo
         {
             var target = constructions.GetFocusConstruction(new FocusConstruction(quest.FocusConstructionOnFinish!, ConstructionFocusType.Construction, InLocation: true));
             if (!target.IsAlive) continue;
-            await Show(context, target, "farm_unlocked");
+            await Show(context, target, UiConstants.FocusMessages.Opened);
             context.Execute(new FinishQuestFocusRequestCommand(quest.QuestKey));
             context.Execute(new FinishQuestFocusCommand(quest.QuestKey, Unit: false, Start: false)); // or it would be shown again
         }

@@ -3,9 +3,6 @@ namespace Grellix.Game;
 /// <summary>What flows of quests have in common: finding a target and showing it. What can't be found is logged once.</summary>
 public abstract class QuestFocusRunner
 {
-    protected const string TargetMessage = "quest_target";
-
-    const string ZoneMessage = "unlock_unit_zone";
     const float ZoneScale = 0.1f;
 
     [Inject] readonly World world = null!;
@@ -29,7 +26,7 @@ public abstract class QuestFocusRunner
     {
         await using var view = new Showing(context);
         await view.FlyTo(target);
-        await view.Say(message ?? TargetMessage);
+        await view.Say(message ?? UiConstants.FocusMessages.QuestTarget);
     }
 
     /// <summary>Shows a unit of this kind, or the building of that name.</summary>
@@ -54,7 +51,7 @@ public abstract class QuestFocusRunner
         place.Set(new ScaleComponent { scale = ZoneScale });
         try
         {
-            await Show(context, place, ZoneMessage);
+            await Show(context, place, UiConstants.FocusMessages.LockedRing);
         }
         finally
         {
