@@ -15,6 +15,9 @@ public static partial class CoreConstants
         public static string TermsOfUse { get; set; } = "https://example.com/terms";
 
         public static string Policy { get; set; } = "https://example.com/privacy";
+
+        /// <summary>Where players write to when they need help.</summary>
+        public static string SupportMail { get; set; } = "support@example.com";
     }
 
     public static class WorldPositions

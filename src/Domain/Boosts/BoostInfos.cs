@@ -3,6 +3,12 @@ namespace Grellix.Domain;
 /// <summary>Where the game's modifiers come from, and the filters that go by it.</summary>
 public static class BoostInfos
 {
+    /// <summary>Begins the category of a building. The building's key follows.</summary>
+    public const string CONSTRUCTION = "CONSTRUCTION_";
+
+    /// <summary>What all buildings call their part.</summary>
+    public const string LEVEL_BONUS = "BOOST_LEVEL_BONUS";
+
     public static readonly Func<BoostInfo, bool> WithoutFreezeFilter = info => info.Tag is not BoostTagData { isFreeze: true };
 
     public static readonly Func<BoostInfo, bool> WithoutFreezeAndBiomFilter = info => info.Tag is not BoostTagData tag || tag is { isFreeze: false, zone: null };
@@ -38,7 +44,7 @@ public static class BoostInfos
     public static BoostInfo Campfire(string key) => new("CAMPFIRE", $"CAMPFIRE_{key}", null);
 
     public static BoostInfo Construction(string key, List<BoostTag>? matchedTags = null) =>
-        new($"CONSTRUCTION_{key}", "BOOST_LEVEL_BONUS", null) { Tag = matchedTags is null ? null : new BoostTagData { matchedTags = matchedTags } };
+        new($"{CONSTRUCTION}{key}", LEVEL_BONUS, null) { Tag = matchedTags is null ? null : new BoostTagData { matchedTags = matchedTags } };
 
     public static BoostInfo Freeze(string key) => new("FREEZE", $"FREEZE_{key}", null) { Tag = new BoostTagData { isFreeze = true } };
 

@@ -38,9 +38,12 @@ sealed unsafe class ShaderProgram : IDisposable
     readonly uint id;
     readonly Dictionary<string, int> places = [];
 
-    public ShaderProgram(string vertexFile, string fragmentFile)
+    /// <param name="vertexFile">Without its ending, as the other one.</param>
+    /// <param name="fragmentFile">Gives each pixel its colour.</param>
+    /// <param name="variant">Of the vertex shader: a name that it asks for.</param>
+    public ShaderProgram(string vertexFile, string fragmentFile, string? variant = null)
     {
-        fixed (byte* vertex = Source(vertexFile + ".vert"), fragment = Source(fragmentFile + ".frag"))
+        fixed (byte* vertex = Source(vertexFile + ".vert", variant), fragment = Source(fragmentFile + ".frag"))
             id = Rlgl.LoadShaderCode((sbyte*)vertex, (sbyte*)fragment);
         if (id == 0 || id == Rlgl.GetShaderIdDefault()) throw new InvalidOperationException($"The graphics driver refuses the shader '{fragmentFile}'");
     }
@@ -61,12 +64,15 @@ sealed unsafe class ShaderProgram : IDisposable
     }
 
     /// <summary>The text of a shader file, with a zero at its end.</summary>
-    public static byte[] Source(string file)
+    public static byte[] Source(string file, string? variant = null)
     {
         using var stream = typeof(ShaderProgram).Assembly.GetManifestResourceStream(file) ?? throw new InvalidOperationException($"The shader '{file}' is missing");
         var source = new byte[stream.Length + 1];
         stream.ReadExactly(source, 0, source.Length - 1);
-        return source;
+        if (variant is null) return source;
+
+        var firstLine = Array.IndexOf(source, (byte)'\n') + 1; // names the version, and must stay the first
+        return [.. source[..firstLine], .. Encoding.ASCII.GetBytes($"#define {variant}\n"), .. source[firstLine..]];
     }
 }
 

@@ -14,7 +14,7 @@ sealed unsafe class WorldRenderer : IDisposable
     static readonly Sun plainSun = new();
     static readonly Sky plainSky = new();
 
-    readonly ShaderProgram solid = new("solid", "solid"), glass = new("solid", "glass"), ground = new("ground", "ground"), overlay = new("overlay", "overlay");
+    readonly ShaderProgram solid = new("solid", "solid"), plain = new("solid", "plain", "PLAIN"), glass = new("solid", "glass"), ground = new("ground", "ground"), overlay = new("overlay", "overlay");
     readonly Dictionary<Mesh, UploadedMesh> meshes = [];
     readonly List<Mesh> unused = [];
     readonly PictureTexture pictures = new();
@@ -64,6 +64,7 @@ sealed unsafe class WorldRenderer : IDisposable
     {
         foreach (var mesh in meshes.Values) mesh.Dispose();
         solid.Dispose();
+        plain.Dispose();
         glass.Dispose();
         ground.Dispose();
         overlay.Dispose();
@@ -83,7 +84,7 @@ sealed unsafe class WorldRenderer : IDisposable
         Rlgl.EnableBackfaceCulling();
         Rlgl.DisableColorBlend();
         var first = 0;
-        Light(solid, world, list);
+        Light(world.HasFineLight ? solid : plain, world, list);
         foreach (var call in list.Solids) Draw(call, ref first);
 
         Rlgl.EnableColorBlend();

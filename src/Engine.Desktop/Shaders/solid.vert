@@ -15,6 +15,10 @@ uniform vec4 eye;
 uniform vec4 sun;       // towards it
 uniform vec4 hazeRange; // where it begins, 1 / its length, its thickness
 uniform vec4 hazeColor;
+#ifdef PLAIN
+uniform vec4 sunColor;
+uniform vec4 shadeColor;
+#endif
 
 out vec3 facing;
 out vec4 toEye;         // and the factor that makes sun + toEye a direction
@@ -39,4 +43,11 @@ void main()
     surface = color * tint;
     surface.rgb *= nearGround * (1.0 - haze);
     light = vec4(glow.rgb * (1.0 - haze) + hazeColor.rgb * haze, glow.a);
+
+#ifdef PLAIN
+    // The same light as in solid.frag, but for each corner only, and without shine and rim.
+    float lit = clamp(dot(facing, sun.xyz) * 0.735 + 0.47, 0.0, 1.0);
+    lit *= lit * (3.0 - 2.0 * lit);
+    surface.rgb = surface.rgb * (shadeColor.rgb + (sunColor.rgb - shadeColor.rgb) * lit + vec3(0.10, 0.12, 0.155) * max(facing.y, 0.0)) + light.rgb;
+#endif
 }

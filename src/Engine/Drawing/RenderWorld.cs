@@ -27,6 +27,9 @@ public sealed class RenderWorld
     /// <summary>Values for the whole world: the colour of shadows on the ground, and how far they lie from their things.</summary>
     public Material Values { get; } = new("_ShadowColor", "_Shadow");
 
+    /// <summary>Whether solid things shine and have a rim of light. Otherwise they are lit from corner to corner.</summary>
+    public bool HasFineLight { get; set; } = true;
+
     /// <summary>The newest of each that is switched on.</summary>
     public Sun? Sun => Suns is [.., var last] ? last : null;
 

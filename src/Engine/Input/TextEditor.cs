@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Grellix.Engine;
 
-/// <summary>A line of text that is being typed, with its caret.</summary>
+/// <summary>A text that is being typed, with its caret.</summary>
 public sealed class TextEditor
 {
     readonly List<char> letters = [];
@@ -13,6 +13,9 @@ public sealed class TextEditor
     public int Caret { get; private set; }
 
     public int MostCharacters { get; set; } = 200;
+
+    /// <summary>Otherwise it is a single line.</summary>
+    public bool TakesLines { get; set; }
 
     /// <summary>Rises with each change of text or caret.</summary>
     public int Version { get; private set; }
@@ -34,7 +37,7 @@ public sealed class TextEditor
 
     public void Type(char letter)
     {
-        if (char.IsControl(letter) || letters.Count >= MostCharacters) return;
+        if (char.IsControl(letter) && !(TakesLines && letter == '\n') || letters.Count >= MostCharacters) return;
         letters.Insert(Caret++, letter);
         Version++;
     }

@@ -41,7 +41,8 @@ public static class Host
     public static void Quit() => FrameLoop.Nearest.IsQuitting = true;
 
     /// <summary>Opens a page or a letter in the program that the machine has for it. Only https and mailto are let through.</summary>
-    public static bool OpenAddress(string address)
+    /// <returns>False if it can't be opened.</returns>
+    public static async Task<bool> OpenAddress(string address)
     {
         if (!IsOpenable(address, out var uri))
         {
@@ -49,16 +50,26 @@ public static class Host
             return false;
         }
 
+        var what = uri.Scheme == Uri.UriSchemeMailto ? "A letter" : $"The page '{address}'"; // what letters say is nobody else's business
         try
         {
             using var process = Process.Start(new ProcessStartInfo(uri.AbsoluteUri) { UseShellExecute = true });
-            return true;
+            if (process is null || OperatingSystem.IsWindows() || !await HasFailed(process)) return true;
+            Log.Warning($"{what} can't be opened: the machine has no program for it");
         }
         catch (Exception exception) when (exception is Win32Exception or InvalidOperationException)
         {
-            Log.Warning($"The address '{address}' can't be opened: {exception.Message}");
-            return false;
+            Log.Warning($"{what} can't be opened: {(exception as Win32Exception)?.NativeErrorCode ?? exception.HResult}");
         }
+
+        return false;
+    }
+
+    /// <summary>Elsewhere a small program looks for the right one, and says only at its end that there is none. One that goes on has found it.</summary>
+    static async Task<bool> HasFailed(Process opener)
+    {
+        for (var waited = 0; waited < 40 && !opener.HasExited; waited++) await Wait.UnscaledSeconds(0.1f);
+        return opener.HasExited && opener.ExitCode != 0;
     }
 
     internal static bool IsOpenable(string address, out Uri uri) =>

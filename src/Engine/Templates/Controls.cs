@@ -231,9 +231,12 @@ public sealed class Slider : Element
     }
 }
 
-/// <summary>A line that the player types.</summary>
+/// <summary>A text that the player types.</summary>
 public sealed class Input : Element
 {
+    /// <summary>Takes several lines. Enter begins a new one.</summary>
+    public bool lines;
+
     public ViewText value = ViewText.Empty;
 
     /// <summary>Shown while nothing is typed.</summary>
@@ -258,7 +261,7 @@ public sealed class Input : Element
     {
         if (phase != PointerPhase.Released || Layer is not { } layer) return;
         layer.Focused = this;
-        editor.MoveCaret(block.CharacterAt(place - new Vector2(Padding.Left, 0)));
+        editor.MoveCaret(block.CharacterAt(place - new Vector2(Padding.Left, lines ? Padding.Top : 0)));
         ChangeLook();
     }
 
@@ -266,6 +269,8 @@ public sealed class Input : Element
     {
         var length = editor.Text.Length;
         if (key == KeyCode.Escape) Layer!.Focused = null;
+        else if (lines && key == KeyCode.Enter) OnText('\n');
+        else if (lines && key is KeyCode.Up or KeyCode.Down) MoveLine(key == KeyCode.Up ? -1 : 1);
         else if (key == KeyCode.Enter)
         {
             Layer!.Focused = null;
@@ -280,7 +285,6 @@ public sealed class Input : Element
 
     protected internal override void OnText(char letter)
     {
-        editor.MostCharacters = most;
         editor.Type(letter);
         ChangeLook();
         Raise(changed);
@@ -295,21 +299,24 @@ public sealed class Input : Element
         inside.Right = box.Right - Padding.Right;
         block.Look = hintBlock.Look = Look.Text;
         block.Set(editor.Text);
-        painter.Text(block, inside);
+        if (lines) (inside.Top, inside.Bottom) = (box.Top + Padding.Top, box.Bottom - Padding.Bottom);
+        Show(painter, block, inside);
         if (editor.Text.Length == 0 && !HasFocus)
         {
             using var pale = painter.Group(inside, 0.5f);
-            painter.Text(hintBlock, inside);
+            Show(painter, hintBlock, inside);
         }
 
         if (!HasFocus) return;
         var caret = block.CaretAt(editor.Caret);
-        painter.Box(SKRect.Create(inside.Left + caret.Left, inside.MidY - Look.Text.Size * 0.6f, 4, Look.Text.Size * 1.2f), Look.accent ?? InterfaceColors.Coin, 2);
+        var middle = lines ? inside.Top + caret.MidY : inside.MidY;
+        painter.Box(SKRect.Create(inside.Left + caret.Left, middle - Look.Text.Size * 0.6f, 4, Look.Text.Size * 1.2f), Look.accent ?? InterfaceColors.Coin, 2);
     }
 
     protected override void OnBind(ViewBinder binder)
     {
         (changed, submitted) = (binder.FindEvent(this, change), binder.FindEvent(this, submit));
+        (editor.MostCharacters, editor.TakesLines) = (most, lines);
         binder.Follow(this, hint, text =>
         {
             if (hintBlock.Set(text)) ChangeLook();
@@ -320,6 +327,26 @@ public sealed class Input : Element
             editor.Set(text);
             ChangeLook();
         });
+    }
+
+    /// <summary>Several lines begin at the top, a single one stands in the middle.</summary>
+    void Show(Painter painter, TextBlock text, SKRect room)
+    {
+        if (!lines)
+        {
+            painter.Text(text, room);
+            return;
+        }
+
+        text.Fit(new Vector2(room.Width, room.Height));
+        text.Paint(painter, room.Left, room.Top);
+    }
+
+    void MoveLine(int by)
+    {
+        var caret = block.CaretAt(editor.Caret);
+        editor.MoveCaret(block.CharacterAt(new Vector2(caret.Left, caret.MidY + by * caret.Height)));
+        ChangeLook();
     }
 
     void Raise(ViewEvent? to)

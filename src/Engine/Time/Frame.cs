@@ -23,6 +23,8 @@ public enum FrameStep
 /// <summary>Turns the program, one frame after the other. Tests turn it by hand.</summary>
 public static class Frame
 {
+    public const int UsualRate = 60;
+
     /// <summary>Makes this thread the main one: `await` resumes here, and posts of other threads arrive here.</summary>
     /// <remarks>The program does this first of all. A test needs it only if other threads take part.</remarks>
     public static IDisposable TakeThread() => FrameLoop.Current.TakeThread();

@@ -50,7 +50,7 @@ sealed class FrameLoop
 
     public WaitList Waits { get; } = new();
 
-    public int Rate { get; set; } = 60;
+    public int Rate { get; set; } = Frame.UsualRate;
 
     public int ScreenRate { get; set; }
 

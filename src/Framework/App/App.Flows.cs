@@ -7,7 +7,7 @@ public sealed partial class App
     readonly List<IFlowRunnerBase> flowRunners = [];
     readonly List<long> flowRuns = []; // the numbers of the runs, beside their runners
     readonly ConditionalWeakTable<Exception, App> toldFailures = [];
-    long flowRunsBegun;
+    long flowRunsBegun, taps;
     string? deepLink;
 
     /// <summary>The runner of the flow started last, if one runs.</summary>
@@ -80,6 +80,19 @@ public sealed partial class App
             TellFailure<TFlow>(exception);
             throw;
         }
+    }
+
+    /// <summary>While another flow lets none in, the tap waits. It is dropped when another page or another tap comes meanwhile.</summary>
+    internal async Task<bool> InitiateFlowOfTap<TFlow>(TFlow flow) where TFlow : struct, IFlow
+    {
+        var (tap, page) = (++taps, Navigator?.Top);
+        while (!await InitiateFlow(flow, checkSingle: true))
+        {
+            await Wait.NextFrame();
+            if (taps != tap || Navigator?.Top != page) return false;
+        }
+
+        return true;
     }
 
     internal async Task<TResult> InitiateFlow<TFlow, TResult>(TFlow flow, bool checkSingle) where TFlow : struct, IFlow<TResult>

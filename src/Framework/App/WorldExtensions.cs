@@ -19,6 +19,10 @@ public static class WorldExtensions
     public static Task<bool> InitiateFlow<TFlow>(this World world, TFlow flow, bool checkSingle = true) where TFlow : struct, IFlow =>
         App.Current.InitiateFlow(flow, checkSingle);
 
+    /// <summary>Starts what a tap asks for, at once or as soon as no other flow is in the way and the page is still on top.</summary>
+    /// <returns>Whether it ran.</returns>
+    public static Task<bool> InitiateFlowOfTap<TFlow>(this World world, TFlow flow) where TFlow : struct, IFlow => App.Current.InitiateFlowOfTap(flow);
+
     /// <summary>Starts a flow and drops its result.</summary>
     /// <returns>False at once when another flow holds the slot, true when the run has ended.</returns>
     public static async Task<bool> InitiateFlow<TFlow, TResult>(this World world, TFlow flow, TResult _) where TFlow : struct, IFlow<TResult> =>

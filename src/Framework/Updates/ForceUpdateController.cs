@@ -23,7 +23,7 @@ public sealed class ForceUpdateController(IPylonKit kit, PylonAnalytics analytic
 
         if (answer == PanelAnswer.Yes)
         {
-            if (context.StorePage is { } page) Host.OpenAddress(page);
+            if (context.StorePage is { } page) Host.OpenAddress(page).Forget();
             context.ReportUpdateSelected();
         }
         else if (isOptional)

@@ -374,6 +374,7 @@ public static partial class UiConstants
         public static class Boosts
         {
             public const string Item = "ui/Boosts/Boost Item View";
+            public const string Group = "ui/Boosts/Boost Group View";
         }
 
         public static class MainMenu

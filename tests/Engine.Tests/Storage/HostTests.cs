@@ -10,4 +10,31 @@ public class HostTests
     [InlineData("/usr/bin/env", false)]
     [InlineData("--help", false)]
     public void Only_pages_and_letters_are_opened(string address, bool isOpened) => Assert.Equal(isOpened, Host.IsOpenable(address, out _));
+
+    /// <summary>Linux asks a small program, which says only at its end that there is no other for letters.</summary>
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(3, false)]
+    public void A_letter_that_no_program_takes_is_told_and_stays_secret(int exitCode, bool isOpened) => OwnThread.Run(() =>
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        using var log = new LogCapture();
+        var folder = Directory.CreateTempSubdirectory("grellix-test-").FullName;
+        var opener = Path.Combine(folder, "xdg-open");
+        File.WriteAllText(opener, $"#!/bin/sh\nexit {exitCode}\n");
+        File.SetUnixFileMode(opener, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
+        var path = Environment.GetEnvironmentVariable("PATH");
+        Environment.SetEnvironmentVariable("PATH", $"{folder}:{path}");
+        var opening = Host.OpenAddress("mailto:help@example.org?body=secret");
+        Environment.SetEnvironmentVariable("PATH", path);
+        while (!opening.IsCompleted)
+        {
+            Thread.Sleep(50);
+            Frame.Turn(0.05);
+        }
+
+        Assert.Equal(isOpened, opening.Result);
+        Assert.DoesNotContain(log.Messages, static message => message.Contains("help@") || message.Contains("secret"));
+        Directory.Delete(folder, recursive: true);
+    });
 }

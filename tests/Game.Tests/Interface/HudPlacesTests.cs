@@ -55,6 +55,28 @@ public class HudPlacesTests
                      select $"{one} lies on {other}");
     }]);
 
+    /// <summary>A row is 125 high. Three are seen, four while a subscription leaves its place free.</summary>
+    [Theory]
+    [InlineData(0, 0, 0)]
+    [InlineData(3, 375, 0)]
+    [InlineData(4, 375, 125)]
+    [InlineData(9, 375, 750)]
+    public void A_column_grows_with_its_buttons_and_then_shows_its_end(int buttons, int height, int scrolled) => WholeGame.Play([_ =>
+    {
+        var bottom = ScreenLayers.Find("bottom");
+        var slot = Root.Select(static root => FindSlot(root, "top")).OfType<Slot>().First();
+        foreach (var child in slot.children.ToList()) slot.Remove(child);
+        var list = new Scroll { width = Extent.Fill, height = Extent.Fill };
+        var content = new Column { gap = 0 };
+        list.Add(content);
+        slot.Add(list);
+        for (var i = 0; i < buttons; i++) content.Add(new Box { width = 112, height = 125 });
+        Frame.Turn(1 / 60d);
+        Frame.Turn(1 / 60d);
+        Assert.Equal((height, scrolled), ((int)slot.Parent!.Bounds.Height, (int)list.Scroller.Offset));
+        Assert.Equal(bottom, ScreenLayers.Find("bottom"));
+    }]);
+
     static IEnumerable<Element> Root => ScreenLayers.All.OfType<ElementLayer>().Select(static layer => layer.Root);
 
     static Slot? FindSlot(Element element, string name) =>

@@ -125,7 +125,7 @@ static class CostPrices
     /// <summary>A greyed button still offers what is missing, but it buys nothing.</summary>
     public static void Buy(World world, string shopName, IReadOnlyDictionary<string, BigDouble> costs, Action? buy, bool withTopUp, int? topUpCount = null)
     {
-        if (withTopUp) world.InitiateFlow(new CheckPriceTopUpFlow(shopName, costs, buy, topUpCount ?? 1)).Forget();
+        if (withTopUp) world.InitiateFlowOfTap(new CheckPriceTopUpFlow(shopName, costs, buy, topUpCount ?? 1)).Forget();
         else buy?.Invoke();
     }
 

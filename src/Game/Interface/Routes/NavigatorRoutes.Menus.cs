@@ -12,8 +12,38 @@ public static partial class NavigatorRoutes
         navigator.Push<bool>(ScaleOut($"alert_{dialog.Title}", _ => dialog, closesOnBack: dialog.IsCloseable));
 
     public static Task<PageRoute> PushFadeOut(NavigatorState navigator, float enterDuration, float exitDuration) =>
-        Shown(navigator, Fade("fade_out", static _ => new FadeOutWidget(), enterDuration, exitDuration));
+        Shown(navigator, Fade("fade_out", static _ => new FadeOutWidget(), enterDuration, exitDuration, closesOnBack: false));
 
     public static Task<PageRoute> PushLoadingScreen(NavigatorState navigator, float enterDuration, float exitDuration) =>
-        Shown(navigator, Fade("loading_screen", static _ => new LoadingScreenWidget(), enterDuration, exitDuration));
+        Shown(navigator, Fade("loading_screen", static _ => new LoadingScreenWidget(), enterDuration, exitDuration, closesOnBack: false));
+
+    public static Task<PageRoute> PushSettingsMenu(NavigatorState navigator) =>
+        Shown(navigator, SlideDown("settings_menu", static route => new SettingsMenuWidget { OnClose = route.Close }));
+
+    public static Task PushSupportPopup(NavigatorState navigator) =>
+        Closed(navigator, SlideDown("settings_support_popup", static route => new SupportPopupWidget { OnClose = route.Close }));
+
+    public static Task<PageRoute> PushStatsMenu(NavigatorState navigator) =>
+        Shown(navigator, SlideDown("stats_menu", static route => new StatsMenuWidget { OnClose = route.Close }));
+
+    public static Task<PageRoute> PushBoostDetailsMenu(NavigatorState navigator, string header, BoostDetails details, BoostOutputType outputType = BoostOutputType.Value) =>
+        Shown(navigator, SlideDown($"boost_details_menu_{header}", route => new BoostDetailsMenuWidget(header, details) { OutputType = outputType, OnClose = route.Close }));
+
+    public static Task PushToastPopup(NavigatorState navigator, string messageKey, bool hasButton, double waitSeconds, double buttonDelaySeconds) =>
+        Closed(navigator, Fade("toast_popup", route => new ToastPopupWidget(messageKey, hasButton, waitSeconds, buttonDelaySeconds) { OnClose = route.Close }, closesOnBack: false));
+
+    /// <param name="navigator">Where.</param>
+    /// <param name="onClose">Called when the menu has been closed.</param>
+    public static Task<PageRoute> PushUpgradesMenu(NavigatorState navigator, Action? onClose) => Shown(navigator, SlideDown("upgrades_menu", route =>
+    {
+        Later("UpgradesMenuWidget"); // it takes the place of the empty frame
+        return new PopupWidget("POPUP_UPGRADES")
+        {
+            OnClose = () =>
+            {
+                route.Close();
+                onClose?.Invoke();
+            },
+        };
+    }));
 }

@@ -7,6 +7,10 @@ sealed class GrellixLegGroup
 {
     const int MostStepping = 4;
 
+    public Transform? Body { get; init; }
+
+    public int Legs { get; set; }
+
     public int Stepping { get; set; }
 
     public bool MayStep => Stepping < MostStepping;
@@ -23,7 +27,6 @@ sealed class GrellixLeg
     /// <summary>After it also the sway that is 1.23 times as fast begins anew.</summary>
     const double SwayRound = 100 * Math.Tau;
 
-    readonly GrellixLegGroup group;
     readonly int place;
     readonly float timeOffset;
     readonly Vector3[] points;
@@ -34,11 +37,13 @@ sealed class GrellixLeg
 
     public GrellixLeg(in GrellixLegComponent config, GrellixLegGroup group)
     {
-        this.group = group;
+        Group = group;
         place = config.rootTransform.SiblingIndex;
         timeOffset = config.randomTimeOffset * Chance.Share();
         points = new Vector3[config.bones.Count];
     }
+
+    public GrellixLegGroup Group { get; }
 
     /// <summary>How much of it is out of the body, from 0 to 1.</summary>
     public float Size { get; private set; }
@@ -53,7 +58,7 @@ sealed class GrellixLeg
     /// <summary>Tentacles that catch don't carry the body.</summary>
     public void Count(in GrellixLegComponent config)
     {
-        if (config.autoStep && (IsShrinking || Size < Standing)) group.Stepping++;
+        if (config.autoStep && (IsShrinking || Size < Standing)) Group.Stepping++;
     }
 
     public void Collapse() => (IsShrinking, Size) = (true, 0);
@@ -119,9 +124,9 @@ sealed class GrellixLeg
         var reach = config.maxDistanceToBreak * scale;
         var isLeftBehind = Vector3.Dot(forward, way) < 0 && way.LengthSquared() > reach * reach;
         var isFarAtRest = velocity == default && way.LengthSquared() > reach * reach * RestingReach * RestingReach;
-        if (!group.MayStep || !(isLeftBehind || isFarAtRest)) return;
+        if (!Group.MayStep || !(isLeftBehind || isFarAtRest)) return;
         IsShrinking = true;
-        group.Stepping++;
+        Group.Stepping++;
     }
 
     void Hang(in GrellixLegComponent config, in GrellixLegIdleConfig pose, bool hasTarget, float dt)

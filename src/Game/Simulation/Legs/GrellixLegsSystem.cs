@@ -13,7 +13,7 @@ public sealed class GrellixLegsSystem(World world, HeroesModel heroes) : GameSys
     readonly Dictionary<Transform, GrellixLegGroup> groups = [];
     EntityStates<GrellixLeg>? legs;
 
-    public override void Wake() => legs = EntityStates(world.Filter.With<GrellixLegComponent>().Build(), Make);
+    public override void Wake() => legs = EntityStates(world.Filter.With<GrellixLegComponent>().Build(), Make, Forget);
 
     public override void Update(float dt)
     {
@@ -45,8 +45,15 @@ public sealed class GrellixLegsSystem(World world, HeroesModel heroes) : GameSys
     {
         var config = configs.Get(entity);
         var body = config.legsOrigin ?? config.rootTransform;
-        if (!groups.TryGetValue(body, out var group)) groups.Add(body, group = new GrellixLegGroup());
+        if (!groups.TryGetValue(body, out var group)) groups.Add(body, group = new GrellixLegGroup { Body = body });
+        group.Legs++;
         return new GrellixLeg(config, group);
+    }
+
+    /// <summary>Helpers and skins change often, so a body is forgotten with its last leg.</summary>
+    void Forget(Entity entity, GrellixLeg leg)
+    {
+        if (--leg.Group.Legs == 0) groups.Remove(leg.Group.Body!);
     }
 
     /// <summary>Only the player's creature sleeps. The legs of bots walk on.</summary>

@@ -4,7 +4,7 @@ namespace Grellix.Game;
 [KeysOf(typeof(SoundEffectDef))]
 static partial class SoundKeys
 {
-    public const string Catch = "Player_Catch", Sell = "Sell";
+    public const string Catch = "Player_Catch", Sell = "Sell", Button = "Button";
 }
 
 [KeysOf(typeof(SoundTrackDef))]

@@ -1,0 +1,110 @@
+namespace Grellix.Game;
+
+/// <summary>Opens the upgrades of the nest.</summary>
+public sealed record MainMenuUpgradesButtonWidget : Widget;
+
+public interface IMainMenuUpgradesButtonState : IViewState
+{
+    bool UpgradesButtonVisible { get; }
+
+    /// <summary>A pointer stands at the button until it was first used.</summary>
+    bool UpgradesTutorialVisible { get; }
+
+    bool HasAnyUpgrades { get; }
+
+    int VisibilityState { get; }
+
+    void OpenUpgrades();
+}
+
+public sealed class MainMenuUpgradesButtonState : ViewState<MainMenuUpgradesButtonWidget>, IMainMenuUpgradesButtonState
+{
+    [Inject] readonly UpgradesModel upgrades = null!;
+    [Inject] readonly GamePropertiesModel properties = null!;
+    [Inject] readonly TutorialsModel tutorials = null!;
+    [Inject] readonly World world = null!;
+
+    public override string View => UiConstants.Views.MainMenu.UpgradesButtonView;
+
+    /// <summary>It doesn't lead to an empty menu either.</summary>
+    public bool UpgradesButtonVisible => properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked) && upgrades.MainUpgrades.Count > 0;
+
+    public bool UpgradesTutorialVisible => properties.Get(GameProperties.Booleans.UpgradesTutorial);
+
+    public bool HasAnyUpgrades => upgrades.HasAnyUpgrade;
+
+    public int VisibilityState => tutorials.CurrentTutorialUIStage;
+
+    public void OpenUpgrades() => world.InitiateFlowOfTap(new OpenUpgradesFlow(tutorials.IsAnyTutorialActive ? GoOnWithTutorial : null)).Forget();
+
+    /// <summary>Who has seen the upgrades for the first time goes on to the next stage.</summary>
+    void GoOnWithTutorial()
+    {
+        if (tutorials.CurrentTutorialModel is not { Data.ReachedUpgrades.Value: false } tutorial) return;
+        Later("IncreaseTutorialStageCommand");
+        Later("TutorialReachedUpgradesCommand");
+        Later("TutorialEntityFocusFlow");
+    }
+}
+
+public sealed class MainMenuUpgradesButtonView : AutoView<IMainMenuUpgradesButtonState>
+{
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("has_any_upgrades", () => State.HasAnyUpgrades),
+        this.Variable("upgrades_button_visible", () => State.UpgradesButtonVisible, true),
+        this.Variable("upgrades_tutorial_visible", () => State.UpgradesTutorialVisible, true),
+        this.Variable("ui_state", () => State.VisibilityState),
+    ];
+
+    protected override AutoViewEventBinding[] Events => [this.Event("open_upgrades_clicked", () => State.OpenUpgrades())];
+}
+
+/// <summary>Opens the settings, from the first second on.</summary>
+public sealed record MainMenuSettingsButtonWidget : Widget;
+
+public interface IMainMenuSettingsButtonState : IViewState
+{
+    int VisibilityState { get; }
+
+    void OpenSettings();
+}
+
+public sealed class MainMenuSettingsButtonState(World world) : ViewState<MainMenuSettingsButtonWidget>, IMainMenuSettingsButtonState
+{
+    [Inject] readonly TutorialsModel tutorials = null!;
+    [Inject] readonly GameData gameData = null!;
+
+    public override string View => UiConstants.Views.MainMenu.SettingsButtonView;
+
+    public int VisibilityState => gameData.IsPlayingGalaxySkirmora ? 0 : tutorials.CurrentTutorialUIStage;
+
+    public void OpenSettings() => world.InitiateFlowOfTap(new OpenSettingsFlow()).Forget();
+}
+
+public sealed class MainMenuSettingsButtonView : AutoView<IMainMenuSettingsButtonState>
+{
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("ui_state_settings_btn", () => State.VisibilityState)];
+
+    protected override AutoViewEventBinding[] Events => [this.Event("open_settings_clicked", () => State.OpenSettings())];
+}
+
+/// <summary>Opens the statistics.</summary>
+public sealed record MainMenuStatsButtonWidget : Widget;
+
+public interface IMainMenuStatsButtonState : IViewState
+{
+    void OpenStats();
+}
+
+public sealed class MainMenuStatsButtonState(World world) : ViewState<MainMenuStatsButtonWidget>, IMainMenuStatsButtonState
+{
+    public override string View => UiConstants.Views.MainMenu.StatsButtonView;
+
+    public void OpenStats() => world.InitiateFlowOfTap(new OpenStatsFlow()).Forget();
+}
+
+public sealed class MainMenuStatsButtonView : AutoView<IMainMenuStatsButtonState>
+{
+    protected override AutoViewEventBinding[] Events => [this.Event("open_stats_clicked", () => State.OpenStats())];
+}

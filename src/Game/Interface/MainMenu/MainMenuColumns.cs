@@ -1,0 +1,181 @@
+using Grellix.Engine.Templates;
+
+namespace Grellix.Game;
+
+/// <summary>What a video would bring. Each kind has a place of its own, so that no button jumps when another one goes.</summary>
+public sealed record MainMenuLeftContainerWidget : Widget;
+
+public interface IMainMenuLeftContainerState : IViewState
+{
+    WidgetState State { get; }
+}
+
+public sealed class MainMenuLeftContainerState : ViewState<MainMenuLeftContainerWidget>, IMainMenuLeftContainerState
+{
+    const float Button = 125, Booster = 190, Between = 15;
+
+    readonly ChildHolder column;
+
+    public MainMenuLeftContainerState() => column = Child(static () => new ColumnWidget
+    {
+        MainAlignment = Alignment.End,
+        MainSize = AxisSize.Greatest,
+        CrossSize = AxisSize.Greatest,
+        Children = [AdOffer() ?? Space(Button), Space(Between), AdBoosterOffer() ?? Space(Booster), Space(Between), Binge() ?? Space(Button)],
+    });
+
+    public override string View => UiConstants.Views.MainMenu.MainMenuLeftContainer;
+
+    public WidgetState State => column.State;
+
+    static Widget? AdOffer()
+    {
+        Later("RVOfferModel"); // while it is available, and a video is
+        return null;
+    }
+
+    static Widget? AdBoosterOffer()
+    {
+        Later("RVBoosterOfferModel"); // the same
+        return null;
+    }
+
+    static Widget? Binge()
+    {
+        Later("RVBingesModel"); // the first one that is available
+        return null;
+    }
+
+    static ContainerWidget Space(float height) => new() { Height = height };
+}
+
+public sealed class MainMenuLeftContainerView : AutoView<IMainMenuLeftContainerState>
+{
+    public ViewPanel column = new();
+
+    protected override void Render()
+    {
+        base.Render();
+        column.Render(State.State);
+    }
+}
+
+/// <summary>Offers and events above, letters and the subscription below.</summary>
+public sealed record MainMenuRightContainerWidget : Widget;
+
+public interface IMainMenuRightContainerState : IViewState
+{
+    WidgetState StateTop { get; }
+
+    WidgetState StateBottom { get; }
+}
+
+public sealed class MainMenuRightContainerState : ViewState<MainMenuRightContainerWidget>, IMainMenuRightContainerState
+{
+    readonly ChildHolder top, bottom;
+
+    [Inject] readonly GamePropertiesModel properties = null!;
+
+    public MainMenuRightContainerState()
+    {
+        top = Child(() => new ScrollListWidget
+        {
+            Children = [.. WhenBuilt("MainMenuContextualButtonWidget"), .. WhenBuilt("MainMenuPiggyBankButtonWidget"), .. WhenBuilt("MainMenuEventButtonWidget")],
+        });
+        bottom = Child(() => new ScrollListWidget
+        {
+            MainAlignment = Alignment.Center,
+            Children = [.. WhenBuilt("MainMenuMailBoxButtonWidget"), .. properties.Get(AppGameProperties.HasSubscription) ? [] : WhenBuilt("SubscriptionButtonWidget")],
+        });
+    }
+
+    public override string View => UiConstants.Views.MainMenu.MainMenuRightContainer;
+
+    public WidgetState StateTop => top.State;
+
+    public WidgetState StateBottom => bottom.State;
+
+    IEnumerable<Widget> WhenBuilt(string className) => Planned.Find(GetType().Assembly, className) is { } widget ? [(Widget)Activator.CreateInstance(widget)!] : [];
+}
+
+public sealed class MainMenuRightContainerView : AutoView<IMainMenuRightContainerState>
+{
+    public ViewPanel top = new();
+    public ViewPanel bottom = new();
+
+    protected override void Render()
+    {
+        base.Render();
+        top.Render(State.StateTop);
+        bottom.Render(State.StateBottom);
+    }
+}
+
+/// <summary>Makes the element around as high as the buttons of its list, up to a number of rows. Beyond that the list is scrolled, and shows its end first.</summary>
+public sealed class MainMenuStretchingColumnBackground : ViewPart
+{
+    const float RowHeight = 125;
+
+    /// <summary>Holds the list.</summary>
+    public Element? target;
+
+    /// <summary>Lies behind the buttons, as long as there are any.</summary>
+    public Element? background;
+
+    /// <summary>Shown while there is more than one sees, with a hint above and one below.</summary>
+    public Element? scrollAvailable, topImage, bottomImage;
+
+    public int totalOffers = 3;
+
+    /// <summary>How much higher the background is than the list.</summary>
+    public float padding = 25;
+
+    /// <summary>Whether the place that a subscription leaves free is used for one more row.</summary>
+    public bool changePositionWithSubscription;
+
+    protected override void Bind(Element around, ViewBinder binder)
+    {
+        var (start, seen) = (around.at, -1f);
+        App.Current.Container.TryGet<GamePropertiesModel>(out var properties);
+        Frame.On(FrameStep.Interface, binder.Lifetime, () =>
+        {
+            if (FindList(target) is not { children: [var content, ..] } list) return;
+            var extraRows = changePositionWithSubscription && properties?.Get(AppGameProperties.HasSubscription) == true ? 1 : 0;
+            var (length, most) = (content.Bounds.Height, (totalOffers + extraRows) * RowHeight);
+            Resize(around, Math.Min(length, most));
+            if (around.at.Y != start.Y + extraRows * RowHeight)
+            {
+                around.at = start with { Y = start.Y + extraRows * RowHeight };
+                around.ChangeLook();
+            }
+
+            if (background is not null)
+            {
+                background.IsShown = length > 0;
+                Resize(background, Math.Min(length, most) + padding);
+            }
+
+            if (length != seen)
+            {
+                seen = length;
+                list.Scroller.SetRange(Math.Max(length - most, 0));
+                list.Scroller.JumpTo(length > most ? length - most : 0);
+                list.ChangeLook();
+            }
+
+            scrollAvailable?.IsShown = length > most;
+            topImage?.IsShown = list.Scroller.Offset > 1;
+            bottomImage?.IsShown = list.Scroller.Offset < list.Scroller.Range - 1;
+        });
+    }
+
+    static Scroll? FindList(Element? element) => element as Scroll ?? element?.children.Select(FindList).FirstOrDefault(static list => list is not null);
+
+    static void Resize(Element element, float height)
+    {
+        var extent = new Extent(Math.Max(height, 0.1f)); // 0 would be by content
+        if (element.height == extent) return;
+        element.height = extent;
+        element.ChangeLayout();
+    }
+}

@@ -1,0 +1,64 @@
+namespace Grellix.Game;
+
+/// <summary>Shows the settings.</summary>
+public readonly record struct OpenSettingsFlow : IFlow;
+
+public sealed class OpenSettingsFlowRunner : IFlowRunner<OpenSettingsFlow>
+{
+    public Task Execute(FlowContext context, OpenSettingsFlow flow) => NavigatorRoutes.PushSettingsMenu(context.RootNavigator);
+}
+
+/// <summary>All that the player can set, and the ways to get help.</summary>
+public sealed record SettingsMenuWidget : Widget
+{
+    public Action? OnClose { get; set; }
+}
+
+public sealed class SettingsMenuState : BuildState<SettingsMenuWidget>
+{
+    const float Height = 1120;
+
+    protected override Widget Build(BuildContext context) => new PopupWidget("POPUP_SETTINGS_MENU")
+    {
+        OnClose = Widget.OnClose,
+        Content = new ContainerWidget { Height = Height, Child = new SettingsMainTabWidget(Widget.OnClose) },
+    };
+}
+
+public sealed record SettingsMainTabWidget(Action? OnClose) : Widget;
+
+public sealed class SettingsMainTabState : BuildState<SettingsMainTabWidget>
+{
+    /// <summary>What only developers look for stands below the end of the list.</summary>
+    const float RoomBeforeDevelopers = 600;
+
+    [Inject] readonly IPylonPrivacy privacy = null!;
+
+    protected override Widget Build(BuildContext context) => new ScrollListWidget
+    {
+        CrossAlignment = Alignment.Stretch,
+        Gap = 20,
+        Children =
+        [
+            Group("SETTINGS_LANG", new SettingsLangSwitcherWidget()),
+            Group("SETTINGS_AUDIO", Toggle(SoundGameProperties.Sound), Toggle(SoundGameProperties.Music), Toggle(SettingsGameProperties.Vibration)),
+            Group("SETTINGS_QUALITY",
+                Toggle(SettingsGameProperties.HighQuality) with { Detailed = true },
+                Toggle(SettingsGameProperties.BatterySave) with { Detailed = true },
+                Toggle(SettingsGameProperties.PushNotifications)),
+            .. privacy.ShouldShowPrivacySettings()
+                ? (Widget[])[new SettingsPrivacyButtonWidget()]
+                : [new SettingsPolicyButtonWidget(), new SettingsTermsOfUseButtonWidget()],
+            new SettingsSupportButtonWidget(),
+            new SettingsUnstuckButtonWidget(),
+            new SettingsPlayerIdWidget(CouponsManager.Instance.GetInstallationId()),
+            new SettingsGameVersionWidget(Host.Version),
+            new ContainerWidget { Width = 1, Height = RoomBeforeDevelopers },
+            Group("SETTINGS_DEVELOPER", Toggle(SettingsGameProperties.FrameRateCounter)),
+        ],
+    };
+
+    static GroupingWidget Group(string key, params Widget[] rows) => new() { GroupingKey2 = key, Content = new ColumnWidget { Children = rows, CrossAlignment = Alignment.Stretch, CrossSize = AxisSize.Greatest, Gap = 12 } };
+
+    static SettingsToggleWidget Toggle(BoolGamePropertyName property) => new(property);
+}

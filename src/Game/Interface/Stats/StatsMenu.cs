@@ -1,0 +1,94 @@
+namespace Grellix.Game;
+
+/// <summary>Shows what the creature, its helpers and the mines can do now.</summary>
+public readonly record struct OpenStatsFlow : IFlow;
+
+public sealed class OpenStatsFlowRunner : IFlowRunner<OpenStatsFlow>
+{
+    public Task Execute(FlowContext context, OpenStatsFlow flow) => NavigatorRoutes.PushStatsMenu(context.RootNavigator);
+}
+
+public sealed record StatsMenuWidget : Widget
+{
+    public Action? OnClose { get; set; }
+}
+
+public sealed class StatsMenuState : BuildState<StatsMenuWidget>
+{
+    protected override Widget Build(BuildContext context) => new PopupWidget("POPUP_STATS_MENU") { OnClose = Widget.OnClose, Content = new SettingsStatsTabWidget() };
+}
+
+/// <summary>A group for each hero, mine and kind of cold, with a row for each value that something changes.</summary>
+public sealed record SettingsStatsTabWidget : Widget;
+
+public sealed class SettingsStatsTabState : BuildState<SettingsStatsTabWidget>
+{
+    static readonly HeroParameter[] heroParameters = Enum.GetValues<HeroParameter>();
+
+    [Inject] readonly HeroesModel heroes = null!;
+    [Inject] readonly MinesModel mines = null!;
+    [Inject] readonly FreezeStatesModel freezeStates = null!;
+    [Inject] readonly UnitsModel units = null!;
+    [Inject] readonly GamePropertiesModel properties = null!;
+    [Inject] readonly UpgradesModel upgrades = null!;
+    [Inject] readonly CurrenciesModel currencies = null!;
+
+    protected override Widget Build(BuildContext context)
+    {
+        using (Reactive.Untracked()) return BuildList(); // the rows stay while the page is open; their values go on
+    }
+
+    ScrollListWidget BuildList()
+    {
+        HashSet<BoostTag> inPlay = [.. units.UnitsWithActiveZone.Select(static unit => unit.BoostTag), .. currencies.CurrencyBoostTags, BoostTag.None];
+        var names = FindTagNames();
+        return new ScrollListWidget
+        {
+            CrossAlignment = Alignment.Stretch,
+            Gap = 20,
+            Children =
+            [
+                .. heroes.LocationHeroes.Select(hero => BuildHero(hero, inPlay, names)),
+                .. mines.Values.Where(IsMineStatsVisible).Select(BuildMine),
+                .. freezeStates.Values.Select(BuildFreeze),
+            ],
+        };
+    }
+
+    /// <summary>What a tag is called: the first upgrade that aims at it says so.</summary>
+    Dictionary<BoostTag, string?> FindTagNames()
+    {
+        var names = new Dictionary<BoostTag, string?>();
+        foreach (var upgrade in upgrades.AllValues)
+            foreach (var tag in upgrade.Def.boostTargetTags ?? [])
+                names.TryAdd(tag, upgrade.BoostItemInfo.boostTagLocalizationKey);
+        return names;
+    }
+
+    static GroupingWidget BuildHero(HeroModel hero, HashSet<BoostTag> inPlay, Dictionary<BoostTag, string?> names) => Group(
+        $"HERO_{hero.Key}",
+        from parameter in heroParameters
+        from tag in hero.TaggedBoosts.EnumerateAllTags(parameter).Prepend(BoostTag.None)
+        where inPlay.Contains(tag) && hero.TaggedBoosts.HasNonzeroBoost(parameter, tag)
+        select new StatsMenuHeroParameterItemWidget(hero.Guid, parameter, tag, names.GetValueOrDefault(tag) is { } name ? $"{parameter}_{name}" : null));
+
+    static GroupingWidget BuildMine(MineModel mine) => Group(
+        $"Mines_{mine.TitleKey}",
+        from parameter in Enum.GetValues<MineParameter>()
+        where mine.Boosts.HasAnyBoost(parameter)
+        select new StatsMenuMineParameterItemWidget(mine.Key, parameter));
+
+    static GroupingWidget BuildFreeze(FreezeStateModel freeze) => Group(
+        $"FREEZE_{freeze.Key}",
+        from parameter in Enum.GetValues<FreezeStateParameter>()
+        where freeze.Boosts.HasAnyBoost(parameter)
+        select new StatsMenuFreezeParameterItemWidget(freeze.Key, parameter));
+
+    static GroupingWidget Group(string key, IEnumerable<Widget> rows) => new()
+    {
+        GroupingKey2 = key,
+        Content = new GridFlowWidget { Children = [.. rows], MostPerLine = 2, CrossAlignment = Alignment.Center, Gap = new(16, 16) },
+    };
+
+    bool IsMineStatsVisible(MineModel mine) => properties.Get(AppGameProperties.ShowNothingBoostsInDetails) || mine.IsActive && mine.ProductionRate > BigDouble.Zero;
+}

@@ -1,0 +1,56 @@
+using Grellix.Engine.Templates;
+
+namespace Grellix.Game.Tests;
+
+public class StatsTests
+{
+    [Fact]
+    public void What_a_value_is_made_of_gives_the_value() => WholeGame.Play([static game =>
+    {
+        using (game.App.UserDataService.Root.BeginTransactionScope())
+            foreach (var building in game.Get<ConstructionsModel>().AllValues)
+                building.Data.Lvl.Value = 3;
+
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        var several = 0;
+        foreach (var parameter in Enum.GetValues<HeroParameter>())
+        {
+            var items = hero.TaggedBoosts.CreateDetails(parameter, BoostTag.None).Enumerate().ToList();
+            if (items.Count > 1) several++;
+            var isPercent = parameter.GetBoostOutputType() == BoostOutputType.Percent;
+            var sum = isPercent ? BigDouble.Zero + 1 : BigDouble.Zero;
+            foreach (var item in Of(items, BoostType.Additive)) sum += item;
+            foreach (var item in Of(items, BoostType.Multiplicative)) sum *= item;
+            sum *= Of(items, BoostType.AdditivePercent).Aggregate((BigDouble)1, static (all, one) => all + one);
+            foreach (var item in Of(items, BoostType.MultiplicativePercent)) sum *= 1 + item;
+            Assert.Equal(hero.GetParameterValue(parameter).ToFloatUnsafe(), (isPercent ? sum - 1 : sum).ToFloatUnsafe(), 0.001f);
+        }
+
+        Assert.True(several > 2);
+    }], content: "");
+
+    [Fact]
+    public void A_level_bought_meanwhile_changes_the_number_and_nothing_else() => WholeGame.Play([static game =>
+    {
+        game.Get<World>().InitiateFlow(new OpenStatsFlow()).Forget();
+        Turn();
+        var row = Find("CargoCapacity");
+        Assert.NotNull(ScreenLayers.Find("10 pieces"));
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<ConstructionsModel>().Get("upgrades").Data.Lvl.Value = 3;
+        Turn();
+        Assert.Null(ScreenLayers.Find("10 pieces"));
+        Assert.Same(row, Find("CargoCapacity"));
+    }], content: "");
+
+    static IEnumerable<BigDouble> Of(List<BoostDetails.Item> items, BoostType type) => items.Where(item => item.type == type).Select(static item => item.value);
+
+    static Picture? Find(string key) => ScreenLayers.All.OfType<ElementLayer>().Select(layer => Find(layer.Root, key)).FirstOrDefault(static found => found is not null);
+
+    static Picture? Find(Element element, string key) =>
+        element is Picture picture && picture.Key == key ? picture : element.children.Select(child => Find(child, key)).FirstOrDefault(static found => found is not null);
+
+    static void Turn()
+    {
+        for (var i = 0; i < 60; i++) Frame.Turn(1 / 60d);
+    }
+}
