@@ -24,10 +24,12 @@ public sealed class SimulatedPlayer
     readonly GroundPath path = new();
     readonly double started = Clock.Time;
     readonly List<PlayerHabit> habits = [];
+    readonly NavigatorState navigator;
     bool isSelling, isSteering;
 
     public SimulatedPlayer(WholeGame game)
     {
+        navigator = game.App.FlowContext.RootNavigator;
         hero = game.Get<HeroesModel>().LocationPlayer;
         currencies = game.Get<CurrenciesModel>();
         buildings = game.Get<UpgradeConstructionsModel>();
@@ -50,7 +52,7 @@ public sealed class SimulatedPlayer
         var end = Clock.Time + seconds;
         for (var frame = 0; Clock.Time < end && !HasEverything; frame++)
         {
-            if (frame % FramesPerLook == 0) Steer(ChooseWay());
+            if (frame % FramesPerLook == 0) Steer(navigator.Count > 1 ? default : ChooseWay()); // on a page the finger would press what is there
             if (frame % FramesPerTap == 0 && habits.Exists(static habit => habit.Act()))
             {
                 Turn();

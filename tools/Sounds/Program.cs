@@ -20,6 +20,15 @@ SoundFile.Save("Buy", 0, 1.3, time =>
     new[] { "C5", "E5", "G5", "C6", "E6" }.Index().Sum(note => Waves.Kalimba(time - 0.075 * note.Index, Notes.Pitch(note.Item)) * (1 - 0.1 * note.Index))
     + 0.5 * Waves.Bubble(time, 180, 420, 0.12));
 
+// A new level: up the scale, and a bell on top.
+SoundFile.Save("LevelUp", 0, 2, time =>
+    new[] { "G4", "C5", "E5", "G5", "C6" }.Index().Sum(note => Waves.Kalimba(time - 0.09 * note.Index, Notes.Pitch(note.Item)) * 0.9)
+    + 0.55 * Waves.Coin(time - 0.45, 2093) + 0.35 * Waves.Coin(time - 0.6, 3136) + 0.5 * Waves.Bubble(time, 150, 500, 0.2));
+
+// A card is turned over: a brush of air, then a bright tap.
+SoundFile.Save("Card", 0, 0.7, time =>
+    0.7 * Waves.Bubble(time, 240, 900, 0.09) + 0.6 * Waves.Kalimba(time - 0.07, Notes.Pitch("E6")) + 0.5 * Waves.Kalimba(time - 0.13, Notes.Pitch("G6")));
+
 // A chest: it lands, rattles and springs open.
 SoundFile.Save("Chest", 0, 2, time =>
     Waves.Bubble(time - 0.36, 190, 70, 0.14) + Enumerable.Range(0, 5).Sum(knock => 0.35 * Waves.Bubble(time - 0.54 - 0.05 * knock, 520, 300, 0.03))

@@ -50,7 +50,7 @@ public sealed class UpgradeConstructionModel : Model<ConstructionDef, Constructi
 
     /// <summary>There is something to buy: the next level, or one of an upgrade.</summary>
     public bool HasUpgradeNotifier => UpgradeAvailability.Type == UpgradeAvailabilityType.Available
-        || upgrades.GetUpgradesByConstruction(Key).Exists(upgrade => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.Available);
+        || upgrades.GetUpgradesByConstruction(Key).Exists(static upgrade => upgrade.IsForSale);
 
     /// <summary>One for each level that is left behind.</summary>
     public List<DropDef> DropRewards => Def.dropRewards;

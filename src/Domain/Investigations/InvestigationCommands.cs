@@ -81,7 +81,7 @@ public sealed class RunInvestigationCommandHandler(
         foreach (var key in construction.InvestigationKeys)
         {
             var research = investigations.Get(key);
-            if (research.IsActive && !Bank(context, research, time.InPast(boostEnd) && boostEnd > research.StartTime ? boostEnd : time.Now)) End(research);
+            if (research.IsActive && !Bank(context, research, time.InPast(boostEnd) && boostEnd >= research.StartTime ? boostEnd : time.Now)) End(research);
         }
     }
 

@@ -51,9 +51,8 @@ public sealed class LevelUpPerkCommandsHandler(
     {
         if (!selection.IsPending) return;
         var key = selection.GetPerkKey(command.SlotIndex);
-        var (payment, settings) = (selection.GetSlotPaymentType(command.SlotIndex), selection.Settings);
-        var price = payment == LevelUpPerkSelectionModel.PaymentRv ? settings.rvFallbackCrystalCost : settings.paidSlotCrystalCost;
-        if (!TryPay(context, payment, price, command.RvWatched, command.UseCrystalFallback, LevelUpAnalyticsEvent.GemsReason, key)) return;
+        var payment = selection.GetSlotPaymentType(command.SlotIndex);
+        if (!TryPay(context, payment, selection.GetSlotCrystalCost(command.SlotIndex), command.RvWatched, command.UseCrystalFallback, LevelUpAnalyticsEvent.GemsReason, key)) return;
 
         selection.RecordSelectedPerkOutcome(command.SlotIndex);
         selection.Data.CompleteAndSave(context);

@@ -1,3 +1,5 @@
+using System.Collections.Immutable;
+
 namespace Grellix.Domain;
 
 /// <summary>The perks of one offer.</summary>
@@ -88,10 +90,10 @@ public static class LevelUpPerkRarityNames
     public const string Epic = "Epic";
     public const string Legendary = "Legendary";
 
-    static readonly string[] all = [Common, Rare, Epic, Legendary];
+    public static readonly ImmutableArray<string> All = [Common, Rare, Epic, Legendary];
 
     /// <summary>The name as it is listed here. What isn't known is common.</summary>
-    public static string Normalize(string? rarity) => Array.Find(all, name => name.Equals(rarity, StringComparison.OrdinalIgnoreCase)) ?? Common;
+    public static string Normalize(string? rarity) => All.FirstOrDefault(name => name.Equals(rarity, StringComparison.OrdinalIgnoreCase)) ?? Common;
 
-    public static bool IsKnown(string? rarity) => all.Contains(rarity, StringComparer.OrdinalIgnoreCase);
+    public static bool IsKnown(string? rarity) => All.Contains(rarity ?? "", StringComparer.OrdinalIgnoreCase);
 }

@@ -59,6 +59,9 @@ public sealed class LevelUpPerkSelectionModel : Model
 
     public string GetSlotPaymentType(int slotIndex) => PickSlot(slotIndex, GetSlotConfig().slot0, GetSlotConfig().slot1, GetSlotConfig().slot2);
 
+    /// <summary>What a perk costs in Gems, if it isn't free.</summary>
+    public int GetSlotCrystalCost(int slotIndex) => GetSlotPaymentType(slotIndex) == PaymentRv ? Settings.rvFallbackCrystalCost : Settings.paidSlotCrystalCost;
+
     public string? GetClaimAllPaymentType() => GetSlotConfig().claimAll;
 
     /// <summary>One of <see cref="AnalyticConstants.RvTypes"/>.</summary>

@@ -26,7 +26,7 @@ public readonly record struct InitialConfigureLevelUpRewardCommand : ICommand;
 /// <summary>Notes that the player may choose a reward for his new level.</summary>
 public readonly record struct LevelUpRewardCommand : ICommand;
 
-/// <summary>Queues the chosen rewards, once for each level.</summary>
+/// <summary>Queues the chosen rewards, once for each level. Without any, the choice is merely forgotten.</summary>
 public readonly record struct GetLevelUpRewardCommand(Drop[] Drops) : ICommand;
 
 public sealed class InitialConfigureLevelUpRewardCommandHandler(LookupCollection<LevelUpRewardDef> defs, GameData gameData)
@@ -46,7 +46,7 @@ public sealed class LevelUpRewardCommandsHandler(GameData gameData) :
     {
         if (!gameData.HasLevelReward.Value) return;
         gameData.HasLevelReward.Value = false;
-        context.Execute(new QueueDropCommand(
+        if (command.Drops.Length > 0) context.Execute(new QueueDropCommand(
             Drop.LootBox("lootbox", "af_offer", command.Drops), DropSourceType.InGame, "level_up_reward", "level_up_reward", false, ScreenType.General));
     }
 }

@@ -112,6 +112,10 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
     public Dictionary<string, BigDouble> UpgradePrices => upgradePrices.Value;
 
     public UpgradeAvailability UpgradeAvailability => upgradeAvailability.Value;
+
+    /// <summary>The player can buy a level. What no menu shows is raised by other means.</summary>
+    public bool IsForSale => !HideInConstruction && UpgradeAvailability.Type == UpgradeAvailabilityType.Available;
+
     public bool IsUnlocked => isUnlocked.Value;
     public bool IsActive => IsUnlocked;
 
@@ -132,6 +136,11 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
     public BigDouble UpgradeDisplayDeltaValue => IsMineProductionUpgrade && mines.TryGet(MineKey, out var mine)
         ? GetMineDisplayNextValue(mine) - GetMineDisplayCurrentValue(mine)
         : UpgradeDeltaValue;
+
+    /// <summary>The same in words: "+2", "+12.5%".</summary>
+    public string DisplayDeltaText => BoostIsPercent
+        ? string.Create(BigDouble.Culture, $"+{UpgradeDisplayDeltaValue.ToDoubleUnsafe():0.##}%")
+        : $"+{BigString.ToString(UpgradeDisplayDeltaValue)}";
 
     public bool IsMineProductionUpgrade => !string.IsNullOrEmpty(MineKey) && Def.mineUpgrade is { } boosts && (boosts.capacity is not null || boosts.rate is not null);
 

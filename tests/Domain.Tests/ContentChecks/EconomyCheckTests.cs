@@ -15,6 +15,14 @@ public sealed class EconomyCheckTests
             medal_upgrades.yaml:1: medals: A medal shop, its sub-category and the one currency that it takes have the same key
             mines.yaml:1: Slow.rate_type: A mine with a time or an investment counts in 'Seconds'
             mines.yaml:10: Second.auto_collect: 'Money' has an automatic mine already, Slow
+            perk_rarity_weights.yaml:1: default: There is no perk of the rarity Epic
+            perk_slots.yaml:1: Dear: Who can't pay could never choose; one slot must be free
+            perk_slots.yaml:1: Dear: 'coins' is no way to pay; there are free, rv, crystal
+            perks.yaml:1: Perks can't be drawn: there are no weights 'reshuffle' for the first level
+            perks.yaml:1: Perks have no prices: there are no settings 'default'
+            perks.yaml:1: No table says how the perks of the first level are paid
+            perks.yaml:3: Odd.rarity: It is one of Common, Rare, Epic, Legendary
+            perks.yaml:5: Odd.drops: The card would promise another amount of a range than the player gets
             reactors.yaml:6: Reactor.spawn_unit_on_fail: There is no 'ghost' in UnitZones
             reactors.yaml:6: Reactor.spawn_unit_on_fail: There is no 'ghost' in Units
             reactors.yaml:7: Reactor.spawn_unit_on_success: There is no 'hopper' in UnitZones

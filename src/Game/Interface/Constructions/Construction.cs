@@ -104,25 +104,4 @@ public sealed class ConstructionState : ViewState<ConstructionWidget>, IConstruc
 public sealed class ConstructionView : AutoView<IConstructionState>
 {
     public ViewPanel costButton = new();
-
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("construction_key", () => State.ConstructionKey, "black_market"),
-        this.Variable("lvl", () => State.Lvl, 2),
-        this.Variable("next_lvl", () => State.NextLvl, 3),
-        this.Variable("max_lvl", () => State.MaxLvl, 8),
-        this.Variable("current_upgrades", () => State.CurrentUpgrades, 3),
-        this.Variable("total_upgrades", () => State.TotalUpgrades, 5),
-        this.Variable("current_reward", () => State.CurrentReward),
-        this.Variable("next_reward", () => State.NextReward),
-        this.Variable("has_any_reward", () => State.HasAnyReward),
-        this.Variable("can_build", () => State.CanBuild, true),
-        this.Variable("can_upgrade", () => State.CanUpgrade),
-    ];
-
-    protected override void Render()
-    {
-        base.Render();
-        costButton.Render(State.CostButton);
-    }
 }

@@ -72,7 +72,9 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
         if (HasAnyTempUpgrades) tab.Value = UpgradesTab.Temp;
     }
 
-    protected override Widget Build(BuildContext context)
+    protected override Widget Build(BuildContext context) => BuildBody();
+
+    internal ContainerWidget BuildBody()
     {
         var (width, height) = ChooseSize();
         return new ContainerWidget
@@ -172,7 +174,7 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
 
     Widget BuildLabel(string group) => new VisualGroupWidget(group)
     {
-        Key = group,
+        Key = $"group {group}",
         View = IsLaboratory ? UiConstants.Views.Upgrades.VisualGroupLaboratory : UiConstants.Views.Upgrades.VisualGroup,
     };
 

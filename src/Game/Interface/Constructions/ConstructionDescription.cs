@@ -15,7 +15,4 @@ public sealed class ConstructionDescriptionState : ViewState<ConstructionDescrip
     public string ConstructionKey => Widget.ConstructionKey;
 }
 
-public sealed class ConstructionDescriptionView : AutoView<IConstructionDescriptionState>
-{
-    protected override AutoViewVariableBinding[] Variables => [this.Variable("construction_key", () => State.ConstructionKey, "weakness_boss")];
-}
+public sealed class ConstructionDescriptionView : AutoView<IConstructionDescriptionState>;

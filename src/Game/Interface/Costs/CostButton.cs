@@ -48,8 +48,8 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     public CostButtonState()
     {
-        primaryPrice = new Computed<KeyValuePair<string, BigDouble>>(Lifetime, FindPrimaryPrice);
-        extraPricesList = new Computed<IReadOnlyList<KeyValuePair<string, BigDouble>>>(Lifetime, FindExtraPrices);
+        primaryPrice = new Computed<KeyValuePair<string, BigDouble>>(Lifetime, () => CostPrices.PrimaryOf(Widget.Costs, Widget.PrimaryCurrency));
+        extraPricesList = new Computed<IReadOnlyList<KeyValuePair<string, BigDouble>>>(Lifetime, () => CostPrices.OthersThan(Widget.Costs, Widget.PrimaryCurrency));
         extraPricesState = Child(() => CostPrices.Build(extraPricesList.Value, inColumn: false));
     }
 
@@ -76,19 +76,6 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
     }
 
     public void Buy() => CostPrices.Buy(world, Widget.ShopName, Widget.Costs, Widget.Interactable ? Widget.OnBuy : null, Widget.OpenTopUpIfNotEnough, Widget.TopUpPurchasesCount);
-
-    KeyValuePair<string, BigDouble> FindPrimaryPrice()
-    {
-        var costs = Widget.Costs;
-        if (costs.Count == 0) return new(CurrencyKeys.Money, BigDouble.Zero);
-        return string.IsNullOrEmpty(Widget.PrimaryCurrency) ? costs.First() : costs.FirstOrDefault(price => price.Key == Widget.PrimaryCurrency);
-    }
-
-    IReadOnlyList<KeyValuePair<string, BigDouble>> FindExtraPrices()
-    {
-        var primary = Widget.PrimaryCurrency;
-        return [.. string.IsNullOrEmpty(primary) ? Widget.Costs.Skip(1) : Widget.Costs.OrderByDescending(price => price.Key == primary).Skip(1)];
-    }
 }
 
 public sealed class CostButtonView : AutoView<ICostButtonState>
@@ -119,9 +106,19 @@ public sealed class CostButtonView : AutoView<ICostButtonState>
     }
 }
 
-/// <summary>What both kinds of price buttons do.</summary>
+/// <summary>What all price buttons do.</summary>
 static class CostPrices
 {
+    /// <summary>The price that is shown large. Without a key, the first.</summary>
+    public static KeyValuePair<string, BigDouble> PrimaryOf(IReadOnlyDictionary<string, BigDouble> costs, string? primary)
+    {
+        if (costs.Count == 0) return new(CurrencyKeys.Money, BigDouble.Zero);
+        return string.IsNullOrEmpty(primary) ? costs.First() : costs.FirstOrDefault(price => price.Key == primary);
+    }
+
+    public static IReadOnlyList<KeyValuePair<string, BigDouble>> OthersThan(IReadOnlyDictionary<string, BigDouble> costs, string? primary) =>
+        [.. string.IsNullOrEmpty(primary) ? costs.Skip(1) : costs.OrderByDescending(price => price.Key == primary).Skip(1)];
+
     /// <summary>A greyed button still offers what is missing, but it buys nothing.</summary>
     public static void Buy(World world, string shopName, IReadOnlyDictionary<string, BigDouble> costs, Action? buy, bool withTopUp, int? topUpCount = null)
     {

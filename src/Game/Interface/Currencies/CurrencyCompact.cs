@@ -74,6 +74,14 @@ public sealed class PurchasesCurrencyState(CurrenciesModel currenciesModel) : Vi
     }
 }
 
+/// <summary>A given amount of experience.</summary>
+public sealed record ExpCompactWidget(string ExpKey, BigDouble Amount) : Widget
+{
+    public string View { get; set; } = UiConstants.Views.Exp.ExpCompactView;
+
+    public WidgetSize Size { get; set; } = WidgetSize.Stretched;
+}
+
 public interface IExpCompactState : IViewState
 {
     string ExpKey { get; }
@@ -81,7 +89,17 @@ public interface IExpCompactState : IViewState
     BigDouble Amount { get; }
 }
 
-/// <summary>A given amount of experience.</summary>
+public sealed class ExpCompactState : ViewState<ExpCompactWidget>, IExpCompactState
+{
+    public override string View => Widget.View;
+
+    public override WidgetSize Size => Widget.Size;
+
+    public string ExpKey => Widget.ExpKey;
+
+    public BigDouble Amount => Widget.Amount;
+}
+
 public sealed class ExpCompactView : AutoView<IExpCompactState>
 {
     protected override AutoViewVariableBinding[] Variables =>

@@ -16,6 +16,9 @@ public interface IDropState : IViewState
 
     string DropKey { get; }
 
+    /// <summary>Under which its picture and its texts are found.</summary>
+    string DisplayKey { get; }
+
     BigDouble Amount { get; }
 
     /// <summary>What a level of an upgrade adds.</summary>
@@ -42,10 +45,6 @@ public sealed class DropState : ViewState<DropWidget>, IDropState
     [Inject] readonly CardsModel cardsModel = null!;
     [Inject] readonly UpgradesModel upgradesModel = null!;
 
-    readonly Computed<string> upgradeAmount;
-
-    public DropState() => upgradeAmount = new Computed<string>(Lifetime, FindUpgradeAmount);
-
     // A save may hold what the tables no longer know. It is drawn with what fits all.
     public override string View => DropType switch
     {
@@ -65,6 +64,8 @@ public sealed class DropState : ViewState<DropWidget>, IDropState
 
     public string DropKey => Widget.Drop.ItemKey ?? "";
 
+    public string DisplayKey => DropType == "upgrade" && upgradesModel.TryGet(DropKey, out var upgrade) ? upgrade.UpgradeDisplayKey : DropKey;
+
     public BigDouble Amount => Widget.Drop.AmountType switch
     {
         DropAmountType.Int => Widget.Drop.IntAmount is var whole and not 0 ? whole : 1,
@@ -72,7 +73,7 @@ public sealed class DropState : ViewState<DropWidget>, IDropState
         _ => BigDouble.Zero,
     };
 
-    public string UpgradeAmount => upgradeAmount.Value;
+    public string UpgradeAmount => upgradesModel.TryGet(DropKey, out var upgrade) ? upgrade.DisplayDeltaText : "";
 
     public bool FirstInit { get; set; } = true;
 
@@ -83,13 +84,6 @@ public sealed class DropState : ViewState<DropWidget>, IDropState
     public bool IsGenericUpgrade => DropType == "upgrade" && DropKey == "E_Dummy";
 
     public float GetDelay() => Widget.ActivationTime is { } time ? Math.Max(0, (float)(time - Clock.UnscaledTime)) : 0;
-
-    string FindUpgradeAmount()
-    {
-        if (!upgradesModel.TryGet(DropKey, out var upgrade)) return "";
-        var delta = upgrade.UpgradeDisplayDeltaValue;
-        return upgrade.BoostIsPercent ? string.Create(BigDouble.Culture, $"+{delta.ToDoubleUnsafe():0.##}%") : $"+{BigString.ToString(delta)}";
-    }
 }
 
 public sealed class DropView : AutoView<IDropState>
@@ -101,7 +95,7 @@ public sealed class DropView : AutoView<IDropState>
         this.Variable("amount", () => State.Amount),
         this.Variable("int_amount", () => State.Amount.RoundToIntUnsafe()),
         this.Variable("drop_type", () => State.DropType, "currency"),
-        this.Variable("drop_key", () => State.DropKey, CurrencyKeys.Money),
+        this.Variable("drop_key", () => State.DisplayKey, CurrencyKeys.Money),
         this.Variable("drop_rarity", () => State.DropRarity, nameof(CardRarity.Common)),
         this.Variable("is_finite", () => State.IsFinite, true),
         this.Variable("upgrade_amount", () => State.UpgradeAmount, "1"),

@@ -210,32 +210,8 @@ public sealed class InvestigationMenuItemView : AutoView<IInvestigationMenuItemS
 {
     protected override AutoViewVariableBinding[] Variables =>
     [
-        this.Variable("upgrade_key", () => State.UpgradeKey, "Catching_Speed"),
-        this.Variable("lvl", () => State.Lvl),
-        this.Variable("max_lvl", () => State.MaxLvl),
-        this.Variable("required_tier", () => State.RequiredTier),
-        this.Variable("current_value", () => State.CurrentValue),
-        this.Variable("next_value", () => State.NextValue),
-        this.Variable("is_percent_upgrade", () => State.IsPercentUpgrade),
-        this.Variable("is_unlocked", () => State.IsUnlocked, true),
-        this.Variable("style", () => State.Style, "Default"),
-        this.Variable("time", () => State.Time),
-        this.Variable("progress", () => State.Progress),
         this.Variable("can_start", () => State.CanStartInvestigation),
-        this.Variable("is_in_progress", () => State.IsInProgress),
-        this.Variable("currency_key", () => State.CurrencyKey),
-        this.Variable("currency_amount", () => State.CurrencyAmount),
-        this.Variable("construction_key", () => State.ConstructionKey),
-        this.Variable("required_level", () => State.RequiredLevel),
         this.Variable("is_locked", () => State.IsLockedByConstructionLevel),
-        this.Variable("boost", () => State.Boost),
-        this.Variable("can_upgrade_construction", () => State.CanUpgradeConstruction),
-        this.Variable("item_key", () => State.ItemKey),
-        this.Variable("boost_time_left", () => State.BoostTimeLeft),
-        this.Variable("construction_level", () => State.ConstructionLevel),
-        this.Variable("next_construction_level", () => State.NextConstructionLevel),
-        this.Variable("max_investigation_count", () => State.MaxInvestigationCount),
-        this.Variable("current_investigation_count", () => State.CurrentInvestigationCount),
         this.Variable("scientist", () => Scientist),
     ];
 

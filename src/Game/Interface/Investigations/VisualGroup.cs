@@ -18,10 +18,7 @@ public sealed class VisualGroupState : ViewState<VisualGroupWidget>, IVisualGrou
     public string GroupKey => Widget.GroupKey;
 }
 
-public sealed class VisualGroupView : AutoView<IVisualGroupState>
-{
-    protected override AutoViewVariableBinding[] Variables => [this.Variable("group_key", () => State.GroupKey, "Default")];
-}
+public sealed class VisualGroupView : AutoView<IVisualGroupState>;
 
 /// <summary>Lies behind the rows of research.</summary>
 public sealed record BgWidget : Widget;

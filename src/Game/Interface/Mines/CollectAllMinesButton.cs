@@ -28,7 +28,5 @@ public sealed class CollectAllMinesButtonState(MinesModel mines, World world) : 
 
 public sealed class CollectAllMinesButtonView : AutoView<ICollectAllMinesButtonState>
 {
-    protected override AutoViewVariableBinding[] Variables => [this.Variable("can_collect", () => State.CanCollect)];
-
     protected override AutoViewEventBinding[] Events => [this.Event("collect", () => State.Collect())];
 }

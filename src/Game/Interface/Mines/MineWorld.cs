@@ -42,6 +42,9 @@ public interface IMineWorldState : IViewState
     /// <summary>It can't be built yet.</summary>
     bool IsLocked { get; }
 
+    /// <summary>It waits for an investment.</summary>
+    bool IsIdle { get; }
+
     void Open();
 
     void SkipByRewarded();
@@ -111,6 +114,8 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
 
     public bool IsLocked => Model is not { CanBuild: true };
 
+    public bool IsIdle => MineModels.Exists(static mine => mine.IsIdle);
+
     public void Open()
     {
         if (Model is not null) world.InitiateFlow(new OpenConstructionFlow(ConstructionKey)).Forget();
@@ -149,33 +154,13 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
 
     bool GetHasNotifier() =>
         (!Started && InvestmentAmountProgress >= 1)
-        || upgrades.GetUpgradesByConstruction(ConstructionKey).Exists(static upgrade => !upgrade.IsHardUpgrade && upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.Available)
+        || upgrades.GetUpgradesByConstruction(ConstructionKey).Exists(static upgrade => !upgrade.IsHardUpgrade && upgrade.IsForSale)
         || progressUpgrades.Values.Exists(track => track.ConstructionKey == ConstructionKey && track.HasRewardsToCollect);
 }
 
 public sealed class MineWorldView : AutoView<IMineWorldState>
 {
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("construction_key", () => State.ConstructionKey, "pond"),
-        this.Variable("currency", () => State.Currency, CurrencyKeys.Money),
-        this.Variable("investment_currency", () => State.InvestmentCurrency),
-        this.Variable("current_amount", () => State.CurrentAmount, 480),
-        this.Variable("max_amount", () => State.MaxAmount, 1200),
-        this.Variable("rate", () => State.Rate),
-        this.Variable("has_notifier", () => State.HasNotifier),
-        this.Variable("started", () => State.Started),
-        this.Variable("is_full", () => State.IsFull),
-        this.Variable("timer", () => State.IsFull),
-        this.Variable("seconds_to_fill", () => State.SecondsToFill, 5400),
-        this.Variable("investment_amount_progress", () => State.InvestmentAmountProgress, 1),
-        this.Variable("loaded_percent", () => State.LoadedPercent, "100"),
-        this.Variable("can_skip_by_reward", () => State.CanSkipByReward),
-        this.Variable("can_show_offer", () => State.CanShowOffer),
-        this.Variable("offer_amount", () => State.OfferAmount),
-        this.Variable("can_collect", () => State.CanCollect),
-        this.Variable("is_locked", () => State.IsLocked),
-    ];
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("timer", () => State.IsFull)];
 
     protected override AutoViewEventBinding[] Events =>
     [

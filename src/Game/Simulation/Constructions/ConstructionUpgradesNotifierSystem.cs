@@ -49,7 +49,7 @@ public sealed class ConstructionUpgradesNotifierSystem(
     {
         if (buildings.Get(key).UpgradeAvailability.Type == UpgradeAvailabilityType.Available) return true;
         foreach (var upgrade in upgrades.GetUpgradesByConstruction(key))
-            if (!upgrade.IsHardUpgrade && upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.Available) return true;
+            if (!upgrade.IsHardUpgrade && upgrade.IsForSale) return true;
         foreach (var track in progressUpgrades.Values)
             if (track.ConstructionKey == key && track.HasRewardsToCollect) return true;
         return false;

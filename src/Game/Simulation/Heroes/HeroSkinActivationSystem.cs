@@ -23,6 +23,20 @@ public struct GrellixLevelUpComponent
     public Particles startParticleFx;
     public Particles endParticleFx;
     public Particles? specialFx;
+
+    public readonly void Begin() => Play(startParticleFx);
+
+    public readonly void End()
+    {
+        startParticleFx.Stop();
+        Play(endParticleFx);
+    }
+
+    static void Play(Particles effect)
+    {
+        effect.Object.Active = true;
+        effect.Play();
+    }
 }
 
 public sealed class GrellixLevelUpProvider : EntityProvider<GrellixLevelUpComponent>;
@@ -104,22 +118,11 @@ public sealed class HeroSkinActivationSystem(World world, TemplateCache template
         {
             if ((changing[i] -= dt) > 0) continue;
             changing.RemoveAt(i);
-            foreach (var entity in shining)
-            {
-                ref var effects = ref entity.Get<GrellixLevelUpComponent>();
-                effects.startParticleFx.Stop();
-                Play(effects.endParticleFx);
-            }
+            foreach (var entity in shining) entity.Get<GrellixLevelUpComponent>().End();
         }
 
         if (changes.IsEmpty) return;
         changing.Add(ChangeSeconds);
-        foreach (var entity in shining) Play(entity.Get<GrellixLevelUpComponent>().startParticleFx);
-    }
-
-    static void Play(Particles effect)
-    {
-        effect.Object.Active = true;
-        effect.Play();
+        foreach (var entity in shining) entity.Get<GrellixLevelUpComponent>().Begin();
     }
 }

@@ -1,0 +1,53 @@
+namespace Grellix.Game;
+
+/// <summary>Sells the first level of a construction, and then turns into its sign.</summary>
+public sealed record MarketWorldContainerWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);
+
+public sealed class MarketWorldContainerState : BuildState<MarketWorldContainerWidget>
+{
+    readonly Computed<bool> isUnlocked;
+
+    public MarketWorldContainerState(ConstructionsModel constructions) =>
+        isUnlocked = new Computed<bool>(Lifetime, () => constructions.TryGet(Widget.Data.ConstructionKey, out var construction) && construction.Lvl > 0);
+
+    protected override Widget Build(BuildContext context) => isUnlocked.Value ? new MarketWorldWidget(Widget.Data) : new MarketUnlockWorldWidget(Widget.Data);
+}
+
+public sealed record MarketUnlockWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);
+
+public interface IMarketUnlockWorldState : IViewState
+{
+    string ConstructionKey { get; }
+
+    /// <summary>It can't be built yet.</summary>
+    bool IsLocked { get; }
+
+    WidgetState CostState { get; }
+}
+
+public sealed class MarketUnlockWorldState(ConstructionsModel constructions, UpgradeConstructionsModel upgrades, World world)
+    : LevelUpWorldState<MarketUnlockWorldWidget>(constructions, upgrades, world), IMarketUnlockWorldState
+{
+    public string ConstructionKey => Key;
+
+    public bool IsLocked => Construction is not { CanBuild: true };
+
+    public WidgetState CostState => CostButton;
+
+    protected override string LevelView => UiConstants.Views.World.MarketUnlockView;
+
+    protected override string MaxedView => UiConstants.Views.World.MarketUnlockView;
+
+    protected override string ShopName => "MarketUnlock";
+}
+
+public sealed class MarketUnlockWorldView : AutoView<IMarketUnlockWorldState>
+{
+    public ViewPanel costPanel = new();
+
+    protected override void Render()
+    {
+        base.Render();
+        costPanel.Render(State.CostState);
+    }
+}

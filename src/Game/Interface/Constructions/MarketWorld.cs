@@ -1,0 +1,89 @@
+namespace Grellix.Game;
+
+/// <summary>The sign of a construction whose screen sells upgrades and levels.</summary>
+public sealed record MarketWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);
+
+/// <summary>The sign of the construction that sells for medals.</summary>
+public sealed record MedalShopWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);
+
+public interface IMarketWorldState : IViewState
+{
+    string ConstructionKey { get; }
+
+    bool HasNotifier { get; }
+
+    /// <summary>Levels of upgrades that are there, and that there could be.</summary>
+    BigDouble UpgradesCount { get; }
+
+    BigDouble UpgradesMax { get; }
+
+    bool ShowProgress { get; }
+
+    void Open();
+}
+
+public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorldState
+{
+    readonly World world;
+    readonly Computed<UpgradeConstructionModel?> upgradeModel;
+    readonly Computed<bool> hasNotifier;
+
+    public MarketWorldState(ConstructionsModel constructions, UpgradeConstructionsModel upgrades, ProgressUpgradesModel progressUpgrades, ReactorsModel reactors, World world)
+    {
+        this.world = world;
+        upgradeModel = new Computed<UpgradeConstructionModel?>(Lifetime, () =>
+        {
+            if (!constructions.TryGet(ConstructionKey, out var own)) return null;
+            return upgrades.TryGet(own.OpenConstruction, out var opened) ? opened : upgrades.Get(own.Key);
+        });
+        hasNotifier = new Computed<bool>(Lifetime, () => UpgradeModel is { } model
+            && ((model.Key == "Reactor" && reactors.MainReactor.CanStart)
+                || model.HasUpgradeNotifier
+                || progressUpgrades.Values.Exists(track => track.ConstructionKey == model.Key && track.HasRewardsToCollect)));
+    }
+
+    public override string? View => UpgradeModel?.Model.WorldUiTemplate;
+
+    /// <summary>Of the construction that this one opens, or its own.</summary>
+    public UpgradeConstructionModel? UpgradeModel => upgradeModel.Value;
+
+    public string ConstructionKey => Widget.Data.ConstructionKey;
+
+    public bool HasNotifier => hasNotifier.Value;
+
+    public BigDouble UpgradesCount => UpgradeModel?.CurrentUpgrades ?? 0;
+
+    public BigDouble UpgradesMax => UpgradeModel?.TotalUpgrades ?? 0;
+
+    public bool ShowProgress => UpgradeModel is { Model.ShowUpgradesProgress: true };
+
+    public void Open()
+    {
+        if (UpgradeModel is not null) world.InitiateFlow(new OpenConstructionFlow(ConstructionKey)).Forget();
+    }
+}
+
+public sealed class MedalShopWorldWidgetState(ConstructionsModel constructions, CurrenciesModel currencies, MedalUpgradesModel medalUpgrades) : ViewState<MedalShopWorldWidget>, IMarketWorldState
+{
+    public override string? View => Model?.WorldUiTemplate;
+
+    public ConstructionModel? Model => constructions.TryGet(ConstructionKey, out var found) ? found : null;
+
+    public string ConstructionKey => Widget.Data.ConstructionKey;
+
+    public bool HasNotifier => medalUpgrades.Values.Exists(upgrade => upgrade.CanUpgradeCount > 0
+        && upgrade.UpgradePrices.TryGetValue(upgrade.SubCategory ?? "", out var price) && price <= currencies.Get(upgrade.SubCategory!).Amount);
+
+    public BigDouble UpgradesCount => UpgradesMax - medalUpgrades.Values.Sum(static upgrade => upgrade.CanUpgradeCount);
+
+    public BigDouble UpgradesMax => medalUpgrades.Values.Sum(static upgrade => upgrade.MaxUpgradeCount);
+
+    public bool ShowProgress => Model is { ShowUpgradesProgress: true };
+
+    public void Open() => Later("OpenMedalShopFlow"); // of this construction, at no tab of its own
+}
+
+public sealed class MarketWorldView : AutoView<IMarketWorldState>
+{
+    protected override AutoViewEventBinding[] Events => [this.Event("open_clicked", () => State.Open())];
+}

@@ -1,0 +1,220 @@
+namespace Grellix.Game;
+
+/// <summary>Three perks for a new level, of which the player takes one, or pays for all.</summary>
+public sealed record LevelUpPerkSelectionPopupWidget(FlowContext FlowContext) : Widget
+{
+    public Action? OnClose { get; set; }
+}
+
+public interface ILevelUpPerkSelectionPopupState : IViewState
+{
+    int Level { get; }
+
+    PerkPayment ClaimAllPayment { get; }
+
+    int ReshuffleCost { get; }
+
+    bool ShowReshuffle { get; }
+
+    string ReshuffleColorKey { get; }
+
+    IReadOnlyList<WidgetState> Slots { get; }
+
+    void ClaimAll();
+
+    void Reshuffle();
+
+    /// <summary>Not while the cards still move. The view says so.</summary>
+    bool CanInteract { get; set; }
+
+    /// <summary>Shows other cards. The view sets it.</summary>
+    Action? PlayOpenAnimation { get; set; }
+}
+
+public sealed class LevelUpPerkSelectionPopupState : ViewState<LevelUpPerkSelectionPopupWidget>, ILevelUpPerkSelectionPopupState
+{
+    const string ShopName = "level-up-perk";
+
+    readonly World world;
+    readonly LevelUpPerkSelectionModel selection;
+    readonly IAdvertising advertising;
+    readonly IAnalytics analytics;
+    readonly LevelUpPerkSlotDisplayBuilder builder;
+    readonly ChildrenHolder slots;
+    readonly Atom<bool> canInteract;
+
+    public LevelUpPerkSelectionPopupState(
+        World world, LevelUpPerkSelectionModel selection, PerksModel perks, UpgradesModel upgrades, CurrenciesModel currencies, IAdvertising advertising, IAnalytics analytics)
+    {
+        (this.world, this.selection, this.advertising, this.analytics) = (world, selection, advertising, analytics);
+        builder = new LevelUpPerkSlotDisplayBuilder(selection, perks, upgrades, currencies, advertising);
+        canInteract = new Atom<bool>(Lifetime, false);
+        slots = Children(() => Enumerable.Range(0, LevelUpPerkDrawService.SlotCount).Select(slot => new LevelUpPerkSlotWidget(slot, () => SelectSlot(slot))));
+    }
+
+    public override string View => UiConstants.Views.LevelUp.PerkSelectionPopup;
+
+    public int Level => selection.LevelIndex + 1;
+
+    public PerkPayment ClaimAllPayment => builder.PaymentOf(selection.GetClaimAllPaymentType(), selection.Settings.claimAllCrystalCost);
+
+    public int ReshuffleCost => selection.ReshuffleCost;
+
+    public bool ShowReshuffle => selection.CanReshuffle;
+
+    public string ReshuffleColorKey => builder.IsAffordable(ReshuffleCost) ? UiConstants.ColorKeys.Default : UiConstants.ColorKeys.Blocked;
+
+    public IReadOnlyList<WidgetState> Slots => slots.States;
+
+    public bool CanInteract { get => canInteract.Value; set => canInteract.Value = value; }
+
+    public Action? PlayOpenAnimation { get; set; }
+
+    bool IsReady => CanInteract && !selection.IsProcessing && selection.IsPending;
+
+    public void SelectSlot(int slotIndex) => Pay(
+        selection.GetSlotPaymentType(slotIndex), selection.GetSlotCrystalCost(slotIndex), selection.GetSlotRvType(slotIndex), selection.GetPerkKey(slotIndex),
+        (rvWatched, useCrystalFallback) => world.Execute(new SelectLevelUpPerkCommand(slotIndex, rvWatched, useCrystalFallback)));
+
+    public void ClaimAll() => Pay(
+        selection.GetClaimAllPaymentType(), selection.Settings.claimAllCrystalCost, LevelUpAnalyticsEvent.GetAllValue, selection.GetPerkKeysJoined(),
+        (rvWatched, useCrystalFallback) => world.Execute(new ClaimAllLevelUpPerksCommand(rvWatched, useCrystalFallback)));
+
+    public void Reshuffle()
+    {
+        if (!IsReady || !ShowReshuffle) return;
+        if (ReshuffleCost < 1) DrawAnew();
+        else TopUpAndBuy(ReshuffleCost, DrawAnew);
+
+        void DrawAnew()
+        {
+            var count = selection.Data.ReshuffleCount.Value;
+            world.Execute(new ReshuffleLevelUpPerksCommand());
+            if (selection.Data.ReshuffleCount.Value == count) return;
+            PlayOpenAnimation?.Invoke();
+            ReportAdverts();
+        }
+    }
+
+    protected override void InitState() => ReportAdverts();
+
+    /// <param name="paymentType">How it is paid.</param>
+    /// <param name="crystalCost">What it costs if it costs Gems.</param>
+    /// <param name="rvType">What an advert would pay for.</param>
+    /// <param name="perkKeys">The perks that are chosen.</param>
+    /// <param name="choose">Pays and takes them; hears whether an advert was watched, and whether Gems replace one.</param>
+    void Pay(string? paymentType, int crystalCost, string rvType, string perkKeys, Action<bool, bool> choose)
+    {
+        if (!IsReady) return;
+        var payment = builder.PaymentOf(paymentType, crystalCost);
+        if (payment.ShowRvIcon) WatchAdvert(new RvAnalyticData(LevelUpAnalyticsEvent.PerkAnalyticsKey, rvType, perkKeys, false), () => Choose(true)).Forget();
+        else if (payment.ShowCrystalCost) TopUpAndBuy(crystalCost, () => Choose(false));
+        else Choose(false);
+
+        void Choose(bool rvWatched)
+        {
+            choose(rvWatched, payment.IsRv && !rvWatched);
+            if (!selection.IsPending) Widget.OnClose?.Invoke(); // it could be paid
+        }
+    }
+
+    async Task WatchAdvert(RvAnalyticData data, Action onWatched)
+    {
+        selection.IsProcessing = true;
+        try
+        {
+            await Widget.FlowContext.InitiateFlow(new ShowRewardedAdWithCallbackFlow(data, watched =>
+            {
+                if (watched) onWatched();
+            }));
+        }
+        finally
+        {
+            selection.IsProcessing = false;
+        }
+    }
+
+    void TopUpAndBuy(int crystalCost, Action buy) => Widget.FlowContext
+        .InitiateFlow(new CheckPriceTopUpFlow(ShopName, new Dictionary<string, BigDouble> { [CurrencyKeys.HardCurrency] = crystalCost }, buy, WaitForCollect: true)).Forget();
+
+    void ReportAdverts()
+    {
+        for (var slot = 0; slot < LevelUpPerkDrawService.SlotCount; slot++)
+            if (selection.GetSlotPaymentType(slot) == LevelUpPerkSelectionModel.PaymentRv)
+                Report(selection.GetPerkKey(slot));
+        if (selection.GetClaimAllPaymentType() == LevelUpPerkSelectionModel.PaymentRv && advertising.IsRewardedAvailable) Report(selection.GetPerkKeysJoined());
+
+        void Report(string perkKeys) => analytics.Send(new AdChestAppearAnalyticsEvent(LevelUpAnalyticsEvent.PerkAnalyticsKey, perkKeys));
+    }
+}
+
+public sealed class LevelUpPerkSelectionPopupView : AutoView<ILevelUpPerkSelectionPopupState>
+{
+    const string OpenClip = "LevelUpPerksPopUp";
+
+    public ViewPanel slot0View = new();
+    public ViewPanel slot1View = new();
+    public ViewPanel slot2View = new();
+
+    /// <summary>Nobody who is steering shall take a card unseen.</summary>
+    public float interactionUnlockDelaySeconds = 1;
+
+    float lockedSeconds;
+
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("level", () => State.Level, 1),
+        this.Variable("claim_all_cost", () => State.ClaimAllPayment.Cost),
+        this.Variable("can_claim_all", () => State.ClaimAllPayment.CanPay),
+        this.Variable("show_claim_all_rv_icon", () => State.ClaimAllPayment.ShowRvIcon),
+        this.Variable("show_claim_all_crystal_cost", () => State.ClaimAllPayment.ShowCrystalCost),
+        this.Variable("claim_all_color_key", () => State.ClaimAllPayment.ColorKey, UiConstants.ColorKeys.Default),
+        this.Variable("reshuffle_cost", () => State.ReshuffleCost),
+        this.Variable("reshuffle_color_key", () => State.ReshuffleColorKey, UiConstants.ColorKeys.Default),
+        this.Variable("show_reshuffle", () => State.ShowReshuffle),
+        this.Variable("show_reshuffle_crystal_cost", () => State.ReshuffleCost > 0),
+        this.Variable("can_interact", () => State.CanInteract),
+    ];
+
+    protected override AutoViewEventBinding[] Events => [this.Event("claim_all", () => State.ClaimAll()), this.Event("reshuffle", () => State.Reshuffle())];
+
+    protected override void Activate()
+    {
+        base.Activate();
+        State.PlayOpenAnimation = Open;
+        Lock();
+    }
+
+    protected override void Deactivate()
+    {
+        State.PlayOpenAnimation = null;
+        base.Deactivate();
+    }
+
+    protected override void Render()
+    {
+        base.Render();
+        slot0View.Render(State.Slots[0]);
+        slot1View.Render(State.Slots[1]);
+        slot2View.Render(State.Slots[2]);
+    }
+
+    protected override void Update()
+    {
+        if (lockedSeconds <= 0 || !HasState) return;
+        lockedSeconds -= Clock.DeltaTime;
+        if (lockedSeconds <= 0) State.CanInteract = true;
+    }
+
+    void Open()
+    {
+        Lock();
+        Element.PlayClip(OpenClip);
+    }
+
+    void Lock()
+    {
+        State.CanInteract = false;
+        lockedSeconds = interactionUnlockDelaySeconds;
+    }
+}

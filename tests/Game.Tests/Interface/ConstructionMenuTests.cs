@@ -1,0 +1,36 @@
+namespace Grellix.Game.Tests;
+
+public class ConstructionMenuTests
+{
+    /// <summary>A building of each kind, from top to bottom: header, rows, footer; then the height of the body, if it is fixed.</summary>
+    [Theory]
+    [InlineData("pond", "level", null)]
+    [InlineData("quarry", "level | [copper silver] | collect all", null)]
+    [InlineData("ice_works", "ice_works | [] | level", 1200)]
+    [InlineData("laboratory", "[quick_quill -creature- firm_grip deep_pockets]", 1280)]
+    [InlineData("bakery", "Sugar | Temp Default", 1150)]
+    [InlineData("black_market", "level | [Sign -goods- Awning Stall]", null)]
+    [InlineData("weakness_boss", "description", null)]
+    [InlineData("Reactor", "Cooling", 1150)]
+    [InlineData("den", "[Weak_Knees]", null)]
+    [InlineData("garden", "[]", 1280)]
+    public void Each_kind_of_building_has_its_own_popup(string building, string expected, int? height) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace("workshops");
+        var screen = new TestInterface(place.App.App, place.App.Get);
+        var body = screen.Show<ConstructionContentState>(new ConstructionContentWidget(building, null)).BuildBody();
+        var parts = ((ColumnWidget)body.Child!).Children.Skip(1).Select(Describe).Where(static part => part.Length > 0);
+        Assert.Equal((expected, (float?)height), (string.Join(" | ", parts), body.Height));
+    });
+
+    static string Describe(Widget widget) => widget switch
+    {
+        ConstructionWidget => "level",
+        ConstructionDescriptionWidget => "description",
+        CollectAllMinesButtonWidget => "collect all",
+        ScrollGridWidget grid => $"[{string.Join(' ', grid.Children.Select(Describe))}]",
+        RowWidget tabs => string.Join(' ', tabs.Children.Cast<PopupHeaderTabWidget>().Select(static tab => tab.TabKey)),
+        VisualGroupWidget group => $"-{group.GroupKey}-",
+        _ => $"{widget.Key}", // rows have the key of what they show
+    };
+}

@@ -1,0 +1,79 @@
+namespace Grellix.Game.Tests;
+
+public class LevelUpTests
+{
+    [Fact]
+    public void Several_levels_at_once_end_in_one_choice_that_waits_for_the_player_and_counts_for_good() => WholeGame.Play(
+        [
+            static game =>
+            {
+                Gain(game, 180 + 297 + 490 + 5);
+                Assert.NotNull(ScreenLayers.Find("slot0View"));
+                Assert.Equal((4, 5, true), (Level(game), game.Get<LocationsModel>().Current.Exp, game.Get<LocationsModel>().Current.IsLevelingUp));
+            },
+            static game =>
+            {
+                TestInterface.Turn(90);
+                TestInterface.Tap("slot0View");
+                TestInterface.Tap("slot0View"); // the card is still fading
+                TestInterface.Turn(90);
+                TestInterface.Tap("Collect");
+                TestInterface.Turn(300);
+                Assert.Equal((1, true, 1), (PerkLevels(game), game.Data.Drops.IsEmpty, game.App.FlowContext.RootNavigator.Count));
+            },
+            static game =>
+            {
+                TestInterface.Turn(90);
+                Assert.Equal((4, 1, 1), (Level(game), PerkLevels(game), game.App.FlowContext.RootNavigator.Count));
+            },
+        ],
+        content: "");
+
+    /// <summary>The hamlet has no perks: first its number is shown, then the choice between 50 Coins and 3 Shells.</summary>
+    [Theory]
+    [InlineData("+50, +50", true, "50")]
+    [InlineData("+3, Take both", true, "3")]
+    [InlineData("Take both", true, "50 3")]
+    [InlineData("Take both, Skip", false, "")]
+    public void A_level_without_perks_offers_two_rewards_of_which_one_is_free(string taps, bool skipsAdverts, string earned) => WholeGame.Play([game =>
+    {
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Properties.SetBool(AdGameProperties.NoRewarded.Name, skipsAdverts);
+        Gain(game, 100);
+        TestInterface.Tap("Go on");
+        for (var i = 0; i < 600 && ScreenLayers.Find("+50") is null; i++) Frame.Turn(1 / 60d);
+        foreach (var tap in taps.Split(", "))
+        {
+            if (ScreenLayers.Find(tap) is not null) TestInterface.Tap(tap);
+            TestInterface.Turn(5);
+        }
+
+        Assert.Equal(earned, string.Join(' ', game.Data.Drops.Dict.SelectMany(static drop => DropUtils.GetAllDrops(drop.Drop)).Select(static drop => drop.GetStringAmount())));
+        Assert.Equal(earned.Length == 0, game.Data.HasLevelReward.Value);
+    }]);
+
+    [Fact]
+    public void The_creature_obeys_again_after_a_level_that_fails() => WholeGame.Play([static game =>
+    {
+        game.App.RegisterFlowRunner(typeof(OpenLevelUpPerkPopupFlow), new FailingRunner());
+        Gain(game, 180);
+        Assert.Equal((2, true, false), (Level(game), game.Data.LevelUpPerkSelection.IsPending.Value, game.Get<LocationsModel>().Current.IsLevelingUp));
+        var world = World.Default;
+        Assert.True(world.System<FishingRodsHuntSystem>().Enabled && world.System<FishingRodsAttackSystem>().Enabled && world.System<GrellixLegControlSystem>().Enabled);
+        Assert.Equal(0, world.Filter.With<BlockUserInputMarker>().Build().Count);
+    }], content: "");
+
+    static void Gain(WholeGame game, BigDouble exp)
+    {
+        game.Get<World>().Execute(new AddExpCommand(exp));
+        TestInterface.Turn(120);
+    }
+
+    static int Level(WholeGame game) => game.Get<LocationsModel>().Current.CurrentLevel;
+
+    static int PerkLevels(WholeGame game) => game.Get<UpgradesModel>().AllValues.Where(static upgrade => upgrade.Key.StartsWith("Perk_")).Sum(static upgrade => upgrade.Lvl);
+
+    sealed class FailingRunner : IFlowRunner<OpenLevelUpPerkPopupFlow>
+    {
+        public Task Execute(FlowContext context, OpenLevelUpPerkPopupFlow flow) => throw new IOException("The cards are lost");
+    }
+}

@@ -1,0 +1,68 @@
+namespace Grellix.Game.Tests;
+
+public class MineTests
+{
+    /// <summary>The ice works take 3,000 Snowflakes.</summary>
+    [Theory]
+    [InlineData(1500, null, true)]
+    [InlineData(1499, "Start", true)]
+    [InlineData(1499, "Wait", false)]
+    public void With_less_than_half_a_load_the_player_is_asked(int held, string? answer, bool starts) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace("workshops");
+        var app = place.App;
+        var screen = new TestInterface(app.App, app.Get);
+        app.Write(data => data.Currencies.Get("SnowFlake").Amount.Value = held);
+        var flow = app.App.FlowContext.InitiateFlow(new StartMineFlow("ice_works"));
+        TestInterface.Turn(30);
+        Assert.Equal(answer is null ? 1 : 2, screen.Navigator.Count);
+        Assert.False(screen.Navigator.Back());
+        if (answer is not null) TestInterface.Tap(answer);
+        TestInterface.Turn(30);
+
+        var mine = app.Get<MinesModel>().Get("ice_works");
+        Assert.True(flow.IsCompletedSuccessfully);
+        Assert.Equal((starts, starts ? held : 0, starts ? 0 : held), (mine.IsStarted, mine.Data.Investment.Value, app.Data.Currencies.Get("SnowFlake").Amount.Value.Value));
+    });
+
+    /// <summary>Wherever the game is killed, the load is in the purse, in the mine, on the way as a reward, or with the player.</summary>
+    [Fact]
+    public void A_load_is_neither_lost_nor_paid_twice() => OwnThread.Run(() =>
+    {
+        byte[]? saved = null;
+        foreach (var step in new Action<PlayedPlace>[]
+        {
+            static place => place.App.Write(static data => data.Currencies.Get("SnowFlake").Amount.Value = 3000),
+            static place => place.App.Execute(new StartMineCommand("ice_works")),
+            static place => Clock.UtcNow = Clock.UtcNow.AddHours(3),
+            static place => place.App.Execute(new CollectMinesCommand("ice_works")),
+            static place => place.App.Execute(new OpenDropCommand(place.App.Data.Drops.First.Guid)),
+        })
+        {
+            using var place = new PlayedPlace("workshops", savedGame: saved);
+            place.Turn(2);
+            step(place);
+            place.Turn(2);
+            saved = place.Save();
+            var (data, mine) = (place.App.Data, place.App.Get<MinesModel>().Get("ice_works"));
+            var drops = data.Drops.IsEmpty ? BigDouble.Zero : data.Drops.First.Drop.BigDoubleAmount;
+            Assert.Equal(3000, data.Currencies.Get("SnowFlake").Amount.Value + (mine.IsStarted ? mine.Data.Investment.Value : 0) + drops + data.Currencies.Get("WinterGem_1").Amount.Value);
+        }
+    });
+
+    [Fact]
+    public void A_row_that_appears_leaves_the_others_as_they_are() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace("workshops");
+        var screen = new TestInterface(place.App.App, place.App.Get);
+        var opened = 0;
+        place.World.Events<ConstructionOpenedEvent>().Subscribe(place.App.Lifetime, events => opened += events.Length);
+        screen.Show<ConstructionContentState>(new ConstructionContentWidget("black_market", null));
+        TestInterface.Turn(2);
+        Assert.Equal(2, opened); // by the body and by its level panel
+
+        place.App.Execute(new UpgradeConstructionFreeCommand("black_market", 1)); // brings one more upgrade
+        TestInterface.Turn(2);
+        Assert.Equal(2, opened);
+    });
+}

@@ -1,0 +1,141 @@
+namespace Grellix.Game.Tests;
+
+/// <summary>What mines and research have done when the player comes back.</summary>
+public class AbsenceTests
+{
+    const double Hour = 3600, Day = 24 * Hour;
+
+    /// <summary>The pond makes 2.5 a minute, and 1,200 fill it.</summary>
+    [Theory]
+    [InlineData(60, 2.5)]
+    [InlineData(Hour, 150)]
+    [InlineData(8 * Hour, 1200)]
+    [InlineData(3650 * Day, 1200)]
+    [InlineData(-Hour, 0)]
+    [InlineData(-365 * Day, 0)]
+    public void A_mine_holds_what_the_time_was_worth(double seconds, double expected)
+    {
+        Play(After(0, static game => Build(game, "pond")), After(seconds, Check), After(0, Check)); // closed
+        Play(After(0, game =>
+        {
+            Build(game, "pond");
+            Clock.UtcNow = Clock.UtcNow.AddSeconds(seconds); // the computer slept
+            Turn(5);
+            Check(game);
+        }));
+
+        void Check(WholeGame game) => Assert.Equal(expected, game.Get<MinesModel>().Get("pond").CurrentAmount.ToDoubleUnsafe(), 0.1);
+    }
+
+    [Fact]
+    public void A_new_mine_counts_from_its_purchase_though_the_player_quits_behind_the_reward() => Play(
+        After(0, static game =>
+        {
+            Clock.UtcNow = Clock.UtcNow.AddHours(5);
+            Turn(5);
+            Give(game, "Money", 300);
+            game.App.FlowContext.Execute(new UpgradeConstructionCommand("pond", 1));
+        }),
+        After(Hour, static game => Assert.Equal(150, game.Get<MinesModel>().Get("pond").CurrentAmount.ToDoubleUnsafe(), 0.1)));
+
+    [Fact]
+    public void A_night_of_research_is_worth_the_same_whether_one_watches_or_not()
+    {
+        string played = "", away = "";
+        Play(After(0, game =>
+        {
+            Begin(game);
+            for (var i = 0; i < 8 * 60; i++) Frame.Turn(60);
+            played = Describe(game);
+        }));
+        Play(After(0, Begin), After(8 * Hour, game => away = Describe(game)));
+        Assert.Equal(played, away);
+
+        static void Begin(WholeGame game)
+        {
+            Build(game, "laboratory");
+            Give(game, "CaveBlackElixir", 20000);
+            Research(game, "firm_grip", "deep_pockets");
+        }
+
+        static string Describe(WholeGame game) =>
+            $"{string.Join(", ", game.Get<InvestigationsModel>().AllValues.Select(static research => $"{research.FirstUpgradeModel.Lvl} and {research.TotalProgress.ToDoubleUnsafe():0.00}"))}; {game.Get<CurrenciesModel>().Get("CaveBlackElixir").Amount.ToDoubleUnsafe():0}";
+    }
+
+    /// <summary>10 Ink a minute for each research. Its well brings 2, up to 240, once the laboratory has level 3.</summary>
+    [Theory]
+    [InlineData("too little for two", 500, 8 * Hour, "3 3", 500, 0)]
+    [InlineData("just enough for two that began apart", 225, 600, "2 2", 220, 2)]
+    [InlineData("fed by the well", 100, 2 * Hour, "4", 340, 0)]
+    [InlineData("eleven times as fast for an hour", 20000, 8 * Hour, "11", 10800, 1)]
+    [InlineData("the clock was put back", 20000, -30 * Day, "0", 0, 1)]
+    public void Research_uses_what_there_was(string what, int ink, double seconds, string levels, double paid, int running) => Play(
+        After(0, game =>
+        {
+            Build(game, "laboratory");
+            if (what == "fed by the well") Build(game, "laboratory");
+            Give(game, "CaveBlackElixir", ink);
+            Research(game, "firm_grip");
+            if (what == "eleven times as fast for an hour") game.App.FlowContext.Execute(new OpenItemDropCommand(Drop.Int("item", "Investigation_Speed_x10", 3600)));
+            if (!what.Contains("two")) return;
+            if (what.Contains("apart"))
+            {
+                Clock.UtcNow = Clock.UtcNow.AddMinutes(2);
+                Turn(5);
+            }
+
+            Research(game, "deep_pockets");
+        }),
+        After(seconds, game =>
+        {
+            var research = game.Get<InvestigationsModel>().AllValues;
+            var amount = game.Get<CurrenciesModel>().Get("CaveBlackElixir").Amount.ToDoubleUnsafe();
+            var well = what == "fed by the well" ? 240 : 0;
+            Assert.Equal(
+                (levels, paid, running),
+                (string.Join(' ', research.Where(static one => one.IsActive || one.Data.TotalSpentResourcesAmount.Value > 0).Select(static one => one.FirstUpgradeModel.Lvl)), Math.Round(ink + well - amount), research.Count(static one => one.IsActive)));
+        }));
+
+    /// <summary>A session that begins so many seconds after the last one has ended.</summary>
+    static (double SecondsLater, Action<WholeGame> Play) After(double seconds, Action<WholeGame> play) => (seconds, play);
+
+    static void Play(params (double SecondsLater, Action<WholeGame> Play)[] sessions)
+    {
+        var (now, next) = (new DateTime(2026, 5, 4, 12, 0, 0, DateTimeKind.Utc), 0);
+        WholeGame.Play(
+            [.. sessions.Select(session => (Action<WholeGame>)(game =>
+            {
+                Turn(5);
+                session.Play(game);
+                now = Clock.UtcNow;
+            }))],
+            content: "workshops",
+            changeModules: modules =>
+            {
+                Clock.UtcNow = now.AddSeconds(sessions[next++].SecondsLater);
+                return modules;
+            });
+    }
+
+    static void Turn(int frames)
+    {
+        for (var i = 0; i < frames; i++) Frame.Turn(PlayedPlace.Step);
+    }
+
+    static void Build(WholeGame game, string building)
+    {
+        game.App.FlowContext.Execute(new UpgradeConstructionFreeCommand(building, 1));
+        Turn(5);
+    }
+
+    static void Give(WholeGame game, string currency, double amount)
+    {
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get(currency).Amount.Value = (BigDouble)amount;
+    }
+
+    static void Research(WholeGame game, params string[] keys)
+    {
+        foreach (var key in keys) game.App.FlowContext.Execute(new StartInvestigationCommand(key));
+        Turn(5);
+    }
+}

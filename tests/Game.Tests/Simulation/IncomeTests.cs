@@ -1,0 +1,51 @@
+namespace Grellix.Game.Tests;
+
+public class IncomeTests
+{
+    /// <summary>Rewards are priced by the estimate, so it has to be near what somebody earns who plays.</summary>
+    [Fact, Trait("Pace", "slow")]
+    public void The_estimate_fits_what_a_player_earns() => WholeGame.Play([static game =>
+    {
+        var (player, currencies) = (new SimulatedPlayer(game), game.Get<CurrenciesModel>());
+        var (coins, caviar) = (currencies.Get("Money"), currencies.Get("Caviar"));
+        player.Play(600);
+        for (var part = 0; part < 3; part++)
+        {
+            var (estimated, earned) = (BigDouble.Zero, BigDouble.Zero);
+            for (var minute = 0; minute < 8; minute++)
+            {
+                var (coinsBefore, caviarBefore) = (coins.TotalCollected, caviar.TotalCollected);
+                player.Play(60);
+                if (caviar.TotalCollected != caviarBefore) continue; // he was after something else
+                estimated += coins.Gps;
+                earned += coins.TotalCollected - coinsBefore;
+            }
+
+            Assert.InRange((estimated / earned).ToDoubleUnsafe(), 0.5, 2.5);
+        }
+    }], content: "");
+
+    [Fact]
+    public void A_run_that_fails_is_told_once_and_the_next_one_goes_on() => OwnThread.Run(() =>
+    {
+        using var log = new LogCapture();
+        using var place = new PlayedPlace("hamlet");
+        place.Enter("scenes/Hamlet");
+        var coins = place.App.Get<CurrenciesModel>().Get("Money");
+        place.Wait(3);
+        var income = coins.Gps;
+        Assert.True(income > 0);
+
+        // A zone whose unit is gone.
+        var zone = place.App.Get<UnitZonesModel>().Get("meadow").Def;
+        (zone.unitKey, var unit) = ("nobody", zone.unitKey);
+        place.Wait(12);
+        Assert.Equal(income, coins.Gps);
+        Assert.Single(log.Messages, static message => message.Contains("The income can't be estimated"));
+
+        zone.unitKey = unit;
+        coins.Gps = 0;
+        place.Wait(12);
+        Assert.True(coins.Gps > 0);
+    });
+}
