@@ -24,6 +24,7 @@ public class ContentTests
         configs/default/constructions.yaml:6: upgrades.template: 'Buildings/Nest' is larger than its place at level 5: 'Base' reaches 9.8
         configs/default/currencies.yaml:1: Currencies has no row 'HardCurrency', which CurrencyKeys.HardCurrency asks for
         configs/default/freeze_states.yaml:1: FreezeStates has no row 'freeze_grellix', which FreezeStateKeys.Grellix asks for
+        configs/default/freeze_states.yaml:1: There is no text 'FREEZE_warm', which the statistics show
         configs/default/locations.yaml:3: Main: There is no open ground at (0, 0, 0), where its creature starts
         configs/default/units.yaml:1: rock: There is no text with its name
         configs/default/units.yaml:1: rock: There is no picture of it

@@ -2,10 +2,13 @@
 // The same code always makes the same files. They are committed, so a change shows.
 using Grellix.Sounds;
 
-// A bubble that closes round something small; each catch sounds a little different.
-foreach (var (variant, pitch) in new[] { 1.0, 1.13, 0.9 }.Index())
-    SoundFile.Save("PlayerCatch", variant, 0.2, time =>
-        Waves.Bubble(time, 300 * pitch, 760 * pitch, 0.075) + 0.4 * Waves.Bubble(time - 0.055, 620 * pitch, 1250 * pitch, 0.05));
+// A bubble that closes round something small. There are thousands in an hour, so each ends on a note that fits the music.
+foreach (var (variant, note) in new[] { "G5", "E5", "A5", "D5", "C6", "G4" }.Index())
+{
+    var pitch = Notes.Pitch(note);
+    SoundFile.Save("PlayerCatch", variant, 0.24, time =>
+        Waves.Bubble(time, pitch * 0.42, pitch, 0.075) + 0.3 * Waves.Bubble(time - 0.055, pitch, pitch * 2, 0.045));
+}
 
 // Coins that fall into a jar.
 foreach (var variant in Enumerable.Range(0, 2))
@@ -16,7 +19,7 @@ foreach (var variant in Enumerable.Range(0, 2))
 SoundFile.Save("Button", 0, 0.09, time => Waves.Bubble(time, 820, 420, 0.03) + 0.3 * Waves.Bubble(time, 1900, 1200, 0.012));
 
 // Bought: a chord that climbs.
-SoundFile.Save("Buy", 0, 1.3, time =>
+SoundFile.Save("Buy", 0, 2, time =>
     new[] { "C5", "E5", "G5", "C6", "E6" }.Index().Sum(note => Waves.Kalimba(time - 0.075 * note.Index, Notes.Pitch(note.Item)) * (1 - 0.1 * note.Index))
     + 0.5 * Waves.Bubble(time, 180, 420, 0.12));
 

@@ -12,6 +12,11 @@ public sealed class SoundEffectService(LookupCollection<SoundEffectDef> soundsDe
 {
     const string AUDIO_ROOT_NAME = "Audio Root";
 
+    /// <summary>Sounds that begin so close together are heard as one, and each further one adds less.</summary>
+    const double TogetherSeconds = 0.08;
+    const float ShareOfNext = 0.55f;
+
+    readonly Dictionary<string, (double Since, int Count)> recent = [];
     AudioSource oneShotRoot = null!;
 
     public void Initialize()
@@ -30,8 +35,17 @@ public sealed class SoundEffectService(LookupCollection<SoundEffectDef> soundsDe
         }
 
         if (!properties.Get(SoundGameProperties.Sound)) return;
-        if (soundsCache.Get(def.audioFile).GetClip() is { } clip) oneShotRoot.PlayOneShot(clip, def.volume * properties.Get(SoundGameProperties.Volume));
+        if (soundsCache.Get(def.audioFile).GetClip() is { } clip) oneShotRoot.PlayOneShot(clip, def.volume * properties.Get(SoundGameProperties.Volume) * MathF.Pow(ShareOfNext, CountBefore(key)));
         else Log.Error($"Sound - {key} has no clips");
+    }
+
+    /// <summary>How many of the same have just begun.</summary>
+    int CountBefore(string key)
+    {
+        var (since, count) = recent.GetValueOrDefault(key);
+        if (Clock.UnscaledTime > since + TogetherSeconds) (since, count) = (Clock.UnscaledTime, 0);
+        recent[key] = (since, count + 1);
+        return count;
     }
 }
 

@@ -23,6 +23,20 @@ public class NotificationMessageTests
     }]);
 
     [Fact]
+    public void News_waits_behind_a_page() => WholeGame.Play([static game =>
+    {
+        var ring = LocalizationService.Localize(Ring);
+        game.Get<World>().InitiateFlow(new OpenStatsFlow()).Forget();
+        Turn(1);
+        Say(Ring);
+        Turn(4);
+        Assert.False(IsShown(ring));
+        game.App.FlowContext.RootNavigator.Pop();
+        Turn(1);
+        Assert.True(IsShown(ring));
+    }]);
+
+    [Fact]
     public void Players_hear_of_new_rings_and_how_to_catch_what_runs_away() => WholeGame.Play(
         [
             static game =>

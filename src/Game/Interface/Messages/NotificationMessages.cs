@@ -4,7 +4,7 @@ using Grellix.Engine.Templates;
 
 namespace Grellix.Game;
 
-/// <summary>Short messages over the place, one after the other.</summary>
+/// <summary>Short messages over the place, one after the other. They wait while a page covers it.</summary>
 public sealed record UINotificationMessageWidget : Widget;
 
 public interface IUINotificationsMessageState : IViewState
@@ -34,17 +34,17 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
     public override string View => UiConstants.Views.UINotificationMessageView;
 
-    public string CurrentMessage => currentShowingMessage.Value is { } message
-        ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(message.messageKey), message.messageArgs ?? [])
-        : "";
+    public string CurrentMessage => currentShowingMessage.Value is { } message ? TextOf(message) : "";
 
     public string CurrentMessageKey => currentShowingMessage.Value?.messageKey ?? "";
 
     public Action? MessageChanged { get; set; }
 
+    bool IsInSight => Context.Route is not { Navigator: { } navigator } page || navigator.Top == page;
+
     public void NotifyGetNext()
     {
-        if (!waiting.TryDequeue(out var next))
+        if (!IsInSight || !waiting.TryDequeue(out var next))
         {
             currentShowingMessage.Value = null;
             return;
@@ -55,7 +55,11 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         MessageChanged?.Invoke();
     }
 
-    protected override void InitState() => world.Events<UINotificationMessageEventData>().Subscribe(Lifetime, AddNotification);
+    protected override void InitState()
+    {
+        world.Events<UINotificationMessageEventData>().Subscribe(Lifetime, AddNotification);
+        Reaction.On(Lifetime, () => IsInSight, _ => ShowWaiting());
+    }
 
     /// <summary>What waits already isn't said twice.</summary>
     void AddNotification(ReadOnlySpan<UINotificationMessageEventData> batch)
@@ -63,7 +67,27 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         foreach (var message in batch)
             if (waitingKeys.Add(message.messageKey))
                 waiting.Enqueue(message);
+        ShowWaiting();
+    }
+
+    void ShowWaiting()
+    {
         if (currentShowingMessage.Value is null && waiting.Count > 0) NotifyGetNext();
+    }
+
+    /// <summary>A text whose places don't fit its values is shown without them.</summary>
+    static string TextOf(UINotificationMessageEventData message)
+    {
+        var text = LocalizationService.Localize(message.messageKey);
+        try
+        {
+            return string.Format(CultureInfo.InvariantCulture, text, message.messageArgs ?? []);
+        }
+        catch (FormatException)
+        {
+            Log.Error($"The values don't fit the text '{message.messageKey}'");
+            return text;
+        }
     }
 }
 
