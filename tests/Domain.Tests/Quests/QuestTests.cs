@@ -106,9 +106,9 @@ public sealed class QuestTests : IDisposable
         Assert.Equal((15, 0.75f, false), (Goals("two").GoalCurrentAmountWithCargo.RoundToIntUnsafe(), Goals("two").Progress, Goals("two").HasEnoughWithCargo));
         game.Write(data => data.Heroes.HeroByGuid.Get("player").Currencies["HardCurrency"] = 10);
         Assert.Equal((true, false, 1), (Goals("two").HasEnoughWithCargo, Goals("two").CanFinish, Goals("two").GoalsCompletedWithoutCargo));
-        Assert.Equal((QuestNotice.CanStart, "two"), (game.Get<QuestGiversModel>().Get("cave").Notice, game.Get<QuestGiversModel>().Get("cave").Quest!.QuestKey));
-        game.Execute(new StartQuestCommand("two"));
-        Assert.Equal(QuestNotice.CanFinish, game.Get<QuestGiversModel>().Get("cave").Notice);
+        Assert.Equal((QuestNotice.CanFinish, "two"), (game.Get<QuestGiversModel>().Get("cave").Notice, game.Get<QuestGiversModel>().Get("cave").Quest!.QuestKey));
+        game.Write(data => data.Heroes.HeroByGuid.Get("player").Currencies.Clear());
+        Assert.Equal(QuestNotice.CanStart, game.Get<QuestGiversModel>().Get("cave").Notice);
     }
 
     [Fact]

@@ -126,6 +126,22 @@ public sealed class QuestScreenTests
         },
     ], content: "");
 
+    /// <summary>The place has a quest of each kind, and a gate that asks for all of them.</summary>
+    [Fact]
+    public void A_gate_leads_to_what_it_asks_for() => WholeGame.Play(
+    [
+        game =>
+        {
+            game.App.FlowContext.InitiateFlow(new OpenGateQuestFlow("gate")).Forget();
+            TestInterface.Turn(60);
+            Assert.Equal(["Caviar", "Currency", "pond", "caves_biom", "strength", "Main"], game.Get<QuestGoalsModel>().Get("Gate").Goals.Select(static one => one.Key));
+            TestInterface.Tap("Expand"); // the last one that leads somewhere: upgrades
+            TestInterface.Turn(60);
+            Assert.EndsWith("post", game.App.FlowContext.RootNavigator.Top.Name);
+            Assert.Equal(2, game.App.FlowContext.RootNavigator.Count);
+        },
+    ], content: "workshops");
+
     static void Open(WholeGame game, string giver)
     {
         game.App.FlowContext.InitiateFlow(new OpenQuestFlow(giver)).Forget();

@@ -68,9 +68,3 @@ public sealed class OpenGateTimerQuestFlowRunner : IFlowRunner<OpenGateQuestFlow
 {
     public Task Execute(FlowContext context, OpenGateQuestFlow flow) => NavigatorRoutes.PushGateQuestMenu(context.RootNavigator, flow.GateTimerKey);
 }
-
-public static partial class NavigatorRoutes
-{
-    public static Task<PageRoute> PushGateQuestMenu(NavigatorState navigator, string gateTimerKey) =>
-        Shown(navigator, SlideDown("gate_quest_menu", route => new GateQuestMenuWidget(gateTimerKey) { OnClose = route.Close }));
-}

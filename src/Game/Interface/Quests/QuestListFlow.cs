@@ -11,14 +11,3 @@ public sealed class OpenQuestReworkWindowFlowRunner : IFlowRunner<OpenQuestRewor
         else NavigatorRoutes.CloseQuestReworkScreen(context.RootNavigator);
     }
 }
-
-/// <summary>The pages of quests.</summary>
-public static partial class NavigatorRoutes
-{
-    const string QuestReworkScreen = "quests_rework_screen";
-
-    public static Task<PageRoute> PushQuestReworkScreen(NavigatorState navigator) =>
-        Shown(navigator, SlideDown(QuestReworkScreen, static route => new QuestReworkWindowWidget { OnClose = route.Close }));
-
-    public static void CloseQuestReworkScreen(NavigatorState navigator) => navigator.Routes.LastOrDefault(static route => route.Name == QuestReworkScreen)?.Close();
-}

@@ -108,9 +108,3 @@ public sealed class OpenQuestFlowRunner(QuestGiversModel givers, QuestGoalsModel
         bool IsHere(QuestModel quest) => (quest.IsStarted ? quest.ConstructionFinish : quest.ConstructionStart) == flow.QuesterKey;
     }
 }
-
-public static partial class NavigatorRoutes
-{
-    public static Task<PageRoute> PushQuestMenu(NavigatorState navigator, IReadOnlyList<string> questKeys, string questerKey, string? firstSeen) =>
-        Shown(navigator, SlideDown($"quests_menu_{questerKey}", route => new QuestMenuWidget(questKeys, questerKey) { FirstSeen = firstSeen, OnClose = route.Close }));
-}
