@@ -9,11 +9,11 @@ namespace Grellix.Tests;
 public sealed class SimulatedPlayer
 {
     /// <summary>Frames from one look at the place to the next, and from one tap to the next.</summary>
-    const int FramesPerLook = 6, FramesPerTap = 30;
+    const int FramesPerLook = 6, FramesPerTap = 30, MostTaps = 10;
 
-    const float Arrived = 1, StickReach = 120;
+    const float Arrived = 1, StickReach = 120, Patience = 300;
 
-    static readonly Vector2 stick = new(540, 1450);
+    static readonly Vector2 low = new(540, 1450), high = new(540, 1150);
 
     readonly Ground ground = World.Default.Ground;
     readonly HeroModel hero;
@@ -24,7 +24,11 @@ public sealed class SimulatedPlayer
     readonly GroundPath path = new();
     readonly double started = Clock.Time;
     readonly List<PlayerHabit> habits = [];
+    readonly Dictionary<Vector3, (bool IsOpen, double Until)> ways = [];
     readonly NavigatorState navigator;
+    Vector2 stick = low;
+    Vector3 stood;
+    int taps;
     bool isSelling, isSteering;
 
     public SimulatedPlayer(WholeGame game)
@@ -59,7 +63,7 @@ public sealed class SimulatedPlayer
                 continue;
             }
 
-            if (frame % FramesPerTap == 0 && WhatToBuy() is { } building && Distance(building.Model.Pos) < building.Model.Radius) Buy();
+            if (frame % FramesPerTap == 0 && WhatToBuy() is { } building && Distance(building.Model.Pos) < building.Model.Radius) Buy(building.Model);
             Turn();
         }
 
@@ -67,12 +71,15 @@ public sealed class SimulatedPlayer
         Turn();
     }
 
-    /// <summary>By the price on its sign, if that is there.</summary>
-    void Buy()
+    /// <summary>By the price on its sign, if that is there. If it wants something else first, he comes back later.</summary>
+    void Buy(ConstructionModel building)
     {
         Steer(default);
         Turn();
-        Tap("costButton");
+        if (!Tap("costButton")) Tap("costPanel");
+        if (++taps < MostTaps) return;
+        ways[building.Pos] = (false, Clock.Time + Patience);
+        taps = 0;
     }
 
     /// <summary>Taps what is on the screen under that name, or does nothing.</summary>
@@ -90,6 +97,7 @@ public sealed class SimulatedPlayer
 
     void Note(ReadOnlySpan<ConstructionUpgradedEvent> upgrades)
     {
+        taps = 0;
         foreach (var upgrade in upgrades) Purchases.Add(new Purchase(Clock.Time - started, upgrade.constructionKey, buildings.Get(upgrade.constructionKey).Model.Lvl));
     }
 
@@ -102,6 +110,14 @@ public sealed class SimulatedPlayer
             return;
         }
 
+        if (isSteering && hero.Position == stood)
+        {
+            Input.PointerUp(0, stick);
+            stick = stick == low ? high : low; // a sign lies under the finger
+            isSteering = false;
+        }
+
+        stood = hero.Position;
         if (!isSteering) Input.PointerDown(0, stick);
         isSteering = true;
         Input.PointerMoved(0, stick + new Vector2(way.X, -way.Y) * StickReach);
@@ -133,14 +149,14 @@ public sealed class SimulatedPlayer
                 return goal;
         if (WhatToBuy() is { } building) return building.Model.Pos;
 
-        var zone = zones.LocationValues.Where(zone => zone.IsActive && !habits.Exists(habit => habit.Avoids(zone))).MaxBy(Worth)!;
+        var zone = zones.LocationValues.Where(zone => zone is { IsActive: true, IsUnlocked: true } && !habits.Exists(habit => habit.Avoids(zone)) && CanReach(zone.Pos)).MaxBy(Worth)!;
         return Distance(zone.Pos) > zone.Def.maxPatrolArea + 10 ? zone.Pos : NearestUnit(zone) ?? zone.Pos;
     }
 
     ConstructionModel Home => buildings.Get(ConstructionModel.HomeKey).Model;
 
     UpgradeConstructionModel? WhatToBuy() => buildings.Values
-        .Where(static building => building.UpgradeAvailability.Type == UpgradeAvailabilityType.Available)
+        .Where(building => building.UpgradeAvailability.Type == UpgradeAvailabilityType.Available && CanReach(building.Model.Pos))
         .MinBy(static building => building.UpgradePrices.Values.Max().ToDoubleUnsafe());
 
     /// <summary>How much of the next level that can be bought for its currency a zone pays in a second.</summary>
@@ -173,6 +189,15 @@ public sealed class SimulatedPlayer
         }
 
         return nearest?.Place;
+    }
+
+    /// <summary>Whether a way leads near it. Gates open later, so he looks again after a while.</summary>
+    bool CanReach(Vector3 place)
+    {
+        if (ways.TryGetValue(place, out var known) && Clock.Time < known.Until) return known.IsOpen;
+        var isOpen = ground.Nearest(place, 30, out var near) && ground.Path(hero.Position, near, path) && path.Status == PathStatus.Complete;
+        ways[place] = (isOpen, Clock.Time + 20);
+        return isOpen;
     }
 
     float Distance(Vector3 to) => Vector2.Distance(new Vector2(to.X, to.Z), new Vector2(hero.Position.X, hero.Position.Z));
