@@ -169,9 +169,10 @@ public sealed class SimulatedPlayer
         var worth = 0.0;
         foreach (var (currency, amount) in unit.CurrentCost)
         {
-            var prices = buildings.Values.Where(static building => building.Model is { CanBuild: true, AtMaxLvl: false }).Select(building => building.UpgradePrices.GetValueOrDefault(currency)).Where(static price => price > 0).ToList();
-            if (prices.Count == 0) continue;
-            var missing = Math.Max((prices.Min() - currencies.Get(currency).Amount).ToDoubleUnsafe(), 1);
+            var prices = buildings.Values.Where(building => building.UpgradeAvailability.Type == UpgradeAvailabilityType.NoEnoughCurrency && CanReach(building.Model.Pos))
+                .Select(building => building.UpgradePrices.GetValueOrDefault(currency)).Where(static price => price > 0).ToList();
+            if (prices.Count == 0 && currency != CurrencyKeys.Money) continue;
+            var missing = prices.Count == 0 ? 1e15 : Math.Max((prices.Min() - currencies.Get(currency).Amount).ToDoubleUnsafe(), 1);
             worth += Math.Min(load * amount.ToDoubleUnsafe() / missing, 1) / (way + load * seconds / hero.RodsCount.ToDoubleUnsafe());
         }
 
