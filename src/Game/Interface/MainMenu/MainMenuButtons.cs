@@ -41,21 +41,15 @@ public sealed class MainMenuUpgradesButtonState : ViewState<MainMenuUpgradesButt
     void GoOnWithTutorial()
     {
         if (tutorials.CurrentTutorialModel is not { Data.ReachedUpgrades.Value: false } tutorial) return;
-        Later("IncreaseTutorialStageCommand");
-        Later("TutorialReachedUpgradesCommand");
+        world.Execute(new IncreaseTutorialStageCommand(tutorial, Reset: false));
+        world.Execute(new TutorialReachedUpgradesCommand(tutorial, true));
         Later("TutorialEntityFocusFlow");
     }
 }
 
 public sealed class MainMenuUpgradesButtonView : AutoView<IMainMenuUpgradesButtonState>
 {
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("has_any_upgrades", () => State.HasAnyUpgrades),
-        this.Variable("upgrades_button_visible", () => State.UpgradesButtonVisible, true),
-        this.Variable("upgrades_tutorial_visible", () => State.UpgradesTutorialVisible, true),
-        this.Variable("ui_state", () => State.VisibilityState),
-    ];
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("ui_state", () => State.VisibilityState)];
 
     protected override AutoViewEventBinding[] Events => [this.Event("open_upgrades_clicked", () => State.OpenUpgrades())];
 }
