@@ -24,7 +24,7 @@ public sealed class SimulatedPlayer
     readonly GroundPath path = new();
     readonly double started = Clock.Time;
     readonly List<PlayerHabit> habits = [];
-    readonly Dictionary<Vector3, (bool IsOpen, double Until)> ways = [];
+    readonly Dictionary<UpgradeConstructionModel, double> givenUp = [];
     readonly NavigatorState navigator;
     Vector2 stick = low;
     Vector3 stood;
@@ -63,7 +63,7 @@ public sealed class SimulatedPlayer
                 continue;
             }
 
-            if (frame % FramesPerTap == 0 && WhatToBuy() is { } building && Distance(building.Model.Pos) < building.Model.Radius) Buy(building.Model);
+            if (frame % FramesPerTap == 0 && WhatToBuy() is { } building && Distance(building.Model.Pos) < building.Model.Radius) Buy(building);
             Turn();
         }
 
@@ -72,13 +72,13 @@ public sealed class SimulatedPlayer
     }
 
     /// <summary>By the price on its sign, if that is there. If it wants something else first, he comes back later.</summary>
-    void Buy(ConstructionModel building)
+    void Buy(UpgradeConstructionModel building)
     {
         Steer(default);
         Turn();
         if (!Tap("costButton")) Tap("costPanel");
         if (++taps < MostTaps) return;
-        ways[building.Pos] = (false, Clock.Time + Patience);
+        givenUp[building] = Clock.Time + Patience;
         taps = 0;
     }
 
@@ -153,10 +153,12 @@ public sealed class SimulatedPlayer
         return Distance(zone.Pos) > zone.Def.maxPatrolArea + 10 ? zone.Pos : NearestUnit(zone) ?? zone.Pos;
     }
 
+    bool CanReach(Vector3 place) => ground.PieceAt(place, 100) == ground.PieceAt(hero.Position, 100);
+
     ConstructionModel Home => buildings.Get(ConstructionModel.HomeKey).Model;
 
     UpgradeConstructionModel? WhatToBuy() => buildings.Values
-        .Where(building => building.UpgradeAvailability.Type == UpgradeAvailabilityType.Available && CanReach(building.Model.Pos))
+        .Where(building => building.UpgradeAvailability.Type == UpgradeAvailabilityType.Available && CanReach(building.Model.Pos) && Clock.Time >= givenUp.GetValueOrDefault(building))
         .MinBy(static building => building.UpgradePrices.Values.Max().ToDoubleUnsafe());
 
     /// <summary>How much of the next level that can be bought for its currency a zone pays in a second.</summary>
@@ -190,15 +192,6 @@ public sealed class SimulatedPlayer
         }
 
         return nearest?.Place;
-    }
-
-    /// <summary>Whether a way leads near it. Gates open later, so he looks again after a while.</summary>
-    bool CanReach(Vector3 place)
-    {
-        if (ways.TryGetValue(place, out var known) && Clock.Time < known.Until) return known.IsOpen;
-        var isOpen = ground.Nearest(place, 30, out var near) && ground.Path(hero.Position, near, path) && path.Status == PathStatus.Complete;
-        ways[place] = (isOpen, Clock.Time + 20);
-        return isOpen;
     }
 
     float Distance(Vector3 to) => Vector2.Distance(new Vector2(to.X, to.Z), new Vector2(hero.Position.X, hero.Position.Z));

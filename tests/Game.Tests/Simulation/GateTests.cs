@@ -14,7 +14,10 @@ public class GateTests
             {
                 SkipFlights(game);
                 Assert.False(IsOpen(island, firstStep));
-                Change(game, static game => game.Get<ConstructionsModel>().Get("upgrades").Data.Lvl.Value = 12);
+                Change(game, static game =>
+                {
+                    foreach (var quest in game.Get<QuestsModel>().AllValues.Where(static quest => quest.QuestKey.StartsWith("Quest_")).Take(10)) quest.Data.QuestFinished.Value = true;
+                });
                 Turn(4);
                 Assert.True(IsOpen(island, firstStep));
                 Assert.False(IsOpen(firstStep, secondStep));

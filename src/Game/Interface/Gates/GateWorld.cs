@@ -178,11 +178,8 @@ public sealed record GateConditionWorldWidget(GateTimerUiDynamicData Data) : Wid
 
 public sealed class GateConditionWorldState(GateTimersModel gates) : BuildState<GateConditionWorldWidget>
 {
-    protected override Widget Build(BuildContext place)
-    {
-        if (gates.Get(Widget.Data.GateKey).QuestKey is not null) Later("GateQuestWorldWidget");
-        return new GateTimerWorldWidget(Widget.Data);
-    }
+    protected override Widget Build(BuildContext place) =>
+        gates.Get(Widget.Data.GateKey).QuestKey is null ? new GateTimerWorldWidget(Widget.Data) : new GateQuestWorldWidget(Widget.Data);
 }
 
 /// <summary>Says something about a gate.</summary>

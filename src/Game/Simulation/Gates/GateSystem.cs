@@ -41,3 +41,20 @@ public sealed class GateSystem(World world, ZoneLevelsModel zoneLevels) : GameSy
 
     bool IsZoneUnlocked(Entity gate) => gate.TryGet<GateZoneComponent>(out var zone) && zoneLevels.TryGet(zone.zoneKey, out var level) && level.IsUnlocked;
 }
+
+/// <summary>A finished quest may open a gate. Then it opens at once.</summary>
+public sealed class GateOpeningTriggerSystem(World world, GateSystem gates) : GameSystem
+{
+    readonly EventStream<QuestFinishedEvent> finished = world.Events<QuestFinishedEvent>();
+
+    public override void Update(float dt)
+    {
+        if (finished.IsEmpty) return;
+        foreach (var gate in gates.GetGateEntities())
+        {
+            if (!gates.IsReadyToOpen(gate)) continue;
+            world.InitiateFlow(new GateOpeningFlow()).Forget();
+            return;
+        }
+    }
+}
