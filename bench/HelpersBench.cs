@@ -27,7 +27,7 @@ static class HelpersBench
         }
 
         place.App.Get<HeroesModel>().LocationPlayer.entity.Remove<HeroDamageEffectsComponent>(); // or it would flash all the time
-        place.Wait(20);
+        place.Wait(60); // until all is compiled for good
         Measure.AtMost(0, Measure.UsualBytes(() => place.Turn(), 600), "bytes for a frame with 30 attackers in which nobody throws");
     }
 
