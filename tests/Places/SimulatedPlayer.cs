@@ -59,7 +59,9 @@ public sealed class SimulatedPlayer
                 continue;
             }
 
-            if (frame % FramesPerTap == 0 && WhatToBuy() is { } building && Distance(building.Model.Pos) < building.Model.Radius) Buy();
+            // Words and pages that nobody cares for are tapped away.
+            if (frame % FramesPerTap == 0 && navigator.Count > 1) Tap(stick);
+            else if (frame % FramesPerTap == 0 && WhatToBuy() is { } building && Distance(building.Model.Pos) < building.Model.Radius) Buy();
             Turn();
         }
 
@@ -81,11 +83,16 @@ public sealed class SimulatedPlayer
     {
         if (ScreenLayers.Find(element) is not { } button) return false;
         Steer(default);
-        Input.PointerDown(0, new Vector2(button.MidX, button.MidY));
-        Turn();
-        Input.PointerUp(0, new Vector2(button.MidX, button.MidY));
-        Turn();
+        Tap(new Vector2(button.MidX, button.MidY));
         return true;
+    }
+
+    static void Tap(Vector2 place)
+    {
+        Input.PointerDown(0, place);
+        Turn();
+        Input.PointerUp(0, place);
+        Turn();
     }
 
     void Note(ReadOnlySpan<ConstructionUpgradedEvent> upgrades)
