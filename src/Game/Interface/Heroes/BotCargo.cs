@@ -26,7 +26,7 @@ public sealed class BotCargoWorldWidgetState : ViewState<BotCargoWorldWidgetWidg
         this.heroes = heroes;
         currencyState = Child(() => new GridFlowWidget
         {
-            Children = [.. Hero.CurrentCurrencies.Select(static carried => new CurrencyCompactWidget(carried.Key, carried.Value, null) { Alignment = CurrencyCompactWidget.Align.Left })],
+            Children = [.. Hero.CurrentCurrencies.Select(static carried => new CurrencyCompactWidget(carried.Key, carried.Value, null))],
             MostPerLine = 2,
             MainAlignment = Alignment.End,
             MainSize = AxisSize.Greatest,
