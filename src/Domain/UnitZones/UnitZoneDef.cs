@@ -49,6 +49,9 @@ public sealed class UnitZoneDef
     [DDE("min_spawn_sec", 0f)] public float minSpawnSeconds;
     [DDE("max_spawn_sec", 0f)] public float maxSpawnSeconds;
     [DDE("circular_formation", false)] public bool circularFormation;
+
+    /// <summary>Its units come for a quest only. They share the ring of others.</summary>
+    public bool IsOfQuest(CheckedTables tables) => tables.Def.Units.TryGet(unitKey, out var unit) && unit.huntOnlyOnQuest is not null;
 }
 
 public enum UnitZoneRarityType
