@@ -140,7 +140,9 @@ public sealed class TemperatureColdnessNotificationSystem(World world) : GameSys
     {
         if (!listeners.TryFirst(out var hero)) return;
         var share = hero.Get<TemperatureComponent>().coldDps / hero.Get<TemperatureListenerMarker>().model.TemperatureCapacity.ToFloatUnsafe();
-        var warning = Array.FindIndex(warnings, warning => share > 1 / warning.Seconds);
+        var warning = 0; // without a lambda: it would allocate each frame
+        while (warning < warnings.Length && share <= 1 / warnings[warning].Seconds) warning++;
+        if (warning == warnings.Length) warning = None;
         if (warning == said) return;
         said = warning;
         if (warning != None) world.PublishNextFrame(new UINotificationMessageEventData(warnings[warning].Message));
