@@ -57,6 +57,7 @@ public class ContentTests
     [InlineData("localizations/World.tsv", "SIGN_MAXED", "SIGN_TOP", "There is no text 'SIGN_MAXED'")]
     [InlineData("localizations/Common.tsv", "ALERT_BUTTON_OK", "ALERT_BUTTON_FINE", "There is no text 'ALERT_BUTTON_OK'")]
     [InlineData("localizations/World.tsv", "\nCaviar", "\nRoe", "Caviar: There is no text with its name")]
+    [InlineData("localizations/Buildings.tsv", "Mines_pond", "Mines_pool", "There is no text 'Mines_pond'")]
     [InlineData("localizations/World.tsv", "SIGN_GAIN_spring", "SIGN_GAIN_sprig", "spring: There is no text 'SIGN_GAIN_spring'")]
     [InlineData("localizations/World.tsv", "ZONE_OPENED_ridge", "ZONE_OPENED_bridge", "ridge: There is no text 'ZONE_OPENED_ridge'")]
     [InlineData("localizations/Common.tsv", "ALERT_TITLE_QUIT_GAME", "ALERT_TITLE_QUIT", "There is no text 'ALERT_TITLE_QUIT_GAME'")]
