@@ -133,9 +133,6 @@ public sealed class ConstructionModel : Model<ConstructionDef, ConstructionData>
     /// <summary>The investigations add themselves.</summary>
     public List<string> InvestigationKeys { get; } = [];
 
-    /// <summary>Some quest points here. The world keeps it up to date.</summary>
-    public bool HasAnyQuest { get; set; }
-
     public bool HasPrestige => !string.IsNullOrEmpty(PrestigeCurrency);
     public string? PrestigeCurrency => Def.prestigeCurrency;
     public string? PrestigeRewardCurrency => Def.prestigeRewardCurrency;

@@ -34,6 +34,11 @@ static class SharedFormulaNames
         ("", typeof(ConstructionDef), "_Level"),
         ("fully_upgraded_", typeof(ConstructionDef), ""),
 
+        ("CompletedQuestsCount", null, ""),
+        ("Gate_Quest_Unlock_Required_Count", null, ""),
+        ("", typeof(QuestDef), CoreConstants.Quests.Postfixes.FINISHED),
+        ("", typeof(QuestDef), CoreConstants.Quests.Postfixes.STARTED),
+
         ("", typeof(ReactorDef), "_Started"),
         ("", typeof(ItemDef), ""),
         ("BoosterActive_", typeof(TimedLimitedBoosterDef), ""),

@@ -71,7 +71,7 @@ sealed partial class TextsRule : TablesRule
         foreach (var currency in tables.Def.Currencies.Items) Name(currency, currency.key);
         foreach (var unit in tables.Def.Units.Items) Name(unit, unit.key);
         foreach (var zone in tables.Def.UnitZones.Items)
-            if (zone is { activePredicate: not null, isMiniGameZone: false } && !texts.Has($"ZONE_OPENED_{zone.key}")) tables.Report(zone, "condition_expression", $"{zone.key}: There is no text 'ZONE_OPENED_{zone.key}'");
+            if (zone is { activePredicate: not null, isMiniGameZone: false } && !zone.IsOfQuest(tables) && !texts.Has($"ZONE_OPENED_{zone.key}")) tables.Report(zone, "condition_expression", $"{zone.key}: There is no text 'ZONE_OPENED_{zone.key}'");
         foreach (var reminder in tables.Def.GameNotifications.Items)
             foreach (var text in (string[])[$"TITLE_{reminder.key}", $"BODY_{reminder.key}", $"CHANNEL_NAME_{reminder.channel}", $"CHANNEL_DESC_{reminder.channel}"])
                 if (!texts.Has($"NOTIFICATION_{text}")) tables.Report(reminder, null, $"There is no text 'NOTIFICATION_{text}'");

@@ -19,7 +19,7 @@ public sealed class InitialConfigureGateTimersCommandHandler(GameData gameData, 
 /// <summary>Pays for a gate. Whoever offers it has looked at its conditions.</summary>
 public readonly record struct UnlockGateTimerCommand(string GateKey) : ICommand;
 
-public sealed class UnlockGateTimerCommandHandler(GateTimersModel gates, GameData gameData, ITimeService time) : ICommandHandler<UnlockGateTimerCommand>
+public sealed class UnlockGateTimerCommandHandler(GateTimersModel gates, QuestsModel quests, ITimeService time) : ICommandHandler<UnlockGateTimerCommand>
 {
     public void Execute(CommandContext context, UnlockGateTimerCommand command)
     {
@@ -28,7 +28,7 @@ public sealed class UnlockGateTimerCommandHandler(GateTimersModel gates, GameDat
         if (!gate.CanPay) throw new InvalidOperationException("Has not enough currencies");
 
         context.Execute(new SpendCurrenciesCommand(gate.Cost, gate.Key, "UnlockGateTimer", gate.Key));
-        if (!string.IsNullOrEmpty(gate.QuestKey) && !gameData.IsQuestCompleted(gate.QuestKey)) Later("FinishQuestCommand"); // if it is a known quest
+        if (quests.TryGet(gate.QuestKey, out var quest)) context.Execute(new FinishQuestCommand(quest.QuestKey));
         gate.Data.IsUnlocked.Value = true;
         gate.Data.CloseDate.Value = time.Now.AddSeconds(gate.BaseTimer);
     }

@@ -8,16 +8,18 @@ public sealed class GateTimerModel : Model<GateTimerDef, GateTimerData>
 
     readonly AppSharedFormulaContext formulas;
     readonly CurrenciesModel currencies;
+    readonly QuestGoalsModel quests;
     readonly GameData gameData;
     readonly Computed<double> timer;
     readonly Computed<bool> canUnlock;
 
     public GateTimerModel(
-        Lifetime lifetime, GateTimerDef def, GateTimerData data, AppSharedFormulaContext formulas, CurrenciesModel currencies, GameData gameData, ITimeService time)
-        : base(lifetime, def, data)
+        Lifetime lifetime, GateTimerDef def, GateTimerData data, AppSharedFormulaContext formulas, CurrenciesModel currencies, QuestGoalsModel quests, GameData gameData,
+        ITimeService time) : base(lifetime, def, data)
     {
         this.formulas = formulas;
         this.currencies = currencies;
+        this.quests = quests;
         this.gameData = gameData;
         Predicate = new FormulaPredicate(def.conditionExpression);
         timer = new Computed<double>(lifetime, () => Math.Max(0, time.SecondsUntil(Data.CloseDate.Value, Math.Max(BaseTimer, PatienceSeconds))));
@@ -53,8 +55,7 @@ public sealed class GateTimerModel : Model<GateTimerDef, GateTimerData>
         get
         {
             if (string.IsNullOrEmpty(QuestKey) || gameData.IsQuestCompleted(QuestKey)) return true;
-            Later("QuestGoalsModel"); // CanFinish
-            return false;
+            return quests.TryGet(QuestKey, out var quest) && quest.CanFinish;
         }
     }
 

@@ -64,6 +64,8 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     public bool IsDead => CurrentHealth <= BigDouble.Zero;
     public BigDouble CurrentCargo => Data.Cargo.Value;
     public Dictionary<string, BigDouble> CurrentCurrencies => Data.Currencies.AsDictionary();
+
+    public BigDouble Carried(string currency) => CurrentCurrencies.GetValueOrDefault(currency, BigDouble.Zero);
     public string? ActiveBodySkin => Data.ActiveBodySkin.Value;
     public string? ActiveTrailSkin => Data.ActiveTrailSkin.Value;
     public string? BiomKey => Data.BiomKey.Value;

@@ -9,6 +9,7 @@ public sealed class UnitModel : Model<UnitDef, UnitData>
     readonly AppSharedFormulaContext formulas;
     readonly CurrenciesModel currencies;
     readonly BiomsModel bioms;
+    readonly QuestGoalsModel quests;
     readonly FormulaContext<BigDouble> unitContext = new();
     readonly Atom<float> catchingTime, attackingTime;
     readonly Atom<int> hitCount;
@@ -23,12 +24,13 @@ public sealed class UnitModel : Model<UnitDef, UnitData>
     Vector3? focusScale;
 
     public UnitModel(
-        Lifetime lifetime, UnitDef def, UnitData data, AppSharedFormulaContext formulas, CurrenciesModel currencies, BiomsModel bioms, ITimeService time)
-        : base(lifetime, def, data)
+        Lifetime lifetime, UnitDef def, UnitData data, AppSharedFormulaContext formulas, CurrenciesModel currencies, BiomsModel bioms, QuestGoalsModel quests,
+        ITimeService time) : base(lifetime, def, data)
     {
         this.formulas = formulas;
         this.currencies = currencies;
         this.bioms = bioms;
+        this.quests = quests;
         Boosts = new BoostCollection<UnitParameter>(lifetime);
 
         catchingTime = new Atom<float>(lifetime, 0);
@@ -197,8 +199,7 @@ public sealed class UnitModel : Model<UnitDef, UnitData>
         if (!HasDrop) return false;
         var currency = currencies.Get(currencyKey);
         if (!currency.IsQuestCategory || !currency.HasQuest) return true;
-        Later("QuestGoalsModel"); // the quest is in progress, and its goal isn't reached yet with all that the heroes carry
-        return false;
+        return quests.TryGet(currency.Quest, out var quest) && quest.Model.IsInProgress && quest.Goals.Find(goal => goal.Key == currencyKey) is { HasEnoughWithCargo: false };
     }
 
     (Dictionary<string, BigDouble> Cost, int Version) CalculateCost()

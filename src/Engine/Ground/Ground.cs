@@ -13,12 +13,13 @@ public sealed class Ground
     readonly List<GroundShape> shapes = [];
     readonly List<NavAgent> agents = [];
     readonly Crowd crowd = new();
+    readonly Atom<int> builds = new(0);
     GroundMesh? mesh;
     PathFinder? finder;
     bool isStale;
 
     /// <summary>How often the open ground was worked out.</summary>
-    public int Builds { get; private set; }
+    public int Builds => builds.Value;
 
     /// <summary>How many ways were searched.</summary>
     public long Searches { get; private set; }
@@ -36,6 +37,15 @@ public sealed class Ground
         if (!(aside >= 0) || Mesh is not { } ground || ground.Nearest(Flat(point), MathF.Sqrt(aside), -1, out var nearest) < 0) return false;
         hit = Tall(nearest);
         return true;
+    }
+
+    /// <summary>The piece of ground at a point or beside it, -1 if none is that near. Within a piece one can walk everywhere. Who reads it hears when ways open or close.</summary>
+    public int PieceAt(Vector3 point, float within)
+    {
+        var ground = Mesh;
+        _ = builds.Value;
+        var triangle = ground?.Nearest(Flat(point), within, -1, out _) ?? -1;
+        return triangle < 0 ? -1 : ground!.Islands[triangle];
     }
 
     /// <summary>The shortest way, or the one that leads as near as one can get. False when an end is too far from any ground.</summary>
@@ -106,7 +116,9 @@ public sealed class Ground
     {
         shapes.RemoveAt(shapes.LastIndexOf(shape));
         isStale = true;
-        if (!shapes.Exists(static other => other is GroundArea)) (mesh, finder, isStale) = (null, null, false);
+        if (shapes.Exists(static other => other is GroundArea)) return;
+        (mesh, finder, isStale) = (null, null, false);
+        builds.Invalidate();
     }
 
     internal void Add(NavAgent agent) => agents.Add(agent);
@@ -124,10 +136,10 @@ public sealed class Ground
         foreach (var shape in shapes) shape.AddOutline(shape is GroundArea ? areas : blocked);
         if (areas.Count == 0) return;
 
-        Builds++;
         mesh = new GroundMesh(CloseGaps(Clipper.BooleanOp(ClipType.Difference, areas, blocked, FillRule.NonZero)));
         finder = new PathFinder(mesh);
         foreach (var agent in agents) agent.FollowNewGround(mesh);
+        builds.Value++;
     }
 
     /// <summary>Between two things that all but touch there is no way. Walkers would get stuck in it.</summary>

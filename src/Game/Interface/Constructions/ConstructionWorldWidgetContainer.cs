@@ -66,8 +66,8 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
         WorldUIKeys.LOCKED_CONSTRUCTION => WhenBuilt("LockedConstructionWorldWidget"),
         WorldUIKeys.PORTAL => WhenBuilt("PortalWorldWidget"),
         WorldUIKeys.QUESTER => WhenBuilt("QuesterWorldWidget"),
-        WorldUIKeys.QUEST_ROCKET => WhenBuilt("QuesterProgressWorldWidget"), // of the quest "Quest_Rocket_Main"
-        WorldUIKeys.QUEST_REACTOR => WhenBuilt("QuesterProgressWorldWidget"), // of the quest "Quest_Winter_Main"
+        WorldUIKeys.QUEST_ROCKET => new QuesterProgressWorldWidget("Quest_Rocket_Main", Widget.Data),
+        WorldUIKeys.QUEST_REACTOR => new QuesterProgressWorldWidget("Quest_Winter_Main", Widget.Data),
         WorldUIKeys.TELEPORT => WhenBuilt("TeleportWorldWidget"),
         WorldUIKeys.TELEPORT_ICE => WhenBuilt("TeleportToIceWorldWidget"),
         WorldUIKeys.TELEPORT_UTILITY => WhenBuilt("TeleportToUtilityRoomWorldWidget"),

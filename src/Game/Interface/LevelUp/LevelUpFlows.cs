@@ -97,6 +97,7 @@ public sealed class LevelUpFlowRunner(
     {
         if (isOn) world.System<FishingRodsSpawnSystem>().EnableRodsView();
         else world.System<FishingRodsSpawnSystem>().DisableRodsView();
+        world.System<HeroAttackZoneVisualizationSystem>().BlinkAttackZone(isOn);
         world.System<FishingRodsHuntSystem>().Enabled = isOn;
         world.System<FishingRodsAttackSystem>().Enabled = isOn;
         world.System<HeroDamageSystem>().Enabled = isOn;

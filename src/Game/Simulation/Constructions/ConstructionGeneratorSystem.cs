@@ -73,11 +73,11 @@ public sealed class ConstructionGeneratorSystem(
 
         entity.Set(new PlayerNearbyTrackerComponent { position = model.Pos, activationDistance = model.Radius });
         if (config?.virtualCamera is { } view) entity.Set(new ConstructionVirtualCameraComponent { virtualCamera = view });
-        Later("QuestsModel"); // the quest that needs this construction, and those that begin or end here
         if (string.IsNullOrEmpty(model.Def.locationZone) || model.Def.locationZone == currentLocation) entity.Set<InLocationZoneMarker>();
         world.PublishNextFrame(new ConstructionCreatedEvent(model.Key));
         TaggingHelper.TryToTagEntity(entity, model.Pos, model.Key);
 
+        if (model.Category == ConstructionCategory.Quest) entity.Set<ConstructionQuestComponent>();
         if (model.Category == ConstructionCategory.Campfire) entity.Set(new CampfireComponent { model = campfires.Get(model.Key) });
         Later("TimedEventsModel"); // the event whose base this is
         if (entity.Has<ConstructionProgressComponent>() && builds.TryGet(model.Key, out var build)) entity.Get<ConstructionProgressComponent>().model = build;

@@ -5,7 +5,7 @@ namespace Grellix.Game;
 /// <summary>Sells what heroes bring to the buildings that buy it.</summary>
 public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel currencies, UiDynamicContext context) : GameSystem
 {
-    const int DelayedCurrencyScale = 50, MaxDelayedCurrencies = 20;
+    const int DelayedCurrencyScale = 50, MaxDelayedCurrencies = 20, IconsOfGain = 5;
 
     /// <summary>A coin that nobody has played by then is released all the same.</summary>
     const float LongestFlight = 5;
@@ -32,6 +32,12 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
     {
         while (coins.Count > 0) Release(coins.Count - 1);
         lifetime?.End();
+    }
+
+    /// <summary>Lets something that the player already has fly to its counter, in a few icons.</summary>
+    public void ShowGain(CurrencyModel currency, BigDouble gain)
+    {
+        foreach (var piece in gain.CutForIcons(Math.Max((gain / IconsOfGain).RoundToIntUnsafe(), 1), IconsOfGain)) Fly(currency, piece);
     }
 
     void Sell(Entity entity, Filter buyers)

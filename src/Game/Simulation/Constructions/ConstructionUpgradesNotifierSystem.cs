@@ -13,7 +13,7 @@ public sealed class ConstructionNotifierProvider : EntityProvider<ConstructionNo
 /// <summary>Draws attention to buildings at which something can be done. Whoever stands there sees the sign instead.</summary>
 public sealed class ConstructionUpgradesNotifierSystem(
     World world, UpgradeConstructionsModel buildings, UpgradesModel upgrades, ProgressUpgradesModel progressUpgrades, MedalUpgradesModel medalUpgrades,
-    ChainExchangersModel chainExchangers, TeleportsModel teleports, ReactorsModel reactors) : GameSystem
+    ChainExchangersModel chainExchangers, TeleportsModel teleports, ReactorsModel reactors, QuestGiversModel givers) : GameSystem
 {
     const float VisibleDistance = 70;
 
@@ -28,10 +28,13 @@ public sealed class ConstructionUpgradesNotifierSystem(
         {
             var construction = entity.Get<ConstructionComponent>();
             if (Vector3.DistanceSquared(construction.position, place) > VisibleDistance * VisibleDistance) continue;
-            Later("QuestsModel"); // a quest that waits for the first level, and the signs of quests, which stand in its place
-            entity.Get<ConstructionNotifierComponent>().notifierObject.Active = !entity.Has<PlayerNearbyMarker>() && HasSomethingToDo(construction.labelModel);
+            entity.Get<ConstructionNotifierComponent>().notifierObject.Active = !entity.Has<PlayerNearbyMarker>() && !HasQuestMark(entity, construction.model.Key)
+                && (HasSomethingToDo(construction.labelModel) || givers.Get(construction.labelModel.Key).CanPayNeeded);
         }
     }
+
+    /// <summary>The mark of a quest that can be taken or handed in stands in its place.</summary>
+    bool HasQuestMark(Entity entity, string key) => entity.Has<QuestNotifierComponent>() && givers.Get(key).Notice is QuestNotice.CanStart or QuestNotice.CanFinish;
 
     bool HasSomethingToDo(ConstructionModel building) => building.WorldUIKey switch
     {

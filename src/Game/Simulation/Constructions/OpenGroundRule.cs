@@ -13,6 +13,7 @@ sealed class OpenGroundRule : TablesRule
         {
             if (!Assets.Has(AssetKind.Scenes, location.locationScene)) continue;
             var scene = Scenes.Add(location.locationScene).Result;
+            foreach (var later in Scenes.GetAll<ConditionActivator>(inactive: true)) later.target.Active = true; // as piers
             var buildings = tables.Def.Constructions.Items.FindAll(building => building.location == location.key);
             foreach (var building in buildings) PutUp(building);
             Check(location, buildings, tables);

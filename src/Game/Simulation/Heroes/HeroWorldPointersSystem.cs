@@ -29,22 +29,28 @@ public sealed class WorldPointerConfig : Script
 
 /// <summary>Shows the player the way home, and to units that are worth it.</summary>
 public sealed class HeroWorldPointersSystem(
-    World world, TemplateCache templates, GamePropertiesModel properties, TutorialsModel tutorials, BiomsModel bioms, GameData gameData) : GameSystem
+    World world, TemplateCache templates, GamePropertiesModel properties, TutorialsModel tutorials, BiomsModel bioms, QuestsModel quests, GameData gameData)
+    : GameSystem
 {
     const float Speed = 5;
     const float LeastDistanceInCaves = 30;
 
+    /// <summary>Quests are pointed at only from farther away.</summary>
+    const float QuestScale = 1.2f;
+
     readonly Filter bases = world.Filter.With<ConstructionComponent>().With<BasePointMarker>().Build();
+    readonly Filter questTargets = world.Filter.With<ConstructionComponent>().With<QuestPointerTargetMarker>().Build();
     readonly Filter units = world.Filter.With<UnitComponent>().With<UnitWorldPointMarker>().Build();
     readonly Filter specialUnits = world.Filter.With<UnitComponent>().With<SpecialUnitWorldPointMarker>().Build();
 
-    EntityStates<Pointer>? toHome, toUnit, toSpecialUnit;
+    EntityStates<Pointer>? toHome, toQuest, toUnit, toSpecialUnit;
 
     bool IsInCaves => bioms.TryGet(BiomKeys.Caves, out var caves) && caves.PlayerInZone;
 
     public override void Wake()
     {
         toHome = Pointers(world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().With<SceneObjectComponent>().Build(), static _ => "Misc/WorldPointer");
+        toQuest = Pointers(world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().With<SceneObjectComponent>().Build(), static _ => "Misc/QuestWorldPointer");
         toUnit = Pointers(world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().With<SceneObjectComponent>().Build(), static _ => "Misc/QuestWorldPointer");
         toSpecialUnit = Pointers(
             world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().With<SceneObjectComponent>().With<HasActiveSpecialMarker>().Build(),
@@ -55,16 +61,18 @@ public sealed class HeroWorldPointersSystem(
     {
         if (tutorials is { IsAnyTutorialActive: true, CurrentTutorialModel.WorldPointersUnlocked: false }) return;
         toHome!.Process();
+        toQuest!.Process();
         toUnit!.Process();
         toSpecialUnit!.Process();
-        Later("QuestWorldPointerSystem"); // chooses the building to which one more pointer shows the way
         Later("UnitZonePointSystem"); // chooses the zone of another one
 
         var isOnPlanet = gameData.IsPlayingGalaxySkirmora;
         var home = Find(bases, !isOnPlanet && properties.Get(GameProperties.Booleans.HomePointerUnlocked));
+        var quest = Find(questTargets, !isOnPlanet && properties.Get(GameProperties.Booleans.QuestPointerUnlocked));
+        if (quest.IsAlive && !IsInSameBiom(quest.Get<ConstructionComponent>().model.Biom)) quest = default;
         var showsUnits = !isOnPlanet && !IsInCaves && properties.Get(GameProperties.Booleans.UnitPointerUnlocked);
         var unit = Find(units, showsUnits);
-        if (unit.IsAlive && unit.Get<UnitComponent>().model.IsHuntOnlyOnQuest) unit = default;
+        if (unit.IsAlive && unit.Get<UnitComponent>().model is { IsHuntOnlyOnQuest: true } wanted && !(quests.TryGet(wanted.HuntOnlyOnQuest, out var hunt) && hunt.IsInProgress)) unit = default;
         var special = Find(specialUnits, showsUnits);
 
         foreach (var entry in toHome)
@@ -73,9 +81,19 @@ public sealed class HeroWorldPointersSystem(
             else entry.Record.Hide();
         }
 
+        foreach (var entry in toQuest)
+        {
+            // If the way home leads there, too, one pointer says enough.
+            if (quest.IsAlive && quest != home) Turn(entry.Record, entry.Entity, quest.Get<ConstructionComponent>().position, QuestScale, dt);
+            else entry.Record.Hide();
+        }
+
         foreach (var entry in toUnit) TurnToUnit(entry.Record, entry.Entity, unit, dt);
         foreach (var entry in toSpecialUnit) TurnToUnit(entry.Record, entry.Entity, special, dt);
     }
+
+    /// <summary>What belongs to no biome isn't pointed at from the caves.</summary>
+    bool IsInSameBiom(string? biom) => string.IsNullOrEmpty(biom) ? !IsInCaves : bioms.TryGet(biom, out var found) && found.PlayerInZone;
 
     static Entity Find(Filter targets, bool isUnlocked) => isUnlocked && targets.TryFirst(out var target) ? target : default;
 
@@ -105,10 +123,12 @@ public sealed class HeroWorldPointersSystem(
     {
         readonly SceneObject instance;
         int distance = -1;
+        bool hasTurned;
 
         public Pointer(SceneObject instance)
         {
             this.instance = instance;
+            instance.Transform.LocalPosition = default; // it was taken from the pool at the origin of the place
             Config = instance.Get<WorldPointerConfig>() ?? throw new InvalidOperationException($"'{instance.Name}' has no WorldPointerConfig");
         }
 
@@ -121,6 +141,8 @@ public sealed class HeroWorldPointersSystem(
         public void Turn(Vector3 way, float share)
         {
             var direction = Maths.Direction(way);
+            if (!hasTurned) share = 1;
+            hasTurned = true;
             Config.root.LocalPosition = Maths.BlendDirections(Config.root.LocalPosition, new Vector3(direction.X, 0, direction.Z) * Config.radius, share);
             if (direction != default) Config.arrow.Rotation = Maths.Blend(Config.arrow.Rotation, Maths.LookRotation(direction), share);
         }

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Lets tentacles go of what they can't hold any longer, and deals the idle ones over the best units within reach.</summary>
-public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel properties, FogAreasModel fogAreas) : GameSystem
+public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel properties, FogAreasModel fogAreas, QuestsModel quests) : GameSystem
 {
     /// <summary>What is held already comes after all that is free.</summary>
     const int HeldPriority = -10_000;
@@ -146,12 +146,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
             var way = positions.Get(unitEntity).position - position;
             var distanceSqr = way.X * way.X + way.Z * way.Z;
             if (distanceSqr > reach) continue;
-            if (model.IsHuntOnlyOnQuest)
-            {
-                Later("QuestsModel"); // unless that quest is in progress
-                continue;
-            }
-
+            if (model.IsHuntOnlyOnQuest && !(quests.TryGet(model.HuntOnlyOnQuest, out var quest) && quest.IsInProgress)) continue;
             if (unit.targetedRods.Count >= rodsGroup || fogAreas.IsCatchingLockedAtPosition(positions.Get(unitEntity).position)) continue;
             if (!hero.model.HasEnoughCargoFor(model.Size))
             {

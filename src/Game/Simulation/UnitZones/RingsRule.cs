@@ -29,6 +29,7 @@ sealed class RingsRule : TablesRule
             return;
         }
 
+        if (zone.IsOfQuest(tables)) return;
         var shown = Scenes.GetAll<ConditionActivator>(inactive: true).Find(activator => ring.Transform == activator.target.Transform || ring.Transform.IsBelow(activator.target.Transform))?.condition ?? "";
         if (shown != (zone.activePredicate?.Expression ?? ""))
             tables.Report(zone, "condition_expression", $"{zone.key}: In {file} its ring has another condition: '{shown}'");

@@ -30,10 +30,10 @@ public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, Unit
         }
     }
 
-    /// <summary>A ring may open out of sight, so the player is told what lives there, and where.</summary>
+    /// <summary>A ring may open out of sight, so the player is told what lives there, and where. Of a quest's units the quest tells.</summary>
     void Announce(UnitZoneModel zone, bool isActive)
     {
-        if (isActive && zone.Entity.IsAlive) world.PublishNextFrame(new UINotificationMessageEventData($"ZONE_OPENED_{zone.Key}"));
+        if (isActive && zone.Entity.IsAlive && !zone.Unit.IsHuntOnlyOnQuest) world.PublishNextFrame(new UINotificationMessageEventData($"ZONE_OPENED_{zone.Key}"));
     }
 
     static bool IsShownActive(UnitZoneModel zone) => zone.IsMiniGameZone ? zone.IsMiniGameActive : zone.IsActive;

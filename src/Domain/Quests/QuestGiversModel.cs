@@ -1,0 +1,81 @@
+namespace Grellix.Domain;
+
+/// <summary>What a building's mark says about its quests.</summary>
+public enum QuestNotice
+{
+    None,
+    CanNotStart,
+    CanNotFinish,
+    CanStart,
+    CanFinish,
+}
+
+/// <summary>One building, as the quests of now see it.</summary>
+public sealed class QuestGiver
+{
+    readonly Computed<List<QuestModel>> quests;
+    readonly Computed<(QuestNotice Notice, QuestModel? Quest)> current;
+    readonly Computed<QuestModel?> neededBy;
+    readonly Computed<bool> canPayNeeded;
+
+    internal QuestGiver(Lifetime lifetime, string key, QuestsModel quests, QuestGoalsModel goals, UpgradeConstructionsModel buildings, HeroesModel heroes, CurrenciesModel currencies)
+    {
+        this.quests = new(lifetime, () => quests.LocationQuests.FindAll(quest => quest.ConstructionStart == key || quest.ConstructionFinish == key));
+        current = new(lifetime, () =>
+        {
+            (QuestNotice Notice, QuestModel? Quest) best = default;
+            foreach (var quest in Quests)
+                if (NoticeOf(quest, key, goals) is var notice && notice > best.Notice) best = (notice, quest);
+            return best;
+        });
+        neededBy = new(lifetime, () => quests.AllValues.Find(quest =>
+            quest.IsInProgress && quest.ConstructionGoals.TryGetValue(key, out var level) && buildings.Get(key).Model.Lvl < level));
+        canPayNeeded = new(lifetime, () => NeededBy is not null && CanPay(buildings.Get(key)));
+
+        bool CanPay(UpgradeConstructionModel building) => building.UpgradeAvailability.Type switch
+        {
+            UpgradeAvailabilityType.Available => true,
+            UpgradeAvailabilityType.NoEnoughCurrency =>
+                building.UpgradePrices.All(price => currencies.Get(price.Key).Amount + (heroes.LocationPlayerOrNone?.Carried(price.Key) ?? BigDouble.Zero) >= price.Value),
+            _ => false,
+        };
+    }
+
+    /// <summary>Those that are taken or handed in here, the finished ones included.</summary>
+    public List<QuestModel> Quests => quests.Value;
+
+    /// <summary>What matters most: to hand in, then to take, then to go on with.</summary>
+    public QuestNotice Notice => current.Value.Notice;
+
+    /// <summary>The quest that the mark is about.</summary>
+    public QuestModel? Quest => current.Value.Quest;
+
+    /// <summary>A running quest that asks for levels of this building.</summary>
+    public QuestModel? NeededBy => neededBy.Value;
+
+    /// <summary>The next of these levels can be paid with what is owned and carried.</summary>
+    public bool CanPayNeeded => canPayNeeded.Value;
+
+    static QuestNotice NoticeOf(QuestModel quest, string key, QuestGoalsModel goals) => quest switch
+    {
+        { IsFinished: true } => QuestNotice.None,
+        { IsStarted: false } when quest is { CanStart: true, ConstructionStart: { } start } && start == key && start == quest.ConstructionFinish && goals.Get(quest.QuestKey).HasEnoughWithCargo => QuestNotice.CanFinish,
+        { IsStarted: false } when quest.ConstructionStart == key => quest.CanStart ? QuestNotice.CanStart : QuestNotice.CanNotStart,
+        { IsStarted: true } when quest.ConstructionFinish == key => goals.Get(quest.QuestKey).HasEnoughWithCargo ? QuestNotice.CanFinish : QuestNotice.CanNotFinish,
+        _ => QuestNotice.None,
+    };
+}
+
+/// <summary>All buildings with their quests, each worked out when somebody first asks.</summary>
+public sealed class QuestGiversModel(
+    Lifetime lifetime, QuestsModel quests, QuestGoalsModel goals, UpgradeConstructionsModel buildings, HeroesModel heroes, CurrenciesModel currencies)
+{
+    readonly Dictionary<string, QuestGiver> givers = [];
+
+    public QuestGiver Get(string constructionKey)
+    {
+        if (!givers.TryGetValue(constructionKey, out var giver))
+            givers[constructionKey] = giver = new QuestGiver(lifetime, constructionKey, quests, goals, buildings, heroes, currencies);
+        return giver;
+    }
+}

@@ -1,0 +1,143 @@
+namespace Grellix.Domain;
+
+public enum GoalType
+{
+    Currency = 0,
+    Quest = 1,
+    ConstructionLevel = 2,
+    BiomAdaptation = 3,
+    UpgradeCategories = 4,
+    LocationLevel = 5,
+}
+
+/// <summary>The goals of one quest. Progress counts what the creature carries, handing in doesn't.</summary>
+public sealed class QuestGoalModel : Model<QuestDef, QuestData>
+{
+    readonly QuestsModel quests;
+    readonly CurrenciesModel currencies;
+    readonly HeroesModel heroes;
+    readonly ConstructionsModel constructions;
+    readonly BiomsModel bioms;
+    readonly LocationsModel locations;
+    readonly UpgradesModel upgrades;
+    readonly AppSharedFormulaContext formulas;
+    readonly Computed<List<GoalModel>> goals;
+    readonly Computed<bool> hasEnoughWithCargo, canFinish;
+    readonly Computed<int> goalsCompleted;
+    readonly Computed<BigDouble> target, currentWithCargo, currentWithoutCargo;
+
+    public QuestGoalModel(
+        Lifetime lifetime, QuestDef def, QuestData data, QuestsModel quests, CurrenciesModel currencies, HeroesModel heroes, ConstructionsModel constructions,
+        BiomsModel bioms, LocationsModel locations, UpgradesModel upgrades, AppSharedFormulaContext formulas) : base(lifetime, def, data)
+    {
+        this.quests = quests;
+        this.currencies = currencies;
+        this.heroes = heroes;
+        this.constructions = constructions;
+        this.bioms = bioms;
+        this.locations = locations;
+        this.upgrades = upgrades;
+        this.formulas = formulas;
+
+        List<GoalModel> all =
+        [
+            .. GoalsOf(GoalType.Currency, def.currencyGoal.Keys), .. GoalsOf(GoalType.Quest, def.questGoal), .. GoalsOf(GoalType.ConstructionLevel, def.constructionGoal.Keys),
+            .. GoalsOf(GoalType.BiomAdaptation, def.biomGoal.Keys), .. GoalsOf(GoalType.UpgradeCategories, def.upgradeCategoryGoal.Keys),
+            .. GoalsOf(GoalType.LocationLevel, def.locationLevelGoal.Keys),
+        ];
+        goals = new(lifetime, () => all.FindAll(IsThere));
+        hasEnoughWithCargo = new(lifetime, () => Goals.TrueForAll(static goal => goal.HasEnoughWithCargo));
+        canFinish = new(lifetime, () => !IsFinished && (Goals.Count > 0 || all.Count == 0) && Goals.TrueForAll(static goal => goal.HasEnoughWithoutCargo));
+        goalsCompleted = new(lifetime, () => Goals.Count(static goal => goal.HasEnoughWithoutCargo));
+        target = new(lifetime, () => Goals.Sum(static goal => goal.TargetAmount));
+        currentWithCargo = new(lifetime, () => Goals.Select(static goal => BigDouble.Min(goal.CurrentAmountWithCargo, goal.TargetAmount)).Sum());
+        currentWithoutCargo = new(lifetime, () => Goals.Select(static goal => BigDouble.Min(goal.CurrentAmountWithoutCargo, goal.TargetAmount)).Sum());
+    }
+
+    public string Key => Def.key;
+    public QuestModel Model => quests.Get(Key);
+
+    /// <summary>Those that can be worked on. What isn't there yet isn't asked for.</summary>
+    public List<GoalModel> Goals => goals.Value;
+
+    public int GoalsCount => Goals.Count;
+    public int GoalsCompletedWithoutCargo => goalsCompleted.Value;
+    public bool HasEnoughWithCargo => hasEnoughWithCargo.Value;
+
+    /// <summary>It can be handed in now.</summary>
+    public bool CanFinish => canFinish.Value;
+
+    public bool IsFinished => Data.QuestFinished.Value;
+
+    // In these sums no goal counts for more than its target, or one could make up for another.
+    public BigDouble GoalTargetAmount => target.Value;
+    public BigDouble GoalCurrentAmountWithCargo => currentWithCargo.Value;
+    public BigDouble GoalCurrentAmountWithoutCargo => currentWithoutCargo.Value;
+
+    /// <summary>The share that is done, counting what is carried. Without a goal all is.</summary>
+    public float Progress => GoalTargetAmount > BigDouble.Zero ? (GoalCurrentAmountWithCargo / GoalTargetAmount).ToFloatUnsafe() : 1;
+
+    public GoalModel GetGoal(string goalKey) => Goals.Find(goal => goal.Key == goalKey) ?? throw new InvalidOperationException("Goal not exist");
+
+    IEnumerable<GoalModel> GoalsOf(GoalType type, IEnumerable<string> keys) => keys.Select(key => new GoalModel(this, key, type));
+
+    bool IsThere(GoalModel goal) => goal.Type switch
+    {
+        GoalType.Quest => quests.TryGet(goal.Key, out var quest) && quest.IsEnabled,
+        GoalType.ConstructionLevel => constructions.TryGet(goal.Key, out var construction) && construction.IsActive,
+        _ => true,
+    };
+
+    BigDouble AmountOf(GoalModel goal, bool withCargo) => goal.Type switch
+    {
+        GoalType.Currency => currencies.Get(goal.Key).Amount + (withCargo ? heroes.LocationPlayerOrNone?.Carried(goal.Key) ?? BigDouble.Zero : BigDouble.Zero),
+        GoalType.Quest => quests.TryGet(goal.Key, out var quest) && quest.IsFinished ? 1 : 0,
+        GoalType.ConstructionLevel => constructions.Get(goal.Key).Lvl,
+        GoalType.BiomAdaptation => bioms.Get(goal.Key).AdaptationPercent.RoundToIntUnsafe(),
+        GoalType.UpgradeCategories => upgrades.GetUpgradesBySubcategory(goal.Key).Sum(static upgrade => upgrade.Lvl),
+        GoalType.LocationLevel => locations.Get(goal.Key).CurrentLevel,
+        _ => 0,
+    };
+
+    int TargetOf(GoalModel goal) => goal.Type switch
+    {
+        GoalType.Currency => Multiply(Def.currencyGoal[goal.Key]),
+        GoalType.Quest => 1,
+        GoalType.ConstructionLevel => Def.constructionGoal[goal.Key],
+        GoalType.BiomAdaptation => Def.biomGoal[goal.Key],
+        GoalType.UpgradeCategories => Def.upgradeCategoryGoal[goal.Key],
+        GoalType.LocationLevel => locations.Get(goal.Key).GetNewLevelForOldLevel(Def.locationLevelGoal[goal.Key]),
+        _ => 0,
+    };
+
+    int Multiply(int amount) =>
+        Def.goalMultiplierExpression is { } multiplier ? (int)Math.Round((double)(multiplier.Calc(formulas).ToFloatUnsafe() * amount), MidpointRounding.ToEven) : amount;
+
+    /// <summary>One goal: something to own, to finish or to bring to a level.</summary>
+    public sealed class GoalModel
+    {
+        readonly QuestGoalModel quest;
+        readonly Computed<BigDouble> currentWithCargo, currentWithoutCargo;
+        readonly Computed<int> target;
+
+        internal GoalModel(QuestGoalModel quest, string key, GoalType type)
+        {
+            this.quest = quest;
+            (Key, Type) = (key, type);
+            currentWithCargo = new(quest.Lifetime, () => quest.AmountOf(this, withCargo: true));
+            currentWithoutCargo = new(quest.Lifetime, () => quest.AmountOf(this, withCargo: false));
+            target = new(quest.Lifetime, () => quest.TargetOf(this));
+        }
+
+        /// <summary>Of the currency, quest, construction, biome, upgrades' category or location.</summary>
+        public string Key { get; }
+
+        public string QuestKey => quest.Key;
+        public GoalType Type { get; }
+        public BigDouble CurrentAmountWithCargo => currentWithCargo.Value;
+        public BigDouble CurrentAmountWithoutCargo => currentWithoutCargo.Value;
+        public int TargetAmount => target.Value;
+        public bool HasEnoughWithCargo => CurrentAmountWithCargo >= TargetAmount;
+        public bool HasEnoughWithoutCargo => CurrentAmountWithoutCargo >= TargetAmount;
+    }
+}

@@ -1,0 +1,41 @@
+namespace Grellix.Domain;
+
+/// <summary>Quests that could never be finished, or too early, and those that say nothing.</summary>
+sealed class QuestsRule : TablesRule
+{
+    /// <summary>So many letters the line at the top of the screen has room for.</summary>
+    const int LongestTitle = 25;
+
+    protected override void Check(CheckedTables tables)
+    {
+        var quests = tables.Def.Quests.Items;
+        var parts = quests.SelectMany(static quest => quest.questGoal).ToHashSet();
+        foreach (var quest in quests)
+        {
+            if (quest.enabledCondition is not null && parts.Contains(quest.key))
+                tables.Report(quest, "enabled_condition", $"{quest.key}: What isn't there yet isn't asked for, so the quest around it could be finished without it");
+            if (quest is { isMainQuest: true, excludeInNewUiWin: false } && CountGoals(quest) < 2)
+                tables.Report(quest, null, $"{quest.key}: The quest list shows the parts of a main quest, and this one has none");
+        }
+
+        var asked = quests.SelectMany(static quest => quest.currencyGoal.Keys).ToHashSet();
+        foreach (var currency in tables.Def.Currencies.Items)
+            if (currency is { category: CurrencyCategory.Quest, saleConstruction: null } && asked.Contains(currency.key))
+                tables.Report(currency, null, $"{currency.key}: No building takes what its quest asks for");
+
+        var texts = tables.Share(static check => new CheckedTexts(check));
+        if (texts.IsEmpty) return;
+        foreach (var quest in quests)
+        {
+            if (!texts.Has($"{quest.key}_Description")) tables.Report(quest, null, $"{quest.key}: There is no text '{quest.key}_Description'");
+            if (!quest.useShortDescription) continue;
+            var title = $"{quest.key}_Short_Title";
+            if (!texts.Has(title)) tables.Report(quest, "use_short_description", $"{quest.key}: There is no text '{title}'");
+            foreach (var text in texts.Of(title))
+                if (text.Length > LongestTitle) tables.Report(quest, "use_short_description", $"{quest.key}: '{text}' is longer than {LongestTitle} letters");
+        }
+    }
+
+    static int CountGoals(QuestDef quest) => quest.currencyGoal.Count + quest.questGoal.Count + quest.constructionGoal.Count + quest.biomGoal.Count
+        + quest.upgradeCategoryGoal.Count + quest.locationLevelGoal.Count;
+}

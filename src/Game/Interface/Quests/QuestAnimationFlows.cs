@@ -1,0 +1,67 @@
+namespace Grellix.Game;
+
+/// <summary>Shows the units that set out when a quest was finished, each once.</summary>
+public readonly record struct QuestUnitAnimationFlow : IFlow;
+
+/// <summary>Shows the films with which big quests end, each once.</summary>
+public readonly record struct QuestCinematicFlow : IFlow;
+
+public sealed class QuestUnitAnimationFlowRunner(QuestsModel quests, QuestUnitSystem units, QuestGoalCheckingSystem goals) : IFlowRunner<QuestUnitAnimationFlow>
+{
+    const float SecondsToLook = 2;
+
+    public async Task Execute(FlowContext context, QuestUnitAnimationFlow flow)
+    {
+        foreach (var quest in quests.AllValues)
+            if (quest is { IsAnimationFinished: false, IsFinished: true, IsMainQuest: false } && units.SpawnQuestUnit(quest.QuestKey) is { } unit)
+                await Show(context, quest, unit);
+    }
+
+    async Task Show(FlowContext context, QuestModel quest, Entity unit)
+    {
+        await using var view = new Showing(context);
+        view.BlockInput();
+        await view.FlyTo(unit);
+        await Wait.Until(() => quest.IsAnimationFinished);
+        foreach (var main in quests.AllValues)
+            if (main.IsMainQuest) goals.ActivateQuesterAchievedByKey(main.ConstructionFinish, firstTime: true);
+        if (quest.ShowMessageOnUnitAnimation) await view.Say(quest.QuestKey, always: true);
+        else await Wait.Seconds(SecondsToLook);
+    }
+}
+
+public sealed class QuestCinematicFlowRunner(QuestsModel quests, QuestCinematicSystem films) : IFlowRunner<QuestCinematicFlow>
+{
+    const float StepSeconds = 0.5f;
+
+    /// <summary>Who is stuck by then isn't waited for.</summary>
+    const float LongestWay = 12;
+
+    public async Task Execute(FlowContext context, QuestCinematicFlow flow)
+    {
+        foreach (var quest in quests.AllValues)
+        {
+            if (quest is not { IsAnimationFinished: false, IsFinished: true, IsMainQuest: true }) continue;
+            if (films.Has(quest.ConstructionFinish)) await Play(context, quest);
+            else context.Execute(new FinishUnitQuestAnimationCommand(quest.QuestKey));
+        }
+    }
+
+    async Task Play(FlowContext context, QuestModel quest)
+    {
+        var key = quest.ConstructionFinish;
+        await using var view = new Showing(context);
+        view.BlockInput();
+        films.ActivatePowerUpByKey(key);
+        await Wait.Seconds(1);
+        films.ActivateNavMeshByKey(key);
+        for (var seconds = 0f; !films.IsNearTargetByKey(key) && seconds < LongestWay; seconds += StepSeconds) await Wait.Seconds(StepSeconds);
+        films.ActivateTimelineByKey(key);
+        while (films.IsTimelineActiveByKey(key)) await Wait.Seconds(StepSeconds);
+        context.Execute(new FinishUnitQuestAnimationCommand(quest.QuestKey));
+        await Wait.Seconds(1);
+        films.DisableCameraByKey(key);
+        await Wait.Seconds(1);
+        films.DisableRootByKey(key);
+    }
+}

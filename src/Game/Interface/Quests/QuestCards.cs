@@ -1,0 +1,221 @@
+namespace Grellix.Game;
+
+/// <summary>What all cards say of their quest.</summary>
+public interface IQuestCardState : IViewState
+{
+    string QuestKey { get; }
+
+    BigDouble AllGoalAmount { get; }
+
+    BigDouble AllGoalNeed { get; }
+
+    /// <summary>Of the first reward.</summary>
+    BigDouble Reward { get; }
+
+    string CurrencyKey { get; }
+
+    bool IsCompleted { get; }
+
+    bool CanComplete { get; }
+
+    bool CanStart { get; }
+}
+
+public abstract class QuestCardState<TWidget> : ViewState<TWidget>, IQuestCardState where TWidget : Widget
+{
+    [Inject] readonly QuestGoalsModel questGoals = null!;
+    [Inject] readonly CurrenciesModel currencies = null!;
+
+    public abstract string QuestKey { get; }
+
+    public BigDouble AllGoalAmount => Goals.GoalCurrentAmountWithCargo;
+
+    public BigDouble AllGoalNeed => Goals.GoalTargetAmount;
+
+    public BigDouble Reward => currencies.FirstRewardOf(Quest).Amount;
+
+    public string CurrencyKey => currencies.FirstRewardOf(Quest).Key;
+
+    public bool IsCompleted => Quest.IsFinished;
+
+    public bool CanComplete => Goals.CanFinish;
+
+    public bool CanStart => Quest.CanStart;
+
+    protected QuestGoalModel Goals => questGoals.Get(QuestKey);
+
+    protected QuestModel Quest => Goals.Model;
+}
+
+public abstract class QuestCardView<TState> : AutoView<TState> where TState : class, IQuestCardState
+{
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("quest_key", () => State.QuestKey, "Quest_1"),
+        this.Variable("all_goal_amount", () => State.AllGoalAmount, 2),
+        this.Variable("all_goal_need", () => State.AllGoalNeed, 5),
+        this.Variable("reward", () => State.Reward, 5),
+        this.Variable("currency_key", () => State.CurrencyKey, CurrencyKeys.HardCurrency),
+        this.Variable("is_completed", () => State.IsCompleted),
+        this.Variable("can_complete", () => State.CanComplete),
+        this.Variable("can_start", () => State.CanStart, true),
+    ];
+}
+
+/// <summary>One quest in the menu of its giver: how far it is, what it pays, and a button. The giver's main quest ends with a repair that takes its time.</summary>
+public sealed record QuestRocketWidget(string QuestKey) : Widget
+{
+    public Action? OnClose { get; init; }
+}
+
+public interface IQuestRocketState : IQuestCardState
+{
+    bool IsInProgress { get; }
+
+    int RepairMinutes { get; }
+
+    int RepairSeconds { get; }
+
+    bool RepairStarted { get; }
+
+    bool RepairActive { get; }
+
+    WidgetState GoalsState { get; }
+
+    WidgetState ButtonsState { get; }
+}
+
+public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuestRocketState
+{
+    readonly ChildHolder goalsState, buttonsState;
+
+    [Inject] readonly ConstructionsProgressModel repairs = null!;
+    [Inject] readonly World world = null!;
+
+    public QuestRocketState()
+    {
+        goalsState = Child(() => QuestTiles.OfGoals(Goals));
+        buttonsState = Child(BuildButton);
+    }
+
+    public override string View => Quest.IsMainQuestAtQuester ? UiConstants.Views.Quests.QuestMainRocketView : UiConstants.Views.Quests.QuestRocketView;
+
+    public override string QuestKey => Widget.QuestKey;
+
+    public bool IsInProgress => Quest.IsInProgress;
+
+    public int RepairMinutes => Repair?.ProgressMinutes ?? 0;
+
+    public int RepairSeconds => Repair is { InProgress: true } repair ? repair.SecondsUntilFinish : 0;
+
+    public bool RepairStarted => Repair?.IsStarted == true;
+
+    public bool RepairActive => Repair?.InProgress == true;
+
+    public WidgetState GoalsState => goalsState.State;
+
+    public WidgetState ButtonsState => buttonsState.State;
+
+    ConstructionProgressModel? Repair => Quest.IsMainQuestAtQuester && repairs.TryGet(Quest.ConstructionStart, out var found) ? found : null;
+
+    protected override void InitState() => world.Execute(new CheckGoalAchievedCommand(QuestKey));
+
+    Widget BuildButton()
+    {
+        if (Quest.IsFinished || !Quest.IsActive) return new EmptyWidget();
+        return Repair switch
+        {
+            null => Plain(UiConstants.PopupButtonKeys.CLAIM, CanComplete, Complete),
+            { IsFinished: true } or { CanBeFinished: true } when CanComplete => Plain("Complete", true, Complete),
+            { IsStarted: false } when !CanComplete => Plain("Repair", false, Start),
+            { IsStarted: false } repair => Paid("Repair", repair.StartCost, repair.CanBeStarted, Start),
+            { IsFinished: false } repair => Paid("Skip", repair.SkipCost, repair.CanBeSkipped, Skip),
+            _ => new EmptyWidget(),
+        };
+
+        static PopupButtonWidget Plain(string key, bool canClick, Action click) =>
+            new(key) { ViewReference = UiConstants.Views.PopupButtonSmall, IsInteractable = canClick, OnClick = click };
+
+        static CostEntitledButtonWidget Paid(string key, Dictionary<string, BigDouble> price, bool canBuy, Action buy) =>
+            new(price, key) { Interactable = canBuy, InCollumn = true, OnBuy = buy };
+    }
+
+    void Complete()
+    {
+        if (Quest.IsFinished || !CanComplete || Repair is { IsFinished: false, CanBeFinished: false }) return;
+        if (Repair is { IsFinished: false } repair) world.Execute(new FinishConstructionProgressCommand(repair.Key));
+        world.Claim(QuestKey);
+        Widget.OnClose?.Invoke();
+    }
+
+    void Start()
+    {
+        if (!CanComplete || Repair is not { CanBeStarted: true } repair) return;
+        world.Execute(new StartConstructionProgressCommand(repair.Key));
+        Widget.OnClose?.Invoke();
+    }
+
+    void Skip()
+    {
+        if (Repair is not { CanBeSkipped: true } repair) return;
+        world.Execute(new SkipConstructionProgressCommand(repair.Key));
+        Widget.OnClose?.Invoke();
+    }
+}
+
+public sealed class QuestRocketView : QuestCardView<IQuestRocketState>
+{
+    public ViewPanel goalsPanel = new(), buttonsPanel = new();
+
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        .. base.Variables,
+        this.Variable("is_in_progress", () => State.IsInProgress),
+        this.Variable("repair_minutes", () => State.RepairMinutes),
+        this.Variable("repair_seconds", () => State.RepairSeconds),
+        this.Variable("repair_started", () => State.RepairStarted),
+        this.Variable("repair_active", () => State.RepairActive),
+    ];
+
+    protected override void Render()
+    {
+        base.Render();
+        goalsPanel.Render(State.GoalsState);
+        buttonsPanel.Render(State.ButtonsState);
+    }
+}
+
+/// <summary>The same for winter quests. It takes its quest by itself.</summary>
+public sealed record QuestWinterWidget(string QuestKey) : Widget;
+
+public interface IQuestWinterState : IQuestCardState
+{
+    void CompleteQuest();
+}
+
+public sealed class QuestWinterState : QuestCardState<QuestWinterWidget>, IQuestWinterState
+{
+    [Inject] readonly World world = null!;
+
+    public override string View => UiConstants.Views.Quests.QuestWinterView;
+
+    public override string QuestKey => Widget.QuestKey;
+
+    public void CompleteQuest()
+    {
+        if (CanComplete) world.Claim(QuestKey);
+    }
+
+    protected override void InitState()
+    {
+        world.Execute(new CheckGoalAchievedCommand(QuestKey));
+        world.Execute(new StartQuestCommand(QuestKey));
+    }
+
+    protected override void WidgetChanged(QuestWinterWidget old) => world.Execute(new StartQuestCommand(QuestKey));
+}
+
+public sealed class QuestWinterView : QuestCardView<IQuestWinterState>
+{
+    protected override AutoViewEventBinding[] Events => [this.Event("Complete Quest", () => State.CompleteQuest())];
+}

@@ -1,0 +1,250 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>The big aim, and below it all that can be done now.</summary>
+public sealed record QuestReworkWindowWidget : Widget
+{
+    public Action? OnClose { get; init; }
+}
+
+public interface IQuestReworkWindowState : IViewState
+{
+    bool GetMainQuestCanStart { get; }
+
+    bool ShowNothingAvailable { get; }
+
+    /// <summary>The main quest that runs, or the key of all of them.</summary>
+    string CurrentMainQuestKey { get; }
+
+    WidgetState QuestProgressState { get; }
+
+    WidgetState ActiveQuestsState { get; }
+
+    void Close();
+}
+
+public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>, IQuestReworkWindowState
+{
+    const string NoMainQuest = "Quest_Main";
+
+    readonly QuestsModel quests;
+    readonly QuestGoalsModel questGoals;
+    readonly Computed<QuestModel?> mainQuest;
+    readonly ChildHolder questProgressState, activeQuestsState;
+
+    [Inject] readonly World world = null!;
+    [Inject] readonly IAnalytics analytics = null!;
+
+    public QuestReworkWindowState(QuestsModel quests, QuestGoalsModel questGoals)
+    {
+        this.quests = quests;
+        this.questGoals = questGoals;
+        mainQuest = new(Lifetime, () => quests.AllValues.Find(static quest => quest is { IsMainQuest: true, ExcludeInNewUiWin: false, IsInProgress: true }));
+        questProgressState = Child(BuildMainGoals);
+        activeQuestsState = Child(BuildQuests);
+    }
+
+    public override string View => UiConstants.Views.Quests.QuestReworkWindowView;
+
+    public bool GetMainQuestCanStart => mainQuest.Value?.CanStart == true;
+
+    public bool ShowNothingAvailable => quests.GetAllAvailableQuests().Count == 0;
+
+    public string CurrentMainQuestKey => mainQuest.Value?.QuestKey ?? NoMainQuest;
+
+    public WidgetState QuestProgressState => questProgressState.State;
+
+    public WidgetState ActiveQuestsState => activeQuestsState.State;
+
+    public void Close()
+    {
+        Report("exit-button-click", "close");
+        Widget.OnClose?.Invoke();
+    }
+
+    protected override void InitState()
+    {
+        Context.Route?.OnBack(Lifetime, Close);
+        if (ShowNothingAvailable) world.Execute(new QuestReworkTrackCommand("", Track: false, ResetLastTracked: true));
+        Report("nav-button-click", "open");
+    }
+
+    protected override void Dispose()
+    {
+        QuestPanelWidget.GlobalKey.Current?.IsNewQuestWindowActive = false;
+        QuestReworkToastWidget.GlobalKey.Current?.OnReplay?.Invoke();
+    }
+
+    Widget BuildMainGoals()
+    {
+        if (mainQuest.Value is not { } quest || !questGoals.TryGet(quest.QuestKey, out var goals)) return new EmptyWidget();
+        var count = goals.GoalsCount;
+        if (count < 2)
+        {
+            Log.Error("Right now first element in quest rework window widget has to have the main quest rendered.");
+            return new EmptyWidget();
+        }
+
+        return new GridFlowWidget
+        {
+            Children =
+            [
+                .. goals.Goals.Select(goal => new ContainerWidget
+                {
+                    LeastSize = new Vector2(80),
+                    GreatestSize = new Vector2(count < 6 ? 100 : 80, 80),
+                    Child = new QuestElementWidget(quest.QuestKey, goal.Key, goal.Type) { UseSmallTemplate = true },
+                }),
+            ],
+            MostPerLine = count <= 8 ? 8 : 4,
+            MainAlignment = Alignment.Center,
+            CrossAlignment = Alignment.Center,
+            CrossSize = AxisSize.Greatest,
+            Gap = new Vector2(12),
+        };
+    }
+
+    Widget BuildQuests() => QuestTiles.List([.. quests.GetAllAvailableQuests().Select(static (quest, i) => new QuestReworkItemWidget(i + 1, quest.QuestKey) { Key = quest.QuestKey })]);
+
+    void Report(string source, string action) => analytics.Send(new UIInteractionAnalyticsEvent("popUp", "quests_menu", source, action, false));
+}
+
+public sealed class QuestReworkWindowView : AutoView<IQuestReworkWindowState>
+{
+    public ViewPanel mainQuestPanel = new(), activeQuestsPanel = new();
+
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("main_quest_can_start", () => State.GetMainQuestCanStart),
+        this.Variable("show_nothing_available", () => State.ShowNothingAvailable),
+        this.Variable("current_main_quest_key", () => State.CurrentMainQuestKey, "Quest_Main"),
+    ];
+
+    protected override AutoViewEventBinding[] Events => [this.Event("close", () => State.Close())];
+
+    protected override void Render()
+    {
+        base.Render();
+        mainQuestPanel.Render(State.QuestProgressState);
+        activeQuestsPanel.Render(State.ActiveQuestsState);
+    }
+}
+
+/// <summary>One quest of the list. It can be followed, or shown in the place.</summary>
+/// <param name="Id">Its place in the list, for reports.</param>
+/// <param name="QuestKey">The quest.</param>
+public sealed record QuestReworkItemWidget(int Id, string QuestKey) : Widget;
+
+public interface IQuestReworkItemState : IViewState
+{
+    string QuestKey { get; }
+
+    /// <summary>The text's name.</summary>
+    string Description { get; }
+
+    bool IsActive { get; }
+
+    bool Tracked { get; }
+
+    float Progress { get; }
+
+    BigDouble Current { get; }
+
+    BigDouble Target { get; }
+
+    WidgetState QuestIconState { get; }
+
+    void Focus();
+
+    void Track();
+
+    void RemoveTrack();
+}
+
+public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQuestReworkItemState
+{
+    readonly ChildHolder questIconState;
+
+    [Inject] readonly QuestGoalsModel questGoals = null!;
+    [Inject] readonly GameData gameData = null!;
+    [Inject] readonly World world = null!;
+    [Inject] readonly IAnalytics analytics = null!;
+
+    public QuestReworkItemState() => questIconState = Child(() =>
+        Goals?.Goals is [var first, ..] ? new QuestElementWidget(QuestKey, first.Key, first.Type) : new EmptyWidget());
+
+    public override string View => UiConstants.Views.Quests.QuestReworkItemView;
+
+    public string QuestKey => Widget.QuestKey;
+
+    public bool Tracked => gameData.TrackedQuestKey.Value == QuestKey;
+
+    public string Description => Goals?.Model.DescriptionKey ?? "";
+
+    public bool IsActive => Goals?.Model is { IsActive: true, IsEnabled: true, IsInProgress: true };
+
+    public float Progress => Goals?.Progress ?? 0;
+
+    public BigDouble Current => Goals?.GoalCurrentAmountWithCargo ?? BigDouble.Zero;
+
+    public BigDouble Target => Goals?.GoalTargetAmount ?? BigDouble.Zero;
+
+    public WidgetState QuestIconState => questIconState.State;
+
+    QuestGoalModel? Goals => questGoals.TryGet(QuestKey, out var found) ? found : null;
+
+    public override void ViewMounted()
+    {
+        if (Goals?.Model is { SeenInUI: false } quest) world.Execute(new QuestEnableSeenInUICommand(quest));
+    }
+
+    public void Track()
+    {
+        world.Execute(new QuestReworkTrackCommand(QuestKey, Track: true));
+        Report(QuestAnalyticsEvent.Action.tracking_toggle_on);
+    }
+
+    public void RemoveTrack()
+    {
+        world.Execute(new QuestReworkTrackCommand(QuestKey, Track: false));
+        Report(QuestAnalyticsEvent.Action.tracking_toggle_off);
+    }
+
+    public void Focus()
+    {
+        Report(QuestAnalyticsEvent.Action.directions_helper_menu);
+        if (Goals is { } goals) QuestGuide.LeadTo(goals);
+    }
+
+    void Report(QuestAnalyticsEvent.Action action) => analytics.Send(new QuestAnalyticsEvent(QuestKey, action, Widget.Id));
+}
+
+public sealed class QuestReworkItemView : AutoView<IQuestReworkItemState>
+{
+    public ViewPanel iconPanel = new();
+
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("quest_key", () => State.QuestKey, "Quest_1"),
+        this.Variable("description", () => State.Description, "Quest_1_Short_Title"),
+        this.Variable("is_active", () => State.IsActive),
+        this.Variable("is_tracked", () => State.Tracked),
+        this.Variable("progress", () => State.Progress, 0.4f),
+        this.Variable("current", () => State.Current, 2),
+        this.Variable("target", () => State.Target, 5),
+    ];
+
+    protected override AutoViewEventBinding[] Events =>
+    [
+        this.Event("focus", () => State.Focus()),
+        this.Event("track", () => State.Track()),
+        this.Event("remove_track", () => State.RemoveTrack()),
+    ];
+
+    protected override void Render()
+    {
+        base.Render();
+        iconPanel.Render(State.QuestIconState);
+    }
+}

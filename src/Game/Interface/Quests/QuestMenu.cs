@@ -1,0 +1,110 @@
+namespace Grellix.Game;
+
+/// <summary>All quests of a giver, a card each. One that is alone gets a large window.</summary>
+/// <param name="QuestKeys">The quests to be shown.</param>
+/// <param name="QuesterKey">The building that gives them.</param>
+public sealed record QuestMenuWidget(IReadOnlyList<string> QuestKeys, string QuesterKey) : Widget
+{
+    /// <summary>Comes into view.</summary>
+    public string? FirstSeen { get; init; }
+
+    public Action? OnClose { get; init; }
+}
+
+public sealed class QuestMenuState : BuildState<QuestMenuWidget>
+{
+    const int FramesToAppear = 20;
+
+    readonly ScrollController scrolling = new();
+    bool isClosed;
+
+    [Inject] readonly QuestsModel quests = null!;
+    [Inject] readonly QuestGoalsModel questGoals = null!;
+    [Inject] readonly QuestGiversModel givers = null!;
+    [Inject] readonly ConstructionsModel constructions = null!;
+    [Inject] readonly World world = null!;
+    [Inject] readonly IAdvertising advertising = null!;
+    [Inject] readonly IAnalytics analytics = null!;
+
+    protected override void InitState()
+    {
+        if (Widget.FirstSeen is { } key) ShowCard(key).Forget();
+    }
+
+    protected override Widget Build(BuildContext context)
+    {
+        var main = Widget.QuestKeys.FirstOrDefault(key => quests.Get(key).IsMainQuestAtQuester);
+        if (main is null && Widget.QuestKeys is [var only]) return BuildWindow(only);
+
+        return new PopupWidget($"{Widget.QuesterKey}_Title")
+        {
+            OnClose = Close,
+            Content = new ColumnWidget
+            {
+                Gap = 20,
+                Children =
+                [
+                    main is null ? new EmptyWidget() : BuildCard(main),
+                    QuestTiles.List([.. Widget.QuestKeys.Where(key => key != main).Select(BuildCard)], scrolling),
+                ],
+            },
+        };
+    }
+
+    PopupWidget BuildWindow(string key) => new(quests.Get(key).TitleKey)
+    {
+        // Who hasn't taken it yet, or can hand it in, uses the window's own buttons.
+        ShowClose = quests.Get(key).IsStarted && !questGoals.Get(key).CanFinish,
+        OnClose = CloseWindow,
+        Content = new QuestWindowWidget(key) { OnClose = CloseWindow },
+    };
+
+    Widget BuildCard(string key) => constructions.TryGet(quests.Get(key).ConstructionFinish, out var building) && building.FeatureType == FeatureType.Winter
+        ? new QuestWinterWidget(key) { Key = key }
+        : new QuestRocketWidget(key) { Key = key, OnClose = Close };
+
+    void CloseWindow()
+    {
+        if (isClosed) return;
+        advertising.ShowInterstitial(Widget.QuesterKey).Forget();
+        analytics.Send(new DialogueAnalyticsEvent("popUp", $"QUEST_{Widget.QuesterKey}", "close_button", "closed"));
+        Close();
+    }
+
+    /// <summary>Takes all that the giver has now, also what a claim has just opened. The first one is taken last, so that the line at the top tells of it.</summary>
+    void Close()
+    {
+        if (isClosed) return;
+        isClosed = true;
+        foreach (var quest in givers.Get(Widget.QuesterKey).Quests.AsEnumerable().Reverse().ToList())
+            if (quest.ConstructionStart == Widget.QuesterKey) world.Execute(new StartQuestCommand(quest.QuestKey));
+        world.InitiateFlow(new QuestFocusUnitFlow()).Forget();
+        Widget.OnClose?.Invoke();
+    }
+
+    async Task ShowCard(string key)
+    {
+        for (var i = 0; i < FramesToAppear && !Lifetime.IsEnded; i++)
+        {
+            await Wait.NextFrame();
+            if (scrolling.ScrollTo(key, seconds: 1)) return;
+        }
+    }
+}
+
+/// <summary>Opens the menu of a building that gives quests.</summary>
+public readonly record struct OpenQuestFlow(string QuesterKey) : IFlow;
+
+public sealed class OpenQuestFlowRunner(QuestGiversModel givers, QuestGoalsModel questGoals) : IFlowRunner<OpenQuestFlow>
+{
+    public async Task Execute(FlowContext context, OpenQuestFlow flow)
+    {
+        var shown = givers.Get(flow.QuesterKey).Quests.FindAll(quest =>
+            quest.ShowAlways || (!quest.IsFinished && (quest.IsActive || quest.IsMainQuestAtQuester) && IsHere(quest)));
+        shown = [.. shown.OrderByDescending(quest => questGoals.Get(quest.QuestKey).CanFinish)];
+        var running = shown.FindLast(static quest => quest is { IsInProgress: true, IsMainQuest: false, IsMainQuestAtQuester: false });
+        await NavigatorRoutes.PushQuestMenu(context.RootNavigator, [.. shown.Select(static quest => quest.QuestKey)], flow.QuesterKey, running?.QuestKey);
+
+        bool IsHere(QuestModel quest) => (quest.IsStarted ? quest.ConstructionFinish : quest.ConstructionStart) == flow.QuesterKey;
+    }
+}

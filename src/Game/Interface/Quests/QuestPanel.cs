@@ -1,0 +1,237 @@
+using System.Numerics;
+using Grellix.Engine.Templates;
+
+namespace Grellix.Game;
+
+/// <summary>The button of the quest list at the left edge. Below it some quests can be folded out.</summary>
+public sealed record QuestPanelWidget : Widget
+{
+    public static readonly GlobalKey<QuestPanelState> GlobalKey = new();
+
+    public QuestPanelWidget() => Key = GlobalKey;
+}
+
+public interface IQuestPanelState : IViewState
+{
+    bool IsOpened { get; }
+
+    bool Visible { get; }
+
+    bool OldVisible { get; }
+
+    /// <summary>The view plays no animation of its own.</summary>
+    bool Interactable { get; set; }
+
+    /// <summary>The list has a quest that nobody has seen there.</summary>
+    bool EnableNotification { get; }
+
+    /// <summary>The list is open, or opens.</summary>
+    bool IsNewQuestWindowActive { get; set; }
+
+    /// <summary>Draws attention. The view sets it.</summary>
+    Action? DoAnimatePanel { get; set; }
+
+    WidgetState QuestsState { get; }
+
+    void Open();
+
+    void OldOpen();
+
+    void Close();
+}
+
+public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelState
+{
+    const int FirstStage = 4;
+
+    /// <summary>The button sinks and rises first.</summary>
+    const float OpeningSeconds = 0.22f;
+
+    readonly QuestsModel quests;
+    readonly World world;
+    readonly Atom<bool> isOpened, interactable;
+    readonly Computed<List<QuestModel>> foldedQuests;
+    readonly Computed<bool> enableNotification;
+    readonly ChildHolder questsState;
+
+    [Inject] readonly GameData gameData = null!;
+
+    public QuestPanelState(QuestsModel quests, World world)
+    {
+        this.quests = quests;
+        this.world = world;
+        isOpened = new(Lifetime, false);
+        interactable = new(Lifetime, true);
+        foldedQuests = new(Lifetime, () => quests.LocationQuests.FindAll(static quest => quest is { VisibleInPanel: true, IsInProgress: true }));
+        enableNotification = new(Lifetime, () => quests.GetAllAvailableQuests().Exists(static quest => !quest.SeenInUI));
+        questsState = Child(() => new ColumnWidget
+        {
+            Children = [.. foldedQuests.Value.Select(static quest => new QuestWidget(quest.QuestKey) { Key = quest.QuestKey })],
+            CrossAlignment = Alignment.Start,
+            Gap = 12,
+        });
+    }
+
+    public override string View => UiConstants.Views.Quests.QuestPanelView;
+
+    public bool IsNewQuestWindowActive { get; set; }
+
+    public bool IsOpened => isOpened.Value;
+
+    public bool Interactable { get => interactable.Value; set => interactable.Value = value; }
+
+    public bool Visible => !gameData.IsPlayingGalaxySkirmora && Context.Find<IMainMenuContainerState>() is not { VisibilityState: < FirstStage };
+
+    public bool OldVisible => !gameData.IsPlayingGalaxySkirmora && foldedQuests.Value.Count > 0;
+
+    public bool EnableNotification => enableNotification.Value;
+
+    public Action? DoAnimatePanel { get; set; }
+
+    public WidgetState QuestsState => questsState.State;
+
+    public void Open() => OpenWindow().Forget();
+
+    public void OldOpen() => isOpened.Value = true;
+
+    public void Close() => isOpened.Value = false;
+
+    protected override void InitState()
+    {
+        world.Events<QuestStartedEvent>().Subscribe(Lifetime, _ => DoAnimatePanel?.Invoke());
+        world.Events<QuestFinishedEvent>().Subscribe(Lifetime, _ => DoAnimatePanel?.Invoke());
+        world.Events<ImmediatelyCurrencyAddedEvent>().Subscribe(Lifetime, _ => DoAnimatePanel?.Invoke());
+    }
+
+    async Task OpenWindow()
+    {
+        if (IsNewQuestWindowActive) return;
+        IsNewQuestWindowActive = true;
+        await Wait.Seconds(OpeningSeconds);
+        await world.InitiateFlow(new OpenQuestReworkWindowFlow(Open: true), checkSingle: false);
+    }
+}
+
+public sealed class QuestPanelView : AutoView<IQuestPanelState>
+{
+    const float FoldSeconds = 0.5f;
+
+    public ViewPanel questsPanel = new();
+    public Element? rootRect, questRect;
+    public float punchScale = 0.2f, duration = 0.5f;
+    public int loops = 3;
+
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("is_opened", () => State.IsOpened),
+        this.Variable("visible", () => State.Visible, true),
+        this.Variable("old_visible", () => State.OldVisible),
+        this.Variable("interactable", () => State.Interactable, true),
+        this.Variable("enable_notif", () => State.EnableNotification),
+    ];
+
+    protected override AutoViewEventBinding[] Events =>
+    [
+        this.Event("open", () =>
+        {
+            if (!State.IsNewQuestWindowActive) State.Open();
+        }),
+        this.Event("old_open", () =>
+        {
+            State.OldOpen();
+            Fold(0, 1);
+        }),
+        this.Event("close", () =>
+        {
+            State.Close();
+            Fold(1, 0);
+        }),
+    ];
+
+    protected override void Activate()
+    {
+        base.Activate();
+        State.DoAnimatePanel = AnimatePanel;
+        questRect?.Scale = new Vector2(1, 0);
+    }
+
+    protected override void Deactivate()
+    {
+        State.DoAnimatePanel = null;
+        StopAnimations();
+        base.Deactivate();
+    }
+
+    protected override void Render()
+    {
+        base.Render();
+        questsPanel.Render(State.QuestsState);
+    }
+
+    void AnimatePanel()
+    {
+        if (rootRect is null) return;
+        Tween.StopAll(rootRect);
+        rootRect.Scale = Vector2.One;
+        Tween.Sequence()
+            .Append(rootRect.ScaleTo(new Vector2(1 + punchScale), duration / 2))
+            .Append(rootRect.ScaleTo(Vector2.One, duration / 2))
+            .Loop(loops, LoopKind.Restart);
+    }
+
+    void Fold(float from, float to)
+    {
+        if (questRect is null) return;
+        StopAnimations();
+        questRect.Scale = new Vector2(1, from);
+        State.Interactable = false;
+        questRect.ScaleTo(new Vector2(1, to), FoldSeconds).OnCompleted(() => State.Interactable = true);
+    }
+
+    void StopAnimations()
+    {
+        if (rootRect is not null) Tween.StopAll(rootRect);
+        if (questRect is not null) Tween.StopAll(questRect);
+    }
+}
+
+/// <summary>One quest of those that are folded out.</summary>
+public sealed record QuestWidget(string QuestKey) : Widget;
+
+public interface IQuestState : IViewState
+{
+    string QuestKey { get; }
+
+    BigDouble AllGoalAmount { get; }
+
+    BigDouble AllGoalNeed { get; }
+
+    void ShowQuest();
+}
+
+public sealed class QuestState : ViewState<QuestWidget>, IQuestState
+{
+    [Inject] readonly QuestGoalsModel questGoals = null!;
+
+    public override string View => UiConstants.Views.Quests.QuestView;
+
+    public string QuestKey => Widget.QuestKey;
+
+    public BigDouble AllGoalAmount => questGoals.Get(QuestKey).GoalCurrentAmountWithCargo;
+
+    public BigDouble AllGoalNeed => questGoals.Get(QuestKey).GoalTargetAmount;
+
+    public void ShowQuest() => QuestGuide.LeadTo(questGoals.Get(QuestKey));
+}
+
+public sealed class QuestView : AutoView<IQuestState>
+{
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("quest_key", () => State.QuestKey, "Quest_1"),
+        this.Variable("all_goal_amount", () => State.AllGoalAmount, 2),
+        this.Variable("all_goal_need", () => State.AllGoalNeed, 5),
+    ];
+
+    protected override AutoViewEventBinding[] Events => [this.Event("show_quest", () => State.ShowQuest())];
+}

@@ -1,0 +1,29 @@
+namespace Grellix.Game;
+
+static partial class SoundKeys
+{
+    public const string QuestDone = "Quest_Done";
+}
+
+/// <summary>Hands quests in. What they pay flies to its counters, while the player walks on.</summary>
+static class QuestRewards
+{
+    /// <summary>By then the reward is his, whatever came between.</summary>
+    const float LongestWait = 5;
+
+    public static void Claim(this World world, string questKey, bool isAdvertWatched = false)
+    {
+        world.Execute(new FinishQuestCommand(questKey, isAdvertWatched));
+        world.Get<ISoundEffectService>().PlayOneShot(SoundKeys.QuestDone);
+        foreach (var queued in world.Get<GameData>().Drops.Dict)
+            if (queued.SourceKey == questKey && queued.Drop is var drop && drop.ItemTypeIs("currency")) Show(world, queued.Guid, drop.ItemKey!, drop.BigDoubleAmount).Forget();
+    }
+
+    static async Task Show(World world, string guid, string currency, BigDouble amount)
+    {
+        var drops = world.Get<GameData>().Drops;
+        var end = Clock.Time + LongestWait;
+        await Wait.Until(() => !drops.Contains(guid) || Clock.Time > end);
+        if (!drops.Contains(guid)) world.System<ConstructionUnitSaleSystem>().ShowGain(world.Get<CurrenciesModel>().Get(currency), amount);
+    }
+}

@@ -1,0 +1,165 @@
+namespace Grellix.Game;
+
+/// <summary>Says at the top of the screen what is worth doing next. It chooses a quest by itself, and leads there when it is tapped.</summary>
+public sealed record QuestReworkToastWidget : Widget
+{
+    public static readonly GlobalKey<QuestReworkToastState> GlobalKey = new();
+
+    public QuestReworkToastWidget() => Key = GlobalKey;
+}
+
+public enum QuestToastState
+{
+    None = 0,
+    In = 1,
+    Out = 2,
+    Done = 3,
+}
+
+public interface IQuestReworkToastState : IViewState
+{
+    bool IsTrackingQuest { get; }
+
+    string QuestKey { get; }
+
+    /// <summary>The text's name.</summary>
+    string QuestDesc { get; }
+
+    float Progress { get; }
+
+    BigDouble Current { get; }
+
+    BigDouble Target { get; }
+
+    bool QuestIsDone { get; }
+
+    bool QuestIsReadyForAccept { get; }
+
+    QuestToastState QuestToastState { get; }
+
+    WidgetState QuestIconState { get; }
+
+    /// <summary>Plays its entry once more. The view sets it.</summary>
+    Action? OnReplay { get; set; }
+
+    void ChooseQuest();
+
+    void FocusQuest();
+}
+
+public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, IQuestReworkToastState
+{
+    /// <summary>Stands there while nothing was ever followed.</summary>
+    const string FirstQuest = "Quest_1";
+
+    const int FirstStage = 1;
+
+    readonly GameData gameData;
+    readonly QuestsModel quests;
+    readonly QuestGoalsModel questGoals;
+    readonly ChildHolder icon;
+    readonly Computed<QuestGoalModel?> goalModel;
+
+    [Inject] readonly World world = null!;
+    [Inject] readonly IAnalytics analytics = null!;
+
+    public QuestReworkToastState(GameData gameData, QuestsModel quests, QuestGoalsModel questGoals)
+    {
+        this.gameData = gameData;
+        this.quests = quests;
+        this.questGoals = questGoals;
+        goalModel = new Computed<QuestGoalModel?>(Lifetime, () => questGoals.TryGet(QuestKey, out var found) ? found : null);
+        icon = Child(() => GoalModel?.Goals is [var first, ..] ? new QuestElementWidget(QuestKey, first.Key, first.Type) { IsInToastView = true, UseSmallTemplate = true } : new EmptyWidget());
+    }
+
+    public override string View => UiConstants.Views.Quests.QuestReworkToastView;
+
+    // Like the rest of the screen it waits until the creature has woken up.
+    public bool IsTrackingQuest => !gameData.IsPlayingGalaxySkirmora && gameData.IsAnyQuestTracked() && GoalModel is not null
+        && Context.Find<IMainMenuContainerState>() is not { VisibilityState: < FirstStage };
+
+    public string QuestKey => gameData switch
+    {
+        _ when gameData.IsAnyQuestTracked() => gameData.TrackedQuestKey.Value!,
+        _ when gameData.IsAnyLastQuestTracked() => gameData.LastTrackedQuestKey.Value!,
+        _ => FirstQuest,
+    };
+
+    public QuestGoalModel? GoalModel => goalModel.Value;
+
+    public string QuestDesc => GoalModel?.Model.DescriptionKey ?? "";
+
+    public float Progress => GoalModel?.Progress ?? 0;
+
+    public BigDouble Current => GoalModel?.GoalCurrentAmountWithCargo ?? BigDouble.Zero;
+
+    public BigDouble Target => GoalModel?.GoalTargetAmount ?? BigDouble.Zero;
+
+    public bool QuestIsDone => GoalModel?.HasEnoughWithCargo == true;
+
+    public bool QuestIsReadyForAccept => GoalModel?.Model is { CanStart: true, IsStarted: false };
+
+    public QuestToastState QuestToastState =>
+        gameData.IsPlayingGalaxySkirmora ? QuestToastState.None : !IsTrackingQuest ? QuestToastState.Out : QuestIsDone ? QuestToastState.Done : QuestToastState.In;
+
+    public WidgetState QuestIconState => icon.State;
+
+    public Action? OnReplay { get; set; }
+
+    /// <summary>Follows the first quest of the list, unless one is followed or the player has let one go.</summary>
+    public void ChooseQuest()
+    {
+        if (gameData.IsPlayingGalaxySkirmora || gameData.IsAnyQuestTracked() || gameData.IsAnyAutoQuestTracked()) return;
+        if (quests.GetAllAvailableQuests() is [var best, ..]) world.Execute(new QuestReworkTrackCommand(best.QuestKey, Track: true, IsAutoTrack: true));
+    }
+
+    public void FocusQuest()
+    {
+        analytics.Send(new QuestAnalyticsEvent(gameData.TrackedQuestKey.Value, QuestAnalyticsEvent.Action.directions_helper_main, gameData.TrackedQuestId.Value));
+        if (GoalModel is { } goals) QuestGuide.LeadTo(goals);
+    }
+}
+
+public sealed class QuestReworkToastView : AutoView<IQuestReworkToastState>
+{
+    public ViewPanel iconPanel = new();
+
+    /// <summary>Seconds between two looks for a quest to follow.</summary>
+    public float checkInterval = 1;
+
+    float timeSinceLastCheck;
+
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("is_tracking_quest", () => State.IsTrackingQuest, true),
+        this.Variable("quest_key", () => State.QuestKey, "Quest_1"),
+        this.Variable("quest_desc", () => State.QuestDesc, "Quest_1_Short_Title"),
+        this.Variable("quest_progress", () => State.Progress, 0.4f),
+        this.Variable("quest_current", () => State.Current),
+        this.Variable("quest_target", () => State.Target),
+        this.Variable("quest_is_done", () => State.QuestIsDone),
+        this.Variable("quest_is_ready_for_accept", () => State.QuestIsReadyForAccept),
+        this.Variable("quest_toast_anim_state", () => (int)State.QuestToastState, 1),
+    ];
+
+    protected override AutoViewEventBinding[] Events =>
+    [
+        this.Event("focus_quest", () => State.FocusQuest()),
+        this.EventInvoker("replay", replay => State.OnReplay = replay),
+    ];
+
+    protected override void Render()
+    {
+        base.Render();
+        iconPanel.Render(State.QuestIconState);
+    }
+
+    protected override void Update()
+    {
+        if (!HasState) return;
+        timeSinceLastCheck += Clock.DeltaTime;
+        if (timeSinceLastCheck < checkInterval) return;
+        timeSinceLastCheck -= checkInterval;
+        State.ChooseQuest();
+    }
+}

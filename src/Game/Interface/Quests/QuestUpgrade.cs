@@ -1,0 +1,37 @@
+namespace Grellix.Game;
+
+/// <summary>The goals of one quest within the menu of a building.</summary>
+public sealed record QuestUpgradeWidget(string QuestKey) : Widget;
+
+public interface IQuestUpgradeState : IViewState
+{
+    string QuestKey { get; }
+
+    WidgetState QuestsState { get; }
+}
+
+public sealed class QuestUpgradeState : ViewState<QuestUpgradeWidget>, IQuestUpgradeState
+{
+    readonly ChildHolder questsState;
+
+    public QuestUpgradeState(QuestGoalsModel questGoals) => questsState = Child(() => QuestTiles.OfGoals(questGoals.Get(QuestKey), QuestElementType.Upgrades, 8));
+
+    public override string View => UiConstants.Views.Quests.QuestUpgradeView;
+
+    public string QuestKey => Widget.QuestKey;
+
+    public WidgetState QuestsState => questsState.State;
+}
+
+public sealed class QuestUpgradeView : AutoView<IQuestUpgradeState>
+{
+    public ViewPanel questsPanel = new();
+
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("quest_key", () => State.QuestKey, "Quest_Main")];
+
+    protected override void Render()
+    {
+        base.Render();
+        questsPanel.Render(State.QuestsState);
+    }
+}

@@ -1,0 +1,225 @@
+using System.Globalization;
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>One quest, large: its goals, its rewards, and an advert that raises them.</summary>
+public sealed record QuestWindowWidget(string QuestKey) : Widget
+{
+    public Action? OnClose { get; init; }
+}
+
+public interface IQuestWindowState : IViewState
+{
+    BigDouble CurrentProgress { get; }
+
+    BigDouble MaxProgress { get; }
+
+    float Progress { get; }
+
+    bool CanFinish { get; }
+
+    /// <summary>There is something to be shown.</summary>
+    bool HasUnitOnStart { get; }
+
+    bool Started { get; }
+
+    string QuestKey { get; }
+
+    bool CanWatchRv { get; }
+
+    /// <summary>What the reward becomes after an advert.</summary>
+    BigDouble RvReward { get; }
+
+    string RewardCurrencyKey { get; }
+
+    /// <summary>The same in parts of the usual reward.</summary>
+    string Percentage { get; }
+
+    WidgetState QuestProgressState { get; }
+
+    WidgetState RewardsState { get; }
+
+    void FinishQuest();
+
+    void QuestRewardRv();
+
+    void Close();
+
+    void FocusUnitOrConstruction();
+}
+
+public sealed class QuestWindowState : ViewState<QuestWindowWidget>, IQuestWindowState
+{
+    static readonly Vector2 tile = new(145, 125);
+
+    readonly ChildHolder questProgressState, rewardsState;
+    bool isAdvertOpen;
+
+    [Inject] readonly QuestGoalsModel questGoals = null!;
+    [Inject] readonly ConstructionsModel constructions = null!;
+    [Inject] readonly CurrenciesModel currencies = null!;
+    [Inject] readonly IAdvertising advertising = null!;
+    [Inject] readonly World world = null!;
+
+    public QuestWindowState()
+    {
+        questProgressState = Child(BuildGoals);
+        rewardsState = Child(BuildRewards);
+    }
+
+    public override string View => Quest.HideReward ? UiConstants.Views.Quests.QuestWindowViewNoReward : UiConstants.Views.Quests.QuestWindowView;
+
+    public BigDouble CurrentProgress => Goals.GoalCurrentAmountWithoutCargo;
+
+    public BigDouble MaxProgress => Goals.GoalTargetAmount;
+
+    public float Progress => MaxProgress > BigDouble.Zero ? (CurrentProgress / MaxProgress).ToFloatUnsafe() : 1;
+
+    public bool CanFinish => Goals.CanFinish && Started;
+
+    public bool HasUnitOnStart => string.IsNullOrEmpty(Quest.FocusConstructionOnStart)
+        ? !string.IsNullOrEmpty(Quest.FocusUnitOnStart) && !CanFinish
+        : Started && !Goals.CanFinish;
+
+    public bool Started => Quest.IsStarted;
+
+    public string QuestKey => Widget.QuestKey;
+
+    public bool CanWatchRv => Quest.AllowRv && advertising.IsRewardedAvailable && CurrencyReward is not null;
+
+    public BigDouble RvReward => Quest.RvReward;
+
+    public string RewardCurrencyKey => CurrencyReward?.currency ?? "";
+
+    public string Percentage => string.Create(CultureInfo.InvariantCulture, $"{(int)(Quest.RvReward / UsualReward * 100)}%");
+
+    public WidgetState QuestProgressState => questProgressState.State;
+
+    public WidgetState RewardsState => rewardsState.State;
+
+    QuestGoalModel Goals => questGoals.Get(QuestKey);
+
+    QuestModel Quest => Goals.Model;
+
+    CurrencyDropDef? CurrencyReward => Quest.DropRewards.OfType<CurrencyDropDef>().FirstOrDefault();
+
+    /// <summary>Without a fixed amount an advert promises no more than the usual one.</summary>
+    float UsualReward => CurrencyReward?.amount is { } amount && amount > BigDouble.Zero ? amount.ToFloatUnsafe() : Math.Max(Quest.RvReward, 1);
+
+    public void FinishQuest()
+    {
+        if (!isAdvertOpen) Finish(isAdvertWatched: false);
+    }
+
+    public void QuestRewardRv()
+    {
+        if (!isAdvertOpen) ShowAdvert().Forget();
+    }
+
+    public void Close() => Widget.OnClose?.Invoke();
+
+    public void FocusUnitOrConstruction()
+    {
+        var goals = Goals;
+        Close();
+        if (goals.Model.IsStarted) QuestGuide.LeadTo(goals);
+    }
+
+    protected override void InitState() => world.Execute(new CheckGoalAchievedCommand(QuestKey));
+
+    void Finish(bool isAdvertWatched)
+    {
+        if (!CanFinish) return;
+        world.Claim(QuestKey, isAdvertWatched);
+        Close();
+    }
+
+    async Task ShowAdvert()
+    {
+        isAdvertOpen = true;
+        var isWatched = false;
+        try
+        {
+            var advert = new RvAnalyticData("quest_reward_rv", AnalyticConstants.RvTypes.Currency, RewardCurrencyKey, timeLimited: false);
+            await world.InitiateFlow(new ShowRewardedAdWithCallbackFlow(advert, watched => isWatched = watched));
+        }
+        finally
+        {
+            isAdvertOpen = false;
+        }
+
+        if (isWatched) Finish(isAdvertWatched: true);
+    }
+
+    Widget BuildGoals()
+    {
+        var goals = Goals.Goals;
+        var isWinter = constructions.TryGet(Quest.ConstructionFinish, out var building) && building.FeatureType == FeatureType.Winter;
+        if (goals.Count == 0) return new EmptyWidget();
+        if (goals.Count == 1 && !isWinter) return Tile(goals[0]);
+        return Grid(goals.Select(goal => new ContainerWidget { Width = tile.X, Height = tile.Y, Child = Tile(goal) }), goals.Count > 5 ? 4 : 3);
+
+        QuestElementWidget Tile(QuestGoalModel.GoalModel goal) => new(QuestKey, goal.Key, goal.Type) { Key = goal.Key };
+    }
+
+    Widget BuildRewards()
+    {
+        var rewards = Quest.DropRewards;
+        if (rewards.Count == 1) return BuildReward(rewards[0]);
+        if (!string.IsNullOrEmpty(Quest.QuestGoalKey)) return new QuestElementWidget(QuestKey, QuestKey, GoalType.Quest) { RewardAmount = 1 };
+        return Grid(rewards.Select(BuildReward), 4);
+    }
+
+    Widget BuildReward(DropDef reward) => reward switch
+    {
+        CurrencyDropDef currency => new QuestElementWidget(QuestKey, currency.currency, GoalType.Currency) { RewardAmount = currencies.CalculateAmount(currency) },
+        ItemDropDef item => new QuestElementWidget(QuestKey, item.key, GoalType.ConstructionLevel) { RewardAmount = 1 },
+        _ => new EmptyWidget(),
+    };
+
+    static GridFlowWidget Grid(IEnumerable<Widget> children, int mostPerLine) => new()
+    {
+        Children = [.. children],
+        MostPerLine = mostPerLine,
+        MainAlignment = Alignment.Center,
+        CrossAlignment = Alignment.Center,
+        CrossSize = AxisSize.Greatest,
+        Gap = new Vector2(16),
+    };
+}
+
+public sealed class QuestWindowView : AutoView<IQuestWindowState>
+{
+    public ViewPanel questPanel = new(), rewardPanel = new();
+
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("current_progress", () => State.CurrentProgress),
+        this.Variable("max_progress", () => State.MaxProgress),
+        this.Variable("progress", () => State.Progress),
+        this.Variable("can_finish", () => State.CanFinish),
+        this.Variable("quest_key", () => State.QuestKey, "Quest_1"),
+        this.Variable("reward_currency_key", () => State.RewardCurrencyKey, CurrencyKeys.HardCurrency),
+        this.Variable("started", () => State.Started),
+        this.Variable("has_unit_on_start", () => State.HasUnitOnStart),
+        this.Variable("can_watch_rv", () => State.CanWatchRv),
+        this.Variable("rv_reward", () => State.RvReward),
+        this.Variable("percentage", () => State.Percentage, "+150%"),
+    ];
+
+    protected override AutoViewEventBinding[] Events =>
+    [
+        this.Event("finish_quest", () => State.FinishQuest()),
+        this.Event("double_reward_rv", () => State.QuestRewardRv()),
+        this.Event("close", () => State.Close()),
+        this.Event("focus_unit", () => State.FocusUnitOrConstruction()),
+    ];
+
+    protected override void Render()
+    {
+        base.Render();
+        questPanel.Render(State.QuestProgressState);
+        rewardPanel.Render(State.RewardsState);
+    }
+}

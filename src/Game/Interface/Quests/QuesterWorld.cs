@@ -1,0 +1,186 @@
+namespace Grellix.Game;
+
+/// <summary>The sign of a building that gives quests: what waits there, and how far it is.</summary>
+public sealed record QuesterWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);
+
+public interface IQuesterWorldState : IViewState
+{
+    string ConstructionKey { get; }
+
+    bool IsActive { get; }
+
+    bool IsInactive { get; }
+
+    bool InProgress { get; }
+
+    bool CanFinish { get; }
+
+    WidgetState QuestGoalsState { get; }
+
+    int VisibilityState { get; }
+
+    string QuestKey { get; }
+
+    void Open();
+}
+
+public sealed class QuesterWorldWidgetState : ViewState<QuesterWorldWidget>, IQuesterWorldState
+{
+    /// <summary>The sign sinks and rises first.</summary>
+    const float OpeningSeconds = 0.25f;
+
+    readonly ChildHolder questGoalsState;
+    bool opening;
+
+    [Inject] readonly QuestGiversModel givers = null!;
+    [Inject] readonly QuestGoalsModel questGoals = null!;
+    [Inject] readonly ConstructionsModel constructions = null!;
+    [Inject] readonly TutorialsModel tutorials = null!;
+    [Inject] readonly World world = null!;
+
+    public QuesterWorldWidgetState() => questGoalsState = Child(BuildQuestGoals);
+
+    public override string? View =>
+        Giver.Quests.Find(static quest => quest is { IsFinished: false, IsMainQuestAtQuester: true }) is { IsActive: false, QuestLockedUiTemplate: { } locked }
+            ? locked : constructions.Get(ConstructionKey).WorldUiTemplate;
+
+    public string ConstructionKey => Widget.Data.ConstructionKey;
+
+    public bool IsActive => Quest?.IsActive != false;
+
+    public bool IsInactive => Quest is { HasInactiveState: true, IsActive: false };
+
+    public bool InProgress => Giver.Notice is QuestNotice.CanFinish or QuestNotice.CanNotFinish;
+
+    public bool CanFinish => Quest is { } quest && questGoals.Get(quest.QuestKey).CanFinish;
+
+    public WidgetState QuestGoalsState => questGoalsState.State;
+
+    public int VisibilityState => tutorials.CurrentTutorialUIStage;
+
+    public string QuestKey => Quest?.QuestKey ?? "";
+
+    QuestGiver Giver => givers.Get(ConstructionKey);
+
+    QuestModel? Quest => Giver.Quest;
+
+    public void Open()
+    {
+        if (!opening) OpenMenu().Forget();
+    }
+
+    async Task OpenMenu()
+    {
+        opening = true;
+        try
+        {
+            await Wait.Seconds(OpeningSeconds);
+            await world.InitiateFlow(new OpenQuestFlow(ConstructionKey));
+        }
+        finally
+        {
+            opening = false;
+        }
+    }
+
+    Widget BuildQuestGoals()
+    {
+        if (Quest is not { IsStarted: true, HideGoals: false } quest) return new EmptyWidget();
+        var goals = questGoals.Get(quest.QuestKey);
+        return quest.IsMainQuest && goals.GoalsCount > 1 ? new EmptyWidget() : QuestTiles.OfGoals(goals, QuestElementType.World);
+    }
+}
+
+public sealed class QuesterWorldView : AutoView<IQuesterWorldState>
+{
+    public ViewPanel questGoalsPanel = new();
+
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("construction_key", () => State.ConstructionKey, "upgrades"),
+        this.Variable("is_active", () => State.IsActive, true),
+        this.Variable("is_inactive", () => State.IsInactive),
+        this.Variable("not_started", () => !State.InProgress && !State.CanFinish, true),
+        this.Variable("in_progress", () => State.InProgress && !State.CanFinish),
+        this.Variable("can_finish", () => State.CanFinish),
+        this.Variable("ui_state", () => State.VisibilityState, 5),
+        this.Variable("quest_key", () => State.QuestKey, "Quest_1"),
+    ];
+
+    protected override AutoViewEventBinding[] Events => [this.Event("open_clicked", () => State.Open())];
+
+    protected override void Render()
+    {
+        base.Render();
+        questGoalsPanel.Render(State.QuestGoalsState);
+    }
+}
+
+/// <summary>The sign of one big quest, whatever else the building gives.</summary>
+public sealed record QuesterProgressWorldWidget(string QuestKey, ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);
+
+public interface IQuesterProgressWorldState : IViewState
+{
+    string QuestKey { get; }
+
+    bool IsFinished { get; }
+
+    BigDouble TargetGoals { get; }
+
+    BigDouble CurrentGoals { get; }
+
+    void OpenQuest();
+}
+
+public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWidget>, IQuesterProgressWorldState
+{
+    [Inject] readonly QuestGoalsModel questGoals = null!;
+    [Inject] readonly ConstructionsModel constructions = null!;
+    [Inject] readonly World world = null!;
+
+    public override string? View => constructions.Get(Widget.Data.ConstructionKey).WorldUiTemplate;
+
+    public string QuestKey => Widget.QuestKey;
+
+    public bool IsFinished => Goals.CanFinish;
+
+    public BigDouble TargetGoals => Goals.GoalTargetAmount;
+
+    public BigDouble CurrentGoals => Goals.GoalCurrentAmountWithoutCargo;
+
+    QuestGoalModel Goals => questGoals.Get(QuestKey);
+
+    public void OpenQuest() => world.InitiateFlow(new OpenQuestFlow(Widget.Data.ConstructionKey)).Forget();
+}
+
+public sealed class QuesterProgressWorldView : AutoView<IQuesterProgressWorldState>
+{
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("quest_key", () => State.QuestKey, "Quest_Rocket_Main"),
+        this.Variable("is_finished", () => State.IsFinished),
+        this.Variable("target_goals", () => State.TargetGoals, 4),
+        this.Variable("current_goals", () => State.CurrentGoals, 1),
+    ];
+
+    protected override AutoViewEventBinding[] Events => [this.Event("open_quest", () => State.OpenQuest())];
+}
+
+/// <summary>A home's quests, beside its other signs.</summary>
+public sealed record BaseWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);
+
+public sealed class BaseWorldWidgetState : BuildState<BaseWorldWidget>
+{
+    [Inject] readonly QuestGiversModel givers = null!;
+
+    protected override Widget Build(BuildContext context) => new ColumnWidget
+    {
+        Children = [givers.Get(Widget.Data.ConstructionKey).Notice > QuestNotice.CanNotStart ? new QuesterWorldWidget(Widget.Data) : new EmptyWidget(), BuildSubscription()],
+    };
+
+    static EmptyWidget BuildSubscription()
+    {
+        Later("SubscriptionWorldWidget"); // while there is none
+        return new EmptyWidget();
+    }
+}

@@ -1,0 +1,94 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>A little film at a building, with which a big quest ends: somebody wakes, walks to a place, and something happens there.</summary>
+public struct CinematicComponent
+{
+    public SequencePlayer sequencePlayer;
+    public NavAgent navigationAgent;
+    public Transform target;
+    public SceneObject root, mesh;
+    public Animator animationController;
+    public VirtualCamera virtualCamera;
+    public Engine.Shapes.Particles particleEffect;
+    public SceneObject[]? activateSceneObjectOnStart;
+    public Script[]? activateBehavioursOnStart;
+}
+
+public sealed class CinematicProvider : EntityProvider<CinematicComponent>;
+
+/// <summary>Plays the films of big quests, step by step as their flow asks for it.</summary>
+public sealed class QuestCinematicSystem(World world) : GameSystem
+{
+    const float ArrivalSquared = 3, SecondsOfEnd = 3;
+
+    readonly Filter films = world.Filter.With<ConstructionComponent>().With<CinematicComponent>().With<QuesterObjectsComponent>().Build();
+
+    public bool Has(string? key) => TryFind(key, out _);
+
+    public void ActivatePowerUpByKey(string? key)
+    {
+        if (!TryFind(key, out var entity)) return;
+        var film = entity.Get<CinematicComponent>();
+        foreach (var look in entity.Get<QuesterObjectsComponent>().achievedGoalsProgressRoots) look.Object.Active = false;
+        foreach (var one in film.activateSceneObjectOnStart ?? []) one.Active = true;
+        foreach (var one in film.activateBehavioursOnStart ?? []) one.Enabled = true;
+        film.particleEffect.Play();
+        film.mesh.Active = true;
+        film.animationController.Play("Power Up");
+    }
+
+    public void ActivateNavMeshByKey(string? key)
+    {
+        if (!TryFind(key, out var entity)) return;
+        var film = entity.Get<CinematicComponent>();
+        film.virtualCamera.Object.Active = true;
+        film.animationController.Play("Move");
+        film.navigationAgent.SetDestination(film.target.Position);
+    }
+
+    /// <summary>Also if there is nobody who could arrive.</summary>
+    public bool IsNearTargetByKey(string? key)
+    {
+        if (!TryFind(key, out var entity)) return true;
+        var film = entity.Get<CinematicComponent>();
+        if (Vector3.DistanceSquared(film.target.Position, film.navigationAgent.Transform.Position) > ArrivalSquared) return false;
+        film.root.Transform.Parent?.Position = film.target.Position;
+        film.root.Transform.LocalPosition = default;
+        return true;
+    }
+
+    public void ActivateTimelineByKey(string? key)
+    {
+        if (!TryFind(key, out var entity)) return;
+        entity.Get<CinematicComponent>().navigationAgent.Enabled = false;
+        entity.Get<CinematicComponent>().sequencePlayer.Play();
+    }
+
+    public bool IsTimelineActiveByKey(string? key) =>
+        TryFind(key, out var entity) && entity.Get<CinematicComponent>().sequencePlayer is { IsPlaying: true } player && player.Length - player.Time > SecondsOfEnd;
+
+    public void DisableCameraByKey(string? key)
+    {
+        if (TryFind(key, out var entity)) entity.Get<CinematicComponent>().virtualCamera.Object.Active = false;
+    }
+
+    public void DisableRootByKey(string? key)
+    {
+        if (TryFind(key, out var entity)) entity.Get<CinematicComponent>().root.Active = false;
+    }
+
+    bool TryFind(string? key, out Entity film)
+    {
+        foreach (var entity in films)
+        {
+            if (entity.Get<ConstructionComponent>().model.Key != key) continue;
+            film = entity;
+            return true;
+        }
+
+        film = default;
+        return false;
+    }
+}

@@ -1,0 +1,89 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>Shows at each building that gives quests whether there is something to take or to hand in.</summary>
+public sealed class QuestNotifySystem(World world, QuestGiversModel givers) : GameSystem
+{
+    readonly Filter marked = world.Filter.With<ConstructionComponent>().With<QuestNotifierComponent>().Build();
+
+    public override void Update(float dt)
+    {
+        foreach (var entity in marked)
+        {
+            ref var marks = ref entity.Get<QuestNotifierComponent>();
+            var giver = givers.Get(entity.Get<ConstructionComponent>().model.Key);
+            var notice = giver.Notice;
+            marks.markerRoot?.Active = !entity.Has<PlayerNearbyMarker>();
+            marks.canFinishRoot.Active = notice == QuestNotice.CanFinish;
+            marks.canNotFinishRoot.Active = notice == QuestNotice.CanNotFinish;
+            marks.canStartRoot.Active = notice == QuestNotice.CanStart;
+            marks.canNotStartRoot.Active = notice == QuestNotice.CanNotStart;
+            if (marks.isScaled || giver.Quest is not { } quest) continue;
+            marks.isScaled = true;
+            foreach (var root in (ReadOnlySpan<SceneObject>)[marks.canFinishRoot, marks.canNotFinishRoot, marks.canStartRoot, marks.canNotStartRoot])
+                root.Transform.LocalScale *= quest.NotifiersScaleFactor;
+        }
+    }
+}
+
+/// <summary>Takes the sign from buildings that are there for quests alone and have none now.</summary>
+public sealed class QuestInactiveSystem(World world, QuestGiversModel givers) : GameSystem
+{
+    readonly Filter questBuildings = world.Filter.With<ConstructionComponent>().With<ConstructionQuestComponent>().Build();
+
+    public override void Update(float dt)
+    {
+        foreach (var entity in questBuildings)
+        {
+            var isUsed = false;
+            foreach (var quest in givers.Get(entity.Get<ConstructionComponent>().model.Key).Quests) isUsed |= quest.ShowAlways || quest is { IsFinished: false, IsActive: true };
+            if (isUsed) entity.Remove<ConstructionInactiveMarker>();
+            else if (!entity.Has<ConstructionInactiveMarker>()) entity.Set<ConstructionInactiveMarker>();
+        }
+    }
+}
+
+/// <summary>Chooses the building to which the quest pointer leads: where something can be handed in, then where a quest needs a level that can be paid, then who has a new quest.</summary>
+public sealed class QuestWorldPointerSystem(World world, QuestGiversModel givers) : GameSystem
+{
+    readonly Filter buildings = world.Filter.With<ConstructionComponent>().Build();
+    readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
+
+    Entity target;
+
+    public override void Update(float dt)
+    {
+        var chosen = players.TryFirst(out var player) ? Find(player.Get<PositionComponent>().position) : default;
+        if (chosen == target && target.IsAlive == chosen.IsAlive) return;
+        if (target.IsAlive) target.Remove<QuestPointerTargetMarker>();
+        target = chosen;
+        if (target.IsAlive) target.Set<QuestPointerTargetMarker>();
+    }
+
+    public override void Dispose() => target = default;
+
+    Entity Find(Vector3 from)
+    {
+        var (best, bestRank, bestDistance) = (default(Entity), 0, 0f);
+        foreach (var entity in buildings)
+        {
+            var building = entity.Get<ConstructionComponent>();
+            var rank = RankOf(building.model);
+            if (rank == 0 || rank < bestRank) continue;
+            var distance = Vector3.DistanceSquared(building.position, from);
+            if (rank == bestRank && distance >= bestDistance) continue;
+            (best, bestRank, bestDistance) = (entity, rank, distance);
+        }
+
+        return best;
+    }
+
+    int RankOf(ConstructionModel building) => givers.Get(building.Key) switch
+    {
+        { Notice: QuestNotice.CanFinish } => 3,
+        { CanPayNeeded: true } => 2,
+        { Notice: QuestNotice.CanStart } when building.HasWorldPointer => 1,
+        _ => 0,
+    };
+}

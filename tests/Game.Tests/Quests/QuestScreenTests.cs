@@ -1,0 +1,155 @@
+using System.Numerics;
+
+namespace Grellix.Game.Tests;
+
+/// <summary>With the nest's own quests: its second level, the market, 20 Caviar.</summary>
+public sealed class QuestScreenTests
+{
+    [Fact]
+    public void One_claim_pays_once_closes_the_menu_and_opens_what_follows() => WholeGame.Play(
+    [
+        game =>
+        {
+            var (quests, gems, pages) = (game.Get<QuestsModel>(), game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency), game.App.FlowContext.RootNavigator);
+            Write(game, static data => data.Constructions.Get("upgrades").Lvl.Value = 2);
+            Open(game, "upgrades");
+            Assert.Equal(2, pages.Count);
+
+            var button = ScreenLayers.Find("Ready")!.Value;
+            for (var tap = 0; tap < 2; tap++)
+            {
+                Input.PointerDown(0, new Vector2(button.MidX, button.MidY));
+                TestInterface.Turn(1);
+                Input.PointerUp(0, new Vector2(button.MidX, button.MidY));
+                TestInterface.Turn(1);
+            }
+
+            TestInterface.Turn(90);
+            Assert.Equal((1, 5), (pages.Count, gems.Amount));
+            Assert.Equal("Quest_1 Quest_2", string.Join(' ', quests.AllValues.Where(static quest => quest.IsInProgress).Select(static quest => quest.QuestKey)));
+            Assert.Equal("Quest_1", game.Data.TrackedQuestKey.Value);
+
+            // Closed without a claim, and opened again
+            Open(game, "upgrades");
+            Input.KeyDown(KeyCode.Escape);
+            TestInterface.Turn(60);
+            Open(game, "upgrades");
+            Assert.Equal((2, 5), (pages.Count, gems.Amount));
+            Assert.Empty(game.Warnings);
+        },
+        game => Assert.Equal((5, true), (game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount, game.Get<QuestsModel>().Get("Quest_0_1").IsFinished)),
+    ], content: "");
+
+    [Fact]
+    public void Toast_sign_and_card_agree_how_far_a_goal_is() => WholeGame.Play(
+    [
+        game =>
+        {
+            var giver = game.Get<QuestGiversModel>().Get("upgrades");
+            Write(game, static data =>
+            {
+                foreach (var key in new[] { "Quest_0_1", "Quest_1", "Quest_2", "Quest_3", "Quest_5", "Quest_7" }) data.Quests.Get(key).QuestFinished.Value = true;
+                data.Quests.Get("Quest_6").QuestStarted.Value = true;
+                data.TrackedQuestKey.Value = "Quest_6";
+            });
+
+            Check(owned: 0, carried: 0, QuestToastState.In, 0, QuestNotice.CanNotFinish, canComplete: false);
+            Check(owned: 5, carried: 5, QuestToastState.In, 0.5f, QuestNotice.CanNotFinish, canComplete: false);
+            Check(owned: 5, carried: 15, QuestToastState.Done, 1, QuestNotice.CanFinish, canComplete: false);
+            Check(owned: 500, carried: 0, QuestToastState.Done, 1, QuestNotice.CanFinish, canComplete: true);
+
+            Open(game, "upgrades");
+            TestInterface.Tap("Finish"); // one quest alone has a large window
+            TestInterface.Turn(60);
+            Assert.Equal((480, "Quest_8"), (game.Get<CurrenciesModel>().Get("Caviar").Amount, game.Data.TrackedQuestKey.Value));
+
+            void Check(int owned, int carried, QuestToastState shown, float progress, QuestNotice notice, bool canComplete)
+            {
+                Write(game, data =>
+                {
+                    data.Currencies.Get("Caviar").Amount.Value = owned;
+                    game.Get<HeroesModel>().LocationPlayer.Data.Currencies["Caviar"] = carried;
+                });
+                TestInterface.Turn(1);
+                var toast = QuestReworkToastWidget.GlobalKey.Current!;
+                Assert.Equal((shown, progress, notice, canComplete), (toast.QuestToastState, toast.Progress, giver.Notice, game.Get<QuestGoalsModel>().Get("Quest_6").CanFinish));
+                Write(game, _ => game.Get<HeroesModel>().LocationPlayer.Data.Currencies.Clear());
+            }
+        },
+    ], content: "");
+
+    [Fact]
+    public void The_player_chooses_what_the_toast_says() => WholeGame.Play(
+    [
+        game =>
+        {
+            TestInterface.Turn(130);
+            Assert.Equal("Quest_0_1", Shown()); // by itself
+
+            OpenList();
+            TestInterface.Tap("Follow"); // the topmost one that isn't followed
+            Assert.Equal("Quest_1", Shown());
+            Close();
+            TestInterface.Turn(130);
+            Assert.Equal("Quest_1", Shown());
+
+            OpenList();
+            TestInterface.Tap("Unfollow");
+            Close();
+            TestInterface.Turn(130);
+            Assert.Equal("", Shown()); // let go
+
+            game.App.FlowContext.Execute(new StartQuestCommand("Quest_1"));
+            Assert.Equal("Quest_1", Shown()); // the newest
+            game.App.FlowContext.Execute(new FinishQuestCommand("Quest_1"));
+            TestInterface.Turn(130);
+            Assert.Equal("Quest_0_1", Shown());
+            OpenList();
+            Close();
+            OpenList();
+            Assert.Equal((2, "Quest_0_1"), (game.App.FlowContext.RootNavigator.Count, Shown()));
+            Assert.Empty(game.Warnings);
+
+            string? Shown() => game.Data.TrackedQuestKey.Value;
+
+            void OpenList()
+            {
+                QuestPanelWidget.GlobalKey.Current!.Open();
+                TestInterface.Turn(60);
+            }
+
+            void Close()
+            {
+                TestInterface.Tap("×");
+                TestInterface.Turn(60);
+            }
+        },
+    ], content: "");
+
+    /// <summary>The place has a quest of each kind, and a gate that asks for all of them.</summary>
+    [Fact]
+    public void A_gate_leads_to_what_it_asks_for() => WholeGame.Play(
+    [
+        game =>
+        {
+            game.App.FlowContext.InitiateFlow(new OpenGateQuestFlow("gate")).Forget();
+            TestInterface.Turn(60);
+            Assert.Equal(["Caviar", "Currency", "pond", "caves_biom", "strength", "Main"], game.Get<QuestGoalsModel>().Get("Gate").Goals.Select(static one => one.Key));
+            TestInterface.Tap("Expand"); // the last one that leads somewhere: upgrades
+            TestInterface.Turn(60);
+            Assert.EndsWith("post", game.App.FlowContext.RootNavigator.Top.Name);
+            Assert.Equal(2, game.App.FlowContext.RootNavigator.Count);
+        },
+    ], content: "workshops");
+
+    static void Open(WholeGame game, string giver)
+    {
+        game.App.FlowContext.InitiateFlow(new OpenQuestFlow(giver)).Forget();
+        TestInterface.Turn(60);
+    }
+
+    static void Write(WholeGame game, Action<GameData> change)
+    {
+        using (game.App.UserDataService.Root.BeginTransactionScope()) change(game.Data);
+    }
+}
