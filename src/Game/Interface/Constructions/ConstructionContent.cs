@@ -91,7 +91,8 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
     }
 
     (float? Width, float? Height) ChooseSize() =>
-        IsGrowingWinterMine ? (null, ConstructionContentWidget.FACTORY_HEIGHT)
+        Model.Lvl == 0 ? (null, null) // there is only its first level to see
+        : IsGrowingWinterMine ? (null, ConstructionContentWidget.FACTORY_HEIGHT)
         : IsReactor ? (null, ConstructionContentWidget.REACTOR_HEIGHT)
         : HasAnyTempUpgrades ? (null, ConstructionContentWidget.PRESTIGE_HEIGHT)
         : IsLaboratory ? (ConstructionContentWidget.LABORATORY_WIDTH, ConstructionContentWidget.LABORATORY_HEIGHT)
