@@ -50,6 +50,7 @@ public class ContentTests
     [InlineData("configs/default/constructions.yaml", "upgrades_Level >= 2", "upgrades_Level >= 5", "black_market: The text 'SIGN_OPENS_black_market' doesn't name level 5")]
     [InlineData("configs/default/unit_zones.yaml", "pos_x: 44", "pos_x: 1144", "blossoms: No way leads to it")]
     [InlineData("configs/default/constructions.yaml", "pos_x: 20\npos_z: 48", "pos_x: 44\npos_z: 78", "blossoms: Its middle isn't open ground")]
+    [InlineData("configs/default/unit_zones$steps.yaml", "pos_x: 118", "pos_x: 128", "snappers: Who reads the sign of garden is bitten")]
     [InlineData("configs/default/unit_zones.yaml", "pos_x: 44", "pos_x: 41", "blossoms: scenes/Main.xml has no ring around that place")]
     [InlineData("configs/default/unit_zones.yaml", "upgrades_Level >= 3", "upgrades_Level >= 2", "blossoms: In scenes/Main.xml its ring has another condition")]
     [InlineData("configs/default/sound_effects.yaml", "key: \"Player_Catch\"", "key: \"Catch\"", "SoundEffects has no row 'Player_Catch'")]
