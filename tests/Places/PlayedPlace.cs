@@ -17,14 +17,14 @@ public sealed class PlayedPlace : IDisposable
     /// <param name="content">A folder of <c>tests/content</c>, laid over the game's own content. Empty: the game's alone.</param>
     /// <param name="seed">Of everything that happens by chance.</param>
     /// <param name="setUp">Provides definitions and services before the systems are made.</param>
-    /// <param name="savedGame">What <see cref="Save"/> gave. Without one a new game begins.</param>
+    /// <param name="savedGame">What <see cref="Save"/> gave. Without one a new game begins, behind its intro and tutorial.</param>
     public PlayedPlace(string content = "", int seed = 1, Action<TestApp<GameData>>? setUp = null, byte[]? savedGame = null)
     {
         if (content.Length > 0) Assets.Open(Assets.HomeFolder, Path.Combine(Assets.HomeFolder, "..", "tests", "content", content));
         else Assets.Open(Assets.HomeFolder);
 
         var now = Clock.UtcNow;
-        App = new TestApp<GameData>(static args => new GameData(args), savedGame ?? [0x80], typeof(SimulationOrder).Assembly);
+        App = new TestApp<GameData>(static args => new GameData(args), savedGame ?? new Beginning().Save(hasTutorial: content.Length == 0), typeof(SimulationOrder).Assembly);
         if (savedGame is not null) Clock.UtcNow = now; // a new application begins at a fixed time
         Chance.Seed(seed);
         var templates = new AssetCache<Template>();

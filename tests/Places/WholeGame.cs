@@ -30,9 +30,10 @@ public sealed class WholeGame : BootLoader
     /// <param name="prepare">Puts files into the data folder.</param>
     /// <param name="content">A folder of <c>tests/content</c>, laid over the game's own content. Empty: the game's alone.</param>
     /// <param name="seed">Of everything that happens by chance.</param>
+    /// <param name="beginning">The saved game of the first session. None: a new game, behind its intro and tutorial.</param>
     public static void Play(
         Action<WholeGame>[] sessions, string? link = null, Func<IEnumerable<IScriptableModule>, IEnumerable<IScriptableModule>>? changeModules = null,
-        Action<string>? prepare = null, string content = "hamlet", int seed = 1)
+        Action<string>? prepare = null, string content = "hamlet", int seed = 1, Beginning? beginning = null)
     {
         var folder = Directory.CreateTempSubdirectory("grellix-test-").FullName;
         prepare?.Invoke(folder);
@@ -41,6 +42,7 @@ public sealed class WholeGame : BootLoader
             OwnThread.Run(() =>
             {
                 PlayerData.Open(folder);
+                if (content.Length == 0 || beginning is not null) (beginning ?? new Beginning()).SaveToFolder();
                 using var log = new LogCapture();
                 var warnings = log.Messages.Where(static message => !message.Contains("force update") && !message.Contains("no player position"));
                 Chance.Seed(seed);

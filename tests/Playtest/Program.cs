@@ -21,7 +21,9 @@ switch (args)
         using (Frame.TakeThread())
         {
             PlayerData.Open(Path.Combine(folder, "data"));
-            return new ScriptPlayer(ScriptFile.Read(script), folder, show == "shown").Play(Progress.Read(progress));
+            var read = ScriptFile.Read(script);
+            read.Beginning.SaveToFolder(hasTutorial: read.Content is null);
+            return new ScriptPlayer(read, folder, show == "shown").Play(Progress.Read(progress));
         }
     case [] or ["--help"]:
         Console.WriteLine($"{Help}\nA script begins with what it needs:\n  {string.Join("\n  ", ScriptFile.Forms)}\nand goes on with what is done:\n  {string.Join("\n  ", ScriptPlayer.Forms)}");

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Grellix.Tests;
 
 namespace Grellix.Playtest;
 
@@ -12,6 +13,10 @@ sealed class ScriptFile
         (new("content FOLDER"), static (script, words) => script.Content = System.IO.Path.Combine(Assets.HomeFolder, "..", words[0])),
         (new("link ADDRESS"), static (script, words) => script.Link = words[0]),
         (new("console"), static (script, _) => script.HasConsole = true),
+        (new("first start"), static (script, _) => script.Beginning.IsFirstStart = true),
+        (new("with BUILDING at level NUMBER"), static (script, words) => script.Beginning.With(words[0], (int)Words.Number(words[1]))),
+        (new("with NUMBER CURRENCY"), static (script, words) => script.Beginning.Owning(Words.Number(words[0]), words[1])),
+        (new("after QUEST"), static (script, words) => script.Beginning.After(words[0])),
         (new("twice"), static (script, _) => script.IsPlayedTwice = true),
     ];
 
@@ -31,6 +36,9 @@ sealed class ScriptFile
 
     /// <summary>The first line that is played.</summary>
     public int Start { get; }
+
+    /// <summary>The game with which it begins.</summary>
+    public Beginning Beginning { get; } = new();
 
     public int Seed { get; private set; } = 1;
 

@@ -49,6 +49,7 @@ double[] steps = [0, 0.13, 0.21, 0.37, 0.5, 0.62, 0.74, 0.87];
 SoundFile.Save("Steps", 0, 1, time => steps.Index().Sum(step => Waves.Pat(time - step.Item, 120 + 17 * (step.Index * 3 % 5)) * (step.Index % 3 == 0 ? 1 : 0.6)), loops: true);
 
 Fights.Save();
+Story.Save();
 
 // Calm music for the day, and a quicker one for games within the game.
 SoundFile.Save("Music", 0, Music.Play(beatsPerMinute: 64, Music.Day));

@@ -1,15 +1,100 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Numerics;
+
 namespace Grellix.Domain;
 
-/// <summary>How far the player has come in one tutorial.</summary>
-public sealed class TutorialModel(Lifetime lifetime, TutorialDef def, TutorialData data) : Model<TutorialDef, TutorialData>(lifetime, def, data)
+/// <summary>How far the player has come in one tutorial, what ends its stage, and where the arrow leads meanwhile.</summary>
+public sealed class TutorialModel(
+    Lifetime lifetime,
+    TutorialDef def,
+    TutorialData data,
+    World world,
+    AppSharedFormulaContext formulas,
+    LocationsModel locations,
+    HeroesModel heroes,
+    ConstructionsModel constructions,
+    UnitZonesModel zones)
+    : Model<TutorialDef, TutorialData>(lifetime, def, data)
 {
+    /// <summary>The whole interface.</summary>
+    public const int EVERYTHING = int.MaxValue;
+
+    const string NONE = "null";
+
     public string Key => Def.key;
     public int TotalStages => Def.totalStages;
-    public int CurrentStage => Math.Max(0, Math.Min(Data.CurrentStage.Value, TotalStages - 1));
-    public bool IsActive => Data.IsActive.Value && CurrentStage < TotalStages;
 
-    public bool WorldPointersUnlocked => CurrentStage >= Def.unlockWorldPointersAtStage;
+    /// <summary>The last one only marks the end.</summary>
+    public int CurrentStage => Math.Max(0, Math.Min(Data.CurrentStage.Value, TotalStages - 1));
+
+    public bool IsActive => Data.IsActive.Value && CurrentStage < TotalStages;
 
     /// <summary>Parts of the interface appear one after the other as it rises.</summary>
     public int CurrentUIStage => Data.UIStage.Value;
+
+    public bool ReachedUpgrades => Data.ReachedUpgrades.Value;
+
+    public bool WorldPointersUnlocked => CurrentStage >= Def.unlockWorldPointersAtStage;
+
+    public bool ShowNavStart => Of(Def.showNavsStart);
+    public bool ShowNavEnd => Of(Def.showNavsEnd);
+
+    /// <summary>Something in the interface ends the stage, not its condition.</summary>
+    public bool Manual => Of(Def.manual);
+
+    public bool IncrementsUI => Of(Def.incrementUIs);
+    public int CargoCondition => Of(Def.cargoRequirements);
+    public int ExpCondition => Of(Def.experienceRequirements);
+    public string? QuestKey => Of(Def.questConditions);
+    public QuestConditionType QuestConditionType => Of(Def.questConditionTypes);
+    public string NavAidTemplate => Def.navAidTemplate;
+
+    /// <summary>For all stages. Without one no stage ever ends.</summary>
+    public bool ConditionExpression => Def.conditionExpression?.Calc(formulas) ?? false;
+
+    public int MaxLevelIndex => Def.maxLevel - 1;
+    public bool ReachedMaxLevel => locations.Current.LevelIndex >= MaxLevelIndex;
+
+    public bool CurrentCondition => ConditionExpression && MainConditions;
+
+    public bool MainConditions => Conditionals;
+
+    /// <summary>Whether the load and the experience are as the stage wants them. A load of 0 means an empty one.</summary>
+    public bool Conditionals
+    {
+        get
+        {
+            if (CargoCondition == 0 && ExpCondition == 0) return true;
+            var cargo = heroes.LocationPlayer.CurrentCargo;
+            return (CargoCondition == 0 ? cargo <= 0 : cargo >= CargoCondition) && ExpCondition <= locations.Current.LevelExp;
+        }
+    }
+
+    /// <summary>What the camera shows at this stage.</summary>
+    public bool HasCameraFocus([NotNullWhen(true)] out string? entityName)
+    {
+        entityName = Of(Def.cameraFocusEntities);
+        return entityName is not (null or "" or NONE);
+    }
+
+    /// <summary>Where the arrow leads, or an empty key.</summary>
+    public (string Key, Vector3 Position) GetNavTarget() =>
+        constructions.TryGet(Of(Def.construction), out var construction) ? (construction.Key, construction.Pos)
+        : zones.TryGet(Of(Def.unitZone), out var zone) ? (zone.Key, zone.Pos)
+        : ("", default);
+
+    public float GetNavTargetRadius() =>
+        constructions.TryGet(Of(Def.construction), out var construction) ? construction.Radius
+        : zones.TryGet(Of(Def.unitZone), out var zone) ? zone.Def.spawnRadius
+        : 0;
+
+    /// <summary>A new player gets the tutorial; who has passed its last level at an earlier start is through with it.</summary>
+    public override void Initialize()
+    {
+        base.Initialize();
+        if (CurrentStage == 0 && locations.Current.Level == 1) world.Execute(new SetTutorialActiveCommand(this, true));
+        if ((ReachedMaxLevel || !IsActive) && CurrentUIStage < EVERYTHING) world.Execute(new EndTutorialCommand(this));
+    }
+
+    T? Of<T>(List<T> stages) => CurrentStage < stages.Count ? stages[CurrentStage] : default;
 }

@@ -33,7 +33,7 @@ public readonly record struct ExpAddedEvent(BigDouble exp, Vector3 position, Big
 
 public sealed class CatchUnitCommandsHandler(
     UnitsModel units, UnitZonesModel zones, HeroesModel heroes, GamePropertiesModel properties, CurrenciesModel currencies, UpgradesModel upgrades,
-    IAnalytics analytics) :
+    TutorialsModel tutorials, IAnalytics analytics) :
     ICommandHandler<CatchUnitByHeroCommand>,
     ICommandHandler<CatchMultipleUnitsByHeroCommand>
 {
@@ -49,7 +49,7 @@ public sealed class CatchUnitCommandsHandler(
         if (!unit.WasCaught)
         {
             RewardFirstCatch(context, unit);
-            Later("IncreaseTutorialUIStageCommand"); // with an active tutorial in interface stage 0
+            ShowFirstInterface(context);
         }
 
         unit.Data.CaughtCount.Value++;
@@ -67,13 +67,18 @@ public sealed class CatchUnitCommandsHandler(
             total += TakeExp(context, hero, unit, command.UnitPositionsList[i]);
             ResetUpgrades(context, unit);
             if (!unit.WasCaught) RewardFirstCatch(context, unit);
-            Later("IncreaseTutorialUIStageCommand"); // with an active tutorial in interface stage 0
+            ShowFirstInterface(context);
             Load(context, command.HeroGuid, unit, command.UnitPositionsList[i], command.ExtraCurrencyList[i], spawnerType, spawnerKey);
             unit.Data.CaughtCount.Value++;
         }
 
         context.Execute(new AddExpCommand(total));
         context.Execute(new IncrementGamePropertyIntCommand(GameProperties.Ints.UnitsCatched, command.UnitZoneKeysList.Count));
+    }
+
+    void ShowFirstInterface(CommandContext context)
+    {
+        if (tutorials.CurrentTutorialModel is { IsActive: true, CurrentUIStage: 0 } tutorial) context.Execute(new IncreaseTutorialUIStageCommand(tutorial, Increment: true));
     }
 
     UnitModel FindUnit(SpawnerType spawnerType, string spawnerKey, string? unitKey) =>

@@ -44,7 +44,6 @@ public sealed partial class AppStartupFlowRunner(
         if (!string.IsNullOrEmpty(flow.Deeplink)) await context.InitiateFlow(new AppDeeplinkFlow(flow.Deeplink));
         var questText = features.GetText(FeatureToggles.DraymorMainQuestLocalizationV2);
         if (questText.Length > 0) LocalizationService.AddKeyReplacement("Quest_Main_Description", questText);
-        Later("IntroCinematicSystem"); // PreActivateIfNeeded
         Later("LiveOpsAnalytics"); // SendUserLiveOps
     }
 

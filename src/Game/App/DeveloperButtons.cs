@@ -34,12 +34,7 @@ sealed class DeveloperButtonsModule : ScriptableModule, IScriptableModuleWithPri
 
         if ((await resolver.Get<LookupCollection<LocationDef>>()).Items is { Count: > 1 } places)
             foreach (var place in places)
-                buttons.RegisterAction($"Go to {place.key}", () =>
-                {
-                    world.Execute(new RequestLocationChangeCommand(place.key));
-                    world.Execute(new SyncLocationCommand());
-                    ReadContentAgain();
-                });
+                buttons.RegisterCommand($"Go to {place.key}", () => new RequestLocationChangeCommand(place.key));
 
         foreach (var type in typeof(DeveloperButtonsModule).Assembly.GetTypes())
             if (type.IsAssignableTo(typeof(IDeveloperButtons)) && type.IsClass)

@@ -50,7 +50,7 @@ static class PaintedFigures
         }
 
         using var body = painter.Place(default, at + new Vector2(0, 110), 0, 1 + breath * 0.015f, 1 - breath * 0.025f);
-        Body(painter, at, watched, time, joy);
+        Head(painter, at, watched, time, joy);
     }
 
     /// <summary>A small round unit with an antenna.</summary>
@@ -79,7 +79,8 @@ static class PaintedFigures
         painter.Circle(at + new Vector2(0, 24), 5 + fear * 4, InterfaceColors.Ink);
     }
 
-    static void Body(Painter painter, Vector2 at, Vector2 watched, float time, float joy)
+    /// <summary>The creature without its tentacles.</summary>
+    public static void Head(Painter painter, Vector2 at, Vector2 watched, float time, float joy)
     {
         painter.Circle(at, 124, skin);
         painter.Circle(at + new Vector2(-4, -62), 92, lightSkin);

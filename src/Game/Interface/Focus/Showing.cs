@@ -73,7 +73,7 @@ public sealed class Showing : IAsyncDisposable
         await FlyBack(wait: false);
         if (!IsSeen) return true;
         target = entity;
-        outermost.flights++;
+        BeginFlight();
         await context.InitiateFlow(new CameraFocusFlow(entity));
         return true;
     }
@@ -86,7 +86,7 @@ public sealed class Showing : IAsyncDisposable
         if (!IsSeen) return;
         camera = view;
         camera.Object.Active = true;
-        outermost.flights++;
+        BeginFlight();
         await Wait.Seconds(WayBackSeconds);
     }
 
@@ -133,6 +133,12 @@ public sealed class Showing : IAsyncDisposable
             UnblockInput();
             if (current == this) current = null;
         }
+    }
+
+    void BeginFlight()
+    {
+        outermost.flights++;
+        World.Default.Get<ISoundEffectService>().PlayOneShot(SoundKeys.Flight);
     }
 
     async ValueTask TakeTurn()

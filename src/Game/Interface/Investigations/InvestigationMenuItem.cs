@@ -200,7 +200,7 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
     {
         if (upgradeConstructionsModel.Get(ConstructionKey).UpgradeAvailability.Type != UpgradeAvailabilityType.Available) return;
         world.Execute(new UpgradeConstructionCommand(ConstructionKey, 1));
-        Later("UpgradeConstructionFocusFlow"); // shows the building
+        world.InitiateFlow(new UpgradeConstructionFocusFlow(ConstructionKey)).Forget();
     }
 
     public void GetBoost() => Later("OpenIAPStoreFlow"); // at "laboratory_boost"

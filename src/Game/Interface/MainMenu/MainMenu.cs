@@ -52,6 +52,7 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
 
     RowWidget BuildPrimaryCurrencies()
     {
+        if (tutorials is { IsAnyTutorialActive: true, CurrentTutorialUIStage: 0 }) return new RowWidget(); // nothing to count yet
         var shown = currencies.LocationValues.FindAll(currency => currency.Category == CurrencyCategory.Primary && currency.ShowZone == PlayerHero?.BiomKey);
         var withAddButton = !tutorials.IsAnyTutorialActive;
         if (bioms.TryGet(BiomKeys.Caves, out var caves) && PlayerHero is not null && caves.PlayerInZone)

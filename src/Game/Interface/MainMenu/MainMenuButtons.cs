@@ -41,8 +41,8 @@ public sealed class MainMenuUpgradesButtonState : ViewState<MainMenuUpgradesButt
     void GoOnWithTutorial()
     {
         if (tutorials.CurrentTutorialModel is not { Data.ReachedUpgrades.Value: false } tutorial) return;
-        Later("IncreaseTutorialStageCommand");
-        Later("TutorialReachedUpgradesCommand");
+        world.Execute(new IncreaseTutorialStageCommand(tutorial, Reset: false));
+        world.Execute(new TutorialReachedUpgradesCommand(tutorial, true));
         Later("TutorialEntityFocusFlow");
     }
 }

@@ -8,7 +8,7 @@ public sealed class OpenUpgradesFlowRunner(TutorialsModel tutorials) : IFlowRunn
 {
     public Task Execute(FlowContext context, OpenUpgradesFlow flow)
     {
-        if (tutorials.IsAnyTutorialActive) Later("IncreaseTutorialUIStageCommand");
+        if (tutorials.IsAnyTutorialActive) context.Execute(new IncreaseTutorialUIStageCommand(tutorials.CurrentTutorialModel, Increment: true));
         context.Execute(new IncrementGamePropertyIntCommand(GameProperties.Ints.UpgradesOpened, 1));
         return NavigatorRoutes.PushUpgradesMenu(context.RootNavigator, flow.OnClose);
     }

@@ -10,6 +10,9 @@ public sealed class CreatureBody : Script
     /// <summary>How long it looks at one thing, and how far away that may be.</summary>
     const float GlanceSeconds = 1.4f, SightDistance = 45;
 
+    /// <summary>How far a sleeping one sinks, and how long one that has just woken looks about.</summary>
+    const float SleepDepth = 2.1f, LookAboutSeconds = 1.9f;
+
     /// <summary>What leans and squashes.</summary>
     public Transform body = null!;
 
@@ -21,7 +24,8 @@ public sealed class CreatureBody : Script
     Entity curious;
     int glance;
     Vector3 lastPlace;
-    float speed, squash, squashSpeed, lean, roll, turned, restSeconds;
+    float speed, squash, squashSpeed, lean, roll, turned, restSeconds, sleep, lookAbout;
+    bool isAsleep;
     Vector2 gaze;
 
     protected override void OnStarted() => lastPlace = Transform.Position;
@@ -44,6 +48,7 @@ public sealed class CreatureBody : Script
         foreach (var meal in meals)
             if (meal.catcherHeroEntityId == hero) squashSpeed += 2.6f;
 
+        Sleep(Object.Get<Animator>()?.GetFlag(HeroAnimatorSystem.SleepingFlag) == true, dt);
         Bend((speed - before) / dt, dt);
         Look(prey, speed < 0.1f ? Glance() : null, dt);
     }
@@ -56,6 +61,15 @@ public sealed class CreatureBody : Script
         return null;
     }
 
+    void Sleep(bool sleeps, float dt)
+    {
+        if (isAsleep && !sleeps) (squashSpeed, lookAbout) = (squashSpeed + 4.5f, LookAboutSeconds); // it starts up
+        if (sleeps && !isAsleep) sleep = 1; // nobody has seen it awake
+        isAsleep = sleeps;
+        sleep += ((sleeps ? 1 : 0) - sleep) * Follow(9, dt);
+        lookAbout = MathF.Max(0, lookAbout - dt);
+    }
+
     void Bend(float acceleration, float dt)
     {
         squashSpeed += (acceleration * 0.75f - squash * 170 - squashSpeed * 11) * dt;
@@ -63,10 +77,11 @@ public sealed class CreatureBody : Script
         lean += (speed * 0.24f - lean) * Follow(8, dt);
 
         var time = (float)(Clock.Time % (10 * Math.PI)); // then both waves begin anew; a large float would make them jerk
-        var breath = MathF.Sin(time * 2.2f) * 0.013f;
+        var breath = MathF.Sin(time * 2.2f) * (0.013f + 0.035f * sleep);
         var bounce = MathF.Abs(MathF.Sin(time * 9)) * speed * 0.55f;
-        body.LocalScale = new Vector3(1 - squash * 0.6f - breath, 1 + squash + breath, 1 - squash * 0.6f - breath);
-        body.LocalPosition = new Vector3(0, bounce, 0);
+        var height = 1 + squash + breath - 0.16f * sleep;
+        body.LocalScale = new Vector3(1 - squash * 0.6f - breath + 0.08f * sleep, height, 1 - squash * 0.6f - breath + 0.08f * sleep);
+        body.LocalPosition = new Vector3(0, bounce - SleepDepth * sleep, 0);
     }
 
     /// <summary>At rest it looks at what hops about near it, and now and then at the player.</summary>
@@ -98,7 +113,7 @@ public sealed class CreatureBody : Script
     {
         var heading = HeadingOf(Transform.Forward);
         var wish = heading;
-        var watched = prey ?? sight;
+        var watched = prey ?? (lookAbout > 0 || isAsleep ? null : sight);
         if (prey is not null || restSeconds > SecondsUntilBored)
         {
             // Its face is what players want to see: even to its prey it only turns half.
@@ -106,6 +121,8 @@ public sealed class CreatureBody : Script
             var most = prey is null ? MostToCurious : MostToPrey;
             if (watched is { } place) wish += Math.Clamp(MathF.IEEERemainder(HeadingOf(place - lastPlace) - wish, MathF.Tau), -most, most);
         }
+
+        if (lookAbout > 0) wish += MathF.Sin((LookAboutSeconds - lookAbout) / LookAboutSeconds * MathF.Tau * 1.25f) * 0.75f;
 
         // On the run it only turns its head a little.
         var way = MathF.IEEERemainder(wish - heading, MathF.Tau);

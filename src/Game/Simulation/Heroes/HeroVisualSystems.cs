@@ -21,10 +21,10 @@ public sealed class HeroVisualRootRotationSystem(World world) : GameSystem
     }
 }
 
-/// <summary>Tells the animators of heroes whether they eat, and those of carriers whether they walk.</summary>
-public sealed class HeroAnimatorSystem(World world) : GameSystem
+/// <summary>Tells the animators of heroes whether they eat or sleep, and those of carriers whether they walk.</summary>
+public sealed class HeroAnimatorSystem(World world, HeroesModel heroes) : GameSystem
 {
-    public const string AttackLayerName = "Attack";
+    public const string AttackLayerName = "Attack", SleepingFlag = "sleeping";
 
     const float AttackForwardSpeed = 5, AttackBackwardSpeed = 1;
 
@@ -59,6 +59,7 @@ public sealed class HeroAnimatorSystem(World world) : GameSystem
             weight = Maths.Step(weight, eats ? 1 : 0, dt * (eats ? AttackForwardSpeed : AttackBackwardSpeed));
             animator.SetWeight(entry.Record.attackLayerIndex, weight);
             animator.SetFlag("IsAttacking", eats);
+            animator.SetFlag(SleepingFlag, heroes.IsGrellixSleeping && hero.Has<PlayerHeroMarker>());
         }
     }
 

@@ -26,8 +26,8 @@ public sealed class BlockInputSystem(World world) : GameSystem
     }
 }
 
-/// <summary>The dead don't move.</summary>
-public sealed class BlockInputWhilePlayerHeroIsDeadSystem(World world) : GameSystem
+/// <summary>The dead don't move, nor does who sleeps.</summary>
+public sealed class BlockInputWhilePlayerHeroIsDeadSystem(World world, HeroesModel heroes) : GameSystem
 {
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter steered = world.Filter.With<InputComponent>().Build();
@@ -37,7 +37,7 @@ public sealed class BlockInputWhilePlayerHeroIsDeadSystem(World world) : GameSys
         foreach (var player in players)
         {
             var hero = player.Get<HeroComponent>();
-            if (!hero.active || !hero.model.IsDead) continue;
+            if (!hero.active || !hero.model.IsDead && !heroes.IsGrellixSleeping) continue;
             foreach (var entity in steered) entity.Get<InputComponent>().input = default;
         }
     }

@@ -1,0 +1,97 @@
+using Grellix.Engine.Shapes;
+
+namespace Grellix.Game;
+
+/// <summary>Shows a construction of this place, as where a quest goes on.</summary>
+/// <param name="ConstructionKey">The construction.</param>
+/// <param name="Message">What is said. None: that it goes on here.</param>
+public readonly record struct FocusConstructionFlow(string ConstructionKey, string? Message = null) : IFlow;
+
+/// <summary>Shows each decoration that the new level of a construction brings.</summary>
+public readonly record struct UpgradeConstructionFocusFlow(string ConstructionKey) : IFlow;
+
+/// <summary>Shows each timed build that is finished, once.</summary>
+public readonly record struct ConstructionProgressFocusFlow : IFlow;
+
+public sealed class FocusConstructionFlowRunner(ConstructionFocusSystem constructions) : IFlowRunner<FocusConstructionFlow>
+{
+    public async Task Execute(FlowContext context, FocusConstructionFlow flow)
+    {
+        var target = constructions.GetFocusConstruction(new FocusConstruction(flow.ConstructionKey, ConstructionFocusType.Construction, InLocation: true));
+        if (!target.IsAlive) return;
+        await using var view = new Showing(context);
+        if (await view.FlyTo(target)) await view.Say(flow.Message ?? "quest_target");
+    }
+}
+
+public sealed class UpgradeConstructionFocusFlowRunner(ConstructionsModel constructions, VisualUpgradeConstructionSystem decorations) : IFlowRunner<UpgradeConstructionFocusFlow>
+{
+    const float RevealSeconds = 0.2f;
+
+    public async Task Execute(FlowContext context, UpgradeConstructionFocusFlow flow)
+    {
+        var all = decorations.GetEntitiesByKey(flow.ConstructionKey);
+        if (all.Count == 0) return;
+        await using var view = new Showing(context);
+        if (view.IsSeen)
+        {
+            view.BlockInput();
+            await view.CloseMenus();
+        }
+
+        foreach (var entity in all)
+        {
+            var decoration = entity.Get<VisualUpgradeConstructionComponent>();
+            var level = constructions.Get(flow.ConstructionKey).Lvl;
+            var isDue = level >= decoration.minLevel && (level < decoration.maxLevel || decoration.maxLevel <= decoration.minLevel);
+            if (!isDue || decoration.sceneObjectRoot.Active)
+            {
+                decoration.sceneObjectRoot.Active = isDue;
+                continue;
+            }
+
+            await view.FlyTo(entity);
+            Reveal(decoration).Forget();
+            await view.Say(decoration.key);
+            await view.FlyBack();
+        }
+    }
+
+    static async Task Reveal(VisualUpgradeConstructionComponent decoration)
+    {
+        await Wait.UnscaledSeconds(RevealSeconds);
+        if (!decoration.sceneObjectRoot.IsAlive) return;
+        decoration.sceneObjectRoot.Active = true;
+        decoration.particleSystem?.Active = true;
+        decoration.particleSystem?.Get<Particles>()?.Play();
+    }
+}
+
+public sealed class ConstructionProgressFocusFlowRunner(ConstructionsProgressModel builds, ConstructionFocusSystem constructions) : IFlowRunner<ConstructionProgressFocusFlow>
+{
+    public Task Execute(FlowContext context, ConstructionProgressFocusFlow flow)
+    {
+        if (context.RootNavigator.Count > 1) return Task.CompletedTask; // it would fly behind the page
+        foreach (var build in builds.Values)
+            if (IsDue(build)) return ShowAll(context);
+        return Task.CompletedTask;
+    }
+
+    static bool IsDue(ConstructionProgressModel build) => build is { IsFocused: false, CanBeFinished: true };
+
+    async Task ShowAll(FlowContext context)
+    {
+        foreach (var build in builds.Values.Where(IsDue).ToList())
+        {
+            var target = constructions.GetFocusConstruction(new FocusConstruction(build.Key, ConstructionFocusType.ProgressConstruction, InLocation: true));
+            if (!target.IsAlive) continue;
+            await using (var view = new Showing(context))
+            {
+                await view.FlyTo(target);
+                await view.Say("construction_complete");
+            }
+
+            context.Execute(new FinishConstructionProgressFocusCommand(build.Key));
+        }
+    }
+}

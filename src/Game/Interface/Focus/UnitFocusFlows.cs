@@ -1,0 +1,40 @@
+namespace Grellix.Game;
+
+/// <summary>Follows a unit whose catch is worth watching, as long as it lasts.</summary>
+public readonly record struct CatchingUnitFocusFlow : IFlow;
+
+public sealed class CatchingUnitFocusFlowRunner(UnitsModel units, World world) : IFlowRunner<CatchingUnitFocusFlow>
+{
+    readonly Filter held = world.Filter.With<UnitComponent>().With<UnitCatchingMarker>().Without<UnitIsCatchedMarker>().Build();
+
+    public Task Execute(FlowContext context, CatchingUnitFocusFlow flow)
+    {
+        for (var i = 0; i < units.AllValues.Count; i++)
+            if (units.AllValues[i] is { HasCatchingCamera: true, IsCatching: true }) return ShowAll(context);
+        return Task.CompletedTask;
+    }
+
+    async Task ShowAll(FlowContext context)
+    {
+        foreach (var model in units.AllValues.Where(static unit => unit is { HasCatchingCamera: true, IsCatching: true }).ToList())
+        {
+            if (FindHeld(model) is not { IsAlive: true } unit) continue;
+            await using var view = new Showing(context);
+            view.BlockInput();
+            await view.CloseMenus();
+            await view.FlyTo(unit);
+            await view.SayMeanwhile("destroy_gate");
+            await Wait.Until(() => !UnitFocusSystem.NeedToFocusCatching(unit) || !model.IsCatching);
+            view.BeSilent();
+            view.UnblockInput();
+        }
+    }
+
+    /// <summary>The one that a tentacle holds, not just any of its kind.</summary>
+    Entity FindHeld(UnitModel model)
+    {
+        foreach (var unit in held)
+            if (unit.Get<UnitComponent>().model == model) return unit;
+        return default;
+    }
+}

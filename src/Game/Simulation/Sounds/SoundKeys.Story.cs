@@ -1,0 +1,6 @@
+namespace Grellix.Game;
+
+static partial class SoundKeys
+{
+    public const string Flight = "Flight";
+}

@@ -1,0 +1,32 @@
+using Grellix.Engine.Templates;
+
+namespace Grellix.Game.Tests;
+
+public class FeatureIntroductionTests
+{
+    [Theory]
+    [InlineData(true, 2)]
+    [InlineData(false, 0)]
+    public void The_picture_flies_to_its_button_and_the_page_can_always_be_left(bool hasButton, double flight) => OwnThread.Run(() =>
+    {
+        using var log = new LogCapture();
+        using var app = new TestApp<GameData>(args => new GameData(args), typeof(UiConstants).Assembly);
+        Assets.Open(Assets.HomeFolder);
+        var screen = new TestInterface(app.App, app.Get);
+        screen.Show<AlertDialogState>(AlertDialogWidget.YesNo("QUIT_GAME"));
+        var button = hasButton ? Find(screen.Layer.Root, "×") : null;
+
+        var closed = app.App.FlowContext.InitiateFlow(new FeatureIntroductionFlow("star", "upgrades", "SIGN_MAXED", button));
+        TestInterface.Turn();
+        TestInterface.Tap("continue");
+        Assert.Null(ScreenLayers.Find("Top level"));
+        TestInterface.Turn((int)(flight * 60) + 2);
+        if (hasButton) Assert.Equal(button!.Position, Find(screen.Layer.Root, "featureImageTransform")!.Position, static (one, other) => System.Numerics.Vector3.Distance(one, other) < 0.01f);
+        TestInterface.Tap("closeFeatureIntroGO");
+        closed.Done();
+        Assert.Equal(hasButton ? 0 : 1, log.Messages.Count());
+    });
+
+    /// <summary>In any template.</summary>
+    static Element? Find(Element among, string name) => among.name == name ? among : among.children.Select(child => Find(child, name)).FirstOrDefault(static found => found is not null);
+}

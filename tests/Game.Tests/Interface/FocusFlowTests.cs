@@ -1,0 +1,70 @@
+namespace Grellix.Game.Tests;
+
+/// <summary>What the camera shows by itself, in the running game.</summary>
+public class FocusFlowTests
+{
+    [Fact]
+    public void A_finished_build_is_shown_once_and_not_behind_a_page() => WholeGame.Play([
+        game =>
+        {
+            game.App.FlowContext.Execute(new StartConstructionProgressCommand("winter_base"));
+            Building(game).Set(new ConstructionProgressComponent { needToFocus = true });
+            var navigator = game.App.Navigator!;
+            NavigatorRoutes.Alert(navigator, AlertDialogWidget.YesNo("QUIT_GAME")).Forget();
+            Turn(8);
+            Assert.Equal("PlayerView", VirtualCamera.Current!.Object.Name);
+
+            navigator.Pop();
+            Turn(2.5);
+            Assert.Equal("View", VirtualCamera.Current!.Object.Name);
+            Assert.NotNull(ScreenLayers.Find("Finished! Come and have a look."));
+            TestInterface.Tap("continue");
+            Turn(3);
+            AssertQuiet(navigator);
+        },
+        game =>
+        {
+            Building(game).Set(new ConstructionProgressComponent { needToFocus = true });
+            game.App.FlowContext.RequestAppUpdateFlow();
+            Turn(2);
+            AssertQuiet(game.App.Navigator!);
+        },
+    ]);
+
+    [Fact]
+    public void The_camera_stays_on_the_unit_that_is_held() => WholeGame.Play([game =>
+    {
+        var units = World.Default.Filter.With<UnitComponent>().Build();
+        Turn(2);
+        var held = default(Entity);
+        foreach (var unit in units) held = unit; // not the first of its kind
+        var model = held.Get<UnitComponent>().model;
+        model.Def.hasCatchingCamera = true;
+        held.Set(new UnitCatchingMarker());
+        model.IsCatching = true;
+        game.App.FlowContext.RequestAppUpdateFlow();
+        Turn(2);
+        Assert.Equal(held, Seen);
+        Assert.NotNull(ScreenLayers.Find("Hold on to it!"));
+
+        held.Remove<UnitCatchingMarker>();
+        model.IsCatching = false;
+        Turn(2);
+        AssertQuiet(game.App.Navigator!);
+    }]);
+
+    static Entity Seen => World.Default.Filter.With<FocusCameraTargetMarker>().Build().TryFirst(out var camera) ? camera.Get<FocusCameraTargetMarker>().entity : default;
+
+    static Entity Building(WholeGame game) => game.Get<ConstructionFocusSystem>().GetFocusConstruction("winter_base");
+
+    static void AssertQuiet(NavigatorState navigator)
+    {
+        Assert.Equal("PlayerView", VirtualCamera.Current!.Object.Name);
+        Assert.Equal(1, navigator.Count);
+    }
+
+    static void Turn(double seconds)
+    {
+        for (var i = 0; i < seconds * 60; i++) Frame.Turn(1 / 60d);
+    }
+}

@@ -1,0 +1,66 @@
+using System.Buffers;
+using Grellix.Domain;
+using Grellix.Engine;
+using Grellix.Framework;
+
+namespace Grellix.Tests;
+
+/// <summary>
+/// The saved game with which a test or a script begins. By itself: a new game, behind the intro and the tutorial. Whoever
+/// tests something that comes later says what the player has by then, instead of playing up to it.
+/// </summary>
+public sealed class Beginning
+{
+    readonly List<Action<GameData>> steps = [];
+
+    /// <summary>As the player finds it: with the jar, and with the tutorial.</summary>
+    public bool IsFirstStart { get; set; }
+
+    /// <summary>A level of a building.</summary>
+    public Beginning With(string construction, int level) => With(data => data.Constructions.Lookup.GetOrCreate(construction, out _).Lvl.Value = level);
+
+    /// <summary>An amount of a currency.</summary>
+    public Beginning Owning(BigDouble amount, string currency) => With(data => data.Currencies.Lookup.GetOrCreate(currency, out _).AddAmount(amount));
+
+    /// <summary>A quest whose reward was taken.</summary>
+    public Beginning After(string quest) => With(data =>
+    {
+        var record = data.Quests.Lookup.GetOrCreate(quest, out _);
+        record.QuestStarted.Value = record.QuestFinished.Value = record.QuestAnimationFinished.Value = record.SeenInUI.Value = true;
+    });
+
+    public Beginning With(Action<GameData> step)
+    {
+        steps.Add(step);
+        return this;
+    }
+
+    /// <param name="hasTutorial">Whether the content has one. Its record would be reported as unknown otherwise.</param>
+    public byte[] Save(bool hasTutorial = true)
+    {
+        var saved = UdRoot.FromMemory(static args => new GameData(args), new byte[] { 0x80 });
+        using (saved.BeginTransactionScope())
+        {
+            saved.Value.HasSeenIntroCinematic.Value = !IsFirstStart;
+            if (!IsFirstStart && hasTutorial)
+            {
+                saved.Value.Locations.Lookup.GetOrCreate(CoreConstants.Locations.MAIN, out _);
+                saved.Value.TutorialsData.Lookup.GetOrCreate(TutorialsModel.MAIN_TUTORIAL_KEY, out _).CurrentStage.Value = int.MaxValue;
+            }
+
+            foreach (var step in steps) step(saved.Value);
+        }
+
+        var bytes = new ArrayBufferWriter<byte>();
+        UdRoot.Serialize(saved, bytes);
+        return bytes.WrittenSpan.ToArray();
+    }
+
+    /// <summary>Puts it into the player's data folder, unless a game is there.</summary>
+    public void SaveToFolder(bool hasTutorial = true)
+    {
+        if (Directory.Exists(UserDataStatics.UserDataFolder)) return;
+        Directory.CreateDirectory(UserDataStatics.UserDataFolder);
+        File.WriteAllBytes(UserDataStatics.UserDataLegacyFilePath, Save(hasTutorial)); // the other names depend on the platform
+    }
+}
