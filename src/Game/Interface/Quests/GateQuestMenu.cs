@@ -43,7 +43,7 @@ public sealed class GateQuestMenuState : BuildState<GateQuestMenuWidget>
     void ShowQuest(string key)
     {
         Close();
-        if (quests.TryGet(key, out var quest) && !string.IsNullOrEmpty(quest.ConstructionStart)) Later("FocusConstructionFlow"); // where it is taken, with the words "quest_target"
+        if (quests.TryGet(key, out var quest) && !string.IsNullOrEmpty(quest.ConstructionStart)) world.InitiateFlow(new FocusConstructionFlow(quest.ConstructionStart, "quest_target")).Forget();
         else world.Execute(new RequestQuestFocusCommand(key));
     }
 

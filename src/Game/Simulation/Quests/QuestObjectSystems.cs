@@ -68,6 +68,7 @@ public sealed class QuestObjectSystem(World world, QuestsModel quests) : GameSys
     readonly Filter objects = world.Filter.With<QuestObjectComponent>().Build();
     readonly EventStream<QuestStartedEvent> started = world.Events<QuestStartedEvent>();
     readonly EventStream<QuestFinishedEvent> finished = world.Events<QuestFinishedEvent>();
+    readonly EventStream<TutorialProgressUpdateEvent> tutorials = world.Events<TutorialProgressUpdateEvent>();
 
     EntityStates<bool>? shown;
 
@@ -86,8 +87,7 @@ public sealed class QuestObjectSystem(World world, QuestsModel quests) : GameSys
     public override void Update(float dt)
     {
         shown!.Process();
-        Later("TutorialProgressUpdateEvent"); // counts as well
-        if (started.IsEmpty && finished.IsEmpty) return;
+        if (started.IsEmpty && finished.IsEmpty && tutorials.IsEmpty) return;
         foreach (var entity in objects) Show(entity.Get<QuestObjectComponent>(), firstTime: true);
     }
 
