@@ -22,7 +22,9 @@ public sealed class CurrencyModel : Model<CurrencyDef, CurrencyData>
         allInvestigationAmount = new Computed<BigDouble>(lifetime, () =>
         {
             _ = investigationsVersion.Value;
-            return investigations.Values.Sum();
+            var sum = BigDouble.Zero;
+            foreach (var (_, reserved) in investigations) sum += reserved; // each frame, while research runs
+            return sum;
         });
         amount = new Computed<BigDouble>(lifetime, () =>
         {

@@ -50,7 +50,14 @@ public sealed class InvestigationModel : Model<InvestigationDef, InvestigationDa
     public BigDouble UpgradePrice => upgradePrice.Value;
 
     /// <summary>The currency that it consumes.</summary>
-    public string UpgradePriceKey => FirstUpgradeModel.UpgradePrices.Keys.FirstOrDefault() ?? FirstUpgradeModel.Price.Keys.First();
+    public string UpgradePriceKey
+    {
+        get
+        {
+            foreach (var (currency, _) in FirstUpgradeModel.UpgradePrices) return currency; // asked for in each frame
+            return FirstUpgradeModel.Price.Keys.First();
+        }
+    }
 
     /// <summary>Seconds for the next level, at so much a minute.</summary>
     public BigDouble Duration =>

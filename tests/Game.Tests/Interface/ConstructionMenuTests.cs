@@ -1,3 +1,5 @@
+using Grellix.Framework.Tests;
+
 namespace Grellix.Game.Tests;
 
 public class ConstructionMenuTests
@@ -21,6 +23,26 @@ public class ConstructionMenuTests
         var body = screen.Show<ConstructionContentState>(new ConstructionContentWidget(building, null)).BuildBody();
         var parts = ((ColumnWidget)body.Child!).Children.Skip(1).Select(Describe).Where(static part => part.Length > 0);
         Assert.Equal((expected, (float?)height), (string.Join(" | ", parts), body.Height));
+    });
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Both_ways_out_save_and_report_once(bool byBackKey) => OwnThread.Run(() =>
+    {
+        var sent = new SentEvents();
+        using var place = new PlayedPlace("workshops", setUp: app => app.Provide<IAnalytics>(sent.Analytics));
+        var screen = new TestInterface(place.App.App, place.App.Get);
+        place.App.App.FlowContext.InitiateFlow(new OpenConstructionFlow("trunk")); // which opens the quarry
+        TestInterface.Turn();
+        Assert.Equal("construction_menu_quarry", screen.Navigator.Top.Name);
+
+        var saves = place.App.Saves;
+        if (byBackKey) screen.Navigator.Back();
+        else TestInterface.Tap("×");
+        TestInterface.Turn();
+        Assert.Equal((1, saves + 1), (screen.Navigator.Count, place.App.Saves));
+        Assert.Single(sent.All, static line => line.Contains("dialogue_screen") && line.Contains("CONSTRUCTION_quarry"));
     });
 
     static string Describe(Widget widget) => widget switch

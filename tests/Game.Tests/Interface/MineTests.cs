@@ -65,4 +65,27 @@ public class MineTests
         TestInterface.Turn(2);
         Assert.Equal(2, opened);
     });
+
+    /// <summary>A running mine changes every frame, but hardly anything of it can be seen.</summary>
+    [Theory]
+    [InlineData("pond")]
+    [InlineData("laboratory")]
+    public void An_open_popup_builds_nothing_anew(string building) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace("workshops");
+        var app = place.App;
+        var screen = new TestInterface(app.App, app.Get);
+        place.Enter("scenes/Workshops");
+        app.Execute(new UpgradeConstructionFreeCommand(building, 1));
+        app.Write(data => data.Currencies.Get("CaveBlackElixir").Amount.Value = 1000);
+        foreach (var construction in app.Get<ConstructionsModel>().AllValues) construction.RecalculateInvestigationSpeed();
+        foreach (var research in new[] { "firm_grip", "quick_quill" }) app.Execute(new StartInvestigationCommand(research));
+        screen.Show<ConstructionMenuState>(new ConstructionMenuWidget(building));
+        TestInterface.Turn(200);
+        Assert.NotNull(ScreenLayers.Find(building == "pond" ? "Collect" : "Pause"));
+        Assert.True(app.Get<InvestigationsModel>().Get("firm_grip").TotalProgress > 0);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        TestInterface.Turn(60);
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 1000); // a text a second
+    });
 }

@@ -20,7 +20,8 @@ public sealed record CostButtonWidget(IReadOnlyDictionary<string, BigDouble> Cos
     public int? TopUpPurchasesCount { get; set; }
 }
 
-public interface ICostButtonState : IViewState
+/// <summary>A button that stands for a price: one currency large, the others below it.</summary>
+public interface IPriceButtonState : IViewState
 {
     string PriceCurrencyKey { get; }
 
@@ -33,7 +34,10 @@ public interface ICostButtonState : IViewState
     string ColorKey { get; }
 
     WidgetState ExtraPrices { get; }
+}
 
+public interface ICostButtonState : IPriceButtonState
+{
     void Buy();
 }
 

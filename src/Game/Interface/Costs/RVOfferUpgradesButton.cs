@@ -16,20 +16,8 @@ public sealed record RVOfferUpgradesButtonWidget(IReadOnlyDictionary<string, Big
     public Action? OnBuy { get; set; }
 }
 
-public interface IRVButtonState : IViewState
+public interface IRVButtonState : IPriceButtonState
 {
-    string PriceCurrencyKey { get; }
-
-    BigDouble PriceAmount { get; }
-
-    BigDouble CurrentAmount { get; }
-
-    bool Interactable { get; }
-
-    string ColorKey { get; }
-
-    WidgetState ExtraPrices { get; }
-
     void ShowRewardedAd();
 }
 

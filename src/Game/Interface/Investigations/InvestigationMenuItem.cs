@@ -61,6 +61,9 @@ public interface IInvestigationMenuItemState : IViewState
 
     string NextValue { get; }
 
+    /// <summary>Of the construction's next level, as long as that is what the research waits for.</summary>
+    WidgetState CostButton { get; }
+
     void StartInvestigation();
 
     void PauseInvestigation();
@@ -86,9 +89,13 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
     readonly Computed<float> progress;
     readonly Computed<BigDouble> currencyAmount;
     readonly Computed<bool> canStartInvestigation;
+    readonly ChildHolder costButton;
 
     public InvestigationMenuItemState()
     {
+        costButton = Child(() => !IsLockedByConstructionLevel || NextLevel.UpgradeAvailability.Type is UpgradeAvailabilityType.Blocked or UpgradeAvailabilityType.AtMaxLvl
+            ? null
+            : new CostButtonWidget(NextLevel.UpgradePrices, ConstructionKey) { Interactable = NextLevel.UpgradeAvailability.Type == UpgradeAvailabilityType.Available, OnBuy = UpgradeConstruction });
         progress = new Computed<float>(Lifetime, () => Model.TotalProgress.ToFloatUnsafe());
         currencyAmount = new Computed<BigDouble>(Lifetime, () => Math.Max(0, 1 - Progress) * Model.UpgradePrice);
         canStartInvestigation = new Computed<bool>(Lifetime, () =>
@@ -171,6 +178,10 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
 
     public string NextValue => BigString.ToStringWithContext(Values.Next, Values.Current);
 
+    public WidgetState CostButton => costButton.State;
+
+    UpgradeConstructionModel NextLevel => upgradeConstructionsModel.Get(ConstructionKey);
+
     (BigDouble Current, BigDouble Next) Values
     {
         get
@@ -198,7 +209,7 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
 
     public void UpgradeConstruction()
     {
-        if (upgradeConstructionsModel.Get(ConstructionKey).UpgradeAvailability.Type != UpgradeAvailabilityType.Available) return;
+        if (NextLevel.UpgradeAvailability.Type != UpgradeAvailabilityType.Available) return;
         world.Execute(new UpgradeConstructionCommand(ConstructionKey, 1));
         world.InitiateFlow(new UpgradeConstructionFocusFlow(ConstructionKey)).Forget();
     }
@@ -208,6 +219,8 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
 
 public sealed class InvestigationMenuItemView : AutoView<IInvestigationMenuItemState>
 {
+    public ViewPanel costButton = new();
+
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("can_start", () => State.CanStartInvestigation),
