@@ -29,6 +29,9 @@ public sealed class Beginning
         record.QuestStarted.Value = record.QuestFinished.Value = record.QuestAnimationFinished.Value = record.SeenInUI.Value = true;
     });
 
+    /// <summary>A quest that the player has taken.</summary>
+    public Beginning Doing(string quest) => With(data => data.Quests.Lookup.GetOrCreate(quest, out _).QuestStarted.Value = true);
+
     public Beginning With(Action<GameData> step)
     {
         steps.Add(step);

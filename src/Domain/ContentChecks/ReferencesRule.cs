@@ -21,7 +21,12 @@ sealed class ReferencesRule : TablesRule
     {
         var followed = files.Where(static pair => Assets.Find(pair.Value.Label).Count > 0)
             .ToDictionary(static pair => pair.Key, static pair => (Place: pair.Value.Folder, Has: (Func<string, bool>)(name => Assets.Has(pair.Value, name))));
-        if (tables.Share(static check => new CheckedTexts(check)) is { IsEmpty: false } texts) followed.Add(ContentKind.Text, (AssetKind.Localizations.Folder, texts.Has));
+        if (tables.Share(static check => new CheckedTexts(check)) is { IsEmpty: false } texts)
+        {
+            followed.Add(ContentKind.Text, (AssetKind.Localizations.Folder, texts.Has));
+            followed.Add(ContentKind.FocusText, (AssetKind.Localizations.Folder, name => texts.Has($"FOCUS_{name}")));
+        }
+
         foreach (var kind in Enum.GetValues<ContentKind>())
             if (!followed.ContainsKey(kind)) Log.Warning($"The content check doesn't follow names of this kind yet: {kind}");
 

@@ -47,7 +47,10 @@ public readonly record struct HeroSkinUnlockCommand(string SkinKey, string HeroG
 /// <summary>The creature changes its looks before the player's eyes.</summary>
 public readonly record struct SkinChangeEvent;
 
-public sealed class HeroSkinUnlockCommandHandler(HeroSkinsModel skins) : ICommandHandler<HeroSkinUnlockCommand>
+/// <summary>A skin was won: shows where the player can change it.</summary>
+public readonly record struct FocusOnSkinConstructionFlow : IFlow;
+
+public sealed class HeroSkinUnlockCommandHandler(HeroSkinsModel skins, World world) : ICommandHandler<HeroSkinUnlockCommand>
 {
     public void Execute(CommandContext context, HeroSkinUnlockCommand command)
     {
@@ -64,7 +67,7 @@ public sealed class HeroSkinUnlockCommandHandler(HeroSkinsModel skins) : IComman
         context.Execute(new HeroSkinActivationCommand(skin.Key, command.HeroGuid));
         if (command.HeroGuid != CoreConstants.Heroes.PLAYER_GUID) return;
         context.PublishEvent(new SkinChangeEvent());
-        Later("FocusOnSkinConstructionFlow");
+        world.InitiateFlow(new FocusOnSkinConstructionFlow(), checkSingle: false).Forget();
     }
 }
 

@@ -31,7 +31,7 @@ public sealed class ContextualOfferDef
     [DDE("old_purchase_key", ""), DDEExternalKey(typeof(PurchaseDef))] public string oldPurchaseKey;
     [DDE("additional_store_items", DDE.Empty), DDEExternalKey(typeof(StoreItemDef))] public List<string> additionalStoreItems;
     [DDE("focus_construction_on_close", null), DDEExternalKey(typeof(ConstructionDef))] public string? focusConstructionOnClose;
-    [DDE("focus_message", null), DDEAsset(ContentKind.Text)] public string? focusMessage;
+    [DDE("focus_message", null), DDEAsset(ContentKind.FocusText)] public string? focusMessage;
     [DDE("store_category_on_open", null), DDEExternalKey(typeof(StoreCategoryDef))] public string? storeCategoryOnOpen;
     [DDE("item_template", null), DDEAsset(ContentKind.View)] public string? itemTemplate;
     [DDE("button_template", null), DDEAsset(ContentKind.View)] public string? buttonTemplate;

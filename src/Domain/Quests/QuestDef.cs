@@ -32,9 +32,9 @@ public sealed class QuestDef
     [DDE("focus_unit_on_start", null), DDEExternalKey(typeof(UnitDef))] public string? focusUnitOnStart;
     [DDE("focus_unit_finish", null), DDEExternalKey(typeof(UnitDef))] public string? focusUnitOnFinish;
     [DDE("focus_construction_on_start", null), DDEExternalKey(typeof(ConstructionDef))] public string? focusConstructionOnStart;
-    [DDE("focus_construction_on_start_message", null), DDEAsset(ContentKind.Text)] public string? focusConstructionOnStartMessage;
+    [DDE("focus_construction_on_start_message", null), DDEAsset(ContentKind.FocusText)] public string? focusConstructionOnStartMessage;
     [DDE("focus_construction_on_finish", null), DDEExternalKey(typeof(ConstructionDef))] public string? focusConstructionOnFinish;
-    [DDE("focus_construction_on_finish_message", null), DDEAsset(ContentKind.Text)] public string? focusConstructionOnFinishMessage;
+    [DDE("focus_construction_on_finish_message", null), DDEAsset(ContentKind.FocusText)] public string? focusConstructionOnFinishMessage;
     [DDE("quest_locked_ui", null), DDEAsset(ContentKind.View)] public string? questLockedUi;
     [DDE("quest_element_template", null), DDEAsset(ContentKind.View)] public string? questElementTemplate;
     [DDE("show_always", false)] public bool showAlways;

@@ -28,7 +28,7 @@ public sealed class TimedEventDef
     [DDE("multiprogress_stage_small", null), DDEAsset(ContentKind.View)] public string? multiprogressStageSmall;
     [DDE("multiprogress_currency_view", null), DDEAsset(ContentKind.View)] public string? multiprogressCurrencyView;
     [DDE("multiprogress_progress_view", null), DDEAsset(ContentKind.View)] public string? multiprogressProgressView;
-    [DDE("message_key", null), DDEAsset(ContentKind.Text)] public string? messageKey;
+    [DDE("message_key", null), DDEAsset(ContentKind.FocusText)] public string? messageKey;
     [DDE("leaderboard_tab_ui", null), DDEAsset(ContentKind.View)] public string? leaderboardTabUi;
     [DDE("effect_when_eat_unit", null), DDEAsset(ContentKind.Effect)] public string? effectWhenEatUnit;
     [DDE("info_popup_template", null), DDEAsset(ContentKind.View)] public string? infoPopupTemplate;

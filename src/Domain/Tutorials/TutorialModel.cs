@@ -13,7 +13,9 @@ public sealed class TutorialModel(
     LocationsModel locations,
     HeroesModel heroes,
     ConstructionsModel constructions,
-    UnitZonesModel zones)
+    UnitZonesModel zones,
+    QuestsModel quests,
+    QuestGoalsModel goals)
     : Model<TutorialDef, TutorialData>(lifetime, def, data)
 {
     /// <summary>The whole interface.</summary>
@@ -57,7 +59,16 @@ public sealed class TutorialModel(
 
     public bool CurrentCondition => ConditionExpression && MainConditions;
 
-    public bool MainConditions => Conditionals;
+    /// <summary>A stage waits for its quest. One without, or whose quest doesn't exist, waits for load and experience.</summary>
+    public bool MainConditions => quests.TryGet(QuestKey, out var quest)
+        ? QuestConditionType switch
+        {
+            QuestConditionType.Start => quest.IsStarted,
+            QuestConditionType.ReadyToEnd => quest.IsFinished || IsQuestGoalAccomplished,
+            QuestConditionType.End => quest.IsFinished,
+            _ => true,
+        }
+        : Conditionals;
 
     /// <summary>Whether the load and the experience are as the stage wants them. A load of 0 means an empty one.</summary>
     public bool Conditionals
@@ -69,6 +80,8 @@ public sealed class TutorialModel(
             return (CargoCondition == 0 ? cargo <= 0 : cargo >= CargoCondition) && ExpCondition <= locations.Current.LevelExp;
         }
     }
+
+    bool IsQuestGoalAccomplished => !goals.TryGet(QuestKey, out var goal) || goal.GoalsCount != 1 || goal.HasEnoughWithCargo;
 
     /// <summary>What the camera shows at this stage.</summary>
     public bool HasCameraFocus([NotNullWhen(true)] out string? entityName)

@@ -90,6 +90,10 @@ public enum ContentKind
     View,
     Picture,
     Text,
+
+    /// <summary>A text whose name begins with "FOCUS_".</summary>
+    FocusText,
+
     Sound,
     Effect,
     Scene,

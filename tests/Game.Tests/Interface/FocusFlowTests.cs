@@ -53,9 +53,67 @@ public class FocusFlowTests
         AssertQuiet(game.App.Navigator!);
     }]);
 
+    [Theory]
+    [InlineData("Escape")]
+    [InlineData("minimised")]
+    [InlineData("destroyed")]
+    public void Whatever_happens_during_a_flight_everything_is_shown_in_turn(string what) => WholeGame.Play([game =>
+    {
+        var flow = new FocusConstructionFlow("winter_base", "gate_opened");
+        var context = game.App.FlowContext;
+        Task[] flights = [context.InitiateFlow(flow), context.InitiateFlow(new FocusConstructionFlow("upgrades", "evolution"))];
+        Turn(0.7);
+        if (what == "Escape") Press(KeyCode.Escape);
+        if (what == "minimised") WindowEvents.SetPaused(true);
+        if (what == "minimised") WindowEvents.SetPaused(false);
+        if (what == "destroyed") Building(game).Destroy();
+        Turn(2);
+        Assert.Equal((true, false), (IsSaid("The gate stands open!"), IsSaid("Grellix has grown!")));
+        TestInterface.Tap("continue");
+        Turn(5);
+        Assert.Equal((false, true), (IsSaid("The gate stands open!"), IsSaid("Grellix has grown!")));
+        TestInterface.Tap("continue");
+        Turn(3);
+        foreach (var flight in flights) flight.Done();
+        AssertQuiet(game.App.Navigator!);
+    }]);
+
+    [Fact]
+    public void A_skin_won_before_there_is_a_wardrobe_holds_nothing_up() => WholeGame.Play([game =>
+    {
+        for (var won = 0; won < 2; won++) game.App.FlowContext.InitiateFlow(new FocusOnSkinConstructionFlow()).Done();
+        Turn(1);
+        Assert.Empty(game.App.FlowRunners);
+        Assert.Equal("PlayerView", VirtualCamera.Current!.Object.Name);
+
+        var wardrobe = World.Default.CreateEntity();
+        var model = game.Get<ConstructionsModel>().Get("winter_base");
+        model.Def.key = "hero_skins";
+        wardrobe.Set(new ConstructionComponent { model = model });
+        wardrobe.Set(new PositionComponent());
+        Turn(1);
+        Assert.Equal("PlayerView", VirtualCamera.Current!.Object.Name); // only a site
+
+        using (game.App.UserDataService.Root.BeginTransactionScope()) model.Data.Lvl.Value = 1;
+        Turn(4);
+        Assert.Equal("View", VirtualCamera.Current!.Object.Name);
+        TestInterface.Tap("Continue");
+        Turn(4);
+        AssertQuiet(game.App.Navigator!);
+    }]);
+
     static Entity Seen => World.Default.Filter.With<FocusCameraTargetMarker>().Build().TryFirst(out var camera) ? camera.Get<FocusCameraTargetMarker>().entity : default;
 
     static Entity Building(WholeGame game) => game.Get<ConstructionFocusSystem>().GetFocusConstruction("winter_base");
+
+    static bool IsSaid(string text) => ScreenLayers.Find(text) is not null;
+
+    static void Press(KeyCode key)
+    {
+        Input.KeyDown(key);
+        Turn(0.05);
+        Input.KeyUp(key);
+    }
 
     static void AssertQuiet(NavigatorState navigator)
     {

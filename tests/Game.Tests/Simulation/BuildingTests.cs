@@ -9,7 +9,7 @@ public class BuildingTests
     [Fact]
     public void A_building_calls_from_afar_as_long_as_its_next_level_can_be_paid() => OwnThread.Run(() =>
     {
-        using var place = new PlayedPlace();
+        using var place = new PlayedPlace(savedGame: new Beginning().Doing("Quest_0_1").Doing("Quest_1").Save()); // else the mark of a quest would stand there
         place.Enter("scenes/Main");
         place.Turn(3);
         place.System<ConstructionGeneratorSystem>().TryFind("upgrades", out var nest);

@@ -20,7 +20,7 @@ public sealed class FocusConstructionFlowRunner(ConstructionFocusSystem construc
         var target = constructions.GetFocusConstruction(new FocusConstruction(flow.ConstructionKey, ConstructionFocusType.Construction, InLocation: true));
         if (!target.IsAlive) return;
         await using var view = new Showing(context);
-        if (await view.FlyTo(target)) await view.Say(flow.Message ?? "quest_target");
+        if (await view.FlyTo(target)) await view.Say(flow.Message ?? UiConstants.FocusMessages.QuestTarget);
     }
 }
 
@@ -88,7 +88,7 @@ public sealed class ConstructionProgressFocusFlowRunner(ConstructionsProgressMod
             await using (var view = new Showing(context))
             {
                 await view.FlyTo(target);
-                await view.Say("construction_complete");
+                await view.Say(UiConstants.FocusMessages.Finished);
             }
 
             context.Execute(new FinishConstructionProgressFocusCommand(build.Key));

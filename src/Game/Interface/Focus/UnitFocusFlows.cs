@@ -23,7 +23,7 @@ public sealed class CatchingUnitFocusFlowRunner(UnitsModel units, World world) :
             view.BlockInput();
             await view.CloseMenus();
             await view.FlyTo(unit);
-            await view.SayMeanwhile("destroy_gate");
+            await view.SayMeanwhile(UiConstants.FocusMessages.Catching);
             await Wait.Until(() => !UnitFocusSystem.NeedToFocusCatching(unit) || !model.IsCatching);
             view.BeSilent();
             view.UnblockInput();

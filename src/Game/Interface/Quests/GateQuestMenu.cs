@@ -43,7 +43,7 @@ public sealed class GateQuestMenuState : BuildState<GateQuestMenuWidget>
     void ShowQuest(string key)
     {
         Close();
-        if (quests.TryGet(key, out var quest) && !string.IsNullOrEmpty(quest.ConstructionStart)) world.InitiateFlow(new FocusConstructionFlow(quest.ConstructionStart, "quest_target")).Forget();
+        if (quests.TryGet(key, out var quest) && !string.IsNullOrEmpty(quest.ConstructionStart)) world.InitiateFlow(new FocusConstructionFlow(quest.ConstructionStart)).Forget();
         else world.Execute(new RequestQuestFocusCommand(key));
     }
 

@@ -78,7 +78,7 @@ public sealed class QuestMenuState : BuildState<QuestMenuWidget>
         isClosed = true;
         foreach (var quest in givers.Get(Widget.QuesterKey).Quests.AsEnumerable().Reverse().ToList())
             if (quest.ConstructionStart == Widget.QuesterKey) world.Execute(new StartQuestCommand(quest.QuestKey));
-        Later("QuestFocusUnitFlow"); // unless another flow runs
+        world.InitiateFlow(new QuestFocusUnitFlow()).Forget();
         Widget.OnClose?.Invoke();
     }
 

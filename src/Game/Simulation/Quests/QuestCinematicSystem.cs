@@ -67,7 +67,7 @@ public sealed class QuestCinematicSystem(World world) : GameSystem
     }
 
     public bool IsTimelineActiveByKey(string? key) =>
-        TryFind(key, out var entity) && entity.Get<CinematicComponent>().sequencePlayer is var player && player.Length - player.Time > SecondsOfEnd;
+        TryFind(key, out var entity) && entity.Get<CinematicComponent>().sequencePlayer is { IsPlaying: true } player && player.Length - player.Time > SecondsOfEnd;
 
     public void DisableCameraByKey(string? key)
     {

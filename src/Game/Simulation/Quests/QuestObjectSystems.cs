@@ -68,7 +68,7 @@ public sealed class QuestObjectSystem(World world, QuestsModel quests) : GameSys
     readonly Filter objects = world.Filter.With<QuestObjectComponent>().Build();
     readonly EventStream<QuestStartedEvent> started = world.Events<QuestStartedEvent>();
     readonly EventStream<QuestFinishedEvent> finished = world.Events<QuestFinishedEvent>();
-    readonly EventStream<TutorialProgressUpdateEvent> tutorials = world.Events<TutorialProgressUpdateEvent>();
+    readonly EventStream<TutorialProgressUpdateEvent> learnt = world.Events<TutorialProgressUpdateEvent>();
 
     EntityStates<bool>? shown;
 
@@ -87,7 +87,7 @@ public sealed class QuestObjectSystem(World world, QuestsModel quests) : GameSys
     public override void Update(float dt)
     {
         shown!.Process();
-        if (started.IsEmpty && finished.IsEmpty && tutorials.IsEmpty) return;
+        if (started.IsEmpty && finished.IsEmpty && learnt.IsEmpty) return;
         foreach (var entity in objects) Show(entity.Get<QuestObjectComponent>(), firstTime: true);
     }
 

@@ -1,0 +1,16 @@
+namespace Grellix.Game;
+
+public static partial class UiConstants
+{
+    /// <summary>What is said while the camera shows something.</summary>
+    [TextsOf("FOCUS_{0}")]
+    public static class FocusMessages
+    {
+        public const string QuestTarget = "quest_target";
+        public const string LockedRing = "unlock_unit_zone";
+        public const string Opened = "farm_unlocked";
+        public const string Finished = "construction_complete";
+        public const string Catching = "destroy_gate";
+        public const string Gate = "ftue_focus_zenthar_power";
+    }
+}

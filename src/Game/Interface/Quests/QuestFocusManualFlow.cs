@@ -1,0 +1,98 @@
+using static Grellix.Domain.CoreConstants;
+
+namespace Grellix.Game;
+
+/// <summary>Shows where a quest that the player has tapped goes on, if need be the way to another world.</summary>
+public readonly record struct QuestFocusManualFlow(string QuestKey) : IFlow;
+
+public sealed class QuestFocusManualFlowRunner(
+    QuestsModel quests, QuestGoalsModel goals, ConstructionFocusSystem focus, ConstructionsModel constructions, UnitZonesModel zones,
+    ReactorsModel reactors, GameData gameData) : QuestFocusRunner, IFlowRunner<QuestFocusManualFlow>
+{
+    const int DELAY_FRAME_COUNT = 10;
+    const string CavesPortal = "caves_portal", Portal = "Portal", Reactor = "Reactor";
+
+    public async Task Execute(FlowContext context, QuestFocusManualFlow flow)
+    {
+        if (!quests.TryGet(flow.QuestKey, out var quest) || !goals.TryGet(flow.QuestKey, out var goal))
+        {
+            Log.Warning($"Failed to find quest with key {flow.QuestKey}");
+            return;
+        }
+
+        await using var view = new Showing(context);
+        await view.CloseMenus();
+        if (quest.IsInProgress && !goal.CanFinish && !goal.HasEnoughWithCargo) await ShowWhatToDo(context, quest);
+        else await ShowWhereToHandIn(context, quest);
+    }
+
+    async Task ShowWhatToDo(FlowContext context, QuestModel quest)
+    {
+        if (await TryShow(context, quest, start: true, quest.ConstructionGoals?.Keys.FirstOrDefault())) return;
+        if (quest.FocusUnitsOnStart is [{ Length: > 0 } unit, ..]) await TryShowUnit(context, quest, unit, start: true);
+        else await TryShow(context, quest, start: true, quest.FocusConstructionOnStart, quest.ConstructionStart);
+    }
+
+    async Task ShowWhereToHandIn(FlowContext context, QuestModel quest)
+    {
+        if (quest.QuestUnitFocusedOnFinish)
+        {
+            await TryShow(context, quest, start: false, quest.FocusConstructionOnFinish, quest.ConstructionFinish);
+            return;
+        }
+
+        if (await TryShowUnit(context, quest, quest.FocusUnitOnFinish!, start: false)) return;
+        if (Find(quest.FocusConstructionOnFinish, quest.ConstructionFinish).Entity.IsAlive)
+            await TryShow(context, quest, start: true, quest.FocusConstructionOnStart, quest.ConstructionStart);
+    }
+
+    /// <summary>The first of these constructions that stands.</summary>
+    (Entity Entity, string Key) Find(params string?[] keys)
+    {
+        foreach (var key in keys)
+            if (FindConstruction(key) is { IsAlive: true } found) return (found, key!);
+        return default;
+    }
+
+    async Task<bool> TryShow(FlowContext context, QuestModel quest, bool start, params string?[] keys)
+    {
+        var (target, key) = Find(keys);
+        if (!target.IsAlive) return false;
+        if (IsElsewhere(constructions.TryGet(key, out var construction) && construction.Def.locationZone == LocationZones.WORLD_3)) await ShowPortal(context);
+        else await Show(context, target, start ? quest.Def.focusConstructionOnStartMessage : quest.Def.focusConstructionOnFinishMessage);
+        context.Execute(new FinishQuestFocusCommand(quest.QuestKey, Unit: false, start));
+        context.Execute(new FinishConstructionProgressFocusCommand(key));
+        return true;
+    }
+
+    async Task<bool> TryShowUnit(FlowContext context, QuestModel quest, string unitKey, bool start)
+    {
+        if (IsElsewhere(zones.AllValues.Any(zone => zone.UnitKey == unitKey && zone.Def.locationZone == LocationZones.WORLD_3)))
+        {
+            await ShowPortal(context);
+            return true;
+        }
+
+        Wake(unitKey);
+        await Wait.Frames(DELAY_FRAME_COUNT);
+        try
+        {
+            if (!await TryShowUnit(context, unitKey)) return await TryShowLockedRing(context, unitKey);
+            context.Execute(new FinishQuestFocusCommand(quest.QuestKey, Unit: true, start));
+            return true;
+        }
+        finally
+        {
+            LetSleep(unitKey);
+        }
+    }
+
+    bool IsElsewhere(bool isInWorld3) => isInWorld3 != (gameData.CurrentLocationZone.Value == LocationZones.WORLD_3);
+
+    async Task ShowPortal(FlowContext context)
+    {
+        var key = gameData.CurrentLocationZone.Value == LocationZones.WORLD_3 ? CavesPortal : reactors.IsPortalActive ? Portal : Reactor;
+        if (focus.GetFocusConstruction(key) is { IsAlive: true } portal) await Show(context, portal);
+        else Log.Warning($"Failed to find portal entity for focusing: {key}");
+    }
+}

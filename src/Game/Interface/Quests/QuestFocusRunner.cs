@@ -1,0 +1,73 @@
+namespace Grellix.Game;
+
+/// <summary>What flows of quests have in common: finding a target and showing it. What can't be found is logged once.</summary>
+public abstract class QuestFocusRunner
+{
+    const float ZoneScale = 0.1f;
+
+    [Inject] readonly World world = null!;
+    [Inject] readonly UnitFocusSystem units = null!;
+    [Inject] readonly UnitZoneFocusSystem rings = null!;
+    [Inject] readonly UnitZonesModel zones = null!;
+    [Inject] readonly ConstructionFocusSystem constructions = null!;
+
+    readonly HashSet<string> missing = [];
+
+    protected Entity FindConstruction(string? key)
+    {
+        if (string.IsNullOrEmpty(key)) return default;
+        var found = constructions.GetFocusConstruction(new FocusConstruction(key, ConstructionFocusType.Construction, InLocation: false));
+        if (!found.IsAlive) Miss($"Failed to focus on construction {key} - no active construction found!");
+        return found;
+    }
+
+    /// <summary>Flies there, says it, and comes back with the tap.</summary>
+    protected static async Task Show(FlowContext context, Entity target, string? message = null)
+    {
+        await using var view = new Showing(context);
+        await view.FlyTo(target);
+        await view.Say(message ?? UiConstants.FocusMessages.QuestTarget);
+    }
+
+    /// <summary>Shows a unit of this kind, or the building of that name.</summary>
+    /// <returns>Whether there was one.</returns>
+    protected async Task<bool> TryShowUnit(FlowContext context, string unitKey)
+    {
+        var target = units.GetFocusUnit(unitKey);
+        if (!target.IsAlive) target = units.GetFocusConstruction(unitKey);
+        if (!target.IsAlive) return false;
+        await Show(context, target);
+        return true;
+    }
+
+    /// <summary>Shows where the ring of such units will be, if the player has yet to open it.</summary>
+    protected async Task<bool> TryShowLockedRing(FlowContext context, string unitKey)
+    {
+        Miss($"Failed to focus on unit {unitKey} - no active unit found!");
+        if (zones.AllValues.FirstOrDefault(zone => zone.UnitKey == unitKey) is not { IsUnlocked: false } ring) return false;
+
+        var place = world.CreateEntity();
+        place.Set(new PositionComponent { position = ring.Pos });
+        place.Set(new ScaleComponent { scale = ZoneScale });
+        try
+        {
+            await Show(context, place, UiConstants.FocusMessages.LockedRing);
+        }
+        finally
+        {
+            if (place.IsAlive) place.Destroy();
+        }
+
+        return true;
+    }
+
+    /// <summary>Brings the units of far rings into the world, until they are no longer needed.</summary>
+    protected void Wake(string unitKey) => rings.FocusUnitZones(unitKey);
+
+    protected void LetSleep(string unitKey) => rings.UnfocusUnitZones(unitKey);
+
+    void Miss(string text)
+    {
+        if (missing.Add(text)) Log.Warning(text);
+    }
+}

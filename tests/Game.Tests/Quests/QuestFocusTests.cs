@@ -1,0 +1,105 @@
+using static Grellix.Domain.CoreConstants;
+
+namespace Grellix.Game.Tests;
+
+/// <summary>Where the camera goes for a quest.</summary>
+public class QuestFocusTests
+{
+    /// <summary>What the quest leads to, what is seen, and which flag is saved.</summary>
+    public static readonly TheoryData<string, string, string> Taps = new()
+    {
+        { "building", "spring", "construction" },
+        { "unit", "hopper", "unit" },
+        { "locked ring", "ring", "" },
+        { "other world", "black_market", "construction" },
+        { "other world without portal", "", "construction" },
+        { "nobody", "", "" },
+    };
+
+    [Theory]
+    [MemberData(nameof(Taps))]
+    public void A_tap_shows_where_the_quest_goes_on(string leadsTo, string seen, string saved) => Play(game =>
+    {
+        var quest = game.Get<QuestsModel>().Get("Quest_2");
+        var constructions = game.Get<ConstructionsModel>();
+        ForgetWhatWasShown(game, quest);
+        Turn(0.1);
+        if (leadsTo is "unit" or "locked ring" or "nobody") quest.Def.constructionGoal = [];
+        if (leadsTo == "unit") quest.Def.focusUnitOnStart = "hopper";
+        if (leadsTo == "locked ring")
+        {
+            quest.Def.focusUnitOnStart = "glimmer";
+            game.Get<UnitZonesModel>().Get("ridge").Def.unlockPrice = new() { ["Money"] = 5 };
+        }
+
+        if (leadsTo == "nobody") quest.Def.focusUnitOnStart = "ghost";
+        if (leadsTo.StartsWith("other world")) constructions.Get("spring").Def.locationZone = LocationZones.WORLD_3;
+        if (leadsTo == "other world") constructions.Get("black_market").Def.key = "Reactor";
+
+        for (var tap = 0; tap < 2; tap++)
+        {
+            var shown = game.App.FlowContext.InitiateFlow(new QuestFocusManualFlow("Quest_2"), checkSingle: true);
+            Turn(3);
+            Assert.Equal(seen, Seen(game));
+            if (seen.Length > 0) TestInterface.Tap("continue");
+            Turn(2);
+            Assert.True(shown.Done());
+        }
+
+        Assert.Equal((saved == "unit", saved == "construction"), (quest.Data.QuestUnitFocusedOnStart.Value, quest.Data.QuestConstructionFocusedOnStart.Value));
+        Assert.Equal("PlayerView", VirtualCamera.Current!.Object.Name);
+        Assert.InRange(game.Warnings.Count(static message => message.Contains("ocus")), 0, 2); // not once for each tap
+        Assert.True(World.Default.Filter.With<UnitZoneKeepVisibleFocusedMarker>().Build().IsEmpty);
+    });
+
+    [Fact]
+    public void What_a_quest_opens_is_shown_once_and_what_is_missing_is_reported_once() => Play(game =>
+    {
+        var quests = game.Get<QuestsModel>();
+        quests.Get("Quest_2").Def.focusConstructionOnStart = "spring";
+        quests.Get("Quest_3").Def.focusConstructionOnStart = "castle in the air";
+        game.App.FlowContext.Execute(new StartQuestCommand("Quest_3"));
+        ForgetWhatWasShown(game, quests.Get("Quest_2"), quests.Get("Quest_3"));
+        Turn(3);
+        Assert.Equal("spring", Seen(game));
+        TestInterface.Tap("continue");
+        Turn(2);
+
+        for (var pass = 0; pass < 100; pass++)
+        {
+            game.App.FlowContext.RequestAppUpdateFlow();
+            Turn(0.1);
+            Assert.Equal("", Seen(game));
+        }
+
+        Assert.Single(game.Warnings, static message => message.Contains("castle in the air"));
+    });
+
+    static void Play(Action<WholeGame> session) => WholeGame.Play(
+        [game =>
+        {
+            game.App.FlowContext.Execute(new StartQuestCommand("Quest_2"));
+            Turn(1);
+            session(game);
+        }], content: "", beginning: new Beginning().After("Quest_0_1").After("Quest_1"));
+
+    static void ForgetWhatWasShown(WholeGame game, params QuestModel[] quests)
+    {
+        using var change = game.App.UserDataService.Root.BeginTransactionScope();
+        foreach (var quest in quests) quest.Data.QuestUnitFocusedOnStart.Value = quest.Data.QuestConstructionFocusedOnStart.Value = false;
+    }
+
+    static string Seen(WholeGame game)
+    {
+        if (!World.Default.Filter.With<FocusCameraTargetMarker>().Build().TryFirst(out var camera)) return "";
+        var target = camera.Get<FocusCameraTargetMarker>().entity;
+        return target.TryGet<UnitComponent>(out var unit) ? unit.model.Key
+            : target.TryGet<ConstructionComponent>(out var construction) ? construction.model.Data.MyKey
+            : target.Get<PositionComponent>().position == game.Get<UnitZonesModel>().Get("ridge").Pos ? "ring" : "?";
+    }
+
+    static void Turn(double seconds)
+    {
+        for (var i = 0; i < seconds * 60; i++) Frame.Turn(1 / 60d);
+    }
+}

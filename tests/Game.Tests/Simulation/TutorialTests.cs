@@ -1,0 +1,73 @@
+namespace Grellix.Game.Tests;
+
+/// <summary>The first minutes of a new game, behind the intro.</summary>
+public class TutorialTests
+{
+    [Fact]
+    public void Each_step_ends_with_what_it_asks_for_and_the_interface_grows() => Play(game =>
+    {
+        AssertAt(game, stage: 0, interfaceStage: 0, arrow: true);
+        Catch(game, 4);
+        AssertAt(game, 0, 1, arrow: true);
+        Catch(game, 6);
+        AssertAt(game, 1, 1, arrow: true);
+        game.App.FlowContext.Execute(new EmptyCargoHeroCommand(CoreConstants.Heroes.PLAYER_GUID));
+        AssertAt(game, 2, 2, arrow: false);
+        Build(game, "upgrades");
+        AssertAt(game, 3, 2, arrow: false);
+        Build(game, "black_market");
+        AssertAt(game, 4, 2, arrow: false);
+        for (var level = 2; level < 5; level++) Build(game, "upgrades");
+        AssertAt(game, 5, 3, arrow: false);
+
+        var tutorial = game.Get<TutorialsModel>().CurrentTutorialModel!;
+        game.App.FlowContext.Execute(new IncreaseTutorialStageCommand(tutorial, Reset: false)); // the menu of upgrades was closed
+        AssertAt(game, 6, int.MaxValue, arrow: false);
+        Assert.False(tutorial.IsActive);
+    });
+
+    [Theory]
+    [InlineData(0, 1, true)]
+    [InlineData(1, 1, true)]
+    [InlineData(2, 2, false)]
+    [InlineData(3, 2, false)]
+    [InlineData(4, 2, false)]
+    [InlineData(5, 3, false)]
+    public void A_killed_game_goes_on_with_its_step(int stage, int interfaceStage, bool arrow) => Play(
+        game => AssertAt(game, stage, interfaceStage, arrow),
+        data =>
+        {
+            data.Locations.Lookup.GetOrCreate(CoreConstants.Locations.MAIN, out _);
+            var tutorial = data.TutorialsData.Lookup.GetOrCreate(TutorialsModel.MAIN_TUTORIAL_KEY, out _);
+            (tutorial.IsActive.Value, tutorial.CurrentStage.Value, tutorial.UIStage.Value) = (true, stage, interfaceStage);
+            var hero = data.Heroes.HeroByGuid.GetOrCreate(CoreConstants.Heroes.PLAYER_GUID, out _);
+            (hero.HeroKey.Value, hero.Health.Value, hero.Position.Value, hero.Cargo.Value, hero.Currencies["Money"]) = ("grellix", 100, new(30, 0, -30), 5, 5);
+            data.Constructions.Lookup.GetOrCreate("upgrades", out _).Lvl.Value = stage < 3 ? 1 : stage < 5 ? 2 : 5;
+        });
+
+    [Fact]
+    public void Who_reaches_its_highest_level_needs_it_no_more() => Play(game =>
+    {
+        Catch(game, 10);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<LocationsModel>().Main.Data.LevelIndex.Value = 1;
+        AssertAt(game, 6, int.MaxValue, arrow: false);
+    });
+
+    static void Play(Action<WholeGame> session, Action<GameData>? soFar = null) => WholeGame.Play(
+        [session], content: "", beginning: new Beginning { IsFirstStart = true }.With(static data => data.HasSeenIntroCinematic.Value = true).With(soFar ?? (static _ => { })));
+
+    static void Catch(WholeGame game, int count)
+    {
+        for (var i = 0; i < count; i++)
+            game.App.FlowContext.Execute(new CatchUnitByHeroCommand(CoreConstants.Heroes.PLAYER_GUID, "meadow", default));
+    }
+
+    static void Build(WholeGame game, string construction) => game.App.FlowContext.Execute(new UpgradeConstructionFreeCommand(construction, 1));
+
+    static void AssertAt(WholeGame game, int stage, int interfaceStage, bool arrow)
+    {
+        for (var i = 0; i < 5; i++) Frame.Turn(1 / 60d);
+        var tutorials = game.Get<TutorialsModel>();
+        Assert.Equal((stage, interfaceStage, arrow), (tutorials.CurrentTutorialModel!.CurrentStage, tutorials.CurrentTutorialUIStage, Scenes.Find("PathArrows") is not null));
+    }
+}
