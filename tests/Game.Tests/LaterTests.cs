@@ -4,7 +4,7 @@ namespace Grellix.Game.Tests;
 
 public partial class LaterTests
 {
-    [Fact]
+    [Fact, Trait("Pace", "slow")] // two branches that land together may both be right
     public void Nothing_waits_for_a_class_that_exists()
     {
         var sources = SourceFiles().Select(file => (Name: Path.GetFileName(file), Text: File.ReadAllText(file))).ToList();

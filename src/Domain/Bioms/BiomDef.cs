@@ -5,6 +5,7 @@ namespace Grellix.Domain;
 public sealed class BiomDef
 {
     [DDE("key")] public string key;
+    /// <summary>How far it reaches.</summary>
     [DDE("radius")] public BigDouble radius;
     [DDE("pos_x")] public float posX;
     [DDE("pos_z")] public float posZ;

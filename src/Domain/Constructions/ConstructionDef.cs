@@ -7,38 +7,54 @@ public sealed class ConstructionDef
     [DDE("key")] public string key;
     [DDE("location", "Main"), DDEExternalKey(typeof(LocationDef))] public string location;
     [DDE("location_zone", null), DDEConstant(typeof(CoreConstants.LocationZones))] public string? locationZone;
+    /// <summary>It buys what this other building buys. Without it: what currencies name it as their "sale_construction".</summary>
     [DDE("sale_key", null), DDEExternalKey(typeof(ConstructionDef))] public string? saleConstructionKey;
+    /// <summary>How other features find it.</summary>
     [DDE("category", ConstructionCategory.None)] public ConstructionCategory category;
     [DDE("pos_x")] public float posX;
     [DDE("pos_z")] public float posZ;
+    /// <summary>From how far its sign opens and a load is sold.</summary>
     [DDE("radius")] public float radius;
     [DDE("visual_scale", 1f)] public float visualScale;
     [DDE("template"), DDEAsset(ContentKind.WorldTemplate)] public string template;
+    /// <summary>A sign with a template of its own, in place of "world_UI_key".</summary>
     [DDE("world_UI", null), DDEAsset(ContentKind.View)] public string? worldUiTemplate;
+    /// <summary>Which sign hovers over it. Without one there is none.</summary>
     [DDE("world_UI_key", null), DDEConstant(typeof(CoreConstants.WorldUIKeys))] public string? worldUiKey;
     [DDE("upgrade_drop_ui", null), DDEAsset(ContentKind.View)] public string? upgradeDropUi;
     [DDE("world_UI_offset_Y", 0f)] public float worldUiOffsetY;
+    /// <summary>Further signs below the first one.</summary>
     [DDE("additional_world_UI_keys", DDE.Empty), DDEConstant(typeof(CoreConstants.WorldUIKeys))] public List<string> additionalWorldUIKeys;
-    [DDE("header_ui_key", null), DDEAsset(ContentKind.View)] public string? headerUiKey;
+    /// <summary>The panel at the top of its popup.</summary>
+    [DDE("header_ui_key", null), DDEConstant(typeof(CoreConstants.HeaderUIKeys))] public string? headerUiKey;
+    /// <summary>In a new game.</summary>
     [DDE("initial_level")] public int initialLvl;
+    /// <summary>The level at which nothing more can be bought.</summary>
     [DDE("max_level")] public int maxLvl;
+    /// <summary>The price of each level by currency, the first one first.</summary>
     [DDE("upgrade_cost", DDE.Empty), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, FormulaBigDoubleList> upgradePrice;
     [DDE("upgrade_subcategory_requirements", DDE.Empty), DDEExternalKey(typeof(UpgradeDef), Column = "sub_category")] public Dictionary<string, FormulaBigDoubleList> upgradeSubcategoriesRequirements;
+    /// <summary>What it makes better at heroes, by their keys. "n" is its level.</summary>
     [DDE("hero", DDE.Empty), DDEExternalKey(typeof(HeroDef)), DDEFormula("n", "has_any_active_mine_in_construction", "prestige")] public Dictionary<string, HeroBoostsDef> heroUpgrades;
+    /// <summary>How much it helps the creature to adapt to the biome of "biom_key".</summary>
     [DDE("biom", null), DDEFormula("n", "has_any_active_mine_in_construction", "prestige")] public BiomBoostsDef? biomUpgrade;
     [DDE("biom_key", null), DDEExternalKey(typeof(BiomDef))] public string? biomKey;
     [DDE("open_construction", null), DDEExternalKey(typeof(ConstructionDef))] public string? openConstruction;
+    /// <summary>What it makes better at its mines.</summary>
     [DDE("mine", null), DDEFormula("n", "has_any_active_mine_in_construction", "prestige")] public MineBoostsDef? mineUpgrade;
     [DDE("currency", null), DDEFormula("n", "has_any_active_mine_in_construction", "prestige")] public CurrencyBoostDef? currencyBoostDef;
     [DDE("currency_key", null), DDEExternalKey(typeof(CurrencyDef))] public string? currencyKey;
     [DDE("drop_rewards", DDE.Empty)] public List<DropDef> dropRewards;
     [DDE("unit", DDE.Empty), DDEExternalKey(typeof(UnitDef)), DDEFormula("n", "has_any_active_mine_in_construction", "prestige")] public Dictionary<string, UnitBoostsDef> unitsUpgrades;
     [DDE("condition_expression", null)] public FormulaPredicate? activePredicate;
+    /// <summary>Its first level can be bought while this holds.</summary>
     [DDE("build_condition", null), DDEFormula] public FormulaPredicate? buildCondition;
+    /// <summary>Which special rows its popup gets.</summary>
     [DDE("feature_type", FeatureType.Default)] public FeatureType featureType;
     [DDE("upgrade_expression", null), DDEFormula] public FormulaPredicate? upgradeExpression;
     [DDE("show_progress_condition", null), DDEFormula] public FormulaPredicate? showProgressCondition;
     [DDE("ignore_upgrades_on_upgrade", false)] public bool ignoreUpgradesOnUpgrade;
+    /// <summary>An arrow can lead to it.</summary>
     [DDE("has_world_pointer", false)] public bool hasWorldPointer;
     [DDE("scale_expression", null)] public FormulaBigDouble? scaleExpression;
     [DDE("prestige_currency", null), DDEExternalKey(typeof(CurrencyDef))] public string? prestigeCurrency;

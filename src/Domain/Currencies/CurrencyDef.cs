@@ -6,22 +6,29 @@ public sealed class CurrencyDef
 {
     [DDE("key")] public string key;
     [DDE("location", "Main"), DDEExternalKey(typeof(LocationDef))] public string location;
+    /// <summary>Primary ones have a counter on the screen, secondary ones stand in the drawer, those of a feature only in its menus.</summary>
     [DDE("category", CurrencyCategory.None)] public CurrencyCategory category;
+    /// <summary>The building that buys it.</summary>
     [DDE("sale_construction", null), DDEExternalKey(typeof(ConstructionDef))] public string? saleConstruction;
+    /// <summary>It is lost with the load when the creature dies.</summary>
     [DDE("lose_on_death", false)] public bool loseOnDeath;
     [DDE("is_special", false)] public bool isSpecial;
     [DDE("instant_drop", false)] public bool instantDrop;
     [DDE("max_amount", 0)] public BigDouble maxAmount;
+    /// <summary>The quest that it counts for.</summary>
     [DDE("quest", null), DDEExternalKey(typeof(QuestDef))] public string? quest;
     [DDE("store_group", null)] public string? storeGroup;
+    /// <summary>It belongs to a quest.</summary>
     [DDE("is_quest", false)] public bool isQuest;
     [DDE("is_event", false)] public bool isEvent;
     [DDE("affected_by_cheats", false)] public bool affectedByCheats;
     [DDE("affected_by_scale", false)] public bool affectedByScale;
     [DDE("boost_tag", null)] public BoostTag? boostTag;
     [DDE("skip_reward_currency", null), DDEExternalKey(typeof(CurrencyDef))] public string? skipRewardCurrency;
+    /// <summary>What flies to the player when he gets some.</summary>
     [DDE("world_effect_template", null), DDEAsset(ContentKind.WorldTemplate)] public string? worldEffectTemplate;
     [DDE("drop_ui_template", null), DDEAsset(ContentKind.View)] public string? dropUITemplate;
+    /// <summary>The biome in which its counter stands on the screen.</summary>
     [DDE("show_zone", null), DDEExternalKey(typeof(BiomDef))] public string? showZone;
 }
 

@@ -5,8 +5,10 @@ namespace Grellix.Domain;
 public sealed class DecorationDef
 {
     [DDE("key")] public string key;
+    /// <summary>Of one type only the first is shown whose condition holds.</summary>
     [DDE("type")] public string type;
     [DDE("condition_expression", null)] public FormulaPredicate? conditionExpression;
+    /// <summary>How it looks as a reward.</summary>
     [DDE("drop_ui"), DDEAsset(ContentKind.View)] public string dropUi;
     [DDE("template"), DDEAsset(ContentKind.WorldTemplate)] public string template;
 }

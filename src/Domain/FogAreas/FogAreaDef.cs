@@ -8,14 +8,21 @@ public sealed class FogAreaDef
     [DDE("condition_expression", null)] public FormulaPredicate? activePredicate;
     [DDE("pos_x")] public float posX;
     [DDE("pos_z")] public float posZ;
+    /// <summary>The length of a cell's side.</summary>
     [DDE("cell_size")] public float cellSize;
+    /// <summary>How many cells stand side by side.</summary>
     [DDE("cell_count_x")] public int cellCountX;
+    /// <summary>How many stand behind each other.</summary>
     [DDE("cell_count_z")] public int cellCountZ;
     [DDE("template"), DDEAsset(ContentKind.WorldTemplate)] public string template;
     [DDE("location", "Main"), DDEExternalKey(typeof(LocationDef))] public string location;
+    /// <summary>Of one cell, by currency. "n" says how far it is.</summary>
     [DDE("unlock_price"), DDEExternalKey(typeof(CurrencyDef)), DDEFormula("n", IsShared = false)] public Dictionary<string, FormulaBigDouble> unlockPrice;
+    /// <summary>Free from the beginning.</summary>
     [DDE("initial_unlocked_cell_idx", DDE.Empty)] public List<int> initialUnlockedCellIdx;
+    /// <summary>No way leads through these cells.</summary>
     [DDE("wall_cell_idx", DDE.Empty)] public List<int> wallCellIdx;
+    /// <summary>From these cells the way is counted: the farther a cell, the higher its "n" in the price.</summary>
     [DDE("cost_map_origin_cell_idx", DDE.Empty)] public List<int> costMapOriginCellIdx;
 }
 

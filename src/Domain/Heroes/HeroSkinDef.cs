@@ -6,11 +6,15 @@ public sealed class HeroSkinDef
 {
     [DDE("key")] public string key;
     [DDE("condition_expression", null)] public FormulaPredicate? conditionExpression;
+    /// <summary>Whether it is a body or a trail.</summary>
     [DDE("type")] public HeroSkinType type;
+    /// <summary>Its looks. The first one is usual.</summary>
     [DDE("template_variants"), DDEAsset(ContentKind.WorldTemplate)] public List<string> templateVariants;
     [DDE("skin_conditions", DDE.Empty)] public List<FormulaPredicate> skinConditions;
+    /// <summary>Who can wear it.</summary>
     [DDE("hero_key"), DDEExternalKey(typeof(HeroDef))] public string heroKey;
     [DDE("hero", null), DDEFormula("n", IsShared = false)] public HeroBoostsDef? heroUpgrade;
+    /// <summary>Worn from the beginning.</summary>
     [DDE("is_default", false)] public bool isDefault;
     [DDE("is_hidden", false)] public bool isHidden;
     [DDE("purchasable", false)] public bool purchasable;

@@ -8,7 +8,7 @@ public sealed class LevelUpPerkSelectionModel : Model
     public const string PaymentCrystal = "crystal";
 
     /// <summary>Without a table nobody has to pay, or he could never choose.</summary>
-    static readonly LevelUpPerkSlotConfigDef freeSlots = new() { slot0 = PaymentFree, slot1 = PaymentFree, slot2 = PaymentFree };
+    static readonly LevelUpPerkSlotConfigDef freeSlots = new() { slot0 = PaymentFree, slot1 = PaymentFree, slot2 = PaymentFree, claimAll = "" };
 
     readonly GameDef gameDef;
     readonly PerksModel perks;
@@ -53,16 +53,21 @@ public sealed class LevelUpPerkSelectionModel : Model
     public bool PendingGetAllDone { get; private set; }
     public bool PendingOutcomeRecorded { get; private set; }
 
-    public string GetPerkKey(int slotIndex) => PickSlot(slotIndex, PerkKeys[0], PerkKeys[1], PerkKeys[2]);
+    public string GetPerkKey(int slotIndex) => PickSlot(slotIndex, Data.Slot0PerkKey.Value, Data.Slot1PerkKey.Value, Data.Slot2PerkKey.Value);
 
     public string GetPerkKeysJoined() => string.Join(';', PerkKeys.Where(static key => key.Length > 0));
 
-    public string GetSlotPaymentType(int slotIndex) => PickSlot(slotIndex, GetSlotConfig().slot0, GetSlotConfig().slot1, GetSlotConfig().slot2);
+    public string GetSlotPaymentType(int slotIndex)
+    {
+        var slots = GetSlotConfig();
+        return PickSlot(slotIndex, slots.slot0, slots.slot1, slots.slot2);
+    }
 
     /// <summary>What a perk costs in Gems, if it isn't free.</summary>
     public int GetSlotCrystalCost(int slotIndex) => GetSlotPaymentType(slotIndex) == PaymentRv ? Settings.rvFallbackCrystalCost : Settings.paidSlotCrystalCost;
 
-    public string? GetClaimAllPaymentType() => GetSlotConfig().claimAll;
+    /// <summary>Empty: he can't take them all.</summary>
+    public string GetClaimAllPaymentType() => GetSlotConfig().claimAll;
 
     /// <summary>One of <see cref="AnalyticConstants.RvTypes"/>.</summary>
     public string GetSlotRvType(int slotIndex) =>

@@ -5,16 +5,22 @@ namespace Grellix.Domain;
 public sealed class MineDef
 {
     [DDE("key")] public string key;
+    /// <summary>What it makes.</summary>
     [DDE("currency_key", null), DDEExternalKey(typeof(CurrencyDef))] public string? minesCurrencyKey;
+    /// <summary>How much it holds.</summary>
     [DDE("capacity", 0)] public BigDouble baseMinesCapacity;
+    /// <summary>How much it makes in the time that "rate_type" names.</summary>
     [DDE("rate", 0)] public BigDouble baseMinesRate;
+    /// <summary>Seconds, minutes, hours or days.</summary>
     [DDE("rate_type", RateType.Minutes)] public RateType rateType;
     [DDE("max_price", 0)] public BigDouble maxPrice;
     [DDE("max_income", 0)] public BigDouble maxIncome;
     [DDE("condition_expression", null)] public FormulaPredicate? activePredicate;
+    /// <summary>Its row in the popup of its building.</summary>
     [DDE("UI_template"), DDEAsset(ContentKind.View)] public string UiTemplate;
     [DDE("title_key", null), DDEAsset(ContentKind.Text)] public string? titleKey;
     [DDE("currency_icon", null), DDEAsset(ContentKind.Picture)] public string? currencyIcon;
+    /// <summary>The building in which it works.</summary>
     [DDE("construction_key", null), DDEExternalKey(typeof(ConstructionDef))] public string? constructionKey;
     [DDE("investment_currency", null), DDEExternalKey(typeof(CurrencyDef))] public string? investmentCurrency;
     [DDE("production_time", 0f)] public float productionTime;

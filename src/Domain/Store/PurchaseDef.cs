@@ -5,8 +5,11 @@ namespace Grellix.Domain;
 public sealed class PurchaseDef
 {
     [DDE("key")] public string key;
+    /// <summary>Whether it can be bought once, often, or for a time.</summary>
     [DDE("type")] public ProductType type;
+    /// <summary>Shown until the shop tells the real price.</summary>
     [DDE("price_usd_cents")] public int priceUdsCents;
+    /// <summary>What one gets.</summary>
     [DDE("drops", DDE.Empty)] public List<DropDef> drops;
 }
 

@@ -10,3 +10,13 @@ public sealed class TimedChestDef
     [DDE("max_stack")] public int maxStack;
     [DDE("drops", DDE.Empty)] public List<DropDef> drops;
 }
+
+/// <summary>There must be something to pick.</summary>
+sealed class TimedChestsRule : TablesRule
+{
+    protected override void Check(CheckedTables tables)
+    {
+        foreach (var chest in tables.Def.Chests.Items)
+            if (chest.drops is null or []) tables.Report(chest, "drops", $"{chest.key}: Nothing is in it");
+    }
+}

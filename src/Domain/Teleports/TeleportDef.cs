@@ -5,15 +5,22 @@ namespace Grellix.Domain;
 public sealed class TeleportDef
 {
     [DDE("key")] public string key;
+    /// <summary>The building that is its door.</summary>
     [DDE("construction"), DDEExternalKey(typeof(ConstructionDef))] public string construction;
+    /// <summary>Where one comes out.</summary>
     [DDE("target_pos_x")] public float targetPosX;
     [DDE("target_pos_z")] public float targetPosZ;
     [DDE("notify_constructions", DDE.Empty), DDEExternalKey(typeof(ConstructionDef))] public List<string> notifyConstructions;
     [DDE("notify_chain_exchangers", DDE.Empty), DDEExternalKey(typeof(ChainExchangerDef))] public List<string> notifyChainExchangers;
-    [DDE("video_template", null), DDEAsset(ContentKind.WorldTemplate)] public string? videoTemplate;
+    /// <summary>That film.</summary>
+    [DDE("video_template", null), DDEAsset(ContentKind.View)] public string? videoTemplate;
+    /// <summary>A page that is shown at the first use.</summary>
     [DDE("custom_ui", null), DDEAsset(ContentKind.View)] public string? customUI;
+    /// <summary>The biome on the other side.</summary>
     [DDE("biom_key", null), DDEExternalKey(typeof(BiomDef))] public string? biomKey;
+    /// <summary>Seconds that the cover stays at least.</summary>
     [DDE("loading_screen_duration", 0f)] public float loadingScreenDuration;
+    /// <summary>A film covers the way while this holds.</summary>
     [DDE("video_show_condition", null)] public FormulaPredicate? videoShowCondition;
     [DDE("grellix_effect", null), DDEAsset(ContentKind.Effect)] public string? grellixEffectWhenTeleport;
     [DDE("teleport_effect", null), DDEAsset(ContentKind.Effect)] public string? teleportEffectWhenTeleport;

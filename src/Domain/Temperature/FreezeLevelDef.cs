@@ -5,8 +5,11 @@ namespace Grellix.Domain;
 public sealed class FreezeLevelDef
 {
     [DDE("key")] public string key;
+    /// <summary>How the screen calls it.</summary>
     [DDE("level")] public int level;
+    /// <summary>From this share of cold damage on.</summary>
     [DDE("start")] public float startRange;
+    /// <summary>Up to this share.</summary>
     [DDE("end")] public float endRange;
 }
 

@@ -5,16 +5,24 @@ namespace Grellix.Domain;
 public sealed class UnitFarmDef
 {
     [DDE("key")] public string key;
+    /// <summary>The building that it belongs to.</summary>
     [DDE("construction_key", null), DDEExternalKey(typeof(ConstructionDef))] public string? constructionKey;
     [DDE("target_currency_key", null), DDEExternalKey(typeof(CurrencyDef))] public string? targetCurrencyKey;
+    /// <summary>What can grow in it.</summary>
     [DDE("units"), DDEExternalKey(typeof(UnitDef))] public List<string> units;
+    /// <summary>How many it holds.</summary>
     [DDE("base_unit_count", 0)] public BigDouble baseUnitCount;
+    /// <summary>Seconds until the next one has grown.</summary>
     [DDE("base_spawn_time", 0)] public BigDouble baseSpawnTime;
     [DDE("pos_x")] public float posX;
     [DDE("pos_z")] public float posZ;
+    /// <summary>The distance between two places.</summary>
     [DDE("spawn_radius", 0f)] public float spawnRadius;
+    /// <summary>Places side by side.</summary>
     [DDE("size_x", 1)] public int sizeX;
+    /// <summary>Places behind each other.</summary>
     [DDE("size_z", 1)] public int sizeZ;
+    /// <summary>What opening it costs.</summary>
     [DDE("unlock_price", null), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, BigDouble>? unlockPrice;
 }
 

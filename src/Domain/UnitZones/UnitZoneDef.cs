@@ -12,13 +12,18 @@ public sealed class UnitZoneDef
     [DDE("pos_x")] public float posX;
     [DDE("pos_z")] public float posZ;
     [DDE("rarity_type", UnitZoneRarityType.Normal)] public UnitZoneRarityType rarityType;
+    /// <summary>Who lives in it.</summary>
     [DDE("unit_key"), DDEExternalKey(typeof(UnitDef))] public string unitKey;
+    /// <summary>How many live in it at most.</summary>
     [DDE("unit_count")] public int unitCount;
     [DDE("global_unit_count", 0)] public int globalUnitCount;
     [DDE("unit_always_moving", false)] public bool unitAlwaysMoving;
+    /// <summary>How far from its middle they appear.</summary>
     [DDE("spawn_radius")] public float spawnRadius;
+    /// <summary>Seconds until the next one comes.</summary>
     [DDE("spawn_time")] public float spawnTimeSeconds;
     [DDE("global_cooldown_seconds", null)] public List<float>? globalCooldownSeconds;
+    /// <summary>How far from its middle units stroll.</summary>
     [DDE("max_patrol_area")] public float maxPatrolArea;
     [DDE("lvl_on_map", 0)] public int lvlOnMap;
     [DDE("bot_priority", 0)] public int botPriority;
@@ -27,14 +32,18 @@ public sealed class UnitZoneDef
     [DDE("exclude_circle_x", 0f)] public float excludeCircleX;
     [DDE("exclude_circle_z", 0f)] public float excludeCircleZ;
     [DDE("exclude_circle_radius", null)] public float? excludeCircleRadius;
+    /// <summary>New units keep this distance from each other.</summary>
     [DDE("min_distance_between", null)] public float? minDistanceBetween;
+    /// <summary>Nothing comes by itself: a command puts its units in.</summary>
     [DDE("manual_spawn", false)] public bool manualSpawn;
     [DDE("has_timer", false)] public bool hasVisualTimer;
     [DDE("show_timer_ui", false)] public bool showTimerUi;
     [DDE("show_global_timer_ui", false)] public bool showGlobalTimerUi;
+    /// <summary>Its units are shown from any distance.</summary>
     [DDE("always_visible", false)] public bool alwaysVisible;
     [DDE("activate_global_timer_on_clear", false)] public bool activateGlobalTimerOnClear;
     [DDE("ignore_distance_to_center", false)] public bool ignoreDistanceToCenter;
+    /// <summary>What opening it costs, beside its condition.</summary>
     [DDE("unlock_price", null), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, BigDouble>? unlockPrice;
     [DDE("spawn_only_in_reachable", false)] public bool spawnOnlyInReachable;
     [DDE("min_spawn_sec", 0f)] public float minSpawnSeconds;

@@ -11,14 +11,20 @@ public sealed class UpgradeDef
     [DDE("order_in_menu", null), DDEFormula] public FormulaBigDouble? orderInMenu;
     [DDE("location", "Main"), DDEExternalKey(typeof(LocationDef))] public string location;
     [DDE("initial_level", 0)] public int initialLvl;
+    /// <summary>The caps of its tiers.</summary>
     [DDE("max_level", DDE.Empty)] public List<int> maxLvl;
     [DDE("show_levels", DDE.Empty)] public List<int> showLevels;
+    /// <summary>Sold from this level of its building on.</summary>
     [DDE("required_construction_level", 1)] public int requiredConstructionLevel;
+    /// <summary>The building that sells it. Each of its levels opens one more tier.</summary>
     [DDE("construction", null), DDEExternalKey(typeof(ConstructionDef))] public string? construction;
     [DDE("sub_category", null)] public string? subCategory;
     [DDE("store_category", null), DDEExternalKey(typeof(StoreCategoryDef))] public string? storeCategory;
+    /// <summary>Of the next level, by currency. "n" is the level that is there.</summary>
     [DDE("price"), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, FormulaBigDouble> price;
+    /// <summary>It strengthens this hero. Without it and a group: all.</summary>
     [DDE("hero_key", null), DDEExternalKey(typeof(HeroDef))] public string? heroKey;
+    /// <summary>What it makes better at heroes.</summary>
     [DDE("hero", null)] public HeroBoostsDef? heroUpgrade;
     [DDE("mine_key", null), DDEExternalKey(typeof(MineDef))] public string? mineKey;
     [DDE("mine_keys", null), DDEExternalKey(typeof(MineDef), Separator = ";")] public string? mineKeys;
@@ -47,6 +53,7 @@ public sealed class UpgradeDef
     [DDE("upgrade_maxed_ui", null), DDEAsset(ContentKind.View)] public string? upgradeMaxedUi;
     [DDE("upgrade_blocked_ui", null), DDEAsset(ContentKind.View)] public string? upgradeBlockedUi;
     [DDE("upgrade_drop_ui", null), DDEAsset(ContentKind.View)] public string? upgradeDropUi;
+    /// <summary>It strengthens all heroes of this group.</summary>
     [DDE("hero_group", null)] public string? heroGroup;
     [DDE("boost_target_tags", null)] public List<BoostTag>? boostTargetTags;
     [DDE("unlock_expression", null)] public FormulaPredicate? unlockPredicate;
@@ -54,12 +61,16 @@ public sealed class UpgradeDef
     [DDE("primary_currency", null), DDEExternalKey(typeof(CurrencyDef))] public string? primaryCurrency;
     [DDE("default_value", 0f)] public float defaultValue;
     [DDE("decrease_next_value", 0f)] public float decreaseNextValue;
+    /// <summary>Its text is found by this in place of its key.</summary>
     [DDE("upgrade_display_key", null), DDEAsset(ContentKind.Text)] public string? upgradeDisplayKey;
+    /// <summary>Names the source that the statistics show.</summary>
     [DDE("upgrade_category_key", null), DDEAsset(ContentKind.Text)] public string? upgradeCategoryKey;
     [DDE("boost_tag_localization_key", null), DDEAsset(ContentKind.Text)] public string? boostTagLocalizationKey;
     [DDE("style", "Default")] public string style;
+    /// <summary>Its building doesn't wait for it.</summary>
     [DDE("ignore_for_construction_upgrade", false)] public bool ignoreForConstructionUpgrade;
     [DDE("bg_style", "Default")] public string bgStyle;
+    /// <summary>Its value is shown in percent.</summary>
     [DDE("has_percent_output", false)] public bool hasPercentOutput;
     [DDE("boost_zone", null)] public string? boostZone;
     [DDE("reset_on_prestige", false)] public bool resetOnPrestige;

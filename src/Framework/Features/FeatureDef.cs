@@ -4,6 +4,7 @@ namespace Grellix.Framework;
 public sealed class FeatureDef
 {
     [DDE("key")] public string key;
+    /// <summary>What holds where no platform and no variant says otherwise.</summary>
     [DDE("default", null)] public FeatureValueDef? defaults;
     [DDE("platform", DDE.Empty)] public Dictionary<string, FeatureValueDef> platforms;
     [DDE("variant", DDE.Empty)] public Dictionary<string, FeatureValueDef> variants;

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Grellix.Game;
 
-/// <summary>All modules of the game. Their order matters only among those of equal priority, and each asks for what it needs.</summary>
+/// <summary>All modules of the game, in any order: each asks for what it needs, and whoever is asked for installs first.</summary>
 static class GameModules
 {
     public static IEnumerable<IScriptableModule> All(Lifetime lifetime, World world, SystemsGroupRegistration registration, IReadOnlyList<Assembly> assemblies)

@@ -498,7 +498,6 @@ public static partial class UiConstants
             public const string Popup = "ui/LevelUp/LevelUp Popup View";
             public const string RewardPopup = "ui/LevelUp/LevelUp Reward Popup View";
             public const string PerkSelectionPopup = "ui/LevelUp/LevelUp Perk Selection Popup View";
-            public const string PerkRarityView = "ui/LevelUp/LevelUp Perk Rarity View";
             public const string PerkSlotView = "ui/LevelUp/Level Up Perk Slot View";
         }
 

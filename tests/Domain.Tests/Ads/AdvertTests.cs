@@ -47,6 +47,24 @@ public sealed class AdvertTests : IDisposable
     }
 
     [Theory]
+    [InlineData(true, false)]
+    [InlineData(false, false)]
+    [InlineData(true, true)]
+    public void Who_offers_something_for_a_video_hears_whether_it_was_watched(bool isWatched, bool wasPaused)
+    {
+        kit.Adverts.Enqueue(new ShownAd(isWatched, revenue));
+        app.Provide<IAdvertising>(MakeAdvertising());
+        if (wasPaused) app.Execute(new PauseCommand());
+        (bool IsWatched, float Speed, bool MayStartFlows)? heard = null;
+
+        var flow = app.App.FlowContext.InitiateFlow(new ShowRewardedAdWithCallbackFlow(
+            new RvAnalyticData("chest", "currency", "Money", false), result => heard = (result, TimeScale.Value, app.App.IsFlowExecutionAllowed())));
+        flow.TurnFrames();
+        app.Execute(new ResumeCommand());
+        Assert.Equal((isWatched, wasPaused ? 0 : 1, true), heard);
+    }
+
+    [Theory]
     [InlineData(false, -1, "DISABLED", 0)]
     [InlineData(true, -1, "net", 1)]
     [InlineData(true, 29, "NOT_ELIGIBLE", 0)]

@@ -63,8 +63,8 @@ public class HudPlacesTests
     [InlineData(9, 375, 750)]
     public void A_column_grows_with_its_buttons_and_then_shows_its_end(int buttons, int height, int scrolled) => WholeGame.Play([_ =>
     {
-        var bottom = ScreenLayers.Find("bottom");
-        var slot = Root.Select(static root => FindSlot(root, "top")).OfType<Slot>().First();
+        var bottom = ScreenLayers.Find("stateBottom");
+        var slot = Root.Select(static root => FindSlot(root, "stateTop")).OfType<Slot>().First();
         foreach (var child in slot.children.ToList()) slot.Remove(child);
         var list = new Scroll { width = Extent.Fill, height = Extent.Fill };
         var content = new Column { gap = 0 };
@@ -74,7 +74,7 @@ public class HudPlacesTests
         Frame.Turn(1 / 60d);
         Frame.Turn(1 / 60d);
         Assert.Equal((height, scrolled), ((int)slot.Parent!.Bounds.Height, (int)list.Scroller.Offset));
-        Assert.Equal(bottom, ScreenLayers.Find("bottom"));
+        Assert.Equal(bottom, ScreenLayers.Find("stateBottom"));
     }]);
 
     static IEnumerable<Element> Root => ScreenLayers.All.OfType<ElementLayer>().Select(static layer => layer.Root);

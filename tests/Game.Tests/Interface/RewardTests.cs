@@ -8,6 +8,7 @@ public class RewardTests
         (Drop.LootBox("lootbox", "empty", []), false, ScreenType.General, "", "0"),
         (Drop.LootBox("lootbox", "nested", [Drop.LootBox("lootbox", "empty", [])]), false, ScreenType.General, "", "0"),
         (Money(5), false, ScreenType.NoScreen, "", "5"),
+        (Drop.BigDouble("currency", "HardCurrency", 5), false, ScreenType.General, "", "0"),
         (Money(7), false, ScreenType.General, "drops_menu", "7"),
         (Box("box", Money(1.5), Drop.LootBox("lootbox", "inner", [Money(1)])), false, ScreenType.General, "drops_menu", "2.5"),
         (Box("first_catch", Money(100)), false, ScreenType.General, "drop_lootbox_menu", "100"),
@@ -22,6 +23,7 @@ public class RewardTests
     [Fact]
     public void Each_reward_is_seen_and_given_once() => WholeGame.Play([game =>
     {
+        game.Get<CurrenciesModel>().Get("HardCurrency").Def.instantDrop = true;
         foreach (var (drop, collectsItself, screen, pages, money) in rewards)
         {
             using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup["Money"].Amount.Value = 0;
@@ -72,6 +74,24 @@ public class RewardTests
         },
     ]);
 
+    /// <summary>Tokens jump into the building that takes them. Without one the counter rises at once.</summary>
+    [Theory]
+    [InlineData(true, 0)]
+    [InlineData(false, 3)]
+    public void A_counter_waits_for_the_last_token(bool hasPlace, int meanwhile) => WholeGame.Play([game =>
+    {
+        var shells = game.Get<CurrenciesModel>().Get("Shell");
+        shells.Def.worldEffectTemplate = "Nature/Mushroom";
+        Assert.True(game.Get<ConstructionGeneratorSystem>().TryFind("upgrades", out var nest));
+        if (hasPlace) nest.Set(new WorldCurrencyEffectTargetComponent { target = nest.Get<SceneObjectComponent>().sceneObject.Transform });
+
+        Queue(game, Drop.BigDouble("currency", "Shell", 3), collectsItself: true);
+        TestInterface.Turn(45);
+        Assert.Equal((3, meanwhile), ((int)shells.Amount.ToDoubleUnsafe(), (int)shells.AmountWithDelayedVisualization.ToDoubleUnsafe()));
+        Collect(game);
+        Assert.Equal("3", shells.AmountWithDelayedVisualization.ToString());
+    }]);
+
     /// <summary>What is granted, what belongs to it, and whether the caller hears that something was.</summary>
     [Fact]
     public void What_belongs_to_a_reward_happens_with_it_or_not_at_all() => WholeGame.Play([game =>
@@ -119,6 +139,7 @@ public class RewardTests
             if (ScreenLayers.Find("Collect") is not null) TestInterface.Tap("Collect");
         }
 
+        TestInterface.Turn(90); // icons fly to the counters
         Assert.Equal((1, true), (navigator.Count, game.Data.Drops.IsEmpty));
         return seen;
     }

@@ -24,7 +24,7 @@ public sealed class ClaimsQuests : PlayerHabit
     /// <summary>Two taps: the sign, then the card, which closes the menu.</summary>
     public override bool Act()
     {
-        if (World.Default.GetNavigatorState().Top.Name.StartsWith("quests_menu_", StringComparison.Ordinal)) return Player.Tap("Ready");
+        if (World.Default.GetNavigatorState().Top.Name.StartsWith("quests_menu_", StringComparison.Ordinal)) return Player.Tap("Ready") || Player.Tap("Claim");
         return Giver is { } giver && Vector3.Distance(giver.Pos, heroes.LocationPlayer.Position) < giver.Radius && Player.Tap("Quests");
     }
 }

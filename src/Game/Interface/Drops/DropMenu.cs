@@ -6,7 +6,7 @@ public sealed record DropMenuWidget(string DropGuid) : Widget
     public Action? OnClose { get; set; }
 }
 
-public sealed class DropMenuState(GameData data, World world) : BuildState<DropMenuWidget>
+public sealed class DropMenuState(GameData data, World world, CurrenciesModel currencies) : BuildState<DropMenuWidget>
 {
     const int MostPerRow = 3, MostWithoutScrolling = 9;
     const float SecondsBetweenItems = 0.1f, LongestDelay = 0.9f;
@@ -21,6 +21,7 @@ public sealed class DropMenuState(GameData data, World world) : BuildState<DropM
     {
         Widget.OnClose?.Invoke();
         world.Execute(new OpenDropCommand(Widget.DropGuid));
+        FlightHome.Start(world, currencies, Drops);
     }
 
     protected override void InitState()

@@ -77,7 +77,8 @@ public sealed class ConstructionProgressFocusFlowRunner(ConstructionsProgressMod
         return Task.CompletedTask;
     }
 
-    static bool IsDue(ConstructionProgressModel build) => build is { IsFocused: false, CanBeFinished: true };
+    /// <summary>Who has completed it already knows.</summary>
+    static bool IsDue(ConstructionProgressModel build) => build is { IsFocused: false, IsFinished: false, CanBeFinished: true };
 
     async Task ShowAll(FlowContext context)
     {

@@ -58,7 +58,7 @@ public sealed class LevelUpFlowRunner(
             else if (isLast) await context.InitiateFlow(new OpenLevelUpPopupFlow());
             if (isLast) await context.WaitForSeconds(this, CameraReturnSeconds);
             if (!withPerks) await context.InitiateFlow(new DropOpeningFlow());
-            Later("GateOpeningFlow");
+            await context.InitiateFlow(new GateOpeningFlow());
             await Wait.NextFrame();
         }
         finally
@@ -97,6 +97,7 @@ public sealed class LevelUpFlowRunner(
     {
         if (isOn) world.System<FishingRodsSpawnSystem>().EnableRodsView();
         else world.System<FishingRodsSpawnSystem>().DisableRodsView();
+        world.System<HeroAttackZoneVisualizationSystem>().BlinkAttackZone(isOn);
         world.System<FishingRodsHuntSystem>().Enabled = isOn;
         world.System<FishingRodsAttackSystem>().Enabled = isOn;
         world.System<HeroDamageSystem>().Enabled = isOn;

@@ -77,8 +77,6 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
 
 public sealed class MainMenuView : AutoView<IMainMenuState>
 {
-    protected override AutoViewVariableBinding[] Variables => [this.Variable("has_news", () => State.HasNews)];
-
     protected override void Render()
     {
         base.Render();

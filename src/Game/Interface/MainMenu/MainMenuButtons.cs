@@ -49,13 +49,7 @@ public sealed class MainMenuUpgradesButtonState : ViewState<MainMenuUpgradesButt
 
 public sealed class MainMenuUpgradesButtonView : AutoView<IMainMenuUpgradesButtonState>
 {
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("has_any_upgrades", () => State.HasAnyUpgrades),
-        this.Variable("upgrades_button_visible", () => State.UpgradesButtonVisible, true),
-        this.Variable("upgrades_tutorial_visible", () => State.UpgradesTutorialVisible, true),
-        this.Variable("ui_state", () => State.VisibilityState),
-    ];
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("ui_state", () => State.VisibilityState)];
 
     protected override AutoViewEventBinding[] Events => [this.Event("open_upgrades_clicked", () => State.OpenUpgrades())];
 }

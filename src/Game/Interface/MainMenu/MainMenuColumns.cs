@@ -51,13 +51,7 @@ public sealed class MainMenuLeftContainerState : ViewState<MainMenuLeftContainer
 
 public sealed class MainMenuLeftContainerView : AutoView<IMainMenuLeftContainerState>
 {
-    public ViewPanel column = new();
-
-    protected override void Render()
-    {
-        base.Render();
-        column.Render(State.State);
-    }
+    public ViewPanel state = new();
 }
 
 /// <summary>Offers and events above, letters and the subscription below.</summary>
@@ -100,15 +94,8 @@ public sealed class MainMenuRightContainerState : ViewState<MainMenuRightContain
 
 public sealed class MainMenuRightContainerView : AutoView<IMainMenuRightContainerState>
 {
-    public ViewPanel top = new();
-    public ViewPanel bottom = new();
-
-    protected override void Render()
-    {
-        base.Render();
-        top.Render(State.StateTop);
-        bottom.Render(State.StateBottom);
-    }
+    public ViewPanel stateTop = new();
+    public ViewPanel stateBottom = new();
 }
 
 /// <summary>Makes the element around as high as the buttons of its list, up to a number of rows. Beyond that the list is scrolled, and shows its end first.</summary>
@@ -169,7 +156,14 @@ public sealed class MainMenuStretchingColumnBackground : ViewPart
         });
     }
 
-    static Scroll? FindList(Element? element) => element as Scroll ?? element?.children.Select(FindList).FirstOrDefault(static list => list is not null);
+    static Scroll? FindList(Element? element)
+    {
+        if (element is null or Scroll) return element as Scroll;
+        for (var i = 0; i < element.children.Count; i++)
+            if (FindList(element.children[i]) is { } list)
+                return list;
+        return null;
+    }
 
     static void Resize(Element element, float height)
     {

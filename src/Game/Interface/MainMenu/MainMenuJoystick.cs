@@ -64,15 +64,10 @@ public sealed class MainMenuJoystickView : AutoView<IMainMenuJoystickState>
         joystick.OnDrop = null;
     }
 
-    protected override void Render()
-    {
-        base.Render();
-        if (joystick is not null) joystick.IsShown = State.IsVisible;
-    }
-
     protected override void Update()
     {
-        if (joystick is { IsPressed: true } && (State.IsViewAway || !IsSeen(joystick))) joystick.Release();
+        if (HasState && joystick is not null) joystick.IsShown = State.IsVisible && !State.IsViewAway;
+        if (joystick is { IsPressed: true } && !IsSeen(joystick)) joystick.Release();
         if (isUnderstood || !HasState || !State.IsSteered) return;
         isUnderstood = true;
         if (joystick is { IsPressed: false }) joystick.SetTrigger("release"); // steered by keys: it needs no more invitation

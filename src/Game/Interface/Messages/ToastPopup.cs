@@ -54,11 +54,5 @@ public sealed class ToastPopupState : ViewState<ToastPopupWidget>, IToastPopupSt
 
 public sealed class ToastPopupView : AutoView<IToastPopupState>
 {
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("message_key", () => State.MessageKey, ""),
-        this.Variable("show_button", () => State.ShowButton),
-    ];
-
     protected override AutoViewEventBinding[] Events => [this.Event("continue", () => State.Continue())];
 }

@@ -10,8 +10,6 @@ public interface ISettingsButtonState : IViewState
 
 public sealed class SettingsButtonView : AutoView<ISettingsButtonState>
 {
-    protected override AutoViewVariableBinding[] Variables => [this.Variable("setting_key", () => State.SettingKey, "Lang")];
-
     protected override AutoViewEventBinding[] Events => [this.Event("on_click", () => State.OnClick())];
 }
 

@@ -37,12 +37,6 @@ public sealed class SettingsToggleState(World world) : ViewState<SettingsToggleW
 
 public sealed class SettingsToggleView : AutoView<ISettingsToggleState>
 {
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("setting_key", () => State.SettingKey, "Sound"),
-        this.Variable("is_on", () => State.IsOn),
-    ];
-
     protected override AutoViewEventBinding[] Events => [this.Event("toggle_clicked", () => State.Toggle())];
 }
 
@@ -75,12 +69,6 @@ public sealed class SettingsLangSwitcherState : ViewState<SettingsLangSwitcherWi
 
 public sealed class SettingsSwitcherView : AutoView<ISettingsSwitcherState>
 {
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("setting_key", () => State.SettingKey, "Lang"),
-        this.Variable("setting_value", () => State.SettingValue, "EN"),
-    ];
-
     protected override AutoViewEventBinding[] Events => [this.Event("switch_clicked", () => State.Switch())];
 }
 
@@ -105,8 +93,6 @@ public sealed class SettingsPlayerIdState : ViewState<SettingsPlayerIdWidget>, I
 
 public sealed class SettingsPlayerIdView : AutoView<ISettingsPlayerIdState>
 {
-    protected override AutoViewVariableBinding[] Variables => [this.Variable("player_id", () => State.PlayerId, "PlayerId")];
-
     protected override AutoViewEventBinding[] Events => [this.Event("copy_id", Copy)];
 
     void Copy()

@@ -30,11 +30,5 @@ public sealed class SettingsUnstuckButtonState(ITimeService time, GameData gameD
 
 public sealed class SettingsUnstuckButtonView : AutoView<ISettingsUnstuckButtonState>
 {
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("can_unstack", () => State.CanUnstack),
-        this.Variable("seconds_until_available", () => State.SecondsUntilAvailable),
-    ];
-
     protected override AutoViewEventBinding[] Events => [this.Event("unstack", () => State.Unstack())];
 }

@@ -47,13 +47,6 @@ public sealed class SupportPopupState(LocationsModel locations) : ViewState<Supp
 
 public sealed class SupportPopupView : AutoView<ISupportPopupState>
 {
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("email", () => State.Email, ""),
-        this.Variable("message", () => State.Message, ""),
-        this.Variable("address", () => State.Address, "support@example.com"),
-    ];
-
     protected override AutoViewEventBinding[] Events =>
     [
         this.Event("close", () => State.Close()),

@@ -98,15 +98,4 @@ public sealed class BoostItemState : ViewState<BoostItemWidget>, IBoostItemState
     public BigDouble Value => Widget.Item.value;
 }
 
-public sealed class BoostItemView : AutoView<IBoostItemState>
-{
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("value", () => State.Value),
-        this.Variable("localization_key", () => State.LocalizationKey),
-        this.Variable("category", () => State.Category),
-        this.Variable("boost_type", () => State.BoostType),
-        this.Variable("source_key", () => State.SourceKey),
-        this.Variable("is_percent", () => State.IsPercent),
-    ];
-}
+public sealed class BoostItemView : AutoView<IBoostItemState>;

@@ -28,14 +28,8 @@ public sealed class StatsMenuItemView : AutoView<IStatsMenuItemState>
 {
     protected override AutoViewVariableBinding[] Variables =>
     [
-        this.Variable("stat_key", () => State.StatKey, "MoveSpeed"),
-        this.Variable("stat_value", () => State.StatValue),
         this.Variable("stat_value_percent", () => State.StatValue * 100),
-        this.Variable("stat_output_type", () => State.StatOutputType, BoostOutputType.Value),
         this.Variable("stat_localization_key", () => State.LocalizationKey),
-        this.Variable("parameter_key", () => State.ParameterKey, "MoveSpeed"),
-        this.Variable("unit_key", () => State.UnitKey, "MoveSpeed"),
-        this.Variable("has_details", () => State.HasDetails, true),
     ];
 
     protected override AutoViewEventBinding[] Events => [this.Event("show_details", () => State.ShowDetails())];

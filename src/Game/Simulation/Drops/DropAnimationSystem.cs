@@ -27,8 +27,6 @@ public sealed class DropAnimationSystem(World world) : GameSystem
     readonly Filter cameras = world.Filter.With<DropAnimationCameraComponent>().Build();
     readonly List<string?> playing = []; // the next page may open while the last one still closes
 
-    public Filter GetAnimationEntities() => animations;
-
     public bool HasAnimation(string? key) => Find(key) is not null;
 
     public void PlayAnimation(string? key)
