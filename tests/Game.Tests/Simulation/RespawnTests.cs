@@ -67,7 +67,7 @@ public class RespawnTests
     {
         Start(game);
         var hero = game.Get<HeroesModel>().LocationPlayer;
-        foreach (var (seconds, dies) in new[] { (0, true), (290, false), (20, true) })
+        foreach (var (seconds, dies) in new[] { (0, true), (290, false), (20, true), (-86_400, true) }) // at last the clock is put back
         {
             Clock.UtcNow = Clock.UtcNow.AddSeconds(seconds);
             game.App.FlowContext.InitiateFlow(new UnstuckPlayerFlow(), checkSingle: true).Done();

@@ -27,7 +27,7 @@ public sealed class MainMenuUpgradesButtonState : ViewState<MainMenuUpgradesButt
     public override string View => UiConstants.Views.MainMenu.UpgradesButtonView;
 
     /// <summary>It doesn't lead to an empty menu either.</summary>
-    public bool UpgradesButtonVisible => properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked) && upgrades.MainUpgrades.Count > 0;
+    public bool UpgradesButtonVisible => properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked) && upgrades.MainUpgrades.Exists(static upgrade => upgrade.IsUnlocked);
 
     public bool UpgradesTutorialVisible => properties.Get(GameProperties.Booleans.UpgradesTutorial);
 
