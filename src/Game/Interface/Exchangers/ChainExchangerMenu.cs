@@ -33,8 +33,8 @@ public interface IChainExchangerState : IViewState
 
 public sealed class ChainExchangerState : ViewState<ChainExchangerWidget>, IChainExchangerState
 {
-    const int MostCounters = 4, FramesToAppear = 20;
-    const float ListHeight = 860, ScrollSeconds = 0.6f, RoomAbove = 260;
+    const int MostCounters = 4, CountersPerLine = 2, FramesToAppear = 20;
+    const float ListHeight = 800, ScrollSeconds = 0.6f, RoomAbove = 260;
 
     readonly ChainExchangersModel exchangers;
     readonly HeroesModel heroes;
@@ -89,7 +89,7 @@ public sealed class ChainExchangerState : ViewState<ChainExchangerWidget>, IChai
         {
             Children =
             [
-                new RowWidget { Children = [.. currencies.Select(static key => new CurrencyWidget(key, null))], MainAlignment = Alignment.Center, Gap = 16 },
+                new GridFlowWidget { Children = [.. currencies.Select(static key => new CurrencyWidget(key, null))], MostPerLine = CountersPerLine, CrossAlignment = Alignment.Center, MainAlignment = Alignment.Center, Gap = new(16) },
                 new ContainerWidget
                 {
                     Height = ListHeight,
