@@ -67,7 +67,7 @@ public class LongPlayTests
             }
         });
 
-        Assert.Empty(log.Messages.Where(static message => !message.Contains("Localization key") && !message.Contains("Variable '"))); // only a whole start brings texts and all variables
+        Assert.DoesNotContain(log.Messages, static message => !message.Contains("Localization key") && !message.Contains("Variable '")); // only a whole start brings texts and all variables
         Assert.Superset(states.ToHashSet(), seen);
         Assert.True(place.App.Data.Currencies.Lookup["Money"].Amount.Value > 1000);
     }
