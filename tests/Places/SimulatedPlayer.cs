@@ -47,8 +47,11 @@ public sealed class SimulatedPlayer
     /// <summary>In the order in which they were made.</summary>
     public List<Purchase> Purchases { get; } = [];
 
-    /// <summary>Nothing is left to buy.</summary>
-    public bool HasEverything => buildings.Values.TrueForAll(static building => building.Model.AtMaxLvl);
+    /// <summary>The buildings that he buys before he stops. Without a list: all.</summary>
+    public IReadOnlyList<string>? Stretch { get; init; }
+
+    /// <summary>Nothing of his stretch is left to buy.</summary>
+    public bool HasEverything => buildings.Values.TrueForAll(building => building.Model.AtMaxLvl || !IsInStretch(building));
 
     /// <summary>Plays so long, or until there is nothing left to buy.</summary>
     public void Play(double seconds)
@@ -164,7 +167,9 @@ public sealed class SimulatedPlayer
 
     ConstructionModel Home => buildings.Get(ConstructionModel.HomeKey).Model;
 
-    UpgradeConstructionModel? WhatToBuy() => buildings.Values
+    bool IsInStretch(UpgradeConstructionModel building) => Stretch?.Contains(building.Model.Key) != false;
+
+    UpgradeConstructionModel? WhatToBuy() => buildings.Values.Where(IsInStretch)
         .Where(building => building.UpgradeAvailability.Type == UpgradeAvailabilityType.Available && CanReach(building.Model.Pos) && Clock.Time >= givenUp.GetValueOrDefault(building))
         .MinBy(static building => building.UpgradePrices.Values.Max().ToDoubleUnsafe());
 
