@@ -46,6 +46,29 @@ public class BoosterTests
         content: "", beginning: Island());
 
     [Theory]
+    [InlineData(20, "5", false, 15, true)]
+    [InlineData(3, "5", false, 3, false)]
+    [InlineData(20, "Free", true, 20, true)]
+    [InlineData(20, "Free", false, 20, false)] // closed before its end
+    public void It_costs_gems_or_an_advert_and_who_gets_nothing_is_still_asked(int gems, string tapped, bool isAdvertWatched, int gemsLeft, bool isTaken) => WholeGame.Play(
+        [
+            game =>
+            {
+                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Properties.SetBool(AdGameProperties.NoRewarded.Name, isAdvertWatched);
+                Put(mussel + new Vector3(0, 0, 8));
+                Turn(1.5f);
+                Put(Spawner(game).SpawnedPosition);
+                Turn(1);
+                var button = ScreenLayers.Find(tapped)!.Value;
+                foreach (var pointer in (int[])[0, 1]) Input.PointerDown(pointer, new(button.MidX, button.MidY));
+                foreach (var pointer in (int[])[0, 1]) Input.PointerUp(pointer, new(button.MidX, button.MidY));
+                Turn(1);
+                Assert.Equal((gemsLeft, isTaken, isTaken ? 1 : 2), (game.Data.Currencies.Get("HardCurrency").Amount.Value, Spawner(game).IsActivated, game.App.FlowContext.RootNavigator.Count));
+            },
+        ],
+        content: "", beginning: new Beginning().With("upgrades", 6).With("black_market", 4).Owning(gems, "HardCurrency"));
+
+    [Theory]
     [InlineData(0, 0, 100)] // it has worked for 20 seconds
     [InlineData(30, 0, 70)] // the computer has slept
     [InlineData(0, 30, 70)] // the game was closed

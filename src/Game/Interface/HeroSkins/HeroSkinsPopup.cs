@@ -30,23 +30,22 @@ public sealed class HeroSkinsPopupState : ViewState<HeroSkinsPopupWidget>, IHero
     readonly HeroesModel heroes;
     readonly World world;
     readonly IAnalytics analytics;
-    readonly Atom<string> selectedSkin;
+    readonly Atom<string?> selectedSkin = new(null);
     readonly Atom<HeroSkinItemState?> currentTooltipItem = new(null);
     readonly ChildHolder skinsState;
 
     public HeroSkinsPopupState(HeroSkinsModel skins, HeroesModel heroes, World world, IAnalytics analytics)
     {
         (this.skins, this.heroes, this.world, this.analytics) = (skins, heroes, world, analytics);
-        selectedSkin = new Atom<string>(heroes.LocationPlayer.ActiveBodySkin ?? skins.DefaultPlayerBodySkinKey);
         skinsState = Child(BuildSkins);
     }
 
     public override string View => UiConstants.Views.HeroSkins.HeroSkinPopup;
 
-    /// <summary>The one that the player looks at.</summary>
+    /// <summary>The one that the player looks at. Until he chooses, it is the one that is worn.</summary>
     public string SelectedSkin
     {
-        get => selectedSkin.Value;
+        get => selectedSkin.Value ?? heroes.LocationPlayer.ActiveBodySkin ?? skins.DefaultPlayerBodySkinKey;
         set => selectedSkin.Value = value;
     }
 

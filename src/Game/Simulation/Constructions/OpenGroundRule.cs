@@ -37,6 +37,10 @@ sealed class OpenGroundRule : TablesRule
             if (!CanReach(place, building.radius * building.visualScale, starts)) tables.Report(building, "radius", $"{building.key}: Nobody can come near enough to it");
         }
 
+        if (location.key == CoreConstants.Locations.MAIN)
+            foreach (var spawner in tables.Def.BoostersSpawns.Items)
+                if (!ground.Nearest(new Vector3(spawner.positionX, 0, spawner.positionZ), 0.01f, out _)) tables.Report(spawner, "position_x", $"{spawner.key}: It isn't on open ground");
+
         foreach (var zone in tables.Def.UnitZones.Items)
         {
             if (zone.location != location.key || zone.isMiniGameZone || zone.spawnOnlyInReachable) continue;
