@@ -19,6 +19,9 @@ public sealed class ClaimsQuests : PlayerHabit
     ConstructionModel? Giver => constructions.LocationValues.Find(building =>
         givers.Get(building.Key) is { Notice: QuestNotice.CanFinish or QuestNotice.CanStart, Quest: { } quest } && quest.IsReachableByPlayer());
 
+    /// <summary>The button is there before, too.</summary>
+    bool IsDone => Giver is { } giver && givers.Get(giver.Key) is { Notice: QuestNotice.CanFinish, Quest: { } quest } && goals.Get(quest.QuestKey).CanFinish;
+
     protected override void Begin()
     {
         constructions = Game.Get<ConstructionsModel>();
@@ -30,10 +33,12 @@ public sealed class ClaimsQuests : PlayerHabit
     /// <summary>Two taps: the sign, then the card, which closes the menu. What he carries for it has to be unloaded first.</summary>
     public override bool Act()
     {
-        if (World.Default.GetNavigatorState().Top.Name.StartsWith("quests_menu_", StringComparison.Ordinal)) return Player.Tap("Ready") || Leave();
+        var pages = World.Default.GetNavigatorState();
+        if (pages.Top.Name.StartsWith("quests_menu_", StringComparison.Ordinal)) return Player.Tap("Ready") || (IsDone && Player.Tap("Claim")) || Leave();
+        if (pages.Count > 1) return false;
         opened = Clock.Time;
         return Giver is { } giver && Vector3.Distance(giver.Pos, heroes.LocationPlayer.Position) < giver.Radius
-            && givers.Get(giver.Key) is { Quest: { } quest } about && (about.Notice == QuestNotice.CanStart || goals.Get(quest.QuestKey).CanFinish) && Player.Tap("Quests");
+            && (givers.Get(giver.Key).Notice == QuestNotice.CanStart || IsDone) && Player.Tap("Quests");
     }
 
     /// <summary>Then what he has read about begins.</summary>
