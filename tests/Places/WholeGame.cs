@@ -18,7 +18,7 @@ public sealed class WholeGame : BootLoader
     /// <summary>What the player was told because the start has failed.</summary>
     public string? Failure { get; private set; }
 
-    /// <summary>Warnings and errors, but for two that belong to a new game: nobody asks for updates yet, and the player has been nowhere.</summary>
+    /// <summary>Warnings and errors, but for three that belong to any game: nobody asks for updates yet, the player has been nowhere, and the kit counts adverts itself.</summary>
     public required IEnumerable<string> Warnings { get; init; }
 
     public GameData Data => Get<GameData>();
@@ -44,7 +44,7 @@ public sealed class WholeGame : BootLoader
                 PlayerData.Open(folder);
                 if (content.Length == 0 || beginning is not null) (beginning ?? new Beginning()).SaveToFolder();
                 using var log = new LogCapture();
-                var warnings = log.Messages.Where(static message => !message.Contains("force update") && !message.Contains("no player position"));
+                var warnings = log.Messages.Where(static message => !message.Contains("force update") && !message.Contains("no player position") && !message.Contains("ad_impression"));
                 Chance.Seed(seed);
                 using var game = new WholeGame(content, changeModules) { LaunchAddress = link, Warnings = warnings };
                 ProgramPanels.AnswerInAdvance = panel =>

@@ -9,7 +9,7 @@ public class AwayTests
 {
     [Fact]
     [Trait("Pace", "slow")]
-    public void After_a_night_all_open_zones_are_full_and_nothing_else_has_changed() => WholeGame.Play(
+    public void After_a_night_all_open_zones_are_full_traders_begin_anew_and_nothing_else_has_changed() => WholeGame.Play(
         [
             static game =>
             {
