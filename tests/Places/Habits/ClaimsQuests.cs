@@ -21,10 +21,10 @@ public sealed class ClaimsQuests : PlayerHabit
         heroes = Game.Get<HeroesModel>();
     }
 
-    /// <summary>Two taps: the sign, then the card, which closes the menu.</summary>
+    /// <summary>Two taps: the sign, then the card, which closes the menu. One card alone is larger, and has another button.</summary>
     public override bool Act()
     {
-        if (World.Default.GetNavigatorState().Top.Name.StartsWith("quests_menu_", StringComparison.Ordinal)) return Player.Tap("Ready");
+        if (World.Default.GetNavigatorState().Top.Name.StartsWith("quests_menu_", StringComparison.Ordinal)) return Player.Tap("Ready") || Player.Tap("Claim");
         return Giver is { } giver && Vector3.Distance(giver.Pos, heroes.LocationPlayer.Position) < giver.Radius && Player.Tap("Quests");
     }
 }

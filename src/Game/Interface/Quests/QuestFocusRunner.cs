@@ -43,7 +43,6 @@ public abstract class QuestFocusRunner
     /// <summary>Shows where the ring of such units will be, if the player has yet to open it.</summary>
     protected async Task<bool> TryShowLockedRing(FlowContext context, string unitKey)
     {
-        Miss($"Failed to focus on unit {unitKey} - no active unit found!");
         if (zones.AllValues.FirstOrDefault(zone => zone.UnitKey == unitKey) is not { IsUnlocked: false } ring) return false;
 
         var place = world.CreateEntity();
@@ -66,7 +65,7 @@ public abstract class QuestFocusRunner
 
     protected void LetSleep(string unitKey) => rings.UnfocusUnitZones(unitKey);
 
-    void Miss(string text)
+    protected void Miss(string text)
     {
         if (missing.Add(text)) Log.Warning(text);
     }
