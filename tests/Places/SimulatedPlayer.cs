@@ -133,9 +133,11 @@ public sealed class SimulatedPlayer
                 return goal;
         if (WhatToBuy() is { } building) return building.Model.Pos;
 
-        var zone = zones.LocationValues.Where(zone => zone.IsActive && !habits.Exists(habit => habit.Avoids(zone))).MaxBy(Worth)!;
+        var zone = zones.LocationValues.Where(zone => zone.IsActive && !habits.Exists(habit => habit.Avoids(zone))).OrderByDescending(Worth).First(zone => CanReach(zone.Pos));
         return Distance(zone.Pos) > zone.Def.maxPatrolArea + 10 ? zone.Pos : NearestUnit(zone) ?? zone.Pos;
     }
+
+    bool CanReach(Vector3 place) => ground.PieceAt(place, 100) == ground.PieceAt(hero.Position, 100);
 
     ConstructionModel Home => buildings.Get(ConstructionModel.HomeKey).Model;
 

@@ -19,7 +19,7 @@ sealed class GameInWindow : IDisposable
     readonly IDisposable errorListener;
     readonly bool isShown;
     long lastStep;
-    SceneObject? outlines;
+    SceneObject? outlines, view;
 
     /// <param name="script">Says how the game is to be started.</param>
     /// <param name="isShown">Draws each step, no faster than the clock.</param>
@@ -128,6 +128,16 @@ sealed class GameInWindow : IDisposable
         if (!shown) return;
         outlines = new SceneObject("Outlines");
         outlines.Add<WorldOutlines>();
+    }
+
+    /// <summary>Shows another part of the place as if the creature stood there. Nothing: back to the creature.</summary>
+    public void LookAt(Vector3? place)
+    {
+        view?.Destroy();
+        view = null;
+        if (place is not { } middle || VirtualCamera.Current is not { } usual) return;
+        view = new SceneObject("View") { Transform = { Rotation = usual.Transform.Rotation, Position = middle + usual.followOffset } };
+        view.Add<VirtualCamera>();
     }
 
     /// <summary>Closes the window, as a player does, and lets the game end.</summary>

@@ -26,6 +26,8 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
         (new("walk NAME to TARGET by pointer"), static (player, words) => player.Walk(words[0], words[1], byKeys: false)),
         (new("walk NAME to TARGET by keys"), static (player, words) => player.Walk(words[0], words[1], byKeys: true)),
         (new("picture NAME"), static (player, words) => player.Save(words[0])),
+        (new("look at EAST NORTH"), static (player, words) => player.game.LookAt(new Vector3(Words.Number(words[0]), 0, Words.Number(words[1])))),
+        (new("look back"), static (player, _) => player.game.LookAt(null)),
         (new("outlines on"), static (player, _) => player.game.ShowOutlines(true)),
         (new("outlines off"), static (player, _) => player.game.ShowOutlines(false)),
         (new("size WIDTHxHEIGHT"), static (player, words) => player.game.Hand.Resize(Words.Size($"{words[0]}x{words[1]}"))),

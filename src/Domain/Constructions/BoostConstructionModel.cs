@@ -63,6 +63,20 @@ public sealed class BoostConstructionModel : Model<ConstructionDef, Construction
     /// <summary>One level and one prestige later.</summary>
     public BigDouble GetBoostNextValue(BigDoubleBoostDef def) => Calc(def, nextLvlCtx);
 
+    /// <summary>All values of this hero that the next level changes.</summary>
+    public IEnumerable<HeroChange> ListChanges(HeroModel hero)
+    {
+        if (!Def.heroUpgrades.TryGetValue(hero.Key, out var group)) yield break;
+        foreach (var (boost, parameter) in group.GetAllBoosts())
+        {
+            if (boost is null) continue;
+            var (now, next) = (GetBoostCurrentValue(boost), GetBoostNextValue(boost));
+            if (now == next) continue;
+            var value = hero.TaggedBoosts.GetBoostValue(parameter, BoostTag.None);
+            yield return new HeroChange(parameter, value.Value, value.ValueAfter(boost.BoostType, now, next));
+        }
+    }
+
     static BigDouble Calc(BigDoubleBoostDef def, FormulaContext<BigDouble> context)
     {
         if (def.Formula is { } formula) return formula.Calc(context);
@@ -70,6 +84,9 @@ public sealed class BoostConstructionModel : Model<ConstructionDef, Construction
         return BigDouble.Zero;
     }
 }
+
+/// <summary>A value of a hero as it is, and as it will be.</summary>
+public readonly record struct HeroChange(HeroParameter Parameter, BigDouble Now, BigDouble Next);
 
 /// <summary>The same constructions as <see cref="ConstructionsModel"/>, as sources of modifiers.</summary>
 public sealed class BoostConstructionsModel(

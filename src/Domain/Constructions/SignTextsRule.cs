@@ -16,16 +16,26 @@ sealed partial class SignTextsRule : TablesRule
         {
             var view = File.ReadAllText(Assets.PathOf(AssetKind.Interface, address));
             if (Sign().Match(view) is not { Success: true } sign) continue;
-            foreach (Match text in TextOfBuilding().Matches(view))
-                foreach (var building in tables.Def.Constructions.Items)
-                    if (building.worldUiKey == sign.Groups[1].Value && !texts.Has(text.Groups[1].Value + building.key))
-                        tables.Report(building, null, $"{building.key}: There is no text '{text.Groups[1]}{building.key}'");
+            foreach (var building in tables.Def.Constructions.Items.Where(building => building.worldUiKey == sign.Groups[1].Value))
+            {
+                foreach (Match text in TextOfBuilding().Matches(view)) Require(building, text.Groups[1].Value + building.key);
+                foreach (Match text in TextOfLevel().Matches(view))
+                    for (var level = building.initialLvl + 1; level <= building.maxLvl; level++) Require(building, $"{text.Groups[1]}{building.key}_{level}");
+                if (!view.Contains("{changes}")) continue;
+                foreach (var (boost, parameter) in building.heroUpgrades.Values.SelectMany(static group => group.GetAllBoosts()))
+                    if (boost is not null) Require(building, $"GAIN_{parameter}");
+            }
         }
 
         foreach (var building in tables.Def.Constructions.Items)
             foreach (Match level in NeededLevel().Matches(building.buildCondition?.Expression ?? ""))
                 if (texts.Of(Lock + building.key).Any(text => !text.Contains(level.Groups[1].Value)))
                     tables.Report(building, "build_condition", $"{building.key}: The text '{Lock}{building.key}' doesn't name level {level.Groups[1]}");
+
+        void Require(ConstructionDef building, string text)
+        {
+            if (!texts.Has(text)) tables.Report(building, null, $"{building.key}: There is no text '{text}'");
+        }
     }
 
     /// <summary>An AmplifierWorldView is the sign "Amplifier".</summary>
@@ -34,6 +44,9 @@ sealed partial class SignTextsRule : TablesRule
 
     [GeneratedRegex("""<Text\b[^>]*\bkey="([^"{}]+)\{construction_key\}["]""")]
     private static partial Regex TextOfBuilding();
+
+    [GeneratedRegex("""<Text\b[^>]*\bkey="([^"{}]+)\{construction_key\}_\{next_lvl\}["]""")]
+    private static partial Regex TextOfLevel();
 
     [GeneratedRegex(@"_Level\s*>=\s*(\d+)")]
     private static partial Regex NeededLevel();

@@ -16,6 +16,24 @@ public sealed class IncrementTeleportUseCountCommandHandler(TeleportsModel telep
     }
 }
 
+/// <summary>A hero arrives at the other end: in its biome, its part of the location and its place, all at once. So no save lies between them.</summary>
+public readonly record struct UseTeleportCommand(string TeleportKey, string HeroGuid) : ICommand;
+
+public sealed class UseTeleportCommandHandler(TeleportsModel teleports, HeroesModel heroes) : ICommandHandler<UseTeleportCommand>
+{
+    public void Execute(CommandContext context, UseTeleportCommand command)
+    {
+        var (teleport, hero) = (teleports.Get(command.TeleportKey), heroes.GetByGuid(command.HeroGuid));
+        if (hero.IsDead) throw new InvalidOperationException("The dead don't travel");
+
+        context.Execute(new IncrementTeleportUseCountCommand(teleport.Key));
+        context.Execute(new SetBiomKeyCommand(teleport.BiomKey, hero));
+        context.Execute(new SwitchLocationZoneCommand(teleport.LocationZone));
+        hero.Position = teleport.TargetPosition;
+        context.RequestUserDataSave();
+    }
+}
+
 /// <summary>The player leaves for the planet minigame or comes home.</summary>
 public readonly record struct TeleportToOtherPlanetCommand(string TeleportKey) : ICommand
 {

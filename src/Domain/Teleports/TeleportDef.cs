@@ -13,7 +13,7 @@ public sealed class TeleportDef
     [DDE("notify_constructions", DDE.Empty), DDEExternalKey(typeof(ConstructionDef))] public List<string> notifyConstructions;
     [DDE("notify_chain_exchangers", DDE.Empty), DDEExternalKey(typeof(ChainExchangerDef))] public List<string> notifyChainExchangers;
     /// <summary>That film.</summary>
-    [DDE("video_template", null), DDEAsset(ContentKind.WorldTemplate)] public string? videoTemplate;
+    [DDE("video_template", null), DDEAsset(ContentKind.View)] public string? videoTemplate;
     /// <summary>A page that is shown at the first use.</summary>
     [DDE("custom_ui", null), DDEAsset(ContentKind.View)] public string? customUI;
     /// <summary>The biome on the other side.</summary>

@@ -14,7 +14,8 @@ public sealed class FreezeStatesModel(
 
 public sealed class TemperatureModule : KeyedModelModule<FreezeStateDef, FreezeStateData, FreezeStateModel, FreezeStatesModel>
 {
-    public ITemperatureMapProvider Map { get; init; } = new EvenTemperatureMap();
+    /// <summary>Without one it is the one of the content.</summary>
+    public ITemperatureMapProvider? Map { get; init; }
 
     public override void Setup(ModuleSetup module)
     {
@@ -24,7 +25,7 @@ public sealed class TemperatureModule : KeyedModelModule<FreezeStateDef, FreezeS
 
     public override Task Install(Resolver resolver)
     {
-        resolver.Register<ITemperatureMapProvider>().To(Map);
+        resolver.Register<ITemperatureMapProvider>().To(Map ?? (Assets.Has(AssetKind.Climates, TemperatureMap.Address) ? Assets.Load<TemperatureMap>(TemperatureMap.Address) : new EvenTemperatureMap()));
         return base.Install(resolver);
     }
 }

@@ -18,10 +18,13 @@ public sealed record AssetKind(string Label, string Folder, string Prefix, strin
     public static readonly AssetKind Pictures = new("Pictures", "pictures", "", [".svg", ".png"], ByName: true);
     public static readonly AssetKind Sounds = new("Sounds", "sounds", "", [".wav", ".ogg"], ByName: true);
 
+    /// <summary>How cold it is where.</summary>
+    public static readonly AssetKind Climates = new("Climates", "climates", "climates/", [".txt"]);
+
     /// <summary>Saved games to start from.</summary>
     public static readonly AssetKind SavedGames = new("UserDataPresets", "saves", "saves/", [".dat"]);
 
-    public static readonly IReadOnlyList<AssetKind> All = [Common, Configs, Localizations, Interface, Scenes, Templates, Pictures, Sounds, SavedGames];
+    public static readonly IReadOnlyList<AssetKind> All = [Common, Configs, Localizations, Interface, Scenes, Templates, Pictures, Sounds, Climates, SavedGames];
 
     /// <summary>The address of a file, given by its path below the folder.</summary>
     internal string AddressOf(string path) =>

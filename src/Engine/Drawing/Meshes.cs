@@ -13,7 +13,7 @@ public static class Meshes
 
     // Rings and sides of the ball that is up to so many pixels large.
     static readonly (float Radius, int Rings, int Sides)[] ballLevels =
-        [(3.2f, 2, 6), (6, 3, 6), (10, 4, 6), (13, 5, 8), (20, 6, 10), (32, 6, 14), (60, 9, 16), (100, 11, 17), (180, 15, 24), (float.PositiveInfinity, 22, 36)];
+        [(3.4f, 2, 6), (6.6f, 3, 6), (11, 4, 6), (14.5f, 5, 8), (22, 6, 10), (35, 6, 14), (66, 9, 16), (110, 11, 17), (190, 15, 24), (float.PositiveInfinity, 22, 36)];
 
     /// <summary>A ball of radius 1, as fine as its size on the screen needs.</summary>
     public static Mesh Ball(float pixels)

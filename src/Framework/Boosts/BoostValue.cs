@@ -57,10 +57,22 @@ public sealed class BoostValue
     /// <summary>What each modifier adds to the value.</summary>
     public BoostDetails Details => details ??= new BoostDetails(parent.Lifetime, EnumerateItems);
 
-    BigDouble Combine() => parent.OutputType switch
+    /// <summary>What it would be if one of its modifiers gave something else.</summary>
+    public BigDouble ValueAfter(BoostType type, BigDouble now, BigDouble next) => Combine(type switch
     {
-        BoostOutputType.Value => AdditiveValue * MultiplicativeValue * AdditivePercentValue * MultiplicativePercentValue,
-        BoostOutputType.Percent => -one + (one + AdditiveValue) * MultiplicativeValue * AdditivePercentValue * MultiplicativePercentValue,
+        BoostType.Additive => Summary with { additive = AdditiveValue + next - now },
+        BoostType.Multiplicative => Summary with { multiplicative = MultiplicativeValue * next / now },
+        BoostType.AdditivePercent => Summary with { additivePercent = AdditivePercentValue + (next - now) * percent },
+        BoostType.MultiplicativePercent => Summary with { multiplicativePercent = MultiplicativePercentValue * (one + next * percent) / (one + now * percent) },
+        _ => throw new InvalidOperationException("Unknown boost type"),
+    });
+
+    BigDouble Combine() => Combine(Summary);
+
+    BigDouble Combine(BoostSummary parts) => parent.OutputType switch
+    {
+        BoostOutputType.Value => parts.additive * parts.multiplicative * parts.additivePercent * parts.multiplicativePercent,
+        BoostOutputType.Percent => -one + (one + parts.additive) * parts.multiplicative * parts.additivePercent * parts.multiplicativePercent,
         _ => throw new InvalidOperationException("Unknown boost output type"),
     };
 

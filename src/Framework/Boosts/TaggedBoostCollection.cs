@@ -10,19 +10,19 @@ public sealed class TaggedBoostCollection<T>(
 
     public BoostCollection<T> Boosts { get; } = boosts;
 
-    public BigDouble Get(T key, BoostTag tag) => GetOrCreateBoostValue(key, tag).Value;
+    public BigDouble Get(T key, BoostTag tag) => GetBoostValue(key, tag).Value;
+
+    public BoostValue GetBoostValue(T key, BoostTag tag) => cache.TryGetValue((key, tag), out var value) ? value : CreateBoostValue(key, tag);
 
     public bool HasNonzeroBoost(T key, BoostTag tag)
     {
-        var value = GetOrCreateBoostValue(key, tag);
+        var value = GetBoostValue(key, tag);
         return value.HasAnyBoost && value.Value > BigDouble.Zero;
     }
 
-    public BoostDetails CreateDetails(T key, BoostTag tag) => GetOrCreateBoostValue(key, tag).Details;
+    public BoostDetails CreateDetails(T key, BoostTag tag) => GetBoostValue(key, tag).Details;
 
     public IEnumerable<BoostTag> EnumerateAllTags(T key) => Boosts.Get(key).EnumerateBootInfos().SelectMany(info => tagSelector(info) ?? []).Distinct();
-
-    BoostValue GetOrCreateBoostValue(T key, BoostTag tag) => cache.TryGetValue((key, tag), out var value) ? value : CreateBoostValue(key, tag);
 
     BoostValue CreateBoostValue(T key, BoostTag tag) =>
         cache[(key, tag)] = Boosts.Get(key).CreateFilteredValue(info => globalFilter(info) && tagSelector(info)?.Contains(tag) != false);

@@ -5,13 +5,13 @@ namespace Grellix.Game;
 /// <param name="OpenGatesSilently">The level has been set already, and only its gates are still shut.</param>
 public readonly record struct SetPlayerLevelCheatFlow(int TargetLevel, bool OpenGatesSilently) : IFlow;
 
-public sealed class SetPlayerLevelCheatFlowRunner(LocationsModel locations) : IFlowRunner<SetPlayerLevelCheatFlow>
+public sealed class SetPlayerLevelCheatFlowRunner(LocationsModel locations, GateSystem gates) : IFlowRunner<SetPlayerLevelCheatFlow>
 {
     public async Task Execute(FlowContext context, SetPlayerLevelCheatFlow flow)
     {
         if (flow.OpenGatesSilently)
         {
-            Later("GateSystem"); // finishes the opening of all gates that are ready
+            gates.OpenReadyGates();
             return;
         }
 

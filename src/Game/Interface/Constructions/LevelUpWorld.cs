@@ -137,8 +137,11 @@ public interface IAmplifierWorldState : IViewState
     /// <summary>It can't be built yet.</summary>
     bool Locked { get; }
 
-    /// <summary>What the next level adds; where levels multiply, in percent.</summary>
-    BigDouble Gain { get; }
+    /// <summary>The level that is sold.</summary>
+    int NextLvl { get; }
+
+    /// <summary>All that it changes of the creature, from now to then.</summary>
+    string Changes { get; }
 
     WidgetState CostButton { get; }
 }
@@ -147,20 +150,17 @@ public sealed class AmplifierWorldState(ConstructionsModel constructions, Upgrad
     : LevelUpWorldState<AmplifierWorldWidget>(constructions, upgrades, world), IAmplifierWorldState
 {
     [Inject] readonly BoostConstructionsModel boosts = null!;
+    [Inject] readonly HeroesModel heroes = null!;
 
     public string ConstructionKey => Key;
 
     public bool Locked => Construction is not { CanBuild: true };
 
-    public BigDouble Gain
-    {
-        get
-        {
-            if (Construction is not { AtMaxLvl: false } || !boosts.TryGet(Key, out var boost)) return BigDouble.Zero;
-            var (now, next) = (boost.PrimaryBoostCurrentValue, boost.PrimaryBoostNextValue);
-            return boost.Def.GetPrimaryBoost().BoostType == BoostType.Multiplicative ? (next / now - 1) * 100 : next - now;
-        }
-    }
+    public int NextLvl => Construction?.NextLvl ?? 1;
+
+    public string Changes => Construction is { AtMaxLvl: false } && heroes.LocationPlayerOrNone is { } hero && boosts.TryGet(Key, out var boost)
+        ? string.Join("   ", boost.ListChanges(hero).Select(static change => GainTexts.Describe(change)))
+        : "";
 
     protected override string LevelView => UiConstants.Views.World.AmplifierWorldView;
 
@@ -179,7 +179,8 @@ public sealed class AmplifierWorldView : AutoView<IAmplifierWorldState>
         this.Variable("max_lvl", () => State.MaxLvl, 1),
         this.Variable("construction_key", () => State.ConstructionKey, "Amplifier_1"),
         this.Variable("is_locked", () => State.Locked),
-        this.Variable("gain", () => State.Gain, 4),
+        this.Variable("next_lvl", () => State.NextLvl, 1),
+        this.Variable("changes", () => State.Changes, "Load 21 → 23"),
     ];
 
     protected override void Render()

@@ -58,7 +58,7 @@ public sealed class LevelUpFlowRunner(
             else if (isLast) await context.InitiateFlow(new OpenLevelUpPopupFlow());
             if (isLast) await context.WaitForSeconds(this, CameraReturnSeconds);
             if (!withPerks) await context.InitiateFlow(new DropOpeningFlow());
-            Later("GateOpeningFlow");
+            await context.InitiateFlow(new GateOpeningFlow());
             await Wait.NextFrame();
         }
         finally

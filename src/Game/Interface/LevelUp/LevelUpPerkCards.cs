@@ -137,7 +137,13 @@ public sealed class LevelUpPerkSlotView : AutoView<ILevelUpPerkSlotState>
         this.Variable("select_button_localize_key", () => Card.Payment.IsFree ? "AD_OFFER_REWARD_FREE" : "POPUP_BTN_Claim", "AD_OFFER_REWARD_FREE"),
     ];
 
-    protected override AutoViewEventBinding[] Events => [this.Event("select_slot", () => State.Select())];
+    protected override AutoViewEventBinding[] Events => [this.Event("select_slot", Select)];
 
     LevelUpPerkSlotCardDisplay Card => State.Display;
+
+    void Select()
+    {
+        if (!Card.Payment.CanPay) Element.SetTrigger("refused");
+        State.Select();
+    }
 }

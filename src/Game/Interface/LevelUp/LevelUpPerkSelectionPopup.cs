@@ -176,7 +176,7 @@ public sealed class LevelUpPerkSelectionPopupView : AutoView<ILevelUpPerkSelecti
         this.Variable("can_interact", () => State.CanInteract),
     ];
 
-    protected override AutoViewEventBinding[] Events => [this.Event("claim_all", () => State.ClaimAll()), this.Event("reshuffle", () => State.Reshuffle())];
+    protected override AutoViewEventBinding[] Events => [this.Event("claim_all", ClaimAll), this.Event("reshuffle", Reshuffle)];
 
     protected override void Activate()
     {
@@ -204,6 +204,18 @@ public sealed class LevelUpPerkSelectionPopupView : AutoView<ILevelUpPerkSelecti
         if (lockedSeconds <= 0 || !HasState) return;
         lockedSeconds -= Clock.DeltaTime;
         if (lockedSeconds <= 0) State.CanInteract = true;
+    }
+
+    void ClaimAll()
+    {
+        if (!State.ClaimAllPayment.CanPay) Element.SetTrigger("claim_refused");
+        State.ClaimAll();
+    }
+
+    void Reshuffle()
+    {
+        if (State.ReshuffleColorKey == UiConstants.ColorKeys.Blocked) Element.SetTrigger("reshuffle_refused");
+        State.Reshuffle();
     }
 
     void Open()

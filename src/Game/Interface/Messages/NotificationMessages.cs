@@ -30,6 +30,24 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     {
         this.world = world;
         currentShowingMessage = new Atom<UINotificationMessageEventData?>(Lifetime, null);
+        world.Events<HeroCargoSoldEventData>().Subscribe(Lifetime, sales =>
+        {
+            foreach (var sale in sales)
+                if (sale.isPlayer) TakeBackFull();
+        });
+    }
+
+    /// <summary>After a sale nobody is full any more.</summary>
+    void TakeBackFull()
+    {
+        if (waitingKeys.Remove(UiConstants.Messages.CARGO_FULL))
+        {
+            var others = waiting.Where(static message => message.messageKey != UiConstants.Messages.CARGO_FULL).ToList();
+            waiting.Clear();
+            others.ForEach(waiting.Enqueue);
+        }
+
+        if (CurrentMessageKey == UiConstants.Messages.CARGO_FULL) NotifyGetNext();
     }
 
     public override string View => UiConstants.Views.UINotificationMessageView;
@@ -109,6 +127,14 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
         message.Opacity = 0;
         State.MessageChanged = Show;
         if (State.CurrentMessageKey.Length > 0) Show();
+    }
+
+    protected override void Render()
+    {
+        base.Render();
+        if (State.CurrentMessageKey.Length > 0) return;
+        Tween.StopAll(message);
+        message.Opacity = 0;
     }
 
     protected override void Deactivate()

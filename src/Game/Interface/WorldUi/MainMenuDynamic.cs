@@ -28,7 +28,7 @@ public sealed class MainMenuDynamicState : BuildState<MainMenuDynamicWidget>
                 Layer<HeroCargoEffectDynamicData>(static data => new HeroCargoEffectWidget(data)),
                 WhenBuilt("GateConditionWorldWidget"),
                 WhenBuilt("GateDescriptionWorldWidget"),
-                WhenBuilt("GateWorldWidget"), // GateQuestTrackerWorldWidget if IsQuestCountGate
+                Layer<GateUiDynamicData>(static data => data.IsQuestCountGate ? new GateQuestTrackerWorldWidget(data) : new GateWorldWidget(data)),
                 WhenBuilt("BotCargoWorldWidgetWidget"),
                 WhenBuilt("UnitZoneGlobalTimerWidget"),
                 WhenBuilt("FogAreaCellWorldWidget"),

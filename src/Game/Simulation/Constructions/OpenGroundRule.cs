@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>New creatures start in the middle of their place. From there a way must lead to each building and each zone.</summary>
+/// <summary>New creatures start in the middle of their place. From there a way must lead to each building and each zone, once all gates stand open; or else from where a teleport ends.</summary>
 sealed class OpenGroundRule : TablesRule
 {
     const float Farthest = 1000;
@@ -16,6 +16,8 @@ sealed class OpenGroundRule : TablesRule
             foreach (var later in Scenes.GetAll<ConditionActivator>(inactive: true)) later.target.Active = true; // as piers
             var buildings = tables.Def.Constructions.Items.FindAll(building => building.location == location.key);
             foreach (var building in buildings) PutUp(building);
+            foreach (var gate in Scenes.GetAll<GateProvider>()) gate.component.door.Object.Active = false;
+            foreach (var gate in Scenes.GetAll<GateTimerProvider>()) gate.component.door.Object.Active = false;
             Check(location, buildings, tables);
             Scenes.Leave(scene);
         }
@@ -24,24 +26,27 @@ sealed class OpenGroundRule : TablesRule
     static void Check(LocationDef location, List<ConstructionDef> buildings, CheckedTables tables)
     {
         var ground = World.Default.Ground;
+        var starts = tables.Def.Teleports.Items.Where(teleport => buildings.Exists(building => building.key == teleport.construction))
+            .Select(static teleport => new Vector3(teleport.targetPosX, 0, teleport.targetPosZ)).Prepend(default).ToList();
         if (tables.Def.Heroes.Items.Exists(hero => hero.heroType == HeroType.Player && hero.location == location.key) && !ground.Nearest(default, 0.01f, out _))
             tables.Report(location, "location_scene", $"{location.key}: There is no open ground at (0, 0, 0), where its creature starts");
 
         foreach (var building in buildings)
         {
             var place = new Vector3(building.posX, 0, building.posZ);
-            if (!CanReach(place, building.radius * building.visualScale)) tables.Report(building, "radius", $"{building.key}: Nobody can come near enough to it");
+            if (!CanReach(place, building.radius * building.visualScale, starts)) tables.Report(building, "radius", $"{building.key}: Nobody can come near enough to it");
         }
 
         foreach (var zone in tables.Def.UnitZones.Items)
-            if (zone.location == location.key && !zone.isMiniGameZone && !zone.spawnOnlyInReachable && !CanReach(new Vector3(zone.posX, 0, zone.posZ), zone.spawnRadius))
+            if (zone.location == location.key && !zone.isMiniGameZone && !zone.spawnOnlyInReachable && !CanReach(new Vector3(zone.posX, 0, zone.posZ), zone.spawnRadius, starts))
                 tables.Report(zone, "pos_x", $"{zone.key}: No way leads to it");
     }
 
-    static bool CanReach(Vector3 place, float radius)
+    static bool CanReach(Vector3 place, float radius, List<Vector3> starts)
     {
         var (ground, path) = (World.Default.Ground, new GroundPath());
-        return ground.Nearest(place, Farthest, out var open) && Vector3.Distance(place, open) < radius && ground.Path(default, open, path) && path.Status == PathStatus.Complete;
+        return ground.Nearest(place, Farthest, out var open) && Vector3.Distance(place, open) < radius
+            && starts.Exists(start => ground.Path(start, open, path) && path.Status == PathStatus.Complete);
     }
 
     static void PutUp(ConstructionDef building)

@@ -1,0 +1,66 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>Over a patch of fog: what it costs to see through it.</summary>
+public sealed record FogAreaCellWorldWidget(FogAreaCellUiDynamicData Data) : Widget;
+
+public interface IFogAreaCellWorldState : IOverWorldState
+{
+    WidgetState Cost { get; }
+
+    void Unlock();
+}
+
+public sealed class FogAreaCellWorldState : ViewState<FogAreaCellWorldWidget>, IFogAreaCellWorldState
+{
+    readonly World world;
+    readonly FogAreasModel areas;
+    readonly ChildHolder cost;
+
+    public FogAreaCellWorldState(World world, FogAreasModel areas)
+    {
+        (this.world, this.areas) = (world, areas);
+        cost = Child(BuildCostButton);
+    }
+
+    public override string View => UiConstants.Views.World.FogAreaView;
+
+    public FogAreaModel Model => areas.Get(Widget.Data.FogAreaKey);
+
+    public FogAreaCellUnlockAvailabilityType Availability => Model.GetCellUnlockAvailability(Widget.Data.FogAreaCellIdx);
+
+    public Vector3 WorldPos => Widget.Data.WorldPos;
+
+    public float Scale => 1;
+
+    public WidgetState Cost => cost.State;
+
+    public void Unlock()
+    {
+        if (Availability == FogAreaCellUnlockAvailabilityType.Available) world.Execute(new FogAreaUnlockCellCommand(Model.Key, Widget.Data.FogAreaCellIdx));
+    }
+
+    Widget BuildCostButton() =>
+        Availability is FogAreaCellUnlockAvailabilityType.Blocked or FogAreaCellUnlockAvailabilityType.AlreadyUnlocked ? new EmptyWidget()
+        : new CostButtonWidget(Model.GetCellUnlockCost(Widget.Data.FogAreaCellIdx), Model.Key)
+        {
+            Interactable = Availability == FogAreaCellUnlockAvailabilityType.Available,
+            OnBuy = Unlock,
+        };
+}
+
+public sealed class FogAreaCellWorldView : OverWorldView<IFogAreaCellWorldState>
+{
+    public ViewPanel costPanel = new();
+
+    protected override bool IsInert => false;
+
+    protected override AutoViewEventBinding[] Events => [this.Event("unlock", () => State.Unlock())];
+
+    protected override void Render()
+    {
+        base.Render();
+        costPanel.Render(State.Cost);
+    }
+}

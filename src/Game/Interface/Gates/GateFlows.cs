@@ -1,0 +1,99 @@
+namespace Grellix.Game;
+
+/// <summary>Opens the gates whose conditions have come true, one after the other.</summary>
+public readonly record struct GateOpeningFlow : IFlow;
+
+public sealed class GateOpeningFlowRunner(GateSystem gates, GamePropertiesModel properties, IAnalytics analytics) : IFlowRunner<GateOpeningFlow>
+{
+    const float UnseenSeconds = 1.5f;
+
+    public Task Execute(FlowContext context, GateOpeningFlow flow)
+    {
+        List<Entity>? ready = null;
+        foreach (var gate in gates.GetGateEntities())
+            if (gates.IsReadyToOpen(gate)) (ready ??= []).Add(gate);
+        return ready is null ? Task.CompletedTask : Open(context, ready);
+    }
+
+    async Task Open(FlowContext context, List<Entity> ready)
+    {
+        await using var view = new Showing(context);
+        if (ready.Exists(GateSystem.WithCameraFocus)) await view.CloseMenus();
+        for (var i = 0; i < ready.Count; i++)
+        {
+            var gate = ready[i];
+            if (!gate.IsAlive) continue;
+            analytics.Send("door_opened", new AnalyticsArg("door_name", gate.Get<GateComponent>().doorName));
+            if (GateSystem.WithCameraFocus(gate)) await Show(view, gate, i, ready.Count);
+            else OpenInPassing(gate).Forget();
+        }
+    }
+
+    static async Task Show(Showing view, Entity gate, int number, int count)
+    {
+        view.BlockInput();
+        await view.FlyTo(gate);
+        GateSystem.BeginGateOpening(gate);
+        await view.Say("level_up", number, count);
+        await view.FlyBack(wait: false);
+        if (gate.IsAlive) GateSystem.FinishGateOpening(gate);
+        view.UnblockInput();
+    }
+
+    async Task OpenInPassing(Entity gate)
+    {
+        GateSystem.BeginGateOpening(gate);
+        if (!properties.Get(GameProperties.Booleans.IgnoreCameras)) await Wait.Seconds(UnseenSeconds);
+        if (gate.IsAlive) GateSystem.FinishGateOpening(gate);
+    }
+}
+
+/// <summary>Opens the gates that have been paid for.</summary>
+public readonly record struct GateTimerOpeningFlow : IFlow;
+
+public sealed class GateTimerOpeningFlowRunner(GateTimerSystem gates) : IFlowRunner<GateTimerOpeningFlow>
+{
+    public Task Execute(FlowContext context, GateTimerOpeningFlow flow)
+    {
+        foreach (var gate in gates.GetGateEntities())
+            if (GateTimerSystem.IsReadyToOpen(gate)) return Open(context, gate);
+        return Task.CompletedTask;
+    }
+
+    async Task Open(FlowContext context, Entity gate)
+    {
+        await using var view = new Showing(context);
+        await view.CloseMenus();
+        view.BlockInput();
+        await view.FlyTo(gate);
+        GateTimerSystem.BeginGateOpening(gate);
+        await view.Say("gate_opened", 1, 1);
+        await view.FlyBack(wait: false);
+        if (gate.IsAlive) gates.FinishGateOpening(gate);
+    }
+}
+
+/// <summary>Closes the gates whose time is over.</summary>
+public readonly record struct GateTimerClosingFlow : IFlow;
+
+public sealed class GateTimerClosingFlowRunner(GateTimerSystem gates) : IFlowRunner<GateTimerClosingFlow>
+{
+    const float RisingSeconds = 1.5f;
+
+    public Task Execute(FlowContext context, GateTimerClosingFlow flow)
+    {
+        foreach (var gate in gates.GetGateEntities())
+            if (GateTimerSystem.IsReadyToClose(gate)) return Close(context, gate);
+        return Task.CompletedTask;
+    }
+
+    static async Task Close(FlowContext context, Entity gate)
+    {
+        await using var view = new Showing(context);
+        view.BlockInput();
+        await view.FlyTo(gate);
+        GateTimerSystem.BeginGateClosing(gate);
+        await Wait.Seconds(RisingSeconds);
+        if (gate.IsAlive) GateTimerSystem.FinishGateClosing(gate);
+    }
+}

@@ -1,0 +1,100 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>Over the gate that counts quests: how many there are, and how many it wants.</summary>
+public sealed record GateQuestTrackerWorldWidget(GateUiDynamicData Data) : Widget;
+
+public interface IGateQuestTrackerWorldState : IOverWorldState
+{
+    float CurrentGoals { get; }
+
+    float TargetGoals { get; }
+}
+
+public sealed class GateQuestTrackerWorldState(QuestsModel quests) : ViewState<GateQuestTrackerWorldWidget>, IGateQuestTrackerWorldState
+{
+    public override string View => UiConstants.Views.World.GateQuestTrackerWorldView;
+
+    public Vector3 WorldPos => Widget.Data.WorldPos;
+
+    public float Scale => 1;
+
+    public float CurrentGoals => quests.GetCompletedQuestsCount().ToFloatUnsafe();
+
+    public float TargetGoals => quests.GetGateUnlockRequiredCount().ToFloatUnsafe();
+}
+
+public sealed class GateQuestTrackerWorldView : OverWorldView<IGateQuestTrackerWorldState>
+{
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("current_goals", () => State.CurrentGoals),
+        this.Variable("target_goals", () => State.TargetGoals, 7),
+    ];
+}
+
+/// <summary>Over a gate that wants a quest of its own.</summary>
+public sealed record GateQuestWorldWidget(GateTimerUiDynamicData Data) : Widget;
+
+public interface IGateQuestWorldState : IOverWorldState
+{
+    bool IsVisible { get; }
+
+    float CurrentGoals { get; }
+
+    float TargetGoals { get; }
+
+    /// <summary>What lies behind it isn't there yet.</summary>
+    bool IsAreaLocked { get; }
+
+    void Open();
+}
+
+public sealed class GateQuestWorldState : ViewState<GateQuestWorldWidget>, IGateQuestWorldState
+{
+    [Inject] readonly World world = null!;
+    [Inject] readonly GateTimersModel gates = null!;
+    [Inject] readonly QuestGoalsModel goals = null!;
+    [Inject] readonly GamePropertiesModel properties = null!;
+
+    public override string View => Model.WorldUiTemplate;
+
+    public GateTimerModel Model => gates.Get(Widget.Data.GateKey);
+
+    public Vector3 WorldPos => Widget.Data.WorldPos;
+
+    public float Scale => 1;
+
+    public bool IsVisible => !Model.IsUnlocked;
+
+    public float CurrentGoals => Quest.GoalsCompletedWithoutCargo;
+
+    public float TargetGoals => Quest.GoalsCount;
+
+    public bool IsAreaLocked => Model.Def.thirdWorldMaxArea != int.MaxValue && Model.Def.thirdWorldMaxArea >= properties.Get(GameProperties.Ints.ThirdWorldMaxArea) || !Model.HasRequiredLevel;
+
+    QuestGoalModel Quest => goals.Get(Model.QuestKey!);
+
+    public void Open()
+    {
+        if (Model is { CanUnlock: true, IsUnlocked: false }) world.Execute(new UnlockGateTimerCommand(Model.Key));
+        else world.InitiateFlow(new OpenGateQuestFlow(Model.Key)).Forget();
+    }
+}
+
+public sealed class GateQuestWorldView : OverWorldView<IGateQuestWorldState>
+{
+    protected override bool IsInert => false;
+
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("is_visible", () => State.IsVisible, true),
+        this.Variable("current_goals", () => State.CurrentGoals, 1),
+        this.Variable("target_goals", () => State.TargetGoals, 3),
+        this.Variable("in_progress", () => State.IsVisible && (State.CurrentGoals < State.TargetGoals || !State.IsAreaLocked), true),
+        this.Variable("is_area_locked", () => State.IsVisible && State.CurrentGoals >= State.TargetGoals && State.IsAreaLocked),
+    ];
+
+    protected override AutoViewEventBinding[] Events => [this.Event("open", () => State.Open())];
+}

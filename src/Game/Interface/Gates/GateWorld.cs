@@ -1,0 +1,217 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>Over a gate that opens for good: the level that opens it, or what must have been earned for it.</summary>
+public sealed record GateWorldWidget(GateUiDynamicData Data) : Widget;
+
+public interface IGateWorldState : IOverWorldState
+{
+    /// <summary>The level that opens it. 0: something else does.</summary>
+    int Level { get; }
+
+    bool IsTutorial { get; }
+
+    bool IsQuestGate { get; }
+
+    WidgetState ConditionState { get; }
+
+    bool IsNewTutorialQuestComplete { get; }
+}
+
+public sealed class GateWorldState : ViewState<GateWorldWidget>, IGateWorldState
+{
+    const int LastStageBeforeGate = 4;
+
+    readonly ChildHolder condition;
+
+    [Inject] readonly LocationsModel locations = null!;
+    [Inject] readonly ZoneLevelsModel zoneLevels = null!;
+    [Inject] readonly TutorialsModel tutorials = null!;
+    [Inject] readonly LookupCollection<AchievementDef> achievements = null!;
+
+    public GateWorldState() => condition = Child(BuildCondition);
+
+    public override string View => UiConstants.Views.World.GateWorldView;
+
+    public Vector3 WorldPos => Widget.Data.WorldPos;
+
+    public float Scale => 1;
+
+    public int Level => Zone?.Level ?? (IsQuestGate ? 0 : locations.LevelOfAchievement(achievements, Widget.Data.AchieveKey) ?? 0);
+
+    public bool IsTutorial => Widget.Data.IsTutorial;
+
+    public bool IsQuestGate => Widget.Data.IsQuestGate;
+
+    public WidgetState ConditionState => condition.State;
+
+    public bool IsNewTutorialQuestComplete => tutorials.CurrentTutorialModel?.CurrentStage > LastStageBeforeGate;
+
+    ZoneLevelModel? Zone => Widget.Data.ZoneLevelKey is { } key && zoneLevels.TryGet(key, out var zone) ? zone : null;
+
+    Widget BuildCondition() => Zone is not { } zone ? new EmptyWidget() : new GridFlowWidget
+    {
+        Children = [.. zone.Cost.Select(static cost => new CurrencyCompactWidget(cost.Key, cost.Value, null))],
+        MostPerLine = 3,
+    };
+}
+
+public sealed class GateWorldView : OverWorldView<IGateWorldState>
+{
+    public ViewPanel conditionPanel = new();
+
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("level", () => State.Level, 1),
+        this.Variable("is_tutorial", () => State.IsTutorial),
+        this.Variable("is_new_tutorial_complete", () => State.IsNewTutorialQuestComplete),
+        this.Variable("is_quest_gate", () => State.IsQuestGate),
+    ];
+
+    protected override void Render()
+    {
+        base.Render();
+        conditionPanel.Render(State.ConditionState);
+    }
+}
+
+/// <summary>Over a gate that is opened for a while: its price and its time.</summary>
+public sealed record GateTimerWorldWidget(GateTimerUiDynamicData Data) : Widget;
+
+public interface IGateTimerWorldState : IOverWorldState
+{
+    /// <summary>Seconds until it closes, or how long it will stay open.</summary>
+    int Timer { get; }
+
+    /// <summary>-1: no level is asked for.</summary>
+    int Level { get; }
+
+    bool IsUnlocked { get; }
+
+    bool CanUnlock { get; }
+
+    bool HasRequiredLevel { get; }
+
+    bool IsVisible { get; }
+
+    WidgetState Prices { get; }
+
+    void Open();
+}
+
+public sealed class GateTimerWorldState : ViewState<GateTimerWorldWidget>, IGateTimerWorldState
+{
+    const int NoLevel = -1;
+
+    readonly ChildHolder prices;
+
+    [Inject] readonly World world = null!;
+    [Inject] readonly GateTimersModel gates = null!;
+    [Inject] readonly LocationsModel locations = null!;
+    [Inject] readonly LookupCollection<AchievementDef> achievements = null!;
+
+    public GateTimerWorldState() => prices = Child(BuildPrices);
+
+    public override string View => Model.WorldUiTemplate;
+
+    public GateTimerModel Model => gates.Get(Widget.Data.GateKey);
+
+    public Vector3 WorldPos => Widget.Data.WorldPos;
+
+    public float Scale => 1;
+
+    public int Timer => (int)(Model.IsOpened ? Model.Timer : Model.BaseTimer);
+
+    public int Level => locations.LevelOfAchievement(achievements, Model.Condition) ?? NoLevel;
+
+    public bool IsUnlocked => Model.IsUnlocked;
+
+    public bool CanUnlock => Model.CanUnlock;
+
+    public bool HasRequiredLevel => Model.HasRequiredLevel;
+
+    public bool IsVisible => !Model.IsOpened || !Model.IsInfinity;
+
+    public WidgetState Prices => prices.State;
+
+    public void Open()
+    {
+        if (Model is { CanUnlock: true, IsUnlocked: false }) world.Execute(new UnlockGateTimerCommand(Model.Key));
+    }
+
+    Widget BuildPrices() => new GridFlowWidget
+    {
+        Children = [.. Model.Cost.Select(static cost => new CurrencyCompactWidget(cost.Key, cost.Value, null))],
+        MostPerLine = 2,
+        CrossAlignment = Alignment.Start,
+    };
+}
+
+public sealed class GateTimerWorldView : OverWorldView<IGateTimerWorldState>
+{
+    public ViewPanel pricesPanel = new();
+
+    protected override bool IsInert => false;
+
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("timer", () => State.Timer, 360),
+        this.Variable("is_unlocked", () => State.IsUnlocked),
+        this.Variable("can_unlock", () => State.CanUnlock),
+        this.Variable("has_required_level", () => State.HasRequiredLevel),
+        this.Variable("level", () => State.Level, 1),
+        this.Variable("is_visible", () => State.IsVisible, true),
+    ];
+
+    protected override AutoViewEventBinding[] Events => [this.Event("open_clicked", () => State.Open())];
+
+    protected override void Render()
+    {
+        pricesPanel.Render(State.Prices);
+        base.Render();
+    }
+}
+
+/// <summary>Over a gate that is opened for a while: its quest, if it has one, or else its price.</summary>
+public sealed record GateConditionWorldWidget(GateTimerUiDynamicData Data) : Widget;
+
+public sealed class GateConditionWorldState(GateTimersModel gates) : BuildState<GateConditionWorldWidget>
+{
+    protected override Widget Build(BuildContext place) =>
+        gates.Get(Widget.Data.GateKey).QuestKey is null ? new GateTimerWorldWidget(Widget.Data) : new GateQuestWorldWidget(Widget.Data);
+}
+
+/// <summary>Says something about a gate.</summary>
+public sealed record GateDescriptionWorldWidget(GateDescriptionUiDynamicData Data) : Widget;
+
+public interface IGateDescriptionWorldState : IOverWorldState
+{
+    string GateKey { get; }
+}
+
+public sealed class GateDescriptionWorldState : ViewState<GateDescriptionWorldWidget>, IGateDescriptionWorldState
+{
+    public override string View => UiConstants.Views.World.GateDescriptionWorldView;
+
+    public Vector3 WorldPos => Widget.Data.WorldPos;
+
+    public float Scale => 1;
+
+    public string GateKey => Widget.Data.GateKey;
+}
+
+public sealed class GateDescriptionWorldView : OverWorldView<IGateDescriptionWorldState>
+{
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("gate_key", () => State.GateKey)];
+}
+
+static class GateLevels
+{
+    /// <summary>The level that an achievement asks for, as the player counts. None if there is no such achievement.</summary>
+    public static int? LevelOfAchievement(this LocationsModel locations, LookupCollection<AchievementDef> achievements, string key)
+    {
+        if (achievements.Items.Find(def => def.key == key) is not { } achievement) return null;
+        return locations.Main.HasNewLevelSystem ? locations.Main.GetNewLevelForOldLevel(achievement.value) : achievement.value;
+    }
+}

@@ -1,0 +1,47 @@
+namespace Grellix.Game;
+
+/// <summary>All places but the one where the player is.</summary>
+public sealed record LocationsMenuWidget : Widget
+{
+    public Action? OnClose { get; set; }
+}
+
+public sealed class LocationsMenuState(LocationsModel locations) : BuildState<LocationsMenuWidget>
+{
+    protected override Widget Build(BuildContext place) => new PopupWidget("POPUP_LOCATIONS")
+    {
+        OnClose = Widget.OnClose,
+        Content = new ScrollGridWidget
+        {
+            Children = [.. locations.AllValues.Where(location => location != locations.Current).Select(static location => new LocationItemWidget(location.Key) { Key = location.Key })],
+            MostPerLine = 1,
+            CrossAlignment = Alignment.Center,
+        },
+    };
+}
+
+/// <summary>A place to go to.</summary>
+public sealed record LocationItemWidget(string LocationKey) : Widget;
+
+public interface ILocationItemState : IViewState
+{
+    string LocationKey { get; }
+
+    void Teleport();
+}
+
+public sealed class LocationItemWidgetState(World world) : ViewState<LocationItemWidget>, ILocationItemState
+{
+    public override string View => UiConstants.Views.Locations.LocationItem;
+
+    public string LocationKey => Widget.LocationKey;
+
+    public void Teleport() => world.Execute(new RequestLocationChangeCommand(LocationKey));
+}
+
+public sealed class LocationItemView : AutoView<ILocationItemState>
+{
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("location_key", () => State.LocationKey, "Main")];
+
+    protected override AutoViewEventBinding[] Events => [this.Event("teleport", () => State.Teleport())];
+}

@@ -1,0 +1,75 @@
+namespace Grellix.Game;
+
+/// <summary>The sign of a way to somewhere else.</summary>
+public interface ITeleportWorldState : IViewState
+{
+    string ConstructionKey { get; }
+
+    /// <summary>At the other end is something to do.</summary>
+    bool HasNotifier { get; }
+
+    void Teleport();
+}
+
+public abstract class TeleportSignState<TWidget>(TeleportsModel teleports, World world) : ViewState<TWidget>, ITeleportWorldState where TWidget : ConstructionWorldWidget
+{
+    public string ConstructionKey => Widget.Data.ConstructionKey;
+
+    public TeleportModel? TeleportModel => teleports.Values.Find(teleport => teleport.Construction == ConstructionKey);
+
+    public bool HasNotifier => TeleportModel is { HasNotifier: true };
+
+    protected World World => world;
+
+    public virtual void Teleport()
+    {
+        if (TeleportModel is { } teleport) world.InitiateFlow(new UseTeleportFlow(teleport)).Forget();
+    }
+}
+
+/// <summary>Where no teleport ends it leads to other places, as a boat does.</summary>
+public sealed record TeleportWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);
+
+public sealed class TeleportWorldState(TeleportsModel teleports, World world) : TeleportSignState<TeleportWorldWidget>(teleports, world)
+{
+    public override string View => UiConstants.Views.World.TeleportWorldView;
+
+    public override void Teleport()
+    {
+        if (TeleportModel is null) World.InitiateFlow(new OpenLocationsMenuFlow()).Forget();
+        else base.Teleport();
+    }
+}
+
+public sealed record TeleportToIceWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);
+
+public sealed class TeleportToIceWorldState(TeleportsModel teleports, World world) : TeleportSignState<TeleportToIceWorldWidget>(teleports, world)
+{
+    public override string View => UiConstants.Views.World.TeleportToIceWorldWorldView;
+}
+
+public sealed record TeleportToLabWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);
+
+public sealed class TeleportToLabWorldState(TeleportsModel teleports, World world) : TeleportSignState<TeleportToLabWorldWidget>(teleports, world)
+{
+    public override string View => UiConstants.Views.World.TeleportToLabRoomWorldView;
+}
+
+public sealed record TeleportToUtilityRoomWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);
+
+public sealed class TeleportToUtilityRoomWorldState(TeleportsModel teleports, World world) : TeleportSignState<TeleportToUtilityRoomWorldWidget>(teleports, world)
+{
+    public override string View => UiConstants.Views.World.TeleportToUtilityRoomWorldView;
+}
+
+/// <summary>One look serves all four signs.</summary>
+public sealed class TeleportWorldView : AutoView<ITeleportWorldState>
+{
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("construction_key", () => State.ConstructionKey, "portal_door"),
+        this.Variable("has_notifier", () => State.HasNotifier),
+    ];
+
+    protected override AutoViewEventBinding[] Events => [this.Event("teleport", () => State.Teleport())];
+}

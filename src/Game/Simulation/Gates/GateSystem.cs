@@ -1,0 +1,60 @@
+namespace Grellix.Game;
+
+/// <summary>Knows which gates may open. Those that were open stand open when the place is entered.</summary>
+public sealed class GateSystem(World world, ZoneLevelsModel zoneLevels) : GameSystem
+{
+    readonly Filter gates = world.Filter.With<GateComponent>().Build();
+
+    public Filter GetGateEntities() => gates;
+
+    public override void Wake() => OpenReadyGates();
+
+    /// <summary>At once, and without a word.</summary>
+    public void OpenReadyGates()
+    {
+        foreach (var gate in gates)
+            if (IsReadyToOpen(gate)) FinishGateOpening(gate);
+    }
+
+    public bool IsReadyToOpen(Entity gate)
+    {
+        var data = gate.Get<GateComponent>();
+        return !data.isOpened && (data.areConditionsMet() || IsZoneUnlocked(gate));
+    }
+
+    public static bool WithCameraFocus(Entity gate) => !gate.Get<GateComponent>().withoutCameraFocus;
+
+    public static void BeginGateOpening(Entity gate)
+    {
+        ref var data = ref gate.Get<GateComponent>();
+        data.isOpened = true;
+        GateDoor.Sink(data.door);
+    }
+
+    public static void FinishGateOpening(Entity gate)
+    {
+        ref var data = ref gate.Get<GateComponent>();
+        data.isOpened = true;
+        GateDoor.Finish(data.door, isOpen: true);
+        gate.Set<OpenedMarker>();
+    }
+
+    bool IsZoneUnlocked(Entity gate) => gate.TryGet<GateZoneComponent>(out var zone) && zoneLevels.TryGet(zone.zoneKey, out var level) && level.IsUnlocked;
+}
+
+/// <summary>A finished quest may open a gate. Then it opens at once.</summary>
+public sealed class GateOpeningTriggerSystem(World world, GateSystem gates) : GameSystem
+{
+    readonly EventStream<QuestFinishedEvent> finished = world.Events<QuestFinishedEvent>();
+
+    public override void Update(float dt)
+    {
+        if (finished.IsEmpty) return;
+        foreach (var gate in gates.GetGateEntities())
+        {
+            if (!gates.IsReadyToOpen(gate)) continue;
+            world.InitiateFlow(new GateOpeningFlow()).Forget();
+            return;
+        }
+    }
+}

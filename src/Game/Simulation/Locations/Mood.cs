@@ -1,0 +1,75 @@
+using System.Numerics;
+using Grellix.Engine.Shapes;
+
+namespace Grellix.Game;
+
+/// <summary>How a part of a place looks while the view is over it: its sea or rock, its haze, its light and its weather.</summary>
+public sealed class Mood : Script
+{
+    /// <summary>Of the land around its object.</summary>
+    public float width, depth;
+    public Color sky, haze, sun, shade;
+
+    /// <summary>Shown and kept around the middle of the view, such as falling snow.</summary>
+    public SceneObject? weather;
+
+    internal bool Covers(Vector3 point) =>
+        MathF.Abs(point.X - Transform.Position.X) <= width / 2 && MathF.Abs(point.Z - Transform.Position.Z) <= depth / 2;
+}
+
+/// <summary>Lets sky, haze and light go over into those of the part that is seen. Elsewhere they are as the place has them.</summary>
+public sealed class MoodBlend : Script
+{
+    const float SharePerSecond = 1.6f;
+
+    public Sky sky = null!;
+    public Haze haze = null!;
+    public Sun sun = null!;
+
+    readonly List<Mood> moods = [];
+    Look own, shown;
+    Mood? current;
+    bool hasBegun;
+
+    protected override void OnStarted()
+    {
+        moods.AddRange(Scenes.GetAll<Mood>(inactive: true));
+        own = shown = new Look(sky.color, haze.color, sun.color, sun.shade);
+        foreach (var mood in moods) mood.weather?.Active = false;
+    }
+
+    protected override void OnFrame()
+    {
+        if (Camera.Main?.GroundAt(new Vector2(0.5f)) is not { } seen) return;
+        var next = FindMood(seen);
+        if (next != current)
+        {
+            current?.weather?.Active = false;
+            next?.weather?.Active = true;
+            current = next;
+        }
+
+        current?.weather?.Transform.Position = seen;
+        var goal = current is null ? own : new Look(current.sky, current.haze, current.sun, current.shade);
+        if (shown == goal) return;
+        shown = hasBegun ? Look.Between(shown, goal, Clock.DeltaTime * SharePerSecond) : goal;
+        hasBegun = true;
+        (sky.color, haze.color, sun.color, sun.shade) = (shown.Sky, shown.Haze, shown.Sun, shown.Shade);
+    }
+
+    Mood? FindMood(Vector3 seen)
+    {
+        foreach (var mood in moods)
+            if (mood.Covers(seen)) return mood;
+        return null;
+    }
+
+    readonly record struct Look(Color Sky, Color Haze, Color Sun, Color Shade)
+    {
+        const float Close = 0.004f;
+
+        public static Look Between(Look from, Look to, float share) =>
+            Vector4.Distance(from.Sky, to.Sky) + Vector4.Distance(from.Sun, to.Sun) + Vector4.Distance(from.Haze, to.Haze) < Close ? to
+            : new Look(Color.Lerp(from.Sky, to.Sky, share), Color.Lerp(from.Haze, to.Haze, share), Color.Lerp(from.Sun, to.Sun, share), Color.Lerp(from.Shade, to.Shade, share));
+    }
+}

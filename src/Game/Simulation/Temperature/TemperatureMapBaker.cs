@@ -1,0 +1,51 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>Works out how cold a piece of land is: the farther one must walk from the camp, the colder.</summary>
+/// <param name="Camp">Where it is warm.</param>
+/// <param name="Middle">Of the land.</param>
+/// <param name="Size">Of the land.</param>
+public sealed record TemperatureMapBaker(Vector3 Camp, Vector2 Middle, Vector2 Size)
+{
+    /// <summary>What no way leads to.</summary>
+    const float Unreachable = 20;
+
+    public int Density { get; init; } = 100;
+    public float DegreesPerMetre { get; init; } = 0.15f;
+    public float Coldest { get; init; } = -60;
+
+    /// <summary>Of the ground of the open place. All doors should stand open.</summary>
+    public float[] Bake(Ground ground)
+    {
+        var (path, half) = (new GroundPath(), Density / 2);
+        var temperatures = new float[Density * Density];
+        for (var row = 0; row < Density; row++)
+            for (var column = 0; column < Density; column++)
+            {
+                var cell = Middle + Size / Density * new Vector2(column - half, half - row);
+                temperatures[column + row * Density] = Measure(new Vector3(cell.X, 0, cell.Y));
+            }
+
+        // Trees and houses stand in cells of their own. Whoever walks round them must not feel a gap.
+        for (var pass = 0; pass < 3; pass++) Smooth(temperatures);
+        return temperatures;
+
+        float Measure(Vector3 point) =>
+            ground.Nearest(point, Size.X / Density, out var open) && ground.Path(Camp, open, path) && path.Status == PathStatus.Complete ? MathF.Max(-DegreesPerMetre * path.Length, Coldest) : Unreachable;
+    }
+
+    void Smooth(float[] temperatures)
+    {
+        var before = temperatures.ToArray();
+        for (var row = 0; row < Density; row++)
+            for (var column = 0; column < Density; column++)
+            {
+                if (before[column + row * Density] < Unreachable) continue;
+                var coldest = MathF.Min(MathF.Min(At(column - 1, row), At(column + 1, row)), MathF.Min(At(column, row - 1), At(column, row + 1)));
+                temperatures[column + row * Density] = coldest;
+            }
+
+        float At(int column, int row) => column >= 0 && column < Density && row >= 0 && row < Density ? before[column + row * Density] : Unreachable;
+    }
+}
