@@ -8,6 +8,7 @@ public class RewardTests
         (Drop.LootBox("lootbox", "empty", []), false, ScreenType.General, "", "0"),
         (Drop.LootBox("lootbox", "nested", [Drop.LootBox("lootbox", "empty", [])]), false, ScreenType.General, "", "0"),
         (Money(5), false, ScreenType.NoScreen, "", "5"),
+        (Drop.BigDouble("currency", "HardCurrency", 5), false, ScreenType.General, "", "0"),
         (Money(7), false, ScreenType.General, "drops_menu", "7"),
         (Box("box", Money(1.5), Drop.LootBox("lootbox", "inner", [Money(1)])), false, ScreenType.General, "drops_menu", "2.5"),
         (Box("first_catch", Money(100)), false, ScreenType.General, "drop_lootbox_menu", "100"),
@@ -22,6 +23,7 @@ public class RewardTests
     [Fact]
     public void Each_reward_is_seen_and_given_once() => WholeGame.Play([game =>
     {
+        game.Get<CurrenciesModel>().Get("HardCurrency").Def.instantDrop = true;
         foreach (var (drop, collectsItself, screen, pages, money) in rewards)
         {
             using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup["Money"].Amount.Value = 0;

@@ -43,6 +43,17 @@ public class RouteTests
         }
     });
 
+    [Fact]
+    public void A_page_that_can_t_be_made_closes_itself() => OwnThread.Run(() =>
+    {
+        using var app = new TestApp<GameData>(args => new GameData(args), typeof(UiConstants).Assembly);
+        Assets.Open(Assets.HomeFolder);
+        var screen = new TestInterface(app.App, app.Get);
+        var route = screen.Navigator.Push(new SlideDownOverlayRoute(UiConstants.Views.BlackOverlay, new RouteSettings("broken"), static _ => new UnknownWidget()));
+        TestInterface.Turn();
+        Assert.Equal((1, true), (screen.Navigator.Count, route.Closed.IsCompletedSuccessfully));
+    });
+
     public static readonly TheoryData<string, string, int, string> WaysOut = new()
     {
         { "×", "first", 1, "answer" },
@@ -107,3 +118,6 @@ public class RouteTests
         }
     });
 }
+
+/// <summary>Nobody has written its state.</summary>
+sealed record UnknownWidget : Widget;
