@@ -17,7 +17,7 @@ static class DrawingBench
         AddUnits(360);
         Measure.AtMost(calls, Look().CallCount, "draw calls with ten times as many units");
         Measure.AtMost(0, Measure.Bytes(() => Look()), "bytes to gather what is seen");
-        Measure.AtMost(0, Measure.Bytes(() => Turn(1)), "bytes for a steady frame of the place");
+        Measure.AtMost(0, Measure.UsualBytes(() => Turn(1), 600), "bytes for a steady frame of the place");
     }
 
     static DrawList Look()

@@ -7,6 +7,8 @@ static class PaceBench
 {
     const int Games = 3;
 
+    static readonly string[] island = ["upgrades", "black_market", "spring", "burrow", "pond"];
+
     public static void Run()
     {
         var games = new Game[Games];
@@ -14,14 +16,14 @@ static class PaceBench
         threads.ForEach(static thread => thread.Start());
         threads.ForEach(static thread => thread.Join());
 
-        if (Environment.GetCommandLineArgs().Contains("Pace")) Console.WriteLine(string.Join('\n', games[0].Purchases));
+        if (Environment.GetCommandLineArgs().Contains("Pace")) Console.WriteLine(string.Join('\n', games[0].Purchases) + '\n' + string.Join('\n', games.SelectMany(static game => game.Warnings).Distinct()));
         var minutes = games.Select(static game => game.Purchases.ConvertAll(static purchase => purchase.Time / 60)).ToList();
         Measure.AtMost(10, minutes.Max(static all => all[11]), "minutes until the twelfth purchase");
         Measure.AtMost(5, minutes.Max(static all => all.Prepend(0).Zip(all).Max(static pair => pair.Second - pair.First)), "minutes from one purchase to the next");
         Measure.AtMost(60, minutes.Max(static all => all[^1]), "minutes until everything is bought");
         Measure.AtMost(0, minutes.Max(static all => Math.Max(40 - all[^1], 0)), "minutes too early");
         Measure.AtMost(0, games.Count(static game => !game.HasEverything), "players who never get there");
-        Measure.AtMost(0, games.Sum(static game => game.Errors), "errors and warnings in the log");
+        Measure.AtMost(0, games.Sum(static game => game.Warnings.Count), "errors and warnings in the log");
         Measure.AtMost(100, games.Max(static game => game.DrawCalls), "draw calls for the place at any time");
         Measure.AtMost(0, games.Max(static game => game.Bytes), "bytes for a frame when everything has grown and nobody moves the creature");
         Measure.AtMost(1 / 60.0, games.Average(static game => game.Share), "of the time that a real player takes");
@@ -39,11 +41,11 @@ static class PaceBench
                 RenderWorld.Current.Update();
                 if (Clock.Time % 60 > 1) calls = Math.Max(calls, RenderWorld.Current.See(Camera.Main!).CallCount); // what has come to rest is merged by now
             });
-            var player = new SimulatedPlayer(game);
+            var player = new SimulatedPlayer(game) { Stretch = island };
             var (watch, began) = (Stopwatch.StartNew(), Clock.Time);
             player.Play(90 * 60);
             var share = watch.Elapsed.TotalSeconds / (Clock.Time - began);
-            played = new Game(player.Purchases, player.HasEverything, game.Warnings.Count(), share, calls, CountBytes(game));
+            played = new Game(player.Purchases, player.HasEverything, [.. game.Warnings], share, calls, CountBytes(game));
         }], content: "", seed: seed);
         return played!;
     }
@@ -57,5 +59,5 @@ static class PaceBench
         return Measure.UsualBytes(static () => Frame.Turn(PlayedPlace.Step), 600);
     }
 
-    sealed record Game(List<SimulatedPlayer.Purchase> Purchases, bool HasEverything, int Errors, double Share, int DrawCalls, long Bytes);
+    sealed record Game(List<SimulatedPlayer.Purchase> Purchases, bool HasEverything, List<string> Warnings, double Share, int DrawCalls, long Bytes);
 }

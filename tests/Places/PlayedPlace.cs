@@ -33,6 +33,7 @@ public sealed class PlayedPlace : IDisposable
         var ear = new Ear(Heard);
         App.Provide<ISoundEffectService>(ear);
         App.Provide<ISoundTrackService>(ear);
+        InternetUtils.Initialize(static () => true);
         setUp?.Invoke(App);
         BeginGame();
         foreach (var row in SimulationOrder.Rows.DistinctBy(static row => row.Name))

@@ -9,11 +9,11 @@ namespace Grellix.Tests;
 public sealed class SimulatedPlayer
 {
     /// <summary>Frames from one look at the place to the next, and from one tap to the next.</summary>
-    const int FramesPerLook = 6, FramesPerTap = 30;
+    const int FramesPerLook = 6, FramesPerTap = 30, MostTaps = 10;
 
-    const float Arrived = 1, StickReach = 120;
+    const float Arrived = 1, StickReach = 120, Patience = 300;
 
-    static readonly Vector2 stick = new(540, 1450);
+    static readonly Vector2 low = new(540, 1450), high = new(540, 1150);
 
     readonly Ground ground = World.Default.Ground;
     readonly HeroModel hero;
@@ -24,7 +24,11 @@ public sealed class SimulatedPlayer
     readonly GroundPath path = new();
     readonly double started = Clock.Time;
     readonly List<PlayerHabit> habits = [];
+    readonly Dictionary<UpgradeConstructionModel, double> givenUp = [];
     readonly NavigatorState navigator;
+    Vector2 stick = low;
+    Vector3 stood;
+    int taps;
     bool isSelling, isSteering;
 
     public SimulatedPlayer(WholeGame game)
@@ -43,8 +47,11 @@ public sealed class SimulatedPlayer
     /// <summary>In the order in which they were made.</summary>
     public List<Purchase> Purchases { get; } = [];
 
-    /// <summary>Nothing is left to buy.</summary>
-    public bool HasEverything => buildings.Values.TrueForAll(static building => building.Model.AtMaxLvl);
+    /// <summary>The buildings that he buys before he stops. Without a list: all.</summary>
+    public IReadOnlyList<string>? Stretch { get; init; }
+
+    /// <summary>Nothing of his stretch is left to buy.</summary>
+    public bool HasEverything => buildings.Values.TrueForAll(building => building.Model.AtMaxLvl || !IsInStretch(building));
 
     /// <summary>Plays so long, or until there is nothing left to buy.</summary>
     public void Play(double seconds)
@@ -59,7 +66,9 @@ public sealed class SimulatedPlayer
                 continue;
             }
 
-            if (frame % FramesPerTap == 0 && WhatToBuy() is { } building && Distance(building.Model.Pos) < building.Model.Radius) Buy();
+            // Words and pages that nobody cares for are tapped away.
+            if (frame % FramesPerTap == 0 && navigator.Count > 1) Tap(stick);
+            else if (frame % FramesPerTap == 0 && WhatToBuy() is { } building && Distance(building.Model.Pos) < building.Model.Radius) Buy(building);
             Turn();
         }
 
@@ -67,12 +76,15 @@ public sealed class SimulatedPlayer
         Turn();
     }
 
-    /// <summary>By the price on its sign, if that is there.</summary>
-    void Buy()
+    /// <summary>By the price on its sign, if that is there. If it wants something else first, he comes back later.</summary>
+    void Buy(UpgradeConstructionModel building)
     {
         Steer(default);
         Turn();
-        Tap("costButton");
+        if (!Tap("costButton")) Tap("costPanel");
+        if (++taps < MostTaps) return;
+        givenUp[building] = Clock.Time + Patience;
+        taps = 0;
     }
 
     /// <summary>Taps what is on the screen under that name, or does nothing.</summary>
@@ -81,15 +93,21 @@ public sealed class SimulatedPlayer
     {
         if (ScreenLayers.Find(element) is not { } button) return false;
         Steer(default);
-        Input.PointerDown(0, new Vector2(button.MidX, button.MidY));
-        Turn();
-        Input.PointerUp(0, new Vector2(button.MidX, button.MidY));
-        Turn();
+        Tap(new Vector2(button.MidX, button.MidY));
         return true;
+    }
+
+    static void Tap(Vector2 place)
+    {
+        Input.PointerDown(0, place);
+        Turn();
+        Input.PointerUp(0, place);
+        Turn();
     }
 
     void Note(ReadOnlySpan<ConstructionUpgradedEvent> upgrades)
     {
+        taps = 0;
         foreach (var upgrade in upgrades) Purchases.Add(new Purchase(Clock.Time - started, upgrade.constructionKey, buildings.Get(upgrade.constructionKey).Model.Lvl));
     }
 
@@ -102,6 +120,14 @@ public sealed class SimulatedPlayer
             return;
         }
 
+        if (isSteering && hero.Position == stood)
+        {
+            Input.PointerUp(0, stick);
+            stick = stick == low ? high : low; // a sign lies under the finger
+            isSteering = false;
+        }
+
+        stood = hero.Position;
         if (!isSteering) Input.PointerDown(0, stick);
         isSteering = true;
         Input.PointerMoved(0, stick + new Vector2(way.X, -way.Y) * StickReach);
@@ -133,7 +159,7 @@ public sealed class SimulatedPlayer
                 return goal;
         if (WhatToBuy() is { } building) return building.Model.Pos;
 
-        var zone = zones.LocationValues.Where(zone => zone.IsActive && !habits.Exists(habit => habit.Avoids(zone))).OrderByDescending(Worth).First(zone => CanReach(zone.Pos));
+        var zone = zones.LocationValues.Where(zone => zone is { IsActive: true, IsUnlocked: true } && !habits.Exists(habit => habit.Avoids(zone)) && CanReach(zone.Pos)).MaxBy(Worth)!;
         return Distance(zone.Pos) > zone.Def.maxPatrolArea + 10 ? zone.Pos : NearestUnit(zone) ?? zone.Pos;
     }
 
@@ -141,8 +167,10 @@ public sealed class SimulatedPlayer
 
     ConstructionModel Home => buildings.Get(ConstructionModel.HomeKey).Model;
 
-    UpgradeConstructionModel? WhatToBuy() => buildings.Values
-        .Where(static building => building.UpgradeAvailability.Type == UpgradeAvailabilityType.Available)
+    bool IsInStretch(UpgradeConstructionModel building) => Stretch?.Contains(building.Model.Key) != false;
+
+    UpgradeConstructionModel? WhatToBuy() => buildings.Values.Where(IsInStretch)
+        .Where(building => building.UpgradeAvailability.Type == UpgradeAvailabilityType.Available && CanReach(building.Model.Pos) && Clock.Time >= givenUp.GetValueOrDefault(building))
         .MinBy(static building => building.UpgradePrices.Values.Max().ToDoubleUnsafe());
 
     /// <summary>How much of the next level that can be bought for its currency a zone pays in a second.</summary>
@@ -155,9 +183,10 @@ public sealed class SimulatedPlayer
         var worth = 0.0;
         foreach (var (currency, amount) in unit.CurrentCost)
         {
-            var prices = buildings.Values.Where(static building => building.Model is { CanBuild: true, AtMaxLvl: false }).Select(building => building.UpgradePrices.GetValueOrDefault(currency)).Where(static price => price > 0).ToList();
-            if (prices.Count == 0) continue;
-            var missing = Math.Max((prices.Min() - currencies.Get(currency).Amount).ToDoubleUnsafe(), 1);
+            var prices = buildings.Values.Where(building => building.UpgradeAvailability.Type == UpgradeAvailabilityType.NoEnoughCurrency && CanReach(building.Model.Pos))
+                .Select(building => building.UpgradePrices.GetValueOrDefault(currency)).Where(static price => price > 0).ToList();
+            if (prices.Count == 0 && currency != CurrencyKeys.Money) continue;
+            var missing = prices.Count == 0 ? 1e15 : Math.Max((prices.Min() - currencies.Get(currency).Amount).ToDoubleUnsafe(), 1);
             worth += Math.Min(load * amount.ToDoubleUnsafe() / missing, 1) / (way + load * seconds / hero.RodsCount.ToDoubleUnsafe());
         }
 

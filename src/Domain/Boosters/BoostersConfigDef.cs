@@ -10,3 +10,12 @@ public sealed class BoostersConfigDef
     [DDE("popup_delay")] public float popupDelay;
     [DDE("expire_duration")] public float expireDuration;
 }
+
+/// <summary>Where boosters show up, it must be known how.</summary>
+sealed class BoostersRule : TablesRule
+{
+    protected override void Check(CheckedTables tables)
+    {
+        if (tables.Def.BoostersSpawns.Items is [var first, ..] && tables.Def.BoostersConfigs.Items.Count == 0) tables.Report(first, null, $"{first.key}: The table booster_config is empty");
+    }
+}

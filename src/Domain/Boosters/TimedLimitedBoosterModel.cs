@@ -62,10 +62,10 @@ public sealed class TimedLimitedBoosterModel : Model<TimedLimitedBoosterDef, Tim
     /// <param name="commandFromTheBeginning">Otherwise it goes on where it was, and the time since then counts.</param>
     public void Activate(bool commandFromTheBeginning)
     {
-        Data.IsActive.Value = true;
         if (commandFromTheBeginning) Data.TimeActive.Value = 0;
         activeTime.Value = Data.TimeActive.Value;
-        SubtractFromActiveTimeSpentOutsideGameLifetime();
+        if (IsActivated && !commandFromTheBeginning) AddTime((float)time.SecondsSince(Data.LastTimeActive.Value));
+        Data.IsActive.Value = true;
 
         boosts?.End();
         boosts = Lifetime.CreateNested();
@@ -92,12 +92,6 @@ public sealed class TimedLimitedBoosterModel : Model<TimedLimitedBoosterDef, Tim
     }
 
     public void SaveLastTimeActive() => Data.LastTimeActive.Value = time.Now;
-
-    /// <summary>Adds the time since the game was left.</summary>
-    public void SubtractFromActiveTimeSpentOutsideGameLifetime()
-    {
-        if (ActiveTime > 0) AddTime((float)time.SecondsSince(Data.LastTimeActive.Value));
-    }
 
     int Calc(BigDoubleBoostDef? boost) => boost?.Formula?.Calc(formulas).RoundToIntUnsafe() ?? 0;
 }

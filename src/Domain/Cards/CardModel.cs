@@ -46,7 +46,7 @@ public sealed class CardModel : Model<CardDef, CardData>
     public bool IsAvailable => RequiredLevel <= locations.Current.Level;
 
     public CardAvailability CardAvailability => !IsUnlocked ? CardAvailability.Locked
-        : !HasEnoughParts ? CardAvailability.Default
+        : !HasEnoughParts || Level >= Upgrade.TierMaxLvl ? CardAvailability.Default
         : Level < 1 ? CardAvailability.FirstUnlocked
         : CardAvailability.LevelUp;
 

@@ -5,6 +5,8 @@ public sealed class TimedCardModel(
     Lifetime lifetime, TimedCardDef def, TimedCardData data, AppSharedFormulaContext formulas, HeroesModel heroes, UnitZonesModel zones, ITimeService time)
     : Model<TimedCardDef, TimedCardData>(lifetime, def, data)
 {
+    const double SecondsBetweenLooks = 10;
+
     public string Key => Def.key;
 
     /// <summary>It is offered.</summary>
@@ -12,7 +14,12 @@ public sealed class TimedCardModel(
 
     public bool IsActive => Data.IsActive.Value;
     public GameTime DeactivationTime => Data.DeactivationTime.Value;
-    public float SecondsToDeactivation => IsActive ? MathF.Max(0, (float)(DeactivationTime - time.Now).TotalSeconds) : 0;
+
+    /// <summary>It keeps what was left when the clock was put back.</summary>
+    public float SecondsToDeactivation => IsActive ? MathF.Max(0, (float)(DeactivationTime - (time.Now < Data.SeenAt.Value ? Data.SeenAt.Value : time.Now)).TotalSeconds) : 0;
+
+    /// <summary>Its time should be written down.</summary>
+    public bool IsUnseen => IsActive && (time.Now - Data.SeenAt.Value).TotalSeconds is < 0 or > SecondsBetweenLooks;
 
     /// <summary>Its time is up, and the next check will switch it off.</summary>
     public bool IsActiveButExpired => IsActive && SecondsToDeactivation <= 1;
@@ -48,14 +55,14 @@ public sealed class TimedCardsModule : KeyedModelModule<TimedCardDef, TimedCardD
         registration.RegisterInstaller(group => group.Add(world.System<TimedCardExpirationCheckSystem>()));
     }
 
-    /// <summary>Asks for the update flow as long as a card waits to be switched off.</summary>
+    /// <summary>Asks for the update flow as long as a card waits to be switched off, and counts the time of the others.</summary>
     public sealed class TimedCardExpirationCheckSystem(TimedCardsModel timedCards, World world) : GameSystem
     {
         public override void Update(float dt)
         {
             foreach (var card in timedCards.AllValues)
-                if (card.IsActiveButExpired)
-                    world.RequestAppUpdateFlow();
+                if (card.IsActiveButExpired) world.RequestAppUpdateFlow();
+                else if (card.IsUnseen) world.Execute(new TimedCardSeenCommand(card.Key));
         }
     }
 }

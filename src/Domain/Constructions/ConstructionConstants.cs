@@ -2,6 +2,13 @@ namespace Grellix.Domain;
 
 public static partial class CoreConstants
 {
+    /// <summary>What stands at the head of a construction's page.</summary>
+    public static class HeaderUIKeys
+    {
+        public const string UNIT_FARM = "UnitFarm";
+        public const string BIOM = "Biom";
+    }
+
     /// <summary>What stands over a construction, as its definition names it.</summary>
     public static class WorldUIKeys
     {

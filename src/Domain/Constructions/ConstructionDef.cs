@@ -26,7 +26,7 @@ public sealed class ConstructionDef
     /// <summary>Further signs below the first one.</summary>
     [DDE("additional_world_UI_keys", DDE.Empty), DDEConstant(typeof(CoreConstants.WorldUIKeys))] public List<string> additionalWorldUIKeys;
     /// <summary>The panel at the top of its popup.</summary>
-    [DDE("header_ui_key", null), DDEAsset(ContentKind.View)] public string? headerUiKey;
+    [DDE("header_ui_key", null), DDEConstant(typeof(CoreConstants.HeaderUIKeys))] public string? headerUiKey;
     /// <summary>In a new game.</summary>
     [DDE("initial_level")] public int initialLvl;
     /// <summary>The level at which nothing more can be bought.</summary>

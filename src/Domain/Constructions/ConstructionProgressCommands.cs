@@ -12,6 +12,9 @@ public readonly record struct SkipConstructionProgressCommand(string ProgressKey
 /// <summary>Ends a build whose time is up.</summary>
 public readonly record struct FinishConstructionProgressCommand(string ProgressKey) : ICommand;
 
+/// <summary>Ends the build of a construction's next level, which was paid when it began, and gives the level.</summary>
+public readonly record struct FinishEvolutionCommand(string ConstructionKey) : ICommand;
+
 /// <summary>Remembers that the camera has shown the build.</summary>
 public readonly record struct FinishConstructionProgressFocusCommand(string ProgressKey) : ICommand;
 
@@ -70,6 +73,17 @@ public sealed class FinishConstructionProgressCommandHandler(ConstructionsProgre
     {
         var build = builds.Get(command.ProgressKey);
         if (build.CanBeFinished) build.Data.IsFinished.Value = true;
+    }
+}
+
+public sealed class FinishEvolutionCommandHandler(ConstructionsProgressModel builds) : ICommandHandler<FinishEvolutionCommand>
+{
+    public void Execute(CommandContext context, FinishEvolutionCommand command)
+    {
+        if (builds.Get(command.ConstructionKey) is not { CanBeFinished: true, IsFinished: false }) return;
+        context.Execute(new FinishConstructionProgressCommand(command.ConstructionKey));
+        context.Execute(new UpgradeConstructionFreeCommand(command.ConstructionKey, 1));
+        context.RequestUserDataSave();
     }
 }
 

@@ -28,6 +28,9 @@ sealed partial class SignTextsRule : TablesRule
         }
 
         foreach (var building in tables.Def.Constructions.Items)
+            if (building.worldUiKey is CoreConstants.WorldUIKeys.MINE or CoreConstants.WorldUIKeys.MARKET_UNLOCK or CoreConstants.WorldUIKeys.UNIT_FARM)
+                Require(building, $"CONSTRUCTION_{building.key}"); // the title of its page
+        foreach (var building in tables.Def.Constructions.Items)
             foreach (Match level in NeededLevel().Matches(building.buildCondition?.Expression ?? ""))
                 if (texts.Of(Lock + building.key).Any(text => !text.Contains(level.Groups[1].Value)))
                     tables.Report(building, "build_condition", $"{building.key}: The text '{Lock}{building.key}' doesn't name level {level.Groups[1]}");

@@ -14,7 +14,9 @@ sealed partial class NamesInCodeRule : ContentRule
         var hasViews = Assets.Find(AssetKind.Interface.Label).Count > 0;
         var known = check.Share(static check => new CheckedTexts(check));
         var families = known.Keys.Where(static key => TextKey().IsMatch(key)).Select(FamilyOf).ToHashSet();
-        foreach (var assembly in CodeAssemblies.All.Where(static assembly => !assembly.GetName().Name!.EndsWith("Tests")))
+        var assemblies = CodeAssemblies.All.Where(static assembly => !assembly.GetName().Name!.EndsWith("Tests")).ToList();
+        var constants = assemblies.SelectMany(ConstantsWithTexts).Select(static constant => constant.Value).ToHashSet();
+        foreach (var assembly in assemblies)
         {
             if (!known.IsEmpty)
                 foreach (var text in TextsOfConstants(assembly).Where(text => !known.Has(text))) check.Report($"{assembly.GetName().Name}.dll", 1, $"There is no text '{text}'");
@@ -24,19 +26,23 @@ sealed partial class NamesInCodeRule : ContentRule
                     check.Report($"{assembly.GetName().Name}.dll", 1, $"There is no '{text}' in {AssetKind.Templates.Folder}");
                 if (hasViews && View().IsMatch(text) && !Assets.Has(AssetKind.Interface, text))
                     check.Report($"{assembly.GetName().Name}.dll", 1, $"There is no '{text}' in {AssetKind.Interface.Folder}");
-                if (TextKey().IsMatch(text) && families.Contains(FamilyOf(text)) && !known.Has(text))
+                if (TextKey().IsMatch(text) && families.Contains(FamilyOf(text)) && !known.Has(text) && !constants.Contains(text))
                     check.Report($"{assembly.GetName().Name}.dll", 1, $"There is no text '{text}'");
             }
         }
     }
 
     static IEnumerable<string> TextsOfConstants(Assembly assembly) =>
+        from constant in ConstantsWithTexts(assembly)
+        from text in constant.Texts.Keys
+        select string.Format(text, constant.Value);
+
+    static IEnumerable<(string? Value, TextsOfAttribute Texts)> ConstantsWithTexts(Assembly assembly) =>
         from type in assembly.GetTypes()
         let texts = type.GetCustomAttribute<TextsOfAttribute>()
         where texts is not null
         from constant in type.GetFields()
-        from text in texts.Keys
-        select string.Format(text, constant.GetRawConstantValue());
+        select (constant.GetRawConstantValue() as string, texts);
 
     static string FolderOf(string address) => address.Split('/')[0];
 

@@ -19,12 +19,12 @@ public sealed class InitialConfigureHeroSkinsCommandHandler(GameData gameData, L
 /// <summary>Buys a skin. It arrives as a reward.</summary>
 public readonly record struct PurchaseHeroSkinCommand(string SkinKey) : ICommand;
 
-public sealed class PurchaseHeroSkinCommandHandler(HeroSkinsModel skins, UdDropRepo drops, IAnalytics analytics) : ICommandHandler<PurchaseHeroSkinCommand>
+public sealed class PurchaseHeroSkinCommandHandler(HeroSkinsModel skins, IAnalytics analytics) : ICommandHandler<PurchaseHeroSkinCommand>
 {
     public void Execute(CommandContext context, PurchaseHeroSkinCommand command)
     {
         var skin = skins.Get(command.SkinKey);
-        if (skin.UnlockConditionType != SkinUnlockConditionType.CanBePurchased || IsOnItsWay(skin.Key))
+        if (skin.UnlockConditionType != SkinUnlockConditionType.CanBePurchased || skin.IsOnItsWay)
         {
             Log.Error($"{skin.Key} can't be purchased");
             return;
@@ -34,9 +34,6 @@ public sealed class PurchaseHeroSkinCommandHandler(HeroSkinsModel skins, UdDropR
         context.Execute(new QueueDropCommand(Drop.Int("hero_skin", skin.Key, 1), DropSourceType.InGame, "purchase", skin.Key, false, ScreenType.General));
         analytics.Send(new AnalyticsUntypedEvent("PurchaseHeroSkin", new AnalyticsArgCollection().Add("skin", skin.Key)));
     }
-
-    bool IsOnItsWay(string skinKey) =>
-        drops.Dict.Any(queued => DropUtils.GetAllDrops(queued.Drop).Exists(drop => drop.ItemTypeIs("hero_skin") && drop.ItemKey == skinKey));
 }
 
 /// <summary>A skin now belongs to the player.</summary>

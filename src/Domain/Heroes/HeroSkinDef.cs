@@ -37,7 +37,7 @@ public static class HeroSkinTypeExtensions
     public static bool IsTrail(this HeroSkinType type) => type == HeroSkinType.PlayerTrail;
 }
 
-/// <summary>Every hero has something to wear.</summary>
+/// <summary>Every hero has something to wear, at any time. What is bought can't be won: the second one would be lost.</summary>
 sealed class DefaultSkinsRule : TablesRule
 {
     protected override void Check(CheckedTables tables)
@@ -45,5 +45,11 @@ sealed class DefaultSkinsRule : TablesRule
         foreach (var heroes in tables.Def.Heroes.Items.GroupBy(static hero => hero.BodySkinType))
             if (!tables.Def.HeroSkins.Items.Exists(skin => skin.type == heroes.Key && skin.isDefault))
                 tables.Report(heroes.First(), null, $"{heroes.First().key}: There is no default skin of the type {heroes.Key}");
+
+        foreach (var skin in tables.Def.HeroSkins.Items)
+            if (skin is { isDefault: true, conditionExpression: not null }) tables.Report(skin, "condition_expression", $"{skin.key}: A default skin is worn at any time");
+        foreach (var prize in tables.Columns)
+            if (prize.Record is HeroSkinDropDef drop && prize.Definition.Name == "hero_skin" && tables.Def.HeroSkins.TryGet(drop.heroSkin, out var won) && won.purchasable)
+                tables.Report(prize, $"{drop.heroSkin} is for sale, too");
     }
 }

@@ -18,12 +18,12 @@ public sealed class HeroSkinModel : Model<HeroSkinDef, HeroSkinData>
     readonly AppSharedFormulaContext formulas;
     readonly CurrenciesModel currencies;
     readonly FormulaContext<BigDouble> skinContext = new();
-    readonly Computed<bool> isAvailable, isSelected;
+    readonly Computed<bool> isAvailable, isSelected, isOnItsWay;
     readonly Computed<SkinUnlockConditionType> unlockConditionType;
     readonly Computed<string?> template;
 
     public HeroSkinModel(
-        Lifetime lifetime, HeroSkinDef def, HeroSkinData data, HeroesModel heroes, AppSharedFormulaContext formulas, CurrenciesModel currencies) : base(lifetime, def, data)
+        Lifetime lifetime, HeroSkinDef def, HeroSkinData data, HeroesModel heroes, AppSharedFormulaContext formulas, CurrenciesModel currencies, UdDropRepo drops) : base(lifetime, def, data)
     {
         this.heroes = heroes;
         this.formulas = formulas;
@@ -31,6 +31,8 @@ public sealed class HeroSkinModel : Model<HeroSkinDef, HeroSkinData>
         BoostsPreview = new BoostCollection<HeroParameter>(lifetime);
         isAvailable = new Computed<bool>(lifetime, () => Def.conditionExpression?.Calc(formulas) ?? true);
         isSelected = new Computed<bool>(lifetime, () => heroes.TryFind(this, static (skin, hero) => hero.IsSkinActive(skin.Key, skin.Type) && hero.IsLocationPlayer, out _));
+        isOnItsWay = new Computed<bool>(
+            lifetime, () => drops.Dict.Any(queued => DropUtils.GetAllDrops(queued.Drop).Exists(drop => drop.ItemTypeIs("hero_skin") && drop.ItemKey == Key)));
         unlockConditionType = new Computed<SkinUnlockConditionType>(lifetime, GetUnlockCondition);
         template = new Computed<string?>(lifetime, ChooseTemplate);
     }
@@ -50,6 +52,9 @@ public sealed class HeroSkinModel : Model<HeroSkinDef, HeroSkinData>
 
     /// <summary>The creature that is steered wears it.</summary>
     public bool IsSelected => isSelected.Value;
+
+    /// <summary>It was paid or won, and waits to be opened.</summary>
+    public bool IsOnItsWay => isOnItsWay.Value;
 
     public SkinUnlockConditionType UnlockConditionType => unlockConditionType.Value;
 

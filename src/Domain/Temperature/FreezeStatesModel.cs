@@ -14,9 +14,6 @@ public sealed class FreezeStatesModel(
 
 public sealed class TemperatureModule : KeyedModelModule<FreezeStateDef, FreezeStateData, FreezeStateModel, FreezeStatesModel>
 {
-    /// <summary>Without one it is the one of the content.</summary>
-    public ITemperatureMapProvider? Map { get; init; }
-
     public override void Setup(ModuleSetup module)
     {
         module.Provides<ITemperatureMapProvider>();
@@ -25,7 +22,7 @@ public sealed class TemperatureModule : KeyedModelModule<FreezeStateDef, FreezeS
 
     public override Task Install(Resolver resolver)
     {
-        resolver.Register<ITemperatureMapProvider>().To(Map ?? (Assets.Has(AssetKind.Climates, TemperatureMap.Address) ? Assets.Load<TemperatureMap>(TemperatureMap.Address) : new EvenTemperatureMap()));
+        resolver.Register<ITemperatureMapProvider>().To(new ContentTemperatureMap());
         return base.Install(resolver);
     }
 }

@@ -9,8 +9,10 @@ public interface ITemperatureMapProvider
     float GetTemperature(Vector3 position);
 }
 
-/// <summary>Neutral everywhere.</summary>
-sealed class EvenTemperatureMap : ITemperatureMapProvider
+/// <summary>The map of the content. Without one it is neutral everywhere.</summary>
+sealed class ContentTemperatureMap : ITemperatureMapProvider
 {
-    public float GetTemperature(Vector3 position) => 0;
+    readonly TemperatureMap? map = Assets.Has(AssetKind.Climates, TemperatureMap.Address) ? Assets.Load<TemperatureMap>(TemperatureMap.Address) : null;
+
+    public float GetTemperature(Vector3 position) => map?.GetTemperature(position) ?? 0;
 }

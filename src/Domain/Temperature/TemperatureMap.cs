@@ -5,7 +5,7 @@ namespace Grellix.Domain;
 
 /// <summary>A square grid of temperatures over a piece of land. <c>tools/Cold</c> writes it: how far one must walk from the camp.</summary>
 /// <remarks>Its file begins with the middle of the land (x, z), its size along both, and the number of cells a side. Then each line is a row, from north to south.</remarks>
-public sealed class TemperatureMap : ITemperatureMapProvider
+public sealed class TemperatureMap
 {
     public const string Address = "climates/Frostcap";
 

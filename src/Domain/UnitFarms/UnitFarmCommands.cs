@@ -100,3 +100,16 @@ public sealed class UnlockUnitFarmCommandHandler(UnitFarmsModel farms, Currencie
         analytics.Send(new AnalyticsUntypedEvent("Unlock_Unit_Farm", new AnalyticsArgCollection().Add("farm", farm.Key)));
     }
 }
+
+/// <summary>Buys all farms of a construction that are still locked, or none.</summary>
+public readonly record struct UnlockUnitFarmsCommand(string ConstructionKey) : ICommand;
+
+public sealed class UnlockUnitFarmsCommandHandler(UnitFarmsModel farms, CurrenciesModel currencies) : ICommandHandler<UnlockUnitFarmsCommand>
+{
+    public void Execute(CommandContext context, UnlockUnitFarmsCommand command)
+    {
+        if (!currencies.CanPay(farms.GetUnlockPrice(command.ConstructionKey))) return;
+        foreach (var farm in farms.Values)
+            if (farm.ConstructionKey == command.ConstructionKey) context.Execute(new UnlockUnitFarmCommand(farm.Key));
+    }
+}

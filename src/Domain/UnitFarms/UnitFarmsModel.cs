@@ -6,6 +6,16 @@ public sealed class UnitFarmsModel(Lifetime lifetime, Func<UnitFarmDef, UnitFarm
 {
     public new IReadOnlyList<UnitFarmModel> Values => base.Values;
 
+    /// <summary>Of all farms of a construction that are still locked.</summary>
+    public Dictionary<string, BigDouble> GetUnlockPrice(string constructionKey)
+    {
+        var price = new Dictionary<string, BigDouble>();
+        foreach (var farm in Values)
+            if (farm.ConstructionKey == constructionKey && !farm.IsUnlocked)
+                foreach (var (key, amount) in farm.UnlockPrice!) price[key] = price.GetValueOrDefault(key, BigDouble.Zero) + amount;
+        return price;
+    }
+
     /// <summary>Reaches the farm whenever it comes.</summary>
     public void RegisterBoosts(Lifetime lifetime, string? key, UnitFarmBoostsDef? boosts, FormulaContext<BigDouble> boostParams, BoostInfo info) =>
         ProcessEachWithKey(lifetime, key, farm => farm.Boosts.RegisterBoosts(lifetime, boosts, boostParams, info));

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Domain;
 
 /// <summary>One zone of a location that spawns units of one kind.</summary>
@@ -60,7 +62,7 @@ public enum UnitZoneRarityType
     Special = 1,
 }
 
-/// <summary>A zone refills, and its units appear where they may walk.</summary>
+/// <summary>A zone refills, its units appear where they may walk, and nobody bites who stands at a building.</summary>
 sealed class UnitZonesRule : TablesRule
 {
     protected override void Check(CheckedTables tables)
@@ -71,6 +73,14 @@ sealed class UnitZonesRule : TablesRule
                 tables.Report(def, "global_unit_count", $"{def.key}: The pool has no cooldown");
             if (!def.isMiniGameZone && def.maxPatrolArea < def.spawnRadius)
                 tables.Report(def, "max_patrol_area", $"{def.key}: The patrol area is smaller than the spawn radius");
+            if (tables.Def.Units.TryGet(def.unitKey, out var unit) && unit.visibleAttackZone) CheckReach(def, def.maxPatrolArea + unit.detectionRadius, tables);
         }
+    }
+
+    static void CheckReach(UnitZoneDef zone, float reach, CheckedTables tables)
+    {
+        foreach (var building in tables.Def.Constructions.Items)
+            if (building.location == zone.location && Vector2.Distance(new Vector2(zone.posX, zone.posZ), new Vector2(building.posX, building.posZ)) < reach + building.radius)
+                tables.Report(zone, "pos_x", $"{zone.key}: Who reads the sign of {building.key} is bitten");
     }
 }

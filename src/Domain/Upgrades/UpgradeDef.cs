@@ -91,5 +91,6 @@ public sealed class UpgradeDef
     public BigDoubleBoostDef GetPrimaryBoost() =>
         PrimaryBoost.Of(heroUpgrade) ?? PrimaryBoost.Of(mineUpgrade) ?? PrimaryBoost.Of(botUpgrades) ?? PrimaryBoost.Of(unitUpgrade) ??
         PrimaryBoost.Of(probabilityUpgrade) ?? PrimaryBoost.Of(freezeStateUpgrade) ?? PrimaryBoost.Of(blasterUpgrade) ??
-        PrimaryBoost.Of(unitZoneUpgrade) ?? PrimaryBoost.Of(constructionUpgrade) ?? PrimaryBoost.Missing(key);
+        PrimaryBoost.Of(unitZoneUpgrade) ?? PrimaryBoost.Of(constructionUpgrade) ?? PrimaryBoost.Of(unitFarmUpgrade) ?? PrimaryBoost.Of(unitFarmCropUpgrade) ?? PrimaryBoost.Of(artefactPlanUpgrades) ??
+        PrimaryBoost.Missing(key);
 }

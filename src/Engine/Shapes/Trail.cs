@@ -7,6 +7,9 @@ public sealed class Trail : Renderer
 {
     const int Most = 64;
 
+    /// <summary>Nothing goes that far in a frame. It has jumped, and a ribbon would cross the place.</summary>
+    const float Jump = 15;
+
     public float seconds = 0.5f;
     public float width = 1;
 
@@ -43,6 +46,7 @@ public sealed class Trail : Renderer
         while (count > 0 && now - Mark(0).Time > seconds) (first, count) = ((first + 1) % Most, count - 1);
 
         var place = Transform.Position;
+        if (count > 0 && Vector3.DistanceSquared(place, Mark(count - 1).Place) > Jump * Jump) Clear();
         if (count > 0 && Vector3.DistanceSquared(place, Mark(count - 1).Place) < step * step) return;
         if (count == Most) (first, count) = ((first + 1) % Most, count - 1);
         marks[(first + count++) % Most] = (place, now);

@@ -41,8 +41,12 @@ public sealed class ConstructionInvestigationSpeedCheckingFlowRunner(Constructio
     public Task Execute(FlowContext context, ConstructionInvestigationSpeedCheckingFlow flow)
     {
         foreach (var construction in constructions.AllValues)
-            if (construction.HasInvestigation && construction.ShouldRecalculateInvestigationSpeed())
-                context.Execute(new UpdateConstructionInvestigationSpeedCommand(construction.Key));
+        {
+            if (!construction.HasInvestigation || !construction.ShouldRecalculateInvestigationSpeed()) continue;
+            if (construction.PrevInvestigationSpeed < 1) construction.RecalculateInvestigationSpeed(); // at a start there is nothing to settle, so nothing is written
+            else context.Execute(new UpdateConstructionInvestigationSpeedCommand(construction.Key));
+        }
+
         return Task.CompletedTask;
     }
 }

@@ -512,6 +512,7 @@ public static partial class UiConstants
 
         public static class Cards
         {
+            public const string CardsMenuButton = "ui/Main Menu/Main Menu Cards Button View";
             public const string CardItem = "ui/Cards/Card Item View";
             public const string CardItemMenu = "ui/Cards/Card Item Menu View";
             public const string CardBoostItem = "ui/Cards/Card Boost Item View";

@@ -10,6 +10,8 @@ public sealed class EconomyCheckTests
 
         Assert.Equal(
             """
+            exchangers.yaml:6: upgrades: Who swaps Money round gets more than there was
+            exchangers.yaml:8: Nowhere: There is no building of this key
             investigations.yaml:3: Idle.upgrade_keys: The price of 'Free' must name the currency to consume
             investigations.yaml:4: Idle.cost: Each level must cost more in all than the one before
             medal_upgrades.yaml:1: medals: A medal shop, its sub-category and the one currency that it takes have the same key

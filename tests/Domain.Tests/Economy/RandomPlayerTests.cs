@@ -40,7 +40,7 @@ public class RandomPlayerTests
             game => game.Execute(new SubCurrenciesCommand(new Dictionary<string, BigDouble> { [Any(game.Currencies.AllValues).Key] = random.Next(50) })),
             game => game.Execute(new SetNewComputerItemCommand("Processor", random.Next(5), game.Constructions.Get("Quarry").Lvl, true)),
             game => game.Execute(new TakeNewComputerCommand("Quarry")),
-            game => game.Execute(new ExchangeCurrencyCommand(game.Get<ExchangersModel>().Get("Market").Def.GetExchanges()[0], "Market")),
+            game => game.Execute(new ExchangeCurrencyCommand(game.Get<ExchangersModel>().Get("Quarry").Def.GetExchanges()[0], "Quarry")),
             game => game.Execute(new ExchangeChainCurrencyCommand("Trader", "player")),
             game => game.Execute(new SkipResetChainExchangerCommand("Trader")),
             game => game.Execute(new ResetChainExchangerCommand("Trader")),

@@ -32,6 +32,24 @@ public class FocusFlowTests
     ]);
 
     [Fact]
+    public void A_gate_that_the_tutorial_names_is_shown_while_it_is_closed() => WholeGame.Play([game =>
+    {
+        var gate = World.Default.Filter.With<GateComponent>().Build().First(static gate => gate.Get<SceneObjectComponent>().sceneObject.Name == "East gate");
+        Turn(1);
+        game.App.FlowContext.World.InitiateFlow(new TutorialEntityFocusFlow("East gate", IsGate: true)).Forget();
+        Turn(2);
+        Assert.Equal(gate, Seen);
+        TestInterface.Tap("continue");
+        Turn(3);
+        AssertQuiet(game.App.Navigator!);
+
+        gate.Get<GateComponent>().isOpened = true;
+        game.App.FlowContext.World.InitiateFlow(new TutorialEntityFocusFlow("East gate", IsGate: true)).Forget();
+        Turn(2);
+        AssertQuiet(game.App.Navigator!);
+    }]);
+
+    [Fact]
     public void The_camera_stays_on_the_unit_that_is_held() => WholeGame.Play([game =>
     {
         var units = World.Default.Filter.With<UnitComponent>().Build();

@@ -48,7 +48,7 @@ public sealed class QuestScreenTests
             var giver = game.Get<QuestGiversModel>().Get("upgrades");
             Write(game, static data =>
             {
-                foreach (var key in new[] { "Quest_0_1", "Quest_1", "Quest_2", "Quest_3", "Quest_5", "Quest_7" }) data.Quests.Get(key).QuestFinished.Value = true;
+                foreach (var key in new[] { "Quest_0_1", "Quest_1", "Quest_2", "Quest_3", "Quest_4", "Quest_5", "Quest_7", "Quest_9" }) data.Quests.Get(key).QuestFinished.Value = true;
                 data.Quests.Get("Quest_6").QuestStarted.Value = true;
                 data.TrackedQuestKey.Value = "Quest_6";
             });

@@ -96,6 +96,16 @@ public class AbsenceTests
                 (string.Join(' ', research.Where(static one => one.IsActive || one.Data.TotalSpentResourcesAmount.Value > 0).Select(static one => one.FirstUpgradeModel.Lvl)), Math.Round(ink + well - amount), research.Count(static one => one.IsActive)));
         }));
 
+    [Fact]
+    public void A_clock_that_is_put_back_prolongs_no_faster_time() => Play(
+        After(0, static game =>
+        {
+            game.App.FlowContext.Execute(new OpenItemDropCommand(Drop.Int("item", "Investigation_Speed_x10", 3600)));
+            for (var i = 0; i < 30; i++) Frame.Turn(60);
+        }),
+        After(-365 * Day, static game =>
+            Assert.Equal(1800, (game.Get<ItemsModel>().GetEndTime("Investigation_Speed_x10") - game.Get<ITimeService>().Now).TotalSeconds, 65.0)));
+
     /// <summary>A session that begins so many seconds after the last one has ended.</summary>
     static (double SecondsLater, Action<WholeGame> Play) After(double seconds, Action<WholeGame> play) => (seconds, play);
 

@@ -15,6 +15,7 @@ public class AwayTests
             {
                 new SimulatedPlayer(game).Play(150);
                 using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Position.Value = new Vector3(80, 0, -55); // nothing to catch or sell there
+                for (var i = 0; i < 1200; i++) Frame.Turn(PlayedPlace.Step); // until the income is estimated anew
                 game.App.UserDataService.SaveUserData();
             },
             static game =>
@@ -27,7 +28,7 @@ public class AwayTests
                 Assert.NotEmpty(zones);
                 Assert.All(zones, static zone => Assert.Equal(zone.MaxUnitCount, zone.ActiveUnitCount));
                 var changed = Saved(game).Where(part => !JsonNode.DeepEquals(part.Value, evening[part.Key])).Select(static part => part.Key);
-                Assert.Empty(changed.Except(["user_stats", "unit_zones", "playtime"]));
+                Assert.Empty(changed.Except(["user_stats", "unit_zones", "playtime", "freeze_states"]));
             },
         ],
         content: "");

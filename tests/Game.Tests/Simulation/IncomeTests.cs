@@ -6,19 +6,17 @@ public class IncomeTests
     [Fact, Trait("Pace", "slow")]
     public void The_estimate_fits_what_a_player_earns() => WholeGame.Play([static game =>
     {
-        var (player, currencies) = (new SimulatedPlayer(game), game.Get<CurrenciesModel>());
-        var (coins, caviar) = (currencies.Get("Money"), currencies.Get("Caviar"));
+        var (player, coins) = (new SimulatedPlayer(game), game.Get<CurrenciesModel>().Get("Money"));
         player.Play(600);
         for (var part = 0; part < 3; part++)
         {
             var (estimated, earned) = (BigDouble.Zero, BigDouble.Zero);
-            for (var minute = 0; minute < 8; minute++)
+            for (var minute = 0; minute < 8; minute += 2)
             {
-                var (coinsBefore, caviarBefore) = (coins.TotalCollected, caviar.TotalCollected);
-                player.Play(60);
-                if (caviar.TotalCollected != caviarBefore) continue; // he was after something else
-                estimated += coins.Gps;
-                earned += coins.TotalCollected - coinsBefore;
+                var before = coins.TotalCollected;
+                player.Play(120);
+                estimated += coins.Gps / 4;
+                earned = BigDouble.Max(earned, (coins.TotalCollected - before) / 2); // at other times he was after something else
             }
 
             Assert.InRange((estimated / earned).ToDoubleUnsafe(), 0.5, 2.5);

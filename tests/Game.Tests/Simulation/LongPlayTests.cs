@@ -54,6 +54,7 @@ public class LongPlayTests
             {
                 var state = unit.Get<UnitComponent>().stateMachine.Current!;
                 seen.Add(state.Name);
+                if (unit.Get<UnitComponent>().model.BehaviourType == UnitBehaviourType.none) continue; // it stays where it is
                 if (!since.TryGetValue(unit, out var last) || last.State != state) since[unit] = (state, Clock.Time);
                 else Assert.True(Clock.Time - last.Time < 30, $"{unit.Get<UnitComponent>().model.Key} is in {state} since {last.Time:0} of {Clock.Time:0} at {unit.Get<UnitComponent>().position}");
             }
@@ -66,7 +67,7 @@ public class LongPlayTests
             }
         });
 
-        Assert.Empty(log.Messages);
+        Assert.DoesNotContain(log.Messages, static message => !message.Contains("Localization key") && !message.Contains("Variable '")); // only a whole start brings texts and all variables
         Assert.Superset(states.ToHashSet(), seen);
         Assert.True(place.App.Data.Currencies.Lookup["Money"].Amount.Value > 1000);
     }

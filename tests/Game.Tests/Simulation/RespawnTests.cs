@@ -36,12 +36,38 @@ public class RespawnTests
         Assert.NotNull(ScreenLayers.Find("Wake up at home"));
     }]);
 
+    [Theory]
+    [InlineData("", -22, 40, "upgrades", "Default")] // beside the nest
+    [InlineData("", 290, 0, "upgrades", "Default")] // in fog
+    [InlineData("sledge", 0, 0, "upgrades", "Default")] // in Frostcap
+    [InlineData("portal_door", 0, 0, "cocoon", "World3")] // in Underroot
+    [InlineData("workshop_door", 0, 0, "cocoon", "World3")] // in a closed room
+    public void One_wakes_at_the_home_of_where_one_died(string teleport, float x, float z, string home, string zone) => WholeGame.Play([game =>
+    {
+        Start(game);
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        var place = new Vector3(x, 0, z);
+        if (teleport.Length > 0)
+        {
+            game.App.ExecuteWithTransaction(new UseTeleportCommand(teleport, hero.Guid));
+            place = game.Get<TeleportsModel>().Get(teleport).TargetPosition;
+        }
+
+        World.Default.System<TeleportSystem>().TeleportHero(teleport, hero.Guid, place, ref hero.entity);
+        Turn(60);
+        Assert.InRange(Vector3.Distance(hero.Position, place), 0, 5);
+        Hurt(hero);
+        Turn(60);
+        WakeUp(game, taps: 1, home);
+        Assert.Equal(zone, game.Data.CurrentLocationZone.Value);
+    }], content: "");
+
     [Fact]
     public void A_creature_is_freed_once_in_five_minutes() => WholeGame.Play([game =>
     {
         Start(game);
         var hero = game.Get<HeroesModel>().LocationPlayer;
-        foreach (var (seconds, dies) in new[] { (0, true), (290, false), (20, true) })
+        foreach (var (seconds, dies) in new[] { (0, true), (290, false), (20, true), (-86_400, true) }) // at last the clock is put back
         {
             Clock.UtcNow = Clock.UtcNow.AddSeconds(seconds);
             game.App.FlowContext.InitiateFlow(new UnstuckPlayerFlow(), checkSingle: true).Done();
@@ -51,13 +77,13 @@ public class RespawnTests
         }
     }]);
 
-    static void WakeUp(WholeGame game, int taps)
+    static void WakeUp(WholeGame game, int taps, string home = "upgrades")
     {
         for (var i = 0; i < taps; i++) TestInterface.Tap("Respawn");
         Turn(30);
-        var (hero, nest) = (game.Get<HeroesModel>().LocationPlayer, game.Get<ConstructionsModel>().Get("upgrades"));
-        Assert.Equal((hero.Health, BigDouble.Zero, 0), (hero.CurrentHealth, hero.CurrentCargo, hero.CurrentCurrencies.Count));
-        Assert.Equal(BigDouble.Zero, game.Data.Currencies.Get("Shell").Amount.Value.Value);
+        var (hero, nest) = (game.Get<HeroesModel>().LocationPlayer, game.Get<ConstructionsModel>().Get(home));
+        Assert.Equal((100, BigDouble.Zero, 0), (hero.CurrentHealth.RoundToIntUnsafe(), hero.CurrentCargo, hero.CurrentCurrencies.Count)); // fog may hurt a moment longer
+        Assert.DoesNotContain(game.Get<CurrenciesModel>().AllValues, static currency => currency.Key == "Shell" && currency.Amount > 0);
         Assert.InRange(Vector3.Distance(hero.Position, nest.Pos), 8, nest.Radius);
 
         var woken = hero.Position;

@@ -2,29 +2,50 @@ using System.Numerics;
 
 namespace Grellix.Tests;
 
-/// <summary>Takes what quests pay, as soon as one can be handed in.</summary>
+/// <summary>Asks for new quests, and takes what they pay as soon as one can be handed in.</summary>
 public sealed class ClaimsQuests : PlayerHabit
 {
+    /// <summary>So long he reads.</summary>
+    const float SecondsToRead = 1;
+
     ConstructionsModel constructions = null!;
     QuestGiversModel givers = null!;
+    QuestGoalsModel goals = null!;
     HeroesModel heroes = null!;
+    double opened;
 
     public override Vector3? Goal => Giver?.Pos;
 
     ConstructionModel? Giver => constructions.LocationValues.Find(building =>
-        givers.Get(building.Key) is { Notice: QuestNotice.CanFinish, Quest: { } quest } && Game.Get<QuestGoalsModel>().Get(quest.QuestKey).CanFinish);
+        givers.Get(building.Key) is { Notice: QuestNotice.CanFinish or QuestNotice.CanStart, Quest: { } quest } && quest.IsReachableByPlayer());
+
+    /// <summary>The button is there before, too.</summary>
+    bool IsDone => Giver is { } giver && givers.Get(giver.Key) is { Notice: QuestNotice.CanFinish, Quest: { } quest } && goals.Get(quest.QuestKey).CanFinish;
 
     protected override void Begin()
     {
         constructions = Game.Get<ConstructionsModel>();
         givers = Game.Get<QuestGiversModel>();
+        goals = Game.Get<QuestGoalsModel>();
         heroes = Game.Get<HeroesModel>();
     }
 
-    /// <summary>Two taps: the sign, then the card, which closes the menu. One card alone is larger, and has another button.</summary>
+    /// <summary>Two taps: the sign, then the card, which closes the menu. What he carries for it has to be unloaded first.</summary>
     public override bool Act()
     {
-        if (World.Default.GetNavigatorState().Top.Name.StartsWith("quests_menu_", StringComparison.Ordinal)) return Player.Tap("Ready") || Player.Tap("Claim");
-        return Giver is { } giver && Vector3.Distance(giver.Pos, heroes.LocationPlayer.Position) < giver.Radius && Player.Tap("Quests");
+        var pages = World.Default.GetNavigatorState();
+        if (pages.Top.Name.StartsWith("quests_menu_", StringComparison.Ordinal)) return Player.Tap("Ready") || (IsDone && Player.Tap("Claim")) || Leave();
+        if (pages.Count > 1) return false;
+        opened = Clock.Time;
+        return Giver is { } giver && Vector3.Distance(giver.Pos, heroes.LocationPlayer.Position) < giver.Radius
+            && (givers.Get(giver.Key).Notice == QuestNotice.CanStart || IsDone) && Player.Tap("Quests");
+    }
+
+    /// <summary>Then what he has read about begins.</summary>
+    bool Leave()
+    {
+        if (Clock.Time < opened + SecondsToRead) return false;
+        Input.KeyDown(KeyCode.Escape);
+        return true;
     }
 }

@@ -1,5 +1,4 @@
 using System.Numerics;
-using System.Reflection;
 
 namespace Grellix.Game;
 
@@ -92,7 +91,8 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
     }
 
     (float? Width, float? Height) ChooseSize() =>
-        IsGrowingWinterMine ? (null, ConstructionContentWidget.FACTORY_HEIGHT)
+        Model.Lvl == 0 ? (null, null) // there is only its first level to see
+        : IsGrowingWinterMine ? (null, ConstructionContentWidget.FACTORY_HEIGHT)
         : IsReactor ? (null, ConstructionContentWidget.REACTOR_HEIGHT)
         : HasAnyTempUpgrades ? (null, ConstructionContentWidget.PRESTIGE_HEIGHT)
         : IsLaboratory ? (ConstructionContentWidget.LABORATORY_WIDTH, ConstructionContentWidget.LABORATORY_HEIGHT)
@@ -109,7 +109,7 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
         : Model.HeaderUiKey switch
         {
             "UnitFarm" => WhenBuilt("UnitFarmConstructionWidget", Model.Key),
-            "Biom" => WhenBuilt("ConstructionBiomWidget", Model.Key, Model.Biom, Widget.OnClose),
+            "Biom" => WhenBuilt("ConstructionBiomWidget", Model.Key, Model.Biom),
             _ => new EmptyWidget(),
         };
 
@@ -198,10 +198,12 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
         OnClick = () => tab.Value = member,
     };
 
-    /// <summary>The panel of that name as soon as there is one. It gets as many arguments as it takes.</summary>
-    static Widget WhenBuilt(string className, params object?[] arguments)
+    /// <summary>The panel of that name as soon as there is one. If it has an "OnClose", that closes the popup.</summary>
+    Widget WhenBuilt(string className, params object?[] arguments)
     {
-        if (Planned.Find(typeof(ConstructionContentState).Assembly, className)?.GetConstructors()[0] is not { } constructor) return new EmptyWidget();
-        return (Widget)constructor.Invoke(BindingFlags.DoNotWrapExceptions, null, arguments[..constructor.GetParameters().Length], null);
+        if (Planned.Find(GetType().Assembly, className) is not { } panel) return new EmptyWidget();
+        var widget = (Widget)Activator.CreateInstance(panel, arguments)!;
+        panel.GetProperty(nameof(ConstructionContentWidget.OnClose))?.SetValue(widget, Widget.OnClose);
+        return widget;
     }
 }

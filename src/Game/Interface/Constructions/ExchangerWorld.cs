@@ -13,13 +13,14 @@ public interface IExchangerWorldViewState : IViewState
     void Open();
 }
 
-public sealed class ExchangerWorldViewState(ConstructionsModel constructions) : ViewState<ExchangerWorldWidget>, IExchangerWorldViewState
+public sealed class ExchangerWorldViewState(ConstructionsModel constructions, World world) : ViewState<ExchangerWorldWidget>, IExchangerWorldViewState
 {
     public override string? View => constructions.TryGet(ConstructionKey, out var construction) ? construction.WorldUiTemplate : null;
 
     public string ConstructionKey => Widget.Data.ConstructionKey;
 
-    public void Open() => Later("OpenExchangerFlow"); // its exchanger has the same key
+    /// <summary>Its exchanger has the same key.</summary>
+    public void Open() => world.InitiateFlowOfTap(new OpenExchangerFlow(ConstructionKey)).Forget();
 }
 
 public sealed class ExchangerWorldView : AutoView<IExchangerWorldViewState>
@@ -31,9 +32,11 @@ public sealed class ChainExchangerWorldState : ViewState<ChainExchangerWorldWidg
 {
     readonly Computed<ConstructionModel?> model;
     readonly Computed<ChainExchangerModel?> chainExchanger;
+    readonly World world;
 
-    public ChainExchangerWorldState(ConstructionsModel constructions, ChainExchangersModel chainExchangers)
+    public ChainExchangerWorldState(ConstructionsModel constructions, ChainExchangersModel chainExchangers, World world)
     {
+        this.world = world;
         model = new Computed<ConstructionModel?>(Lifetime, () => constructions.TryGet(Widget.Data.ConstructionKey, out var found) ? found : null);
         chainExchanger = new Computed<ChainExchangerModel?>(Lifetime, () =>
         {
@@ -55,6 +58,6 @@ public sealed class ChainExchangerWorldState : ViewState<ChainExchangerWorldWidg
 
     public void Open()
     {
-        if (ChainExchanger is not null) Later("OpenChainExchangerMenuFlow"); // of this chain
+        if (ChainExchanger is { } chain) world.InitiateFlowOfTap(new OpenChainExchangerMenuFlow(chain.Key)).Forget();
     }
 }

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game;
 
 /// <summary>Makes the helpers that the player has earned since. Those that he has too many of stay.</summary>
@@ -6,6 +8,8 @@ public readonly record struct UpdateBotsCountFlow : IFlow;
 public sealed class UpdateBotsCountFlowRunner(
     World world, HeroesModel heroes, BotsModel bots, BotHeroSpawnSystem spawning, ConstructionsModel constructions, LocationsModel locations) : IFlowRunner<UpdateBotsCountFlow>
 {
+    const float Room = 7;
+
     public Task Execute(FlowContext context, UpdateBotsCountFlow flow)
     {
         if (!constructions.TryGet("bot_shop", out var shop) || shop.Location != locations.Current.Key) return Task.CompletedTask;
@@ -28,7 +32,10 @@ public sealed class UpdateBotsCountFlowRunner(
     {
         context.Execute(new CreateConfiguredBotCommand(guid, key));
         var hero = heroes.GetByGuid(guid);
-        if (constructions.TryGet(hero.StartConstruction, out var start)) hero.Position = world.Ground.FindBeside(start);
+        if (constructions.TryGet(hero.StartConstruction, out var start)) hero.Position = ChoosePlace(world.Ground.FindBeside(start));
         spawning.SpawnBot(key, guid);
     }
+
+    /// <summary>Those who come together don't stand in each other.</summary>
+    Vector3 ChoosePlace(Vector3 middle) => world.Ground.Nearest(middle + Room * (Chance.OnSphere() with { Y = 0 }), Room, out var place) ? place : middle;
 }

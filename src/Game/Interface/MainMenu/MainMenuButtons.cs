@@ -27,7 +27,7 @@ public sealed class MainMenuUpgradesButtonState : ViewState<MainMenuUpgradesButt
     public override string View => UiConstants.Views.MainMenu.UpgradesButtonView;
 
     /// <summary>It doesn't lead to an empty menu either.</summary>
-    public bool UpgradesButtonVisible => properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked) && upgrades.MainUpgrades.Count > 0;
+    public bool UpgradesButtonVisible => properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked) && upgrades.MainUpgrades.Exists(static upgrade => upgrade.IsUnlocked);
 
     public bool UpgradesTutorialVisible => properties.Get(GameProperties.Booleans.UpgradesTutorial);
 
@@ -43,7 +43,7 @@ public sealed class MainMenuUpgradesButtonState : ViewState<MainMenuUpgradesButt
         if (tutorials.CurrentTutorialModel is not { Data.ReachedUpgrades.Value: false } tutorial) return;
         world.Execute(new IncreaseTutorialStageCommand(tutorial, Reset: false));
         world.Execute(new TutorialReachedUpgradesCommand(tutorial, true));
-        Later("TutorialEntityFocusFlow");
+        if (!tutorial.ReachedMaxLevel && tutorial.HasCameraFocus(out var entity)) world.InitiateFlow(new TutorialEntityFocusFlow(entity, IsGate: true)).Forget();
     }
 }
 

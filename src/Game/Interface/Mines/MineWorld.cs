@@ -114,7 +114,7 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
 
     public bool IsLocked => Model is not { CanBuild: true };
 
-    public bool IsIdle => MineModels.Exists(static mine => mine.IsIdle);
+    public bool IsIdle => MineModels.Exists(static mine => mine is { IsActive: true, IsIdle: true });
 
     public void Open()
     {

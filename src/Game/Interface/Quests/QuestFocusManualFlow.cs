@@ -77,12 +77,7 @@ public sealed class QuestFocusManualFlowRunner(
         await Wait.Frames(DELAY_FRAME_COUNT);
         try
         {
-            if (!await TryShowUnit(context, unitKey))
-            {
-                Miss($"Failed to focus on unit {unitKey} - no active unit found!");
-                return await TryShowLockedRing(context, unitKey);
-            }
-
+            if (!await TryShowUnit(context, unitKey)) return await TryShowLockedRing(context, unitKey);
             context.Execute(new FinishQuestFocusCommand(quest.QuestKey, Unit: true, start));
             return true;
         }

@@ -5,6 +5,9 @@ public abstract class QuestFocusRunner
 {
     const float ZoneScale = 0.1f;
 
+    /// <summary>So long a ring that is far away may need to wake.</summary>
+    const float SecondsToWake = 2;
+
     [Inject] readonly World world = null!;
     [Inject] readonly UnitFocusSystem units = null!;
     [Inject] readonly UnitZoneFocusSystem rings = null!;
@@ -12,6 +15,7 @@ public abstract class QuestFocusRunner
     [Inject] readonly ConstructionFocusSystem constructions = null!;
 
     readonly HashSet<string> missing = [];
+    readonly Dictionary<string, double> firstSought = [];
 
     protected Entity FindConstruction(string? key)
     {
@@ -43,7 +47,10 @@ public abstract class QuestFocusRunner
     /// <summary>Shows where the ring of such units will be, if the player has yet to open it.</summary>
     protected async Task<bool> TryShowLockedRing(FlowContext context, string unitKey)
     {
-        if (zones.AllValues.FirstOrDefault(zone => zone.UnitKey == unitKey) is not { IsUnlocked: false } ring) return false;
+        var ring = zones.AllValues.FirstOrDefault(zone => zone.UnitKey == unitKey);
+        firstSought.TryAdd(unitKey, Clock.Time);
+        if (ring is not { IsUnlocked: true } || Clock.Time > firstSought[unitKey] + SecondsToWake) Miss($"Failed to focus on unit {unitKey} - no active unit found!");
+        if (ring is not { IsUnlocked: false }) return false;
 
         var place = world.CreateEntity();
         place.Set(new PositionComponent { position = ring.Pos });
@@ -65,7 +72,7 @@ public abstract class QuestFocusRunner
 
     protected void LetSleep(string unitKey) => rings.UnfocusUnitZones(unitKey);
 
-    protected void Miss(string text)
+    void Miss(string text)
     {
         if (missing.Add(text)) Log.Warning(text);
     }

@@ -5,7 +5,7 @@ namespace Grellix.Game;
 /// <summary>Puts tiles together, as quests show them at several places.</summary>
 static class QuestTiles
 {
-    const int MostAtOnce = 4;
+    const int MostAtOnce = 5;
     const float Gap = 20;
 
     /// <summary>A tile for each goal.</summary>

@@ -175,6 +175,7 @@ public sealed class QuestWindowState : ViewState<QuestWindowWidget>, IQuestWindo
     {
         CurrencyDropDef currency => new QuestElementWidget(QuestKey, currency.currency, GoalType.Currency) { RewardAmount = currencies.CalculateAmount(currency) },
         ItemDropDef item => new QuestElementWidget(QuestKey, item.key, GoalType.ConstructionLevel) { RewardAmount = 1 },
+        HeroSkinDropDef skin => new QuestElementWidget(QuestKey, skin.heroSkin, GoalType.ConstructionLevel) { RewardAmount = 1 },
         _ => new EmptyWidget(),
     };
 

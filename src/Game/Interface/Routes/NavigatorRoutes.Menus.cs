@@ -34,16 +34,12 @@ public static partial class NavigatorRoutes
 
     /// <param name="navigator">Where.</param>
     /// <param name="onClose">Called when the menu has been closed.</param>
-    public static Task<PageRoute> PushUpgradesMenu(NavigatorState navigator, Action? onClose) => Shown(navigator, SlideDown("upgrades_menu", route =>
+    public static Task<PageRoute> PushUpgradesMenu(NavigatorState navigator, Action? onClose) => Shown(navigator, SlideDown("upgrades_menu", route => new UpgradesMenuWidget
     {
-        Later("UpgradesMenuWidget"); // it takes the place of the empty frame
-        return new PopupWidget("POPUP_UPGRADES")
+        OnClose = () =>
         {
-            OnClose = () =>
-            {
-                route.Close();
-                onClose?.Invoke();
-            },
-        };
+            route.Close();
+            onClose?.Invoke();
+        },
     }));
 }

@@ -58,6 +58,9 @@ public abstract class OverWorldView<TState> : AutoView<TState> where TState : cl
     /// <summary>Whether it only shows something. Then it takes no touch from the world behind it.</summary>
     protected virtual bool IsInert => true;
 
+    /// <summary>Whether it can be read as long as it is shown, also if its thing has left the view.</summary>
+    protected virtual bool StaysInside => !IsInert;
+
     /// <summary>The point of the world that it stays over.</summary>
     protected virtual Vector3 Target => State.WorldPos + worldOffset * State.Scale;
 
@@ -72,7 +75,7 @@ public abstract class OverWorldView<TState> : AutoView<TState> where TState : cl
     {
         base.Activate();
         Element.PopIn();
-        worldView.SetTarget(() => Target, staysInside: !IsInert);
+        worldView.SetTarget(() => Target, staysInside: StaysInside);
     }
 
     protected override void Deactivate()

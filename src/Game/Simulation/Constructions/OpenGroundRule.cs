@@ -37,9 +37,17 @@ sealed class OpenGroundRule : TablesRule
             if (!CanReach(place, building.radius * building.visualScale, starts)) tables.Report(building, "radius", $"{building.key}: Nobody can come near enough to it");
         }
 
+        if (location.key == CoreConstants.Locations.MAIN)
+            foreach (var spawner in tables.Def.BoostersSpawns.Items)
+                if (!ground.Nearest(new Vector3(spawner.positionX, 0, spawner.positionZ), 0.01f, out _)) tables.Report(spawner, "position_x", $"{spawner.key}: It isn't on open ground");
+
         foreach (var zone in tables.Def.UnitZones.Items)
-            if (zone.location == location.key && !zone.isMiniGameZone && !zone.spawnOnlyInReachable && !CanReach(new Vector3(zone.posX, 0, zone.posZ), zone.spawnRadius, starts))
-                tables.Report(zone, "pos_x", $"{zone.key}: No way leads to it");
+        {
+            if (zone.location != location.key || zone.isMiniGameZone || zone.spawnOnlyInReachable) continue;
+            var middle = new Vector3(zone.posX, 0, zone.posZ);
+            if (!CanReach(middle, zone.spawnRadius, starts)) tables.Report(zone, "pos_x", $"{zone.key}: No way leads to it");
+            else if (!ground.Nearest(middle, 0.01f, out _)) tables.Report(zone, "pos_x", $"{zone.key}: Its middle isn't open ground, and so no helper ever hunts there");
+        }
     }
 
     static bool CanReach(Vector3 place, float radius, List<Vector3> starts)

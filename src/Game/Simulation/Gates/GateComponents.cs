@@ -32,7 +32,26 @@ public struct GateComponent
     internal bool isQuestGateUiResolved, isQuestCountGateUiResolved;
 }
 
-public sealed class GateProvider : EntityProvider<GateComponent>
+/// <summary>A provider that also says where its object stands, so that signs appear as the creature comes near.</summary>
+public abstract class StandingProvider<T> : EntityProvider<T> where T : struct
+{
+    protected void StandHere(float signDistance)
+    {
+        Entity.Set(new PositionComponent { position = Transform.Position });
+        Entity.Set(new PlayerNearbyTrackerComponent { position = Transform.Position, activationDistance = signDistance });
+    }
+
+    /// <summary>Nothing may keep the entity alive when the place is left.</summary>
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        if (!Entity.IsAlive) return;
+        if (Entity.Has<PositionComponent>()) Entity.Remove<PositionComponent>();
+        if (Entity.Has<PlayerNearbyTrackerComponent>()) Entity.Remove<PlayerNearbyTrackerComponent>();
+    }
+}
+
+public sealed class GateProvider : StandingProvider<GateComponent>
 {
     const float SignDistance = 40;
 
@@ -44,8 +63,7 @@ public sealed class GateProvider : EntityProvider<GateComponent>
         Data.isQuestGateUiResolved = !string.IsNullOrWhiteSpace(component.isQuestGateCondition) && Compile(component.isQuestGateCondition)();
         Data.isQuestCountGateUiResolved = !string.IsNullOrWhiteSpace(component.isQuestCountGateCondition) && Compile(component.isQuestCountGateCondition)();
         Data.position = Transform.Position;
-        Entity.Set(new PositionComponent { position = Transform.Position });
-        Entity.Set(new PlayerNearbyTrackerComponent { position = Transform.Position, activationDistance = SignDistance });
+        StandHere(SignDistance);
 
         Func<bool> Compile(string? text)
         {
@@ -83,15 +101,20 @@ public struct GateTimerComponent
     internal GateTimerModel model;
 }
 
-public sealed class GateTimerProvider : EntityProvider<GateTimerComponent>
+public sealed class GateTimerProvider : StandingProvider<GateTimerComponent>
 {
     protected override void Initialize()
     {
         var model = App.Current!.Container.Get<GateTimersModel>().Get(component.key);
         (Data.model, Data.position) = (model, Transform.Position);
-        Entity.Set(new PositionComponent { position = Transform.Position });
-        Entity.Set(new PlayerNearbyTrackerComponent { position = Transform.Position, activationDistance = model.Radius });
+        StandHere(model.Radius);
         if (model.IsInfinity) Entity.Set<InfinityTimerMarker>();
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        if (Entity.IsAlive && Entity.Has<InfinityTimerMarker>()) Entity.Remove<InfinityTimerMarker>();
     }
 }
 
@@ -105,14 +128,14 @@ public struct GateDescriptionComponent
     public Vector3 position;
 }
 
-public sealed class GateDescriptionProvider : EntityProvider<GateDescriptionComponent>
+public sealed class GateDescriptionProvider : StandingProvider<GateDescriptionComponent>
 {
     const float ReadingDistance = 40;
 
     protected override void Initialize()
     {
         Data.position = Transform.Position;
-        Entity.Set(new PlayerNearbyTrackerComponent { position = Transform.Position, activationDistance = ReadingDistance });
+        StandHere(ReadingDistance);
     }
 }
 

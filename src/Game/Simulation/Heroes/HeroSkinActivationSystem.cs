@@ -76,8 +76,13 @@ public sealed class HeroSkinActivationSystem(World world, TemplateCache template
                 if (worn.skinKey == key && worn.skinTemplatePath == path) continue;
                 TakeOff<TKey>(entity);
             }
+            else if (path is null)
+            {
+                continue;
+            }
 
             if (key is not null && path is not null) entity.Set(PutOn<TKey>(entity, key, path));
+            if (typeof(TKey) == typeof(HeroSkinBodyKey) && entity.Has<PlayerHeroMarker>()) SkinColors.PaintTentacles(entity);
         }
     }
 
@@ -99,6 +104,7 @@ public sealed class HeroSkinActivationSystem(World world, TemplateCache template
     HeroSkinComponent<TKey> PutOn<TKey>(Entity hero, string key, string path) where TKey : struct
     {
         var skin = templates.Get(path).Instantiate(hero.Get<SceneObjectComponent>().sceneObject.Transform);
+        skin.Get<SkinColors>()?.Paint(skin);
         skin.Transform.LocalPosition = default;
         skin.Transform.LocalRotation = hero.TryGet<VisualRootComponent>(out var root) ? root.visualRoot.LocalRotation : Quaternion.Identity;
 

@@ -6,7 +6,7 @@ namespace Grellix.Game;
 public sealed class HeroSpawnSystem(
     World world, TemplateCache templates, HeroesModel heroes, FreezeStatesModel freezeStates, BiomsModel bioms, BlastersModel blasters) : GameSystem
 {
-    const float FarthestGround = 1000, ShadowScale = 10;
+    const float FarthestGround = 1000, ShadowScale = 10, BotShadowScale = 6;
 
     readonly EventStream<HeroSpawnRequestedEventData> spawnRequests = world.Events<HeroSpawnRequestedEventData>();
     readonly EventStream<HeroDestroyRequestedEventData> switchRequests = world.Events<HeroDestroyRequestedEventData>();
@@ -100,7 +100,7 @@ public sealed class HeroSpawnSystem(
     {
         entity.Set(new BotComponent { stateMachine = new StateMachine(entity), selfEntity = entity });
         entity.Set(new SpeedComponent { value = model.MovementSpeed.ToFloatUnsafe() });
-        entity.Set(new ShadowSourceComponent { shadowScale = ShadowScale * model.Def.visualScale });
+        entity.Set(new ShadowSourceComponent { shadowScale = BotShadowScale * model.Def.visualScale });
         BotFsm.StartWaitIdle(ref entity.Get<BotComponent>().stateMachine);
     }
 

@@ -21,13 +21,14 @@ public sealed class HeroVisualRootRotationSystem(World world) : GameSystem
     }
 }
 
-/// <summary>Tells the animators of heroes whether they eat or sleep, and those of carriers whether they walk.</summary>
+/// <summary>Tells the animators of heroes whether they eat or sleep, and those of bots whether they walk. Bots out of view stand still.</summary>
 public sealed class HeroAnimatorSystem(World world, HeroesModel heroes) : GameSystem
 {
     public const string AttackLayerName = "Attack", SleepingFlag = "sleeping";
 
-    const float AttackForwardSpeed = 5, AttackBackwardSpeed = 1;
+    const float AttackForwardSpeed = 5, AttackBackwardSpeed = 1, Margin = 8;
 
+    readonly Filter cameras = world.Filter.With<MainCameraComponent>().Build();
     EntityStates<HeroAnimatorState>? animated;
 
     struct HeroAnimatorState
@@ -43,15 +44,19 @@ public sealed class HeroAnimatorSystem(World world, HeroesModel heroes) : GameSy
     public override void Update(float dt)
     {
         animated!.Process();
+        GroundBox? view = cameras.TryFirst(out var camera) ? GroundBox.SeenBy(camera.Get<MainCameraComponent>()) : null;
         foreach (var entry in animated)
         {
             var hero = entry.Entity.Get<OwnerHeroComponent>().ownerHeroEntity;
             if (!hero.IsAlive) continue;
             var animator = entry.Entity.Get<AnimatorComponent>().animator;
-            if (hero.Get<HeroComponent>().model.BotBehaviour == BotBehaviour.Deliver)
+            if (hero.Has<BotComponent>())
             {
-                animator.SetFlag("IsMoving", hero.Has<StartNavigationRequestComponent>() || hero.Has<NavigationInProgressMarker>());
-                continue;
+                var isSeen = view?.Meets(hero.Get<PositionComponent>().position, default, Margin) ?? true;
+                if (animator.Enabled != isSeen) Show(hero, animator, isSeen);
+                if (!isSeen) continue;
+                animator.SetFlag("IsMoving", BotHunts.IsWalking(hero) || (hero.TryGet<VelocityComponent>(out var own) && own.velocity != default));
+                if (hero.Get<HeroComponent>().model.BotBehaviour == BotBehaviour.Deliver) continue;
             }
 
             var eats = IsHeroEating(hero);
@@ -61,6 +66,12 @@ public sealed class HeroAnimatorSystem(World world, HeroesModel heroes) : GameSy
             animator.SetFlag("IsAttacking", eats);
             animator.SetFlag(SleepingFlag, heroes.IsGrellixSleeping && hero.Has<PlayerHeroMarker>());
         }
+    }
+
+    static void Show(Entity bot, Animator animator, bool isSeen)
+    {
+        animator.Enabled = isSeen;
+        foreach (var rod in bot.Get<HeroComponent>().currentRods) rod.Get<FishingRodComponent>().sceneObjectInternal.Active = isSeen;
     }
 
     /// <summary>A caught unit flies to it.</summary>

@@ -29,7 +29,8 @@ public sealed class WorldPointerConfig : Script
 
 /// <summary>Shows the player the way home, and to units that are worth it.</summary>
 public sealed class HeroWorldPointersSystem(
-    World world, TemplateCache templates, GamePropertiesModel properties, TutorialsModel tutorials, BiomsModel bioms, QuestsModel quests, GameData gameData)
+    World world, TemplateCache templates, GamePropertiesModel properties, TutorialsModel tutorials, BiomsModel bioms, QuestsModel quests, LocationsModel locations,
+    GameData gameData)
     : GameSystem
 {
     const float Speed = 5;
@@ -66,11 +67,11 @@ public sealed class HeroWorldPointersSystem(
         toSpecialUnit!.Process();
         Later("UnitZonePointSystem"); // chooses the zone of another one
 
-        var isOnPlanet = gameData.IsPlayingGalaxySkirmora;
-        var home = Find(bases, !isOnPlanet && properties.Get(GameProperties.Booleans.HomePointerUnlocked));
-        var quest = Find(questTargets, !isOnPlanet && properties.Get(GameProperties.Booleans.QuestPointerUnlocked));
+        var isHidden = gameData.IsPlayingGalaxySkirmora || locations.Current.IsLevelingUp;
+        var home = Find(bases, !isHidden && properties.Get(GameProperties.Booleans.HomePointerUnlocked));
+        var quest = Find(questTargets, !isHidden && properties.Get(GameProperties.Booleans.QuestPointerUnlocked));
         if (quest.IsAlive && !IsInSameBiom(quest.Get<ConstructionComponent>().model.Biom)) quest = default;
-        var showsUnits = !isOnPlanet && !IsInCaves && properties.Get(GameProperties.Booleans.UnitPointerUnlocked);
+        var showsUnits = !isHidden && !IsInCaves && properties.Get(GameProperties.Booleans.UnitPointerUnlocked);
         var unit = Find(units, showsUnits);
         if (unit.IsAlive && unit.Get<UnitComponent>().model is { IsHuntOnlyOnQuest: true } wanted && !(quests.TryGet(wanted.HuntOnlyOnQuest, out var hunt) && hunt.IsInProgress)) unit = default;
         var special = Find(specialUnits, showsUnits);

@@ -112,9 +112,10 @@ public sealed class QuestUnitSystem(World world, TemplateCache templates, Quests
         return world.Ground.Nearest(behind, building.Radius, out var beside) ? beside : building.Pos;
     }
 
+    /// <returns>Its length. Who has none has arrived: nobody waits for him.</returns>
     float FindWay(Vector3 from, Vector3 to)
     {
-        if (!world.Ground.Path(from, to, path)) return Vector3.Distance(from, to);
+        if (!world.Ground.Path(from, to, path)) return 0;
         var length = 0f;
         for (var i = 1; i < path.Corners.Count; i++) length += Vector3.Distance(path.Corners[i - 1], path.Corners[i]);
         return length;

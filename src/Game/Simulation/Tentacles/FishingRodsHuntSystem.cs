@@ -94,7 +94,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
 
         if (idleRods.Count == 0 || hero.model.CurrentHealth == BigDouble.Zero) return;
         if (hero.model.IsPlayer) FindTargetUnits(hero, nearUnits);
-        else if (entity.Has<BotCatcherComponent>()) FindTargetUnits(hero, huntedUnits);
+        else if (entity.Has<BotCatcherComponent>() && entity.Has<BotFsmStates.Hunt>() && !entity.Has<BotFsmStates.Hunt.Walk>()) FindTargetUnits(hero, huntedUnits);
         else return;
         if (candidates.Count > 0) AddTargetedRodsToUnits(entity, hero.model.RodsGroup);
     }
@@ -139,6 +139,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         var lacksRoom = false;
         foreach (var unitEntity in unitSet)
         {
+            if (guid is not null && !(unitEntity.TryGet<BotHuntTargetMarker>(out var hunted) && hunted.catcherGuid == guid)) continue;
             ref var unit = ref units.Get(unitEntity);
             var model = unit.model;
             if (model.IsObstacle || unit.currentHealth <= BigDouble.Zero) continue;
@@ -155,7 +156,6 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
             }
 
             if (IsShielded(unitEntity)) continue;
-            if (guid is not null && !(unitEntity.TryGet<BotHuntTargetMarker>(out var hunted) && hunted.catcherGuid == guid)) continue;
             if (model.Type == UnitType.ground && !IsInSight(position, way)) continue;
             candidates.Add(new TargetUnitData(unitEntity, unit.targetedRods.Count == 0 ? model.Priority : model.Priority + HeldPriority, distanceSqr));
         }

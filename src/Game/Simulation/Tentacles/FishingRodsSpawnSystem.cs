@@ -58,6 +58,7 @@ public sealed class FishingRodsSpawnSystem(World world, TemplateCache templates,
             heroEntity = hero,
         });
         component.currentRods.Add(rod);
+        if (component.model.IsPlayer) SkinColors.PaintTentacles(hero);
     }
 
     static void Shrink(ref HeroComponent hero)

@@ -84,8 +84,8 @@ public sealed class UnitZoneForBotSystem(
 
     HeroModel? FindCatcher(CatcherBehaviour behaviour)
     {
-        foreach (var hero in heroes.AllValues)
-            if (hero.CatcherBehaviour == behaviour) return hero;
+        for (var i = 0; i < heroes.AllValues.Count; i++)
+            if (heroes.AllValues[i].CatcherBehaviour == behaviour) return heroes.AllValues[i];
         return null;
     }
 

@@ -38,10 +38,10 @@ public sealed class UnitZoneTimerUiDynamicDataSystem(World world, UiDynamicConte
     }
 }
 
-/// <summary>Publishes what locked zones ask for.</summary>
+/// <summary>Publishes what the locked zones near the view ask for.</summary>
 public sealed class UnitZoneUnlockUiDataSystem(World world, UiDynamicContext context) : TrackedUiDataSystem<UnitZoneUnlockUiDynamicData>(
     context,
-    world.Filter.With<UnitZoneComponent>().With<InLocationZoneMarker>().With<UnitZoneActiveMarker>().Without<UnitZoneUnlockedMarker>().Build(),
+    world.Filter.With<UnitZoneComponent>().With<InLocationZoneMarker>().With<UnitZoneVisibleMarker>().With<UnitZoneActiveMarker>().Without<UnitZoneUnlockedMarker>().Build(),
     static lifetime => new UnitZoneUnlockUiDynamicData(lifetime))
 {
     protected override void Fill(Entity entity, UnitZoneUnlockUiDynamicData data)

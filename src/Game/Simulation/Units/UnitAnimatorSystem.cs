@@ -34,6 +34,7 @@ public sealed class UnitAnimatorSystem(World world) : GameSystem
                 animator.SetNumber("armor", (unit.currentArmor / unit.model.MaxArmor).ToFloatUnsafe());
             }
 
+            if (unit.model.AdBlockBehaviour != UnitAdBlockBehaviour.None) animator.SetFlag("locked", entity.Has<UnitAdBlockedMarker>());
             animator.speed = unit.model.MovementMultiplier;
             if (unit.model.isScared == true) ShowFear(entity, unit.spawnerEntity, animator, dt);
         }

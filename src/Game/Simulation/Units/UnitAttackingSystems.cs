@@ -25,8 +25,9 @@ static class UnitAttacks
     /// <summary>The unit ducks, and can't hurt anybody yet.</summary>
     public static void Warn(Entity entity)
     {
-        ref var delay = ref entity.Get<UnitComponent>().delayToAttack;
-        delay = MathF.Min(delay, -WarningSeconds);
+        ref var unit = ref entity.Get<UnitComponent>();
+        var pause = unit.model.AttackType == UnitAttackType.range ? Chance.Number(0, 1 / unit.model.RangeFireRate) : 0; // or a whole ring would throw at once
+        unit.delayToAttack = MathF.Min(unit.delayToAttack, -WarningSeconds - pause);
         if (entity.TryGet<AnimatorComponent>(out var animated)) animated.animator.SetTrigger("alarm");
     }
 

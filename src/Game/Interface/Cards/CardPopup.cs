@@ -1,0 +1,187 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>One card on a page of its own.</summary>
+public sealed record CardPopupWidget(string CardKey) : Widget
+{
+    public Action? OnClose { get; set; }
+}
+
+public sealed class CardPopupState : BuildState<CardPopupWidget>
+{
+    protected override Widget Build(BuildContext context) =>
+        new PopupWidget($"CARD_NAME_{Widget.CardKey}") { OnClose = Widget.OnClose, Content = new CardItemMenuWidget(Widget.CardKey) { OnClose = Widget.OnClose } };
+}
+
+/// <summary>What a card gives now and at its next level, and what that costs.</summary>
+public sealed record CardItemMenuWidget(string CardKey) : Widget
+{
+    public Action? OnClose { get; set; }
+}
+
+public interface ICardItemMenuState : IViewState
+{
+    WidgetState CardItemState { get; }
+
+    string CardKey { get; }
+
+    string Rarity { get; }
+
+    int Level { get; }
+
+    BigDouble CurrentParts { get; }
+
+    BigDouble LevelParts { get; }
+
+    WidgetState ButtonsState { get; }
+
+    WidgetState BoostsState { get; }
+
+    bool IsUnlocked { get; }
+
+    /// <summary>There is no further level.</summary>
+    bool IsMaxed { get; }
+
+    void Close();
+}
+
+public sealed class CardItemMenuState : ViewState<CardItemMenuWidget>, ICardItemMenuState
+{
+    readonly CardsModel cards;
+    readonly World world;
+    readonly ChildHolder item, buttons, boosts;
+
+    public CardItemMenuState(CardsModel cards, World world)
+    {
+        (this.cards, this.world) = (cards, world);
+        item = Child(() => new CardItemWidget(CardKey) { EnableBackTransparency = false });
+        buttons = Child(BuildButton);
+        boosts = Child(BuildBoosts);
+    }
+
+    public override string View => UiConstants.Views.Cards.CardItemMenu;
+
+    public WidgetState CardItemState => item.State;
+
+    public string CardKey => Widget.CardKey;
+
+    public string Rarity => Card.Rarity.ToString();
+
+    public int Level => Card.Level;
+
+    public BigDouble CurrentParts => Card.CurrentParts;
+
+    public BigDouble LevelParts => Card.LevelParts;
+
+    public WidgetState ButtonsState => buttons.State;
+
+    public WidgetState BoostsState => boosts.State;
+
+    public bool IsUnlocked => Card.IsUnlocked;
+
+    public bool IsMaxed => Level >= Card.Upgrade.TierMaxLvl;
+
+    CardModel Card => cards.Get(CardKey);
+
+    public void Close() => Widget.OnClose?.Invoke();
+
+    Widget BuildButton() => IsMaxed
+        ? new EmptyWidget()
+        : new CostEntitledButtonWidget(Card.Upgrade.UpgradePrices, "Upgrade")
+        {
+            Interactable = Card.CanBeUpgraded,
+            ViewReference = UiConstants.Views.Cards.CardCostEntitledButton,
+            OnBuy = UpgradeCard,
+        };
+
+    GridFlowWidget BuildBoosts() => new()
+    {
+        Children = [.. Card.UpgradeAttributes.Select(static boost => new CardBoostItemWidget(boost))],
+        MostPerLine = 1,
+        MainAlignment = Alignment.Center,
+        CrossAlignment = Alignment.Center,
+        CrossSize = AxisSize.Greatest,
+        Gap = new Vector2(12),
+    };
+
+    void UpgradeCard()
+    {
+        if (!Card.CanBeUpgraded) return;
+        world.Execute(new UpgradeCardCommand(CardKey));
+        world.Get<ISoundEffectService>().PlayOneShot(SoundKeys.CardLevel);
+    }
+}
+
+public sealed class CardItemMenuView : AutoView<ICardItemMenuState>
+{
+    public ViewPanel cardItemView = new(), buttonsPanel = new(), boostsPanel = new();
+
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("card_key", () => State.CardKey, "Default"),
+        this.Variable("rarity", () => State.Rarity, "Common"),
+        this.Variable("lvl", () => State.Level),
+        this.Variable("current_parts", () => State.CurrentParts),
+        this.Variable("level_parts", () => State.LevelParts),
+    ];
+
+    protected override AutoViewEventBinding[] Events => [this.Event("close", () => State.Close())];
+
+    protected override void Render()
+    {
+        base.Render();
+        cardItemView.Render(State.CardItemState);
+        buttonsPanel.Render(State.ButtonsState);
+        boostsPanel.Render(State.BoostsState);
+    }
+}
+
+/// <summary>One value that a card raises.</summary>
+public sealed record CardBoostItemWidget(DetailBoostItem Item) : Widget;
+
+public interface ICardBoostItemState : IViewState
+{
+    string Parameter { get; }
+
+    string BoostType { get; }
+
+    string Tag { get; }
+
+    BigDouble CurrentBoostValue { get; }
+
+    BigDouble NextBoostValue { get; }
+}
+
+public sealed class CardBoostItemState : ViewState<CardBoostItemWidget>, ICardBoostItemState
+{
+    public override string View => UiConstants.Views.Cards.CardBoostItem;
+
+    public string Parameter => Widget.Item.parameter ?? "";
+
+    public string BoostType => Widget.Item.type.ToString();
+
+    public string Tag => Widget.Item.Tag ?? "";
+
+    public BigDouble CurrentBoostValue => Widget.Item.currentValue;
+
+    public BigDouble NextBoostValue => Widget.Item.nextValue;
+}
+
+public sealed class CardBoostItemView : AutoView<ICardBoostItemState>
+{
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("parameter", () => State.Parameter, "CatchingSpeed"),
+        this.Variable("boost_type", () => State.BoostType, "Additive"),
+        this.Variable("tag", () => State.Tag),
+        this.Variable("current_value", () => State.CurrentBoostValue),
+        this.Variable("next_value", () => State.NextBoostValue),
+        this.Variable("has_tag", () => State.Tag.Length > 0, true),
+    ];
+}
+
+static partial class SoundKeys
+{
+    public const string CardLevel = "CardLevel";
+}

@@ -1,0 +1,130 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>All cards, the most valuable ones first.</summary>
+public sealed record CardsMenuWidget : Widget
+{
+    public Action? OnClose { get; set; }
+}
+
+public sealed class CardsMenuState(CardsModel cards) : BuildState<CardsMenuWidget>
+{
+    const int PerLine = 3;
+
+    protected override Widget Build(BuildContext context) => new PopupWidget("POPUP_CARDS_MENU")
+    {
+        OnClose = Widget.OnClose,
+        Content = new ContainerWidget
+        {
+            Height = PopupWidget.DEFAULT_HEIGHT,
+            Child = new ScrollGridWidget
+            {
+                Children = [.. cards.AllValues.OrderByDescending(static card => card.Level * (int)card.Rarity).Select(static card => new CardItemWidget(card.Key) { Key = card.Key })],
+                MostPerLine = PerLine,
+                CrossAlignment = Alignment.Center,
+                Gap = new Vector2(20),
+            },
+        },
+    };
+}
+
+/// <summary>One card, and how many of its parts are there.</summary>
+public sealed record CardItemWidget(string CardKey) : Widget
+{
+    /// <summary>Those that the player doesn't have yet are pale.</summary>
+    public bool EnableBackTransparency { get; set; } = true;
+}
+
+public interface ICardItemState : IViewState
+{
+    string CardKey { get; }
+
+    string Rarity { get; }
+
+    BigDouble LevelParts { get; }
+
+    BigDouble CurrentParts { get; }
+
+    int Level { get; }
+
+    bool IsUnlocked { get; }
+
+    string Availability { get; }
+
+    float BackAlpha { get; }
+
+    void Open();
+}
+
+public sealed class CardItemState(CardsModel cards, World world) : ViewState<CardItemWidget>, ICardItemState
+{
+    const float PaleAlpha = 0.5f;
+
+    public override string View => UiConstants.Views.Cards.CardItem;
+
+    public string CardKey => Widget.CardKey;
+
+    public string Rarity => Card.Rarity.ToString();
+
+    public BigDouble LevelParts => Card.LevelParts;
+
+    public BigDouble CurrentParts => Card.CurrentParts;
+
+    public int Level => Card.Level;
+
+    public bool IsUnlocked => Card.IsUnlocked;
+
+    public string Availability => Card.CardAvailability.ToString();
+
+    public float BackAlpha => Widget.EnableBackTransparency && !IsUnlocked ? PaleAlpha : 1;
+
+    CardModel Card => cards.Get(CardKey);
+
+    public void Open() => world.InitiateFlowOfTap(new OpenCardItemMenuFlow(CardKey)).Forget();
+}
+
+public sealed class CardItemView : AutoView<ICardItemState>
+{
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("card_key", () => State.CardKey, "Default"),
+        this.Variable("lvl", () => State.Level, 1),
+        this.Variable("current_parts", () => State.CurrentParts, 1),
+        this.Variable("max_parts", () => State.LevelParts, 1),
+        this.Variable("rarity", () => State.Rarity, "Common"),
+        this.Variable("availability", () => State.Availability, "Default"),
+        this.Variable("back_alpha", () => State.BackAlpha, 1),
+    ];
+
+    protected override AutoViewEventBinding[] Events => [this.Event("open", () => State.Open())];
+}
+
+/// <summary>Opens the cards, from the first part of one on.</summary>
+public sealed record MainMenuCardsButtonWidget : Widget;
+
+public interface IMainMenuCardsButtonState : IViewState
+{
+    bool IsVisible { get; }
+
+    /// <summary>A level can be bought.</summary>
+    bool HasNotifier { get; }
+
+    void OpenCards();
+}
+
+public sealed class MainMenuCardsButtonState(CardsModel cards, World world) : ViewState<MainMenuCardsButtonWidget>, IMainMenuCardsButtonState
+{
+    public override string View => UiConstants.Views.Cards.CardsMenuButton;
+
+    public bool IsVisible => cards.AllValues.Exists(static card => card.IsUnlocked);
+
+    public bool HasNotifier => cards.AllValues.Exists(static card => card.CanBeUpgraded);
+
+    public void OpenCards() => world.InitiateFlowOfTap(new OpenCardsMenuFlow()).Forget();
+}
+
+public sealed class MainMenuCardsButtonView : AutoView<IMainMenuCardsButtonState>
+{
+    protected override AutoViewEventBinding[] Events => [this.Event("open_cards_clicked", () => State.OpenCards())];
+}

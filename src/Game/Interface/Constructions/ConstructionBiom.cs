@@ -1,0 +1,174 @@
+namespace Grellix.Game;
+
+/// <summary>Over the popup of a construction that lets the creature grow: how large it is, and the way to the next size.</summary>
+public sealed record ConstructionBiomWidget(string ConstructionKey, string? BiomZoneKey, Action? OnClose) : Widget
+{
+    public ConstructionBiomWidget(string constructionKey, string? biomZoneKey) : this(constructionKey, biomZoneKey, null)
+    {
+    }
+}
+
+public interface IConstructionBiomState : IViewState
+{
+    string ConstructionKey { get; }
+
+    string BiomZoneKey { get; }
+
+    BigDouble AdaptationPercent { get; }
+
+    BigDouble NextAdaptationPercent { get; }
+
+    float AdaptationRatio { get; }
+
+    float CurrentUpgrades { get; }
+
+    int CurrentLevel { get; }
+
+    int NextLevel { get; }
+
+    float TotalUpgrades { get; }
+
+    bool AtMaxLvl { get; }
+
+    bool InProgress { get; }
+
+    int SecondsUntilFinish { get; }
+
+    /// <summary>What is left of the build, from 1 to 0.</summary>
+    float ConstructionProgressRatio { get; }
+
+    WidgetState ActionButton { get; }
+}
+
+public sealed class ConstructionBiomState : ViewState<ConstructionBiomWidget>, IConstructionBiomState
+{
+    readonly World world;
+    readonly UpgradeConstructionsModel upgrades;
+    readonly ConstructionsProgressModel builds;
+    readonly BoostConstructionsModel boosts;
+    readonly ChildHolder actionButton;
+
+    public ConstructionBiomState(World world, UpgradeConstructionsModel upgrades, ConstructionsProgressModel builds, BoostConstructionsModel boosts)
+    {
+        (this.world, this.upgrades, this.builds, this.boosts) = (world, upgrades, builds, boosts);
+        actionButton = Child(BuildButton);
+    }
+
+    public override string View => UiConstants.Views.Constructions.ConstructionBiomView;
+
+    public string ConstructionKey => Widget.ConstructionKey;
+
+    public string BiomZoneKey => Widget.BiomZoneKey ?? "";
+
+    public BigDouble AdaptationPercent => Boost.PrimaryBoostCurrentValue;
+
+    public BigDouble NextAdaptationPercent => Boost.PrimaryBoostNextValue;
+
+    public float AdaptationRatio => AdaptationPercent.ToFloatUnsafe() / 100;
+
+    public float CurrentUpgrades => Upgrade.CurrentUpgradesOnTier;
+
+    public int CurrentLevel => Boost.Lvl;
+
+    public int NextLevel => Boost.NextLvl;
+
+    public float TotalUpgrades => Upgrade.TotalUpgradesOnTier;
+
+    public bool AtMaxLvl => Upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.AtMaxLvl;
+
+    public bool InProgress => Build.InProgress;
+
+    public int SecondsUntilFinish => Build.SecondsUntilFinish;
+
+    public float ConstructionProgressRatio => Build.ProgressSeconds == 0 ? 0 : Math.Clamp((float)SecondsUntilFinish / Build.ProgressSeconds, 0, 1);
+
+    public WidgetState ActionButton => actionButton.State;
+
+    UpgradeConstructionModel Upgrade => upgrades.Get(ConstructionKey);
+
+    ConstructionProgressModel Build => builds.Get(ConstructionKey);
+
+    BoostConstructionModel Boost => boosts.Get(ConstructionKey);
+
+    Widget BuildButton()
+    {
+        if (Upgrade.UpgradeAvailability.Type is UpgradeAvailabilityType.Blocked or UpgradeAvailabilityType.AtMaxLvl) return new EmptyWidget();
+        if (Build.InProgress) return new CostEntitledButtonWidget(Build.SkipCost, UiConstants.PopupButtonKeys.SKIP) { Interactable = Build.CanBeSkipped, InCollumn = true, OnBuy = Skip };
+        if (!Build.CanBeFinished || Build.IsFinished)
+            return new CostEntitledButtonWidget(Upgrade.UpgradePrices, UiConstants.PopupButtonKeys.EVOLVE) { Interactable = Upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.Available, OnBuy = Start };
+        return new PopupButtonWidget(UiConstants.PopupButtonKeys.COMPLETE) { ViewReference = "ui/Popup Button View Small", IsInteractable = Build.CanBeFinished, OnClick = Complete };
+    }
+
+    void Skip()
+    {
+        if (Build.CanBeSkipped) world.Execute(new SkipConstructionProgressCommand(Build.Key));
+    }
+
+    void Start()
+    {
+        if (Upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.Available) world.Execute(new RestartConstructionProgressCommand(ConstructionKey, Build.Key));
+    }
+
+    void Complete()
+    {
+        if (!Build.CanBeFinished) return;
+        Widget.OnClose?.Invoke();
+        world.InitiateFlow(new HeroEvolutionFlow(ConstructionKey)).Forget();
+    }
+}
+
+public sealed class ConstructionBiomView : AutoView<IConstructionBiomState>
+{
+    public ViewPanel actionButton = new();
+
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("construction_key", () => State.ConstructionKey, "cocoon"),
+        this.Variable("biom_zone_key", () => State.BiomZoneKey, "caves_biom"),
+        this.Variable("adaptation_percent", () => State.AdaptationPercent, 25),
+        this.Variable("next_adaptation_percent", () => State.NextAdaptationPercent, 40),
+        this.Variable("adaptation_ratio", () => State.AdaptationRatio, 0.25f),
+        this.Variable("current_upgrades", () => State.CurrentUpgrades),
+        this.Variable("current_level", () => State.CurrentLevel, 1),
+        this.Variable("next_level", () => State.NextLevel, 2),
+        this.Variable("total_upgrades", () => State.TotalUpgrades),
+        this.Variable("at_max_lvl", () => State.AtMaxLvl),
+        this.Variable("in_progress", () => State.InProgress),
+        this.Variable("seconds_until_finish", () => State.SecondsUntilFinish, 2400),
+        this.Variable("construction_progress_ratio", () => State.ConstructionProgressRatio, 1),
+    ];
+
+    protected override void Render()
+    {
+        base.Render();
+        actionButton.Render(State.ActionButton);
+    }
+}
+
+/// <summary>Lets the creature grow, before the player's eyes if it is there.</summary>
+public readonly record struct HeroEvolutionFlow(string ConstructionKey) : IFlow;
+
+/// <summary>A hero has grown. Without an entity nobody sees it.</summary>
+public readonly record struct HeroEvolutionEventData(Entity heroId, string heroGuid);
+
+public sealed class HeroEvolutionFlowRunner(LocationsModel locations, HeroFocusSystem heroes) : IFlowRunner<HeroEvolutionFlow>
+{
+    public async Task Execute(FlowContext context, HeroEvolutionFlow flow)
+    {
+        var guid = locations.Current.PlayerGuid ?? "";
+        var hero = heroes.GetFocusHero(guid);
+        if (!hero.IsAlive)
+        {
+            context.Execute(new FinishEvolutionCommand(flow.ConstructionKey));
+            context.PublishEvent(new HeroEvolutionEventData(default, guid));
+            return;
+        }
+
+        await using var view = new Showing(context);
+        view.BlockInput();
+        await view.FlyTo(hero);
+        context.Execute(new FinishEvolutionCommand(flow.ConstructionKey));
+        context.PublishEvent(new HeroEvolutionEventData(hero, guid));
+        await view.Say("evolution", always: true);
+    }
+}

@@ -1,0 +1,119 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>Opens the swaps of a stall.</summary>
+public readonly record struct OpenExchangerFlow(string ExchangerKey) : IFlow;
+
+public sealed class OpenExchangerFlowRunner : IFlowRunner<OpenExchangerFlow>
+{
+    public Task Execute(FlowContext context, OpenExchangerFlow flow) => NavigatorRoutes.PushExchangerMenu(context.RootNavigator, flow.ExchangerKey);
+}
+
+/// <summary>Swaps at fixed rates.</summary>
+public sealed record ExchangerMenuWidget(string ExchangerKey) : Widget
+{
+    public Action? OnClose { get; set; }
+}
+
+public sealed class ExchangerMenuState(ExchangersModel exchangers, World world) : BuildState<ExchangerMenuWidget>
+{
+    protected override void InitState() => world.PublishNextFrame(new ConstructionOpenedEvent(Widget.ExchangerKey));
+
+    protected override Widget Build(BuildContext context)
+    {
+        var swaps = exchangers.Get(Widget.ExchangerKey).Def.GetExchanges();
+        return new PopupWidget("EXCHANGERS_TITLE")
+        {
+            OnClose = Close,
+            Content = new ColumnWidget
+            {
+                Children =
+                [
+                    new RowWidget
+                    {
+                        Children = [.. swaps.SelectMany(static swap => new[] { swap.firstCurrencyKey, swap.secondCurrencyKey }).Distinct().Select(static key => new CurrencyWidget(key, null))],
+                        MainAlignment = Alignment.Center,
+                        Gap = 20,
+                    },
+                    .. swaps.Select(swap => new ExchangerMenuItemWidget(swap, Widget.ExchangerKey)),
+                ],
+                CrossAlignment = Alignment.Center,
+                CrossSize = AxisSize.Greatest,
+                Gap = 24,
+            },
+        };
+    }
+
+    void Close()
+    {
+        world.Execute(new ForceUserDataSaveCommand());
+        Widget.OnClose?.Invoke();
+    }
+}
+
+/// <summary>One swap.</summary>
+public sealed record ExchangerMenuItemWidget(ExchangeInfo ExchangeInfo, string ExchangerKey) : Widget;
+
+public interface IExchangerMenuItemState : IViewState
+{
+    bool IsAvailable { get; }
+
+    WidgetState FirstCurrencyState { get; }
+
+    WidgetState SecondCurrencyState { get; }
+
+    void Exchange();
+}
+
+public sealed class ExchangerMenuItemState : ViewState<ExchangerMenuItemWidget>, IExchangerMenuItemState
+{
+    readonly CurrenciesModel currencies;
+    readonly World world;
+    readonly ISoundEffectService sounds;
+    readonly ChildHolder first, second;
+
+    public ExchangerMenuItemState(CurrenciesModel currencies, World world, ISoundEffectService sounds)
+    {
+        (this.currencies, this.world, this.sounds) = (currencies, world, sounds);
+        first = Child(() => new CurrencyCompactWidget(Swap.firstCurrencyKey, Swap.firstCurrencyAmount, null));
+        second = Child(() => new CurrencyCompactWidget(Swap.secondCurrencyKey, Swap.secondCurrencyAmount, null));
+    }
+
+    public override string View => UiConstants.Views.Exchangers.ExchangerMenuItem;
+
+    public bool IsAvailable => currencies.Get(Swap.firstCurrencyKey).IsEnough(Swap.firstCurrencyAmount);
+
+    public WidgetState FirstCurrencyState => first.State;
+
+    public WidgetState SecondCurrencyState => second.State;
+
+    ExchangeInfo Swap => Widget.ExchangeInfo;
+
+    public void Exchange()
+    {
+        if (!IsAvailable) return;
+        world.Execute(new ExchangeCurrencyCommand(Swap, Widget.ExchangerKey));
+        world.PublishNextFrame(new SpendCurrenciesOnUpgradeEvent("currency_changer", null, new Dictionary<string, BigDouble> { [Swap.firstCurrencyKey] = Swap.firstCurrencyAmount }));
+        sounds.PlayOneShot(SoundKeys.Swapped);
+    }
+}
+
+public sealed class ExchangerMenuItemView : AutoView<IExchangerMenuItemState>
+{
+    public ViewPanel firstCurrencyPanel = new(), secondCurrencyPanel = new();
+
+    protected override AutoViewEventBinding[] Events => [this.Event("exchange_clicked", () => State.Exchange())];
+
+    protected override void Render()
+    {
+        base.Render();
+        firstCurrencyPanel.Render(State.FirstCurrencyState);
+        secondCurrencyPanel.Render(State.SecondCurrencyState);
+    }
+}
+
+static partial class SoundKeys
+{
+    public const string Swapped = "Swapped";
+}

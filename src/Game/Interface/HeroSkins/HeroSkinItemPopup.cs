@@ -1,0 +1,161 @@
+namespace Grellix.Game;
+
+/// <summary>One skin: how it looks, what it gives and how one comes by it.</summary>
+public sealed record HeroSkinItemPopupWidget(string SkinKey) : Widget
+{
+    public Action? OnClose { get; set; }
+}
+
+public sealed class HeroSkinItemPopupState(HeroSkinsModel skins) : BuildState<HeroSkinItemPopupWidget>
+{
+    const string TITLE_PREFIX = "HERO_SKIN_";
+    const int MostRows = 3;
+
+    protected override Widget Build(BuildContext context) => new PopupWidget(TITLE_PREFIX + Widget.SkinKey)
+    {
+        OnClose = Widget.OnClose,
+        Content = new ColumnWidget
+        {
+            Children =
+            [
+                new RowWidget
+                {
+                    Children = [new HeroSkinPortraitItemMenuWidget(Widget.SkinKey), BuildStats()],
+                    MainAlignment = Alignment.Center,
+                    CrossAlignment = Alignment.Center,
+                    Gap = 30,
+                },
+                new HeroSkinDescriptionWidget(Widget.SkinKey),
+                new HeroSkinConditionWidget(Widget.SkinKey),
+            ],
+            CrossAlignment = Alignment.Center,
+            CrossSize = AxisSize.Greatest,
+            Gap = 30,
+        },
+    };
+
+    Widget BuildStats()
+    {
+        var skin = skins.Get(Widget.SkinKey);
+        if (skin.Def.heroUpgrade is not { } gains) return new EmptyWidget();
+        var rows = (
+            from boost in gains.GetAllBoostsValid()
+            from item in skin.BoostsPreview.CreateDetails(boost.parameter).Enumerate()
+            select (Widget)new HeroSkinStatsItemWidget(item, boost.parameter)).ToArray();
+        return rows.Length > MostRows
+            ? new ScrollGridWidget { Children = rows, MostPerLine = 1 }
+            : new GridFlowWidget { Children = rows, MostPerLine = 1, MainSize = AxisSize.Least, CrossSize = AxisSize.Least };
+    }
+}
+
+public sealed record HeroSkinPortraitItemMenuWidget(string SkinKey) : Widget;
+
+public interface IHeroSkinItemMenuState : IViewState
+{
+    string SkinKey { get; }
+
+    bool IsSelected { get; }
+
+    bool IsUnlocked { get; }
+}
+
+public sealed class HeroSkinPortraitItemMenuState(HeroSkinsModel skins) : ViewState<HeroSkinPortraitItemMenuWidget>, IHeroSkinItemMenuState
+{
+    public override string View => UiConstants.Views.HeroSkins.HeroSkinItemMenu;
+
+    public string SkinKey => Widget.SkinKey;
+
+    public bool IsSelected => IsUnlocked && skins.Get(SkinKey).IsSelected;
+
+    public bool IsUnlocked => skins.Get(SkinKey).IsUnlocked;
+}
+
+public sealed class HeroSkinItemMenuView : AutoView<IHeroSkinItemMenuState>;
+
+/// <summary>One thing that a skin gives.</summary>
+public sealed record HeroSkinStatsItemWidget(BoostDetails.Item Item, HeroParameter Parameter) : Widget;
+
+public interface IHeroSkinStatsItemState : IViewState
+{
+    BigDouble StatValue { get; }
+
+    string ParameterType { get; }
+
+    string BoostType { get; }
+}
+
+public sealed class HeroSkinBoostStatsItemState : ViewState<HeroSkinStatsItemWidget>, IHeroSkinStatsItemState
+{
+    public override string View => UiConstants.Views.HeroSkins.HeroSkinStatsItem;
+
+    public BigDouble StatValue => Widget.Item.value;
+
+    public string ParameterType => Widget.Parameter.ToString();
+
+    public string BoostType => Widget.Item.type.ToString();
+}
+
+public sealed class HeroSkinStatsItemView : AutoView<IHeroSkinStatsItemState>
+{
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("stat_value", () => State.StatValue, 2),
+        this.Variable("parameter_type", () => State.ParameterType, "CatchingSpeed"),
+        this.Variable("boost_type", () => State.BoostType, "Additive"),
+    ];
+}
+
+public sealed record HeroSkinDescriptionWidget(string HeroSkinKey) : Widget;
+
+public interface IHeroSkinDescriptionState : IViewState
+{
+    string HeroSkinKey { get; }
+
+    /// <summary>It can only be won.</summary>
+    bool HasUnlockCondition { get; }
+}
+
+public sealed class HeroSkinDescriptionState(HeroSkinsModel skins) : ViewState<HeroSkinDescriptionWidget>, IHeroSkinDescriptionState
+{
+    public override string View => UiConstants.Views.HeroSkins.HeroSkinDescription;
+
+    public string HeroSkinKey => Widget.HeroSkinKey;
+
+    public bool HasUnlockCondition => skins.Get(HeroSkinKey).UnlockConditionType == SkinUnlockConditionType.Achievement;
+}
+
+public sealed class HeroSkinDescriptionView : AutoView<IHeroSkinDescriptionState>;
+
+/// <summary>What can be done with a skin now: buy it, put it on, or only know why not.</summary>
+public sealed record HeroSkinConditionWidget(string SkinKey) : Widget;
+
+public sealed class HeroSkinConditionState(HeroSkinsModel skins, HeroesModel heroes, World world) : BuildState<HeroSkinConditionWidget>
+{
+    HeroSkinModel Skin => skins.Get(Widget.SkinKey);
+
+    protected override Widget Build(BuildContext context) => Skin.UnlockConditionType switch
+    {
+        _ when Skin.IsOnItsWay => new EmptyWidget(),
+        SkinUnlockConditionType.Achievement => new PopupButtonWidget(Skin.Key) { ViewReference = UiConstants.Views.HeroSkins.HeroSkinsAchievementButton },
+        SkinUnlockConditionType.NoEnoughCurrency or SkinUnlockConditionType.CanBePurchased => new CostButtonWidget(Skin.Price, Skin.Key)
+        {
+            ViewReference = UiConstants.Views.CostButtonBig,
+            Interactable = Skin.UnlockConditionType == SkinUnlockConditionType.CanBePurchased,
+            OnBuy = Purchase,
+        },
+        SkinUnlockConditionType.CanBeEquipped => EquipButton(nameof(SkinUnlockConditionType.CanBeEquipped), Activate),
+        var other => EquipButton(other.ToString(), null),
+    };
+
+    static PopupButtonWidget EquipButton(string key, Action? onClick) => new(key) { ViewReference = UiConstants.Views.HeroSkins.HeroSkinsEquipButton, OnClick = onClick, IsInteractable = onClick is not null };
+
+    void Purchase()
+    {
+        if (Skin is { UnlockConditionType: SkinUnlockConditionType.CanBePurchased, IsOnItsWay: false }) world.Execute(new PurchaseHeroSkinCommand(Skin.Key));
+    }
+
+    void Activate()
+    {
+        if (Skin.UnlockConditionType == SkinUnlockConditionType.CanBeEquipped) world.Execute(new HeroSkinActivationCommand(Skin.Key, heroes.LocationPlayer.Guid));
+    }
+}

@@ -1,0 +1,211 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>The wardrobe: what the creature has to wear, and what it could have.</summary>
+public sealed record HeroSkinsPopupWidget : Widget
+{
+    public Action? OnClose { get; set; }
+}
+
+public interface IHeroSkinsPopupState : IViewState
+{
+    string SelectedSkin { get; }
+
+    bool IsEquipped { get; }
+
+    WidgetState SkinsState { get; }
+
+    void Close();
+
+    void Equip();
+}
+
+public sealed class HeroSkinsPopupState : ViewState<HeroSkinsPopupWidget>, IHeroSkinsPopupState
+{
+    public const string POPUP_NAME = "skins_main_screen";
+    const int MIN_ITEMS = 9, PerLine = 3;
+
+    readonly HeroSkinsModel skins;
+    readonly HeroesModel heroes;
+    readonly World world;
+    readonly IAnalytics analytics;
+    readonly Atom<string?> selectedSkin = new(null);
+    readonly Atom<HeroSkinItemState?> currentTooltipItem = new(null);
+    readonly ChildHolder skinsState;
+
+    public HeroSkinsPopupState(HeroSkinsModel skins, HeroesModel heroes, World world, IAnalytics analytics)
+    {
+        (this.skins, this.heroes, this.world, this.analytics) = (skins, heroes, world, analytics);
+        skinsState = Child(BuildSkins);
+    }
+
+    public override string View => UiConstants.Views.HeroSkins.HeroSkinPopup;
+
+    /// <summary>The one that the player looks at. Until he chooses, it is the one that is worn.</summary>
+    public string SelectedSkin
+    {
+        get => selectedSkin.Value ?? heroes.LocationPlayer.ActiveBodySkin ?? skins.DefaultPlayerBodySkinKey;
+        set => selectedSkin.Value = value;
+    }
+
+    public bool IsEquipped => skins.Get(SelectedSkin).IsSelected;
+
+    /// <summary>At most one cell explains itself.</summary>
+    public HeroSkinItemState? CurrentTooltipItem
+    {
+        get => currentTooltipItem.Value;
+        set => currentTooltipItem.Value = value;
+    }
+
+    public WidgetState SkinsState => skinsState.State;
+
+    public void Close()
+    {
+        Report("popUp", POPUP_NAME, "close_button", "closed");
+        Widget.OnClose?.Invoke();
+    }
+
+    public void Equip()
+    {
+        Report("button", "equip_button", POPUP_NAME, $"skin_equipped_{SelectedSkin}");
+        world.Execute(new HeroSkinActivationCommand(SelectedSkin, heroes.LocationPlayer.Guid));
+    }
+
+    internal void Report(string type, string name, string source, string action) => analytics.Send(new UIInteractionAnalyticsEvent(type, name, source, action, false, 1));
+
+    protected override void InitState()
+    {
+        Context.Route?.OnBack(Lifetime, Close);
+        Report("popUp", POPUP_NAME, "world_button", "opened");
+    }
+
+    /// <summary>First what the player owns, then what is for sale.</summary>
+    ScrollGridWidget BuildSkins()
+    {
+        var shown = skins.Values.Where(static skin => skin is { IsPlayerSkin: true, IsHidden: false, IsAvailable: true }).ToList();
+        var cells = shown.Where(static skin => skin.IsUnlocked).Concat(shown.Where(static skin => skin is { IsUnlocked: false, Purchasable: true }))
+            .Select(skin => new HeroSkinItemWidget(skin.Key, this) { Key = skin.Key }).ToList();
+        while (cells.Count < MIN_ITEMS || cells.Count % PerLine != 0) cells.Add(new HeroSkinItemWidget(skins.DefaultPlayerBodySkinKey, this) { IsPlaceholder = true, Key = $"empty {cells.Count}" });
+        return new ScrollGridWidget { Children = [.. cells], MostPerLine = PerLine, CrossAlignment = Alignment.Center, Gap = new Vector2(18) };
+    }
+}
+
+public sealed class HeroSkinsPopupView : AutoView<IHeroSkinsPopupState>
+{
+    public ViewPanel skinsPanel = new();
+
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("skin_key", () => State.SelectedSkin, "Default_Body"),
+        this.Variable("is_equipped", () => State.IsEquipped, true),
+    ];
+
+    protected override AutoViewEventBinding[] Events => [this.Event("close", () => State.Close()), this.Event("equip", () => State.Equip())];
+
+    protected override void Render()
+    {
+        base.Render();
+        skinsPanel.Render(State.SkinsState);
+    }
+}
+
+/// <summary>One skin in the wardrobe, or a place for one that is yet to come.</summary>
+public sealed record HeroSkinItemWidget(string SkinKey, HeroSkinsPopupState Popup) : Widget
+{
+    public bool IsPlaceholder { get; set; }
+}
+
+public interface IHeroSkinItemState : IViewState
+{
+    string SkinKey { get; }
+
+    bool IsSelected { get; }
+
+    bool IsActive { get; }
+
+    bool CanPreview { get; }
+
+    bool IsPlaceholder { get; }
+
+    bool ShowTooltip { get; }
+
+    /// <summary>It can be had for this price.</summary>
+    bool IsForSale { get; }
+
+    string PriceCurrency { get; }
+
+    BigDouble Price { get; }
+
+    void Select();
+}
+
+public sealed class HeroSkinItemState(HeroSkinsModel skins, World world) : ViewState<HeroSkinItemWidget>, IHeroSkinItemState
+{
+    const float TooltipSeconds = 2;
+
+    readonly Atom<bool> showTooltip = new(false);
+
+    public override string View => UiConstants.Views.HeroSkins.HeroSkinItem;
+
+    public string SkinKey => Widget.SkinKey;
+
+    public bool IsSelected => !IsPlaceholder && Popup.SelectedSkin == SkinKey;
+
+    public bool IsActive => !IsPlaceholder && Skin.IsSelected;
+
+    public bool CanPreview => !IsPlaceholder && Skin.IsAvailable;
+
+    public bool IsPlaceholder => Widget.IsPlaceholder;
+
+    public bool ShowTooltip => showTooltip.Value;
+
+    public bool IsForSale => !IsPlaceholder && !Skin.IsUnlocked;
+
+    public string PriceCurrency => Skin.Price.Keys.FirstOrDefault() ?? "";
+
+    public BigDouble Price => Skin.Price.Values.FirstOrDefault();
+
+    HeroSkinModel Skin => skins.Get(SkinKey);
+
+    HeroSkinsPopupState Popup => Widget.Popup;
+
+    public void Select()
+    {
+        if (IsPlaceholder)
+        {
+            Popup.Report("popUp", "unknown_skin", HeroSkinsPopupState.POPUP_NAME, "skin_preview");
+            Explain();
+        }
+        else if (!Skin.IsUnlocked || IsSelected)
+        {
+            world.InitiateFlowOfTap(new OpenHeroSkinItemMenuFlow(SkinKey)).Forget();
+        }
+        else if (Skin.IsAvailable)
+        {
+            Popup.SelectedSkin = SkinKey;
+            Popup.Report("popUp", SkinKey, HeroSkinsPopupState.POPUP_NAME, "skin_preview");
+        }
+    }
+
+    void Explain()
+    {
+        if (Popup.CurrentTooltipItem == this) return;
+        Popup.CurrentTooltipItem?.Hide();
+        Popup.CurrentTooltipItem = this;
+        showTooltip.Value = true;
+        Tween.Number(0, 1, TooltipSeconds, static _ => { }).Of(this).While(Lifetime).Unscaled().OnCompleted(Hide);
+    }
+
+    void Hide()
+    {
+        Tween.StopAll(this);
+        showTooltip.Value = false;
+        if (Popup.CurrentTooltipItem == this) Popup.CurrentTooltipItem = null;
+    }
+}
+
+public sealed class HeroSkinItemView : AutoView<IHeroSkinItemState>
+{
+    protected override AutoViewEventBinding[] Events => [this.Event("select", () => State.Select())];
+}

@@ -1,0 +1,65 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>Over a helper: what it carries.</summary>
+public sealed record BotCargoWorldWidgetWidget(BotCargoUiDynamicData Data) : Widget;
+
+public interface IBotCargoWorldViewState : IOverWorldState
+{
+    BigDouble CurrentCargo { get; }
+
+    BigDouble CargoSize { get; }
+
+    string HeroKey { get; }
+
+    WidgetState CargoCurrency { get; }
+}
+
+public sealed class BotCargoWorldWidgetState : ViewState<BotCargoWorldWidgetWidget>, IBotCargoWorldViewState
+{
+    readonly HeroesModel heroes;
+    readonly ChildHolder currencyState;
+
+    public BotCargoWorldWidgetState(HeroesModel heroes)
+    {
+        this.heroes = heroes;
+        currencyState = Child(() => new GridFlowWidget
+        {
+            Children = [.. Hero.CurrentCurrencies.Select(static carried => new CurrencyCompactWidget(carried.Key, carried.Value, null))],
+            MostPerLine = 2,
+            MainAlignment = Alignment.End,
+            MainSize = AxisSize.Greatest,
+            CrossSize = AxisSize.Greatest,
+        });
+    }
+
+    public override string View => UiConstants.Views.World.BotCargoView;
+
+    public Vector3 WorldPos => Widget.Data.WorldPos;
+
+    public float Scale => 1;
+
+    public BigDouble CurrentCargo => Hero.CurrentCargo;
+
+    public BigDouble CargoSize => Hero.CargoSize;
+
+    public string HeroKey => Hero.Key;
+
+    public WidgetState CargoCurrency => currencyState.State;
+
+    HeroModel Hero => heroes.GetByGuid(Widget.Data.BotHeroGuid);
+}
+
+public sealed class BotCargoWorldView : OverWorldView<IBotCargoWorldViewState>
+{
+    public ViewPanel currencyPanel = new();
+
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("max_cargo", () => State.CargoSize, 10)];
+
+    protected override void Render()
+    {
+        base.Render();
+        currencyPanel.Render(State.CargoCurrency);
+    }
+}

@@ -1,0 +1,46 @@
+namespace Grellix.Game;
+
+/// <summary>Shows up to four boosters that work, and how long yet.</summary>
+public sealed record MainMenuTimedLimitedBoostersWidget : Widget;
+
+public interface IMainMenuTimedLimitedBoostersState : IViewState
+{
+    /// <summary>The one that ends next comes first.</summary>
+    IReadOnlyList<TimedLimitedBoosterModel> ActiveBoosters { get; }
+}
+
+public sealed class MainMenuTimedLimitedBoostersState : ViewState<MainMenuTimedLimitedBoostersWidget>, IMainMenuTimedLimitedBoostersState
+{
+    readonly Computed<TimedLimitedBoosterModel[]> active;
+
+    public MainMenuTimedLimitedBoostersState(TimedLimitedBoostersModel boosters, GameData gameData) =>
+        active = new Computed<TimedLimitedBoosterModel[]>(Lifetime, () => gameData.IsPlayingGalaxySkirmora ? [] : [.. boosters.GetActiveBoosters()]);
+
+    public override string View => UiConstants.Views.MainMenu.TimedLimitedBoosters;
+
+    public IReadOnlyList<TimedLimitedBoosterModel> ActiveBoosters => active.Value;
+}
+
+/// <summary>A slot is there exactly as long as a booster uses it. While one is about to end, the last slot leaves.</summary>
+public sealed class MainMenuTimedLimitedBoostersView : AutoView<IMainMenuTimedLimitedBoostersState>
+{
+    const int Slots = 4, LastSeconds = 2;
+
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("number_active_boosters", () => State.ActiveBoosters.Count, 1),
+        this.Variable("trigger/add_boosterBg", () => State.ActiveBoosters.Count > 0),
+        .. Enumerable.Range(1, Slots).Select(slot => this.Variable($"trigger/add_booster/add_{slot}", () => State.ActiveBoosters.Count >= slot)),
+        .. Enumerable.Range(1, Slots).Select(slot => this.Variable($"trigger/remove_booster/remove_{slot}", () => State.ActiveBoosters.Count == slot && State.ActiveBoosters[0].RemainingTimeInSeconds < LastSeconds)),
+        .. Enumerable.Range(1, Slots).SelectMany(Slot),
+    ];
+
+    AutoViewVariableBinding[] Slot(int slot) =>
+    [
+        this.Variable($"booster0{slot}/key", () => At(slot)?.Icon ?? "", "Boost_Catching_Speed"),
+        this.Variable($"booster0{slot}/remaining_time", () => At(slot)?.RemainingTimeInSeconds ?? 0, 120),
+        this.Variable($"booster0{slot}/remaining_time_factor", () => At(slot)?.RemainingTimeFactor ?? 0, 0.5f),
+    ];
+
+    TimedLimitedBoosterModel? At(int slot) => State.ActiveBoosters is var active && slot <= active.Count ? active[slot - 1] : null;
+}

@@ -1,0 +1,8 @@
+namespace Grellix.Game;
+
+/// <summary>Offers of boosters.</summary>
+public static partial class NavigatorRoutes
+{
+    public static Task PushBoosterSpawnPopup(NavigatorState navigator, string boosterSpawnKey) =>
+        Closed(navigator, ScaleOut("booster_spawner", route => new BoosterSpawnPopupWidget(boosterSpawnKey) { OnClose = route.Close }));
+}

@@ -1,0 +1,12 @@
+namespace Grellix.Game;
+
+public static partial class UiConstants
+{
+    public static partial class Messages
+    {
+        public const string FREEZE_STAGE = "TEMPERATURE_FREEZE_STAGE";
+        public const string COLD_BEGINS = "TEMPERATURE_MESSAGE1";
+        public const string COLD_GROWS = "TEMPERATURE_MESSAGE2";
+        public const string COLD_BITES = "TEMPERATURE_MESSAGE3";
+    }
+}

@@ -1,0 +1,53 @@
+namespace Grellix.Game;
+
+/// <summary>The head of a building's page that has beds: its level, and what grows there.</summary>
+public sealed record UnitFarmConstructionWidget(string ConstructionKey) : Widget;
+
+public sealed class UnitFarmConstructionState(ConstructionsModel constructions, UnitFarmsModel farms) : BuildState<UnitFarmConstructionWidget>
+{
+    protected override Widget Build(BuildContext context)
+    {
+        var crops = from key in constructions.Get(Widget.ConstructionKey).Farms from crop in farms.Get(key).Crops select new UnitFarmCropWidget(crop);
+        return new ColumnWidget
+        {
+            Children =
+            [
+                new ConstructionWidget(Widget.ConstructionKey) { ViewReference = UiConstants.Views.UnitFarms.UnitFarmConstructionView },
+                new RowWidget { Children = [.. crops], Gap = 20 },
+            ],
+            Gap = 24,
+        };
+    }
+}
+
+/// <summary>One crop: how often it grows, and what it pays.</summary>
+public sealed record UnitFarmCropWidget(UnitFarmCropModel CropModel) : Widget;
+
+public interface IUnitFarmCropState : IViewState
+{
+    string UnitKey { get; }
+
+    /// <summary>In percent, that it grows and not the crop before it.</summary>
+    BigDouble CropChance { get; }
+
+    string CurrencyKey { get; }
+
+    BigDouble CostAmount { get; }
+}
+
+public sealed class UnitFarmCropState(UnitsModel units) : ViewState<UnitFarmCropWidget>, IUnitFarmCropState
+{
+    public override string View => UiConstants.Views.UnitFarms.UnitFarmCropView;
+
+    public string UnitKey => Widget.CropModel.UnitKey;
+
+    public BigDouble CropChance => Widget.CropModel.Probability * 100;
+
+    public string CurrencyKey => Cost.Key ?? CurrencyKeys.Money;
+
+    public BigDouble CostAmount => Cost.Value;
+
+    KeyValuePair<string, BigDouble> Cost => units.Get(UnitKey).CurrentCost.FirstOrDefault();
+}
+
+public sealed class UnitFarmCropView : AutoView<IUnitFarmCropState>;

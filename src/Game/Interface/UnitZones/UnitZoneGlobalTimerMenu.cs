@@ -1,0 +1,40 @@
+namespace Grellix.Game;
+
+/// <summary>Asks whether the wait for a zone is worth its price.</summary>
+public sealed record UnitZoneGlobalTimerMenuWidget(string UnitZoneKey) : Widget
+{
+    public Action? OnClose { get; set; }
+}
+
+public sealed class UnitZoneGlobalTimerMenuState(UnitZonesModel zones, World world) : BuildState<UnitZoneGlobalTimerMenuWidget>
+{
+    const float TopPadding = 20;
+
+    UnitZoneModel UnitZone => zones.Get(Widget.UnitZoneKey);
+
+    protected override Widget Build(BuildContext context)
+    {
+        Later("PurchasesListWidget"); // between the two: "TimedSilverBooster" and "TimedGoldBooster", of the category "unit_zone_timer_skip"
+        return new PopupWidget("UNIT_ZONE_TIMER_TITLE")
+        {
+            OnClose = Widget.OnClose,
+            Content = new ColumnWidget
+            {
+                CrossAlignment = Alignment.Center,
+                Children = [new SpacerWidget(0, TopPadding), new UnitZoneTimerInfoWidget(Widget.UnitZoneKey), UnitZone.IsGlobalCleared ? BuildPrice() : new EmptyWidget()],
+            },
+        };
+    }
+
+    CostButtonWidget BuildPrice() => new(new Dictionary<string, BigDouble> { [UnitZone.GlobalTimerSkipCurrency] = UnitZone.GlobalTimerSkipCost }, UnitZone.Key)
+    {
+        Interactable = true,
+        OnBuy = Skip,
+    };
+
+    void Skip()
+    {
+        Widget.OnClose?.Invoke();
+        world.InitiateFlow(new SkipUnitZoneGlobalTimerFlow(Widget.UnitZoneKey, WithConfirmation: false), checkSingle: true).Forget();
+    }
+}

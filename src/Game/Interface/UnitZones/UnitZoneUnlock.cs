@@ -1,0 +1,68 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>Over a zone that is for sale.</summary>
+public sealed record UnitZoneUnlockWorldWidget(UnitZoneUnlockUiDynamicData Data) : Widget;
+
+public interface IUnitZoneUnlockWorldState : IOverWorldState
+{
+    WidgetState CostButton { get; }
+
+    /// <summary>What its units pay, as pictures within a text.</summary>
+    string Icons { get; }
+
+    /// <summary>Who lives there.</summary>
+    string UnitKey { get; }
+
+    void Unlock();
+}
+
+public sealed class UnitZoneUnlockWorldState : ViewState<UnitZoneUnlockWorldWidget>, IUnitZoneUnlockWorldState
+{
+    readonly UnitZonesModel zones;
+    readonly World world;
+    readonly ChildHolder costButton;
+
+    public UnitZoneUnlockWorldState(UnitZonesModel zones, World world)
+    {
+        (this.zones, this.world) = (zones, world);
+        costButton = Child(() => Model.UnlockPrice is { } price ? new CostButtonWidget(price, Model.Key) { Interactable = Model.CanUnlock, OnBuy = Unlock } : new EmptyWidget());
+    }
+
+    public override string View => UiConstants.Views.World.UnitZoneUnlockView;
+
+    public Vector3 WorldPos => Widget.Data.WorldPos;
+
+    public float Scale => 1;
+
+    public WidgetState CostButton => costButton.State;
+
+    public string Icons => string.Concat(Model.Unit.CurrentCost.Keys.Select(static key => $"<sprite name=\"{key}\">"));
+
+    public string UnitKey => Model.UnitKey;
+
+    UnitZoneModel Model => zones.Get(Widget.Data.UnitZoneKey);
+
+    public void Unlock()
+    {
+        if (Model.CanUnlock) world.Execute(new UnlockUnitZoneCommand(Model.Key));
+    }
+}
+
+public sealed class UnitZoneUnlockWorldView : OverWorldView<IUnitZoneUnlockWorldState>
+{
+    public ViewPanel costButton = new();
+
+    protected override bool IsInert => false;
+
+    protected override bool StaysInside => false;
+
+    protected override AutoViewEventBinding[] Events => [this.Event("on_unlock", () => State.Unlock())];
+
+    protected override void Render()
+    {
+        base.Render();
+        costButton.Render(State.CostButton);
+    }
+}

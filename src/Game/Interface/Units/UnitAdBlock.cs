@@ -1,0 +1,73 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>Over a unit that is shut up: what it pays, and the advert that frees it.</summary>
+public sealed record UnitAdBlockWorldWidget(UnitAdBlockUiDynamicData Data) : Widget;
+
+public interface IUnitAdBlockWorldState : IOverWorldState
+{
+    /// <summary>In what it is shut up: the name of a <see cref="UnitAdBlockBehaviour"/>.</summary>
+    string Style { get; }
+
+    bool CanUnlock { get; }
+
+    WidgetState Cost { get; }
+
+    string PrimaryCurrencyKey { get; }
+
+    BigDouble PrimaryCurrencyAmount { get; }
+
+    void Unblock();
+}
+
+public sealed class UnitAdBlockWorldState : ViewState<UnitAdBlockWorldWidget>, IUnitAdBlockWorldState
+{
+    readonly World world;
+    readonly IAdvertising advertising;
+    readonly HeroesModel heroes;
+    readonly Computed<UnitModel> unitModel;
+    readonly ChildHolder costState;
+
+    public UnitAdBlockWorldState(UnitsModel units, HeroesModel heroes, World world, IAdvertising advertising)
+    {
+        (this.world, this.advertising, this.heroes) = (world, advertising, heroes);
+        unitModel = new Computed<UnitModel>(Lifetime, () => units.Get(Widget.Data.UnitKey));
+        costState = Child(static () => new EmptyWidget());
+    }
+
+    public override string View => UiConstants.Views.World.UnitAdBlock;
+
+    public string Style => unitModel.Value.AdBlockBehaviour.ToString();
+
+    public Vector3 WorldPos => Widget.Data.WorldPos;
+
+    public float Scale => 1;
+
+    public bool CanUnlock => advertising.IsRewardedAvailable && unitModel.Value.HasDrop;
+
+    public WidgetState Cost => costState.State;
+
+    public string PrimaryCurrencyKey => unitModel.Value.PrimaryCurrency.Key;
+
+    public BigDouble PrimaryCurrencyAmount => unitModel.Value.PrimaryCurrency.Amount * heroes.LocationPlayer.GetExtraCurrencyPercent(PrimaryCurrencyKey);
+
+    public void Unblock() => world.InitiateFlow(new UnitAdUnlockFlow(Widget.Data.UnitKey, Widget.Data.EntityId), checkSingle: true).Forget();
+}
+
+public sealed class UnitAdBlockWorldView : OverWorldView<IUnitAdBlockWorldState>
+{
+    public ViewPanel constPanel = new();
+
+    protected override bool IsInert => false;
+
+    protected override bool StaysInside => false;
+
+    protected override AutoViewEventBinding[] Events => [this.Event("unblock", () => State.Unblock())];
+
+    protected override void Render()
+    {
+        base.Render();
+        constPanel.Render(State.Cost);
+    }
+}

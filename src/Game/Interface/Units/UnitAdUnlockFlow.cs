@@ -1,0 +1,36 @@
+namespace Grellix.Game;
+
+/// <summary>Shows an advert and frees a unit for it.</summary>
+public readonly record struct UnitAdUnlockFlow(string UnitKey, Entity UnitEntityId) : IFlow;
+
+public sealed class UnitAdUnlockFlowRunner(UnitsModel units, IAdvertising advertising, IAnalytics analytics) : IFlowRunner<UnitAdUnlockFlow>
+{
+    public async Task Execute(FlowContext context, UnitAdUnlockFlow flow)
+    {
+        if (Refuse(units.Get(flow.UnitKey)) is { } dialog)
+        {
+            await NavigatorRoutes.Alert(context.RootNavigator, dialog);
+            return;
+        }
+
+        context.Execute(new PauseCommand());
+        bool isWatched;
+        try
+        {
+            isWatched = await context.InitiateFlow(new ShowRewardedAdFlow(new RvAnalyticData("ad_unit", "unit_unlock", flow.UnitKey, false)), default(bool));
+        }
+        finally
+        {
+            context.Execute(new ResumeCommand());
+        }
+
+        if (!isWatched) return;
+        analytics.Send(new ShowRewardedAnalyticsEvent($"Ad_Unit_{flow.UnitKey}", null));
+        context.PublishEvent(new UnitAdUnblockRequestedEventData(flow.UnitEntityId));
+    }
+
+    AlertDialogWidget? Refuse(UnitModel unit) =>
+        !unit.HasDrop ? AlertDialogWidget.Ok(UiConstants.Alert.UNIT_NO_DROP)
+        : !advertising.IsRewardedAvailable ? AlertDialogWidget.Ok(UiConstants.Alert.ADS_NOT_AVAILABLE)
+        : null;
+}

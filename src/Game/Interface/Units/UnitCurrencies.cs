@@ -1,0 +1,49 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>Over a unit that is worth it: what it pays.</summary>
+public sealed record UnitCurrencyIconWidget(UnitCurrencyIconUiDynamicData Data) : Widget;
+
+public interface IUnitCurrencyIconState : IOverWorldState
+{
+    string CurrencyKey { get; }
+}
+
+public sealed class UnitCurrencyIconState : ViewState<UnitCurrencyIconWidget>, IUnitCurrencyIconState
+{
+    public override string View => UiConstants.Views.World.UnitCurrencyIcon;
+
+    public Vector3 WorldPos => Widget.Data.WorldPos;
+
+    public float Scale => Widget.Data.Scale;
+
+    public string CurrencyKey => Widget.Data.CurrencyKey;
+}
+
+public sealed class UnitCurrencyIconView : OverWorldView<IUnitCurrencyIconState>;
+
+/// <summary>Over a unit: what it has just paid.</summary>
+public sealed record UnitCurrencyEffectWidget(UnitCurrencyEffectUiDynamicData Data) : Widget;
+
+public interface IUnitCurrencyEffectState : IOverWorldState
+{
+    string Currency { get; }
+
+    BigDouble Amount { get; }
+}
+
+public sealed class UnitCurrencyEffectState : ViewState<UnitCurrencyEffectWidget>, IUnitCurrencyEffectState
+{
+    public override string View => UiConstants.Views.World.UnitCurrencyEffectView;
+
+    public Vector3 WorldPos => Widget.Data.WorldPos;
+
+    public float Scale => 1;
+
+    public string Currency => Widget.Data.CurrencyKey;
+
+    public BigDouble Amount => Widget.Data.Amount;
+}
+
+public sealed class UnitCurrencyEffectView : OverWorldView<IUnitCurrencyEffectState>;

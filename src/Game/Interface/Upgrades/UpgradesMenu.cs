@@ -1,0 +1,43 @@
+namespace Grellix.Game;
+
+/// <summary>Sells the upgrades of home.</summary>
+public sealed record UpgradesMenuWidget : Widget
+{
+    public Action? OnClose { get; set; }
+}
+
+public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, LocationsModel locations, IAnalytics analytics, IAdvertising advertising) : BuildState<UpgradesMenuWidget>
+{
+    const string UI_NAME = "POPUP_UPGRADES_MENU", Placement = "upgrades";
+    const float Height = 930;
+
+    protected override Widget Build(BuildContext context) => new PopupWidget(UI_NAME)
+    {
+        OnClose = Close,
+        Content = new ContainerWidget
+        {
+            Height = Height,
+            Child = new ColumnWidget
+            {
+                Children = [new ConstructionCurrenciesHeaderWidget(ConstructionModel.HomeKey), new ScrollGridWidget { Children = [.. BuildUpgrades()], MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 20) }],
+                CrossSize = AxisSize.Greatest,
+                MainSize = AxisSize.Greatest,
+                Gap = 24,
+            },
+        },
+    };
+
+    IEnumerable<Widget> BuildUpgrades() => upgrades.AllValues
+        .Where(upgrade => upgrade.Construction == locations.Current.HomeConstruction)
+        .OrderBy(static upgrade => upgrade.OrderInMenu)
+        .Select(static upgrade => new UpgradesMenuItemWidget(upgrade.Key) { Key = upgrade.Key });
+
+    void Close()
+    {
+        foreach (var upgrade in upgrades.MainUpgrades) world.Execute(new ResetUpgradeTimeCommand(upgrade.Key)); // videos are offered for what was bought since
+        world.Execute(new ForceUserDataSaveCommand());
+        advertising.ShowInterstitial(Placement).Forget();
+        analytics.Send(new DialogueAnalyticsEvent("popUp", UI_NAME, "close_button", "closed"));
+        Widget.OnClose?.Invoke();
+    }
+}

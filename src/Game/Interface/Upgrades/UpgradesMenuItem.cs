@@ -1,0 +1,135 @@
+namespace Grellix.Game;
+
+/// <summary>One upgrade: what it gives now, what the next level will give, and its price.</summary>
+public sealed record UpgradesMenuItemWidget(string UpgradeKey) : Widget;
+
+public interface IUpgradesMenuItemState : IViewState
+{
+    string UpgradeKey { get; }
+
+    string Style { get; }
+
+    string BgStyle { get; }
+
+    string UpgradeDisplayKey { get; }
+
+    int UnlocksAtLevel { get; }
+
+    int Lvl { get; }
+
+    /// <summary>-1 if it has no end.</summary>
+    int MaxLvl { get; }
+
+    int RequiredTier { get; }
+
+    bool IsPercentUpgrade { get; }
+
+    bool IsUnlocked { get; }
+
+    /// <summary>The player's level is high enough.</summary>
+    bool IsUnlockedLvlBased { get; }
+
+    BigDouble CurrentValue { get; }
+
+    BigDouble NextValue { get; }
+
+    WidgetState CostButton { get; }
+}
+
+public sealed class UpgradesMenuItemState : ViewState<UpgradesMenuItemWidget>, IUpgradesMenuItemState
+{
+    readonly UpgradesModel upgrades;
+    readonly ChildHolder costButton;
+
+    [Inject] readonly MinesModel mines = null!;
+    [Inject] readonly IAdvertising advertising = null!;
+    [Inject] readonly World world = null!;
+
+    public UpgradesMenuItemState(UpgradesModel upgrades)
+    {
+        this.upgrades = upgrades;
+        costButton = Child(BuildCostButton);
+    }
+
+    public override string View => Model.UpgradeAvailability.Type switch
+    {
+        UpgradeAvailabilityType.Blocked => OwnOr(Model.UpgradeBlockedUi, UiConstants.Views.Upgrades.UpgradesMenuBlockedItem),
+        UpgradeAvailabilityType.AtMaxLvl => OwnOr(Model.UpgradeMaxedUi, UiConstants.Views.Upgrades.UpgradesMenuMaxedItem),
+        _ => OwnOr(Model.UpgradeUi, UiConstants.Views.Upgrades.UpgradesMenuItem),
+    };
+
+    public UpgradeModel Model => upgrades.Get(Widget.UpgradeKey);
+
+    public string UpgradeKey => Widget.UpgradeKey;
+
+    public string Style => Model.Style;
+
+    public string BgStyle => Model.BgStyle;
+
+    public string UpgradeDisplayKey => Model.UpgradeDisplayKey;
+
+    public int UnlocksAtLevel => Model.UnlocksAtDisplayLevel;
+
+    public int Lvl => Model.LvlOnTier;
+
+    public int MaxLvl => Model.MaxLvlOnTier is var most and < int.MaxValue ? most : -1;
+
+    public int RequiredTier => Model.Def.requiredConstructionLevel;
+
+    public bool IsPercentUpgrade => Model.BoostIsPercent;
+
+    public bool IsUnlocked => Model.IsUnlocked;
+
+    public bool IsUnlockedLvlBased => Model.IsUnlockedLevelBased;
+
+    public BigDouble CurrentValue => UpgradeKey switch
+    {
+        "Mine_Meat_1_Capacity" => Mine.ProductionCapacity,
+        "Mine_Meat_1_Rate" => Mine.ProductionRate * Mine.TimeDivider,
+        _ => Model.CurrentBoostValue,
+    };
+
+    public BigDouble NextValue => Model.CurrentBoostValue is var value && value == BigDouble.Zero
+        ? Model.UpgradeDeltaValue
+        : CurrentValue * (value + Model.UpgradeDeltaValue) / value;
+
+    public WidgetState CostButton => costButton.State;
+
+    MineModel Mine => mines.Get(Model.MineKey!);
+
+    /// <summary>After such an upgrade a video can pay for the next level, if only the one price is missing.</summary>
+    bool CanPayWithVideo =>
+        Model is { ShouldShowRV: true, UpgradePrices.Count: 1, UpgradeAvailability.Type: UpgradeAvailabilityType.NoEnoughCurrency, Lvl: > 0 }
+        && Model.Data.TimeAtUpgrade.Value != DateTime.MinValue && advertising.IsRewardedAvailable;
+
+    Widget BuildCostButton()
+    {
+        if (!IsUnlocked || !IsUnlockedLvlBased || Model.UpgradeAvailability.Type is UpgradeAvailabilityType.Blocked or UpgradeAvailabilityType.AtMaxLvl) return new EmptyWidget();
+        if (CanPayWithVideo)
+            return new RVOfferUpgradesButtonWidget(Model.UpgradePrices, UpgradeKey, Model.Drops) { Interactable = true, PrimaryCurrency = Model.PrimaryCurrency, OnBuy = RVOfferUpgrade };
+        return new CostButtonWidget(Model.UpgradePrices, UpgradeKey)
+        {
+            Interactable = Model.UpgradeAvailability.Type == UpgradeAvailabilityType.Available,
+            PrimaryCurrency = Model.PrimaryCurrency,
+            OnBuy = Upgrade,
+        };
+    }
+
+    void Upgrade()
+    {
+        if (Model.UpgradeAvailability.Type != UpgradeAvailabilityType.Available) return;
+        world.PublishNextFrame(new SpendCurrenciesOnUpgradeEvent(Model.ConstructionModel.Key, UpgradeKey, Model.UpgradePrices));
+        world.Execute(new UpgradeCommand(UpgradeKey, Model.ConstructionModel.Key, false));
+    }
+
+    void RVOfferUpgrade() => world.Execute(new UpgradeCommand(UpgradeKey, Model.ConstructionModel.Key, true));
+
+    protected override void InitState() => Later("RVOfferUpgradesCommand"); // ByPass: a day after the last one, videos count anew
+
+    static string OwnOr(string? own, string usual) => string.IsNullOrEmpty(own) ? usual : own;
+}
+
+public sealed class UpgradesMenuItemView : AutoView<IUpgradesMenuItemState>
+{
+    public ViewPanel costButton = new();
+}

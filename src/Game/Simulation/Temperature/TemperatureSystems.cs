@@ -1,0 +1,150 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>How cold it is around a hero.</summary>
+public struct TemperatureComponent
+{
+    /// <summary>In degrees, as it feels it and as it would be without campfires.</summary>
+    public float temperature, outTemperature;
+
+    /// <summary>How fast it freezes now.</summary>
+    public float coldDps;
+}
+
+/// <summary>The circle that shows how far a campfire warms.</summary>
+public struct CampfireRadiusComponent
+{
+    public Transform radius;
+}
+
+public sealed class CampfireRadiusProvider : EntityProvider<CampfireRadiusComponent>;
+
+public sealed class CampfireRadiusSystem(World world) : GameSystem
+{
+    readonly Filter fires = world.Filter.With<CampfireComponent>().With<CampfireRadiusComponent>().Build();
+
+    public override void Update(float dt)
+    {
+        foreach (var fire in fires) fire.Get<CampfireRadiusComponent>().radius.LocalScale = new Vector3(fire.Get<CampfireComponent>().model.HeatRadius.ToFloatUnsafe());
+    }
+}
+
+/// <summary>Measures the temperature where heroes stand. Near the camp it is warm, and fires help.</summary>
+public sealed class TemperatureSystem(World world, ITemperatureMapProvider map, FreezeStatesModel states) : GameSystem
+{
+    readonly Filter listeners = world.Filter.With<TemperatureListenerMarker>().With<PositionComponent>().Without<MinigamePlayerHeroMarker>().Build();
+    readonly Filter nearCamps = world.Filter.With<BasePointMarker>().With<PlayerNearbyMarker>().Build();
+    readonly Filter fires = world.Filter.With<CampfireComponent>().With<ConstructionComponent>().Build();
+
+    public override void Update(float dt)
+    {
+        foreach (var hero in listeners)
+        {
+            var (state, position) = (hero.Get<TemperatureListenerMarker>().model, hero.Get<PositionComponent>().position);
+            var (outside, warmth) = (map.GetTemperature(position), WarmthAt(position));
+            if (states.TryGet(FreezeStateKeys.Grellix, out var shown)) shown.CampfireEffect = warmth;
+            if (!nearCamps.IsEmpty || (outside >= 0 && outside <= state.MinPositiveTemperature)) outside = state.OutsideWinterTemperature;
+            hero.Set(new TemperatureComponent { temperature = outside + warmth.ToFloatUnsafe(), outTemperature = outside });
+        }
+    }
+
+    BigDouble WarmthAt(Vector3 position)
+    {
+        var warmth = BigDouble.Zero;
+        foreach (var fire in fires)
+        {
+            var model = fire.Get<CampfireComponent>().model;
+            if (Vector3.Distance(fire.Get<ConstructionComponent>().position, position) < model.HeatRadius) warmth += model.HeatPower;
+        }
+
+        return warmth;
+    }
+}
+
+/// <summary>Lets heroes freeze and thaw. Who was away for long has frozen for a second at most, and thawed all the time.</summary>
+public sealed class TemperatureHeroApplySystem(World world, FreezeStatesModel states, ITimeService time) : GameSystem
+{
+    const float BASE_WARM_REGEN = 10, WarmHero = 25;
+
+    readonly Filter heroes = world.Filter.With<TemperatureListenerMarker>().With<TemperatureComponent>().With<HeroComponent>().Without<MinigamePlayerHeroMarker>().Build();
+
+    public override void Update(float dt)
+    {
+        var lag = MathF.Pow(2, -2 * dt);
+        foreach (var hero in heroes)
+        {
+            var model = hero.Get<HeroComponent>().model;
+            if (states.TryGet(model.FreezeStateKey, out var state)) Apply(state, ref hero.Get<TemperatureComponent>(), model.Data.HasWinterResist.Value, lag);
+        }
+    }
+
+    void Apply(FreezeStateModel state, ref TemperatureComponent felt, bool isWarm, float lag)
+    {
+        if (isWarm)
+        {
+            (state.Temperature, state.ColdDamageAmount, state.Coldness, felt.coldDps) = (WarmHero, BigDouble.Zero, BigDouble.Zero, 0);
+            return;
+        }
+
+        var passed = (float)time.SecondsSince(state.LastUpdateTime);
+        state.Temperature = lag * state.Temperature + (1 - lag) * felt.temperature;
+        var (damage, capacity) = (state.ColdDamageAmount.ToFloatUnsafe(), state.TemperatureCapacity.ToFloatUnsafe());
+        var thaw = felt.outTemperature >= 0 ? BASE_WARM_REGEN + damage * (passed > 10 ? 0.005f : 0.03f) : 0;
+        var rate = MathF.Pow(2, -state.Temperature / state.OutsideWinterTemperature) - 1 - state.TemperatureRegen.ToFloatUnsafe() - thaw;
+        if (!float.IsFinite(rate)) return;
+
+        var step = rate > 0 && passed > 1 ? lag : passed;
+        rate = MathF.Min(rate, 0.04f * capacity);
+        if (rate < 0) rate -= 0.02f * damage + 2;
+        state.ColdDamageAmount = Math.Clamp(damage + step * rate, 0, capacity);
+        state.ColdDps = felt.coldDps = rate;
+        state.Coldness = MathF.Pow(state.FreezeRatio.ToFloatUnsafe(), 0.7f);
+        state.LastUpdateTime = time.Now;
+    }
+}
+
+/// <summary>Says how far the player's creature has frozen, at each new level.</summary>
+public sealed class TemperatureFreezeLevelNotificationSystem(World world, FreezeStatesModel states) : GameSystem
+{
+    const int PercentPerLevel = 20;
+
+    LifetimeController? listening;
+
+    public override void Wake()
+    {
+        if (!states.TryGet(FreezeStateKeys.Grellix, out var state)) return;
+        listening = new LifetimeController();
+        Reaction.On(listening.Lifetime, () => state.CurrentFreezeLevel.level, level =>
+        {
+            if (level >= 1) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.FREEZE_STAGE, level, 100f - PercentPerLevel * level));
+        });
+    }
+
+    public override void Dispose() => listening?.End();
+}
+
+/// <summary>Warns of cold that will freeze the creature soon.</summary>
+public sealed class TemperatureColdnessNotificationSystem(World world) : GameSystem
+{
+    const int None = -1;
+
+    /// <summary>In so many seconds at the latest the creature would be stiff.</summary>
+    static readonly (float Seconds, string Message)[] warnings =
+        [(200, UiConstants.Messages.COLD_BITES), (500, UiConstants.Messages.COLD_GROWS), (1400, UiConstants.Messages.COLD_BEGINS)];
+
+    readonly Filter listeners = world.Filter.With<TemperatureListenerMarker>().With<TemperatureComponent>().Build();
+    int said = None;
+
+    public override void Update(float dt)
+    {
+        if (!listeners.TryFirst(out var hero)) return;
+        var share = hero.Get<TemperatureComponent>().coldDps / hero.Get<TemperatureListenerMarker>().model.TemperatureCapacity.ToFloatUnsafe();
+        var warning = 0; // without a lambda: it would allocate each frame
+        while (warning < warnings.Length && share <= 1 / warnings[warning].Seconds) warning++;
+        if (warning == warnings.Length) warning = None;
+        if (warning == said) return;
+        said = warning;
+        if (warning != None) world.PublishNextFrame(new UINotificationMessageEventData(warnings[warning].Message));
+    }
+}

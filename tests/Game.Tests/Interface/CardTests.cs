@@ -1,0 +1,52 @@
+namespace Grellix.Game.Tests;
+
+public class CardTests
+{
+    [Fact]
+    public void Parts_and_coins_make_the_creature_stronger_at_once() => WholeGame.Play(
+        [
+            static game =>
+            {
+                var cards = game.Get<CardsModel>();
+                Assert.Null(ScreenLayers.Find("Cards"));
+                World.Default.Execute(new AddCardPartsCommand("Card_Load", 4));
+                TestInterface.Turn();
+                TestInterface.Tap("Cards");
+                TestInterface.Turn(60);
+                TestInterface.Tap("Hidden pocket");
+                TestInterface.Turn(60);
+
+                var load = game.Get<HeroesModel>().LocationPlayer.CargoSize;
+                TestInterface.Tap("Upgrade");
+                TestInterface.Turn();
+                Assert.Equal((1, 0, 5000, 2), (cards.Get("Card_Load").Level, cards.Get("Card_Load").CurrentParts, game.Data.Currencies.Get("Money").Amount.Value, game.Get<HeroesModel>().LocationPlayer.CargoSize - load));
+
+                World.Default.Execute(new AddCardPartsCommand("Card_Load", 6));
+                TestInterface.Turn();
+                TestInterface.Tap("Upgrade"); // too few coins
+                Assert.Equal(1, cards.Get("Card_Load").Level);
+            },
+        ],
+        content: "", beginning: new Beginning().Owning(25_000, "Money"));
+
+    /// <summary>Half an hour, taken twice, whatever happens to the clock.</summary>
+    [Theory]
+    [InlineData(0, 3600)]
+    [InlineData(1800, 1800)]
+    [InlineData(-31_536_000, 3600)]
+    [InlineData(3700, 0)]
+    public void A_timed_card_ends(int secondsLater, int secondsLeft) => WholeGame.Play(
+        [
+            game =>
+            {
+                var card = game.Get<TimedCardsModel>().Get("Full_Moon");
+                for (var i = 0; i < 2; i++) World.Default.Execute(new TimedCardActivateCommand(card.Key));
+                TestInterface.Turn(5);
+                Clock.UtcNow += TimeSpan.FromSeconds(secondsLater);
+                TestInterface.Turn(30);
+                Assert.Equal(secondsLeft > 0, card.IsActive);
+                Assert.InRange(card.SecondsToDeactivation, secondsLeft - 2, secondsLeft);
+            },
+        ],
+        content: "");
+}

@@ -1,0 +1,69 @@
+namespace Grellix.Game.Tests;
+
+public class SwapTests
+{
+    /// <summary>Taken, taken, passed over: what each tap costs and brings, and that the trader remembers it.</summary>
+    [Fact]
+    public void Each_step_of_the_trader_is_paid_and_given_once() => WholeGame.Play(
+        [
+            static game =>
+            {
+                Open(new OpenChainExchangerMenuFlow("trader"));
+                Tap("Exchange");
+                Assert.Equal("5000 1000 12", Owned(game));
+                Tap("Exchange");
+                Tap("Skip"); // at once, while the list still moves
+                Assert.Equal(("5000 800 12", 3), (Owned(game), Trader(game).CurrentExchangeIndex));
+            },
+            static game =>
+            {
+                Assert.Equal(3, Trader(game).CurrentExchangeIndex);
+                Open(new OpenChainExchangerMenuFlow("trader"));
+                Tap("Exchange");
+                Assert.Equal("5000 300 15", Owned(game));
+                Tap("Exchange"); // too dear
+                Assert.Equal(("5000 300 15", 4), (Owned(game), Trader(game).CurrentExchangeIndex));
+
+                Clock.UtcNow += TimeSpan.FromHours(8);
+                TestInterface.Turn(90);
+                Assert.Equal((0, 1), (Trader(game).CurrentExchangeIndex, ScreenLayers.Find("Exchange") is null ? 0 : 1));
+            },
+        ],
+        content: "", beginning: new Beginning().Owning(10_000, "SnowFlake").Owning(1000, "WinterGem_1").Owning(10, "HardCurrency"));
+
+    [Fact]
+    public void The_stall_swaps_as_long_as_there_is_enough() => WholeGame.Play(
+        [
+            static game =>
+            {
+                Open(new OpenExchangerFlow("swap_stall"));
+                var (row, buttons) = (ScreenLayers.Find("10.0K")!.Value, ScreenLayers.Find("Exchange")!.Value);
+                for (var i = 0; i < 3; i++)
+                {
+                    Input.PointerDown(0, new(buttons.MidX, row.MidY));
+                    TestInterface.Turn(2);
+                    Input.PointerUp(0, new(buttons.MidX, row.MidY));
+                    TestInterface.Turn(4);
+                }
+
+                Assert.Equal((50, 20_000), (game.Data.Currencies.Get("Caviar").Amount.Value, game.Data.Currencies.Get("Money").Amount.Value));
+            },
+        ],
+        content: "", beginning: new Beginning().Owning(250, "Caviar"));
+
+    static void Open<TFlow>(TFlow flow) where TFlow : struct, IFlow
+    {
+        World.Default.InitiateFlow(flow).Forget();
+        TestInterface.Turn(60);
+    }
+
+    static void Tap(string text)
+    {
+        TestInterface.Tap(text);
+        TestInterface.Turn(4);
+    }
+
+    static ChainExchangerModel Trader(WholeGame game) => game.Get<ChainExchangersModel>().Get("trader");
+
+    static string Owned(WholeGame game) => string.Join(' ', new[] { "SnowFlake", "WinterGem_1", "HardCurrency" }.Select(key => Math.Round(game.Get<CurrenciesModel>().Get(key).Amount.ToDoubleUnsafe(), 3)));
+}

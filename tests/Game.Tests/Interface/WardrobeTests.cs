@@ -1,0 +1,54 @@
+namespace Grellix.Game.Tests;
+
+public class WardrobeTests
+{
+    [Fact]
+    public void A_skin_is_paid_once_opens_as_a_reward_and_is_worn_ever_after() => WholeGame.Play(
+        [
+            static game =>
+            {
+                Open("hero_skins");
+                TestInterface.Tap("60"); // its place in the wardrobe
+                TestInterface.Turn();
+                var button = ScreenLayers.Find("60")!.Value;
+                foreach (var pointer in (int[])[0, 1]) Input.PointerDown(pointer, new(button.MidX, button.MidY));
+                foreach (var pointer in (int[])[0, 1]) Input.PointerUp(pointer, new(button.MidX, button.MidY));
+                TestInterface.Turn(90);
+                Assert.Equal(70, game.Data.Currencies.Get("HardCurrency").Amount.Value);
+
+                TestInterface.Tap("Collect");
+                TestInterface.Turn(90);
+                TestInterface.Tap("Put on");
+                Assert.Equal("Skin_Strawberry", game.Get<HeroesModel>().LocationPlayer.ActiveBodySkin);
+            },
+            static game => Assert.Equal((SkinUnlockConditionType.Equipped, 70), (game.Get<HeroSkinsModel>().Get("Skin_Strawberry").UnlockConditionType, game.Data.Currencies.Get("HardCurrency").Amount.Value)),
+        ],
+        content: "", beginning: Beginning());
+
+    [Fact]
+    public void Each_place_has_a_creature_that_dresses_for_itself() => WholeGame.Play(
+        [
+            static game =>
+            {
+                World.Default.Execute(new RequestLocationChangeCommand("Lagoon"));
+                TestInterface.Turn(240);
+                Open("sea_chest");
+                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroSkinsModel>().Get("Trail_Bubbles").Data.IsUnlocked.Value = true;
+                TestInterface.Turn();
+                var popup = World.Default.GetNavigatorState().Top;
+                Assert.Equal("hero_skins_menu", popup.Name);
+                World.Default.Execute(new HeroSkinActivationCommand("Trail_Bubbles", game.Get<HeroesModel>().LocationPlayer.Guid));
+                Assert.Equal((SkinUnlockConditionType.Equipped, "Lagoon"), (game.Get<HeroSkinsModel>().Get("Trail_Bubbles").UnlockConditionType, game.Data.CurrentLocation.Value));
+                Assert.NotEqual("Trail_Bubbles", game.Get<HeroesModel>().Player.ActiveTrailSkin);
+            },
+        ],
+        content: "", beginning: Beginning());
+
+    static Beginning Beginning() => new Beginning().With("upgrades", 9).With("hero_skins", 1).Owning(130, "HardCurrency");
+
+    static void Open(string building)
+    {
+        World.Default.InitiateFlow(new OpenConstructionFlow(building)).Forget();
+        TestInterface.Turn(60);
+    }
+}

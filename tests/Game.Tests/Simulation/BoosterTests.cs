@@ -1,0 +1,121 @@
+using System.Numerics;
+
+namespace Grellix.Game.Tests;
+
+/// <summary>Boosters as they lie on the island and work.</summary>
+public class BoosterTests
+{
+    static readonly Vector3 mussel = new(18, 0, -50), far = new(60, 0, 2);
+
+    [Fact]
+    public void Who_stops_beside_a_bubble_is_asked_once_and_never_for_one_that_is_taken() => WholeGame.Play(
+        [
+            static game =>
+            {
+                Put(mussel + new Vector3(0, 0, 8));
+                Turn(1.5f);
+                var place = Spawner(game).SpawnedPosition;
+                Assert.InRange(Vector3.Distance(place, mussel), 3, 12);
+                Assert.True(World.Default.Ground.PieceAt(place, 0.1f) >= 0);
+
+                Input.KeyDown(KeyCode.A);
+                Put(place);
+                Assert.Equal(1, game.App.FlowContext.RootNavigator.Count); // in the middle of a run
+                Input.KeyUp(KeyCode.A);
+                Put(place);
+                Turn(0.5f);
+                Assert.Equal("booster_spawner", game.App.FlowContext.RootNavigator.Top.Settings.Name);
+
+                game.App.FlowContext.RootNavigator.Pop();
+                Turn(1);
+                Assert.Equal(1, game.App.FlowContext.RootNavigator.Count); // it doesn't insist
+                Put(far);
+                Put(place);
+                Turn(0.5f);
+                Assert.Equal(2, game.App.FlowContext.RootNavigator.Count);
+
+                game.App.FlowContext.RootNavigator.Pop();
+                World.Default.Execute(new ActivateTimedLimitedFromSpawnerBoosterCommand(Spawner(game).Key, FromTheBeginning: true, RemoveCurrency: false));
+                World.Default.Execute(new DeActivateTimedLimitedBoosterCommand("Boost_Move_Speed"));
+                Put(far);
+                Put(place);
+                Turn(1);
+                Assert.Equal((1, 15), (game.App.FlowContext.RootNavigator.Count, game.Data.Currencies.Get("HardCurrency").Amount.Value));
+            },
+        ],
+        content: "", beginning: Island());
+
+    [Theory]
+    [InlineData(20, "5", false, 15, true)]
+    [InlineData(3, "5", false, 3, false)]
+    [InlineData(20, "Free", true, 20, true)]
+    [InlineData(20, "Free", false, 20, false)] // closed before its end
+    public void It_costs_gems_or_an_advert_and_who_gets_nothing_is_still_asked(int gems, string tapped, bool isAdvertWatched, int gemsLeft, bool isTaken) => WholeGame.Play(
+        [
+            game =>
+            {
+                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Properties.SetBool(AdGameProperties.NoRewarded.Name, isAdvertWatched);
+                Put(mussel + new Vector3(0, 0, 8));
+                Turn(1.5f);
+                Put(Spawner(game).SpawnedPosition);
+                Turn(1);
+                var button = ScreenLayers.Find(tapped)!.Value;
+                foreach (var pointer in (int[])[0, 1]) Input.PointerDown(pointer, new(button.MidX, button.MidY));
+                foreach (var pointer in (int[])[0, 1]) Input.PointerUp(pointer, new(button.MidX, button.MidY));
+                Turn(1);
+                Assert.Equal((gemsLeft, isTaken, isTaken ? 1 : 2), (game.Data.Currencies.Get("HardCurrency").Amount.Value, Spawner(game).IsActivated, game.App.FlowContext.RootNavigator.Count));
+            },
+        ],
+        content: "", beginning: new Beginning().With("upgrades", 6).With("black_market", 4).Owning(gems, "HardCurrency"));
+
+    [Theory]
+    [InlineData(0, 0, 100)] // it has worked for 20 seconds
+    [InlineData(30, 0, 70)] // the computer has slept
+    [InlineData(0, 30, 70)] // the game was closed
+    [InlineData(30, 30, 40)]
+    [InlineData(-31_536_000, 0, 100)] // the clock was put back
+    [InlineData(0, -31_536_000, 100)]
+    public void Its_time_counts_once_wherever_it_passes(int secondsAsleep, int secondsClosed, int secondsLeft)
+    {
+        var start = new DateTime(2026, 5, 4, 12, 0, 0, DateTimeKind.Utc);
+        WholeGame.Play(
+            [
+                game =>
+                {
+                    var speed = game.Get<HeroesModel>().LocationPlayer.MovementSpeed;
+                    World.Default.Execute(new ActivateTimedLimitedBoosterCommand(game.Get<TimedLimitedBoostersModel>().Get("Boost_Move_Speed")));
+                    Turn(20);
+                    Clock.UtcNow += TimeSpan.FromSeconds(secondsAsleep);
+                    Turn(0.1f);
+                    Assert.Equal(speed * 1.5, game.Get<HeroesModel>().LocationPlayer.MovementSpeed);
+                    start = Clock.UtcNow.AddSeconds(secondsClosed);
+                },
+                game =>
+                {
+                    Turn(0.1f);
+                    Assert.InRange(game.Get<TimedLimitedBoostersModel>().Get("Boost_Move_Speed").RemainingTimeInSeconds, secondsLeft - 2, secondsLeft + 1);
+                },
+            ],
+            content: "", beginning: Island(), changeModules: modules =>
+            {
+                Clock.UtcNow = start;
+                return modules;
+            });
+    }
+
+    static Beginning Island() => new Beginning().With("upgrades", 6).With("black_market", 4).Owning(20, "HardCurrency");
+
+    static BoosterSpawnModel Spawner(WholeGame game) => game.Get<BoostersSpawnsModel>().Get("Island_Move_Speed");
+
+    static void Put(Vector3 place)
+    {
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build().TryFirst(out var player));
+        player.Set(new TeleportRequestComponent { teleportKey = "", targetPoint = place });
+        Turn(0.1f);
+    }
+
+    static void Turn(float seconds)
+    {
+        for (var i = 0; i < seconds * 60; i++) Frame.Turn(PlayedPlace.Step);
+    }
+}

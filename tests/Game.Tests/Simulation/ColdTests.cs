@@ -1,0 +1,62 @@
+using System.Numerics;
+
+namespace Grellix.Game.Tests;
+
+/// <summary>The cold of Frostcap, as it stands in the game.</summary>
+public class ColdTests
+{
+    [Theory]
+    [InlineData(405, 34, 0, 0)] // at the camp
+    [InlineData(522, 40, 240, 0)] // 130 m away nobody freezes
+    [InlineData(640, 26, 25, 4)]
+    [InlineData(640, 26, 240, 5)]
+    public void The_farther_from_the_camp_the_sooner_one_freezes(float x, float z, int seconds, int level) => WholeGame.Play([game =>
+    {
+        var state = game.Get<FreezeStatesModel>().Get("freeze_grellix");
+        Put(new Vector3(x, 0, z));
+        Turn(seconds);
+        Assert.InRange(state.CurrentFreezeLevel.level, level == 4 ? 1 : level, level);
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        Assert.Equal(10 * Math.Max(0.2, 1 - 0.2 * state.CurrentFreezeLevel.level), hero.CatchingSpeed.ToDoubleUnsafe(), 3);
+
+        Put(default); // home, where it is warm
+        Turn(12);
+        Assert.Equal(0, state.CurrentFreezeLevel.level);
+    }], content: "");
+
+    [Fact]
+    public void A_night_in_the_cold_makes_nothing_worse() => WholeGame.Play(
+        [
+            static _ =>
+            {
+                Put(new Vector3(640, 0, 26));
+                Turn(30);
+            },
+            static game =>
+            {
+                var state = game.Get<FreezeStatesModel>().Get("freeze_grellix");
+                var before = state.ColdDamageAmount;
+                Clock.UtcNow += TimeSpan.FromHours(8);
+                Turn(0.1f);
+                Assert.InRange((state.ColdDamageAmount - before).ToDoubleUnsafe(), -100, 5);
+            },
+        ],
+        content: "");
+
+    static void Put(Vector3 place)
+    {
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build().TryFirst(out var player));
+        player.Set(new TeleportRequestComponent { teleportKey = "", targetPoint = place });
+        Turn(0.2f);
+    }
+
+    /// <summary>The cold goes by the clock on the wall.</summary>
+    static void Turn(float seconds)
+    {
+        for (var i = 0; i < seconds * 60; i++)
+        {
+            Clock.UtcNow += TimeSpan.FromSeconds(1 / 60.0);
+            Frame.Turn(PlayedPlace.Step);
+        }
+    }
+}

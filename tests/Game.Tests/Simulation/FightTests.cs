@@ -1,0 +1,115 @@
+using System.Numerics;
+
+namespace Grellix.Game.Tests;
+
+/// <summary>Prey that bites, throws, hides in a shell or breaks free.</summary>
+public class FightTests
+{
+    [Theory]
+    [InlineData("snapper", 1)]
+    [InlineData("snapper", 4)]
+    [InlineData("slinger", 1)]
+    public void Nobody_is_hurt_within_a_second(string kind, double resistance) => Play((fight, player) =>
+    {
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.UnitDamageResist, resistance - 1, BoostInfos.Initial);
+        var unit = fight.Put(kind, 12, 0);
+        fight.Place.Wait(0.95);
+        Assert.Equal(100, player.CurrentHealth);
+        var end = Clock.Time + 4;
+        while (player.CurrentHealth == 100 && Clock.Time < end) fight.Place.Turn();
+        Assert.Equal(100 - 4 / resistance, player.CurrentHealth.ToFloatUnsafe(), 3);
+        if (kind != "snapper") return;
+
+        // It has bitten once and leaves the creature alone for three seconds.
+        Assert.True(unit.Get<UnitFsmStates.Patrol>().calmSecondsLeft > 0);
+        fight.Place.Wait(1);
+        Assert.Equal(100 - 4 / resistance, player.CurrentHealth.ToFloatUnsafe(), 3);
+        Assert.Equal(["Bite"], fight.Place.Heard);
+    });
+
+    [Theory]
+    [InlineData(false, 96)]
+    [InlineData(true, 100)]
+    public void Who_steps_aside_isnt_hit(bool steps, int health) => Play((fight, player) =>
+    {
+        fight.Put("slinger", 0, 15);
+        while (fight.Place.Heard.Count == 0) fight.Place.Turn();
+        if (steps) fight.Place.Hold(KeyCode.A);
+        fight.Place.Wait(1.2);
+        Assert.Equal(health, player.CurrentHealth);
+    });
+
+    /// <summary>What a tentacle holds breaks free after eight seconds, hurts its catcher and can't be held for two more.</summary>
+    [Fact]
+    public void Who_is_too_slow_is_hurt() => Play((fight, player) =>
+    {
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 13, BoostInfos.Initial);
+        var unit = fight.Put("slick", 8, 0);
+        fight.Place.Wait(1);
+        Assert.True(unit.Has<UnitCatchingMarker>());
+        fight.Place.Wait(6.5);
+        Assert.Equal(100, player.CurrentHealth);
+        fight.Place.Wait(1);
+        Assert.Equal((true, false), (unit.Has<BlockFishingTimerMarker>(), unit.Has<UnitCatchingMarker>()));
+        Assert.Equal(80, player.CurrentHealth.ToFloatUnsafe(), 3);
+        fight.Place.Wait(2.2);
+        Assert.False(unit.Has<BlockFishingTimerMarker>());
+    });
+
+    [Fact]
+    public void Shots_crack_armour_and_rest_mends_it() => Play((fight, player) =>
+    {
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 13, BoostInfos.Initial);
+        var clams = new[] { fight.Put("clam", 0, -8), fight.Put("clam", 3, -9) };
+        fight.Place.Wait(3);
+        Assert.Equal("100 shut, 100 shut", States());
+
+        // Three shots a volley: two for the first shell, one for the other.
+        fight.Place.App.Get<BlastersModel>().Get("bubble_horn").Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, BlasterParameter.AttacksCount, 1, BoostInfos.Initial);
+        fight.Place.Wait(2.8);
+        Assert.Equal("50 shut, 100 shut", States());
+        fight.Place.Wait(2);
+        Assert.Equal("0 open, 100 shut", States());
+        Assert.Contains("Crack", fight.Place.Heard);
+        fight.Place.Wait(2);
+        Assert.Equal("0 open, 50 shut", States());
+        Assert.True(clams[0].Has<UnitCatchingMarker>());
+
+        string States() => string.Join(", ", clams.Select(static clam => $"{clam.Get<UnitComponent>().currentArmor} {(clam.Has<UnitArmorActiveMarker>() ? "shut" : "open")}"));
+    });
+
+    static void Play(Action<Fight, HeroModel> test) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace("arena");
+        using var log = new LogCapture();
+        place.Enter("scenes/Arena");
+        place.Turn(3);
+        var hero = place.App.Get<HeroesModel>().LocationPlayer;
+        hero.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.CatchingRadius, -13, BoostInfos.Initial); // it only fights when it is told to
+        test(new Fight(place), hero);
+        Assert.Empty(log.Messages);
+    });
+
+    sealed class Fight(PlayedPlace place)
+    {
+        public PlayedPlace Place => place;
+
+        /// <summary>A unit that is at home where it stands, at this distance from the player's creature.</summary>
+        public Entity Put(string kind, float x, float z)
+        {
+            var zone = place.World.CreateEntity();
+            zone.Set(new UnitSpawnerBaseComponent { selfEntity = zone, position = new Vector3(x, 0, z), patrolBox = new Vector3(50), key = "meadow", units = [] });
+            var before = Units().ToHashSet();
+            place.World.PublishNextFrame(new UnitSpawnRequestedEventData(zone, "meadow", kind, new Vector3(x, 0, z), 0));
+            place.Turn(2);
+            return Units().Single(unit => !before.Contains(unit) && unit.Get<UnitComponent>().model.Key == kind);
+        }
+
+        List<Entity> Units()
+        {
+            var units = new List<Entity>();
+            foreach (var unit in place.World.Filter.With<UnitComponent>().Build()) units.Add(unit);
+            return units;
+        }
+    }
+}

@@ -1,0 +1,12 @@
+namespace Grellix.Tests;
+
+/// <summary>Reads what wants an answer, and needs no boosters.</summary>
+sealed class ReadsOn : PlayerHabit
+{
+    public override bool Act() => World.Default.GetNavigatorState().Top.Name switch
+    {
+        "toast_popup" => Player.Tap("Continue"),
+        "booster_spawner" => Player.Tap("×"),
+        _ => false,
+    };
+}
