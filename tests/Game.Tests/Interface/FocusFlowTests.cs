@@ -32,6 +32,26 @@ public class FocusFlowTests
     ]);
 
     [Fact]
+    public void A_gate_that_the_tutorial_names_is_shown_while_it_is_closed() => WholeGame.Play([game =>
+    {
+        var gate = default(Entity);
+        foreach (var any in World.Default.Filter.With<GateComponent>().Build())
+            if (any.Get<SceneObjectComponent>().sceneObject.Name == "East gate") gate = any;
+        Turn(1);
+        World.Default.InitiateFlow(new TutorialEntityFocusFlow("East gate", IsGate: true)).Forget();
+        Turn(2.5);
+        Assert.True(gate.IsAlive && gate == Seen);
+        TestInterface.Tap("continue");
+        Turn(3);
+        AssertQuiet(game.App.Navigator!);
+
+        gate.Get<GateComponent>().isOpened = true;
+        World.Default.InitiateFlow(new TutorialEntityFocusFlow("East gate", IsGate: true)).Forget();
+        Turn(2);
+        AssertQuiet(game.App.Navigator!);
+    }], content: "");
+
+    [Fact]
     public void The_camera_stays_on_the_unit_that_is_held() => WholeGame.Play([game =>
     {
         var units = World.Default.Filter.With<UnitComponent>().Build();

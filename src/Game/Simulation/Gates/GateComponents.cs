@@ -37,6 +37,7 @@ public abstract class StandingProvider<T> : EntityProvider<T> where T : struct
 {
     protected void StandHere(float signDistance)
     {
+        Entity.Set(new SceneObjectComponent { sceneObject = Object });
         Entity.Set(new PositionComponent { position = Transform.Position });
         Entity.Set(new PlayerNearbyTrackerComponent { position = Transform.Position, activationDistance = signDistance });
     }
@@ -46,6 +47,7 @@ public abstract class StandingProvider<T> : EntityProvider<T> where T : struct
     {
         base.OnDisabled();
         if (!Entity.IsAlive) return;
+        if (Entity.Has<SceneObjectComponent>()) Entity.Remove<SceneObjectComponent>();
         if (Entity.Has<PositionComponent>()) Entity.Remove<PositionComponent>();
         if (Entity.Has<PlayerNearbyTrackerComponent>()) Entity.Remove<PlayerNearbyTrackerComponent>();
     }
