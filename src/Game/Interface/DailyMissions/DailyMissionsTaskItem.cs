@@ -107,7 +107,8 @@ public sealed class DailyMissionsTaskItemState(World world, DailyMissionTasksMod
         var claim = new BatchCommand();
         claim.Add(new ClaimDailyMissionTaskCommand(Task));
         await world.InitiateFlowOfTap(new GeneralDropFlow(
-            $"task_{Task.Id + 1}", $"daily_missions_list_{Task.DayIndex + 1}_rewards", Task.Def.drops[1..], newCollectScreen: true, ScreenType.General, null) { CommitWith = claim });
+            $"task_{Task.Id + 1}", $"daily_missions_list_{Task.DayIndex + 1}_rewards", Task.Def.drops[1..], newCollectScreen: true, ScreenType.General, null)
+        { CommitWith = claim });
     }
 
     void Fly(DelayedCurrencyVisualization stamps)
