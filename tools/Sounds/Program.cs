@@ -51,6 +51,7 @@ SoundFile.Save("Steps", 0, 1, time => steps.Index().Sum(step => Waves.Pat(time -
 Fights.Save();
 Story.Save();
 Wear.Save();
+Missions.Save();
 
 // Calm music for the day, and a quicker one for games within the game.
 SoundFile.Save("Music", 0, Music.Play(beatsPerMinute: 64, Music.Day));

@@ -39,6 +39,8 @@ static class SharedFormulaNames
         ("", typeof(QuestDef), CoreConstants.Quests.Postfixes.FINISHED),
         ("", typeof(QuestDef), CoreConstants.Quests.Postfixes.STARTED),
 
+        ("", typeof(DailyMissionTasksDef), "_claimed"),
+
         ("", typeof(ReactorDef), "_Started"),
         ("", typeof(ItemDef), ""),
         ("BoosterActive_", typeof(TimedLimitedBoosterDef), ""),

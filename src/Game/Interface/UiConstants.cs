@@ -582,6 +582,7 @@ public static partial class UiConstants
         public static class DailyMissions
         {
             public const string PopupView = "ui/DailyMissions/Daily Missions Popup View";
+            public const string ContainerView = "ui/DailyMissions/Daily Missions Container View";
             public const string NavButtonView = "ui/DailyMissions/Daily Missions Nav Button View";
             public const string TaskItemView = "ui/DailyMissions/Daily Missions Task Item View";
             public const string ChooseDayView = "ui/DailyMissions/Daily Missions Choose Day Button View";

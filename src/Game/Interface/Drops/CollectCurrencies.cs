@@ -149,8 +149,7 @@ public sealed class CollectCurrenciesDynamicWidgetState(UiDynamicContext dynamic
     public AnimatedCurrencyWidget? CreateDelayedCurrency(UniversalCurrencyUiDynamicData data)
     {
         if (!Widget.Collected.Has(data)) return null;
-        Later("DailyMissionsPopupWidget"); // its rewards fly fast, from its MilestoneCurrencyStartPosition to its MilestoneCurrency
-        if (Widget.ScreenType == ScreenType.DailyMissions)
+        if (Widget.ScreenType == ScreenType.DailyMissions) // missions let their Stamps fly themselves
         {
             data.IsPlayed = true;
             return null;

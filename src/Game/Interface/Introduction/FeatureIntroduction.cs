@@ -115,10 +115,21 @@ public sealed class FeatureIntroductionView : AutoView<IFeatureIntroductionState
             return;
         }
 
-        featureImageMaskTransform.IsShown = true;
-        featureImageMaskTransform.Position = fingerImageTransform.Position = button.Position;
+        PointTo(featureImageMaskTransform, button);
         featureImageTransform.ScaleTo(Vector2.One, animationDuration);
         featureImageTransform.MoveTo(button.Position, animationDuration).With(animationCurve)
-            .OnCompleted(() => fingerImageTransform.IsShown = closeFeatureIntroGO.IsShown = true);
+            .OnCompleted(() =>
+            {
+                closeFeatureIntroGO.IsShown = true;
+                PointTo(fingerImageTransform, button);
+            });
+    }
+
+    /// <summary>What was hidden has no place yet from which it could be moved.</summary>
+    static void PointTo(Element pointer, Element button)
+    {
+        pointer.IsShown = true;
+        pointer.Layer?.Update();
+        pointer.Position = button.Position;
     }
 }

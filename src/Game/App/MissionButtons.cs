@@ -1,0 +1,25 @@
+namespace Grellix.Game;
+
+/// <summary>For trying out the missions without a week of play.</summary>
+sealed class MissionButtons(DailyMissionsModels programmes, DailyMissionTasksModels tasks) : IDeveloperButtons
+{
+    const int Days = 7;
+
+    public void Register(ICheatButtonsRegistry buttons, World world)
+    {
+        buttons.RegisterAction("Open Daily Missions", () => world.InitiateFlow(new OpenDailyMissionsPopupFlow(Open: true, Automatic: true)).Forget());
+        for (var i = 0; i < Days; i++)
+        {
+            var day = i;
+            buttons.RegisterAction($"Daily Missions Complete Day {day + 1}", () => Complete(world, day));
+        }
+    }
+
+    void Complete(World world, int day)
+    {
+        if (programmes.GetFirstAvailable()?.DidFeatureOpen != true) return;
+        var batch = new BatchCommand();
+        foreach (var task in tasks.GetDailyMissionTasksPerDay(day)) batch.Add(new ProgressDailyMissionTaskCommand(task, task.Goal));
+        world.Execute(batch);
+    }
+}

@@ -1,0 +1,109 @@
+using Grellix.Engine.Templates;
+
+namespace Grellix.Game;
+
+/// <summary>The place of the missions' button, which is empty until they were introduced.</summary>
+public sealed record DailyMissionsContainerWidget : Widget
+{
+    public static readonly GlobalKey<DailyMissionsContainerState> GlobalKey = new();
+
+    public DailyMissionsContainerWidget() => Key = GlobalKey;
+}
+
+public interface IDailyMissionsContainerState : IViewState
+{
+    WidgetState State { get; }
+
+    IRectTransformRegistry Place { get; }
+}
+
+public sealed class DailyMissionsContainerState : ViewState<DailyMissionsContainerWidget>, IDailyMissionsContainerState
+{
+    readonly ChildHolder button;
+
+    public DailyMissionsContainerState(DailyMissionsModels programmes) =>
+        button = Child(() => programmes.TryGet(out var programme) && programme.DidFeatureOpen ? new DailyMissionsNavButtonWidget() : new EmptyWidget());
+
+    public override string View => UiConstants.Views.DailyMissions.ContainerView;
+
+    public WidgetState State => button.State;
+
+    public IRectTransformRegistry Place { get; } = new RectTransformViewRegistry();
+}
+
+public sealed class DailyMissionsContainerView : AutoView<IDailyMissionsContainerState>
+{
+    public ViewPanel viewPanel = new();
+
+    protected override void Render()
+    {
+        base.Render();
+        State.Place.RectTransform = Element;
+        viewPanel.Render(State.State);
+    }
+}
+
+/// <summary>Opens the missions. It tells how long they last, whether something waits there, and what was just done.</summary>
+public sealed record DailyMissionsNavButtonWidget : Widget;
+
+public interface IDailyMissionsNavButtonState : IViewState
+{
+    int SecondsBeforeEnd { get; }
+
+    bool IsLastDay { get; }
+
+    /// <summary>A task or a chest.</summary>
+    bool HasUnclaimedTasks { get; }
+
+    /// <summary>What was done last, until it is claimed.</summary>
+    string LastTaskKey { get; }
+
+    string LastTaskIconKey { get; }
+
+    void Open();
+}
+
+public sealed class DailyMissionsNavButtonState(World world, DailyMissionsModels programmes, DailyMissionTasksModels tasks)
+    : ViewState<DailyMissionsNavButtonWidget>, IDailyMissionsNavButtonState
+{
+    const int SecondsOfDay = 24 * 60 * 60;
+
+    public override string View => UiConstants.Views.DailyMissions.NavButtonView;
+
+    public int SecondsBeforeEnd => programmes.GetFirstAvailable()?.RemainingSeconds ?? 0;
+
+    public bool IsLastDay => SecondsBeforeEnd <= SecondsOfDay;
+
+    public bool HasUnclaimedTasks => tasks.HasUnclaimedTasks || programmes.TryGet(out var programme) && Enumerable.Range(1, programme.TotalMilestones - 1).Any(chest => tasks.IsReady(programme, chest));
+
+    public string LastTaskKey => programmes.GetFirstAvailable()?.LastFinishedTaskKey ?? "";
+
+    public string LastTaskIconKey => programmes.GetFirstAvailable()?.LastFinishedTaskIconKey ?? "";
+
+    public void Open() => world.InitiateFlowOfTap(new OpenDailyMissionsPopupFlow(Open: true, Automatic: false)).Forget();
+}
+
+public sealed class DailyMissionsNavButtonView : AutoView<IDailyMissionsNavButtonState>
+{
+    string shownTask = "";
+
+    protected override AutoViewEventBinding[] Events => [this.Event("open", () => State.Open())];
+
+    /// <summary>Each task slides out once.</summary>
+    protected override void Render()
+    {
+        base.Render();
+        if (State.LastTaskKey.Length > 0 && State.LastTaskKey != shownTask)
+        {
+            Element.SetTrigger("task_done");
+            World.Default.Get<ISoundEffectService>().PlayOneShot(SoundKeys.TaskDone);
+        }
+
+        shownTask = State.LastTaskKey;
+    }
+}
+
+static partial class SoundKeys
+{
+    public const string TaskDone = "Task_Done", Stamp = "Stamp";
+}

@@ -1,0 +1,53 @@
+using Grellix.Engine.Templates;
+
+namespace Grellix.Game;
+
+/// <summary>Begins the next programme as soon as there is one, and introduces the first.</summary>
+public readonly record struct DailyMissionIntroductionFlow : IFlow;
+
+public sealed class DailyMissionIntroductionFlowRunner(DailyMissionsModels programmes) : IFlowRunner<DailyMissionIntroductionFlow>
+{
+    const float INITIAL_DELAY = 1.5f;
+
+    public Task Execute(FlowContext context, DailyMissionIntroductionFlow flow) =>
+        programmes.TryGet(out var programme) && !programme.DidFeatureOpen && context.RootNavigator.Count == 1 ? Begin(context, programme) : Task.CompletedTask;
+
+    static async Task Begin(FlowContext context, DailyMissionsModel programme)
+    {
+        if (programme.Def.showIntroduction)
+        {
+            await Wait.Seconds(INITIAL_DELAY);
+            await context.InitiateFlow(new FeatureIntroductionFlow(
+                programme.Key, programme.Def.introTitleLocalizKey, programme.Def.introDescLocalizKey, FindPlace(programme.Def.introButtonName)));
+        }
+
+        context.Execute(new StartDailyMissionsCommand(programme));
+        await context.InitiateFlow(new OpenDailyMissionsPopupFlow(Open: true, Automatic: true));
+    }
+
+    /// <summary>The button isn't there yet, but its place in the HUD is.</summary>
+    static Element? FindPlace(string name)
+    {
+        var element = DailyMissionsContainerWidget.GlobalKey.Current?.Place.RectTransform;
+        while (element is not null && element.name != name) element = element.Parent;
+        return element;
+    }
+}
+
+public sealed class OpenDailyMissionsPopupFlowRunner(DailyMissionsModels programmes) : IFlowRunner<OpenDailyMissionsPopupFlow>
+{
+    public async Task Execute(FlowContext context, OpenDailyMissionsPopupFlow flow)
+    {
+        if (!flow.Open) NavigatorRoutes.CloseDailyMissionsScreen(context.RootNavigator);
+        else if (programmes.TryGet(out var programme) && programme.DidFeatureOpen) await NavigatorRoutes.PushDailyMissionsScreen(context.RootNavigator, flow.Automatic);
+    }
+}
+
+public sealed class OpenDailyMissionsEndPopupFlowRunner : IFlowRunner<OpenDailyMissionsEndPopupFlow>
+{
+    public async Task Execute(FlowContext context, OpenDailyMissionsEndPopupFlow flow)
+    {
+        await NavigatorRoutes.PushDailyMissionsEndScreen(context.RootNavigator, flow.IsChestUnlockFlow);
+        flow.OnFlowEnd?.Invoke();
+    }
+}

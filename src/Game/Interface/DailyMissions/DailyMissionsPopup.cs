@@ -1,0 +1,213 @@
+using Grellix.Engine.Templates;
+
+namespace Grellix.Game;
+
+/// <summary>The card of the running programme: its days, the tasks of one of them, and the chests that Stamps open.</summary>
+/// <param name="Automatic">The game opened it.</param>
+public sealed record DailyMissionsPopupWidget(bool Automatic) : Widget
+{
+    public Action? OnClose { get; set; }
+}
+
+public interface IDailyMissionsPopupState : IViewState
+{
+    int SecondsBeforeEnd { get; }
+
+    bool IsLastDay { get; }
+
+    /// <summary>Those that have landed.</summary>
+    BigDouble CurrentMilestoneBalance { get; }
+
+    string StampKey { get; }
+
+    /// <summary>How far the bar is filled, between chests that stand evenly.</summary>
+    float MilestonesVisFillAmount { get; }
+
+    int ShownDay { get; }
+
+    /// <summary>The shown day is yet to come.</summary>
+    bool IsShownDayLocked { get; }
+
+    WidgetState TasksPanel { get; }
+
+    WidgetState DaysPanel { get; }
+
+    WidgetState MilestonesPanel { get; }
+
+    /// <summary>Where Stamps land.</summary>
+    IRectTransformRegistry MilestoneCurrencyTransform { get; }
+
+    void Close();
+}
+
+public sealed class DailyMissionsPopupState : ViewState<DailyMissionsPopupWidget>, IDailyMissionsPopupState
+{
+    const float TooltipSeconds = 5;
+    const int SecondsOfDay = 24 * 60 * 60;
+
+    readonly DailyMissionsModels programmes;
+    readonly DailyMissionTasksModels tasks;
+    readonly IAnalytics analytics;
+    readonly Atom<int> currentDayIndex, tooltip = new(0);
+    readonly ChildHolder tasksPanel, daysPanel, milestonesPanel;
+    int tooltips;
+
+    public DailyMissionsPopupState(DailyMissionsModels programmes, DailyMissionTasksModels tasks, IAnalytics analytics)
+    {
+        (this.programmes, this.tasks, this.analytics) = (programmes, tasks, analytics);
+        currentDayIndex = new(programmes.GetFirstAvailable()?.CurrentSavedDayIndex ?? 0);
+        tasksPanel = Child(BuildTasks);
+        daysPanel = Child(BuildDays);
+        milestonesPanel = Child(BuildMilestones);
+    }
+
+    public override string View => UiConstants.Views.DailyMissions.PopupView;
+
+    public int CurrentDayIndex => currentDayIndex.Value;
+
+    public int SecondsBeforeEnd => programmes.GetFirstAvailable()?.RemainingSeconds ?? 0;
+
+    public bool IsLastDay => SecondsBeforeEnd <= SecondsOfDay;
+
+    public BigDouble CurrentMilestoneBalance => tasks.StampCurrency?.AmountWithDelayedVisualization ?? BigDouble.Zero;
+
+    public string StampKey => tasks.StampCurrency?.Key ?? "";
+
+    public float MilestonesVisFillAmount => programmes.TryGet(out var programme) ? GetFill(programme, tasks.GetProgress(seen: true)) : 0;
+
+    public int ShownDay => CurrentDayIndex + 1;
+
+    public bool IsShownDayLocked => programmes.TryGet(out var programme) && !programme.IsUnlockedByDayIndex(CurrentDayIndex);
+
+    public WidgetState TasksPanel => tasksPanel.State;
+
+    public WidgetState DaysPanel => daysPanel.State;
+
+    public WidgetState MilestonesPanel => milestonesPanel.State;
+
+    public IRectTransformRegistry MilestoneCurrencyTransform { get; } = new RectTransformViewRegistry();
+
+    /// <summary>The chest that shows what it holds, or 0.</summary>
+    public int Tooltip => tooltip.Value;
+
+    public void Close()
+    {
+        Report("close_button", "closed", programmes.GetFirstAvailable()?.CurrentSavedDayIndex ?? 0);
+        Widget.OnClose?.Invoke();
+    }
+
+    public void ShowDay(int day)
+    {
+        if (CurrentDayIndex == day) return;
+        currentDayIndex.Value = day;
+        Report("day_button", "day_button_clicked", day);
+    }
+
+    public async Task ShowTooltip(int milestone)
+    {
+        var own = ++tooltips;
+        tooltip.Value = milestone;
+        await Wait.Seconds(TooltipSeconds);
+        if (own == tooltips) tooltip.Value = 0;
+    }
+
+    protected override void InitState()
+    {
+        Context.Route?.OnBack(Lifetime, Close);
+        Report(Widget.Automatic ? "automatic" : "from_nav_button", Widget.Automatic ? "automatic" : "nav_button_clicked", CurrentDayIndex);
+    }
+
+    void Report(string source, string action, int day)
+    {
+        if (programmes.TryGet(out var programme))
+            analytics.Send(new DailyMissionsUiInteractionAnalyticsEvent("popUp", $"daily_missions_list_{day + 1}", source, action, false, day + 1, programme.CurrentSavedDayIndex + 1));
+    }
+
+    static float GetFill(DailyMissionsModel programme, float progress)
+    {
+        var last = programme.TotalMilestones - 1;
+        for (var i = 1; i <= last; i++)
+        {
+            var (from, to) = (i == 1 ? 0 : programme.GetMilestoneProgressNeeded(i - 1), programme.GetMilestoneProgressNeeded(i));
+            if (progress < to) return (i - 1 + (progress - from) / (to - from)) / last;
+        }
+
+        return 1;
+    }
+
+    /// <summary>What is stamped already stands below. It gets there only when the day is looked at anew.</summary>
+    Widget BuildTasks()
+    {
+        var ofDay = tasks.GetDailyMissionTasksPerDay(CurrentDayIndex);
+        using (Reactive.Untracked()) ofDay = [.. ofDay.OrderBy(static task => task.IsClaimed)];
+        return new ColumnWidget { Children = [.. ofDay.Select(task => new DailyMissionsTaskItemWidget(task, this) { Key = task.Key })], Gap = 16 };
+    }
+
+    Widget BuildDays() => new RowWidget
+    {
+        Children = [.. Enumerable.Range(0, programmes.GetFirstAvailable()?.UnlockableDays ?? 0).Select(day => new DailyMissionsChooseDayWidget(day, this))],
+        Gap = 12,
+    };
+
+    Widget BuildMilestones() => new RowWidget
+    {
+        Children = [.. Enumerable.Range(1, Math.Max(0, (programmes.GetFirstAvailable()?.TotalMilestones ?? 0) - 1)).Select(id => new DailyMissionsMilestoneWidget(id, this))],
+    };
+}
+
+public sealed class DailyMissionsPopupView : AutoView<IDailyMissionsPopupState>
+{
+    public ViewPanel tasksPanel = new(), daysPanel = new(), milestonesPanel = new();
+    public Element milestoneCurrency = null!;
+
+    protected override AutoViewEventBinding[] Events => [this.Event("close", () => State.Close())];
+
+    protected override void Render()
+    {
+        base.Render();
+        State.MilestoneCurrencyTransform.RectTransform = milestoneCurrency;
+        tasksPanel.Render(State.TasksPanel);
+        daysPanel.Render(State.DaysPanel);
+        milestonesPanel.Render(State.MilestonesPanel);
+    }
+}
+
+/// <summary>Chooses the day whose tasks are shown, also one that is yet to come.</summary>
+public sealed record DailyMissionsChooseDayWidget(int Index, DailyMissionsPopupState Popup) : Widget;
+
+public interface IDailyMissionsChooseDayButtonState : IViewState
+{
+    bool IsLocked { get; }
+
+    bool IsActive { get; }
+
+    int Day { get; }
+
+    bool HasUnclaimedTasks { get; }
+
+    bool DayCompleted { get; }
+
+    void Open();
+}
+
+public sealed class DailyMissionsChooseDayState(DailyMissionsModels programmes, DailyMissionTasksModels tasks) : ViewState<DailyMissionsChooseDayWidget>, IDailyMissionsChooseDayButtonState
+{
+    public override string View => UiConstants.Views.DailyMissions.ChooseDayView;
+
+    public bool IsLocked => programmes.GetFirstAvailable()?.IsUnlockedByDayIndex(Widget.Index) != true;
+
+    public bool IsActive => Widget.Popup.CurrentDayIndex == Widget.Index;
+
+    public int Day => Widget.Index + 1;
+
+    public bool HasUnclaimedTasks => !IsLocked && tasks.GetDailyMissionTasksPerDay(Widget.Index).Exists(static task => task.IsReadyToBeClaimed);
+
+    public bool DayCompleted => !IsLocked && tasks.GetDailyMissionTasksPerDay(Widget.Index).TrueForAll(static task => task.IsClaimed);
+
+    public void Open() => Widget.Popup.ShowDay(Widget.Index);
+}
+
+public sealed class DailyMissionsChooseDayButtonView : AutoView<IDailyMissionsChooseDayButtonState>
+{
+    protected override AutoViewEventBinding[] Events => [this.Event("open", () => State.Open())];
+}
