@@ -3,15 +3,21 @@ namespace Grellix.Domain;
 /// <summary>All upgrades of the game.</summary>
 public sealed class UpgradesModel : KeyedSingleInstanceModel<UpgradeDef, UpgradeData, UpgradeModel>
 {
+    const double SecondsPerDay = 24 * 60 * 60;
+
     static readonly List<UpgradeModel> none = [];
 
+    readonly GameData gameData;
+    readonly ITimeService time;
     readonly Computed<List<UpgradeModel>> locationValues;
     readonly Computed<Dictionary<string, List<UpgradeModel>>> byConstruction, bySubcategory;
     readonly Computed<long> totalLevels;
 
-    public UpgradesModel(Lifetime lifetime, Func<UpgradeDef, UpgradeData, UpgradeModel> factory, LookupCollection<UpgradeDef> defs, GameData gameData)
+    public UpgradesModel(Lifetime lifetime, Func<UpgradeDef, UpgradeData, UpgradeModel> factory, LookupCollection<UpgradeDef> defs, GameData gameData, ITimeService time)
         : base(lifetime, factory, defs, gameData.Upgrades.Lookup)
     {
+        this.gameData = gameData;
+        this.time = time;
         locationValues = new Computed<List<UpgradeModel>>(lifetime, () => Values.FindAll(upgrade => upgrade.Def.location == gameData.CurrentLocation.Value));
         byConstruction = new Computed<Dictionary<string, List<UpgradeModel>>>(lifetime, () => Group(upgrade => upgrade.Construction));
         bySubcategory = new Computed<Dictionary<string, List<UpgradeModel>>>(lifetime, () => Group(upgrade => upgrade.SubCategory));
@@ -33,6 +39,9 @@ public sealed class UpgradesModel : KeyedSingleInstanceModel<UpgradeDef, Upgrade
 
     /// <summary>How many levels rewarded videos may pay for. One of the basic upgrades says it, the last one that does.</summary>
     public int RVCap { get; private set; }
+
+    /// <summary>A day after the last of them, they count anew.</summary>
+    public bool AreWatchedVideosOver => gameData.RVUpgradesWatchedCounter.Value > 0 && time.SecondsLeft(gameData.RVUpgradesLastUpdateTime.Value, SecondsPerDay) == 0;
 
     public override void Initialize()
     {

@@ -79,4 +79,22 @@ public class UpgradeTests
         game.Write(data => data.RVUpgradesWatchedCounter.Value = 5);
         Assert.False(upgrade.ShouldShowRV);
     });
+
+    [Fact]
+    public void A_day_after_the_last_video_they_count_anew() => OwnThread.Run(() =>
+    {
+        using var game = new EconomyGame();
+        for (var i = 0; i < 8; i++) game.Execute(new RVOfferUpgradesCommand(ByPass: false));
+        Assert.Equal(6, Watched()); // one that was watched at the cap still counts
+        game.Wait(23 * 60 * 60);
+        game.Execute(new RVOfferUpgradesCommand(ByPass: true));
+        Assert.Equal(6, Watched());
+
+        game.Wait(60 * 60);
+        game.Execute(new RVOfferUpgradesCommand(ByPass: true));
+        Assert.Equal(0, Watched());
+        Assert.True(game.Upgrades.Get("Group_Attack").ShouldShowRV);
+
+        int Watched() => game.Get<GameData>().RVUpgradesWatchedCounter.Value;
+    });
 }

@@ -59,7 +59,7 @@ public sealed class RVButtonState : ViewState<RVOfferUpgradesButtonWidget>, IRVB
     async Task Reward(RVOfferUpgradesButtonWidget offer)
     {
         offer.OnBuy?.Invoke();
-        Later("RVOfferUpgradesCommand"); // counts the video
+        world.Execute(new RVOfferUpgradesCommand(ByPass: false));
         await world.InitiateFlow(new GeneralDropFlow($"rv-upgrade-drop-{offer.UpgradeName}", "rv_upgrade", offer.Drops, true, ScreenType.General, null), checkSingle: false);
     }
 }

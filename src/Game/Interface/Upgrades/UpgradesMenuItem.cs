@@ -124,7 +124,10 @@ public sealed class UpgradesMenuItemState : ViewState<UpgradesMenuItemWidget>, I
 
     void RVOfferUpgrade() => world.Execute(new UpgradeCommand(UpgradeKey, Model.ConstructionModel.Key, true));
 
-    protected override void InitState() => Later("RVOfferUpgradesCommand"); // ByPass: a day after the last one, videos count anew
+    protected override void InitState()
+    {
+        if (upgrades.AreWatchedVideosOver) world.Execute(new RVOfferUpgradesCommand(ByPass: true));
+    }
 
     static string OwnOr(string? own, string usual) => string.IsNullOrEmpty(own) ? usual : own;
 }
