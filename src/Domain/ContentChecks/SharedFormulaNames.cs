@@ -40,6 +40,7 @@ static class SharedFormulaNames
         ("", typeof(QuestDef), CoreConstants.Quests.Postfixes.STARTED),
 
         ("", typeof(DailyMissionTasksDef), "_claimed"),
+        ("", typeof(AscendDef), "_claimed"),
 
         ("", typeof(ReactorDef), "_Started"),
         ("", typeof(ItemDef), ""),

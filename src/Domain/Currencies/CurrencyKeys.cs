@@ -7,5 +7,6 @@ public static class CurrencyKeys
     [KeysOf(typeof(CurrencyDef))] public const string HardCurrency = "HardCurrency";
     public const string Caviar = "Caviar";
     public const string SnowFlake = "SnowFlake";
+    public const string AscendCurrency = "AscendCurrency";
     public const string MinigameTicket = "Event_MinigameTicket";
 }

@@ -9,7 +9,7 @@ public readonly record struct PutCargoToHeroCommand(string HeroGuid, string Unit
 /// <param name="position">Where the unit was caught.</param>
 public readonly record struct UnitAddedToCargoEvent(int multiplier, Vector3 position);
 
-public readonly record struct HeroCollectCurrencyEventData(string key, BigDouble amount);
+public readonly record struct HeroCollectCurrencyEventData(string key, BigDouble amount, bool isPlayer);
 
 public sealed class PutCargoToHeroCommandHandler(HeroesModel heroes, UnitsModel units, CurrenciesModel currencies) : ICommandHandler<PutCargoToHeroCommand>
 {
@@ -33,7 +33,7 @@ public sealed class PutCargoToHeroCommandHandler(HeroesModel heroes, UnitsModel 
             var carried = hero.Data.Currencies;
             carried[key] = carried.TryGetValue(key, out var before) ? before + amount : amount;
             Later("CollectResourceCommand");
-            context.PublishEvent(new HeroCollectCurrencyEventData(key, amount));
+            context.PublishEvent(new HeroCollectCurrencyEventData(key, amount, hero.IsPlayer));
         }
     }
 }

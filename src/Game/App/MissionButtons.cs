@@ -1,6 +1,6 @@
 namespace Grellix.Game;
 
-/// <summary>For trying out the missions without a week of play.</summary>
+/// <summary>For trying out missions and ranks without weeks of play.</summary>
 sealed class MissionButtons(DailyMissionsModels programmes, DailyMissionTasksModels tasks) : IDeveloperButtons
 {
     const int Days = 7;
@@ -8,6 +8,8 @@ sealed class MissionButtons(DailyMissionsModels programmes, DailyMissionTasksMod
     public void Register(ICheatButtonsRegistry buttons, World world)
     {
         buttons.RegisterAction("Open Daily Missions", () => world.InitiateFlow(new OpenDailyMissionsPopupFlow(Open: true, Automatic: true)).Forget());
+        buttons.RegisterAction("Begin ranks", () => world.Execute(new AscendUnlockCommand(1)));
+        buttons.RegisterAction("Complete Active Ascend Tasks", () => world.Execute(new AscendCompleteCurrentTasksCommand()));
         for (var i = 0; i < Days; i++)
         {
             var day = i;

@@ -73,7 +73,7 @@ public sealed class DailyMissionsPopupState : ViewState<DailyMissionsPopupWidget
 
     public string StampKey => tasks.StampCurrency?.Key ?? "";
 
-    public float MilestonesVisFillAmount => programmes.TryGet(out var programme) ? GetFill(programme, tasks.GetProgress(seen: true)) : 0;
+    public float MilestonesVisFillAmount => programmes.TryGet(out var programme) ? EvenBar.Fill(tasks.GetProgress(seen: true), 0, programme.Def.progressForMilestonesNormalized[1..]) : 0;
 
     public int ShownDay => CurrentDayIndex + 1;
 
@@ -121,18 +121,6 @@ public sealed class DailyMissionsPopupState : ViewState<DailyMissionsPopupWidget
     {
         if (programmes.TryGet(out var programme))
             analytics.Send(new DailyMissionsUiInteractionAnalyticsEvent("popUp", $"daily_missions_list_{day + 1}", source, action, false, day + 1, programme.CurrentSavedDayIndex + 1));
-    }
-
-    static float GetFill(DailyMissionsModel programme, float progress)
-    {
-        var last = programme.TotalMilestones - 1;
-        for (var i = 1; i <= last; i++)
-        {
-            var (from, to) = (i == 1 ? 0 : programme.GetMilestoneProgressNeeded(i - 1), programme.GetMilestoneProgressNeeded(i));
-            if (progress < to) return (i - 1 + (progress - from) / (to - from)) / last;
-        }
-
-        return 1;
     }
 
     /// <summary>What is stamped already stands below. It gets there only when the day is looked at anew.</summary>

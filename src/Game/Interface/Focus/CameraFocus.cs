@@ -29,9 +29,23 @@ public sealed class CameraFocusState : ViewState<CameraFocusWidget>, ICameraFocu
 
 public sealed class CameraFocusView : AutoView<ICameraFocusState>
 {
+    /// <summary>Then a key that steers ends it like a tap. One that is held from before doesn't.</summary>
+    const double SecondsToRead = 0.5;
+
+    static readonly KeyCode[] steering = [KeyCode.W, KeyCode.A, KeyCode.S, KeyCode.D, KeyCode.Up, KeyCode.Left, KeyCode.Down, KeyCode.Right];
+
+    double shownSince;
+
     protected override AutoViewVariableBinding[] Variables => [this.Variable("focus_key", () => State.FocusKey, "level_up")];
 
     protected override AutoViewEventBinding[] Events => [this.Event("continue", () => State.Continue())];
+
+    protected override void Awake() => shownSince = Clock.RealTime;
+
+    protected override void Update()
+    {
+        if (HasState && Clock.RealTime - shownSince > SecondsToRead && Array.Exists(steering, static key => Input.IsPressed(key))) State.Continue();
+    }
 }
 
 /// <summary>Says which of several gates opens.</summary>

@@ -1,6 +1,6 @@
 namespace Grellix.Game;
 
-/// <summary>The health of the creature.</summary>
+/// <summary>The health of the creature, and its rank.</summary>
 public sealed record MainMenuHpWidget : Widget;
 
 public interface IMainMenuHpState : IViewState
@@ -9,23 +9,41 @@ public interface IMainMenuHpState : IViewState
 
     /// <summary>The most that it can have.</summary>
     BigDouble TotalHealth { get; }
+
+    bool AscendUnlocked { get; }
+
+    /// <summary>At which ranks begin.</summary>
+    int TaskGoalLvl { get; }
+
+    string RankMedal { get; }
+
+    /// <summary>A task of the ranks waits to be claimed.</summary>
+    bool AnyAscendCompleted { get; }
+
+    void OpenAscend();
 }
 
-public sealed class MainMenuHpState : ViewState<MainMenuHpWidget>, IMainMenuHpState
+public sealed class MainMenuHpState(HeroesModel heroes, AscendsModel ascends, AscendTiersModel tiers, LocationsModel locations, World world) : ViewState<MainMenuHpWidget>, IMainMenuHpState
 {
-    readonly HeroesModel heroes;
-
-    public MainMenuHpState(HeroesModel heroes)
-    {
-        this.heroes = heroes;
-        Later("AscendsModel"); // whose rank, medal and button stand beside the health
-    }
 
     public override string View => UiConstants.Views.MainMenu.HpView;
 
     public BigDouble CurrentHealth => heroes.LocationPlayerOrNone?.CurrentHealth ?? BigDouble.Zero;
 
     public BigDouble TotalHealth => heroes.LocationPlayerOrNone?.Health ?? BigDouble.Zero;
+
+    public bool AscendUnlocked => ascends.AscendUnlocked;
+
+    public int TaskGoalLvl => locations.Main.HasNewLevelSystem ? locations.Main.GetNewLevelForOldLevel(AscendsModel.MinLevel) : AscendsModel.MinLevel;
+
+    public string RankMedal => tiers.CurrentMedalImageKey;
+
+    public bool AnyAscendCompleted => ascends.CanClaim;
+
+    public void OpenAscend()
+    {
+        if (AscendUnlocked) world.InitiateFlowOfTap(new OpenAscendPopupFlow()).Forget();
+    }
 }
 
 public sealed class MainMenuHpView : AutoView<IMainMenuHpState>
@@ -35,4 +53,6 @@ public sealed class MainMenuHpView : AutoView<IMainMenuHpState>
         this.Variable("current_health", () => State.CurrentHealth, 400),
         this.Variable("total_health", () => State.TotalHealth, 1000),
     ];
+
+    protected override AutoViewEventBinding[] Events => [this.Event("OpenAscend", () => State.OpenAscend())];
 }

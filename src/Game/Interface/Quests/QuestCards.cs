@@ -125,6 +125,7 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
         if (Quest.IsFinished || !Quest.IsActive) return new EmptyWidget();
         return Repair switch
         {
+            null when Quest.Def.currencyGoal.Count > 0 => Paid(UiConstants.PopupButtonKeys.CLAIM, Quest.Def.currencyGoal.ToDictionary(static goal => goal.Key, static goal => (BigDouble)goal.Value), CanComplete, Complete), // it is handed in
             null => Plain(UiConstants.PopupButtonKeys.CLAIM, CanComplete, Complete),
             { IsFinished: true } or { CanBeFinished: true } when CanComplete => Plain("Complete", true, Complete),
             { IsStarted: false } when !CanComplete => Plain("Repair", false, Start),

@@ -28,6 +28,11 @@ public interface IQuestWindowState : IViewState
 
     bool CanWatchRv { get; }
 
+    /// <summary>What is handed in at the claim, if it asks for one currency alone.</summary>
+    string PaidCurrencyKey { get; }
+
+    int PaidAmount { get; }
+
     /// <summary>What the reward becomes after an advert.</summary>
     BigDouble RvReward { get; }
 
@@ -88,6 +93,10 @@ public sealed class QuestWindowState : ViewState<QuestWindowWidget>, IQuestWindo
 
     public bool CanWatchRv => Quest.AllowRv && advertising.IsRewardedAvailable && CurrencyReward is not null;
 
+    public string PaidCurrencyKey => PaidGoal?.Key ?? "";
+
+    public int PaidAmount => PaidGoal?.Value ?? 0;
+
     public BigDouble RvReward => Quest.RvReward;
 
     public string RewardCurrencyKey => CurrencyReward?.currency ?? "";
@@ -101,6 +110,8 @@ public sealed class QuestWindowState : ViewState<QuestWindowWidget>, IQuestWindo
     QuestGoalModel Goals => questGoals.Get(QuestKey);
 
     QuestModel Quest => Goals.Model;
+
+    KeyValuePair<string, int>? PaidGoal => Quest.Def.currencyGoal.Count == 1 ? Quest.Def.currencyGoal.First() : null;
 
     CurrencyDropDef? CurrencyReward => Quest.DropRewards.OfType<CurrencyDropDef>().FirstOrDefault();
 

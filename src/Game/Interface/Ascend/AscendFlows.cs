@@ -1,0 +1,52 @@
+namespace Grellix.Game;
+
+public readonly record struct OpenAscendPopupFlow : IFlow;
+
+public sealed class OpenAscendPopupFlowRunner : IFlowRunner<OpenAscendPopupFlow>
+{
+    public Task Execute(FlowContext context, OpenAscendPopupFlow flow) => NavigatorRoutes.PushAscendPopupScreen(context.RootNavigator);
+}
+
+/// <summary>Opens the ranks at their level, pays each reward that the Stars have reached, and shows each new rank.</summary>
+public readonly record struct CheckAscendUpdateFlow : IFlow;
+
+public sealed class CheckAscendUpdateFlowRunner(AscendsModel ascends, AscendTiersModel tiers, GameData gameData, LocationsModel locations, LookupCollection<AscendTableDef> table)
+    : IFlowRunner<CheckAscendUpdateFlow>
+{
+    public Task Execute(FlowContext context, CheckAscendUpdateFlow flow)
+    {
+        var navigator = context.RootNavigator;
+        if (navigator.Count > 1 && (navigator.Count > 2 || !NavigatorRoutes.IsAscendScreen(navigator.Top))) return Task.CompletedTask;
+        if (!ascends.AscendUnlocked) return locations.Main.Level >= AscendsModel.MinLevel && table.Items.Any() ? Unlock(context) : Task.CompletedTask;
+        return tiers.Claimable.Count > 0 || UnseenRank is not null ? Pay(context) : Task.CompletedTask;
+    }
+
+    AscendTierModel? UnseenRank => tiers.GetLastAscendClaimed() is { } row && row.Tier > gameData.LastAscendTierClaimed.Value ? row : null;
+
+    async Task Unlock(FlowContext context)
+    {
+        await NavigatorRoutes.PushAscendUnlockedPopup(context.RootNavigator);
+        var level = locations.Main.Level;
+        var row = table.Items.FirstOrDefault(row => row.Level >= level) ?? table.Items.MaxBy(static row => row.Level)!;
+        context.Execute(new AscendUnlockCommand(row.Tier));
+    }
+
+    /// <summary>The rank is seen before its reward opens.</summary>
+    async Task Pay(FlowContext context)
+    {
+        foreach (var row in tiers.Claimable)
+        {
+            context.Execute(new AscendTierClaimRewardCommand(row));
+            if (tiers.IsLastTierModel(row)) await ShowRank(context, row);
+            await context.InitiateFlow(new DropOpeningFlow());
+        }
+
+        if (UnseenRank is { } missed) await ShowRank(context, missed);
+    }
+
+    static async Task ShowRank(FlowContext context, AscendTierModel row)
+    {
+        await NavigatorRoutes.PushAscendRankUpPopup(context.RootNavigator, row);
+        context.Execute(new SaveLastAscendRankClaimedCommand(row));
+    }
+}
