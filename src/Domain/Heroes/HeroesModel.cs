@@ -28,7 +28,7 @@ public sealed class HeroesModel : KeyedMultiInstanceModel<HeroDef, HeroData, Her
 
     /// <summary>The same, or none where it hasn't been made yet.</summary>
     public HeroModel? LocationPlayerOrNone =>
-        TryGetByGuid((gameData.IsPlayingGalaxySkirmora ? CoreConstants.Heroes.MINIGAME_PLAYER_GUID : locations.Current.PlayerGuid) ?? "", out var hero) ? hero : null;
+        TryGetByGuid((gameData.IsPlayingGalaxySkirmora ? CoreConstants.Heroes.MINIGAME_PLAYER_GUID : locations.CurrentOrNone?.PlayerGuid) ?? "", out var hero) ? hero : null;
 
     public IReadOnlyList<HeroModel> LocationHeroes => locationHeroes.Value;
 

@@ -8,6 +8,9 @@ public sealed class LocationsModel(Lifetime lifetime, Func<LocationDef, Location
 
     public LocationModel Current => Get(gameData.CurrentLocation.Value ?? CoreConstants.Locations.MAIN);
 
+    /// <summary>The same, or none in a place for trying things out.</summary>
+    public LocationModel? CurrentOrNone => TryGet(gameData.CurrentLocation.Value ?? CoreConstants.Locations.MAIN, out var found) ? found : null;
+
     public IReadOnlyList<LocationModel> AllValues => Values;
 }
 

@@ -39,6 +39,7 @@ public sealed class HeroWorldPointersSystem(
     /// <summary>Quests are pointed at only from farther away.</summary>
     const float QuestScale = 1.2f;
 
+    readonly Filter players = world.Filter.With<PlayerHeroMarker>().Build();
     readonly Filter bases = world.Filter.With<ConstructionComponent>().With<BasePointMarker>().Build();
     readonly Filter questTargets = world.Filter.With<ConstructionComponent>().With<QuestPointerTargetMarker>().Build();
     readonly Filter units = world.Filter.With<UnitComponent>().With<UnitWorldPointMarker>().Build();
@@ -65,6 +66,7 @@ public sealed class HeroWorldPointersSystem(
         toQuest!.Process();
         toUnit!.Process();
         toSpecialUnit!.Process();
+        if (players.IsEmpty) return;
         Later("UnitZonePointSystem"); // chooses the zone of another one
 
         var isHidden = gameData.IsPlayingGalaxySkirmora || locations.Current.IsLevelingUp;
