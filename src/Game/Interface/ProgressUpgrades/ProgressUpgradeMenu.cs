@@ -20,7 +20,7 @@ public sealed record ProgressUpgradeMenuWidget(string ConstructionKey) : Widget
 
 public sealed class ProgressUpgradeMenuState : BuildState<ProgressUpgradeMenuWidget>
 {
-    const float SpaceBelow = 25;
+    const float TabHeight = 1060, SpaceBelow = 25;
 
     [Inject] readonly UpgradesModel upgrades = null!;
     [Inject] readonly MessageModel message = null!;
@@ -46,7 +46,14 @@ public sealed class ProgressUpgradeMenuState : BuildState<ProgressUpgradeMenuWid
     {
         Children =
         [
-            new CrossFadeWidget(new ConstructionContentWidget(Widget.ConstructionKey, null), new ProgressUpgradeTabWidget(Progress.Key)) { ShowsSecond = CurrentTab.Value != ProgressUpgradeTab.Construction },
+            new ContainerWidget
+            {
+                Height = TabHeight,
+                Child = new CrossFadeWidget(new ConstructionContentWidget(Widget.ConstructionKey, null), new ProgressUpgradeTabWidget(Progress.Key))
+                {
+                    ShowsSecond = CurrentTab.Value != ProgressUpgradeTab.Construction,
+                },
+            },
             new RowWidget { Children = [BuildTabHeader(ProgressUpgradeTab.Construction), BuildTabHeader(ProgressUpgradeTab.ProgressUpgrades)], MainAlignment = Alignment.Center, MainSize = AxisSize.Greatest, Gap = 20 },
             new SpacerWidget(0, SpaceBelow),
         ],
@@ -79,7 +86,7 @@ public sealed record ProgressUpgradeTabWidget(string ProgressUpgradeKey) : Widge
 
 public sealed class ProgressUpgradeTabState(ProgressUpgradesModel tracks, World world) : BuildState<ProgressUpgradeTabWidget>
 {
-    const float ListHeight = 960, SpaceBelow = 100, SecondsOfEach = 0.2f, RoomAbove = 480;
+    const float ListHeight = 890, SpaceBelow = 100, SecondsOfEach = 0.2f, RoomAbove = 480;
     const double Pause = 0.1;
 
     readonly ScrollController scrolling = new();
