@@ -129,6 +129,10 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
 
     public BigDouble CurrentBoostValue => currentBoostValue.Value;
 
+    /// <summary>What it gave so many levels ago.</summary>
+    public BigDouble BoostValueBefore(int levels) =>
+        (DefaultValue + BoostFormula.Calc(new FormulaContext<BigDouble>(formulas, name => FindVariable(name, -levels)))) * OutputMultiplier;
+
     /// <summary>What the next level adds.</summary>
     public BigDouble UpgradeDeltaValue => upgradeDeltaValue.Value;
 

@@ -48,6 +48,35 @@ public class DailyMissionsTests
         Assert.All(tasks.GetDailyMissionTasksPerDay(1), static task => Assert.Equal(0, task.CurrentGoalAmount));
     });
 
+    /// <summary>Missions and ranks together, with all their tasks open.</summary>
+    [Fact]
+    public void A_quiet_frame_allocates_nothing_and_a_busy_one_costs_one_transaction_each() => Play(game =>
+    {
+        Begin(game, 12);
+        var world = World.Default;
+        world.Execute(new AscendUnlockCommand(1));
+        TestInterface.Turn(60);
+        var (missions, ranks, root) = (world.System<DailyMissionsSystem>(), world.System<AscendSystem>(), game.App.UserDataService.Root);
+        for (var i = 0; i < 10; i++) Update();
+
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 1000; i++) Update();
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+
+        world.Filter.With<HeroComponent>().Build().TryFirst(out var hero);
+        for (var i = 0; i < 40; i++) world.PublishNextFrame(new UnitEatenEvent("hopper", hero, hero, true));
+        var version = root.TransactionVersion;
+        TestInterface.Turn(2);
+        Assert.InRange(root.TransactionVersion - version, 1, 2);
+        Assert.Equal(40, game.Get<AscendsModel>().AllValues[0].Progress);
+
+        void Update()
+        {
+            missions.Update(0);
+            ranks.Update(0);
+        }
+    });
+
     [Fact]
     public void Claims_pay_once_and_the_next_card_begins_empty() => WholeGame.Play(
         [

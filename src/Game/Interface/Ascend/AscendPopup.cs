@@ -32,6 +32,9 @@ public interface IAscendPopupState : IViewState
     IRectTransformRegistry CurrencyPositionTo { get; }
 
     void Close();
+
+    /// <summary>The other tab.</summary>
+    void ShowQuests();
 }
 
 public sealed class AscendPopupState : ViewState<AscendPopupWidget>, IAscendPopupState
@@ -41,6 +44,7 @@ public sealed class AscendPopupState : ViewState<AscendPopupWidget>, IAscendPopu
 
     [Inject] readonly IAnalytics analytics = null!;
     [Inject] readonly IAdvertising advertising = null!;
+    [Inject] readonly World world = null!;
 
     public AscendPopupState(AscendsModel ascends, AscendTiersModel tiers)
     {
@@ -72,6 +76,12 @@ public sealed class AscendPopupState : ViewState<AscendPopupWidget>, IAscendPopu
 
     public void Close() => Widget.OnClose?.Invoke();
 
+    public void ShowQuests()
+    {
+        Close();
+        world.InitiateFlowOfTap(new OpenQuestReworkWindowFlow(Open: true)).Forget();
+    }
+
     protected override void InitState()
     {
         Context.Route?.OnBack(Lifetime, Close);
@@ -84,7 +94,7 @@ public sealed class AscendPopupView : AutoView<IAscendPopupState>
     public ViewPanel tasksPanel = new(), rewardsPanel = new();
     public Element currencyPositionTo = null!;
 
-    protected override AutoViewEventBinding[] Events => [this.Event("close", () => State.Close())];
+    protected override AutoViewEventBinding[] Events => [this.Event("close", () => State.Close()), this.Event("show_quests", () => State.ShowQuests())];
 
     protected override void Render()
     {

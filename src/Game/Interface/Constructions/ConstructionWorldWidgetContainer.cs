@@ -54,7 +54,7 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
         WorldUIKeys.MARKET => WhenBuilt("MarketWorldWidget"),
         WorldUIKeys.REACTOR => WhenBuilt("MarketWorldWidget"),
         WorldUIKeys.MARKET_UNLOCK => WhenBuilt("MarketWorldContainerWidget"),
-        WorldUIKeys.MEDAL_SHOP => WhenBuilt("MedalShopWorldWidget"),
+        WorldUIKeys.MEDAL_SHOP => new MarketWorldContainerWidget(Widget.Data),
         WorldUIKeys.CAMPFIRE => new CampfireWorldWidget(Widget.Data),
         WorldUIKeys.AMPLIFIER => new AmplifierWorldWidget(Widget.Data),
         WorldUIKeys.WINTER_BASE => new WinterBaseWorldWidget(Widget.Data),

@@ -5,12 +5,17 @@ public sealed record MarketWorldContainerWidget(ConstructionUiDynamicData Data) 
 
 public sealed class MarketWorldContainerState : BuildState<MarketWorldContainerWidget>
 {
-    readonly Computed<bool> isUnlocked;
+    readonly Computed<bool> isUnlocked, sellsForMedals;
 
-    public MarketWorldContainerState(ConstructionsModel constructions) =>
+    public MarketWorldContainerState(ConstructionsModel constructions)
+    {
         isUnlocked = new Computed<bool>(Lifetime, () => constructions.TryGet(Widget.Data.ConstructionKey, out var construction) && construction.Lvl > 0);
+        sellsForMedals = new Computed<bool>(Lifetime, () =>
+            constructions.TryGet(Widget.Data.ConstructionKey, out var construction) && construction.WorldUIKey == CoreConstants.WorldUIKeys.MEDAL_SHOP);
+    }
 
-    protected override Widget Build(BuildContext context) => isUnlocked.Value ? new MarketWorldWidget(Widget.Data) : new MarketUnlockWorldWidget(Widget.Data);
+    protected override Widget Build(BuildContext context) =>
+        !isUnlocked.Value ? new MarketUnlockWorldWidget(Widget.Data) : sellsForMedals.Value ? new MedalShopWorldWidget(Widget.Data) : new MarketWorldWidget(Widget.Data);
 }
 
 public sealed record MarketUnlockWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);

@@ -63,7 +63,7 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
     }
 }
 
-public sealed class MedalShopWorldWidgetState(ConstructionsModel constructions, CurrenciesModel currencies, MedalUpgradesModel medalUpgrades) : ViewState<MedalShopWorldWidget>, IMarketWorldState
+public sealed class MedalShopWorldWidgetState(ConstructionsModel constructions, CurrenciesModel currencies, MedalUpgradesModel medalUpgrades, World world) : ViewState<MedalShopWorldWidget>, IMarketWorldState
 {
     public override string? View => Model?.WorldUiTemplate;
 
@@ -80,7 +80,7 @@ public sealed class MedalShopWorldWidgetState(ConstructionsModel constructions, 
 
     public bool ShowProgress => Model is { ShowUpgradesProgress: true };
 
-    public void Open() => Later("OpenMedalShopFlow"); // of this construction, at no tab of its own
+    public void Open() => world.InitiateFlowOfTap(new OpenMedalShopFlow(ConstructionKey, null)).Forget();
 }
 
 public sealed class MarketWorldView : AutoView<IMarketWorldState>

@@ -124,6 +124,14 @@ public interface IMedalUpgradeState : IViewState
 
     string UpgradeKey { get; }
 
+    string UpgradeDisplayKey { get; }
+
+    bool IsPercentUpgrade { get; }
+
+    BigDouble OldValue { get; }
+
+    BigDouble NewValue { get; }
+
     /// <summary>Seconds until it pops up.</summary>
     float Delay { get; }
 }

@@ -53,11 +53,17 @@ public sealed class GateQuestMenuState : BuildState<GateQuestMenuWidget>
         world.InitiateFlow(new OpenConstructionFlow(key)).Forget();
     }
 
+    void OpenMedalShop(string key, string category)
+    {
+        Close();
+        world.InitiateFlow(new OpenMedalShopFlow(key, category)).Forget();
+    }
+
     void OpenUpgrades(string category)
     {
         if (!upgrades.TryFind(category, static (category, upgrade) => upgrade.SubCategory == category, out var found)) return;
-        if (found.Construction == "medal_shop") Later("OpenMedalShopFlow"); // at this category
-        OpenConstruction(found.Construction!);
+        if (found.Construction == "medal_shop") OpenMedalShop(found.Construction, category);
+        else OpenConstruction(found.Construction!);
     }
 }
 

@@ -21,7 +21,12 @@ public interface IQuestReworkWindowState : IViewState
 
     WidgetState ActiveQuestsState { get; }
 
+    /// <summary>They are the second tab.</summary>
+    bool HasRanks { get; }
+
     void Close();
+
+    void ShowRanks();
 }
 
 public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>, IQuestReworkWindowState
@@ -35,6 +40,7 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
 
     [Inject] readonly World world = null!;
     [Inject] readonly IAnalytics analytics = null!;
+    [Inject] readonly AscendsModel ascends = null!;
 
     public QuestReworkWindowState(QuestsModel quests, QuestGoalsModel questGoals)
     {
@@ -57,10 +63,18 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
 
     public WidgetState ActiveQuestsState => activeQuestsState.State;
 
+    public bool HasRanks => ascends.AscendUnlocked;
+
     public void Close()
     {
         Report("exit-button-click", "close");
         Widget.OnClose?.Invoke();
+    }
+
+    public void ShowRanks()
+    {
+        Close();
+        world.InitiateFlowOfTap(new OpenAscendPopupFlow()).Forget();
     }
 
     protected override void InitState()
@@ -121,7 +135,7 @@ public sealed class QuestReworkWindowView : AutoView<IQuestReworkWindowState>
         this.Variable("current_main_quest_key", () => State.CurrentMainQuestKey, "Quest_Main"),
     ];
 
-    protected override AutoViewEventBinding[] Events => [this.Event("close", () => State.Close())];
+    protected override AutoViewEventBinding[] Events => [this.Event("close", () => State.Close()), this.Event("show_ranks", () => State.ShowRanks())];
 
     protected override void Render()
     {

@@ -1,0 +1,137 @@
+namespace Grellix.Game;
+
+/// <summary>Sells one level, or five, to upgrades that chance picks.</summary>
+public sealed record MedalShopWidget(string CurrencyKey) : Widget;
+
+public interface IMedalShopState : IViewState
+{
+    string CurrencyKey { get; }
+
+    /// <summary>Levels that are left.</summary>
+    int CanUpgradeCount { get; }
+
+    bool CanBuyOne { get; }
+
+    bool CanBuyFive { get; }
+
+    string CostColorOne { get; }
+
+    string CostColorFive { get; }
+
+    BigDouble PriceForOne { get; }
+
+    BigDouble PriceForFive { get; }
+
+    void BuyOneUpgrade();
+
+    void BuyFiveUpgrades();
+}
+
+public sealed class MedalShopState(CurrenciesModel currencies, MedalUpgradesModel medalUpgrades, World world) : ViewState<MedalShopWidget>, IMedalShopState
+{
+    const int Pack = 5;
+
+    public override string View => UiConstants.Views.MedalShop.MedalShopView;
+
+    public string CurrencyKey => Widget.CurrencyKey;
+
+    public int CanUpgradeCount => Shop.CanUpgradeCount;
+
+    public bool CanBuyOne => CanUpgradeCount > 0 && Currency.IsEnough(PriceForOne);
+
+    public bool CanBuyFive => CanUpgradeCount >= Pack && Currency.IsEnough(PriceForFive);
+
+    public string CostColorOne => ColorOf(PriceForOne);
+
+    public string CostColorFive => ColorOf(PriceForFive);
+
+    public BigDouble PriceForOne => Shop.UpgradePrices[CurrencyKey];
+
+    public BigDouble PriceForFive => Shop.FiveUpgradePrices[CurrencyKey];
+
+    MedalUpgradeModel Shop => medalUpgrades.Get(CurrencyKey);
+
+    CurrencyModel Currency => currencies.Get(CurrencyKey);
+
+    public void BuyOneUpgrade() => Buy(1, Shop.UpgradePrices);
+
+    public void BuyFiveUpgrades() => Buy(Pack, Shop.FiveUpgradePrices);
+
+    void Buy(int count, IReadOnlyDictionary<string, BigDouble> prices) => world.InitiateFlowOfTap(new CheckPriceTopUpFlow(Shop.Key, prices, () =>
+    {
+        if (count == 1 ? CanBuyOne : CanBuyFive) world.Execute(new MedalUpgradeCommand(Shop.Key, count, ShowUpgrade));
+    })).Forget();
+
+    void ShowUpgrade(string?[] keys) => world.InitiateFlow(new OpenMedalUpgradesFlow(CurrencyKey, [.. keys.OfType<string>()])).Forget();
+
+    string ColorOf(BigDouble price) => price <= Currency.Amount ? UiConstants.ColorKeys.Default : UiConstants.ColorKeys.Blocked;
+}
+
+public sealed class MedalShopView : AutoView<IMedalShopState>
+{
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("can_upgrade_one", () => State.CanUpgradeCount > 0),
+        this.Variable("can_upgrade_five", () => State.CanUpgradeCount > 4),
+    ];
+
+    protected override AutoViewEventBinding[] Events => [this.Event("buy_one", () => State.BuyOneUpgrade()), this.Event("buy_five", () => State.BuyFiveUpgrades())];
+}
+
+/// <summary>An upgrade that chance may pick.</summary>
+public sealed record MedalUpgradeMenuItemWidget(string UpgradeKey) : Widget;
+
+public interface IMedalUpgradeMenuItemState : IViewState
+{
+    string UpgradeKey { get; }
+
+    string UpgradeDisplayKey { get; }
+
+    string MedalType { get; }
+
+    int Lvl { get; }
+
+    /// <summary>-1 if it has no end.</summary>
+    int MaxLvl { get; }
+
+    int RequiredTier { get; }
+
+    bool IsPercentUpgrade { get; }
+
+    float Progress { get; }
+
+    BigDouble CurrentValue { get; }
+
+    BigDouble NextValue { get; }
+}
+
+public sealed class MedalUpgradeMenuItemState(UpgradesModel upgrades) : ViewState<MedalUpgradeMenuItemWidget>, IMedalUpgradeMenuItemState
+{
+    public override string View => UpgradeModel.UpgradeAvailability.Type == UpgradeAvailabilityType.AtMaxLvl
+        ? UiConstants.Views.Upgrades.MedalUpgradeMaxedView
+        : UiConstants.Views.Upgrades.MedalUpgradeItemView;
+
+    public UpgradeModel UpgradeModel => upgrades.Get(Widget.UpgradeKey);
+
+    public string UpgradeKey => Widget.UpgradeKey;
+
+    public string UpgradeDisplayKey => UpgradeModel.UpgradeDisplayKey;
+
+    public string MedalType => UpgradeModel.SubCategory ?? "";
+
+    public int Lvl => UpgradeModel.Lvl;
+
+    public int MaxLvl => UpgradeModel.TierMaxLvl is var most and < int.MaxValue ? most : -1;
+
+    public int RequiredTier => UpgradeModel.Def.requiredConstructionLevel;
+
+    public bool IsPercentUpgrade => UpgradeModel.BoostIsPercent;
+
+    public float Progress => MaxLvl > 0 ? (float)Lvl / MaxLvl : 0;
+
+    public BigDouble CurrentValue => UpgradeModel.CurrentBoostValue;
+
+    public BigDouble NextValue => UpgradeModel.CurrentBoostValue + UpgradeModel.UpgradeDeltaValue;
+}
+
+public sealed class MedalUpgradeMenuItemView : AutoView<IMedalUpgradeMenuItemState>;

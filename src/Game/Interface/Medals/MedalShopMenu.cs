@@ -1,0 +1,107 @@
+namespace Grellix.Game;
+
+/// <summary>Opens the screen of a building that sells levels for medals.</summary>
+/// <param name="Tab">The medal whose upgrades are shown first. Without it, the first one.</param>
+public readonly record struct OpenMedalShopFlow(string ConstructionKey, string? Tab) : IFlow;
+
+public sealed class OpenMedalShopFlowRunner : IFlowRunner<OpenMedalShopFlow>
+{
+    public Task Execute(FlowContext context, OpenMedalShopFlow flow) => NavigatorRoutes.PushMedalShopMenu(context.RootNavigator, flow.ConstructionKey, flow.Tab);
+}
+
+/// <summary>A tab for each medal, with all that chance may pick.</summary>
+public sealed record MedalShopMenuWidget(string ConstructionKey, string? Tab) : Widget
+{
+    public Action? OnClose { get; set; }
+}
+
+public sealed class MedalShopMenuState(UpgradesModel upgrades, IAdvertising advertising, IAnalytics analytics) : BuildState<MedalShopMenuWidget>
+{
+    const float ListHeight = 640;
+
+    static readonly string[] medals = ["Metall1", "Metall2", "Metall3"];
+
+    public Atom<string> CurrentCategory { get; } = new(medals[0]);
+
+    string UiName => $"CONSTRUCTION_{Widget.ConstructionKey}";
+
+    protected override void InitState()
+    {
+        if (Widget.Tab is { } tab) CurrentCategory.Value = tab;
+    }
+
+    protected override Widget Build(BuildContext context) => new PopupWidget(UiName)
+    {
+        OnClose = Close,
+        Content = new ColumnWidget
+        {
+            Children =
+            [
+                new RowWidget { Children = [.. medals.Select(static medal => new CurrencyWidget(medal, null) { Key = medal })], Gap = 16 },
+                BuildConstructionHeader(),
+                new ContainerWidget
+                {
+                    Height = ListHeight,
+                    Child = new ScrollGridWidget { Children = [.. BuildUpgrades()], MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 18), Key = CurrentCategory.Value },
+                },
+            ],
+            CrossAlignment = Alignment.Center,
+            CrossSize = AxisSize.Greatest,
+            Gap = 24,
+        },
+    };
+
+    ColumnWidget BuildConstructionHeader() => new()
+    {
+        Children = [new RowWidget { Children = [.. medals.Select(BuildTab)], CrossAlignment = Alignment.Center, Gap = 16 }, new MedalShopWidget(CurrentCategory.Value)],
+        CrossAlignment = Alignment.Center,
+        Gap = 22,
+    };
+
+    MedalShopTabWidget BuildTab(string medal) => new(medal, medal == CurrentCategory.Value) { OnClick = () => CurrentCategory.Value = medal, Key = medal };
+
+    IEnumerable<Widget> BuildUpgrades() => upgrades.AllValues
+        .Where(upgrade => upgrade.Construction == Widget.ConstructionKey && upgrade.SubCategory == CurrentCategory.Value)
+        .Select(static upgrade => new MedalUpgradeMenuItemWidget(upgrade.Key) { Key = upgrade.Key });
+
+    void Close()
+    {
+        advertising.ShowInterstitial(Widget.ConstructionKey).Forget();
+        analytics.Send(new DialogueAnalyticsEvent("popUp", UiName, "close_button", "closed"));
+        Widget.OnClose?.Invoke();
+    }
+}
+
+public sealed record MedalShopTabWidget(string CurrencyKey, bool IsSelected) : Widget
+{
+    public Action? OnClick { get; set; }
+}
+
+public interface IMedalShopTabState : IViewState
+{
+    string CurrencyKey { get; }
+
+    string Style { get; }
+
+    bool Interactable { get; }
+
+    void OnClick();
+}
+
+public sealed class MedalShopTabState : ViewState<MedalShopTabWidget>, IMedalShopTabState
+{
+    public override string View => UiConstants.Views.MedalShop.MedalShopTabView;
+
+    public string CurrencyKey => Widget.CurrencyKey;
+
+    public string Style => Widget.IsSelected ? "Selected" : "Default";
+
+    public bool Interactable => !Widget.IsSelected;
+
+    public void OnClick() => Widget.OnClick?.Invoke();
+}
+
+public sealed class MedalShopTabView : AutoView<IMedalShopTabState>
+{
+    protected override AutoViewEventBinding[] Events => [this.Event("on_click", () => State.OnClick())];
+}

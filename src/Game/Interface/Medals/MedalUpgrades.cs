@@ -1,0 +1,83 @@
+namespace Grellix.Game;
+
+/// <summary>Shows what chance has picked.</summary>
+/// <param name="UpgradeKeys">In the order in which they were drawn. One may be there several times.</param>
+public readonly record struct OpenMedalUpgradesFlow(string CurrencyKey, string[] UpgradeKeys) : IFlow;
+
+public sealed class OpenMedalUpgradesRunner : IFlowRunner<OpenMedalUpgradesFlow>
+{
+    public Task Execute(FlowContext context, OpenMedalUpgradesFlow flow) => NavigatorRoutes.PushMedalUpgradesMenu(context.RootNavigator, flow.CurrencyKey, flow.UpgradeKeys);
+}
+
+public sealed record MedalUpgradesWidget(string CurrencyKey, string[] UpgradeKeys) : Widget
+{
+    public Action? OnClick { get; set; }
+}
+
+public interface IMedalUpgradesState : IViewState
+{
+    WidgetState UpgradesState { get; }
+
+    void OnClick();
+}
+
+public sealed class MedalUpgradesState : ViewState<MedalUpgradesWidget>, IMedalUpgradesState
+{
+    const int MostPerLine = 3;
+    const float DelayOfEach = 0.1f;
+
+    readonly ChildHolder upgrades;
+
+    public MedalUpgradesState() => upgrades = Child(() => new GridFlowWidget
+    {
+        Children = [.. Widget.UpgradeKeys.Select(BuildUpgrade)],
+        MostPerLine = MostPerLine,
+        MainAlignment = Alignment.Center,
+        CrossAlignment = Alignment.Center,
+        Gap = new(24),
+    });
+
+    public override string View => UiConstants.Views.MedalShop.MedalUpgradesView;
+
+    public WidgetState UpgradesState => upgrades.State;
+
+    public void OnClick() => Widget.OnClick?.Invoke();
+
+    MedalUpgradeWidget BuildUpgrade(string key, int index) =>
+        new(Widget.CurrencyKey, key, DelayOfEach * (index + 1)) { LevelsSince = Widget.UpgradeKeys.Skip(index + 1).Count(later => later == key) };
+}
+
+public sealed class MedalUpgradesView : AutoView<IMedalUpgradesState>
+{
+    public ViewPanel upgradesState = new();
+
+    protected override AutoViewEventBinding[] Events => [this.Event("on_click", () => State.OnClick())];
+}
+
+/// <summary>One level that was won.</summary>
+public sealed record MedalUpgradeWidget(string CurrencyKey, string UpgradeKey, float Delay) : Widget
+{
+    /// <summary>How many the same upgrade has won after it.</summary>
+    public int LevelsSince { get; set; }
+}
+
+public sealed class MedalUpgradeState(UpgradesModel upgrades) : ViewState<MedalUpgradeWidget>, IMedalUpgradeState
+{
+    public override string View => UiConstants.Views.MedalShop.MedalUpgradeView;
+
+    public string CurrencyKey => Widget.CurrencyKey;
+
+    public string UpgradeKey => Widget.UpgradeKey;
+
+    public string UpgradeDisplayKey => Model.UpgradeDisplayKey;
+
+    public float Delay => Widget.Delay;
+
+    public bool IsPercentUpgrade => Model.BoostIsPercent;
+
+    public BigDouble OldValue => Model.BoostValueBefore(Widget.LevelsSince + 1);
+
+    public BigDouble NewValue => Model.BoostValueBefore(Widget.LevelsSince);
+
+    UpgradeModel Model => upgrades.Get(Widget.UpgradeKey);
+}

@@ -1,0 +1,136 @@
+namespace Grellix.Game;
+
+public sealed partial class OpenConstructionFlowRunner
+{
+    partial void OpenProgressUpgrades(FlowContext context, string constructionKey, ref Task? screen) =>
+        screen = NavigatorRoutes.PushConstructionProgressUpgradesMenu(context.RootNavigator, constructionKey);
+}
+
+public enum ProgressUpgradeTab
+{
+    Construction = 0,
+    ProgressUpgrades = 1,
+}
+
+/// <summary>The popup of a construction with a track of rewards: what it sells, and what its levels bring.</summary>
+public sealed record ProgressUpgradeMenuWidget(string ConstructionKey) : Widget
+{
+    public Action? OnClose { get; set; }
+}
+
+public sealed class ProgressUpgradeMenuState : BuildState<ProgressUpgradeMenuWidget>
+{
+    const float TabHeight = 1060, SpaceBelow = 25;
+
+    [Inject] readonly UpgradesModel upgrades = null!;
+    [Inject] readonly MessageModel message = null!;
+    [Inject] readonly IAdvertising advertising = null!;
+    [Inject] readonly IAnalytics analytics = null!;
+
+    readonly Computed<ProgressUpgradeModel> progress;
+
+    public ProgressUpgradeMenuState(ProgressUpgradesModel tracks) =>
+        progress = new Computed<ProgressUpgradeModel>(Lifetime, () => tracks.Values.Find(track => track.ConstructionKey == Widget.ConstructionKey)!);
+
+    public Atom<ProgressUpgradeTab> CurrentTab { get; } = new(ProgressUpgradeTab.Construction);
+
+    public ProgressUpgradeModel Progress => progress.Value;
+
+    string UiName => $"CONSTRUCTION_{Widget.ConstructionKey}";
+
+    protected override void InitState() => message.MessageKey = "";
+
+    protected override Widget Build(BuildContext context) => new PopupWidget(UiName) { OnClose = Close, Content = BuildPopup() };
+
+    ColumnWidget BuildPopup() => new()
+    {
+        Children =
+        [
+            new ContainerWidget
+            {
+                Height = TabHeight,
+                Child = new CrossFadeWidget(new ConstructionContentWidget(Widget.ConstructionKey, null), new ProgressUpgradeTabWidget(Progress.Key))
+                {
+                    ShowsSecond = CurrentTab.Value != ProgressUpgradeTab.Construction,
+                },
+            },
+            new RowWidget { Children = [BuildTabHeader(ProgressUpgradeTab.Construction), BuildTabHeader(ProgressUpgradeTab.ProgressUpgrades)], MainAlignment = Alignment.Center, MainSize = AxisSize.Greatest, Gap = 20 },
+            new SpacerWidget(0, SpaceBelow),
+        ],
+        CrossAlignment = Alignment.Center,
+        CrossSize = AxisSize.Greatest,
+        Gap = 20,
+    };
+
+    PopupHeaderTabWidget BuildTabHeader(ProgressUpgradeTab tab) => new(tab.ToString())
+    {
+        Key = tab.ToString(),
+        ViewReference = UiConstants.Views.ProgressUpgrades.ProgressUpgradesMenuHeaderTab,
+        IsActive = CurrentTab.Value == tab,
+        HasMention = tab == ProgressUpgradeTab.ProgressUpgrades
+            ? Progress.HasRewardsToCollect
+            : upgrades.GetUpgradesByConstruction(Widget.ConstructionKey).Exists(static upgrade => upgrade is { IsHardUpgrade: false, UpgradeAvailability.Type: UpgradeAvailabilityType.Available }),
+        OnClick = () => CurrentTab.Value = tab,
+    };
+
+    void Close()
+    {
+        advertising.ShowInterstitial(Widget.ConstructionKey).Forget();
+        analytics.Send(new DialogueAnalyticsEvent("popUp", UiName, "close_button", "closed"));
+        Widget.OnClose?.Invoke();
+    }
+}
+
+/// <summary>The track itself. It rises towards the top.</summary>
+public sealed record ProgressUpgradeTabWidget(string ProgressUpgradeKey) : Widget;
+
+public sealed class ProgressUpgradeTabState(ProgressUpgradesModel tracks, World world) : BuildState<ProgressUpgradeTabWidget>
+{
+    const float ListHeight = 890, SpaceBelow = 100, SecondsOfEach = 0.2f, RoomAbove = 480;
+    const double Pause = 0.1;
+
+    readonly ScrollController scrolling = new();
+
+    ProgressUpgradeModel Track => tracks.Get(Widget.ProgressUpgradeKey);
+
+    protected override void InitState() => ShowNext().Forget();
+
+    protected override Widget Build(BuildContext context) => new ColumnWidget
+    {
+        Children =
+        [
+            new ContainerWidget
+            {
+                Height = ListHeight,
+                Child = new ScrollGridWidget
+                {
+                    Children = [.. Track.Rewards.AsEnumerable().Reverse().Select(BuildReward), new SpacerWidget(0, SpaceBelow)],
+                    MostPerLine = 1,
+                    CrossAlignment = Alignment.Center,
+                    Gap = new(0, 20),
+                    Controller = scrolling,
+                    Behind = new ProgressUpgradeProgressBarWidget(Track.Key),
+                },
+            },
+            Track.HasRewardsToCollect
+                ? new PopupButtonWidget("Collect") { ViewReference = UiConstants.Views.ProgressUpgrades.CollectProgressUpgradeRewardButtonView, OnClick = CollectAllRewards }
+                : new EmptyWidget(),
+        ],
+        CrossAlignment = Alignment.Center,
+        CrossSize = AxisSize.Greatest,
+        Gap = 16,
+    };
+
+    ProgressUpgradeRewardItemWidget BuildReward(ProgressUpgradeRewardDef reward) => new(reward.key, Track.Key) { Key = reward.key };
+
+    void CollectAllRewards()
+    {
+        if (Track.HasRewardsToCollect) world.Execute(new CollectAllProgressUpgradeRewardsCommand(Track.Key));
+    }
+
+    async Task ShowNext()
+    {
+        for (var end = Clock.Time + Pause; Clock.Time < end;) await Wait.NextFrame();
+        if (!Lifetime.IsEnded && Track.NextReward is { } next) scrolling.ScrollTo(next.key, (Track.TotalRewardsCount - Track.ClaimedRewardsCount) * SecondsOfEach, RoomAbove);
+    }
+}

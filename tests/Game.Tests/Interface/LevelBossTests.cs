@@ -1,0 +1,32 @@
+namespace Grellix.Game.Tests;
+
+public class LevelBossTests
+{
+    [Fact]
+    public void Each_Grumble_is_what_the_den_said_and_the_wall_weakens_him() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace();
+        var screen = new TestInterface(place.App.App, place.App.Get);
+        var grumble = place.App.Get<UnitsModel>().Get("grumble");
+        var (health, bronze) = (grumble.MaxHealth, grumble.CurrentCost["Metall1"]);
+        var row = screen.Show<UpgradesLevelBossMenuItemState>(new UpgradesLevelBossMenuItemWidget("Grumble_Health"));
+        var size = screen.Show<UpgradesLevelBossMenuItemState>(new UpgradesLevelBossMenuItemWidget("Grumble_Size"));
+        Assert.Equal((0, 0, 25, 1, 2), (row.Lvl, row.CurrentValue, row.NextValue, size.CurrentValue, size.NextValue));
+
+        place.App.Write(static data =>
+        {
+            data.Constructions.Lookup["level_boss"].Lvl.Value = 1;
+            data.Units.Lookup["grumble"].CaughtCount.Value = 1;
+        });
+        Assert.Equal((1, 25, 2), (row.Lvl, row.CurrentValue, size.CurrentValue));
+        Assert.Equal((health * 1.25, bronze * 1.2), (grumble.MaxHealth, grumble.CurrentCost["Metall1"]));
+        place.App.Write(static data => data.Upgrades.Lookup["Grumble_Weakness"].Lvl.Value = 10);
+        Assert.True(grumble.MaxHealth < health);
+
+        place.App.Write(static data => data.UnitZones.Lookup["grumble"].UnitCount.Value = 0);
+        var drum = screen.Show<LevelBossState>(new LevelBossWidget("level_boss"));
+        Assert.Equal((1, true), (drum.Level, drum.CanSpawn));
+        place.App.Write(static data => data.UnitZones.Lookup["grumble"].UnitCount.Value = 1);
+        Assert.False(drum.CanSpawn);
+    });
+}

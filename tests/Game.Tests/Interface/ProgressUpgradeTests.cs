@@ -1,0 +1,28 @@
+namespace Grellix.Game.Tests;
+
+public class ProgressUpgradeTests
+{
+    [Fact]
+    public void Levels_of_the_cave_market_bring_rewards_that_are_collected_together() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace();
+        var screen = new TestInterface(place.App.App, place.App.Get);
+        var track = place.App.Get<ProgressUpgradesModel>().Get("cave_market_track");
+        place.App.Write(static data =>
+        {
+            data.Constructions.Lookup["cave_market"].Lvl.Value = 1;
+            data.Upgrades.Lookup["Cave_Mites"].Lvl.Value = 4;
+            data.Upgrades.Lookup["Cave_Moths"].Lvl.Value = 2;
+        });
+        screen.Show<ProgressUpgradeMenuState>(new ProgressUpgradeMenuWidget("cave_market"));
+        TestInterface.Turn();
+        TestInterface.Tap("Rewards");
+        TestInterface.Turn(60);
+        Assert.NotNull(ScreenLayers.Find("6 / 10"));
+
+        TestInterface.Tap("Collect");
+        TestInterface.Turn();
+        Assert.Equal((2, false, "cave_market_10"), (track.ClaimedRewardsCount, track.HasRewardsToCollect, track.NextReward!.key));
+        Assert.Null(ScreenLayers.Find("Collect"));
+    });
+}
