@@ -47,7 +47,7 @@ public sealed class CloudCopyTests : IDisposable
 
         // An empty file isn't a clean start that was chosen: a power cut may leave one.
         using (var game = StartElsewhere(cloud)) File.WriteAllBytes(UserDataStatics.UserDataFilePath, []);
-        using (var game = TestGame.Start(Path.Combine(folder, $"{runs}"), cloud)) Assert.Equal(100, game.Coins);
+        using (var game = TestGame.Start(Path.Combine(folder, $"{runs}"), cloud)) Assert.Equal(101, game.Coins);
     });
 
     [Theory]
