@@ -36,7 +36,7 @@ public static class PlayerData
     /// <summary>Replaces a file, or makes it, in one step: whatever happens, the old or the new content is there.</summary>
     /// <param name="path">A file in any folder. The folder is made if need be.</param>
     /// <param name="content">All of its new content.</param>
-    /// <param name="forceToDisk">Returns when it would outlast a power cut, too.</param>
+    /// <param name="forceToDisk">Returns when the new content would outlast a power cut, too. Otherwise the old may come back, but whole.</param>
     /// <param name="next">Where the new content stands until it takes the file's place, in the same folder.</param>
     public static void Replace(string path, ReadOnlySpan<byte> content, bool forceToDisk = false, string? next = null)
     {
@@ -51,7 +51,7 @@ public static class PlayerData
                 using (var file = new FileStream(next, FileMode.Create, FileAccess.Write, FileShare.None, 0))
                 {
                     file.Write(content);
-                    file.Flush(forceToDisk);
+                    file.Flush(flushToDisk: true); // some file systems write a new name before its content: a power cut would leave an empty file
                 }
 
                 File.Move(next, path, overwrite: true);

@@ -46,9 +46,7 @@ public sealed class UserDataService<T> : IUserDataService where T : UdObject
         cloud.Settle();
         if (!await TryLoadThenSaveLocally())
         {
-            // An empty file is a clean start that somebody has chosen.
-            if (!UserDataStatics.UserDataFileExists()) userData = await TryLoadUserCloudData();
-            userData ??= UdRoot.Create(factory);
+            userData = await TryLoadUserCloudData() ?? UdRoot.Create(factory);
         }
 
         LastSaveTime = Clock.RealTime;

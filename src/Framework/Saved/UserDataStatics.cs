@@ -7,6 +7,9 @@ public static class UserDataStatics
     public const string REMOTE_SAVE_ENABLED_GP = "REMOTE_SAVE_ENABLED_GP";
     public const string REMOTE_SAVE_TIME_INTERVAL_GP = "REMOTE_SAVE_TIME_INTERVAL_GP";
 
+    /// <summary>A saved game with nothing in it. An empty file is a lost one: then the next source is asked.</summary>
+    static readonly byte[] cleanStart = [0xc0];
+
     [ThreadStatic] static State? state;
 
     static State Current => state ??= new State();
@@ -68,7 +71,7 @@ public static class UserDataStatics
     {
         CreateUserDataDirectory();
         DeleteAllData();
-        PlayerData.Replace(UserDataFilePath, content, forceToDisk: true);
+        PlayerData.Replace(UserDataFilePath, content.IsEmpty ? cleanStart : content, forceToDisk: true);
     }
 
     internal static void Reset() => state = null;

@@ -29,7 +29,7 @@ public static class UserDataUI
     public sealed class Selector
     {
         /// <summary>"" is a clean start, nothing is the game as it was saved.</summary>
-        readonly Atom<string?> choice = new(new FileInfo(UserDataStatics.UserDataFilePath) is { Exists: true, Length: > 0 } ? null : "");
+        readonly Atom<string?> choice = new(new FileInfo(UserDataStatics.UserDataFilePath) is { Exists: true, Length: > 1 } ? null : "");
 
         public IEnumerable<(string Text, string Mark, Action Choose)> Rows =>
         [

@@ -42,9 +42,12 @@ public sealed class CloudCopyTests : IDisposable
 
         using (var game = TestGame.Start(Path.Combine(folder, "1"), cloud)) Assert.Equal(100, game.Coins);
 
-        // An empty file is a clean start that was chosen.
         using (var clean = StartElsewhere(cloud)) UserDataStatics.ReplaceAllData([]);
         using (var clean = TestGame.Start(Path.Combine(folder, $"{runs}"), cloud)) Assert.Equal(0, clean.Coins);
+
+        // An empty file isn't a clean start that was chosen: a power cut may leave one.
+        using (var game = StartElsewhere(cloud)) File.WriteAllBytes(UserDataStatics.UserDataFilePath, []);
+        using (var game = TestGame.Start(Path.Combine(folder, $"{runs}"), cloud)) Assert.Equal(101, game.Coins);
     });
 
     [Theory]
