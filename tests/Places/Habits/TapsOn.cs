@@ -1,9 +1,23 @@
 namespace Grellix.Tests;
 
-/// <summary>Wakes the creature, and goes on when he has seen what the camera shows.</summary>
+/// <summary>Wakes the creature, and goes on when he has seen what the camera shows or what is new.</summary>
 public sealed class TapsOn : PlayerHabit
 {
-    public override bool Act() =>
-        World.Default.GetNavigatorState().Top.Name.EndsWith("camera_focus_screen", StringComparison.Ordinal) ? Player.Tap("continue")
-        : Game.Data.IsIntroCinematicActive.Value && Player.Tap("WakeUp");
+    public override bool Act()
+    {
+        var page = World.Default.GetNavigatorState().Top.Name;
+        if (page.EndsWith("camera_focus_screen", StringComparison.Ordinal)) return Player.Tap("continue");
+        if (page == "feature_introduction_screen") return Player.Tap("closeFeatureIntroGO") || Player.Tap("continue");
+        if (page.StartsWith("daily_missions", StringComparison.Ordinal) || page.StartsWith("ascend", StringComparison.Ordinal)) return Leave();
+        return Game.Data.IsIntroCinematicActive.Value && Player.Tap("WakeUp");
+    }
+
+    /// <summary>He has seen it.</summary>
+    static bool Leave()
+    {
+        Input.KeyDown(KeyCode.Escape);
+        Frame.Turn(PlayedPlace.Step);
+        Input.KeyUp(KeyCode.Escape);
+        return true;
+    }
 }
