@@ -1,7 +1,7 @@
 namespace Grellix.Engine.Tests;
 
 /// <summary>A content folder of a few files that a test writes down, open until it is disposed.</summary>
-sealed class SomeContent : IDisposable
+public sealed class SomeContent : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("grellix-content-").FullName;
 
