@@ -67,8 +67,8 @@ public static class StartCommands
             Run<InitialConfigureProgressUpgradesCommand>(),
             Run<InitialConfigureProgressUpgradeRewardsCommand>(),
             Run<InitialConfigureChainExchangersCommand>(),
-            WhenBuilt("InitialConfigureArtefactPlansCommand"),
-            WhenBuilt("InitialConfigureArtefactsCommand"),
+            Run<InitialConfigureArtefactPlansCommand>(),
+            Run<InitialConfigureArtefactsCommand>(),
         ],
         [
             Run<SendUserProfileCommand>(),
