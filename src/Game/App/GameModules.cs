@@ -60,6 +60,7 @@ static class GameModules
             .. WhenBuilt("AscendModule"),
             new BiomsModule(),
             new BlastersModule(),
+            new BoostAimsModule(),
             new BoostConstructionsModule(),
             new BoosterConfigsModule(),
             new BoosterSpawnsModule(),
