@@ -10,9 +10,9 @@ public sealed class TeleportDef
     /// <summary>Where one comes out.</summary>
     [DDE("target_pos_x")] public float targetPosX;
     [DDE("target_pos_z")] public float targetPosZ;
-    /// <summary>Its sign has a mark while there is something to buy at one of these.</summary>
+    /// <summary>Its sign has a mark while one of them could get a level.</summary>
     [DDE("notify_constructions", DDE.Empty), DDEExternalKey(typeof(ConstructionDef))] public List<string> notifyConstructions;
-    /// <summary>Or to swap at one of these.</summary>
+    /// <summary>The same while one of them has something to trade.</summary>
     [DDE("notify_chain_exchangers", DDE.Empty), DDEExternalKey(typeof(ChainExchangerDef))] public List<string> notifyChainExchangers;
     /// <summary>That film.</summary>
     [DDE("video_template", null), DDEAsset(ContentKind.View)] public string? videoTemplate;
