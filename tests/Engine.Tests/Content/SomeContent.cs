@@ -1,7 +1,7 @@
 namespace Grellix.Engine.Tests;
 
 /// <summary>A content folder of a few files that a test writes down, open until it is disposed.</summary>
-public sealed class SomeContent : IDisposable
+sealed class SomeContent : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("grellix-content-").FullName;
 
