@@ -22,6 +22,7 @@ sealed class MinesRule : TablesRule
             if (!tables.Def.Constructions.TryGet(def.constructionKey, out var building)) continue;
             Expect(building, $"CONSTRUCTION_{building.key}"); // above its popup
             if (building.maxLvl > building.initialLvl) Expect(building, $"CONSTRUCTION_GAIN_{building.key}");
+            if (building.initialLvl == 0) Expect(building, $"CONSTRUCTION_USE_{building.key}"); // before it is built
         }
 
         void Expect(object row, string text)
