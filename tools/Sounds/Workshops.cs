@@ -16,5 +16,9 @@ static class Workshops
         SoundFile.Save("Lost", 0, 1.2, time =>
             0.8 * Waves.Bubble(time, 300, 80, 0.2) + 0.7 * Waves.Shaker(time - 0.05) + 0.6 * Waves.Shaker(time - 0.12)
             + new[] { "E5", "D5", "A4" }.Index().Sum(note => 0.6 * Waves.Kalimba(time - 0.2 - 0.14 * note.Index, Notes.Pitch(note.Item))));
+
+        // A part of the radio is found: a crackle, and a clear tone in it.
+        SoundFile.Save("RadioPart", 0, 0.9, time =>
+            Enumerable.Range(0, 5).Sum(i => 0.5 * Waves.Shaker(time - 0.03 * i)) + 0.8 * Waves.Kalimba(time - 0.12, Notes.Pitch("G5")) + 0.7 * Waves.Kalimba(time - 0.19, Notes.Pitch("D6")));
     }
 }
