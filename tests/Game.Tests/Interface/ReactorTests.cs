@@ -58,6 +58,7 @@ public class ReactorTests
                 Assert.NotNull(ScreenLayers.Find("It has struck!"));
                 Assert.Equal((true, false), (game.Get<ReactorsModel>().MainReactor.WasActivated, game.Get<ReactorsModel>().MainReactor.NeedStart));
                 Assert.True(game.Get<UnitFocusSystem>().GetFocusUnit("spark").IsAlive);
+                Assert.True(Scenes.Find("Awake") is { Active: true });
                 TestInterface.Tap("OK");
             },
             static game =>

@@ -53,7 +53,7 @@ public sealed class ReactorStartFlowRunner(
             await using var view = new Showing(context);
             if (!view.IsSeen)
             {
-                context.Execute(new StartSecondPhaseReactorCommand(reactor.Key));
+                Finish(context, reactor);
                 return;
             }
 
@@ -65,9 +65,16 @@ public sealed class ReactorStartFlowRunner(
         }
 
         var result = reactor.Data.Result.Value;
-        context.Execute(new StartSecondPhaseReactorCommand(reactor.Key));
+        Finish(context, reactor);
         await WaitFor(comer);
         await (await NavigatorRoutes.PushReactorMessage(context.RootNavigator, reactor.Key, result)).Closed;
+    }
+
+    /// <summary>Without a look at the portal, which changes all the same.</summary>
+    void Finish(FlowContext context, ReactorModel reactor)
+    {
+        context.Execute(new StartSecondPhaseReactorCommand(reactor.Key));
+        if (reactor.WasActivated) portals.SetPortalState(PortalSystem.Portal, state: true, showParticles: true);
     }
 
     async Task ShowPortal(FlowContext context, Showing view, ReactorModel reactor, VirtualCamera camera)
