@@ -58,3 +58,4 @@ SoundFile.Save("Music", 0, Music.Play(beatsPerMinute: 64, Music.Day));
 SoundFile.Save("Music", 1, Music.Play(beatsPerMinute: 112, Music.Race));
 
 Quests.Save();
+Workshops.Save();

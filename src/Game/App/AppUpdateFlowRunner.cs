@@ -31,7 +31,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         Run<QuestFocusFlow>(),
         Run<QuestFocusUnitFlow>(),
         Run<QuestFocusConstructionFlow>(),
-        WhenBuilt("ReactorStartFlow"),
+        Run<ReactorStartFlow>(),
         Run<TimedCardExpirationCheckFlow>(),
         Run<CatchingUnitFocusFlow>(),
         WhenBuilt("EventLeaderboardMailFlow"),
