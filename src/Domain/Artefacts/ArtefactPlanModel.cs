@@ -2,12 +2,16 @@ namespace Grellix.Domain;
 
 /// <summary>A plan from which artefacts are crafted, what the player puts in, and the power that it gives them.</summary>
 public sealed class ArtefactPlanModel(
-    Lifetime lifetime, ArtefactPlanDef def, ArtefactPlanData data, CurrenciesModel currencies, ITimeService time, UnitFarmsModel farms)
+    Lifetime lifetime, ArtefactPlanDef def, ArtefactPlanData data, CurrenciesModel currencies, ITimeService time, UnitFarmsModel farms,
+    AppSharedFormulaContext formulas, LookupCollection<ModifierDef> modifiers)
     : Model<ArtefactPlanDef, ArtefactPlanData>(lifetime, def, data)
 {
     readonly List<PlanMaterialModel> materials = [];
+    readonly FormulaContext<BigDouble> forecast = new(formulas);
     readonly BoostCollection<ArtefactPlanParameter> boosts =
         new(lifetime, parameter => parameter == ArtefactPlanParameter.PlanPower ? BoostOutputType.Value : BoostOutputType.Percent);
+
+    BigDouble forecastPower, forecastRarity;
 
     public string Key => Def.key;
 
@@ -50,6 +54,9 @@ public sealed class ArtefactPlanModel(
     public override void Initialize()
     {
         base.Initialize();
+        forecast.RegisterVariable("n", () => forecastPower);
+        forecast.RegisterVariable("k", static () => 1);
+        forecast.RegisterVariable("r", () => forecastRarity);
         boosts.RegisterAdditiveValue(Lifetime, ArtefactPlanParameter.PlanPower, Def.basePower, BoostInfos.Initial);
         foreach (var (key, material) in Def.materials) materials.Add(new PlanMaterialModel(key, material.mul, currencies, this));
     }
@@ -65,6 +72,23 @@ public sealed class ArtefactPlanModel(
     }
 
     public bool CanCraft(ArtefactDef artefact) => CanBeCrafted && currencies.CanPay(PriceOf(artefact));
+
+    /// <summary>What the main effect would give at least, in percent, whichever is drawn.</summary>
+    public BigDouble LeastEffect(ArtefactDef artefact, ArtefactRarity rarity)
+    {
+        var power = TotalPower;
+        forecastRarity = (int)rarity;
+        forecastPower = (power + artefact.basePower) * artefact.rarityMultiplier.Calc(forecast);
+        BigDouble? least = null;
+        foreach (var modifier in modifiers.Items)
+        {
+            if (!modifier.CanBeDrawn(power, rarity) || modifier.GetPrimaryBoost() is not { IsPercentBoost: true, Formula: { } formula }) continue;
+            var value = formula.Calc(forecast);
+            least = least is { } before ? BigDouble.Min(before, value) : value;
+        }
+
+        return least ?? BigDouble.Zero;
+    }
 
     /// <summary>Somewhere it grows.</summary>
     public bool IsMaterialUnlocked(string currencyKey)

@@ -19,6 +19,8 @@ public sealed class ModifierDef
     [DDE("unit", null)] public UnitBoostsDef? unitUpgrade;
     [DDE("boost_target_tags", null)] public List<BoostTag>? boostTargetTags;
 
+    public bool CanBeDrawn(BigDouble power, ArtefactRarity rarity) => minPower <= power && minRarity <= (int)rarity;
+
     /// <summary>The modifier that stands for the record in the interface.</summary>
     public BigDoubleBoostDef GetPrimaryBoost() =>
         PrimaryBoost.Of(heroUpgrade) ?? PrimaryBoost.Of(mineUpgrade) ?? PrimaryBoost.Of(unitUpgrade) ?? PrimaryBoost.Missing(key);

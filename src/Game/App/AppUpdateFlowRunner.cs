@@ -45,7 +45,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         WhenBuilt("ConstructionInvestigationSpeedCheckingFlow"),
         WhenBuilt("ItemDurationFlow"),
         WhenBuilt("ConstructionActiveInvestigationCountCheckingFlow"),
-        WhenBuilt("SelectArtefactFlow"),
+        Run<SelectArtefactFlow>(),
         WhenBuilt("CheckAscendUpdateFlow"),
     ];
 
