@@ -1,17 +1,32 @@
 namespace Grellix.Domain;
 
 /// <summary>A plan from which artefacts are crafted, what the player puts in, and the power that it gives them.</summary>
-public sealed class ArtefactPlanModel(
-    Lifetime lifetime, ArtefactPlanDef def, ArtefactPlanData data, CurrenciesModel currencies, ITimeService time, UnitFarmsModel farms,
-    AppSharedFormulaContext formulas, LookupCollection<ModifierDef> modifiers)
-    : Model<ArtefactPlanDef, ArtefactPlanData>(lifetime, def, data)
+public sealed class ArtefactPlanModel : Model<ArtefactPlanDef, ArtefactPlanData>
 {
+    readonly CurrenciesModel currencies;
+    readonly ITimeService time;
+    readonly UnitFarmsModel farms;
+    readonly LookupCollection<ModifierDef> modifiers;
     readonly List<PlanMaterialModel> materials = [];
-    readonly FormulaContext<BigDouble> forecast = new(formulas);
-    readonly BoostCollection<ArtefactPlanParameter> boosts =
-        new(lifetime, parameter => parameter == ArtefactPlanParameter.PlanPower ? BoostOutputType.Value : BoostOutputType.Percent);
-
+    readonly FormulaContext<BigDouble> forecast;
+    readonly BoostCollection<ArtefactPlanParameter> boosts;
+    readonly Computed<BigDouble> totalPower;
     BigDouble forecastPower, forecastRarity;
+
+    public ArtefactPlanModel(
+        Lifetime lifetime, ArtefactPlanDef def, ArtefactPlanData data, CurrenciesModel currencies, ITimeService time, UnitFarmsModel farms, AppSharedFormulaContext formulas,
+        LookupCollection<ModifierDef> modifiers) : base(lifetime, def, data)
+    {
+        (this.currencies, this.time, this.farms, this.modifiers) = (currencies, time, farms, modifiers);
+        forecast = new FormulaContext<BigDouble>(formulas);
+        boosts = new BoostCollection<ArtefactPlanParameter>(lifetime, static parameter => parameter == ArtefactPlanParameter.PlanPower ? BoostOutputType.Value : BoostOutputType.Percent);
+        totalPower = new Computed<BigDouble>(lifetime, () =>
+        {
+            var power = InitialPower;
+            foreach (var material in materials) power *= material.PowerMultiplier;
+            return power;
+        });
+    }
 
     public string Key => Def.key;
 
@@ -30,15 +45,7 @@ public sealed class ArtefactPlanModel(
 
     public int ModifiersCount => AdditionalModifierPercent > BigDouble.Zero ? 2 : 1;
 
-    public BigDouble TotalPower
-    {
-        get
-        {
-            var power = InitialPower;
-            foreach (var material in materials) power *= material.PowerMultiplier;
-            return power;
-        }
-    }
+    public BigDouble TotalPower => totalPower.Value;
 
     public bool IsEnoughMaterials => materials.Exists(static material => material.IsIncluded) && materials.TrueForAll(static material => !material.IsIncluded || material.IsEnough);
 
