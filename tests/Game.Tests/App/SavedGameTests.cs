@@ -11,6 +11,29 @@ public class SavedGameTests
         }],
         prepare: static folder => Directory.CreateDirectory(Path.Combine(folder, "preferences.json")));
 
+    [Fact]
+    public void Reports_from_the_first_moment_to_the_last_arrive()
+    {
+        var log = "";
+        WholeGame.Play(
+            [
+                static game => WindowEvents.OnQuitting(Lifetime.Eternal, () => game.Get<IAnalytics>().Send("the_end")),
+                static _ => { },
+            ],
+            prepare: folder =>
+            {
+                Directory.CreateDirectory(Path.Combine(folder, "ud_data"));
+                File.WriteAllBytes(Path.Combine(folder, "ud_data", "ud_data.bak"), [1, 2, 3]);
+            },
+            changeModules: modules =>
+            {
+                if (File.Exists(PlayerData.PathOf("analytics.log"))) log = File.ReadAllText(PlayerData.PathOf("analytics.log"));
+                return modules;
+            });
+        Assert.Contains("\"user_data_load_failed\"", log);
+        Assert.Contains("\"the_end\"", log);
+    }
+
     /// <summary>Damage in a file of an older version, which had no check sum, can bring such levels.</summary>
     [Fact]
     public void Levels_beyond_all_measure_do_not_hang_the_start() => WholeGame.Play(
