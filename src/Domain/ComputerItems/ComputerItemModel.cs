@@ -12,31 +12,21 @@ public enum ComputerItemRarity
 /// <summary>One slot in the computer of a construction. Its item strengthens its targets; a newly rolled one waits beside it.</summary>
 public sealed class ComputerItemModel : Model<ComputerItemDef, ComputerItemData>
 {
-    readonly HeroesModel heroes;
+    readonly BoostAims aims;
     readonly CurrenciesModel currencies;
-    readonly ConstructionsModel constructions;
-    readonly MinesModel mines;
-    readonly UnitsModel units;
-    readonly UnitZonesModel zones;
     readonly ITimeService time;
     readonly FormulaContext<BigDouble> currLvlCtx = new(), newLvlCtx = new(), rollCtx = new();
     readonly Atom<bool> isRolling, isRollingAnimation;
     readonly Atom<ComputerItemRarity> prev, current;
     readonly Atom<int> step;
     readonly Atom<float> animationTime;
-    readonly Atom<GameTime> lastUpdateAnimationTime;
     BigDoubleBoostDef? boostInfo;
 
     public ComputerItemModel(
-        Lifetime lifetime, ComputerItemDef def, ComputerItemData data, HeroesModel heroes, CurrenciesModel currencies, ConstructionsModel constructions, MinesModel mines,
-        UnitsModel units, UnitZonesModel zones, ITimeService time) : base(lifetime, def, data)
+        Lifetime lifetime, ComputerItemDef def, ComputerItemData data, BoostAims aims, CurrenciesModel currencies, ITimeService time) : base(lifetime, def, data)
     {
-        this.heroes = heroes;
+        this.aims = aims;
         this.currencies = currencies;
-        this.constructions = constructions;
-        this.mines = mines;
-        this.units = units;
-        this.zones = zones;
         this.time = time;
         currLvlCtx.RegisterVariable("n", () => Lvl);
         currLvlCtx.RegisterVariable("rarity", () => Rarity);
@@ -51,7 +41,6 @@ public sealed class ComputerItemModel : Model<ComputerItemDef, ComputerItemData>
         current = new Atom<ComputerItemRarity>(lifetime, ComputerItemRarity.Common);
         step = new Atom<int>(lifetime, 0);
         animationTime = new Atom<float>(lifetime, 0);
-        lastUpdateAnimationTime = new Atom<GameTime>(lifetime, default);
     }
 
     public string Key => Def.key;
@@ -70,9 +59,10 @@ public sealed class ComputerItemModel : Model<ComputerItemDef, ComputerItemData>
     public BigDoubleBoostDef BoostInfo => boostInfo ??= Def.GetPrimaryBoost();
 
     public FormulaBigDouble BoostFormula => BoostInfo.Formula ?? FormulaBigDouble.Zero;
-    public BigDouble CurrentBoostValue => BoostFormula.Calc(currLvlCtx);
-    public BigDouble NewBoostValue => BoostFormula.Calc(newLvlCtx);
-    public bool BoostIsPercent => BoostInfo.IsPercentBoost;
+    public BigDouble CurrentBoostValue => BoostFormula.Calc(currLvlCtx) * OutputMultiplier;
+    public BigDouble NewBoostValue => BoostFormula.Calc(newLvlCtx) * OutputMultiplier;
+    public bool BoostIsPercent => BoostInfo.IsPercentBoost || Def.hasPercentOutput;
+    int OutputMultiplier => Def.hasPercentOutput ? 100 : 1;
     public BoostInfo BoostItemInfo => BoostInfos.Upgrade(Key, Def.constructionKey, Def.subCategory, Def.boostTargetTags, Def.boostZone, null, null, null);
 
     public string PriceCurrency => RollPrice.Keys.First();
@@ -94,19 +84,11 @@ public sealed class ComputerItemModel : Model<ComputerItemDef, ComputerItemData>
     public ComputerItemRarity Current { get => current.Value; set => current.Value = value; }
     public int Step { get => step.Value; set => step.Value = value; }
     public float AnimationTime { get => animationTime.Value; set => animationTime.Value = value; }
-    public GameTime LastUpdateAnimationTime { get => lastUpdateAnimationTime.Value; set => lastUpdateAnimationTime.Value = value; }
 
     public override void Initialize()
     {
         base.Initialize();
-        var info = BoostItemInfo;
-        heroes.RegisterBoosts(Lifetime, Def.heroKey, Def.heroUpgrade, currLvlCtx, info);
-        mines.RegisterBoosts(Lifetime, MineKey, Def.mineKeys, MineCurrency, Def.mineUpgrade, currLvlCtx, info);
-        currencies.RegisterBoosts(Lifetime, Def.currencyKey, Def.currencyUpgrade, currLvlCtx, info);
-        units.RegisterBoosts(Lifetime, Def.unitKey, Def.unitUpgrade, currLvlCtx, info);
-        zones.RegisterBoosts(Lifetime, Def.unitZoneKey, Def.unitZoneUpgrade, currLvlCtx, info);
-        foreach (var key in MinesModel.SplitKeys(Def.unitKeys)) units.RegisterBoosts(Lifetime, key, Def.unitUpgrade, currLvlCtx, info);
-        constructions.RegisterBoosts(Lifetime, Def.constructionKey, Def.constructionUpgrade, currLvlCtx, info);
+        aims.Register(Lifetime, Def, currLvlCtx, BoostItemInfo);
     }
 }
 
@@ -116,6 +98,10 @@ public sealed class ComputerItemsModel(
     : KeyedSingleInstanceModel<ComputerItemDef, ComputerItemData, ComputerItemModel>(lifetime, factory, defs, gameData.ComputerItems.Lookup)
 {
     public List<ComputerItemModel> AllValues => Values;
+
+    /// <summary>A whole new computer can be drawn now: all pauses are over, and the price can be paid.</summary>
+    public bool CanRoll(ConstructionModel construction, CurrenciesModel currencies) => GetByConstruction(construction.Key).TrueForAll(static item => item.CanRollByTime)
+        && (construction.RollPrice == BigDouble.Zero || currencies.Get(construction.RollCurrency).IsEnoughWithAutoCollect(construction.RollPrice));
 
     /// <summary>The slots of one computer.</summary>
     public List<ComputerItemModel> GetByConstruction(string constructionKey) => Values.FindAll(item => item.Construction == constructionKey);

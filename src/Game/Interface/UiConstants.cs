@@ -267,6 +267,7 @@ public static partial class UiConstants
             public const string FastAnimatedCurrencyView = "ui/World/Fast Animated Currency View";
             public const string GateWorldView = "ui/World/Gate World View";
             public const string GateQuestTrackerWorldView = "ui/World/Gate World View Quest Tracker";
+            public const string QuestPillWorldView = "ui/World/Quest Pill World View";
             public const string GateDescriptionWorldView = "ui/World/Gate Description World View";
             public const string CampfireWorldView = "ui/World/Campfire World View";
             public const string CampfireWorldViewMaxed = "ui/World/Campfire World View Maxed";
@@ -336,6 +337,7 @@ public static partial class UiConstants
             public const string ExpDropView = "ui/Drops/Exp Drop View";
             public const string ItemDropView = "ui/Drops/Item Drop View";
             public const string UpgradeDropView = "ui/Drops/Upgrade Drop View";
+            public const string FirstCatchHeaderView = "ui/Drops/First Catch Header View";
             public const string CollectDropButtonView = "ui/Drops/Collect Drop Button View";
             public const string CardDropView = "ui/Drops/Card Drop View";
             public const string TimedCardDropView = "ui/Drops/Timed Card Drop View";

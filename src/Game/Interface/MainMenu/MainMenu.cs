@@ -10,8 +10,7 @@ public sealed record MainMenuWidget : Widget
 
 public interface IMainMenuState : IViewState
 {
-    /// <summary>Then the quest that stands in the line for words makes room.</summary>
-    bool HasNews { get; }
+    bool IsBesideSign { get; }
 
     /// <summary>By the names of their places in the template.</summary>
     IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
@@ -32,9 +31,9 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
         Panels = new Dictionary<string, ChildHolder?>
         {
             ["PrimaryCurrencies"] = Child(BuildPrimaryCurrencies),
-            ["QuestsPanel"] = WhenBuilt("QuestPanelWidget"),
-            ["QuestsToast"] = WhenBuilt("QuestReworkToastWidget"),
-            ["TemperaturePanel"] = WhenBuilt("TemperatureWidget"),
+            ["QuestsPanel"] = Child(static () => new QuestPanelWidget()),
+            ["QuestsToast"] = Child(static () => new QuestReworkToastWidget()),
+            ["TemperaturePanel"] = Child(static () => new TemperatureWidget()),
             ["WorldUi"] = Child(static () => new MainMenuDynamicWidget()),
         };
     }
@@ -46,7 +45,7 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
 
     public HeroModel? PlayerHero => playerHero.Value;
 
-    public bool HasNews => Context.Find<IMainMenuContainerState>() is { HasNews: true };
+    public bool IsBesideSign => Context.Find<IMainMenuContainerState>() is { IsBesideSign: true };
 
     public IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
 
@@ -69,10 +68,6 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
             Gap = 16,
         };
     }
-
-    /// <summary>Shows the widget of that name as soon as there is one. Until then its place stays empty.</summary>
-    ChildHolder? WhenBuilt(string className) =>
-        Planned.Find(GetType().Assembly, className) is { } widget ? Child(() => (Widget)Activator.CreateInstance(widget)!) : null;
 }
 
 public sealed class MainMenuView : AutoView<IMainMenuState>

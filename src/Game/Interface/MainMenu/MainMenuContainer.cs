@@ -14,8 +14,8 @@ public interface IMainMenuContainerState : IViewState
 
     float Alpha { get; }
 
-    /// <summary>News stands in the line for words.</summary>
-    bool HasNews { get; }
+    /// <summary>A building's sign is open. What lies at the edge of the screen leaves it the room.</summary>
+    bool IsBesideSign { get; }
 
     /// <summary>By the names of their places in the template.</summary>
     IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
@@ -26,33 +26,36 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
     [Inject] readonly TutorialsModel tutorials = null!;
     [Inject] readonly LocationsModel locations = null!;
     [Inject] readonly GameData gameData = null!;
+    [Inject] readonly UiDynamicContext overWorld = null!;
+
+    IReactive<IReadOnlyList<Widget>>? signs;
 
     public MainMenuContainerState() => Panels = new Dictionary<string, ChildHolder?>
     {
         ["MainMenu"] = Show<MainMenuWidget>(),
         ["Joystick"] = Show<MainMenuJoystickWidget>(),
         ["UINotification"] = Show<UINotificationMessageWidget>(),
-        ["FreezingEffect"] = WhenBuilt("FreezingEffectWidget"),
-        ["DamageEffect"] = WhenBuilt("DamageEffectWidget"),
+        ["FreezingEffect"] = Show<FreezingEffectWidget>(),
+        ["DamageEffect"] = Show<DamageEffectWidget>(),
         ["ShopButton"] = WhenBuilt("MainMenuShopButtonWidget"),
         ["AdOffer"] = WhenBuilt("AdOfferWidget"),
         ["CargoState"] = Show<MainMenuCargoWidget>(),
-        ["HpState"] = WhenBuilt("MainMenuHpWidget"),
-        ["StatsButton"] = WhenBuilt("MainMenuStatsButtonWidget"),
-        ["SettingsButton"] = WhenBuilt("MainMenuSettingsButtonWidget"),
-        ["UpgradesButtonState"] = WhenBuilt("MainMenuUpgradesButtonWidget"),
+        ["HpState"] = Show<MainMenuHpWidget>(),
+        ["StatsButton"] = Show<MainMenuStatsButtonWidget>(),
+        ["SettingsButton"] = Show<MainMenuSettingsButtonWidget>(),
+        ["UpgradesButtonState"] = Show<MainMenuUpgradesButtonWidget>(),
         ["SecondaryCurrencies"] = Show<MainMenuSecondaryCurrenciesWidget>(),
-        ["RightContainerState"] = WhenBuilt("MainMenuRightContainerWidget"),
-        ["LeftContainerState"] = WhenBuilt("MainMenuLeftContainerWidget"),
-        ["TemperatureNotifier"] = WhenBuilt("MainMenuTemperatureNotifierWidget"),
-        ["TimedLimitedBoostersNotifier"] = WhenBuilt("MainMenuTimedLimitedBoostersWidget"),
+        ["RightContainerState"] = Show<MainMenuRightContainerWidget>(),
+        ["LeftContainerState"] = Show<MainMenuLeftContainerWidget>(),
+        ["TemperatureNotifier"] = Show<MainMenuTemperatureNotifierWidget>(),
+        ["TimedLimitedBoostersNotifier"] = Show<MainMenuTimedLimitedBoostersWidget>(),
         ["DazuvudOruzerContainer"] = WhenBuilt("DazuvudOruzerContainerWidget"),
-        ["ExpState"] = WhenBuilt("MainMenuExpContainerWidget"),
+        ["ExpState"] = Show<MainMenuExpContainerWidget>(),
         ["MinigamePlayerHpState"] = WhenBuilt("MinigamePlayerHpWidget"),
         ["MinigameGameplayState"] = WhenBuilt("MinigameGameplayWidget"),
-        ["DailyMissionsContainerState"] = WhenBuilt("DailyMissionsContainerWidget"),
-        ["TimedChest"] = WhenBuilt("TimedChestButtonWidget"),
-        ["CardsButton"] = WhenBuilt("MainMenuCardsButtonWidget"),
+        ["DailyMissionsContainerState"] = Show<DailyMissionsContainerWidget>(),
+        ["TimedChest"] = Show<TimedChestButtonWidget>(),
+        ["CardsButton"] = Show<MainMenuCardsButtonWidget>(),
     };
 
     public override string View => UiConstants.Views.MainMenu.Container;
@@ -63,9 +66,11 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
 
     public float Alpha => locations.Current.IsLevelingUp ? 0 : 1;
 
-    public bool HasNews => Panels["UINotification"]!.As<IUINotificationsMessageState>().CurrentMessageKey.Length > 0;
+    public bool IsBesideSign => signs is { Value.Count: > 0 };
 
     public IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
+
+    protected override void InitState() => signs = overWorld.Get<ConstructionUiDynamicData>(Lifetime, static _ => new EmptyWidget());
 
     ChildHolder Show<T>() where T : Widget, new() => Child(static () => new T());
 
