@@ -52,6 +52,7 @@ Fights.Save();
 Story.Save();
 Wear.Save();
 Missions.Save();
+Forge.Save();
 
 // Calm music for the day, and a quicker one for games within the game.
 SoundFile.Save("Music", 0, Music.Play(beatsPerMinute: 64, Music.Day));

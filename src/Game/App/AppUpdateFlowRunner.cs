@@ -45,7 +45,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         Run<ConstructionInvestigationSpeedCheckingFlow>(),
         Run<ItemDurationFlow>(),
         Run<ConstructionActiveInvestigationCountCheckingFlow>(),
-        WhenBuilt("SelectArtefactFlow"),
+        Run<SelectArtefactFlow>(),
         Run<CheckAscendUpdateFlow>(),
     ];
 

@@ -41,6 +41,7 @@ public class QuestFocusTests
             var shown = game.App.FlowContext.InitiateFlow(new QuestFocusManualFlow("Quest_2"), checkSingle: true);
             Turn(3);
             Assert.Equal(seen, Seen(game));
+            if (leadsTo == "building") Assert.Equal(seen, game.Get<MessageModel>().LockedConstruction); // one reads what it needs
             if (seen.Length > 0) TestInterface.Tap("continue");
             Turn(2);
             Assert.True(shown.Done());
