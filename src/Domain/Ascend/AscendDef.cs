@@ -5,14 +5,21 @@ namespace Grellix.Domain;
 public sealed class AscendDef
 {
     [DDE("key")] public string Key;
+    /// <summary>What counts.</summary>
     [DDE("task_type")] public AscendTaskType TaskType;
+    /// <summary>What is to be done. "{0}" is the goal.</summary>
     [DDE("task_title", null), DDEAsset(ContentKind.Text)] public string? TaskTitle;
     [DDE("title_suffix", null)] public string? TitleSuffix;
+    /// <summary>The unit, currency, building or quest that it is about.</summary>
     [DDE("task_key", null)] public string? TaskKey;
+    /// <summary>How many, or which level.</summary>
     [DDE("task_target")] public int TaskTarget;
+    /// <summary>Its picture.</summary>
     [DDE("task_image_key"), DDEAsset(ContentKind.Picture)] public string TaskIconKey;
+    /// <summary>How many Stars it pays.</summary>
     [DDE("reward")] public int Reward;
     [DDE("description", null), DDEAsset(ContentKind.Text)] public string? DescriptionKey;
+    /// <summary>The rank to which it belongs.</summary>
     [DDE("tier", 0)] public int Tier;
     [DDE("has_task_info", false)] public bool HasTaskInfo;
     [DDE("task_info_image_key", null), DDEAsset(ContentKind.Picture)] public string? TaskInfoImageKey;

@@ -23,7 +23,9 @@ public sealed class UpgradeDef : BoostAimsDef
     [DDE("store_category", null), DDEExternalKey(typeof(StoreCategoryDef))] public string? storeCategory;
     /// <summary>Of the next level, by currency. "n" is the level that is there.</summary>
     [DDE("price"), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, FormulaBigDouble> price;
+    /// <summary>The chance of a reactor that it makes better.</summary>
     [DDE("probability_key", null), DDEExternalKey(typeof(ReactorProbabilityDef))] public string? probabilityKey;
+    /// <summary>And by how much.</summary>
     [DDE("probability", null)] public ReactorProbabilityBoostsDef? probabilityUpgrade;
     /// <summary>The farm that it makes better. Without it: all.</summary>
     [DDE("unit_farm_key", null), DDEExternalKey(typeof(UnitFarmDef))] public string? unitFarmKey;

@@ -115,6 +115,7 @@ public abstract class BootLoader : IDisposable
         await Step("run_app_startup_flow", RunStartupFlow);
         await Step("install_world", () => InstallRegistrationsToWorld(Lifetime, world, registration));
         await preloaderUi.AnimateHide();
+        if (Preferences.WereLost) ProgramPanels.Tell(LocalizationService.Localize("PREFERENCES_LOST_TITLE"), LocalizationService.Localize("PREFERENCES_LOST_TEXT"), seconds: 12);
         FeaturesUI.ShowIfWanted().Forget();
         new MainLoop(App, lifetimeController).Run().Forget();
     }

@@ -2,6 +2,15 @@ namespace Grellix.Game.Tests;
 
 public class SavedGameTests
 {
+    [Fact]
+    public void The_game_starts_without_its_preferences_and_the_player_knows() => WholeGame.Play(
+        [static game =>
+        {
+            Assert.Null(game.Failure);
+            Assert.Contains(ScreenLayers.All, static layer => layer.Find(LocalizationService.Localize("PREFERENCES_LOST_TITLE")) is not null);
+        }],
+        prepare: static folder => Directory.CreateDirectory(Path.Combine(folder, "preferences.json")));
+
     [Theory]
     [InlineData(true, 125)]
     [InlineData(false, 65)]
