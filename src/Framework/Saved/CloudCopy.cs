@@ -15,6 +15,9 @@ sealed class CloudCopy(ICloudSaves saves, IRemoteConfigService? remoteConfig, IA
     /// <summary>A start waits so long.</summary>
     const float PATIENCE_SECONDS = 10;
 
+    /// <summary>So much longer the game in the cloud must have been played for the player to be asked which one he wants.</summary>
+    const int SECONDS_WORTH_ASKING = 60;
+
     Task<bool> signIn = Task.FromResult(false);
     Copy? waiting;
     bool isDeleted;
@@ -105,9 +108,9 @@ sealed class CloudCopy(ICloudSaves saves, IRemoteConfigService? remoteConfig, IA
             var (isRead, data) = await Fetch(isReported: false);
             if (!isRead) return false;
             secondsInCloud = data is null or [] ? 0 : getSecondsPlayed(data);
-            if (secondsInCloud > copy.SecondsPlayed)
+            if (secondsInCloud > copy.SecondsPlayed) Log.Warning($"The game in the cloud was played for {secondsInCloud} s, this one for {copy.SecondsPlayed} s: the cloud's stays");
+            if (secondsInCloud >= copy.SecondsPlayed + SECONDS_WORTH_ASKING)
             {
-                Log.Warning($"The game in the cloud was played for {secondsInCloud} s, this one for {copy.SecondsPlayed} s: the cloud's stays");
                 PlayerData.Replace(UserDataStatics.UserDataCloudFilePath, data);
                 SaveNotices.TellOfCloudCopy();
             }

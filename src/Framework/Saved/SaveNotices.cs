@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Grellix.Framework;
 
 /// <summary>What the player is told and asked about the files of his game. All of it also works behind the loading screen.</summary>
@@ -29,7 +31,9 @@ static class SaveNotices
 
     static Task<bool> Tell(string title, string text, params object[] values) => MessageBox.Show(Text(title), Text(text, values), Text("ALERT_BUTTON_OK"));
 
-    static string Text(string key, params object[] values) => string.Format(LocalizationService.Localize(key), values);
+    /// <summary>Dates are written as in the player's language, whatever the machine's is.</summary>
+    static string Text(string key, params object[] values) =>
+        string.Format(CultureInfo.GetCultureInfo(LocalizationService.SelectedLang), LocalizationService.Localize(key), values);
 
     static string Duration(int seconds) => $"{seconds / 3600} h {seconds / 60 % 60} min";
 }

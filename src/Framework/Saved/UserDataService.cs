@@ -102,7 +102,7 @@ public sealed class UserDataService<T> : IUserDataService where T : UdObject
     {
         if (!UserDataStatics.UserDataFileExists() || !File.Exists(UserDataStatics.UserDataBackupFilePath) || !await SaveNotices.OfferBackup()) return;
         PlayerData.SetAside(UserDataStatics.UserDataFilePath, REPLACED);
-        PlayerData.Guard(() => File.Delete(UserDataStatics.UserDataTempFilePath));
+        PlayerData.Delete(UserDataStatics.UserDataTempFilePath);
     }
 
     /// <summary>An earlier run has found a longer game in the cloud than it had loaded itself.</summary>
@@ -114,7 +114,7 @@ public sealed class UserDataService<T> : IUserDataService where T : UdObject
         if (there > here && await SaveNotices.OfferCloudCopy(there, here))
         {
             PlayerData.SetAside(main, REPLACED);
-            PlayerData.Guard(() => File.Move(found, main));
+            PlayerData.Move(found, main);
             return;
         }
 
@@ -145,7 +145,7 @@ public sealed class UserDataService<T> : IUserDataService where T : UdObject
             Log.Information($"The saved game comes from '{path}'");
             var source = new Source(name, bytes, File.GetLastWriteTime(path), game);
             // The next save writes over the temporary file, and it may be the only one.
-            if (name == "Temp") PlayerData.Guard(() => File.Move(path, UserDataStatics.UserDataFilePath, overwrite: true));
+            if (name == "Temp") PlayerData.Move(path, UserDataStatics.UserDataFilePath);
             return (source, isAnyDamaged);
         }
 

@@ -66,10 +66,7 @@ public static class UserDataStatics
     public static void DeleteAllData()
     {
         Current.SavesNothing = true;
-        PlayerData.Guard(() =>
-        {
-            foreach (var (_, path) in Sources) File.Delete(path);
-        });
+        foreach (var (_, path) in Sources) PlayerData.Delete(path);
     }
 
     /// <summary>The next start loads this content, or begins a new game if it is empty. This run saves nothing more.</summary>

@@ -85,11 +85,11 @@ public sealed class CloudCopyTests : IDisposable
     });
 
     [Theory]
-    [InlineData(PanelAnswer.Yes, 100, 50)]
+    [InlineData(PanelAnswer.Yes, 100, 90)]
     [InlineData(PanelAnswer.No, 1, 5)]
     public void A_longer_game_that_the_cloud_told_too_late_is_offered_at_the_next_start(PanelAnswer answer, int coins, int secondsInCloud) => OwnThread.Run(() =>
     {
-        var cloud = CloudWith(coins: 100, secondsPlayed: 50);
+        var cloud = CloudWith(coins: 100, secondsPlayed: 90);
         (cloud.FaultyOperation, cloud.Fault) = ("sign in", CloudFault.NeverAnswers);
         using (var game = StartElsewhere(cloud))
         {

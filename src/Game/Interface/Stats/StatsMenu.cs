@@ -32,6 +32,8 @@ public sealed class SettingsStatsTabState : BuildState<SettingsStatsTabWidget>
     [Inject] readonly GamePropertiesModel properties = null!;
     [Inject] readonly UpgradesModel upgrades = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
+    [Inject] readonly AscendsModel ascends = null!;
+    [Inject] readonly AscendTiersModel ranks = null!;
 
     protected override Widget Build(BuildContext context)
     {
@@ -51,6 +53,7 @@ public sealed class SettingsStatsTabState : BuildState<SettingsStatsTabWidget>
                 .. heroes.LocationHeroes.Select(hero => BuildHero(hero, inPlay, names)),
                 .. mines.Values.Where(IsMineStatsVisible).Select(BuildMine),
                 .. freezeStates.Values.Select(BuildFreeze),
+                .. BuildAscend(),
             ],
         };
     }
@@ -87,6 +90,15 @@ public sealed class SettingsStatsTabState : BuildState<SettingsStatsTabWidget>
         from parameter in Enum.GetValues<FreezeStateParameter>()
         where freeze.Boosts.HasAnyBoost(parameter)
         select new StatsMenuFreezeParameterItemWidget(freeze.Key, parameter));
+
+    GroupingWidget[] BuildAscend() => !ascends.AscendUnlocked ? [] :
+    [
+        Group(CoreConstants.Ascend.TITLE,
+        [
+            new GenericStatsItemWidget(CoreConstants.Ascend.FINISHED, ascends.ClaimedCount, CurrencyKeys.AscendCurrency),
+            new GenericStatsItemWidget(CoreConstants.Ascend.RANK_LEVEL, ranks.CurrentTier, ranks.CurrentMedalImageKey),
+        ]),
+    ];
 
     static GroupingWidget Group(string key, IEnumerable<Widget> rows) => new()
     {
