@@ -339,6 +339,7 @@ public static partial class UiConstants
             public const string CollectDropButtonView = "ui/Drops/Collect Drop Button View";
             public const string CardDropView = "ui/Drops/Card Drop View";
             public const string TimedCardDropView = "ui/Drops/Timed Card Drop View";
+            public const string FirstCatchHeaderView = "ui/Drops/First Catch Header View";
         }
 
         public static class RateUs

@@ -11,7 +11,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
     const int MostPerRow = 3, MostWithoutScrolling = 9;
     const float SecondsBetweenItems = 0.1f, LongestDelay = 0.9f;
 
-    string? sourceName;
+    string? sourceName, sourceKey;
     bool isSeen, opensByItself;
     Widget[] items = [];
 
@@ -34,7 +34,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
 
         var queued = data.Drops.Get(Widget.DropGuid);
         Log.Information($"Drop source name: {queued.SourceName}");
-        (sourceName, isSeen, opensByItself) = (queued.SourceName, queued.ScreenType != ScreenType.DailyMissions, queued.OpensByItself);
+        (sourceName, sourceKey, isSeen, opensByItself) = (queued.SourceName, queued.SourceKey, queued.ScreenType != ScreenType.DailyMissions, queued.OpensByItself);
         Drops = DropUtils.GetAllDrops(queued.Drop);
         items = [.. Drops.Select(static (drop, i) => new DropWidget(drop) { Key = i, ActivationTime = Clock.UnscaledTime + Math.Min(SecondsBetweenItems * (i + 1), LongestDelay) })];
         if (!opensByItself) return;
@@ -64,8 +64,10 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
             ],
             CrossSize = AxisSize.Greatest,
         };
-        return new PaddingWidget(new Sides(20, 100, 20, 20), column) { IsSafe = true };
+        return sourceName == "unit_drop" ? new ZStackWidget { Children = [Inset(column), Inset(new FirstCatchDropHeaderWidget(sourceKey!))] } : Inset(column);
     }
+
+    static PaddingWidget Inset(Widget child) => new(new Sides(20, 100, 20, 20), child) { IsSafe = true };
 
     GridFlowWidget BuildDrops() => items.Length <= MostWithoutScrolling
         ? new GridFlowWidget { Children = items, MostPerLine = MostPerRow, CrossAlignment = Alignment.Center, Gap = new(20, 20) }
@@ -103,6 +105,23 @@ public sealed class SubscriptionDailyDropHeaderState : ViewState<SubscriptionDai
 }
 
 public sealed class SubscriptionDailyDropHeaderView : AutoView<IDropHeaderState>;
+
+/// <summary>Says whom the creature has caught for the first time.</summary>
+public sealed record FirstCatchDropHeaderWidget(string UnitKey) : Widget;
+
+public interface IFirstCatchDropHeaderState : IViewState
+{
+    string UnitKey { get; }
+}
+
+public sealed class FirstCatchDropHeaderState : ViewState<FirstCatchDropHeaderWidget>, IFirstCatchDropHeaderState
+{
+    public override string View => UiConstants.Views.Drops.FirstCatchHeaderView;
+
+    public string UnitKey => Widget.UnitKey;
+}
+
+public sealed class FirstCatchDropHeaderView : AutoView<IFirstCatchDropHeaderState>;
 
 /// <summary>A chest that opens, then the menu of what is in it.</summary>
 public sealed record DropAnimationMenuWidget(string DropGuid) : Widget
