@@ -9,6 +9,9 @@ public sealed class GameWindow : IDisposable
 {
     const float Shape = 9 / 16f;
 
+    /// <summary>In a smaller window nobody could read anything.</summary>
+    static readonly (int Width, int Height) least = (360, 640);
+
     readonly LifetimeController lifetime = new();
     readonly WorldRenderer world;
     readonly InterfaceRenderer @interface;
@@ -28,6 +31,7 @@ public sealed class GameWindow : IDisposable
         hasCard = graphics == Graphics.Card;
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow | (hasCard ? ConfigFlags.Msaa4xHint | ConfigFlags.VSyncHint : 0));
         Raylib.InitWindow((int)(size?.X ?? 540), (int)(size?.Y ?? 960), title);
+        Raylib.SetWindowMinSize(least.Width, least.Height);
         if (size is null) FitToScreen();
 
         input = new WindowInput();
@@ -36,7 +40,7 @@ public sealed class GameWindow : IDisposable
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         world = new WorldRenderer();
         @interface = new InterfaceRenderer(hasCard);
-        Resize();
+        FollowSize();
         Frame.On(FrameStep.Draw, lifetime.Lifetime, Draw);
     }
 
@@ -120,7 +124,7 @@ public sealed class GameWindow : IDisposable
     public void Poll()
     {
         input.Poll();
-        if (Raylib.IsWindowResized()) Resize();
+        FollowSize();
     }
 
     void ReadDevices()
@@ -132,7 +136,7 @@ public sealed class GameWindow : IDisposable
         }
 
         input.Read();
-        if (Raylib.IsWindowResized()) Resize();
+        FollowSize();
     }
 
     void Draw()
@@ -145,9 +149,13 @@ public sealed class GameWindow : IDisposable
         Raylib.EndDrawing();
     }
 
-    void Resize()
+    /// <summary>The window system tells a new size only until the next poll, so it is compared.</summary>
+    void FollowSize()
     {
-        size = new Vector2(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
+        var now = new Vector2(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
+        if (now == size || now.X <= 0 || now.Y <= 0) return; // a minimised one may have none
+
+        size = now;
         RenderWorld.Current.PictureSize = size;
         @interface.Resize((int)size.X, (int)size.Y);
         if (hasCard) Frame.ScreenRate = Raylib.GetMonitorRefreshRate(Raylib.GetCurrentMonitor());

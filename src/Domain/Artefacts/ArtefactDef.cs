@@ -1,7 +1,7 @@
 namespace Grellix.Domain;
 
 /// <summary>One artefact that can be crafted, with its rarity chances and cost.</summary>
-[DDEObject]
+[DDEObject, DDEFormula("k", "r")]
 public sealed class ArtefactDef
 {
     [DDE("key")] public string key;

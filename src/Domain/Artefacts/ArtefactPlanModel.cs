@@ -1,25 +1,78 @@
 namespace Grellix.Domain;
 
-/// <summary>A plan from which artefacts are crafted, and the power that it gives them.</summary>
-public sealed class ArtefactPlanModel(Lifetime lifetime, ArtefactPlanDef def, ArtefactPlanData data) : Model<ArtefactPlanDef, ArtefactPlanData>(lifetime, def, data)
+/// <summary>A plan from which artefacts are crafted, what the player puts in, and the power that it gives them.</summary>
+public sealed class ArtefactPlanModel(
+    Lifetime lifetime, ArtefactPlanDef def, ArtefactPlanData data, CurrenciesModel currencies, ITimeService time, UnitFarmsModel farms)
+    : Model<ArtefactPlanDef, ArtefactPlanData>(lifetime, def, data)
 {
+    readonly List<PlanMaterialModel> materials = [];
     readonly BoostCollection<ArtefactPlanParameter> boosts =
         new(lifetime, parameter => parameter == ArtefactPlanParameter.PlanPower ? BoostOutputType.Value : BoostOutputType.Percent);
 
     public string Key => Def.key;
 
+    public IReadOnlyList<PlanMaterialModel> Materials => materials;
+
     public BigDouble InitialPower => boosts.GetValue(ArtefactPlanParameter.PlanPower);
 
+    /// <summary>How strong a second effect is, in percent. With nothing there is none.</summary>
     public BigDouble AdditionalModifierPercent => boosts.GetValue(ArtefactPlanParameter.AdditionalModifierPercent);
 
     /// <summary>The share of the spent materials that comes back.</summary>
     public BigDouble ResourcesReturn => boosts.GetValue(ArtefactPlanParameter.SpentResourcesReturnPercent);
 
+    /// <summary>The same after a premium artefact.</summary>
+    public BigDouble PremiumResourcesReturn => Def.premiumResourceReturn;
+
+    public int ModifiersCount => AdditionalModifierPercent > BigDouble.Zero ? 2 : 1;
+
+    public BigDouble TotalPower
+    {
+        get
+        {
+            var power = InitialPower;
+            foreach (var material in materials) power *= material.PowerMultiplier;
+            return power;
+        }
+    }
+
+    public bool IsEnoughMaterials => materials.Exists(static material => material.IsIncluded) && materials.TrueForAll(static material => !material.IsIncluded || material.IsEnough);
+
+    public GameTime UnlockTime => Data.LastUseTime.Value.AddSeconds(Def.cooldownSeconds);
+
+    public bool IsUnlocked => SecondsUntilUnlock < 0;
+
+    /// <summary>Negative when the pause is over.</summary>
+    public double SecondsUntilUnlock => time.SecondsUntil(UnlockTime, Def.cooldownSeconds);
+
+    public bool CanBeCrafted => IsEnoughMaterials && IsUnlocked;
+
     public override void Initialize()
     {
         base.Initialize();
         boosts.RegisterAdditiveValue(Lifetime, ArtefactPlanParameter.PlanPower, Def.basePower, BoostInfos.Initial);
-        Later("PlanMaterialModel");
+        foreach (var (key, material) in Def.materials) materials.Add(new PlanMaterialModel(key, material.mul, currencies, this));
+    }
+
+    /// <summary>What is put in and what the artefact itself costs. One currency can be both.</summary>
+    public Dictionary<string, BigDouble> PriceOf(ArtefactDef artefact)
+    {
+        var price = new Dictionary<string, BigDouble>(artefact.cost);
+        foreach (var material in materials)
+            if (material.IsIncluded)
+                price[material.Key] = price.GetValueOrDefault(material.Key, BigDouble.Zero) + material.Amount;
+        return price;
+    }
+
+    public bool CanCraft(ArtefactDef artefact) => CanBeCrafted && currencies.CanPay(PriceOf(artefact));
+
+    /// <summary>Somewhere it grows.</summary>
+    public bool IsMaterialUnlocked(string currencyKey)
+    {
+        foreach (var farm in farms.Values)
+            if (farm.TargetCurrencyKey == currencyKey && farm.IsUnlocked)
+                return true;
+        return false;
     }
 
     public void RegisterBoosts(Lifetime lifetime, ArtefactPlanBoostsDef? planBoosts, FormulaContext<BigDouble> boostParams, BoostInfo info) =>

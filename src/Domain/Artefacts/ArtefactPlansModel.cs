@@ -13,7 +13,13 @@ public sealed class ArtefactsModule : KeyedModelModule<ArtefactPlanDef, Artefact
 {
     public override void Setup(ModuleSetup module)
     {
-        Later("ArtefactsModel"); // provided first
+        module.ProvidesKeyedModel<ArtefactDef, ArtefactData, ArtefactModel, ArtefactsModel>();
         base.Setup(module);
+    }
+
+    public override async Task Install(Resolver resolver)
+    {
+        await resolver.RegisterKeyedModel<ArtefactDef, ArtefactData, ArtefactModel, ArtefactsModel>();
+        await base.Install(resolver);
     }
 }

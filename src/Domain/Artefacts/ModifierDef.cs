@@ -1,7 +1,7 @@
 namespace Grellix.Domain;
 
 /// <summary>One artefact modifier: a boost that a crafted artefact may roll.</summary>
-[DDEObject]
+[DDEObject, DDEFormula("n", "k", "r")]
 public sealed class ModifierDef
 {
     [DDE("key")] public string key;

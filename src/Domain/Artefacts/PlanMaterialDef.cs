@@ -1,7 +1,7 @@
 namespace Grellix.Domain;
 
 /// <summary>The power factor of one material of a plan.</summary>
-[DDEObject]
+[DDEObject, DDEFormula("n", IsShared = false)]
 public sealed class PlanMaterialDef
 {
     [DDE("mul")] public FormulaBigDouble mul;

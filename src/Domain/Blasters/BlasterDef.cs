@@ -17,5 +17,6 @@ public sealed class BlasterDef
     [DDE("base_attacks_count")] public BigDouble baseAttacksCount;
     /// <summary>Seconds until a shot arrives.</summary>
     [DDE("flight_duration")] public float flightDuration;
+    /// <summary>What flies.</summary>
     [DDE("projectile_template"), DDEAsset(ContentKind.WorldTemplate)] public string projectileTemplate;
 }

@@ -6,9 +6,13 @@ public sealed class TimedCardDef
 {
     [DDE("key")] public string key;
     [DDE("condition_expression", null)] public FormulaPredicate? conditionExpression;
+    /// <summary>How long one card works. Several add up.</summary>
     [DDE("duration_seconds")] public float durationSeconds;
     [DDE("visual_texts", DDE.Empty)] public List<string> visualTexts;
+    /// <summary>At which of them. Without it: all.</summary>
     [DDE("hero_key", null), DDEExternalKey(typeof(HeroDef))] public string? heroKey;
+    /// <summary>What it makes better at heroes.</summary>
     [DDE("hero", null)] public HeroBoostsDef? heroUpgrade;
+    /// <summary>What it makes better at rings.</summary>
     [DDE("unit_zone", null)] public UnitZoneBoostsDef? unitZoneUpgrade;
 }

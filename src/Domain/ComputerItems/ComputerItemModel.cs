@@ -12,12 +12,8 @@ public enum ComputerItemRarity
 /// <summary>One slot in the computer of a construction. Its item strengthens its targets; a newly rolled one waits beside it.</summary>
 public sealed class ComputerItemModel : Model<ComputerItemDef, ComputerItemData>
 {
-    readonly HeroesModel heroes;
+    readonly BoostAims aims;
     readonly CurrenciesModel currencies;
-    readonly ConstructionsModel constructions;
-    readonly MinesModel mines;
-    readonly UnitsModel units;
-    readonly UnitZonesModel zones;
     readonly ITimeService time;
     readonly FormulaContext<BigDouble> currLvlCtx = new(), newLvlCtx = new(), rollCtx = new();
     readonly Atom<bool> isRolling, isRollingAnimation;
@@ -28,15 +24,10 @@ public sealed class ComputerItemModel : Model<ComputerItemDef, ComputerItemData>
     BigDoubleBoostDef? boostInfo;
 
     public ComputerItemModel(
-        Lifetime lifetime, ComputerItemDef def, ComputerItemData data, HeroesModel heroes, CurrenciesModel currencies, ConstructionsModel constructions, MinesModel mines,
-        UnitsModel units, UnitZonesModel zones, ITimeService time) : base(lifetime, def, data)
+        Lifetime lifetime, ComputerItemDef def, ComputerItemData data, BoostAims aims, CurrenciesModel currencies, ITimeService time) : base(lifetime, def, data)
     {
-        this.heroes = heroes;
+        this.aims = aims;
         this.currencies = currencies;
-        this.constructions = constructions;
-        this.mines = mines;
-        this.units = units;
-        this.zones = zones;
         this.time = time;
         currLvlCtx.RegisterVariable("n", () => Lvl);
         currLvlCtx.RegisterVariable("rarity", () => Rarity);
@@ -99,14 +90,7 @@ public sealed class ComputerItemModel : Model<ComputerItemDef, ComputerItemData>
     public override void Initialize()
     {
         base.Initialize();
-        var info = BoostItemInfo;
-        heroes.RegisterBoosts(Lifetime, Def.heroKey, Def.heroUpgrade, currLvlCtx, info);
-        mines.RegisterBoosts(Lifetime, MineKey, Def.mineKeys, MineCurrency, Def.mineUpgrade, currLvlCtx, info);
-        currencies.RegisterBoosts(Lifetime, Def.currencyKey, Def.currencyUpgrade, currLvlCtx, info);
-        units.RegisterBoosts(Lifetime, Def.unitKey, Def.unitUpgrade, currLvlCtx, info);
-        zones.RegisterBoosts(Lifetime, Def.unitZoneKey, Def.unitZoneUpgrade, currLvlCtx, info);
-        foreach (var key in MinesModel.SplitKeys(Def.unitKeys)) units.RegisterBoosts(Lifetime, key, Def.unitUpgrade, currLvlCtx, info);
-        constructions.RegisterBoosts(Lifetime, Def.constructionKey, Def.constructionUpgrade, currLvlCtx, info);
+        aims.Register(Lifetime, Def, currLvlCtx, BoostItemInfo);
     }
 }
 

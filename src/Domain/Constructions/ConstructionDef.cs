@@ -21,6 +21,7 @@ public sealed class ConstructionDef
     [DDE("world_UI", null), DDEAsset(ContentKind.View)] public string? worldUiTemplate;
     /// <summary>Which sign hovers over it. Without one there is none.</summary>
     [DDE("world_UI_key", null), DDEConstant(typeof(CoreConstants.WorldUIKeys))] public string? worldUiKey;
+    /// <summary>How a level of it looks among rewards.</summary>
     [DDE("upgrade_drop_ui", null), DDEAsset(ContentKind.View)] public string? upgradeDropUi;
     [DDE("world_UI_offset_Y", 0f)] public float worldUiOffsetY;
     /// <summary>Further signs below the first one.</summary>
@@ -38,7 +39,9 @@ public sealed class ConstructionDef
     [DDE("hero", DDE.Empty), DDEExternalKey(typeof(HeroDef)), DDEFormula("n", "has_any_active_mine_in_construction", "prestige")] public Dictionary<string, HeroBoostsDef> heroUpgrades;
     /// <summary>How much it helps the creature to adapt to the biome of "biom_key".</summary>
     [DDE("biom", null), DDEFormula("n", "has_any_active_mine_in_construction", "prestige")] public BiomBoostsDef? biomUpgrade;
+    /// <summary>The biome in which it stands, and to which it helps to adapt.</summary>
     [DDE("biom_key", null), DDEExternalKey(typeof(BiomDef))] public string? biomKey;
+    /// <summary>Its sign opens this other building.</summary>
     [DDE("open_construction", null), DDEExternalKey(typeof(ConstructionDef))] public string? openConstruction;
     /// <summary>What it makes better at its mines.</summary>
     [DDE("mine", null), DDEFormula("n", "has_any_active_mine_in_construction", "prestige")] public MineBoostsDef? mineUpgrade;
@@ -52,7 +55,9 @@ public sealed class ConstructionDef
     /// <summary>Which special rows its popup gets.</summary>
     [DDE("feature_type", FeatureType.Default)] public FeatureType featureType;
     [DDE("upgrade_expression", null), DDEFormula] public FormulaPredicate? upgradeExpression;
+    /// <summary>Its popup shows how many upgrades the next level still wants while this holds.</summary>
     [DDE("show_progress_condition", null), DDEFormula] public FormulaPredicate? showProgressCondition;
+    /// <summary>Its next level doesn't wait for the upgrades that it sells.</summary>
     [DDE("ignore_upgrades_on_upgrade", false)] public bool ignoreUpgradesOnUpgrade;
     /// <summary>An arrow can lead to it.</summary>
     [DDE("has_world_pointer", false)] public bool hasWorldPointer;
@@ -61,11 +66,14 @@ public sealed class ConstructionDef
     [DDE("prestige_reward_currency", null), DDEExternalKey(typeof(CurrencyDef))] public string? prestigeRewardCurrency;
     [DDE("min_amount_for_prestige", null)] public FormulaBigDouble? minAmountForPrestige;
     [DDE("prestige_reward_amount", null)] public FormulaBigDouble? prestigeRewardAmount;
+    /// <summary>How fast they run. 1 is as long as their tables say.</summary>
     [DDE("investigation_speed", null)] public FormulaBigDouble? investigationSpeed;
+    /// <summary>How many researches run in it side by side.</summary>
     [DDE("active_investigation_count", null)] public FormulaBigDouble? activeInvestigationCount;
     [DDE("drop_on_pc_assemble", null)] public DropDef? dropOnPCAssemble;
     [DDE("required_computer_level", null)] public int requiredComputerLevel;
     [DDE("roll_price", DDE.Empty), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, FormulaBigDouble> rollPrice;
+    /// <summary>The ring into which it calls its boss.</summary>
     [DDE("spawn_unit_zone_key", null), DDEExternalKey(typeof(UnitZoneDef))] public string? spawnUnitZoneKey;
     [DDE("focus_scale", null)] public string? focusScale;
 

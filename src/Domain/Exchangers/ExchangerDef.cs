@@ -5,9 +5,13 @@ namespace Grellix.Domain;
 public sealed class ExchangerDef
 {
     [DDE("key")] public string key;
+    /// <summary>Of which currency.</summary>
     [DDE("first_currency", DDE.Empty), DDEExternalKey(typeof(CurrencyDef))] public List<string> firstCurrencies;
+    /// <summary>Of which currency.</summary>
     [DDE("second_currency", DDE.Empty), DDEExternalKey(typeof(CurrencyDef))] public List<string> secondCurrencies;
+    /// <summary>What each swap takes.</summary>
     [DDE("first_amount", DDE.Empty)] public List<BigDouble> firstAmounts;
+    /// <summary>What each swap gives.</summary>
     [DDE("second_amount", DDE.Empty)] public List<BigDouble> secondAmounts;
 
     /// <summary>Those that have all four parts: tables from outside come without a check.</summary>

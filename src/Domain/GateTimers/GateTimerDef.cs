@@ -11,6 +11,7 @@ public sealed class GateTimerDef
     [DDE("radius")] public float radius;
     /// <summary>It can be opened while this holds.</summary>
     [DDE("condition_expression"), DDEFormula] public string conditionExpression;
+    /// <summary>It opens with this quest.</summary>
     [DDE("quest_key", null), DDEExternalKey(typeof(QuestDef))] public string? questKey;
     /// <summary>Its sign.</summary>
     [DDE("world_ui_template"), DDEAsset(ContentKind.View)] public string worldUiTemplate;

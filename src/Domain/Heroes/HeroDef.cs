@@ -44,7 +44,9 @@ public sealed class HeroDef
     [DDE("catcher_behaviour", CatcherBehaviour.None)] public CatcherBehaviour catherBehaviour;
     /// <summary>Beside which building a new helper appears.</summary>
     [DDE("start_construction", null), DDEExternalKey(typeof(ConstructionDef))] public string? startConstruction;
+    /// <summary>Where it takes its load. Without it: to the home of the place.</summary>
     [DDE("home_construction", null), DDEExternalKey(typeof(ConstructionDef))] public string? homeConstruction;
+    /// <summary>A helper works only in this biome.</summary>
     [DDE("bot_zone", null), DDEExternalKey(typeof(BiomDef))] public string? botZone;
     /// <summary>A helper catches only what pays these.</summary>
     [DDE("currencies_target", null), DDEExternalKey(typeof(CurrencyDef))] public List<string>? currenciesTarget;

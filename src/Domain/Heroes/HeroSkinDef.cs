@@ -13,12 +13,16 @@ public sealed class HeroSkinDef
     [DDE("skin_conditions", DDE.Empty)] public List<FormulaPredicate> skinConditions;
     /// <summary>Who can wear it.</summary>
     [DDE("hero_key"), DDEExternalKey(typeof(HeroDef))] public string heroKey;
+    /// <summary>What it makes better while it is worn.</summary>
     [DDE("hero", null), DDEFormula("n", IsShared = false)] public HeroBoostsDef? heroUpgrade;
     /// <summary>Worn from the beginning.</summary>
     [DDE("is_default", false)] public bool isDefault;
     [DDE("is_hidden", false)] public bool isHidden;
+    /// <summary>It can be bought. Others are won.</summary>
     [DDE("purchasable", false)] public bool purchasable;
+    /// <summary>It is put on when one gets it.</summary>
     [DDE("activate_on_get", true)] public bool activateOnGet;
+    /// <summary>What it costs in the wardrobe.</summary>
     [DDE("price", DDE.Empty), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, BigDouble> price;
 }
 

@@ -5,7 +5,9 @@ namespace Grellix.Domain;
 public sealed class ItemDef
 {
     [DDE("key")] public string key;
+    /// <summary>Owned from the beginning.</summary>
     [DDE("initial_value")] public bool initialValue;
+    /// <summary>What it does.</summary>
     [DDE("item_type", ItemType.Default)] public ItemType itemType;
     [DDE("drop_ui_template", null), DDEAsset(ContentKind.View)] public string? dropUITemplate;
 }

@@ -22,12 +22,18 @@ public sealed class MineDef
     [DDE("currency_icon", null), DDEAsset(ContentKind.Picture)] public string? currencyIcon;
     /// <summary>The building in which it works.</summary>
     [DDE("construction_key", null), DDEExternalKey(typeof(ConstructionDef))] public string? constructionKey;
+    /// <summary>What is put in and turned into its currency.</summary>
     [DDE("investment_currency", null), DDEExternalKey(typeof(CurrencyDef))] public string? investmentCurrency;
     [DDE("production_time", 0f)] public float productionTime;
+    /// <summary>How much of what was put in it turns in a second.</summary>
     [DDE("production_speed", 0f)] public float productionSpeed;
+    /// <summary>What it makes belongs to the player at once.</summary>
     [DDE("auto_collect", false)] public bool autoCollect;
+    /// <summary>It has no row in the popup.</summary>
     [DDE("hide_in_construction", false)] public bool hideInConstruction;
+    /// <summary>What skipping one minute costs.</summary>
     [DDE("skip_price", null), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, BigDouble>? skipPrice;
+    /// <summary>A video brings what it makes in so many seconds.</summary>
     [DDE("skip_seconds_by_ad", 0)] public int skipSecondsByAd;
     [DDE("ad_offer_amount", null)] public FormulaBigDouble? adOfferAmountFormula;
     [DDE("pin_to_footer", false)] public bool pinToFooter;

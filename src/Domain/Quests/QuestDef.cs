@@ -5,39 +5,61 @@ namespace Grellix.Domain;
 public sealed class QuestDef
 {
     [DDE("key")] public string key;
+    /// <summary>Without it the quest doesn't exist for the player.</summary>
     [DDE("enabled_condition", null)] public FormulaPredicate? enabledCondition;
     [DDE("ui_prio_in_new_quests_system", 999)] public int uiPriority;
+    /// <summary>Neither the list nor the line at the top shows it.</summary>
     [DDE("exclude_in_new_quests_ui_window", false)] public bool excludeInNewUiWin;
+    /// <summary>One short text is its title and its description.</summary>
     [DDE("use_short_description", false)] public bool useShortDescription;
     [DDE("location", "Main"), DDEExternalKey(typeof(LocationDef))] public string location;
+    /// <summary>Who gives it. Without one it begins by itself.</summary>
     [DDE("construction_start", null), DDEExternalKey(typeof(ConstructionDef))] public string? constructionStart;
+    /// <summary>Where it is handed in.</summary>
     [DDE("construction_finish", null), DDEExternalKey(typeof(ConstructionDef))] public string? constructionFinish;
+    /// <summary>It is made of others, and its giver shows how far they are.</summary>
     [DDE("is_main_quest", false)] public bool isMainQuest;
     [DDE("timeline_delay", 0f)] public float timelineDelay;
+    /// <summary>Who sets out when it is done.</summary>
     [DDE("spawn_quest_unit_on_finish", ""), DDEAsset(ContentKind.WorldTemplate)] public string spawnQuestUnitOnFinish;
+    /// <summary>Where it goes.</summary>
     [DDE("quest_unit_target_pos_x", 0f)] public float questUnitTargetPosX;
     [DDE("quest_unit_target_pos_z", 0f)] public float questUnitTargetPosZ;
+    /// <summary>Metres a second.</summary>
     [DDE("quest_unit_speed", 0f)] public float questUnitSpeed;
     [DDE("visible_in_panel", false)] public bool visibleInPanel;
+    /// <summary>What one gets.</summary>
     [DDE("drop_rewards", DDE.Empty)] public List<DropDef> dropRewards;
+    /// <summary>What must be brought. It is paid at the end.</summary>
     [DDE("currency_goal", DDE.Empty), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, int> currencyGoal;
+    /// <summary>Others that must be done.</summary>
     [DDE("quest_goal", DDE.Empty), DDEExternalKey(typeof(QuestDef))] public List<string> questGoal;
+    /// <summary>The quest that it is a part of.</summary>
     [DDE("quest_goal_key", null), DDEExternalKey(typeof(QuestDef))] public string? questGoalKey;
+    /// <summary>Which level a building must have.</summary>
     [DDE("construction_goal", DDE.Empty), DDEExternalKey(typeof(ConstructionDef))] public Dictionary<string, int> constructionGoal;
     [DDE("special_construction_icon_key", ""), DDEAsset(ContentKind.Picture)] public string specialConstructionIconKey;
+    /// <summary>How far one must have adapted, in percent.</summary>
     [DDE("biom_goal", DDE.Empty), DDEExternalKey(typeof(BiomDef))] public Dictionary<string, int> biomGoal;
+    /// <summary>How many levels all upgrades of a category must have together.</summary>
     [DDE("upgrade_category_goal", DDE.Empty), DDEExternalKey(typeof(UpgradeDef), Column = "sub_category")] public Dictionary<string, int> upgradeCategoryGoal;
+    /// <summary>Which level a place must have, counted in the old way.</summary>
     [DDE("location_level_goal", DDE.Empty), DDEExternalKey(typeof(LocationDef))] public Dictionary<string, int> locationLevelGoal;
+    /// <summary>It is there while this holds.</summary>
     [DDE("active_condition", null)] public FormulaPredicate? activePredicate;
+    /// <summary>The view goes there when it begins.</summary>
     [DDE("focus_unit_on_start", null), DDEExternalKey(typeof(UnitDef))] public string? focusUnitOnStart;
     [DDE("focus_unit_finish", null), DDEExternalKey(typeof(UnitDef))] public string? focusUnitOnFinish;
     [DDE("focus_construction_on_start", null), DDEExternalKey(typeof(ConstructionDef))] public string? focusConstructionOnStart;
     [DDE("focus_construction_on_start_message", null), DDEAsset(ContentKind.FocusText)] public string? focusConstructionOnStartMessage;
+    /// <summary>The view goes there when it is done.</summary>
     [DDE("focus_construction_on_finish", null), DDEExternalKey(typeof(ConstructionDef))] public string? focusConstructionOnFinish;
+    /// <summary>What is said then.</summary>
     [DDE("focus_construction_on_finish_message", null), DDEAsset(ContentKind.FocusText)] public string? focusConstructionOnFinishMessage;
     [DDE("quest_locked_ui", null), DDEAsset(ContentKind.View)] public string? questLockedUi;
     [DDE("quest_element_template", null), DDEAsset(ContentKind.View)] public string? questElementTemplate;
     [DDE("show_always", false)] public bool showAlways;
+    /// <summary>Its giver's page shows it first, and large.</summary>
     [DDE("is_main_quest_at_quester", false)] public bool isMainQuestAtQuester;
     [DDE("show_message_on_unit_animation", false)] public bool showMessageOnUnitAnimation;
     [DDE("has_inactive_state", false)] public bool hasInactiveState;
@@ -47,5 +69,6 @@ public sealed class QuestDef
     [DDE("rv_reward", 0)] public int rvReward;
     [DDE("goal_expression", null)] public FormulaBigDouble? goalMultiplierExpression;
     [DDE("reward_expression", null)] public FormulaBigDouble? dropRewardsMultiplierExpression;
+    /// <summary>How many finished quests the first gate wants. Read from its own quest.</summary>
     [DDE("gate_unlock_required_quest_count", 0)] public int gateUnlockRequiredQuestCount;
 }

@@ -5,9 +5,13 @@ namespace Grellix.Domain;
 public sealed class StoreCategoryDef
 {
     [DDE("key")] public string key;
+    /// <summary>It is there while this holds.</summary>
     [DDE("enabled_condition")] public FormulaPredicate? enabledExpression;
+    /// <summary>What is sold there.</summary>
     [DDE("type", StoreCategoryType.Currency)] public StoreCategoryType categoryType;
+    /// <summary>Its place on that page.</summary>
     [DDE("priority")] public int priority;
+    /// <summary>On which page of the shop.</summary>
     [DDE("page")] public int page;
     [DDE("ui_template", null), DDEAsset(ContentKind.View)] public string? uiTemplate;
     [DDE("name_key", null), DDEAsset(ContentKind.Text)] public string? nameKey;

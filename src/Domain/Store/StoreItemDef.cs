@@ -6,7 +6,9 @@ public sealed class StoreItemDef
 {
     [DDE("key")] public string key;
     [DDE("location", null), DDEExternalKey(typeof(LocationDef))] public string? location;
+    /// <summary>How it is paid, and which of the keys below counts.</summary>
     [DDE("item_type")] public StoreItemType itemType;
+    /// <summary>Where it stands.</summary>
     [DDE("category"), DDEExternalKey(typeof(StoreCategoryDef))] public string category;
     [DDE("store_group", null)] public string? storeGroup;
     [DDE("ui_template", null), DDEAsset(ContentKind.View)] public string? uiTemplate;
@@ -16,6 +18,7 @@ public sealed class StoreItemDef
     [DDE("timed_card_key", null), DDEExternalKey(typeof(TimedCardDef))] public string? timedCardKey;
     [DDE("store_gift_key", null), DDEExternalKey(typeof(StoreGiftDef))] public string? storeGiftKey;
     [DDE("upgrade_key", null), DDEExternalKey(typeof(UpgradeDef))] public string? upgradeKey;
+    /// <summary>What one gets besides what is bought.</summary>
     [DDE("extra_drops", DDE.Empty)] public List<DropDef> extraDrops;
     [DDE("life_time", 0f)] public float lifeTime;
     [DDE("can_buy_count", 0)] public int canBuyCount;

@@ -15,5 +15,6 @@ public sealed class FreezeStateDef
     [DDE("min_positive_temperature")] public float minPositiveTemperature;
     /// <summary>In degrees. Nothing asks for it yet.</summary>
     [DDE("total_min_temperature")] public float totalMinTemperature;
+    /// <summary>What the cold does to it.</summary>
     [DDE("hero", DDE.Empty), DDEExternalKey(typeof(HeroDef)), DDEFormula("freeze", IsShared = false)] public Dictionary<string, HeroBoostsDef> heroDebuffs;
 }

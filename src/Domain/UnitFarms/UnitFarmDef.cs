@@ -7,6 +7,7 @@ public sealed class UnitFarmDef
     [DDE("key")] public string key;
     /// <summary>The building that it belongs to.</summary>
     [DDE("construction_key", null), DDEExternalKey(typeof(ConstructionDef))] public string? constructionKey;
+    /// <summary>What a bed pays.</summary>
     [DDE("target_currency_key", null), DDEExternalKey(typeof(CurrencyDef))] public string? targetCurrencyKey;
     /// <summary>What can grow in it.</summary>
     [DDE("units"), DDEExternalKey(typeof(UnitDef))] public List<string> units;

@@ -6,7 +6,9 @@ public sealed class ZoneLevelDef
 {
     [DDE("key")] public string key;
     [DDE("location"), DDEExternalKey(typeof(LocationDef))] public string location;
+    /// <summary>The level of the place that it brings. 0 brings none.</summary>
     [DDE("level_index")] public int levelIndex;
     [DDE("drops", DDE.Empty)] public List<DropDef> drops;
+    /// <summary>What opening it takes.</summary>
     [DDE("cost", DDE.Empty), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, BigDouble> cost;
 }

@@ -53,7 +53,9 @@ public sealed class UnitDef
     [DDE("visual_scale", 1f)] public float visualScale;
     /// <summary>How much adaptation to its biome it asks for, 1 being all.</summary>
     [DDE("biom_adaptation", 1f)] public float biomAdaptation;
+    /// <summary>What a step of a giant takes from a creature beside it.</summary>
     [DDE("step_damage", null)] public float? stepDamage;
+    /// <summary>How near that is, for a creature of full size.</summary>
     [DDE("step_radius", null)] public float? stepRadius;
     /// <summary>Whether it strolls, flees or attacks.</summary>
     [DDE("behaviour")] public UnitBehaviourType unitBehaviourType;
@@ -73,6 +75,7 @@ public sealed class UnitDef
     [DDE("hunt_only_on_quest", null), DDEExternalKey(typeof(QuestDef))] public string? huntOnlyOnQuest;
     /// <summary>What stands in its place once it is caught.</summary>
     [DDE("spawn_special_quest_unit_on_death", null), DDEAsset(ContentKind.WorldTemplate)] public string? spawnSpecialQuestUnitOnDeath;
+    /// <summary>It lives in the snow. Nothing asks for it.</summary>
     [DDE("is_winter", false)] public bool isWinter;
     /// <summary>It stays in the world when the creature is far away.</summary>
     [DDE("keep_alive", false)] public bool keepAlive;

@@ -2,9 +2,9 @@ namespace Grellix.Domain;
 
 /// <summary>Lets one upgrade strengthen its targets. What it registers follows the level of the upgrade by itself.</summary>
 public sealed class BoostUpgradeModel(
-    Lifetime lifetime, UpgradeDef def, UpgradeData data, UpgradesModel upgrades, HeroesModel heroes, CurrenciesModel currencies, ConstructionsModel constructions,
-    MinesModel mines, ReactorProbabilitiesModel probabilities, BotsModel bots, UnitsModel units, FreezeStatesModel freezeStates, UnitFarmsModel farms, BiomsModel bioms,
-    BlastersModel blasters, UnitZonesModel zones, ArtefactPlansModel artefactPlans) : Model<UpgradeDef, UpgradeData>(lifetime, def, data)
+    Lifetime lifetime, UpgradeDef def, UpgradeData data, UpgradesModel upgrades, BoostAims aims, ReactorProbabilitiesModel probabilities, BotsModel bots, UnitsModel units,
+    FreezeStatesModel freezeStates, UnitFarmsModel farms, BiomsModel bioms, BlastersModel blasters, ArtefactPlansModel artefactPlans)
+    : Model<UpgradeDef, UpgradeData>(lifetime, def, data)
 {
     public UpgradeModel Upgrade => upgrades.Get(Key);
     public string Key => Def.key;
@@ -30,19 +30,13 @@ public sealed class BoostUpgradeModel(
             next.RegisterVariable($"{Def.biomKey}_adapt", () => BiomAdaptation);
         }
 
-        heroes.RegisterBoosts(Lifetime, Def.heroKey, Def.heroUpgrade, context, info, Def.heroGroup);
-        mines.RegisterBoosts(Lifetime, MineKey, Def.mineKeys, MineCurrency, Def.mineUpgrade, context, info);
-        currencies.RegisterBoosts(Lifetime, Def.currencyKey, Def.currencyUpgrade, context, info);
+        aims.Register(Lifetime, Def, context, info);
         freezeStates.RegisterBoosts(Lifetime, Def.freezeKey, Def.freezeStateUpgrade, context, info);
         probabilities.RegisterBoosts(Lifetime, Def.probabilityKey, Def.probabilityUpgrade, context, info);
         bots.RegisterBoosts(Lifetime, Def.botUpgrades, context, info);
-        units.RegisterBoosts(Lifetime, Def.unitKey, Def.unitUpgrade, context, info);
         farms.RegisterBoosts(Lifetime, Def.unitFarmKey, Def.unitFarmUpgrade, context, info);
         if (Def.unitKey is not null) farms.RegisterCropBoosts(Lifetime, Def.unitFarmKey, Def.unitKey, Def.unitFarmCropUpgrade, context, info);
-        zones.RegisterBoosts(Lifetime, Def.unitZoneKey, Def.unitZoneUpgrade, context, info);
-        foreach (var key in MinesModel.SplitKeys(Def.unitKeys)) units.RegisterBoosts(Lifetime, key, Def.unitUpgrade, context, info);
         blasters.RegisterBoosts(Lifetime, Def.blasterKey, Def.blasterUpgrade, context, info);
-        constructions.RegisterBoosts(Lifetime, Def.constructionKey, Def.constructionUpgrade, context, info);
         artefactPlans.RegisterBoostsForAll(Lifetime, Def.artefactPlanUpgrades, context, info);
     }
 }

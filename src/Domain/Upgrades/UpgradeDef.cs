@@ -5,11 +5,13 @@ namespace Grellix.Domain;
 [DDEFormula(
     "n", "n_tier", "tier", "unit_level", "{biom_key}_adapt", "*_total_spent", "hero_health", "hero_damage", "hero_speed", "hero_group_fishing",
     "metal_price", "metal_income", "metal_capacity", "metal_price_coef", "metal_income_coef")]
-public sealed class UpgradeDef
+public sealed class UpgradeDef : BoostAimsDef
 {
     [DDE("key")] public string key;
+    /// <summary>Smaller ones stand first.</summary>
     [DDE("order_in_menu", null), DDEFormula] public FormulaBigDouble? orderInMenu;
     [DDE("location", "Main"), DDEExternalKey(typeof(LocationDef))] public string location;
+    /// <summary>In a new game.</summary>
     [DDE("initial_level", 0)] public int initialLvl;
     /// <summary>The caps of its tiers.</summary>
     [DDE("max_level", DDE.Empty)] public List<int> maxLvl;
@@ -18,48 +20,36 @@ public sealed class UpgradeDef
     [DDE("required_construction_level", 1)] public int requiredConstructionLevel;
     /// <summary>The building that sells it. Each of its levels opens one more tier.</summary>
     [DDE("construction", null), DDEExternalKey(typeof(ConstructionDef))] public string? construction;
-    [DDE("sub_category", null)] public string? subCategory;
     [DDE("store_category", null), DDEExternalKey(typeof(StoreCategoryDef))] public string? storeCategory;
     /// <summary>Of the next level, by currency. "n" is the level that is there.</summary>
     [DDE("price"), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, FormulaBigDouble> price;
-    /// <summary>It strengthens this hero. Without it and a group: all.</summary>
-    [DDE("hero_key", null), DDEExternalKey(typeof(HeroDef))] public string? heroKey;
-    /// <summary>What it makes better at heroes.</summary>
-    [DDE("hero", null)] public HeroBoostsDef? heroUpgrade;
-    [DDE("mine_key", null), DDEExternalKey(typeof(MineDef))] public string? mineKey;
-    [DDE("mine_keys", null), DDEExternalKey(typeof(MineDef), Separator = ";")] public string? mineKeys;
-    [DDE("mine_currency", null), DDEExternalKey(typeof(CurrencyDef))] public string? mineCurrency;
-    [DDE("mine", null)] public MineBoostsDef? mineUpgrade;
-    [DDE("unit_key", null), DDEExternalKey(typeof(UnitDef))] public string? unitKey;
-    [DDE("unit_keys", null), DDEExternalKey(typeof(UnitDef), Separator = ";")] public string? unitKeys;
-    [DDE("unit", null)] public UnitBoostsDef? unitUpgrade;
-    [DDE("unit_zone_key", null), DDEExternalKey(typeof(UnitZoneDef))] public string? unitZoneKey;
-    [DDE("unit_zone", null)] public UnitZoneBoostsDef? unitZoneUpgrade;
     [DDE("probability_key", null), DDEExternalKey(typeof(ReactorProbabilityDef))] public string? probabilityKey;
     [DDE("probability", null)] public ReactorProbabilityBoostsDef? probabilityUpgrade;
+    /// <summary>The farm that it makes better. Without it: all.</summary>
     [DDE("unit_farm_key", null), DDEExternalKey(typeof(UnitFarmDef))] public string? unitFarmKey;
+    /// <summary>And in what.</summary>
     [DDE("farm", null)] public UnitFarmBoostsDef? unitFarmUpgrade;
+    /// <summary>What it makes better at that unit in farms.</summary>
     [DDE("crop", null)] public UnitFarmCropBoostsDef? unitFarmCropUpgrade;
     [DDE("freeze_key", null), DDEExternalKey(typeof(FreezeStateDef))] public string? freezeKey;
     [DDE("freeze", null)] public FreezeStateBoostsDef? freezeStateUpgrade;
+    /// <summary>The blaster that it makes better.</summary>
     [DDE("blaster_key", null), DDEExternalKey(typeof(BlasterDef))] public string? blasterKey;
+    /// <summary>And in what.</summary>
     [DDE("blaster", null)] public BlasterBoostsDef? blasterUpgrade;
-    [DDE("currency_key", null), DDEExternalKey(typeof(CurrencyDef))] public string? currencyKey;
-    [DDE("currency", null)] public CurrencyBoostDef? currencyUpgrade;
-    [DDE("biom_key", null), DDEExternalKey(typeof(BiomDef))] public string? biomKey;
+    /// <summary>What it makes better at helpers, and how many there are.</summary>
     [DDE("bot", null)] public BotsBoostsDef? botUpgrades;
     [DDE("artefact", null)] public ArtefactPlanBoostsDef? artefactPlanUpgrades;
     [DDE("upgrade_ui", null), DDEAsset(ContentKind.View)] public string? upgradeUi;
     [DDE("upgrade_maxed_ui", null), DDEAsset(ContentKind.View)] public string? upgradeMaxedUi;
     [DDE("upgrade_blocked_ui", null), DDEAsset(ContentKind.View)] public string? upgradeBlockedUi;
     [DDE("upgrade_drop_ui", null), DDEAsset(ContentKind.View)] public string? upgradeDropUi;
-    /// <summary>It strengthens all heroes of this group.</summary>
-    [DDE("hero_group", null)] public string? heroGroup;
-    [DDE("boost_target_tags", null)] public List<BoostTag>? boostTargetTags;
     [DDE("unlock_expression", null)] public FormulaPredicate? unlockPredicate;
     [DDE("condition_expression", null), DDEFormula] public FormulaPredicate? activePredicate;
     [DDE("primary_currency", null), DDEExternalKey(typeof(CurrencyDef))] public string? primaryCurrency;
+    /// <summary>Added to the present value that is shown: what is there without it.</summary>
     [DDE("default_value", 0f)] public float defaultValue;
+    /// <summary>Taken from the next value that is shown.</summary>
     [DDE("decrease_next_value", 0f)] public float decreaseNextValue;
     /// <summary>Its text is found by this in place of its key.</summary>
     [DDE("upgrade_display_key", null), DDEAsset(ContentKind.Text)] public string? upgradeDisplayKey;
@@ -72,18 +62,22 @@ public sealed class UpgradeDef
     [DDE("bg_style", "Default")] public string bgStyle;
     /// <summary>Its value is shown in percent.</summary>
     [DDE("has_percent_output", false)] public bool hasPercentOutput;
-    [DDE("boost_zone", null)] public string? boostZone;
     [DDE("reset_on_prestige", false)] public bool resetOnPrestige;
-    [DDE("construction_key", null), DDEExternalKey(typeof(ConstructionDef))] public string? constructionKey;
-    [DDE("construction_boost", null)] public ConstructionBoostsDef? constructionUpgrade;
+    /// <summary>Its building's popup has no row for it.</summary>
     [DDE("hide_in_construction", false)] public bool hideInConstruction;
+    /// <summary>It ends by itself.</summary>
     [DDE("is_temp_boost", false)] public bool isTempBoost;
     [DDE("ui_multiplier", 1f)] public float uiMultiplier;
     [DDE("visual_group", null)] public string? visualGroup;
+    /// <summary>Its level is how often this unit was caught.</summary>
     [DDE("leveling_unit_key", null), DDEExternalKey(typeof(UnitDef))] public string? levelingUnitKey;
+    /// <summary>A video gives a level while this holds.</summary>
     [DDE("rv_condition", null), DDEFormula] public FormulaPredicate? rvCondition;
+    /// <summary>Seconds until the next video is offered.</summary>
     [DDE("rv_cooldown", 0f)] public float rvCooldown;
+    /// <summary>How many levels videos give in a day. One number for all basic upgrades.</summary>
     [DDE("rv_cap", 0)] public int rvCap;
+    /// <summary>The level of the place from which it is sold, counted in the old way.</summary>
     [DDE("unlocks_at_level", 1)] public int unlocksAtLevel;
     [DDE("drop", DDE.Empty)] public List<DropDef> drops;
 

@@ -56,7 +56,7 @@ public sealed class ElementLayer : ScreenLayer
 
         if (styles != Assets.Version || size != ScreenLayers.Size || covered != Covered)
         {
-            if (styles != Assets.Version || covered != Covered) Root.ForgetLook();
+            Root.ForgetLook(); // also what keeps its size may hold something that is as wide as the canvas
             styles = Assets.Version;
             size = ScreenLayers.Size;
             covered = Covered;

@@ -90,7 +90,7 @@ public sealed class ScriptableModuleInstaller(IReadOnlyList<IScriptableModule> m
         {
             if (provider != resolverModule) await InstallModuleAsync(provider);
             if (!registeredTypes.Contains(providedType))
-                throw new ScriptableModuleInstallException($"Type '{providedType.FullName}' not registered. Possible due to module circular dependency");
+                throw new ScriptableModuleInstallException($"Type '{providedType.FullName}' not registered. Possible due to module circular dependency{CircleOf(provider)}");
         }
         else if (FindProvider(providedType) is { } dynamicProvider)
         {
@@ -105,6 +105,11 @@ public sealed class ScriptableModuleInstaller(IReadOnlyList<IScriptableModule> m
     internal Task WaitForModuleInstall(Type moduleType) =>
         InstallModuleAsync(modules.Find(module => module.GetType() == moduleType)
             ?? throw new ScriptableModuleInstallException($"Module '{moduleType.Name}' cannot be awaited because it does not exist"));
+
+    /// <summary>Modules install within each other, so those that ask for each other stand in a row.</summary>
+    string CircleOf(IScriptableModule provider) => installingModules.IndexOf(provider) is >= 0 and var start
+        ? $": {string.Join(" → ", installingModules[start..].Append(provider).Select(static module => module.Name))}"
+        : "";
 
     IScriptableModule? FindProvider(Type type)
     {

@@ -40,7 +40,7 @@ public class ModuleTests
     [Theory]
     [InlineData("missing", "No provider found for 'Grellix.Framework.Tests.Harbour' in module 'Market'")]
     [InlineData("two", "Type 'Grellix.Framework.Tests.Harbour' cannot be provided by 'B' because it already provided by 'A'")]
-    [InlineData("circle", "Type 'Grellix.Framework.Tests.Market' not registered. Possible due to module circular dependency")]
+    [InlineData("circle", "Type 'Grellix.Framework.Tests.Market' not registered. Possible due to module circular dependency: Market → Harbour → Market")]
     [InlineData("forgotten", "Module 'Harbour' declared as 'Grellix.Framework.Tests.Harbour' provider but not register 'Grellix.Framework.Tests.Harbour' instance during Install phase")]
     [InlineData("undeclared", "Module 'Harbour' cannot register type 'Grellix.Framework.Tests.Harbour' because module not declared as provider for that type")]
     [InlineData("awaited", "Module 'LifetimeModule' cannot be awaited because it does not exist")]

@@ -35,9 +35,9 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
         Panels = new Dictionary<string, ChildHolder?>
         {
             ["PrimaryCurrencies"] = Child(BuildPrimaryCurrencies),
-            ["QuestsPanel"] = WhenBuilt("QuestPanelWidget"),
-            ["QuestsToast"] = WhenBuilt("QuestReworkToastWidget"),
-            ["TemperaturePanel"] = WhenBuilt("TemperatureWidget"),
+            ["QuestsPanel"] = Child(static () => new QuestPanelWidget()),
+            ["QuestsToast"] = Child(static () => new QuestReworkToastWidget()),
+            ["TemperaturePanel"] = Child(static () => new TemperatureWidget()),
             ["WorldUi"] = Child(static () => new MainMenuDynamicWidget()),
         };
     }
@@ -73,10 +73,6 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
             Gap = 16,
         };
     }
-
-    /// <summary>Shows the widget of that name as soon as there is one. Until then its place stays empty.</summary>
-    ChildHolder? WhenBuilt(string className) =>
-        Planned.Find(GetType().Assembly, className) is { } widget ? Child(() => (Widget)Activator.CreateInstance(widget)!) : null;
 }
 
 public sealed class MainMenuView : AutoView<IMainMenuState>

@@ -1,5 +1,3 @@
-using System.Reflection;
-
 namespace Grellix.Game;
 
 /// <summary>All that floats over things of the world: a widget for each record that the simulation publishes.</summary>
@@ -19,21 +17,21 @@ public sealed class MainMenuDynamicState : BuildState<MainMenuDynamicWidget>
             Children = // the lowest first
             [
                 Layer<UnitHealthBarUiDynamicData>(static data => new UnitHealthBarWidget(data)),
-                WhenBuilt("UnitAdBlockWorldWidget"),
-                WhenBuilt("UnitCurrencyIconWidget"),
+                Layer<UnitAdBlockUiDynamicData>(static data => new UnitAdBlockWorldWidget(data)),
+                Layer<UnitCurrencyIconUiDynamicData>(static data => new UnitCurrencyIconWidget(data)),
                 Layer<ConstructionUiDynamicData>(static data => new ConstructionWorldWidgetContainer(data)),
-                WhenBuilt("IntroCinematicWorldWidgetContainer"),
-                WhenBuilt("UnitCurrencyEffectWidget"),
+                Layer<IntroCinematicUiDynamicData>(static data => new IntroCinematicWorldWidgetContainer(data)),
+                Layer<UnitCurrencyEffectUiDynamicData>(static data => new UnitCurrencyEffectWidget(data)),
                 Layer<HeroExperienceEffectDynamicData>(static data => new HeroExperienceEffectWidget(data)),
                 Layer<HeroCargoEffectDynamicData>(static data => new HeroCargoEffectWidget(data)),
-                WhenBuilt("GateConditionWorldWidget"),
-                WhenBuilt("GateDescriptionWorldWidget"),
+                Layer<GateTimerUiDynamicData>(static data => new GateConditionWorldWidget(data)),
+                Layer<GateDescriptionUiDynamicData>(static data => new GateDescriptionWorldWidget(data)),
                 Layer<GateUiDynamicData>(static data => data.IsQuestCountGate ? new GateQuestTrackerWorldWidget(data) : new GateWorldWidget(data)),
-                WhenBuilt("BotCargoWorldWidgetWidget"),
-                WhenBuilt("UnitZoneGlobalTimerWidget"),
-                WhenBuilt("FogAreaCellWorldWidget"),
+                Layer<BotCargoUiDynamicData>(static data => new BotCargoWorldWidgetWidget(data)),
+                Layer<UnitZoneTimerUiDynamicData>(static data => new UnitZoneGlobalTimerWidget(data)),
+                Layer<FogAreaCellUiDynamicData>(static data => new FogAreaCellWorldWidget(data)),
                 Layer<DelayedCurrencyUiDynamicData>(CreateDelayedCurrency),
-                WhenBuilt("UnitZoneUnlockWorldWidget"),
+                Layer<UnitZoneUnlockUiDynamicData>(static data => new UnitZoneUnlockWorldWidget(data)),
                 Layer<DamageEffectDynamicData>(static data => new DamageEffectWorldWidget(data)),
             ],
         };
@@ -51,14 +49,4 @@ public sealed class MainMenuDynamicState : BuildState<MainMenuDynamicWidget>
     protected override Widget Build(BuildContext place) => layers;
 
     UnpositionedStackWidget Layer<TData>(Func<TData, Widget?> convert) where TData : class => new() { Source = context.Get(Lifetime, convert) };
-
-    /// <summary>Shows the widget of that name as soon as there is one. The record in its constructor says for what.</summary>
-    Widget WhenBuilt(string className)
-    {
-        if (Planned.Find(GetType().Assembly, className)?.GetConstructors().FirstOrDefault() is not { } constructor) return new EmptyWidget();
-        var layer = typeof(MainMenuDynamicState).GetMethod(nameof(LayerOf), BindingFlags.Instance | BindingFlags.NonPublic)!;
-        return (Widget)layer.MakeGenericMethod(constructor.GetParameters()[0].ParameterType).Invoke(this, [constructor])!;
-    }
-
-    UnpositionedStackWidget LayerOf<TData>(ConstructorInfo constructor) where TData : class => Layer<TData>(data => (Widget)constructor.Invoke([data]));
 }
