@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Domain;
 
 /// <summary>The whole saved game. Each feature has its child here, in the order of the file.</summary>
@@ -236,5 +238,14 @@ public sealed class GameData : UdObject, IGameData
         if (CurrentLocationZone.Value == CoreConstants.LocationZones.WORLD_3) return CoreConstants.LocationZones.WORLD_3;
         return Heroes.HeroByGuid.TryGetValue(CoreConstants.Heroes.PLAYER_GUID, out var player) && player.Position.Value.X > 340f
             ? "Winter" : CoreConstants.LocationZones.DEFAULT;
+    }
+
+    /// <summary>Where the creature of the current location stands. In each there is another one.</summary>
+    internal bool TryGetPlayerPosition(out Vector3 position)
+    {
+        var guid = CurrentLocation.Value is { } key && Locations.Lookup.TryGetValue(key, out var location) ? location.PlayerGuid.Value : null;
+        var isThere = Heroes.HeroByGuid.TryGetValue(guid ?? CoreConstants.Heroes.PLAYER_GUID, out var player);
+        position = isThere ? player!.Position.Value : default;
+        return isThere;
     }
 }

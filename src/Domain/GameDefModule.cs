@@ -38,7 +38,10 @@ public sealed class GameDefModule : GameDefBaseModule<GameDef>
         remoteFiles.TextAssetCache = cache;
         try
         {
-            return ReadTables();
+            var def = ReadTables();
+            if (!remoteFiles.IsEmpty && FindMissingRows(def) is { Count: > 0 } missing && missing.Except(FindMissingRows(GameDef.FromCache(cache))).FirstOrDefault() is { } row)
+                throw new KeyNotFoundException(row);
+            return def;
         }
         catch (Exception exception) when (!remoteFiles.IsEmpty)
         {
@@ -53,6 +56,17 @@ public sealed class GameDefModule : GameDefBaseModule<GameDef>
         var def = GameDef.FromCache(remoteFiles);
         foreach (var finding in DirtyDataParser.Errors) Log.Error(finding.ToString());
         return def;
+    }
+
+    /// <summary>Rows that code or other tables ask for. Without one of them the game may not even start.</summary>
+    static List<string> FindMissingRows(GameDef def)
+    {
+        var tables = new CheckedTables(def);
+        return
+        [
+            .. KeysInCodeRule.FindMissing(tables).Select(static one => one.Message),
+            .. new ReferencesRule().FindMissing(tables).Select(static one => $"{one.Column.Path}: {one.Message}"),
+        ];
     }
 
     void Forget(Exception exception)

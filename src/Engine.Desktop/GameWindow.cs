@@ -71,7 +71,7 @@ public sealed class GameWindow : IDisposable
     /// <summary>Until the player closes the window.</summary>
     public void Run()
     {
-        while (!IsClosing)
+        while (!IsClosing || !WindowEvents.MayClose())
         {
             ReadDevices();
             Frame.Turn();

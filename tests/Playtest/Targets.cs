@@ -5,10 +5,13 @@ namespace Grellix.Playtest;
 
 /// <summary>
 /// Finds what a script points to: a point of the canvas ("540,1500"), the nearest object of that name in the world, or an
-/// element of the interface by its name or text. What stands in quotes is sought in the interface only.
+/// element of the interface by its name or text. What stands in quotes is sought in the interface only. One can also walk to
+/// a "place 250,-30" of the world.
 /// </summary>
 static partial class Targets
 {
+    const string Place = "place ";
+
     public static Vector2 PointOf(string target)
     {
         if (IsPoint(target))
@@ -39,6 +42,13 @@ static partial class Targets
     /// <summary>A place in the world that may move.</summary>
     public static Func<Vector3> PlaceOf(string target, Vector3 nearTo)
     {
+        if (target.StartsWith(Place, StringComparison.Ordinal))
+        {
+            var numbers = target[Place.Length..].Split(',');
+            var open = new Vector3(Words.Number(numbers[0]), 0, Words.Number(numbers[1]));
+            return () => open;
+        }
+
         if (IsPoint(target))
         {
             var point = PointOf(target) / ScreenLayers.Size;

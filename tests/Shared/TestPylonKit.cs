@@ -57,6 +57,8 @@ sealed class TestPylonKit : IPylonKit
         lock (Reports) Reports.Add($"crash {message}");
     }
 
+    public void ReportRevenue(double dollars, bool isNewPurchase) => Note("revenue", new Dictionary<string, object> { ["dollars"] = dollars, ["new"] = isNewPurchase });
+
     public bool IsRewardedReady(string location) => Adverts.Count > 0;
 
     public Task<ShownAd?> ShowRewarded(string location) => Task.FromResult(Adverts.TryDequeue(out var shown) ? shown : null);

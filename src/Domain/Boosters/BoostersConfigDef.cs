@@ -5,9 +5,13 @@ namespace Grellix.Domain;
 public sealed class BoostersConfigDef
 {
     [DDE("key")] public string key;
+    /// <summary>How near to the creature one may appear.</summary>
     [DDE("min_distance")] public float minSpawnDistance;
+    /// <summary>And how far from it.</summary>
     [DDE("maximum_distance")] public float maximumSpawnDistance;
+    /// <summary>Nothing asks for it.</summary>
     [DDE("popup_delay")] public float popupDelay;
+    /// <summary>Seconds that it takes to vanish.</summary>
     [DDE("expire_duration")] public float expireDuration;
 }
 

@@ -8,19 +8,21 @@ public sealed class UpgradeConstructionModel : Model<ConstructionDef, Constructi
     readonly ConstructionsModel constructions;
     readonly CurrenciesModel currencies;
     readonly ProgressUpgradesModel progressUpgrades;
+    readonly ConstructionsProgressModel builds;
     readonly Computed<Dictionary<string, BigDouble>> upgradePrices, upgradeSubCategoryRequirements;
     readonly Computed<(int Levels, long Caps, int TierStarts)> counted;
     readonly Computed<UpgradeAvailability> upgradeAvailability;
 
     public UpgradeConstructionModel(
         Lifetime lifetime, ConstructionDef def, ConstructionData data, AppSharedFormulaContext formulas, UpgradesModel upgrades, ConstructionsModel constructions,
-        CurrenciesModel currencies, ProgressUpgradesModel progressUpgrades) : base(lifetime, def, data)
+        CurrenciesModel currencies, ProgressUpgradesModel progressUpgrades, ConstructionsProgressModel builds) : base(lifetime, def, data)
     {
         this.formulas = formulas;
         this.upgrades = upgrades;
         this.constructions = constructions;
         this.currencies = currencies;
         this.progressUpgrades = progressUpgrades;
+        this.builds = builds;
         upgradePrices = new Computed<Dictionary<string, BigDouble>>(lifetime, () => OfNextLevel(Def.upgradePrice));
         upgradeSubCategoryRequirements = new Computed<Dictionary<string, BigDouble>>(lifetime, () => OfNextLevel(Def.upgradeSubcategoriesRequirements));
         counted = new Computed<(int, long, int)>(lifetime, CountUpgrades);
@@ -48,9 +50,13 @@ public sealed class UpgradeConstructionModel : Model<ConstructionDef, Constructi
     public long TotalUpgradesOnTier => TotalUpgrades - UpgradesTierInitialLevel;
     public UpgradeAvailability UpgradeAvailability => upgradeAvailability.Value;
 
+    /// <summary>Its next level can be bought, or is ready if it takes its time.</summary>
+    public bool HasLevelNotifier => builds.TryGet(Key, out var build) && build is { IsStarted: true, IsFinished: false }
+        ? build.CanBeFinished
+        : UpgradeAvailability.Type == UpgradeAvailabilityType.Available;
+
     /// <summary>There is something to buy: the next level, or one of an upgrade.</summary>
-    public bool HasUpgradeNotifier => UpgradeAvailability.Type == UpgradeAvailabilityType.Available
-        || upgrades.GetUpgradesByConstruction(Key).Exists(static upgrade => upgrade.IsForSale);
+    public bool HasUpgradeNotifier => HasLevelNotifier || upgrades.GetUpgradesByConstruction(Key).Exists(static upgrade => upgrade.IsForSale);
 
     /// <summary>One for each level that is left behind.</summary>
     public List<DropDef> DropRewards => Def.dropRewards;

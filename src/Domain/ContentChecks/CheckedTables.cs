@@ -14,33 +14,20 @@ public abstract class TablesRule : ContentRule
 /// <summary>The whole configuration, read to its end in spite of all mistakes.</summary>
 public sealed class CheckedTables
 {
-    readonly ContentCheck check;
+    readonly ContentCheck check = null!;
     readonly RecordOrigins origins = new();
 
-    internal CheckedTables(ContentCheck check)
+    /// <summary>To ask a configuration in play. Nothing can be reported of it.</summary>
+    internal CheckedTables(GameDef def)
     {
-        this.check = check;
-        var paths = Assets.Find(AssetKind.Configs.Label);
-        DirtyDataParser.Errors.Clear();
-        DirtyDataParser.Origins = origins;
-        try
-        {
-            Def = GameDef.FromCache(new FuncEnumerableCache<string>(Assets.Load<string>, () => paths));
-        }
-        finally
-        {
-            DirtyDataParser.Origins = null;
-        }
-
-        foreach (var error in DirtyDataParser.Errors) check.Report(FileOf(error.File!), error.Line, error.Message);
-        foreach (var path in paths.Except(origins.Files)) check.Report(FileOf(path), 1, "No table reads this file");
-        DirtyDataParser.Errors.Clear();
-
+        Def = def;
         Tables = typeof(GameDef).GetFields(BindingFlags.Instance | BindingFlags.Public)
             .Select(field => (field.Name, Table: (ILookupCollection)field.GetValue(Def)!))
             .ToDictionary(static pair => pair.Table.ItemType);
         Columns = [.. Tables.Values.SelectMany(static pair => pair.Table.AllItems).SelectMany(static row => ColumnsOf(row.Item, null))];
     }
+
+    internal CheckedTables(ContentCheck check) : this(Read(check, out var origins)) => (this.check, this.origins) = (check, origins);
 
     public GameDef Def { get; }
 
@@ -66,6 +53,27 @@ public sealed class CheckedTables
 
     /// <inheritdoc cref="ContentCheck.Share"/>
     public T Share<T>(Func<ContentCheck, T> make) where T : class => check.Share(make);
+
+    static GameDef Read(ContentCheck check, out RecordOrigins origins)
+    {
+        var paths = Assets.Find(AssetKind.Configs.Label);
+        GameDef def;
+        DirtyDataParser.Errors.Clear();
+        DirtyDataParser.Origins = origins = new RecordOrigins();
+        try
+        {
+            def = GameDef.FromCache(new FuncEnumerableCache<string>(Assets.Load<string>, () => paths));
+        }
+        finally
+        {
+            DirtyDataParser.Origins = null;
+        }
+
+        foreach (var error in DirtyDataParser.Errors) check.Report(FileOf(error.File!), error.Line, error.Message);
+        foreach (var path in paths.Except(origins.Files)) check.Report(FileOf(path), 1, "No table reads this file");
+        DirtyDataParser.Errors.Clear();
+        return def;
+    }
 
     static string FileOf(string path) => Assets.NameOf(AssetKind.Configs, path);
 

@@ -14,6 +14,12 @@ sealed class KeysInCodeRule : TablesRule
 {
     protected override void Check(CheckedTables tables)
     {
+        foreach (var (row, message) in FindMissing(tables)) tables.Report(row, null, message);
+    }
+
+    /// <summary>What is missing, each with the first row of its table.</summary>
+    public static IEnumerable<(object Row, string Message)> FindMissing(CheckedTables tables)
+    {
         foreach (var type in CodeAssemblies.All.SelectMany(static assembly => assembly.GetTypes()).Where(static type => !type.ContainsGenericParameters))
         {
             foreach (var field in type.GetFields(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
@@ -24,7 +30,7 @@ sealed class KeysInCodeRule : TablesRule
                 var key = field.GetValue(null) is FeatureToggleName feature ? feature.Name : (string)field.GetValue(null)!;
                 var rows = tables.Tables[keys.Definition].Table.AllItems;
                 if (rows.FirstOrDefault().Item is { } first && !rows.Any(row => row.Key == key))
-                    tables.Report(first, null, $"{tables.Tables[keys.Definition].Name} has no row '{key}', which {type.Name}.{field.Name} asks for");
+                    yield return (first, $"{tables.Tables[keys.Definition].Name} has no row '{key}', which {type.Name}.{field.Name} asks for");
             }
         }
     }

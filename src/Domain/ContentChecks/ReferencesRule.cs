@@ -30,9 +30,9 @@ sealed class ReferencesRule : TablesRule
         foreach (var kind in Enum.GetValues<ContentKind>())
             if (!followed.ContainsKey(kind)) Log.Warning($"The content check doesn't follow names of this kind yet: {kind}");
 
+        foreach (var (column, message) in FindMissing(tables)) tables.Report(column, message);
         foreach (var column in tables.Columns)
         {
-            foreach (var reference in column.Definition.Field.GetCustomAttributes<DDEExternalKeyAttribute>()) Follow(reference, column, tables);
             if (column.Definition.Field.GetCustomAttribute<DDEConstantAttribute>() is { Constants: var constants }) Follow(constants, column, tables);
             if (column.Definition.Field.GetCustomAttribute<DDEAssetAttribute>() is not { } asset || !followed.TryGetValue(asset.Kind, out var kind)) continue;
             foreach (var name in column.Texts)
@@ -47,17 +47,15 @@ sealed class ReferencesRule : TablesRule
             if (text is string { Length: > 0 }) tables.Report(column, $"The code knows no '{text}' in {constants.Name}");
     }
 
-    void Follow(DDEExternalKeyAttribute reference, CheckedColumn column, CheckedTables tables)
-    {
-        var place = tables.Tables[reference.Collection].Name + (reference.Column is { } name ? $".{name}" : "");
-        foreach (var text in column.Texts)
-        {
-            if (text == reference.None) continue;
-            foreach (var key in reference.Separator is { } separator ? text.Split(separator, StringSplitOptions.TrimEntries) : [text])
-                if (key.Length > 0 && !TargetsOf(reference, tables).Contains(key))
-                    tables.Report(column, $"There is no '{key}' in {place}");
-        }
-    }
+    /// <summary>The rows that other rows name and that aren't there.</summary>
+    public IEnumerable<(CheckedColumn Column, string Message)> FindMissing(CheckedTables tables) =>
+        from column in tables.Columns
+        from reference in column.Definition.Field.GetCustomAttributes<DDEExternalKeyAttribute>()
+        from text in column.Texts
+        where text != reference.None
+        from key in reference.Separator is { } separator ? text.Split(separator, StringSplitOptions.TrimEntries) : [text]
+        where key.Length > 0 && !TargetsOf(reference, tables).Contains(key)
+        select (column, $"There is no '{key}' in {tables.Tables[reference.Collection].Name}{(reference.Column is { } name ? $".{name}" : "")}");
 
     HashSet<string?> TargetsOf(DDEExternalKeyAttribute reference, CheckedTables tables)
     {

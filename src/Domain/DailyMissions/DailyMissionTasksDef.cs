@@ -5,16 +5,27 @@ namespace Grellix.Domain;
 public sealed class DailyMissionTasksDef
 {
     [DDE("key")] public string key;
+    /// <summary>The day to which it belongs, as its programme calls it.</summary>
     [DDE("connector_key")] public string connectorKey;
+    /// <summary>The kind of what counts.</summary>
     [DDE("task_type")] public TaskType taskType;
+    /// <summary>What counts.</summary>
     [DDE("task_goal")] public TaskGoal taskGoal;
+    /// <summary>The currency that counts.</summary>
     [DDE("currency_key", ""), DDEExternalKey(typeof(CurrencyDef))] public string currencyKey;
+    /// <summary>The buildings that count. Without any: all.</summary>
     [DDE("construction_key", ""), DDEExternalKey(typeof(ConstructionDef), Separator = ",")] public string constructionKey;
+    /// <summary>The unit that counts.</summary>
     [DDE("unit_key", ""), DDEExternalKey(typeof(UnitDef))] public string unitKey;
+    /// <summary>The level that must be reached.</summary>
     [DDE("goal_lvl_to_match", 0)] public int goalLvlToMatch;
+    /// <summary>How many of it.</summary>
     [DDE("task_goal_value")] public float taskGoalValue;
+    /// <summary>What one gets. The first are Stamps.</summary>
     [DDE("drops")] public List<DropDef> drops;
+    /// <summary>What is to be done. "{0}" is the goal.</summary>
     [DDE("description"), DDEAsset(ContentKind.Text)] public string description;
+    /// <summary>Its picture.</summary>
     [DDE("task_image_key"), DDEAsset(ContentKind.Picture)] public string taskImageKey;
 }
 

@@ -36,5 +36,6 @@ public sealed class FogAreaUnlockCellCommandHandler(FogAreasModel areas) : IComm
         context.Execute(new SpendCurrenciesCommand(area.GetCellUnlockCost(command.CellIdx), area.Key, "FogAreaUnlock", area.Key));
         area.Data.SetCellUnlocked(command.CellIdx, true);
         context.PublishEvent(new FogAreaCellUnlockedEvent(area.Key, command.CellIdx));
+        context.RequestUserDataSave();
     }
 }

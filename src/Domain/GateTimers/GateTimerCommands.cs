@@ -31,6 +31,7 @@ public sealed class UnlockGateTimerCommandHandler(GateTimersModel gates, QuestsM
         if (quests.TryGet(gate.QuestKey, out var quest)) context.Execute(new FinishQuestCommand(quest.QuestKey));
         gate.Data.IsUnlocked.Value = true;
         gate.Data.CloseDate.Value = time.Now.AddSeconds(gate.BaseTimer);
+        context.RequestUserDataSave();
     }
 }
 

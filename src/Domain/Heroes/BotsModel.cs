@@ -3,6 +3,9 @@ namespace Grellix.Domain;
 /// <summary>How many bots of each kind the player has earned.</summary>
 public sealed class BotsModel(Lifetime lifetime) : Model(lifetime)
 {
+    /// <summary>Each is a figure in the world, so a level that makes no sense mustn't bring thousands.</summary>
+    const int MOST_BOTS = 100;
+
     readonly BoostCollection<BotParameter> boosts = new(lifetime);
 
     public int CatchersCount => Count(BotParameter.CatchersCount);
@@ -16,5 +19,5 @@ public sealed class BotsModel(Lifetime lifetime) : Model(lifetime)
     public void RegisterBoosts(Lifetime lt, BotsBoostsDef? boostsDef, FormulaContext<BigDouble> boostParams, BoostInfo info) =>
         boosts.RegisterBoosts(lt, boostsDef, boostParams, info);
 
-    int Count(BotParameter parameter) => boosts.GetValue(parameter).RoundToIntUnsafe();
+    int Count(BotParameter parameter) => BigDouble.Min(boosts.GetValue(parameter), MOST_BOTS).RoundToIntUnsafe();
 }

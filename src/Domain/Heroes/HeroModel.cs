@@ -5,6 +5,9 @@ namespace Grellix.Domain;
 /// <summary>A creature that catches units and carries what they are worth.</summary>
 public sealed class HeroModel : Model<HeroDef, HeroData>
 {
+    /// <summary>Each is a tentacle in the world, so a level that makes no sense mustn't bring thousands.</summary>
+    const int MOST_RODS = 100;
+
     readonly LocationsModel locations;
     readonly CurrenciesModel currencies;
     readonly GamePropertiesModel properties;
@@ -74,7 +77,7 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     public BigDouble CatchingRadius => GetParameterValue(HeroParameter.CatchingRadius);
     public BigDouble CatchingRadiusNoFreeze => BoostsCache.CatchingRadiusNoFreezeCache.Value;
     public BigDouble CargoSize => GetParameterValue(HeroParameter.CargoCapacity);
-    public BigDouble RodsCount => BigDouble.Max(GetParameterValue(HeroParameter.RodsCount), 1);
+    public BigDouble RodsCount => BigDouble.Min(BigDouble.Max(GetParameterValue(HeroParameter.RodsCount), 1), MOST_RODS);
     public BigDouble RodsGroup => GetParameterValue(HeroParameter.RodsGroup);
     public BigDouble MaxRods => BigDouble.Min(RodsCount, RodsGroup);
     public BigDouble MinMovementSpeed => GetParameterValue(HeroParameter.MinMoveSpeed);

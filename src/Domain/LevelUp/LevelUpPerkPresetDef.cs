@@ -5,6 +5,7 @@ namespace Grellix.Domain;
 public sealed class LevelUpPerkPresetDef
 {
     [DDE("key")] public string key;
+    /// <summary>The level at which just these are offered.</summary>
     [DDE("level", 0)] public int level;
     [DDE("slot_0", null), DDEExternalKey(typeof(PerkDef))] public string? slot0;
     [DDE("slot_1", null), DDEExternalKey(typeof(PerkDef))] public string? slot1;

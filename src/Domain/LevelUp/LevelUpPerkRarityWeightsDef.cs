@@ -11,6 +11,7 @@ public sealed class LevelUpPerkRarityWeightsDef
     public const string ReshuffleKey = "reshuffle";
 
     [DDE("key")] public string key;
+    /// <summary>They hold from this level on.</summary>
     [DDE("level", 0)] public int level;
     [DDE("slot_0")] public LevelUpPerkSlotRarityWeightsDef slot0;
     [DDE("slot_1")] public LevelUpPerkSlotRarityWeightsDef slot1;

@@ -5,13 +5,19 @@ namespace Grellix.Domain;
 public sealed class PerkDef
 {
     [DDE("key")] public string key;
+    /// <summary>Its frame, and how often it is drawn.</summary>
     [DDE("rarity", null)] public string? rarity;
+    /// <summary>What kind of gain it is, for reports.</summary>
     [DDE("perk_type", null)] public string? perkType;
     [DDE("perk_description", null)] public string? perkDescription;
+    /// <summary>How often among those of its rarity.</summary>
     [DDE("weight", 0)] public int weight;
     [DDE("condition", null)] public FormulaPredicate? condition;
+    /// <summary>What one gets: mostly a level of an upgrade of its own.</summary>
     [DDE("drops", DDE.Empty)] public List<DropDef> drops;
+    /// <summary>What the card says.</summary>
     [DDE("localize_description_key", null), DDEAsset(ContentKind.Text)] public string? localizeDescriptionKey;
+    /// <summary>And what stands above it.</summary>
     [DDE("localize_title_key", null), DDEAsset(ContentKind.Text)] public string? localizeTitleKey;
     [DDE("upgrade_image_key", null), DDEAsset(ContentKind.Picture)] public string? upgradeImageKey;
 }

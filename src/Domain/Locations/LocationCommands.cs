@@ -10,9 +10,8 @@ public sealed class InitialConfigureLocationsCommandHandler(GameData gameData, L
         Repair(gameData.CurrentLocation, CoreConstants.Locations.MAIN);
         Repair(gameData.DesiredLocation, gameData.CurrentLocation.Value!);
 
-        var hasPlayer = gameData.Heroes.HeroByGuid.TryGetValue(CoreConstants.Heroes.PLAYER_GUID, out var player);
-        if (!hasPlayer) Log.Warning("no player position, set location zone to default");
-        gameData.CurrentLocationZone.Value = CoreConstants.LocationZones.At(hasPlayer ? player!.Position.Value : default);
+        if (!gameData.TryGetPlayerPosition(out var position)) Log.Warning("no player position, set location zone to default");
+        gameData.CurrentLocationZone.Value = CoreConstants.LocationZones.At(position);
 
         foreach (var def in defs.Items) gameData.Locations.Lookup.GetOrCreate(def.key, out _);
     }
@@ -42,7 +41,13 @@ public readonly record struct SyncLocationCommand : ICommand;
 
 public sealed class SyncLocationCommandHandler(GameData gameData) : ICommandHandler<SyncLocationCommand>
 {
-    public void Execute(CommandContext context, SyncLocationCommand command) => gameData.CurrentLocation.Value = gameData.DesiredLocation.Value;
+    public void Execute(CommandContext context, SyncLocationCommand command)
+    {
+        gameData.CurrentLocation.Value = gameData.DesiredLocation.Value;
+        gameData.TryGetPlayerPosition(out var position);
+        context.Execute(new SwitchLocationZoneCommand(CoreConstants.LocationZones.At(position)));
+        context.RequestUserDataSave();
+    }
 }
 
 /// <summary>The player enters another part of the location.</summary>

@@ -50,7 +50,9 @@ public sealed class QuestDef
     /// <summary>The view goes there when it begins.</summary>
     [DDE("focus_unit_on_start", null), DDEExternalKey(typeof(UnitDef))] public string? focusUnitOnStart;
     [DDE("focus_unit_finish", null), DDEExternalKey(typeof(UnitDef))] public string? focusUnitOnFinish;
+    /// <summary>The view goes there when it begins.</summary>
     [DDE("focus_construction_on_start", null), DDEExternalKey(typeof(ConstructionDef))] public string? focusConstructionOnStart;
+    /// <summary>What is said then.</summary>
     [DDE("focus_construction_on_start_message", null), DDEAsset(ContentKind.FocusText)] public string? focusConstructionOnStartMessage;
     /// <summary>The view goes there when it is done.</summary>
     [DDE("focus_construction_on_finish", null), DDEExternalKey(typeof(ConstructionDef))] public string? focusConstructionOnFinish;

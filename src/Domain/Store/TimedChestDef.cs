@@ -6,8 +6,11 @@ public sealed class TimedChestDef
 {
     [DDE("key")] public string key;
     [DDE("location"), DDEExternalKey(typeof(LocationDef))] public string location;
+    /// <summary>Until the next one is there.</summary>
     [DDE("wait_seconds")] public int waitSeconds;
+    /// <summary>How many wait at most.</summary>
     [DDE("max_stack")] public int maxStack;
+    /// <summary>What is in each.</summary>
     [DDE("drops", DDE.Empty)] public List<DropDef> drops;
 }
 

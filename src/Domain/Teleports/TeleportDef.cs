@@ -10,7 +10,9 @@ public sealed class TeleportDef
     /// <summary>Where one comes out.</summary>
     [DDE("target_pos_x")] public float targetPosX;
     [DDE("target_pos_z")] public float targetPosZ;
+    /// <summary>Its sign has a mark while one of them could get a level.</summary>
     [DDE("notify_constructions", DDE.Empty), DDEExternalKey(typeof(ConstructionDef))] public List<string> notifyConstructions;
+    /// <summary>The same while one of them has something to trade.</summary>
     [DDE("notify_chain_exchangers", DDE.Empty), DDEExternalKey(typeof(ChainExchangerDef))] public List<string> notifyChainExchangers;
     /// <summary>That film.</summary>
     [DDE("video_template", null), DDEAsset(ContentKind.View)] public string? videoTemplate;

@@ -23,7 +23,9 @@ public sealed class UpgradeDef : BoostAimsDef
     [DDE("store_category", null), DDEExternalKey(typeof(StoreCategoryDef))] public string? storeCategory;
     /// <summary>Of the next level, by currency. "n" is the level that is there.</summary>
     [DDE("price"), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, FormulaBigDouble> price;
+    /// <summary>The chance of a reactor that it makes better.</summary>
     [DDE("probability_key", null), DDEExternalKey(typeof(ReactorProbabilityDef))] public string? probabilityKey;
+    /// <summary>And by how much.</summary>
     [DDE("probability", null)] public ReactorProbabilityBoostsDef? probabilityUpgrade;
     /// <summary>The farm that it makes better. Without it: all.</summary>
     [DDE("unit_farm_key", null), DDEExternalKey(typeof(UnitFarmDef))] public string? unitFarmKey;
@@ -39,6 +41,7 @@ public sealed class UpgradeDef : BoostAimsDef
     [DDE("blaster", null)] public BlasterBoostsDef? blasterUpgrade;
     /// <summary>What it makes better at helpers, and how many there are.</summary>
     [DDE("bot", null)] public BotsBoostsDef? botUpgrades;
+    /// <summary>What it makes better at all artefact plans.</summary>
     [DDE("artefact", null)] public ArtefactPlanBoostsDef? artefactPlanUpgrades;
     [DDE("upgrade_ui", null), DDEAsset(ContentKind.View)] public string? upgradeUi;
     [DDE("upgrade_maxed_ui", null), DDEAsset(ContentKind.View)] public string? upgradeMaxedUi;

@@ -18,6 +18,15 @@ public static class WindowEvents
 
     public static void OnPaused(Lifetime lifetime, Action<bool> action) => Listen(Current.PauseListeners, lifetime, action);
 
+    /// <summary>Asked before the window closes. Whoever says no keeps it open, and tells the player why.</summary>
+    public static void OnClosing(Lifetime lifetime, Func<bool> mayClose)
+    {
+        if (lifetime.IsEnded) return;
+        var listeners = Current.ClosingListeners;
+        listeners.Add(mayClose);
+        lifetime.Register(() => listeners.Remove(mayClose));
+    }
+
     /// <summary>Called once, before the program ends.</summary>
     public static void OnQuitting(Lifetime lifetime, Action action) => Listen(Current.QuitListeners, lifetime, _ => action());
 
@@ -36,6 +45,13 @@ public static class WindowEvents
     }
 
     public static void RequestQuit() => Current.IsQuitRequested = true;
+
+    /// <summary>Whether a window that is to close may do so now. Otherwise the wish is forgotten.</summary>
+    public static bool MayClose()
+    {
+        Current.IsQuitRequested = false;
+        return Current.ClosingListeners.TrueForAll(static mayClose => mayClose());
+    }
 
     /// <summary>Between two frames, when the window closes.</summary>
     public static void Quit()
@@ -70,6 +86,7 @@ public static class WindowEvents
     sealed class State
     {
         public readonly List<Action<bool>> FocusListeners = [], PauseListeners = [], QuitListeners = [];
+        public readonly List<Func<bool>> ClosingListeners = [];
         public bool HasFocus = true, IsPaused, IsQuitting, IsQuitRequested;
     }
 }

@@ -9,6 +9,10 @@ public static class PlayerData
 {
     static readonly ConcurrentDictionary<string, Lock> gates = new();
 
+    /// <summary>Hears of each step that changes a file, so that a test can cut the power after it.</summary>
+    [field: ThreadStatic]
+    internal static Action<FileStep>? StepDone { get; set; }
+
     /// <summary>Where the system keeps the data of programs for this user.</summary>
     public static string UsualFolder =>
         Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), Host.Product);
@@ -51,10 +55,12 @@ public static class PlayerData
                 using (var file = new FileStream(next, FileMode.Create, FileAccess.Write, FileShare.None, 0))
                 {
                     file.Write(content);
+                    StepDone?.Invoke(new FileStep.Written(next, content.ToArray()));
                     file.Flush(flushToDisk: true); // some file systems write a new name before its content: a power cut would leave an empty file
+                    StepDone?.Invoke(new FileStep.Forced(next));
                 }
 
-                File.Move(next, path, overwrite: true);
+                Move(next, path);
                 if (forceToDisk && !OperatingSystem.IsWindows()) ForceFolderToDisk(folder);
             }
             catch (Exception exception)
@@ -83,6 +89,20 @@ public static class PlayerData
         }
     }
 
+    /// <summary>Gives a file another name, which may be that of an older one.</summary>
+    public static void Move(string path, string to)
+    {
+        Guard(() => File.Move(path, to, overwrite: true));
+        StepDone?.Invoke(new FileStep.Moved(path, to));
+    }
+
+    /// <summary>There may be no such file.</summary>
+    public static void Delete(string path)
+    {
+        Guard(() => File.Delete(path));
+        StepDone?.Invoke(new FileStep.Deleted(path));
+    }
+
     /// <summary>Does something with files. Access denied is an <see cref="IOException"/> like others.</summary>
     public static void Guard(Action action)
     {
@@ -101,7 +121,7 @@ public static class PlayerData
     {
         var aside = path + mark;
         for (var number = 2; File.Exists(aside); number++) aside = $"{path}{mark}{number}";
-        Guard(() => File.Move(path, aside));
+        Move(path, aside);
         return aside;
     }
 
@@ -111,9 +131,9 @@ public static class PlayerData
     {
         try
         {
-            File.Delete(path);
+            Delete(path);
         }
-        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        catch (IOException)
         {
             // what matters is the failure that led here
         }
@@ -126,6 +146,7 @@ public static class PlayerData
         if (handle < 0) return;
         _ = fsync(handle);
         _ = close(handle);
+        StepDone?.Invoke(new FileStep.Forced(folder));
     }
 
     [DllImport("libc")]
@@ -144,4 +165,18 @@ sealed class Storage(string? folder)
     public string? Folder { get; } = folder;
 
     public PreferenceFile Preferences { get; } = new(folder is null ? null : Path.Combine(folder, "preferences.json"));
+}
+
+/// <summary>Something that was done to a file, as the disk sees it.</summary>
+abstract record FileStep
+{
+    /// <summary>Its content is new, but the disk may not have it yet.</summary>
+    public sealed record Written(string Path, byte[] Content) : FileStep;
+
+    /// <summary>The disk has its content, and all names that were given before.</summary>
+    public sealed record Forced(string Path) : FileStep;
+
+    public sealed record Moved(string Path, string To) : FileStep;
+
+    public sealed record Deleted(string Path) : FileStep;
 }

@@ -25,6 +25,9 @@ public static class Preferences
 
     public static void Delete(string key) => File.Delete(key);
 
+    /// <summary>They couldn't be read, and began anew in this run.</summary>
+    public static bool WereLost => File.WasLost;
+
     /// <summary>Forces them onto the disk, so that they outlast a power cut, too.</summary>
     public static void Save() => File.Write(forceToDisk: true);
 }
@@ -41,6 +44,8 @@ sealed class PreferenceFile(string? path)
 
     readonly Lock gate = new();
     Content? content;
+
+    public bool WasLost { get; private set; }
 
     public T Get<T>(Func<Content, Dictionary<string, T>> kind, string key, T otherwise)
     {
@@ -87,15 +92,29 @@ sealed class PreferenceFile(string? path)
     Content Load()
     {
         if (content is not null) return content;
-        if (path is null || PlayerData.Read(path) is not { } bytes) return content = new Content();
         try
         {
+            if (path is null || PlayerData.Read(path) is not { } bytes) return content = new Content();
             return content = JsonSerializer.Deserialize<Content>(bytes, options) ?? throw new JsonException("It is empty");
         }
-        catch (JsonException exception)
+        catch (Exception exception) when (exception is JsonException or IOException)
         {
-            Log.Error($"The preferences were damaged and begin anew. The old file is now '{PlayerData.SetAside(path)}'. {exception.Message}");
-            return content = new Content();
+            WasLost = true;
+            content = new Content(); // also for whoever reads them on the way of this message
+            Log.Error($"The preferences can't be read and begin anew. The old file is {Keep(path!)}. {exception.Message}");
+            return content;
+        }
+    }
+
+    static string Keep(string path)
+    {
+        try
+        {
+            return $"now '{PlayerData.SetAside(path)}'";
+        }
+        catch (IOException)
+        {
+            return $"still '{path}'";
         }
     }
 

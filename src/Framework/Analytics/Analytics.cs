@@ -37,7 +37,7 @@ public sealed class Analytics : IAnalytics, IAnalyticsRegistration
     readonly HashSet<Func<AnalyticsArg>> failedArgBuilders = [];
     readonly Lock gate = new();
     List<BakedAnalyticsEvent> pendingEvents = [], spareEvents = [];
-    bool scheduled;
+    bool scheduled, isHeld;
 
     public void RegisterAdapter(IAnalyticsAdapter adapter)
     {
@@ -82,8 +82,12 @@ public sealed class Analytics : IAnalytics, IAnalyticsRegistration
         }
     }
 
+    /// <summary>Until the next <see cref="Flush"/> all events wait: back ends may still be missing.</summary>
+    public void Hold() => isHeld = true;
+
     public void Flush()
     {
+        isHeld = false;
         SendPendingEvents();
         foreach (var adapter in adapters) adapter.Flush();
     }
@@ -94,6 +98,7 @@ public sealed class Analytics : IAnalytics, IAnalyticsRegistration
         lock (gate)
         {
             scheduled = false;
+            if (isHeld) return;
             events = pendingEvents;
             (pendingEvents, spareEvents) = (spareEvents, []);
         }
@@ -149,6 +154,7 @@ public sealed class AnalyticsModule : IScriptableModule
     public async Task Install(ScriptableModule.Resolver resolver)
     {
         var analytics = await resolver.Register<IAnalytics>().ToAsync<Analytics>();
+        analytics.Hold();
         resolver.Register<IAnalyticsRegistration>().To(analytics);
     }
 }

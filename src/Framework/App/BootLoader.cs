@@ -79,7 +79,7 @@ public abstract class BootLoader : IDisposable
             Log.Exception(exception, "Bootloader::APP LAUNCH FAILED!");
             Log.Error($"The game can't start: {exception.GetBaseException().Message}");
             SendBootErrorAnalytics((int)bootTimer.Elapsed.TotalSeconds, exception);
-            lifetimeController.End(); // nothing half-started may be saved
+            End(); // nothing half-started may be saved
             await MessageBox.Show(Host.Product, exception.GetBaseException().Message, LocalizationService.Localize("CORE_UNHANDLED_ERROR_QUIT", "Quit"));
             WindowEvents.RequestQuit();
         }
@@ -90,9 +90,29 @@ public abstract class BootLoader : IDisposable
 
     public virtual void Dispose()
     {
-        lifetimeController.End();
+        End();
         World.Default.Failed -= exceptions.OnException;
         App.Current = null;
+    }
+
+    /// <summary>The back ends end with the game, so what was reported until now has to reach them first.</summary>
+    void End()
+    {
+        try
+        {
+            FlushAnalytics();
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, "The last reports are lost");
+        }
+
+        lifetimeController.End();
+    }
+
+    void FlushAnalytics()
+    {
+        if (App.Container.TryGet<IAnalytics>(out var analytics)) analytics.Flush();
     }
 
     async Task Startup()
@@ -115,6 +135,7 @@ public abstract class BootLoader : IDisposable
         await Step("run_app_startup_flow", RunStartupFlow);
         await Step("install_world", () => InstallRegistrationsToWorld(Lifetime, world, registration));
         await preloaderUi.AnimateHide();
+        if (Preferences.WereLost) ProgramPanels.Tell(LocalizationService.Localize("PREFERENCES_LOST_TITLE"), LocalizationService.Localize("PREFERENCES_LOST_TEXT"), seconds: 12);
         FeaturesUI.ShowIfWanted().Forget();
         new MainLoop(App, lifetimeController).Run().Forget();
     }
@@ -160,6 +181,7 @@ public abstract class BootLoader : IDisposable
         Assembly[] assemblies = [.. GetGameAssemblies(), typeof(BootLoader).Assembly];
         using (ModelSafety.EnterModulesInstallPhase())
             await ScriptableModuleInstaller.Install(GetModules(world, registration, assemblies), App.Platform, preloaderUi.UpdateProgress, App.Container);
+        FlushAnalytics();
     }
 
     void InitializeModels()

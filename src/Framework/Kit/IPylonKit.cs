@@ -19,6 +19,7 @@ public interface IPylonKit
     /// <summary>A rewarded advert for this location is ready now, or no longer.</summary>
     event Action<bool, string>? RewardedReadyChanged;
 
+    /// <summary>Whether the machine is online. Also asked before <see cref="Start"/>.</summary>
     bool IsConnected { get; }
 
     bool IsRemoteFetchComplete { get; }
@@ -53,6 +54,11 @@ public interface IPylonKit
 
     /// <summary>Any thread may call it.</summary>
     void SendCrash(string message, string trace);
+
+    /// <summary>Tells the revenue tracker all that the player has ever paid: with each purchase, and as soon as it is known what he allows.</summary>
+    /// <param name="dollars">The whole sum.</param>
+    /// <param name="isNewPurchase">He has just bought something.</param>
+    void ReportRevenue(double dollars, bool isNewPurchase);
 
     bool IsRewardedReady(string location);
 

@@ -84,6 +84,9 @@ public sealed class PylonAnalytics(IPylonKit kit) : IPylonAnalytics
         });
     }
 
+    /// <summary>What was paid in earlier sessions.</summary>
+    public void ReportEarlierPurchases() => kit.ReportRevenue(purchases.Dollars, isNewPurchase: false);
+
     void ReportPurchase(float price, string currency)
     {
         if (!CurrencyRates.TryConvertToDollars(price, currency, out var dollars, out var error))
@@ -94,6 +97,7 @@ public sealed class PylonAnalytics(IPylonKit kit) : IPylonAnalytics
 
         LogEvent("purchaseReported", new Dictionary<string, object> { ["usdAmount"] = dollars });
         purchases.Add(dollars);
+        kit.ReportRevenue(purchases.Dollars, isNewPurchase: true);
         SetUserProperties(new Dictionary<string, string> { ["pylonInAppNoAds"] = "false" });
         SetUserProperties(new Dictionary<string, string> { ["pylonInAppPurchases"] = Text(purchases.Count) });
         SetUserProperties(new Dictionary<string, string> { ["pylonInAppRevenue"] = Text(purchases.Dollars) });

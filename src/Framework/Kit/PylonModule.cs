@@ -27,6 +27,7 @@ public sealed class PylonModule(IPylonKit kit) : ScriptableModule, IScriptableMo
         module.Provides<IPylonAdjust>();
         module.Provides<IPylonMonetization>();
         module.Provides<IUserTrackingService>();
+        InternetUtils.Initialize(() => kit.IsConnected); // other modules ask while they install
     }
 
     public override async Task Install(Resolver resolver)
@@ -43,14 +44,13 @@ public sealed class PylonModule(IPylonKit kit) : ScriptableModule, IScriptableMo
 
         kit.InstallationIdArrived += OnReceivedInstallationId;
         kit.RemoteFetchCompleted += OnRemoteFetchCompleted;
-        kit.ConsentReady += () => consentCompleted = true;
+        kit.ConsentReady += OnConsentReady;
         kit.DeepLinkReceived += HandleDeepLink;
         var listening = Log.Listen(OnLogMessageReceived);
         (await resolver.Get<Lifetime>()).Register(listening.Dispose);
 
         var config = BootConfigurationsProvider.GetPylonModuleConfig;
         kit.Start();
-        InternetUtils.Initialize(() => kit.IsConnected);
         if (!await EndsInTime(() => remoteConfigCompleted, config.RemoteConfigTimeout, "WAIT REMOTE CONFIG")) OnRemoteFetchCompleted(false);
         analytics.SetUserProperties(new Dictionary<string, string> { ["mmp"] = "1" });
 
@@ -82,6 +82,12 @@ public sealed class PylonModule(IPylonKit kit) : ScriptableModule, IScriptableMo
             EmergencyFixesConfigManager.Instance.SetEmergencyFixesConfigData(analytics.GetStringValue);
             RemoteSegmentationManager.Instance.SetUserSegmentation(analytics.GetStringValue("PU_segmentation"));
         }
+    }
+
+    void OnConsentReady()
+    {
+        consentCompleted = true;
+        analytics.ReportEarlierPurchases();
     }
 
     void OnReceivedInstallationId(string id)

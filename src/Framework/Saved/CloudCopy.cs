@@ -6,21 +6,27 @@ namespace Grellix.Framework;
 /// <param name="saves">The cloud.</param>
 /// <param name="remoteConfig">Without it there are no copies.</param>
 /// <param name="analytics">Hears how it went.</param>
-/// <param name="getSecondsPlayed">Reads them from a saved game.</param>
+/// <param name="getSecondsPlayed">Reads them from a saved game. 0 if that is damaged.</param>
 sealed class CloudCopy(ICloudSaves saves, IRemoteConfigService? remoteConfig, IAnalytics analytics, Func<byte[], int> getSecondsPlayed)
 {
     const int MOST_BYTES = 3 * 1024 * 1024;
     const int MOST_UNPACKED_BYTES = 64 * 1024 * 1024;
 
-    /// <summary>A start waits so long for each answer.</summary>
+    /// <summary>A start waits so long.</summary>
     const float PATIENCE_SECONDS = 10;
 
-    Task<bool> switches = Task.FromResult(false), signIn = Task.FromResult(false);
+    /// <summary>So much longer the game in the cloud must have been played for the player to be asked which one he wants.</summary>
+    const int SECONDS_WORTH_ASKING = 60;
+
+    Task<bool> signIn = Task.FromResult(false);
     Copy? waiting;
     bool isDeleted;
 
     /// <summary>How long the game in the cloud was played. Unknown until it is looked at, and of no matter once it is replaced.</summary>
     int? secondsInCloud;
+
+    /// <summary>The player has chosen to play on without what is in the cloud.</summary>
+    public bool IsReplaceable { get; set; }
 
     /// <summary>Ends when all that was given to <see cref="Write"/> is in the cloud, or has failed.</summary>
     public Task Writing { get; private set; } = Task.CompletedTask;
@@ -28,20 +34,19 @@ sealed class CloudCopy(ICloudSaves saves, IRemoteConfigService? remoteConfig, IA
     /// <summary>Asks for the switches and signs in. Nobody has to wait for it.</summary>
     public void Settle()
     {
-        switches = Guard(ReadSwitches);
-        signIn = Guard(async () => await switches && await saves.SignIn() == CloudSignInStatus.Success);
+        signIn = Guard(async () => await ReadSwitches() && await saves.SignIn() == CloudSignInStatus.Success);
     }
 
-    /// <summary>The game in the cloud, if there is one and the service answers in time.</summary>
+    /// <summary>The game in the cloud, if there is one and the service answers in time. Else the first copy that is written looks for it.</summary>
     public async Task<byte[]?> Read()
     {
-        if (!await InTime(switches) || !await InTime(signIn)) return null;
         byte[]? data = null;
-        await InTime(Guard(async () =>
+        var reading = Guard(async () =>
         {
-            (_, data) = await Fetch(isReported: true);
+            if (await signIn) (_, data) = await Fetch(isReported: true);
             return true;
-        }));
+        });
+        await Task.WhenAny(reading, Wait.RealSeconds(PATIENCE_SECONDS).AsTask());
         return data;
     }
 
@@ -97,30 +102,21 @@ sealed class CloudCopy(ICloudSaves saves, IRemoteConfigService? remoteConfig, IA
     /// <summary>A game that was begun while the sign-in failed must not replace the one that the player really plays.</summary>
     async Task<bool> MayReplace(Copy copy)
     {
+        if (IsReplaceable) return true;
         if (secondsInCloud is null)
         {
             var (isRead, data) = await Fetch(isReported: false);
             if (!isRead) return false;
-            secondsInCloud = GetSecondsPlayedIn(data);
-            if (secondsInCloud > copy.SecondsPlayed)
-                Log.Warning($"The game in the cloud was played for {secondsInCloud} s, this one for {copy.SecondsPlayed} s: the cloud's stays");
+            secondsInCloud = data is null or [] ? 0 : getSecondsPlayed(data);
+            if (secondsInCloud > copy.SecondsPlayed) Log.Warning($"The game in the cloud was played for {secondsInCloud} s, this one for {copy.SecondsPlayed} s: the cloud's stays");
+            if (secondsInCloud >= copy.SecondsPlayed + SECONDS_WORTH_ASKING)
+            {
+                PlayerData.Replace(UserDataStatics.UserDataCloudFilePath, data);
+                SaveNotices.TellOfCloudCopy();
+            }
         }
 
         return secondsInCloud <= copy.SecondsPlayed;
-    }
-
-    int GetSecondsPlayedIn(byte[]? data)
-    {
-        if (data is null or []) return 0;
-        try
-        {
-            return getSecondsPlayed(data);
-        }
-        catch (Exception exception)
-        {
-            Log.Exception(exception, "The cloud copy of the game is damaged and will be replaced");
-            return 0;
-        }
     }
 
     async Task Write(Copy copy)
@@ -216,9 +212,6 @@ sealed class CloudCopy(ICloudSaves saves, IRemoteConfigService? remoteConfig, IA
             return false;
         }
     }
-
-    static async Task<bool> InTime(Task<bool> task) =>
-        await Task.WhenAny(task, Wait.RealSeconds(PATIENCE_SECONDS).AsTask()) == task && await task;
 
     sealed record Copy(byte[] Data, int SecondsPlayed, bool AutoSave, bool IsFirstTime);
 }

@@ -1,3 +1,4 @@
+using System.Buffers;
 using MessagePack;
 
 namespace Grellix.Framework;
@@ -6,6 +7,9 @@ namespace Grellix.Framework;
 public abstract class UdObject(UdArgs args) : UdObjectBase(args)
 {
     readonly List<UdObjectBase> children = [];
+
+    /// <summary>What another version has saved here. It is written back as it was.</summary>
+    OrderedDictionary<string, byte[]>? unknown;
 
     protected UdArgs Child(string key) => new(this, key);
 
@@ -30,11 +34,18 @@ public abstract class UdObject(UdArgs args) : UdObjectBase(args)
 
     public sealed override void Serialize(ref MessagePackWriter writer, MessagePackSerializerOptions options)
     {
-        writer.WriteMapHeader(children.Count);
+        writer.WriteMapHeader(children.Count + (unknown?.Count ?? 0));
         foreach (var child in children)
         {
             writer.Write(child.MyKey);
             child.Serialize(ref writer, options);
+        }
+
+        if (unknown is null) return;
+        foreach (var (key, content) in unknown)
+        {
+            writer.Write(key);
+            writer.WriteRaw(content);
         }
     }
 
@@ -43,8 +54,9 @@ public abstract class UdObject(UdArgs args) : UdObjectBase(args)
         options.Security.DepthStep(ref reader);
         for (var left = reader.ReadMapHeader(); left > 0; left--)
         {
-            if (TryGetChild(reader.ReadString(), out var child)) child.Deserialize(ref reader, options);
-            else reader.Skip();
+            var key = SavedForms.ReadKey(ref reader);
+            if (TryGetChild(key, out var child)) child.Deserialize(ref reader, options);
+            else (unknown ??= [])[key] = reader.ReadRaw().ToArray();
         }
 
         reader.Depth--;

@@ -11,7 +11,16 @@ static class UserDataEvents
     public static void Start<T>(UserDataService<T> service, Lifetime lifetime) where T : UdObject
     {
         var lastCopy = Clock.RealTime;
+        var (isToldUnsaved, isAsked) = (false, false);
         WindowEvents.OnPaused(lifetime, _ => service.SaveUserData(forceToDisk: true, isFirstTime: true));
+        WindowEvents.OnClosing(lifetime, () =>
+        {
+            service.SaveUserData(forceToDisk: true);
+            if (!UserDataStatics.CannotSave || isAsked) return true; // who closes the window again means it
+            isAsked = isToldUnsaved = true;
+            Ask().Forget();
+            return false;
+        });
         WindowEvents.OnQuitting(lifetime, () =>
         {
             service.SaveUserData(forceToDisk: true, isFirstTime: true);
@@ -19,12 +28,26 @@ static class UserDataEvents
         });
         Frame.On(FrameStep.Tasks, lifetime, () =>
         {
+            if (UserDataStatics.CannotSave != isToldUnsaved) Tell();
             var isCopyDue = UserDataStatics.RemoteSaveEnabled && UserDataStatics.RemoteSaveTimeInterval > 1
                 && Clock.RealTime - lastCopy >= UserDataStatics.RemoteSaveTimeInterval;
             if (!isCopyDue && Clock.RealTime - service.LastSaveTime < SECONDS_BETWEEN_SAVES) return;
             if (isCopyDue) lastCopy = Clock.RealTime;
             service.SaveUserData(forceToDisk: true, autoSave: true);
         });
+
+        void Tell()
+        {
+            isToldUnsaved = UserDataStatics.CannotSave;
+            if (isToldUnsaved) SaveNotices.TellUnsaved().Forget();
+            else SaveNotices.TellSavedAgain();
+        }
+
+        async Task Ask()
+        {
+            if (await SaveNotices.AskToLeaveUnsaved()) WindowEvents.RequestQuit();
+            else isAsked = false;
+        }
     }
 
     /// <summary>The cloud answers between frames, so some that take no time have to be turned until it is done.</summary>

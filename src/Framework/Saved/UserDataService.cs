@@ -5,7 +5,7 @@ namespace Grellix.Framework;
 /// <summary>Owns the saved game of this run: finds it at the start, and writes it whenever it is asked to.</summary>
 public sealed class UserDataService<T> : IUserDataService where T : UdObject
 {
-    const float SECONDS_TO_OPEN_FILE = 2;
+    const string REPLACED = ".replaced";
 
     readonly Lifetime lifetime;
     readonly IAnalytics analytics;
@@ -19,7 +19,7 @@ public sealed class UserDataService<T> : IUserDataService where T : UdObject
         this.lifetime = lifetime;
         this.analytics = analytics;
         this.factory = factory;
-        cloud = new CloudCopy(cloudSaves, remoteConfig, analytics, bytes => GetSecondsPlayed(UdRoot.FromMemory(factory, bytes).Value));
+        cloud = new CloudCopy(cloudSaves, remoteConfig, analytics, bytes => GetSecondsPlayed(TryRead(bytes)));
     }
 
     public UdRoot<T> UserData => userData ?? throw new InvalidOperationException("The saved game isn't loaded yet");
@@ -40,16 +40,18 @@ public sealed class UserDataService<T> : IUserDataService where T : UdObject
         }
 
         UserDataStatics.DeleteGamesServicesSavedGame = onDelete => cloud.Delete(onDelete).Forget();
-        await CreateUserDataDirectoryWithRetry();
-        HoldFolder();
-
+        await SaveFolder.CreateWithRetry();
+        var folder = new SaveFolder(lifetime);
         cloud.Settle();
-        if (!await TryLoadThenSaveLocally())
-        {
-            userData = await TryLoadUserCloudData() ?? UdRoot.Create(factory);
-        }
+        if (folder.HasLastStartFailed) await OfferBackup();
+        await OfferCloudCopy();
 
+        var (source, isAnyDamaged) = await FindSave();
+        var fromCloud = source is { Name: "Main" } ? null : await FindLongerInCloud(source);
+        if (fromCloud is null && isAnyDamaged) await (source is null ? SaveNotices.TellLost() : SaveNotices.TellRestored(source.Time));
+        userData = fromCloud ?? source?.Game ?? UdRoot.Create(factory);
         LastSaveTime = Clock.RealTime;
+        EndStart(folder, source).Forget();
     }
 
     public void SaveUserData() => SaveUserData(forceToDisk: false);
@@ -68,7 +70,8 @@ public sealed class UserDataService<T> : IUserDataService where T : UdObject
             return;
         }
 
-        if (TryWriteFile(userData, forceToDisk)) cloud.Write(buffer.WrittenSpan, GetSecondsPlayed(userData.Value), autoSave, isFirstTime);
+        UserDataStatics.CannotSave = !TryWriteFile(userData, forceToDisk);
+        if (!UserDataStatics.CannotSave) cloud.Write(buffer.WrittenSpan, GetSecondsPlayed(userData), autoSave, isFirstTime);
     }
 
     /// <summary>Ends when the last save is in the cloud as well.</summary>
@@ -81,6 +84,7 @@ public sealed class UserDataService<T> : IUserDataService where T : UdObject
             var started = Clock.RealTime;
             buffer.ResetWrittenCount();
             UdRoot.Serialize(root, buffer);
+            SaveSeal.Add(buffer);
             PlayerData.Replace(UserDataStatics.UserDataFilePath, buffer.WrittenSpan, forceToDisk, UserDataStatics.UserDataTempFilePath);
             Log.Information($"Save UserData in {(Clock.RealTime - started) * 1000:0} ms");
             return true;
@@ -93,31 +97,45 @@ public sealed class UserDataService<T> : IUserDataService where T : UdObject
         }
     }
 
-    /// <summary>Two games in one folder would overwrite each other's progress.</summary>
-    void HoldFolder()
+    /// <summary>The last start has failed, perhaps because of what it has loaded.</summary>
+    static async Task OfferBackup()
     {
-        var path = Path.Combine(UserDataStatics.UserDataFolder, "lock");
-        try
-        {
-            PlayerData.Guard(() => lifetime.Register(new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None)));
-        }
-        catch (IOException exception) when (exception.InnerException is not UnauthorizedAccessException)
-        {
-            throw new IOException($"{Host.Product} is already running with the saved game in '{UserDataStatics.UserDataFolder}'.");
-        }
+        if (!UserDataStatics.UserDataFileExists() || !File.Exists(UserDataStatics.UserDataBackupFilePath) || !await SaveNotices.OfferBackup()) return;
+        PlayerData.SetAside(UserDataStatics.UserDataFilePath, REPLACED);
+        PlayerData.Delete(UserDataStatics.UserDataTempFilePath);
     }
 
-    async Task<bool> TryLoadThenSaveLocally()
+    /// <summary>An earlier run has found a longer game in the cloud than it had loaded itself.</summary>
+    async Task OfferCloudCopy()
     {
+        var (found, main) = (UserDataStatics.UserDataCloudFilePath, UserDataStatics.UserDataFilePath);
+        if (!File.Exists(found) || TryRead(await SaveFolder.Read(main)) is not { } game) return;
+        var (there, here) = (GetSecondsPlayed(TryRead(await SaveFolder.Read(found))), GetSecondsPlayed(game));
+        if (there > here && await SaveNotices.OfferCloudCopy(there, here))
+        {
+            PlayerData.SetAside(main, REPLACED);
+            PlayerData.Move(found, main);
+            return;
+        }
+
+        cloud.IsReplaceable = true;
+        PlayerData.SetAside(found, REPLACED);
+    }
+
+    async Task<(Source? Source, bool IsAnyDamaged)> FindSave()
+    {
+        var isAnyDamaged = false;
         foreach (var (name, path) in UserDataStatics.Sources)
         {
-            if (await ReadPatiently(path) is not { Length: > 0 } bytes) continue;
+            if (await SaveFolder.Read(path) is not { Length: > 0 } bytes) continue;
+            UdRoot<T> game;
             try
             {
-                userData = UdRoot.FromMemory(factory, bytes);
+                game = Read(bytes);
             }
             catch (Exception exception)
             {
+                isAnyDamaged = true;
                 var aside = PlayerData.SetAside(path, ".corrupt");
                 Log.Exception(exception, $"The saved game '{path}' is damaged and was renamed to '{aside}'");
                 analytics.Send(new FailedToLoadUserDataAnalyticsEvent(name, exception));
@@ -125,75 +143,63 @@ public sealed class UserDataService<T> : IUserDataService where T : UdObject
             }
 
             Log.Information($"The saved game comes from '{path}'");
-            CreateBackup(name, path, bytes);
-            TryWriteFile(userData, forceToDisk: false);
-            return true;
+            var source = new Source(name, bytes, File.GetLastWriteTime(path), game);
+            // The next save writes over the temporary file, and it may be the only one.
+            if (name == "Temp") PlayerData.Move(path, UserDataStatics.UserDataFilePath);
+            return (source, isAnyDamaged);
         }
 
-        return false;
+        return (null, isAnyDamaged);
     }
 
-    /// <summary>Keeps the game as it was at this start.</summary>
-    static void CreateBackup(string source, string path, byte[] bytes)
+    /// <summary>Without its usual file the game may have been played further than any other file here knows.</summary>
+    async Task<UdRoot<T>?> FindLongerInCloud(Source? here)
     {
+        var there = TryRead(await cloud.Read() ?? PlayerData.Read(UserDataStatics.UserDataCloudFilePath));
+        return here is null || GetSecondsPlayed(there) > GetSecondsPlayed(here.Game) ? there : null;
+    }
+
+    /// <summary>Only a saved game with which the game has started becomes the backup.</summary>
+    async Task EndStart(SaveFolder folder, Source? source)
+    {
+        await Wait.Until(() => lifetime.IsEnded || BootLoader.SuccessLaunch);
+        if (lifetime.IsEnded) return;
+        folder.EndStart();
+        if (source is null || UserDataStatics.SavesNothing) return;
         try
         {
-            // The next save writes over the temporary file, and it may be the only one.
-            if (source == "Temp") PlayerData.Guard(() => File.Move(path, UserDataStatics.UserDataFilePath, overwrite: true));
-            if (source != "Backup") PlayerData.Replace(UserDataStatics.UserDataBackupFilePath, bytes);
+            if (source.Name != "Backup") PlayerData.Replace(UserDataStatics.UserDataBackupFilePath, source.Content);
         }
         catch (IOException exception)
         {
             Log.Exception(exception, "Failed to create UserData backup");
         }
+
+        SaveUserData();
     }
 
-    /// <summary>A file that can't be opened isn't a damaged one: nothing older may take its place.</summary>
-    static async Task<byte[]?> ReadPatiently(string path)
+    UdRoot<T> Read(byte[] save)
     {
-        for (var started = Clock.RealTime; ; await Wait.RealSeconds(0.1f))
-        {
-            try
-            {
-                return PlayerData.Read(path);
-            }
-            catch (IOException exception)
-            {
-                if (Clock.RealTime - started >= SECONDS_TO_OPEN_FILE) throw new IOException($"The saved game can't be opened. {exception.Message}");
-            }
-        }
+        SaveSeal.Check(save);
+        return UdRoot.FromMemory(factory, save);
     }
 
-    static async Task CreateUserDataDirectoryWithRetry()
-    {
-        for (var attempt = 1; ; attempt++)
-        {
-            try
-            {
-                UserDataStatics.CreateUserDataDirectory();
-                return;
-            }
-            catch (IOException exception) when (attempt < 6)
-            {
-                Log.Exception(exception, "Failed to create UserData folder");
-            }
-
-            await Wait.RealSeconds(1);
-        }
-    }
-
-    async Task<UdRoot<T>?> TryLoadUserCloudData()
+    UdRoot<T>? TryRead(byte[]? save)
     {
         try
         {
-            return await cloud.Read() is { Length: > 0 } bytes ? UdRoot.FromMemory(factory, bytes) : null;
+            return save is null or [] ? null : Read(save);
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, "The cloud copy of the game is damaged");
+            Log.Exception(exception, "A copy of the saved game is damaged");
             return null;
         }
     }
 
-    static int GetSecondsPlayed(T data) => data.TryGetChild("playtime", out var child) && child is UdPlaytimeRepo playtime ? playtime.Seconds.Value : 0;
+    static int GetSecondsPlayed(UdRoot<T>? game) =>
+        game is not null && game.Value.TryGetChild("playtime", out var child) && child is UdPlaytimeRepo playtime ? playtime.Seconds.Value : 0;
+
+    /// <summary>A saved game that was found.</summary>
+    sealed record Source(string Name, byte[] Content, DateTime Time, UdRoot<T> Game);
 }

@@ -25,6 +25,9 @@ public static class UserDataStatics
 
     public static string UserDataBackupFilePath => Path.Combine(UserDataFolder, "ud_data.bak");
 
+    /// <summary>A longer game that was found in the cloud while another one was played. The next start offers it.</summary>
+    public static string UserDataCloudFilePath => Path.Combine(UserDataFolder, "ud_data.cloud");
+
     /// <summary>Where a start looks for the saved game, in this order.</summary>
     public static IReadOnlyList<(string Name, string Path)> Sources =>
     [
@@ -46,6 +49,9 @@ public static class UserDataStatics
     /// <summary>The files were replaced for the next start, and this run must not undo it. Or there is no folder for files.</summary>
     internal static bool SavesNothing => Current.SavesNothing || !PlayerData.IsOpen;
 
+    /// <summary>The last save has failed.</summary>
+    public static bool CannotSave { get => Current.CannotSave; internal set => Current.CannotSave = value; }
+
     public static void ForceEnableRemoteSave(float interval)
     {
         RemoteSaveEnabled = true;
@@ -60,10 +66,7 @@ public static class UserDataStatics
     public static void DeleteAllData()
     {
         Current.SavesNothing = true;
-        PlayerData.Guard(() =>
-        {
-            foreach (var (_, path) in Sources) File.Delete(path);
-        });
+        foreach (var (_, path) in Sources) PlayerData.Delete(path);
     }
 
     /// <summary>The next start loads this content, or begins a new game if it is empty. This run saves nothing more.</summary>
@@ -78,7 +81,7 @@ public static class UserDataStatics
 
     sealed class State
     {
-        public bool RemoteSaveEnabled, SavesNothing;
+        public bool RemoteSaveEnabled, SavesNothing, CannotSave;
         public float RemoteSaveTimeInterval = -1;
         public Action<Action?>? DeleteCopy;
     }

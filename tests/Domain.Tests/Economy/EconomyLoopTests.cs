@@ -6,7 +6,8 @@ public class EconomyLoopTests
     [Fact]
     public void Each_level_opens_a_tier_pays_its_reward_once_and_strengthens_at_once() => OwnThread.Run(() =>
     {
-        using var game = new EconomyGame();
+        // Nobody can buy this one yet, so nobody has to.
+        using var game = new EconomyGame(("upgrades", "---\nkey: \"Later\"\nconstruction: \"upgrades\"\nmax_level: [5]\nprice: { Money: \"1\" }\ncondition_expression: \"0\""));
         var home = game.Get<UpgradeConstructionsModel>().Get("upgrades");
         var hero = game.Get<HeroesModel>().Player;
         Assert.Equal((30, 10), (hero.Health, hero.CargoSize)); // 20 of its own and 10 for the level of the home

@@ -78,6 +78,12 @@ public class PlacesTests
         Assert.Empty(game.Get<BoostersSpawnsModel>().GetCanBeStartedSpawns());
         game.Wait(300);
         Assert.Single(game.Get<BoostersSpawnsModel>().GetCanBeStartedSpawns());
+
+        // A video pays for all of it.
+        game.Execute(new StartBoosterSpawnerCommand("Pond"));
+        game.Execute(new SpawnBoosterSpawnerCommand("Pond", Vector3.One));
+        game.Execute(new ActivateTimedLimitedFromSpawnerBoosterCommand("Pond", true, RemoveCurrency: true));
+        Assert.Equal((7, 8), (game["HardCurrency"], game.Get<HeroesModel>().Player.MovementSpeed));
     });
 
     [Fact]

@@ -86,6 +86,16 @@ public class TradeTests
     });
 
     [Fact]
+    public void A_hero_s_bonus_counts_at_the_trader() => OwnThread.Run(() =>
+    {
+        using var game = new EconomyGame();
+        game.Get<HeroesModel>().Player.Boosts.RegisterAdditiveValue(Lifetime.Eternal, HeroParameter.ExtraExchangePercent, 0.2f, BoostInfos.Initial);
+        game["Money"] = 10;
+        game.Execute(new ExchangeChainCurrencyCommand("Trader", "player"));
+        Assert.Equal((0, 6), (game["Money"], game["Ore"]));
+    });
+
+    [Fact]
     public void A_chain_is_exchanged_in_order_and_begins_anew_on_the_hour() => OwnThread.Run(() =>
     {
         using var game = new EconomyGame();

@@ -38,6 +38,8 @@ public sealed class FogAreaTests : IDisposable
             Assert.Equal(["FogArea cell cannot be unlocked"], log.Messages);
         }
 
+        Assert.Equal(FogAreaCellUnlockAvailabilityType.Blocked, Mist.GetCellUnlockAvailability(17)); // a wall beside it is no way in
+
         // Along the upper edge, then down the last column. Cell 31 has the bit that is also the sign.
         foreach (var cell in new[] { 1, 2, 3, 4, 5, 6, 7, 15, 23, 31, FarCorner })
         {

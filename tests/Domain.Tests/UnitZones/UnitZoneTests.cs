@@ -121,6 +121,22 @@ public sealed class UnitZoneTests
     }
 
     [Fact]
+    public void The_time_since_a_cooldown_s_end_brings_units_too()
+    {
+        using var game = new PlayedGame("meadow");
+        var zone = game.Get<UnitZonesModel>().Get("cave");
+        game.Write(_ =>
+        {
+            zone.Data.GlobalRespawnUnitCount.Value = zone.Data.UnitCount.Value = 0;
+            zone.Data.LastGlobalRespawnTime.Value = game.Get<ITimeService>().Now;
+        });
+        PlayedGame.Wait(60 + 11);
+        game.Execute(new UpdateUnitZoneGlobalCooldownCommand("cave"));
+        game.Execute(new UpdateUnitZoneRespawnCountCommand("cave"));
+        Assert.Equal((1, 3), (zone.RespawnUnitCount, zone.GlobalRespawnUnitCount));
+    }
+
+    [Fact]
     public void A_boss_s_zone_rests_from_the_moment_it_is_empty()
     {
         using var game = new PlayedGame("meadow");
@@ -147,6 +163,11 @@ public sealed class UnitZoneTests
         PlayedGame.Wait(20);
         Spawn();
         Assert.Equal(40, giant.CurrentLifetime);
+
+        game.Execute(new CatchUnitByHeroCommand("player", "lair", default));
+        Assert.Equal(0, giant.CurrentLifetime);
+        Spawn();
+        Assert.Equal(60, giant.CurrentLifetime);
 
         Clock.UtcNow = Clock.UtcNow.AddDays(-1); // it doesn't live a day longer for that
         PlayedGame.Wait(0);

@@ -122,6 +122,7 @@ public class BoostTests : IDisposable
         var key = BoostOutputType.Value;
         foreach (var modifier in new[] { "add 0", "mul 2", "mul 1", "add_percent 25" })
             boosts.RegisterBoost(lifetime.Lifetime, key, Definition(modifier), new FormulaContext<BigDouble>(), new BoostInfo(modifier, null, null));
+        boosts.RegisterBoost(lifetime.Lifetime, key, Definition("mul 3"), new FormulaContext<BigDouble>(), new BoostInfo("switched off", null, null), new Atom<bool>(false));
 
         Assert.Equal([("mul 2", 2), ("add_percent 25", 0.25f)], Items());
         BoostValue.ShowNothingBoostsInDetails = () => true;

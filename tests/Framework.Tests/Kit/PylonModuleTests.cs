@@ -83,6 +83,7 @@ public sealed class PylonModuleTests : IDisposable
             "levelUp levelUpName=NA skinName=NA userLevel=7",
             "shopEntered shopSource=button shopId=1 shopName=Gems userLevel=7",
             "purchaseReported usdAmount=2 userLevel=7",
+            "revenue dollars=2 new=True",
             "properties pylonInAppNoAds=false",
             "properties pylonInAppPurchases=1",
             "properties pylonInAppRevenue=2",

@@ -42,6 +42,9 @@ public sealed class PlaytimeTests : IDisposable
         Clock.UtcNow = Clock.UtcNow.AddHours(2);
         app.Execute(new UpdateUserStatsCommand(13));
         Assert.Equal("3 2", $"{stats.SessionsCount} {stats.DaysCount}");
+        Clock.UtcNow = Clock.UtcNow.AddDays(-3); // a clock that was put back is no new day
+        app.Execute(new UpdateUserStatsCommand(13));
+        Assert.Equal("4 2", $"{stats.SessionsCount} {stats.DaysCount}");
     }
 
     public sealed class PlayerRecords : UdObject

@@ -40,10 +40,18 @@ public sealed class CloudCopyTests : IDisposable
             Assert.Equal(2, cloud.Commits);
         }
 
-        using (var game = TestGame.Start(Path.Combine(folder, "1"), cloud)) Assert.Equal(100, game.Coins);
+        using (var game = TestGame.Start(Path.Combine(folder, "1"), cloud))
+        {
+            Assert.Equal(100, game.Coins);
+            TestGame.TurnUntil(game.Service.FinishCloudCopy());
+        }
 
         using (var clean = StartElsewhere(cloud)) UserDataStatics.ReplaceAllData([]);
-        using (var clean = TestGame.Start(Path.Combine(folder, $"{runs}"), cloud)) Assert.Equal(0, clean.Coins);
+        using (var clean = TestGame.Start(Path.Combine(folder, $"{runs}"), cloud))
+        {
+            Assert.Equal(0, clean.Coins);
+            TestGame.TurnUntil(clean.Service.FinishCloudCopy());
+        }
 
         // An empty file isn't a clean start that was chosen: a power cut may leave one.
         using (var game = StartElsewhere(cloud)) File.WriteAllBytes(UserDataStatics.UserDataFilePath, []);
@@ -74,6 +82,48 @@ public sealed class CloudCopyTests : IDisposable
         game.Earn(1, 2);
         Save(game);
         Assert.Equal(2, cloud.Commits);
+    });
+
+    [Theory]
+    [InlineData(PanelAnswer.Yes, 100, 90)]
+    [InlineData(PanelAnswer.No, 1, 5)]
+    public void A_longer_game_that_the_cloud_told_too_late_is_offered_at_the_next_start(PanelAnswer answer, int coins, int secondsInCloud) => OwnThread.Run(() =>
+    {
+        var cloud = CloudWith(coins: 100, secondsPlayed: 90);
+        (cloud.FaultyOperation, cloud.Fault) = ("sign in", CloudFault.NeverAnswers);
+        using (var game = StartElsewhere(cloud))
+        {
+            cloud.FaultyOperation = "";
+            cloud.SignIn().TurnFrames();
+            game.Earn(1, 5);
+            Save(game);
+            Assert.Equal("", game.Told);
+        }
+
+        var own = Path.Combine(folder, $"{runs}");
+        using (var game = TestGame.Start(own, cloud, answer))
+        {
+            Assert.Equal((coins, "SAVE_CLOUD_TITLE"), (game.Coins, game.Told));
+            TestGame.TurnUntil(game.Service.FinishCloudCopy());
+        }
+
+        using (var game = TestGame.Start(own, cloud)) Assert.Equal((coins, ""), (game.Coins, game.Told));
+        using (var other = StartElsewhere(cloud)) Assert.Equal((coins, secondsInCloud), (other.Coins, other.Service.UserData.Value.Playtime.Seconds.Value));
+    });
+
+    [Fact]
+    public void A_backup_gives_way_to_a_newer_copy() => OwnThread.Run(() =>
+    {
+        var cloud = CloudWith(coins: 100, secondsPlayed: 50);
+        var own = Path.Combine(folder, "1");
+        using (var game = TestGame.Start(own, cloud))
+        {
+            game.Earn(5, 5);
+            Save(game);
+        }
+
+        File.Delete(Path.Combine(own, "ud_data", $"{AppPrefix.Current}_ud_data.dat"));
+        using (var game = TestGame.Start(own, cloud)) Assert.Equal(105, game.Coins);
     });
 
     [Theory]

@@ -20,19 +20,20 @@ public sealed class LocalSavesTests : IDisposable
         using (root.BeginTransactionScope()) root.Value.Coins.Value = coins;
         var bytes = new ArrayBufferWriter<byte>();
         UdRoot.Serialize(root, bytes);
+        SaveSeal.Add(bytes);
         return bytes.WrittenSpan.ToArray();
     }
 
     // Each file holds so many coins, is damaged (x), empty (e) or not there (-).
     [Theory]
-    [InlineData("1 2 3 4", 1, "")]
-    [InlineData("- 2 3 4", 2, "")]
-    [InlineData("x 2 3 4", 2, "Main")]
-    [InlineData("x - 3 4", 3, "Main")]
-    [InlineData("e x x 4", 4, "Temp Backup")]
-    [InlineData("- - - -", 0, "")]
-    [InlineData("x x x x", 0, "Main Temp Backup Legacy")]
-    public void The_next_source_loads_and_a_damaged_file_is_kept(string files, int coins, string damaged) => OwnThread.Run(() =>
+    [InlineData("1 2 3 4", 1, "", "")]
+    [InlineData("- 2 3 4", 2, "", "")]
+    [InlineData("x 2 3 4", 2, "Main", "SAVE_RESTORED_TITLE")]
+    [InlineData("x - 3 4", 3, "Main", "SAVE_RESTORED_TITLE")]
+    [InlineData("e x x 4", 4, "Temp Backup", "SAVE_RESTORED_TITLE")]
+    [InlineData("- - - -", 0, "", "")]
+    [InlineData("x x x x", 0, "Main Temp Backup Legacy", "SAVE_LOST_TITLE")]
+    public void The_next_source_loads_and_a_damaged_file_is_kept(string files, int coins, string damaged, string told) => OwnThread.Run(() =>
     {
         PlayerData.Open(folder);
         Directory.CreateDirectory(SaveFolder);
@@ -41,7 +42,7 @@ public sealed class LocalSavesTests : IDisposable
             if (file != "-") File.WriteAllBytes(path, file switch { "e" => [], "x" => [0x81, 0xa5, 0x63], _ => Game(int.Parse(file)) });
 
         using var game = TestGame.Start(folder);
-        Assert.Equal(coins, game.Coins);
+        Assert.Equal((coins, told), (game.Coins, game.Told));
         Assert.Equal(damaged, string.Join(' ', game.Events.Select(sent => sources.Single(source => sent.Contains($"source={source.Name} ")).Name)));
         foreach (var (name, path) in sources)
             Assert.Equal(damaged.Contains(name), File.Exists($"{path}.corrupt") && File.ReadAllBytes($"{path}.corrupt").Length == 3);
@@ -54,6 +55,57 @@ public sealed class LocalSavesTests : IDisposable
         Assert.Equal(Game(coins), File.ReadAllBytes(UserDataStatics.UserDataFilePath));
         Assert.Equal(Game(coins), File.ReadAllBytes(UserDataStatics.UserDataBackupFilePath));
         Assert.False(File.Exists(UserDataStatics.UserDataTempFilePath));
+    });
+
+    [Fact]
+    public void A_single_flipped_bit_is_noticed_and_saves_without_a_check_sum_load() => OwnThread.Run(() =>
+    {
+        var whole = Game(7);
+        for (var bit = 0; bit < whole.Length * 8; bit++)
+        {
+            var damaged = whole.ToArray();
+            damaged[bit / 8] ^= (byte)(1 << bit % 8);
+            var coins = 0;
+            var failure = Record.Exception(() =>
+            {
+                SaveSeal.Check(damaged);
+                coins = UdRoot.FromMemory(static args => new CoinsData(args), damaged).Value.Coins.Value;
+            });
+            Assert.True(failure is not null || coins == 7, $"Bit {bit} makes {coins} coins of 7");
+        }
+
+        var older = new ArrayBufferWriter<byte>();
+        UdRoot.Serialize(UdRoot.FromMemory(static args => new CoinsData(args), whole), older);
+        SaveSeal.Check(older.WrittenSpan);
+    });
+
+    // The first start after the save never ends.
+    [Theory]
+    [InlineData(PanelAnswer.No, 2)]
+    [InlineData(PanelAnswer.Yes, 1)]
+    public void Only_a_start_that_worked_makes_a_backup_and_after_a_failed_one_it_is_offered(PanelAnswer answer, int coins) => OwnThread.Run(() =>
+    {
+        PlayerData.Open(folder);
+        Directory.CreateDirectory(SaveFolder);
+        File.WriteAllBytes(UserDataStatics.UserDataFilePath, Game(1));
+        using (var game = TestGame.Start(folder))
+        {
+            game.Earn(1);
+            WindowEvents.Quit();
+            Assert.Equal("", game.Told);
+        }
+
+        using (var failed = new TestGame(folder))
+        {
+            failed.Service.LoadOrCreateUserData().TurnFrames();
+            Assert.Equal((2, ""), (failed.Coins, failed.Told));
+            Frame.Turn(0);
+            Assert.Equal(Game(1), File.ReadAllBytes(UserDataStatics.UserDataBackupFilePath));
+        }
+
+        using (var game = TestGame.Start(folder, answer: answer)) Assert.Equal((coins, "SAVE_BACKUP_TITLE"), (game.Coins, game.Told));
+        if (answer == PanelAnswer.Yes) Assert.Equal(Game(2), File.ReadAllBytes($"{UserDataStatics.UserDataFilePath}.replaced"));
+        using (var game = TestGame.Start(folder)) Assert.Equal((coins, ""), (game.Coins, game.Told));
     });
 
     [Fact]
@@ -105,7 +157,7 @@ public sealed class LocalSavesTests : IDisposable
     });
 
     [Fact]
-    public void A_full_disk_costs_nothing_but_the_save() => OwnThread.Run(() =>
+    public void A_full_disk_costs_nothing_but_the_save_and_the_player_knows() => OwnThread.Run(() =>
     {
         if (!File.Exists("/dev/full")) return; // only Linux has a disk that is always full
 
@@ -117,8 +169,17 @@ public sealed class LocalSavesTests : IDisposable
         game.Service.SaveUserData();
         Assert.StartsWith("user_data_save_failed error=No space left", Assert.Single(game.Events));
         Assert.Equal(Game(1), File.ReadAllBytes(UserDataStatics.UserDataFilePath));
-        game.Service.SaveUserData();
+        Frame.Turn(0);
+        Assert.Equal("SAVE_FAILED_TITLE", game.Told);
+
+        File.CreateSymbolicLink(UserDataStatics.UserDataTempFilePath, "/dev/full");
+        Assert.False(WindowEvents.MayClose());
+        Frame.Turn(0);
+        Assert.Equal("SAVE_FAILED_TITLE SAVE_LEAVE_TITLE", game.Told);
+
+        Assert.True(WindowEvents.MayClose());
         Assert.Equal(Game(2), File.ReadAllBytes(UserDataStatics.UserDataFilePath));
+        Assert.False(UserDataStatics.CannotSave);
     });
 
     [Theory]

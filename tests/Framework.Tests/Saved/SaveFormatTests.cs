@@ -1,5 +1,6 @@
 using System.Buffers;
 using System.Numerics;
+using System.Text.Json;
 using MessagePack;
 
 namespace Grellix.Framework.Tests;
@@ -89,6 +90,17 @@ public class SaveFormatTests
         var garden = UdRoot.DeserializeFromJson(json, static args => new GardenData(args)).Value;
         Assert.Equal((beds, visitors), (string.Join(' ', garden.Beds.Lookup.Select(bed => $"{bed.MyKey}{bed.Height.Value}{bed.Plant.Value}")), garden.Visitors.Value));
         Assert.Equal((0, 0), (garden.Steps.Count, garden.Stock.Count));
+    }
+
+    [Fact]
+    public void What_a_newer_version_has_saved_outlasts_an_older_one()
+    {
+        const string saved = """{"visitors":5,"sunk":[{"deep":[1,2]},null],"beds":{"shape":1,"list":{"b":{"plant":"fern","smell":{"of":2}}}}}""";
+        using var before = JsonDocument.Parse(saved);
+        using var after = JsonDocument.Parse(UdRoot.SerializeToJson(UdRoot.DeserializeFromJson(saved, static args => new GardenData(args))));
+        Assert.Equal(before.RootElement.GetProperty("sunk").GetRawText(), after.RootElement.GetProperty("sunk").GetRawText());
+        Assert.Equal(1, after.RootElement.GetProperty("beds").GetProperty("shape").GetInt32());
+        Assert.Equal("""{"of":2}""", after.RootElement.GetProperty("beds").GetProperty("list").GetProperty("b").GetProperty("smell").GetRawText());
     }
 
     [Theory]

@@ -17,11 +17,18 @@ sealed class TestGame : IDisposable
 {
     readonly LifetimeController lifetime = new();
     readonly SentEvents sent = new();
+    readonly List<string> told = [];
 
     /// <param name="folder">The player's data.</param>
     /// <param name="cloud">Without one there is no cloud, and remote configuration neither.</param>
-    public TestGame(string folder, TestCloud? cloud = null)
+    /// <param name="answer">To all questions.</param>
+    public TestGame(string folder, TestCloud? cloud = null, PanelAnswer answer = PanelAnswer.No)
     {
+        ProgramPanels.AnswerInAdvance = panel =>
+        {
+            told.Add(panel.Title);
+            return answer;
+        };
         PlayerData.Open(folder);
         InternetUtils.Initialize(() => cloud is not null);
         BootLoader.SuccessLaunch = false;
@@ -32,14 +39,18 @@ sealed class TestGame : IDisposable
 
     public IReadOnlyList<string> Events => sent.All;
 
+    /// <summary>The panels that the player has seen.</summary>
+    public string Told => string.Join(' ', told);
+
     public int Coins => Service.UserData.Value.Coins.Value;
 
-    public static TestGame Start(string folder, TestCloud? cloud = null)
+    public static TestGame Start(string folder, TestCloud? cloud = null, PanelAnswer answer = PanelAnswer.No)
     {
-        var game = new TestGame(folder, cloud);
+        var game = new TestGame(folder, cloud, answer);
         TurnUntil(game.Service.LoadOrCreateUserData(), cloud?.Fault == CloudFault.NeverAnswers ? 0.5 : 0.001);
         UserDataEvents.Start(game.Service, game.lifetime.Lifetime);
         BootLoader.SuccessLaunch = true;
+        Frame.Turn(0);
         return game;
     }
 

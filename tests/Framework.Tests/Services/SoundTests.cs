@@ -33,6 +33,8 @@ public class SoundTests : IDisposable
     [InlineData("then Rest", 2.6f, "Rest", 0.4f)]
     [InlineData("then mute", 0.5f, "Battle", 0)]
     [InlineData("then mute and unmute", 0.5f, "Battle", 0.4f)]
+    [InlineData("then switch off", 0.5f, "Battle", 0)]
+    [InlineData("then switch off, mute and unmute", 0.5f, "Battle", 0)] // as an advert does
     [InlineData("then stop", 3, "Music.1", 0.1f)]
     public void One_track_fades_before_the_next_one_comes(string action, float seconds, string heard, float volume)
     {
@@ -41,7 +43,8 @@ public class SoundTests : IDisposable
         tracks.PlayTrack("Battle", 0);
         Turn(0.5f);
         if (action == "then Rest") tracks.PlayTrack("Rest", 0);
-        if (action.StartsWith("then mute")) tracks.Mute();
+        if (action.Contains("switch off")) app.Execute(new SetBoolGamePropertyCommand(SoundGameProperties.Music, false));
+        if (action.Contains(" mute")) tracks.Mute();
         if (action.EndsWith("unmute")) tracks.Unmute();
         if (action == "then stop") tracks.StopTrack("Music");
         Turn(seconds - 0.5f);

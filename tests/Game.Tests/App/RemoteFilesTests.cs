@@ -18,6 +18,7 @@ public class RemoteFilesTests
     [InlineData("""{ "currencies.yaml": "large.yaml" }""", false)]
     [InlineData("""{ "any": "large.zip.base64" }""", false)]
     [InlineData("""{ "currencies.yaml": "broken.yaml" }""", false)]
+    [InlineData("""{ "currencies.yaml": "poor.yaml" }""", false)]
     public void Tables_from_outside_are_used_all_or_none(string files, bool isUsed)
     {
         WholeGame.Play(
@@ -36,6 +37,7 @@ public class RemoteFilesTests
                 File.WriteAllText(Path.Combine(folder, "outside.yaml"), Table);
                 var remote = Directory.CreateDirectory(Path.Combine(folder, "remote")).FullName;
                 File.WriteAllText(Path.Combine(remote, "good.yaml"), Table);
+                File.WriteAllText(Path.Combine(remote, "poor.yaml"), "---\nkey: \"Money\"\nmax_amount: \"5\"\n");
                 File.WriteAllText(Path.Combine(remote, "broken.yaml"), "---\nkey: \"Money\"\nmax_amount: lots\n");
                 File.WriteAllText(Path.Combine(remote, "good.zip.base64"), Pack(Table));
                 File.CreateSymbolicLink(Path.Combine(remote, "link.yaml"), Path.Combine(folder, "outside.yaml"));

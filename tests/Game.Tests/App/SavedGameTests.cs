@@ -2,6 +2,50 @@ namespace Grellix.Game.Tests;
 
 public class SavedGameTests
 {
+    [Fact]
+    public void The_game_starts_without_its_preferences_and_the_player_knows() => WholeGame.Play(
+        [static game =>
+        {
+            Assert.Null(game.Failure);
+            Assert.Contains(ScreenLayers.All, static layer => layer.Find(LocalizationService.Localize("PREFERENCES_LOST_TITLE")) is not null);
+        }],
+        prepare: static folder => Directory.CreateDirectory(Path.Combine(folder, "preferences.json")));
+
+    [Fact]
+    public void Reports_from_the_first_moment_to_the_last_arrive()
+    {
+        var log = "";
+        WholeGame.Play(
+            [
+                static game => WindowEvents.OnQuitting(Lifetime.Eternal, () => game.Get<IAnalytics>().Send("the_end")),
+                static _ => { },
+            ],
+            prepare: folder =>
+            {
+                Directory.CreateDirectory(Path.Combine(folder, "ud_data"));
+                File.WriteAllBytes(Path.Combine(folder, "ud_data", "ud_data.bak"), [1, 2, 3]);
+            },
+            changeModules: modules =>
+            {
+                if (File.Exists(PlayerData.PathOf("analytics.log"))) log = File.ReadAllText(PlayerData.PathOf("analytics.log"));
+                return modules;
+            });
+        Assert.Contains("\"user_data_load_failed\"", log);
+        Assert.Contains("\"the_end\"", log);
+    }
+
+    /// <summary>Damage in a file of an older version, which had no check sum, can bring such levels.</summary>
+    [Fact]
+    public void Levels_beyond_all_measure_do_not_hang_the_start() => WholeGame.Play(
+        [static game =>
+        {
+            Assert.Null(game.Failure);
+            for (var i = 0; i < 10; i++) Frame.Turn(0.1);
+            Assert.Equal((100, 100), ((int)game.Get<HeroesModel>().LocationPlayer.RodsCount.ToDoubleUnsafe(), game.Get<BotsModel>().CatchersCount));
+        }],
+        content: "",
+        beginning: new Beginning().With("spring", 1_000_000).With(static data => data.Upgrades.Lookup.GetOrCreate("Bot_Catchers", out _).Lvl.Value = 1_000_000));
+
     [Theory]
     [InlineData(true, 125)]
     [InlineData(false, 65)]

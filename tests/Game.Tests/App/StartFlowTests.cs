@@ -70,7 +70,11 @@ public class StartFlowTests
     [InlineData(1)]
     [InlineData(2)]
     public void Modules_find_each_other_in_any_order(int seed) =>
-        WholeGame.Play([game => Assert.Null(game.Failure)], changeModules: modules =>
+        WholeGame.Play([static game =>
+        {
+            Assert.Null(game.Failure);
+            Assert.Empty(game.Warnings);
+        }], changeModules: modules =>
         {
             var shuffled = modules.ToArray();
             new Random(seed).Shuffle(shuffled);

@@ -76,6 +76,8 @@ sealed class LocalPylonKit(LocalServices services, AnalyticsLog log) : IPylonKit
 
     public void SendCrash(string message, string trace) => log.Add("crash", message, trace);
 
+    public void ReportRevenue(double dollars, bool isNewPurchase) => log.Add("revenue", isNewPurchase ? "purchase" : "total", dollars);
+
     public bool IsRewardedReady(string location) => hasAds;
 
     public async Task<ShownAd?> ShowRewarded(string location) => !hasAds ? null : await Show(REWARDED_SECONDS) ? new ShownAd(true, revenue) : new ShownAd(false, revenue with { Dollars = 0 });

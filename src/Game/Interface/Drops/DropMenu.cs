@@ -53,21 +53,21 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
     {
         if (!isSeen) return null;
         var isDaily = sourceName == "subscription_reward";
-        Widget[] header = isDaily ? [new ContainerWidget { Width = 700, Height = 200, Child = new SubscriptionDailyDropHeaderWidget() }] : [];
+        Widget[] header = isDaily ? [new ContainerWidget { Width = 700, Height = 200, Child = new SubscriptionDailyDropHeaderWidget() }]
+            : sourceName == DropSources.FirstCatch && sourceKey is { } unit ? [new ContainerWidget { Width = 700, Height = 140, Child = new FirstCatchHeaderWidget(unit) }]
+            : [];
         var column = new ColumnWidget
         {
             Children =
             [
                 .. header,
-                new ContainerWidget { Width = float.PositiveInfinity, Height = isDaily ? 1050 : 1100, Child = BuildDrops() },
+                new ContainerWidget { Width = float.PositiveInfinity, Height = header.Length > 0 ? 1050 : 1100, Child = BuildDrops() },
                 new ContainerWidget { Width = 700, Height = isDaily ? 200 : 350, Child = opensByItself ? null : new CollectDropButtonWidget(Collect) },
             ],
             CrossSize = AxisSize.Greatest,
         };
-        return sourceName == "unit_drop" ? new ZStackWidget { Children = [Inset(column), Inset(new FirstCatchDropHeaderWidget(sourceKey!))] } : Inset(column);
+        return new PaddingWidget(new Sides(20, 100, 20, 20), column) { IsSafe = true };
     }
-
-    static PaddingWidget Inset(Widget child) => new(new Sides(20, 100, 20, 20), child) { IsSafe = true };
 
     GridFlowWidget BuildDrops() => items.Length <= MostWithoutScrolling
         ? new GridFlowWidget { Children = items, MostPerLine = MostPerRow, CrossAlignment = Alignment.Center, Gap = new(20, 20) }
@@ -106,22 +106,22 @@ public sealed class SubscriptionDailyDropHeaderState : ViewState<SubscriptionDai
 
 public sealed class SubscriptionDailyDropHeaderView : AutoView<IDropHeaderState>;
 
-/// <summary>Says whom the creature has caught for the first time.</summary>
-public sealed record FirstCatchDropHeaderWidget(string UnitKey) : Widget;
+/// <summary>Says that somebody was caught for the first time.</summary>
+public sealed record FirstCatchHeaderWidget(string UnitKey) : Widget;
 
-public interface IFirstCatchDropHeaderState : IViewState
+public interface IFirstCatchHeaderState : IViewState
 {
     string UnitKey { get; }
 }
 
-public sealed class FirstCatchDropHeaderState : ViewState<FirstCatchDropHeaderWidget>, IFirstCatchDropHeaderState
+public sealed class FirstCatchHeaderState : ViewState<FirstCatchHeaderWidget>, IFirstCatchHeaderState
 {
     public override string View => UiConstants.Views.Drops.FirstCatchHeaderView;
 
     public string UnitKey => Widget.UnitKey;
 }
 
-public sealed class FirstCatchDropHeaderView : AutoView<IFirstCatchDropHeaderState>;
+public sealed class FirstCatchHeaderView : AutoView<IFirstCatchHeaderState>;
 
 /// <summary>A chest that opens, then the menu of what is in it.</summary>
 public sealed record DropAnimationMenuWidget(string DropGuid) : Widget

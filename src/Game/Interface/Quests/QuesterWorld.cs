@@ -1,7 +1,11 @@
 namespace Grellix.Game;
 
 /// <summary>The sign of a building that gives quests: what waits there, and how far it is.</summary>
-public sealed record QuesterWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);
+public sealed record QuesterWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data)
+{
+    /// <summary>Its look, where that of the building is another sign's.</summary>
+    public string? Template { get; init; }
+}
 
 public interface IQuesterWorldState : IViewState
 {
@@ -42,7 +46,7 @@ public sealed class QuesterWorldWidgetState : ViewState<QuesterWorldWidget>, IQu
 
     public override string? View =>
         Giver.Quests.Find(static quest => quest is { IsFinished: false, IsMainQuestAtQuester: true }) is { IsActive: false, QuestLockedUiTemplate: { } locked }
-            ? locked : constructions.Get(ConstructionKey).WorldUiTemplate;
+            ? locked : Widget.Template ?? constructions.Get(ConstructionKey).WorldUiTemplate;
 
     public string ConstructionKey => Widget.Data.ConstructionKey;
 
@@ -175,7 +179,7 @@ public sealed class BaseWorldWidgetState : BuildState<BaseWorldWidget>
 
     protected override Widget Build(BuildContext context) => new ColumnWidget
     {
-        Children = [givers.Get(Widget.Data.ConstructionKey).Notice > QuestNotice.CanNotStart ? new QuesterWorldWidget(Widget.Data) : new EmptyWidget(), BuildSubscription()],
+        Children = [givers.Get(Widget.Data.ConstructionKey).Notice > QuestNotice.CanNotStart ? new QuesterWorldWidget(Widget.Data) { Template = UiConstants.Views.World.QuestPillWorldView } : new EmptyWidget(), BuildSubscription()],
     };
 
     static EmptyWidget BuildSubscription()

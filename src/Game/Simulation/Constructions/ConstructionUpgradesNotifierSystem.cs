@@ -40,14 +40,14 @@ public sealed class ConstructionUpgradesNotifierSystem(
     {
         CoreConstants.WorldUIKeys.MEDAL_SHOP => medalUpgrades.IsAnyUpgradesAvailable,
         CoreConstants.WorldUIKeys.CHAIN_EXCHANGER => CanExchange(building.Key),
-        CoreConstants.WorldUIKeys.TELEPORT => CanTeleport(building.Key),
+        CoreConstants.WorldUIKeys.TELEPORT or CoreConstants.WorldUIKeys.TELEPORT_ICE or CoreConstants.WorldUIKeys.TELEPORT_LAB or CoreConstants.WorldUIKeys.TELEPORT_UTILITY => CanTeleport(building.Key),
         CoreConstants.WorldUIKeys.REACTOR => reactors.MainReactor.CanStart || HasUpgrade(building.Key),
         _ => HasUpgrade(building.Key),
     };
 
     bool HasUpgrade(string key)
     {
-        if (buildings.Get(key).UpgradeAvailability.Type == UpgradeAvailabilityType.Available) return true;
+        if (buildings.Get(key).HasLevelNotifier) return true;
         foreach (var upgrade in upgrades.GetUpgradesByConstruction(key))
             if (!upgrade.IsHardUpgrade && upgrade.IsForSale) return true;
         foreach (var track in progressUpgrades.Values)

@@ -30,7 +30,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             var seen = camera.ToViewport(view.targetFunc());
             var size = view.canvas.Bounds.Size;
             var at = new Vector2(size.Width * (seen.X - 0.5f), size.Height * (0.5f - seen.Y)) + view.transform.Size * (new Vector2(0.5f) - view.transform.pivot);
-            if (view.staysInside)
+            if (view.staysInside && !Showing.IsViewAway) // else it would lie over what is shown
             {
                 var room = MathF.Max((size.Width - view.transform.Size.X) / 2 - Margin, 0);
                 at.X = Math.Clamp(at.X, -room, room);

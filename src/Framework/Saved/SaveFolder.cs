@@ -1,0 +1,85 @@
+namespace Grellix.Framework;
+
+/// <summary>The folder of the saved game, held by this run alone.</summary>
+/// <remarks>Its lock says in one byte that a start has begun, and is emptied when that has ended well or the player has left.</remarks>
+sealed class SaveFolder
+{
+    const float SECONDS_TO_OPEN_FILE = 2;
+
+    readonly FileStream held;
+
+    /// <summary>Fails if another game has it: two in one folder would overwrite each other's progress.</summary>
+    public SaveFolder(Lifetime lifetime)
+    {
+        held = Hold();
+        lifetime.Register(held);
+        HasLastStartFailed = held.Length > 0;
+        MarkStart(isRunning: true);
+        WindowEvents.OnQuitting(lifetime, EndStart);
+    }
+
+    /// <summary>Neither did the game begin then, nor did the player close it.</summary>
+    public bool HasLastStartFailed { get; }
+
+    public void EndStart() => MarkStart(isRunning: false);
+
+    /// <summary>All of a file's content. One that can't be opened isn't a damaged one: nothing older may take its place.</summary>
+    public static async Task<byte[]?> Read(string path)
+    {
+        for (var started = Clock.RealTime; ; await Wait.RealSeconds(0.1f))
+        {
+            try
+            {
+                return PlayerData.Read(path);
+            }
+            catch (IOException exception)
+            {
+                if (Clock.RealTime - started >= SECONDS_TO_OPEN_FILE) throw new IOException($"The saved game can't be opened. {exception.Message}");
+            }
+        }
+    }
+
+    public static async Task CreateWithRetry()
+    {
+        for (var attempt = 1; ; attempt++)
+        {
+            try
+            {
+                UserDataStatics.CreateUserDataDirectory();
+                return;
+            }
+            catch (IOException exception) when (attempt < 6)
+            {
+                Log.Exception(exception, "Failed to create UserData folder");
+            }
+
+            await Wait.RealSeconds(1);
+        }
+    }
+
+    static FileStream Hold()
+    {
+        FileStream? file = null;
+        try
+        {
+            PlayerData.Guard(() => file = new FileStream(Path.Combine(UserDataStatics.UserDataFolder, "lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None, 0));
+            return file!;
+        }
+        catch (IOException exception) when (exception.InnerException is not UnauthorizedAccessException)
+        {
+            throw new IOException($"{Host.Product} is already running with the saved game in '{UserDataStatics.UserDataFolder}'.");
+        }
+    }
+
+    void MarkStart(bool isRunning)
+    {
+        try
+        {
+            held.SetLength(isRunning ? 1 : 0);
+        }
+        catch (IOException exception)
+        {
+            Log.Exception(exception, "The start can't be marked"); // then the next one asks nothing, or once too often
+        }
+    }
+}
