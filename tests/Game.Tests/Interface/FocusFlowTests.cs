@@ -31,17 +31,6 @@ public class FocusFlowTests
         },
     ]);
 
-    [Theory]
-    [InlineData("pond", "Here it goes on soon. The sign says what is missing.")]
-    [InlineData("upgrades", "Here it goes on!")]
-    public void Where_something_is_missing_the_camera_says_so(string building, string said) => WholeGame.Play([game =>
-    {
-        Turn(1);
-        World.Default.InitiateFlow(new FocusConstructionFlow(building)).Forget();
-        Turn(2.5);
-        Assert.NotNull(ScreenLayers.Find(said));
-    }], content: "");
-
     [Fact]
     public void A_gate_that_the_tutorial_names_is_shown_while_it_is_closed() => WholeGame.Play([game =>
     {

@@ -20,7 +20,7 @@ public sealed class FocusConstructionFlowRunner(ConstructionFocusSystem construc
         var target = constructions.GetFocusConstruction(new FocusConstruction(flow.ConstructionKey, ConstructionFocusType.Construction, InLocation: true));
         if (!target.IsAlive) return;
         await using var view = new Showing(context);
-        if (await view.FlyTo(target)) await (flow.Message is { } message ? view.Say(message) : view.SayTarget(target));
+        if (await view.FlyTo(target)) await view.Say(flow.Message ?? UiConstants.FocusMessages.QuestTarget);
     }
 }
 

@@ -106,10 +106,6 @@ public sealed class Showing : IAsyncDisposable
     /// <param name="always">Also if nothing is seen.</param>
     public Task Say(string key, bool always = false) => Speak(key, NavigatorRoutes.PushCameraFocusScreenAndWait, always);
 
-    /// <summary>Says that the quest goes on there, or that something is missing first.</summary>
-    public Task SayTarget(Entity seen) => Say(
-        seen.IsAlive && seen.TryGet<ConstructionComponent>(out var building) && building.model is { Lvl: 0, CanBuild: false } ? UiConstants.FocusMessages.LockedBuilding : UiConstants.FocusMessages.QuestTarget);
-
     /// <summary>The same for one of several gates that open together.</summary>
     public Task Say(string key, int current, int total) =>
         Speak(key, navigator => NavigatorRoutes.PushGateCameraFocusScreenAndWait(navigator, current, total));

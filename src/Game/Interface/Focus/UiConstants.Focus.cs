@@ -7,7 +7,6 @@ public static partial class UiConstants
     public static partial class FocusMessages
     {
         public const string QuestTarget = "quest_target";
-        public const string LockedBuilding = "locked_building";
         public const string LockedRing = "unlock_unit_zone";
         public const string Opened = "farm_unlocked";
         public const string Finished = "construction_complete";

@@ -30,7 +30,7 @@ public abstract class QuestFocusRunner
     {
         await using var view = new Showing(context);
         await view.FlyTo(target);
-        await (message is null ? view.SayTarget(target) : view.Say(message));
+        await view.Say(message ?? UiConstants.FocusMessages.QuestTarget);
     }
 
     /// <summary>Shows a unit of this kind, or the building of that name.</summary>
