@@ -98,11 +98,12 @@ public sealed class UserDataService<T> : IUserDataService where T : UdObject
     }
 
     /// <summary>The last start has failed, perhaps because of what it has loaded.</summary>
-    static async Task OfferBackup()
+    async Task OfferBackup()
     {
-        if (!UserDataStatics.UserDataFileExists() || !File.Exists(UserDataStatics.UserDataBackupFilePath) || !await SaveNotices.OfferBackup()) return;
+        var backup = await SaveFolder.Read(UserDataStatics.UserDataBackupFilePath);
+        if (!UserDataStatics.UserDataFileExists() || TryRead(backup) is null || !await SaveNotices.OfferBackup()) return;
         PlayerData.SetAside(UserDataStatics.UserDataFilePath, REPLACED);
-        PlayerData.Delete(UserDataStatics.UserDataTempFilePath);
+        PlayerData.Replace(UserDataStatics.UserDataFilePath, backup, forceToDisk: true);
     }
 
     /// <summary>An earlier run has found a longer game in the cloud than it had loaded itself.</summary>
