@@ -50,6 +50,9 @@ public sealed class SimulatedPlayer
     /// <summary>The buildings that he buys before he stops. Without a list: all.</summary>
     public IReadOnlyList<string>? Stretch { get; init; }
 
+    /// <summary>The tasks of the day come before what pays best.</summary>
+    public bool DoesMissions { get; init; }
+
     /// <summary>Nothing of his stretch is left to buy.</summary>
     public bool HasEverything => buildings.Values.TrueForAll(building => building.Model.AtMaxLvl || !IsInStretch(building));
 

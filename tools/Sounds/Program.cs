@@ -52,9 +52,11 @@ Fights.Save();
 Story.Save();
 Wear.Save();
 Missions.Save();
+Forge.Save();
 
 // Calm music for the day, and a quicker one for games within the game.
 SoundFile.Save("Music", 0, Music.Play(beatsPerMinute: 64, Music.Day));
 SoundFile.Save("Music", 1, Music.Play(beatsPerMinute: 112, Music.Race));
 
 Quests.Save();
+Workshops.Save();

@@ -61,7 +61,7 @@ public sealed class CreateArtefactCommandHandler(
         var share = def.isPremium ? plan.PremiumResourcesReturn : plan.ResourcesReturn;
         if (share > BigDouble.Zero)
         {
-            var back = Drop.LootBox("lootbox", Return, [.. spent.Select(material => Drop.BigDouble("currency", material.Key, material.Amount * share))]);
+            var back = Drop.LootBox("lootbox", Return, [.. spent.Select(material => Drop.BigDouble("currency", material.Key, BigDouble.Round(material.Amount * share)))]);
             context.Execute(new QueueDropCommand(back, DropSourceType.InGame, Return, def.key, false, ScreenType.General));
         }
 
@@ -72,7 +72,7 @@ public sealed class CreateArtefactCommandHandler(
     List<string> Draw(int count, BigDouble power, ArtefactRarity rarity)
     {
         var worn = artefacts.CurrentArtefact?.ArtefactNameKey;
-        var candidates = modifierDefs.Items.FindAll(modifier => modifier.minPower <= power && modifier.minRarity <= (int)rarity && modifier.key != worn);
+        var candidates = modifierDefs.Items.FindAll(modifier => modifier.CanBeDrawn(power, rarity) && modifier.key != worn);
         var drawn = new List<string>();
         while (drawn.Count < count && candidates.Count > 0)
         {

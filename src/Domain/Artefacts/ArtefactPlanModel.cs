@@ -1,13 +1,32 @@
 namespace Grellix.Domain;
 
 /// <summary>A plan from which artefacts are crafted, what the player puts in, and the power that it gives them.</summary>
-public sealed class ArtefactPlanModel(
-    Lifetime lifetime, ArtefactPlanDef def, ArtefactPlanData data, CurrenciesModel currencies, ITimeService time, UnitFarmsModel farms)
-    : Model<ArtefactPlanDef, ArtefactPlanData>(lifetime, def, data)
+public sealed class ArtefactPlanModel : Model<ArtefactPlanDef, ArtefactPlanData>
 {
+    readonly CurrenciesModel currencies;
+    readonly ITimeService time;
+    readonly UnitFarmsModel farms;
+    readonly LookupCollection<ModifierDef> modifiers;
     readonly List<PlanMaterialModel> materials = [];
-    readonly BoostCollection<ArtefactPlanParameter> boosts =
-        new(lifetime, parameter => parameter == ArtefactPlanParameter.PlanPower ? BoostOutputType.Value : BoostOutputType.Percent);
+    readonly FormulaContext<BigDouble> forecast;
+    readonly BoostCollection<ArtefactPlanParameter> boosts;
+    readonly Computed<BigDouble> totalPower;
+    BigDouble forecastPower, forecastRarity;
+
+    public ArtefactPlanModel(
+        Lifetime lifetime, ArtefactPlanDef def, ArtefactPlanData data, CurrenciesModel currencies, ITimeService time, UnitFarmsModel farms, AppSharedFormulaContext formulas,
+        LookupCollection<ModifierDef> modifiers) : base(lifetime, def, data)
+    {
+        (this.currencies, this.time, this.farms, this.modifiers) = (currencies, time, farms, modifiers);
+        forecast = new FormulaContext<BigDouble>(formulas);
+        boosts = new BoostCollection<ArtefactPlanParameter>(lifetime, static parameter => parameter == ArtefactPlanParameter.PlanPower ? BoostOutputType.Value : BoostOutputType.Percent);
+        totalPower = new Computed<BigDouble>(lifetime, () =>
+        {
+            var power = InitialPower;
+            foreach (var material in materials) power *= material.PowerMultiplier;
+            return power;
+        });
+    }
 
     public string Key => Def.key;
 
@@ -26,15 +45,7 @@ public sealed class ArtefactPlanModel(
 
     public int ModifiersCount => AdditionalModifierPercent > BigDouble.Zero ? 2 : 1;
 
-    public BigDouble TotalPower
-    {
-        get
-        {
-            var power = InitialPower;
-            foreach (var material in materials) power *= material.PowerMultiplier;
-            return power;
-        }
-    }
+    public BigDouble TotalPower => totalPower.Value;
 
     public bool IsEnoughMaterials => materials.Exists(static material => material.IsIncluded) && materials.TrueForAll(static material => !material.IsIncluded || material.IsEnough);
 
@@ -50,6 +61,9 @@ public sealed class ArtefactPlanModel(
     public override void Initialize()
     {
         base.Initialize();
+        forecast.RegisterVariable("n", () => forecastPower);
+        forecast.RegisterVariable("k", static () => 1);
+        forecast.RegisterVariable("r", () => forecastRarity);
         boosts.RegisterAdditiveValue(Lifetime, ArtefactPlanParameter.PlanPower, Def.basePower, BoostInfos.Initial);
         foreach (var (key, material) in Def.materials) materials.Add(new PlanMaterialModel(key, material.mul, currencies, this));
     }
@@ -65,6 +79,23 @@ public sealed class ArtefactPlanModel(
     }
 
     public bool CanCraft(ArtefactDef artefact) => CanBeCrafted && currencies.CanPay(PriceOf(artefact));
+
+    /// <summary>What the main effect would give at least, in percent, whichever is drawn.</summary>
+    public BigDouble LeastEffect(ArtefactDef artefact, ArtefactRarity rarity)
+    {
+        var power = TotalPower;
+        forecastRarity = (int)rarity;
+        forecastPower = (power + artefact.basePower) * artefact.rarityMultiplier.Calc(forecast);
+        BigDouble? least = null;
+        foreach (var modifier in modifiers.Items)
+        {
+            if (!modifier.CanBeDrawn(power, rarity) || modifier.GetPrimaryBoost() is not { IsPercentBoost: true, Formula: { } formula }) continue;
+            var value = formula.Calc(forecast);
+            least = least is { } before ? BigDouble.Min(before, value) : value;
+        }
+
+        return least ?? BigDouble.Zero;
+    }
 
     /// <summary>Somewhere it grows.</summary>
     public bool IsMaterialUnlocked(string currencyKey)

@@ -4,6 +4,7 @@ namespace Grellix.Domain;
 [DDEObject]
 public sealed class ArtefactRarityProbabilityDef
 {
+    /// <summary>In percent.</summary>
     [DDE("weight")] public float weight;
     [DDE("rarity")] public ArtefactRarity rarity;
 }

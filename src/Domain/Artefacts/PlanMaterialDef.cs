@@ -4,5 +4,6 @@ namespace Grellix.Domain;
 [DDEObject, DDEFormula("n", IsShared = false)]
 public sealed class PlanMaterialDef
 {
+    /// <summary>Of the power, for "n" pieces.</summary>
     [DDE("mul")] public FormulaBigDouble mul;
 }

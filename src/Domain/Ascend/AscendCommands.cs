@@ -53,7 +53,7 @@ public sealed class AscendClaimTaskCommandHandler(AscendTiersModel tiers, IAnaly
     }
 }
 
-/// <summary>Pays a reward on the way to the next rank.</summary>
+/// <summary>Pays a reward on the way to the next rank. The last one is seen in the chest of the new rank, and needs no page of its own.</summary>
 public readonly record struct AscendTierClaimRewardCommand(AscendTierModel Row) : ICommand;
 
 public sealed class AscendTierClaimRewardCommandHandler(AscendTiersModel tiers, IAnalytics analytics) : ICommandHandler<AscendTierClaimRewardCommand>
@@ -64,7 +64,10 @@ public sealed class AscendTierClaimRewardCommandHandler(AscendTiersModel tiers, 
         if (row.IsClaimed || tiers.AscendCurrencyModel.Amount < row.PointsRequired) throw new InvalidOperationException($"The reward '{row.Def.Key}' can't be claimed now");
         row.Data.Claimed.Value = true;
         Drop[] drops = [.. row.Def.drops.Select(def => context.Execute(new BuildDropCommand(def), default(Drop)))];
-        context.Execute(new QueueDropCommand(Drop.LootBox("lootbox", "ascend", drops), DropSourceType.InGame, "ascend", "ascend", true, ScreenType.General));
+        row.Paid = drops;
+        var isSeen = tiers.IsLastTierModel(row);
+        context.Execute(new QueueDropCommand(
+            Drop.LootBox("lootbox", "ascend", drops), DropSourceType.InGame, "ascend", "ascend", !isSeen, isSeen ? ScreenType.NoScreen : ScreenType.General));
         foreach (var drop in drops)
             analytics.Send(new IAPCurrencyTransactionEvent("ascension_milestone", drop.ItemKey, drop.ReportedAmount(), "completed_milestone", row.Def.Key));
         analytics.Send(new AscensionMilestone(row.Def.Key, "claimed", tiers.MilestoneNumber, row.Tier));
@@ -111,5 +114,34 @@ public sealed class AscendCompleteCurrentTasksCommandHandler(AscendsModel ascend
     public void Execute(CommandContext context, AscendCompleteCurrentTasksCommand command)
     {
         foreach (var task in ascends.GetAllActiveTasks) task.Data.Progress.Value = task.Def.TaskTarget;
+    }
+}
+
+/// <summary>For developers: the present rank begins anew.</summary>
+public readonly record struct ResetActiveAscendProgressCommand : ICommand;
+
+public sealed class ResetActiveAscendProgressCommandHandler(AscendsModel ascends, AscendTiersModel tiers) : ICommandHandler<ResetActiveAscendProgressCommand>
+{
+    public void Execute(CommandContext context, ResetActiveAscendProgressCommand command)
+    {
+        var rank = tiers.CurrentTier;
+        tiers.AscendCurrencyModel.Data.Amount.Value = tiers.GetRequiredCurrencyForTier(rank);
+        foreach (var row in tiers.AllValues)
+            if (row.Tier == rank) row.Data.Claimed.Value = false;
+        foreach (var task in ascends.AllValues)
+            if (task.Def.Tier == rank) task.Data.Reset();
+    }
+}
+
+/// <summary>For developers: all ranks begin anew.</summary>
+public readonly record struct ResetFullAscendProgressCommand : ICommand;
+
+public sealed class ResetFullAscendProgressCommandHandler(AscendsModel ascends, AscendTiersModel tiers) : ICommandHandler<ResetFullAscendProgressCommand>
+{
+    public void Execute(CommandContext context, ResetFullAscendProgressCommand command)
+    {
+        tiers.AscendCurrencyModel.Data.Amount.Value = BigDouble.Zero;
+        foreach (var row in tiers.AllValues) row.Data.Claimed.Value = false;
+        foreach (var task in ascends.AllValues) task.Data.Reset();
     }
 }

@@ -11,4 +11,6 @@ public sealed class AscendData : UdObject
         Progress = Child("progress");
         Claimed = Child("claimed");
     }
+
+    public void Reset() => (Progress.Value, Claimed.Value) = (BigDouble.Zero, false);
 }

@@ -18,10 +18,13 @@ public sealed class AscendDef
     [DDE("task_image_key"), DDEAsset(ContentKind.Picture)] public string TaskIconKey;
     /// <summary>How many Stars it pays.</summary>
     [DDE("reward")] public int Reward;
+    /// <summary>What one reads when one asks for more.</summary>
     [DDE("description", null), DDEAsset(ContentKind.Text)] public string? DescriptionKey;
     /// <summary>The rank to which it belongs.</summary>
     [DDE("tier", 0)] public int Tier;
+    /// <summary>Whether one can.</summary>
     [DDE("has_task_info", false)] public bool HasTaskInfo;
+    /// <summary>And the picture beside it.</summary>
     [DDE("task_info_image_key", null), DDEAsset(ContentKind.Picture)] public string? TaskInfoImageKey;
     [DDE("condition", null)] public FormulaPredicate? conditionExpression;
 }

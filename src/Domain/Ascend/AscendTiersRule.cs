@@ -15,6 +15,8 @@ sealed class AscendTiersRule : TablesRule
                 tables.Report(rank.First(), "points_required", $"Rank {rank.Key} doesn't have three rewards that rise");
             stars += tables.Def.Ascends.Items.Where(task => task.Tier == rank.Key).Sum(static task => task.Reward);
             if (stars < points[^1]) tables.Report(rank.Last(), "points_required", $"The tasks up to rank {rank.Key} pay only {stars} Stars");
+            foreach (var row in rank)
+                if (row.drops.Exists(static drop => drop is not CurrencyDropDef)) tables.Report(row, "drops", $"{row.Key}: Only currencies can be shown in the chest of a rank");
             before = points[^1];
         }
     }

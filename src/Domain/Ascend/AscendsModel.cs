@@ -48,14 +48,14 @@ public sealed class AscendModel : Model<AscendDef, AscendData>
 /// <summary>All tasks of the ranks, in the order of their table.</summary>
 public sealed class AscendsModel : KeyedSingleInstanceModel<AscendDef, AscendData, AscendModel>
 {
-    /// <summary>By the old count of levels.</summary>
-    public const int MinLevel = 5;
+    const int LevelByDefault = 5;
 
     readonly LookupCollection<AscendDef> defs;
     readonly GameData gameData;
     readonly AppSharedFormulaContext formulas;
     readonly Computed<List<AscendModel>> all, open, active, behind;
     readonly Computed<bool> canClaim;
+    FirebaseVariable<int>? minLevel;
 
     public AscendsModel(
         Lifetime lifetime, Func<AscendDef, AscendData, AscendModel> factory, LookupCollection<AscendDef> defs, GameData gameData, AscendTiersModel tiers, AppSharedFormulaContext formulas)
@@ -68,6 +68,9 @@ public sealed class AscendsModel : KeyedSingleInstanceModel<AscendDef, AscendDat
         behind = new(lifetime, () => AscendUnlocked ? open.Value.FindAll(static task => task.Progress < task.Reached) : []);
         canClaim = new(lifetime, () => AscendUnlocked && open.Value.Exists(static task => task.CanClaim));
     }
+
+    /// <summary>The level at which ranks begin, by the old count.</summary>
+    public int MinLevel => minLevel ??= new("ascend_min_level", LevelByDefault);
 
     public bool AscendUnlocked => gameData.AscendUnlocked.Value;
     public List<AscendModel> AllValues => all.Value;
@@ -99,6 +102,14 @@ public sealed class AscendTierModel(Lifetime lifetime, AscendTierDef def, Ascend
     public bool IsClaimed => Data.Claimed.Value;
     public int Tier => Def.Tier;
     public int PointsRequired => Def.PointsRequired;
+
+    /// <summary>What was paid in this session. Until then its amounts may still depend on the income.</summary>
+    public Drop[]? Paid { get; set; }
+
+    /// <summary>What it pays, or has paid.</summary>
+    public List<OfferSlot> GetRewards(CurrenciesModel currencies) => Paid is { } paid
+        ? [.. paid.Select(static drop => new OfferSlot(true, drop.BigDoubleAmount, drop.ItemKey))]
+        : [.. Def.drops.OfType<CurrencyDropDef>().Select(def => new OfferSlot(true, currencies.CalculateAmount(def, inRange: true), def.currency))];
 }
 
 /// <summary>The rank, and what leads to the next one.</summary>
@@ -138,6 +149,7 @@ public sealed class AscendTiersModel : KeyedSingleInstanceModel<AscendTierDef, A
     public List<AscendTierModel> Claimable => claimable.Value;
 
     public string CurrentMedalImageKey => CoreConstants.Ascend.RANK_PREFIX + CurrentTier;
+    public string CurrentProfileImageKey => CoreConstants.Ascend.PROFILE_PREFIX + CurrentTier;
     public string NextMedalImageKey => CoreConstants.Ascend.RANK_PREFIX + (CurrentTier + 1);
 
     public bool IsLastTierModel(AscendTierModel row) => all.Value.FindLast(other => other.Tier == row.Tier) == row;

@@ -13,6 +13,7 @@ sealed class StatisticsRule : TablesRule
         foreach (var mine in def.Mines.Items) Name(mine, $"Mines_{mine.titleKey ?? mine.key}");
         foreach (var freeze in def.FreezeStates.Items) Name(freeze, $"FREEZE_{freeze.key}");
 
+        foreach (var artefact in def.Artefacts.Items) Name(artefact, BoostInfos.Artefact(artefact.key, null).localizationKey);
         foreach (var upgrade in def.Upgrades.Items) Name(upgrade, BoostInfos.Upgrade(upgrade.key, upgrade).localizationKey);
         foreach (var biom in def.Bioms.Items)
             if (biom.heroBoosts.Count > 0) Name(biom, BoostInfos.Biom(biom.key).localizationKey);

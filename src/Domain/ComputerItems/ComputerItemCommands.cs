@@ -1,5 +1,11 @@
 namespace Grellix.Domain;
 
+/// <summary>Pays for new items and draws them, for one slot or for all of a computer. A whole computer without a price brings a reward.</summary>
+/// <param name="ItemKeys">The slots.</param>
+/// <param name="PriceAmount">Nothing: it is free.</param>
+/// <param name="PriceCurrency">Of the price, if there is one.</param>
+public readonly record struct RollComputerItemsCommand(IReadOnlyList<string> ItemKeys, BigDouble PriceAmount, string PriceCurrency) : ICommand;
+
 /// <summary>Puts a newly rolled item beside the one in its slot.</summary>
 /// <param name="ItemKey">The slot.</param>
 /// <param name="Rarity">As it was drawn.</param>
@@ -18,6 +24,38 @@ public readonly record struct ResetNewComputerCommand(string ConstructionKey) : 
 
 /// <summary>Creates the saved slots.</summary>
 public readonly record struct InitialConfigureComputerItemsCommand : ICommand;
+
+public sealed class RollComputerItemsCommandHandler(ComputerItemsModel items, ConstructionsModel constructions) : ICommandHandler<RollComputerItemsCommand>
+{
+    /// <summary>Of each rarity, in percent.</summary>
+    public static readonly float[] Probabilities = [60, 25, 10, 4, 1];
+
+    public void Execute(CommandContext context, RollComputerItemsCommand command)
+    {
+        var slots = command.ItemKeys.Select(items.Get).ToList();
+        if (slots.Count == 0) return;
+        var construction = constructions.Get(slots[^1].Construction!);
+        if (command.PriceAmount > BigDouble.Zero)
+            context.Execute(new SubCurrenciesCommand(new Dictionary<string, BigDouble> { [command.PriceCurrency] = command.PriceAmount }));
+
+        var isSingle = slots.Count == 1;
+        foreach (var slot in slots) context.Execute(new SetNewComputerItemCommand(slot.Key, Draw(isSingle ? slot.RollProgress : 1), construction.Lvl, isSingle));
+        if (isSingle) context.Execute(new SetRollCountToComputerItemsCommand(construction.Key));
+        else context.Execute(new SetRollCountConstructionCommand(construction.Key));
+
+        if (command.PriceAmount < 1 && construction.DropOnPCAssemble is { } reward)
+            context.Execute(new QueueDropCommand(context.Execute(new BuildDropCommand(reward), default(Drop)), DropSourceType.InGame, "computer_reward", construction.Key, false, ScreenType.General));
+        context.RequestUserDataSave();
+    }
+
+    /// <summary>The best of so many draws.</summary>
+    static int Draw(int draws)
+    {
+        var best = 0;
+        for (var i = 0; i < draws; i++) best = Math.Max(best, RandomUtils.Roll(Probabilities));
+        return best;
+    }
+}
 
 public sealed class SetNewComputerItemCommandHandler(GameData gameData) : ICommandHandler<SetNewComputerItemCommand>
 {
@@ -45,11 +83,11 @@ public sealed class SetRollCountToComputerItemsCommandHandler(ComputerItemsModel
 public sealed class ReplaceComputerCommandHandler(ComputerItemsModel items, ConstructionsModel constructions, ITimeService time)
     : ICommandHandler<TakeNewComputerCommand>, ICommandHandler<ResetNewComputerCommand>
 {
-    public void Execute(CommandContext context, TakeNewComputerCommand command) => Replace(command.ConstructionKey, take: true);
+    public void Execute(CommandContext context, TakeNewComputerCommand command) => Replace(context, command.ConstructionKey, take: true);
 
-    public void Execute(CommandContext context, ResetNewComputerCommand command) => Replace(command.ConstructionKey, take: false);
+    public void Execute(CommandContext context, ResetNewComputerCommand command) => Replace(context, command.ConstructionKey, take: false);
 
-    void Replace(string constructionKey, bool take)
+    void Replace(CommandContext context, string constructionKey, bool take)
     {
         var slots = items.GetByConstruction(constructionKey);
         if (slots.Count == 0) return;
@@ -69,6 +107,8 @@ public sealed class ReplaceComputerCommandHandler(ComputerItemsModel items, Cons
             slot.Data.NewLvl.Value = 0;
             slot.Data.HasNew.Value = false;
         }
+
+        context.RequestUserDataSave();
     }
 }
 

@@ -20,7 +20,6 @@ public sealed class ComputerItemModel : Model<ComputerItemDef, ComputerItemData>
     readonly Atom<ComputerItemRarity> prev, current;
     readonly Atom<int> step;
     readonly Atom<float> animationTime;
-    readonly Atom<GameTime> lastUpdateAnimationTime;
     BigDoubleBoostDef? boostInfo;
 
     public ComputerItemModel(
@@ -42,7 +41,6 @@ public sealed class ComputerItemModel : Model<ComputerItemDef, ComputerItemData>
         current = new Atom<ComputerItemRarity>(lifetime, ComputerItemRarity.Common);
         step = new Atom<int>(lifetime, 0);
         animationTime = new Atom<float>(lifetime, 0);
-        lastUpdateAnimationTime = new Atom<GameTime>(lifetime, default);
     }
 
     public string Key => Def.key;
@@ -61,9 +59,10 @@ public sealed class ComputerItemModel : Model<ComputerItemDef, ComputerItemData>
     public BigDoubleBoostDef BoostInfo => boostInfo ??= Def.GetPrimaryBoost();
 
     public FormulaBigDouble BoostFormula => BoostInfo.Formula ?? FormulaBigDouble.Zero;
-    public BigDouble CurrentBoostValue => BoostFormula.Calc(currLvlCtx);
-    public BigDouble NewBoostValue => BoostFormula.Calc(newLvlCtx);
-    public bool BoostIsPercent => BoostInfo.IsPercentBoost;
+    public BigDouble CurrentBoostValue => BoostFormula.Calc(currLvlCtx) * OutputMultiplier;
+    public BigDouble NewBoostValue => BoostFormula.Calc(newLvlCtx) * OutputMultiplier;
+    public bool BoostIsPercent => BoostInfo.IsPercentBoost || Def.hasPercentOutput;
+    int OutputMultiplier => Def.hasPercentOutput ? 100 : 1;
     public BoostInfo BoostItemInfo => BoostInfos.Upgrade(Key, Def.constructionKey, Def.subCategory, Def.boostTargetTags, Def.boostZone, null, null, null);
 
     public string PriceCurrency => RollPrice.Keys.First();
@@ -85,7 +84,6 @@ public sealed class ComputerItemModel : Model<ComputerItemDef, ComputerItemData>
     public ComputerItemRarity Current { get => current.Value; set => current.Value = value; }
     public int Step { get => step.Value; set => step.Value = value; }
     public float AnimationTime { get => animationTime.Value; set => animationTime.Value = value; }
-    public GameTime LastUpdateAnimationTime { get => lastUpdateAnimationTime.Value; set => lastUpdateAnimationTime.Value = value; }
 
     public override void Initialize()
     {
@@ -100,6 +98,10 @@ public sealed class ComputerItemsModel(
     : KeyedSingleInstanceModel<ComputerItemDef, ComputerItemData, ComputerItemModel>(lifetime, factory, defs, gameData.ComputerItems.Lookup)
 {
     public List<ComputerItemModel> AllValues => Values;
+
+    /// <summary>A whole new computer can be drawn now: all pauses are over, and the price can be paid.</summary>
+    public bool CanRoll(ConstructionModel construction, CurrenciesModel currencies) => GetByConstruction(construction.Key).TrueForAll(static item => item.CanRollByTime)
+        && (construction.RollPrice == BigDouble.Zero || currencies.Get(construction.RollCurrency).IsEnoughWithAutoCollect(construction.RollPrice));
 
     /// <summary>The slots of one computer.</summary>
     public List<ComputerItemModel> GetByConstruction(string constructionKey) => Values.FindAll(item => item.Construction == constructionKey);

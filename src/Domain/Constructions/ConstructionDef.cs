@@ -70,8 +70,11 @@ public sealed class ConstructionDef
     [DDE("investigation_speed", null)] public FormulaBigDouble? investigationSpeed;
     /// <summary>How many researches run in it side by side.</summary>
     [DDE("active_investigation_count", null)] public FormulaBigDouble? activeInvestigationCount;
+    /// <summary>What new parts of its computer bring that cost nothing.</summary>
     [DDE("drop_on_pc_assemble", null)] public DropDef? dropOnPCAssemble;
+    /// <summary>The tab with its computer opens at this level.</summary>
     [DDE("required_computer_level", null)] public int requiredComputerLevel;
+    /// <summary>Of a whole new computer. "roll_count" counts those since the last choice.</summary>
     [DDE("roll_price", DDE.Empty), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, FormulaBigDouble> rollPrice;
     /// <summary>The ring into which it calls its boss.</summary>
     [DDE("spawn_unit_zone_key", null), DDEExternalKey(typeof(UnitZoneDef))] public string? spawnUnitZoneKey;

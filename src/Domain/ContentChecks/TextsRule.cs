@@ -70,6 +70,7 @@ sealed partial class TextsRule : TablesRule
             if (building.worldUiKey is not null) Name(building, building.key);
         foreach (var currency in tables.Def.Currencies.Items) Name(currency, currency.key);
         foreach (var unit in tables.Def.Units.Items) Name(unit, unit.key);
+        foreach (var modifier in tables.Def.Modifiers.Items) Name(modifier, modifier.key);
         foreach (var zone in tables.Def.UnitZones.Items)
             if (zone is { activePredicate: not null, isMiniGameZone: false } && !zone.IsOfQuest(tables) && !texts.Has($"ZONE_OPENED_{zone.key}")) tables.Report(zone, "condition_expression", $"{zone.key}: There is no text 'ZONE_OPENED_{zone.key}'");
         foreach (var reminder in tables.Def.GameNotifications.Items)

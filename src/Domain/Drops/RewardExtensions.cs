@@ -1,5 +1,11 @@
 namespace Grellix.Domain;
 
+/// <summary>What the queue of rewards says of where they come from.</summary>
+public static class DropSources
+{
+    public const string FirstCatch = "unit_drop";
+}
+
 static class RewardExtensions
 {
     /// <summary>Queues rewards, and reports the currencies among them before the player has them.</summary>

@@ -4,9 +4,13 @@ namespace Grellix.Domain;
 public sealed class MessageModel(Lifetime lifetime) : Model(lifetime)
 {
     readonly Atom<string?> messageKey = new(lifetime, null);
+    readonly Atom<string?> lockedConstruction = new(lifetime, null);
     readonly Atom<int> maxCharacterVisible = new(lifetime, 0);
 
     public string? MessageKey { get => messageKey.Value; set => messageKey.Value = value; }
+
+    /// <summary>A building that the message is about, if it can't be built yet.</summary>
+    public string? LockedConstruction { get => lockedConstruction.Value; set => lockedConstruction.Value = value; }
 
     /// <summary>For texts that appear letter by letter.</summary>
     public int MaxCharacterVisible { get => maxCharacterVisible.Value; set => maxCharacterVisible.Value = value; }

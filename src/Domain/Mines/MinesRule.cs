@@ -21,7 +21,9 @@ sealed class MinesRule : TablesRule
             Expect(def, $"Mines_{def.titleKey ?? def.key}"); // in the reminder that it is full
             if (!tables.Def.Constructions.TryGet(def.constructionKey, out var building)) continue;
             Expect(building, $"CONSTRUCTION_{building.key}"); // above its popup
-            if (building.maxLvl > building.initialLvl) Expect(building, $"CONSTRUCTION_GAIN_{building.key}");
+            if (building.maxLvl <= building.initialLvl) continue;
+            Expect(building, $"CONSTRUCTION_USE_{building.key}"); // before it is built
+            Expect(building, $"CONSTRUCTION_GAIN_{building.key}");
         }
 
         void Expect(object row, string text)

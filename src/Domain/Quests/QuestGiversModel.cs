@@ -18,14 +18,14 @@ public sealed class QuestGiver
     readonly Computed<QuestModel?> neededBy;
     readonly Computed<bool> canPayNeeded;
 
-    internal QuestGiver(Lifetime lifetime, string key, QuestsModel quests, QuestGoalsModel goals, UpgradeConstructionsModel buildings, HeroesModel heroes, CurrenciesModel currencies)
+    internal QuestGiver(Lifetime lifetime, string key, QuestsModel quests, QuestGoalsModel goals, UpgradeConstructionsModel buildings, HeroesModel heroes, CurrenciesModel currencies, GameData gameData)
     {
         this.quests = new(lifetime, () => quests.LocationQuests.FindAll(quest => quest.ConstructionStart == key || quest.ConstructionFinish == key));
         current = new(lifetime, () =>
         {
             (QuestNotice Notice, QuestModel? Quest) best = default;
             foreach (var quest in Quests)
-                if (NoticeOf(quest, key, goals) is var notice && notice > best.Notice) best = (notice, quest);
+                if (NoticeOf(quest, key, goals) is var notice && (notice > best.Notice || (notice == best.Notice && quest.QuestKey == gameData.TrackedQuestKey.Value))) best = (notice, quest);
             return best;
         });
         neededBy = new(lifetime, () => quests.AllValues.Find(quest =>
@@ -47,7 +47,7 @@ public sealed class QuestGiver
     /// <summary>What matters most: to hand in, then to take, then to go on with.</summary>
     public QuestNotice Notice => current.Value.Notice;
 
-    /// <summary>The quest that the mark is about.</summary>
+    /// <summary>The quest that the mark is about. Of several the one that the player follows, so that all signs name the same.</summary>
     public QuestModel? Quest => current.Value.Quest;
 
     /// <summary>A running quest that asks for levels of this building.</summary>
@@ -68,14 +68,14 @@ public sealed class QuestGiver
 
 /// <summary>All buildings with their quests, each worked out when somebody first asks.</summary>
 public sealed class QuestGiversModel(
-    Lifetime lifetime, QuestsModel quests, QuestGoalsModel goals, UpgradeConstructionsModel buildings, HeroesModel heroes, CurrenciesModel currencies)
+    Lifetime lifetime, QuestsModel quests, QuestGoalsModel goals, UpgradeConstructionsModel buildings, HeroesModel heroes, CurrenciesModel currencies, GameData gameData)
 {
     readonly Dictionary<string, QuestGiver> givers = [];
 
     public QuestGiver Get(string constructionKey)
     {
         if (!givers.TryGetValue(constructionKey, out var giver))
-            givers[constructionKey] = giver = new QuestGiver(lifetime, constructionKey, quests, goals, buildings, heroes, currencies);
+            givers[constructionKey] = giver = new QuestGiver(lifetime, constructionKey, quests, goals, buildings, heroes, currencies, gameData);
         return giver;
     }
 }

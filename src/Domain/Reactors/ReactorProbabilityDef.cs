@@ -5,5 +5,6 @@ namespace Grellix.Domain;
 public sealed class ReactorProbabilityDef
 {
     [DDE("key")] public string key;
+    /// <summary>In percent, before upgrades.</summary>
     [DDE("probability")] public float probability;
 }

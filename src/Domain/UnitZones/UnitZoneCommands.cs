@@ -13,7 +13,7 @@ public sealed class InitialConfigureUnitZonesCommandHandler(GameData gameData, L
             var zone = gameData.UnitZones.Lookup.GetOrCreate(def.key, out var created);
             if (created)
             {
-                zone.UnitCount.Value = def.unitCount;
+                zone.UnitCount.Value = def.manualSpawn ? 0 : def.unitCount; // nobody has called them yet
                 zone.GlobalRespawnUnitCount.Value = SpawnTimer.Limit(def.globalUnitCount - def.unitCount, def.globalUnitCount);
                 zone.LastSpawnTime.Value = time.Now;
             }

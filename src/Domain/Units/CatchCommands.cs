@@ -111,7 +111,7 @@ public sealed class CatchUnitCommandsHandler(
     void RewardFirstCatch(CommandContext context, UnitModel unit)
     {
         analytics.Send(new UnitFirstCaughtAnalyticsEvent(unit.Key));
-        context.QueueRewards(unit.Def.caughtDrops, currencies, analytics, unit.Key, "CatchEngineByHero", "unit_drop");
+        context.QueueRewards(unit.Def.caughtDrops, currencies, analytics, unit.Key, "CatchEngineByHero", DropSources.FirstCatch);
         unit.Data.CaughtOnce.Value = true;
     }
 }

@@ -41,6 +41,7 @@ public sealed class UpgradeDef : BoostAimsDef
     [DDE("blaster", null)] public BlasterBoostsDef? blasterUpgrade;
     /// <summary>What it makes better at helpers, and how many there are.</summary>
     [DDE("bot", null)] public BotsBoostsDef? botUpgrades;
+    /// <summary>What it makes better at all artefact plans.</summary>
     [DDE("artefact", null)] public ArtefactPlanBoostsDef? artefactPlanUpgrades;
     [DDE("upgrade_ui", null), DDEAsset(ContentKind.View)] public string? upgradeUi;
     [DDE("upgrade_maxed_ui", null), DDEAsset(ContentKind.View)] public string? upgradeMaxedUi;

@@ -5,7 +5,12 @@ sealed class UpgradesRule : TablesRule
 {
     protected override void Check(CheckedTables tables)
     {
-        foreach (var def in tables.Def.Upgrades.Items) CheckCaps(tables, def);
+        foreach (var def in tables.Def.Upgrades.Items)
+        {
+            CheckCaps(tables, def);
+            if (def.hasPercentOutput && def.GetPrimaryBoost().IsPercentBoost)
+                tables.Report(def, "has_percent_output", $"{def.key}.has_percent_output: Its value counts in percent already, so a hundred times as much would be promised");
+        }
 
         var basic = tables.Def.Upgrades.Items.FindAll(def => UpgradeModel.IsBasicKey(def.key));
         foreach (var def in basic)

@@ -8,6 +8,7 @@ namespace Grellix.Engine.Desktop;
 public sealed class WindowInput
 {
     readonly List<KeyboardKey> held = [];
+    readonly ShortClicks shortClicks = new();
     Vector2 mouse;
     bool isMouseDown;
 
@@ -45,8 +46,15 @@ public sealed class WindowInput
         }
 
         var isDown = IsMouseButtonDown(MouseButton.Left);
+        var isMissed = shortClicks.HasMissed(isDown && !isMouseDown);
         if (isDown && !isMouseDown) Input.PointerDown(0, position);
         else if (!isDown && isMouseDown) Input.PointerUp(0, position);
+        else if (isMissed && !isDown && IsWindowFocused() && IsCursorOnScreen())
+        {
+            Input.PointerDown(0, position);
+            Input.PointerUp(0, position);
+        }
+
         isMouseDown = isDown;
 
         var wheel = GetMouseWheelMove();

@@ -11,6 +11,9 @@ public readonly record struct Ray(Vector3 Origin, Vector3 Direction)
 [OwnObject]
 public sealed class Camera : Script
 {
+    /// <summary>So much of the picture's width and height counts as its edge.</summary>
+    const float Edge = 0.1f;
+
     /// <summary>Vertical, in degrees.</summary>
     public float angle = 50;
 
@@ -64,6 +67,13 @@ public sealed class Camera : Script
         var seen = Vector4.Transform(new Vector4(point, 1), Matrix);
         var away = Vector3.Dot(point - Transform.Position, Transform.Forward);
         return new Vector3(seen.X / seen.W / 2 + 0.5f, seen.Y / seen.W / 2 + 0.5f, away);
+    }
+
+    /// <summary>Whether a point of the world is well in the picture, not at its edge.</summary>
+    public bool Shows(Vector3 point)
+    {
+        var seen = ToViewport(point);
+        return seen.Z > near && MathF.Abs(seen.X - 0.5f) < 0.5f - Edge && MathF.Abs(seen.Y - 0.5f) < 0.5f - Edge;
     }
 
     /// <summary>The line of sight through a point of the picture: 0 to 1 each, from the lower left.</summary>

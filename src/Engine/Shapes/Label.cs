@@ -17,6 +17,9 @@ public sealed class Label : Renderer
     /// <summary>The height of a line.</summary>
     public float size = 1;
 
+    /// <summary>Shows small letters only: "40m." is read as metres, "40M." as millions.</summary>
+    public bool lowerCase;
+
     SheetPiece piece;
     string painted = "";
 
@@ -37,9 +40,9 @@ public sealed class Label : Renderer
         if (piece.Generation != WorldPictures.Generation || painted != text)
         {
             painted = text;
-            using var block = Write(text);
+            using var block = Write(Shown);
             var room = new Vector2(MathF.Min(block.Measure().X + Edge * 2, WorldPictures.Size - 2), Sharpness * 1.3f);
-            piece = WorldPictures.Piece((nameof(Label), text, room), room, static (canvas, key) =>
+            piece = WorldPictures.Piece((nameof(Label), text: Shown, room), room, static (canvas, key) =>
             {
                 using var block = Write(key.text);
                 new Painter(canvas).Text(block, SKRect.Create(key.room.X, key.room.Y));
@@ -48,6 +51,8 @@ public sealed class Label : Renderer
 
         piece.AddTo(list.Overlay, Transform.Matrix, piece.Pixels / Sharpness * size, color);
     }
+
+    string Shown => lowerCase ? text.ToLowerInvariant() : text;
 
     static TextBlock Write(string text)
     {

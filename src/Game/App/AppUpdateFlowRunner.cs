@@ -31,7 +31,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         Run<QuestFocusFlow>(),
         Run<QuestFocusUnitFlow>(),
         Run<QuestFocusConstructionFlow>(),
-        WhenBuilt("ReactorStartFlow"),
+        Run<ReactorStartFlow>(),
         Run<TimedCardExpirationCheckFlow>(),
         Run<CatchingUnitFocusFlow>(),
         WhenBuilt("EventLeaderboardMailFlow"),
@@ -45,7 +45,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         Run<ConstructionInvestigationSpeedCheckingFlow>(),
         Run<ItemDurationFlow>(),
         Run<ConstructionActiveInvestigationCountCheckingFlow>(),
-        WhenBuilt("SelectArtefactFlow"),
+        Run<SelectArtefactFlow>(),
         Run<CheckAscendUpdateFlow>(),
     ];
 

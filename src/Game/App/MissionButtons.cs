@@ -10,6 +10,8 @@ sealed class MissionButtons(DailyMissionsModels programmes, DailyMissionTasksMod
         buttons.RegisterAction("Open Daily Missions", () => world.InitiateFlow(new OpenDailyMissionsPopupFlow(Open: true, Automatic: true)).Forget());
         buttons.RegisterAction("Begin ranks", () => world.Execute(new AscendUnlockCommand(1)));
         buttons.RegisterAction("Complete Active Ascend Tasks", () => world.Execute(new AscendCompleteCurrentTasksCommand()));
+        buttons.RegisterAction("Reset Active Ascend Progress", () => world.Execute(new ResetActiveAscendProgressCommand()));
+        buttons.RegisterAction("Reset Full Ascend Progress", () => world.Execute(new ResetFullAscendProgressCommand()));
         for (var i = 0; i < Days; i++)
         {
             var day = i;

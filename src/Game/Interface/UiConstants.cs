@@ -337,6 +337,7 @@ public static partial class UiConstants
             public const string ExpDropView = "ui/Drops/Exp Drop View";
             public const string ItemDropView = "ui/Drops/Item Drop View";
             public const string UpgradeDropView = "ui/Drops/Upgrade Drop View";
+            public const string FirstCatchHeaderView = "ui/Drops/First Catch Header View";
             public const string CollectDropButtonView = "ui/Drops/Collect Drop Button View";
             public const string CardDropView = "ui/Drops/Card Drop View";
             public const string TimedCardDropView = "ui/Drops/Timed Card Drop View";

@@ -216,7 +216,7 @@ public static class SimulationOrder
         Run<VisualFoundrySystem>(),
         Run<MinesAutoCollectSystem>(),
         Run<CampfireRadiusSystem>(),
-        WhenBuilt("PortalSystem"),
+        Run<PortalSystem>(),
         Run<WorldViewUpdateSystem>(),
         Run<SoundHeroMovementSystem>(),
         Run<SoundtrackPlaySystem>(),

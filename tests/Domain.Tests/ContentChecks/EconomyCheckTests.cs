@@ -10,6 +10,10 @@ public sealed class EconomyCheckTests
 
         Assert.Equal(
             """
+            artefact_forges.yaml:5: ArtefactForge.material: No farm has 'Money' as target_currency_key, so it stays locked
+            artefacts.yaml:4: Default.rarities: Its weights are shown as percent, so they add up to 100
+            artefacts.yaml:4: Default.rarities: For each at least 3 modifiers must be possible at the lowest power
+            artefacts.yaml:7: Golden.rarity_mult: A formula can't read 'n' here
             exchangers.yaml:6: upgrades: Who swaps Money round gets more than there was
             exchangers.yaml:8: Nowhere: There is no building of this key
             investigations.yaml:3: Idle.upgrade_keys: The price of 'Free' must name the currency to consume
@@ -34,6 +38,7 @@ public sealed class EconomyCheckTests
             upgrades.yaml:15: Shells.max_level: upgrades needs 4 caps, or it could never be levelled up again
             upgrades.yaml:18: Carded.price: A formula can't read 'n_tier' here: the upgrade has a card
             upgrades.yaml:19: Carded.hero.health.add: A formula can't read 'hero_speed' here: the upgrade has a card
+            upgrades.yaml:31: Boastful.has_percent_output: Its value counts in percent already, so a hundred times as much would be promised
             """,
             string.Join('\n', ContentCheck.Run()).Replace("configs/default/", ""));
     }

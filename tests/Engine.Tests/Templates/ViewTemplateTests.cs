@@ -16,6 +16,7 @@ public class ViewTemplateTests
               <Text name="Share" text="{share:percent}, {share:multiplier}, {left:time}"/>
               <Text name="Local" key="{key}" args="{count};x"/>
               <Box name="Shown" shown="{kind is Special}"/>
+              <Box name="Joined" shown="{kind is Rare OR kind is Special AND NOT(open)}"/>
               <Box name="Not" shown="{NOT(open)}" opacity="{share * share}"/>
               <Text name="Wrong" text="{nobody}"/>
             </Column>
@@ -34,10 +35,13 @@ public class ViewTemplateTests
         Assert.Equal("25%, x1.25, 1:02:03", Text("Share"));
         Assert.Equal("You have 3 x", Text("Local"));
         Assert.Equal("", Text("Wrong"));
-        Assert.True(root.Find("Shown")!.IsShown && root.Find("Not")!.IsShown);
+        Assert.True(root.Find("Shown")!.IsShown && root.Find("Joined")!.IsShown && root.Find("Not")!.IsShown);
         Assert.Equal(0.0625f, root.Find("Not")!.Opacity);
 
-        (count.Value, kind.Value, open.Value) = (4, null, true);
+        open.Value = true;
+        Frame.Turn(0.02);
+        Assert.True(root.Find("Shown")!.IsShown && !root.Find("Joined")!.IsShown);
+        (count.Value, kind.Value) = (4, null);
         Frame.Turn(0.02);
         Assert.Equal("4 of 9", Text("Plain"));
         Assert.Equal("You have 4 x", Text("Local"));

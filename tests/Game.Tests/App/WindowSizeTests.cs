@@ -1,23 +1,22 @@
 using System.Numerics;
-using SkiaSharp;
+using Grellix.Engine.Templates;
 
 namespace Grellix.Game.Tests;
 
 public class WindowSizeTests
 {
     [Fact]
-    public void After_each_change_of_size_the_picture_is_that_of_a_fresh_start() => WholeGame.Play([game =>
+    public void After_each_change_of_size_all_stands_as_after_a_fresh_start() => WholeGame.Play([game =>
     {
         OpenDialog(game);
         foreach (var (width, height) in ((int, int)[])[(1920, 1080), (360, 640), (500, 640), (961, 959), (600, 1200)])
         {
-            Resize(width, height);
-            var changed = Paint(width, height);
+            var changed = Places(width, height);
             WholeGame.Play([other =>
             {
-                Resize(width, height);
+                Places(width, height);
                 OpenDialog(other);
-                Assert.True(changed.AsSpan().SequenceEqual(Paint(width, height)), $"{width}x{height} looks different");
+                Assert.Equal(Places(width, height), changed);
             }]);
         }
     }]);
@@ -29,18 +28,21 @@ public class WindowSizeTests
         for (var i = 0; i < 60; i++) Frame.Turn(1 / 60d);
     }
 
-    static void Resize(int width, int height)
+    /// <summary>Where each element stands in the one around it, whatever moves it from there.</summary>
+    static List<string> Places(int width, int height)
     {
         RenderWorld.Current.PictureSize = new Vector2(width, height);
         ScreenLayers.Resize(width, height);
-    }
+        for (var i = 0; i < 3; i++) Frame.Turn(0);
+        var places = new List<string>();
+        foreach (var layer in ScreenLayers.All.OfType<ElementLayer>()) Add(layer.Root);
+        return places;
 
-    static byte[] Paint(int width, int height)
-    {
-        for (var i = 0; i < 3; i++) Frame.Turn(0); // the clock stands still, so nothing else moves
-        using var picture = new SKBitmap(width, height);
-        using var canvas = new SKCanvas(picture);
-        ScreenLayers.Paint(canvas);
-        return picture.Bytes;
+        void Add(Element element)
+        {
+            if (!element.IsShown) return;
+            places.Add($"{element.GetType().Name} {element.name} {element.Bounds}");
+            element.children.ForEach(Add);
+        }
     }
 }

@@ -123,6 +123,10 @@ public class HudTests
         Turn();
         Assert.Equal(new Vector2(outputX, outputY), moved[^1]);
         Assert.Equal(moved[^1] * 120, stick.AnchoredPosition);
+        var back = -new Vector2(outputX, outputY);
+        Input.PointerMoved(0, start + new Vector2(x, y) + new Vector2(back.X, -back.Y) * 240);
+        Turn();
+        Assert.True((moved[^1] - back).Length() < 0.001f); // however far the finger had gone
         Input.PointerUp(0, start);
         Turn();
         Assert.Equal((1, Vector2.Zero, Vector2.Zero), (drops, stick.AnchoredPosition, ground.AnchoredPosition));

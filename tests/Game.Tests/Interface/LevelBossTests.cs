@@ -29,4 +29,21 @@ public class LevelBossTests
         place.App.Write(static data => data.UnitZones.Lookup["grumble"].UnitCount.Value = 1);
         Assert.False(drum.CanSpawn);
     });
+
+    /// <summary>Nobody has called him yet, so he isn't there.</summary>
+    [Fact]
+    public void The_first_beat_of_the_drum_brings_the_first_Grumble() => WholeGame.Play([static game =>
+    {
+        var zone = game.Get<UnitZonesModel>().Get("grumble");
+        Assert.Equal(0, zone.UnitCount);
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build().TryFirst(out var player));
+        player.Set(new TeleportRequestComponent { teleportKey = "", targetPoint = new(205, 0, -50) });
+        TestInterface.Turn(120);
+        Assert.Equal(0, zone.UnitCount);
+        game.App.FlowContext.InitiateFlow(new OpenConstructionFlow("level_boss")).Forget();
+        TestInterface.Turn();
+        TestInterface.Tap("Drum");
+        TestInterface.Turn(120);
+        Assert.Equal(1, zone.UnitCount);
+    }], content: "", beginning: new Beginning().With("level_boss", 1));
 }

@@ -2,7 +2,7 @@ namespace Grellix.Game.Tests;
 
 public class MedalShopTests
 {
-    /// <summary>Silver has one upgrade, so chance can only pick that one.</summary>
+    /// <summary>Silver's other upgrades are at their end, so chance can only pick this one.</summary>
     [Fact]
     public void Medals_buy_levels_and_each_that_was_won_shows_its_own_gain() => OwnThread.Run(() =>
     {
@@ -11,7 +11,8 @@ public class MedalShopTests
         place.App.Write(static data =>
         {
             data.Constructions.Lookup["medal_shop"].Lvl.Value = 1;
-            data.Currencies.Lookup["Metall2"].Amount.Value = 13;
+            data.Currencies.Lookup["Metall2"].Amount.Value = 55;
+            foreach (var other in new[] { "Power", "Return", "Second" }) data.Upgrades.Lookup[$"Medal_Charm_{other}"].Lvl.Value = 10;
         });
         var speed = place.App.Get<UpgradesModel>().Get("Medal_Speed");
         var menu = screen.Show<MedalShopMenuState>(new MedalShopMenuWidget("medal_shop", "Metall2"));
@@ -20,7 +21,7 @@ public class MedalShopTests
 
         TestInterface.Tap("Five");
         TestInterface.Turn();
-        Assert.Equal((5, 3), (speed.Lvl, place.App.Get<CurrenciesModel>().Get("Metall2").Amount));
+        Assert.Equal((5, 10), (speed.Lvl, place.App.Get<CurrenciesModel>().Get("Metall2").Amount));
         Assert.Equal(2.5, speed.CurrentBoostValue);
         Assert.Equal((1.5, 2), (speed.BoostValueBefore(2), speed.BoostValueBefore(1)));
         Assert.NotNull(ScreenLayers.Find("1.5"));

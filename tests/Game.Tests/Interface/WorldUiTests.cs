@@ -58,6 +58,19 @@ public class WorldUiTests
         }
     }]);
 
+    /// <summary>Whoever is small stands before large buildings, whose signs are high above the picture.</summary>
+    [Theory]
+    [InlineData(0, 90, 0)]
+    [InlineData(-150, 0, 0)]
+    [InlineData(0, 0, -120)]
+    public void The_button_of_a_sign_can_always_be_reached(float east, float up, float north) => WholeGame.Play([game =>
+    {
+        game.Get<UiDynamicContext>().Add(new ConstructionUiDynamicData(Lifetime.Eternal) { ConstructionKey = "winter_base", Scale = 1, WorldPos = new Vector3(east, up, north) });
+        for (var i = 0; i < 10; i++) Frame.Turn(0.1);
+        var button = ScreenLayers.Find("30")!.Value;
+        Assert.True(button.Left >= 0 && button.Right <= ScreenLayers.Size.X && button.Top >= 200 && button.Bottom <= ScreenLayers.Size.Y, $"{button}");
+    }]);
+
     [Fact]
     public void Signs_of_unknown_things_stay_empty() => WholeGame.Play([static game =>
     {

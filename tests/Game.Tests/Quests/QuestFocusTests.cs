@@ -11,7 +11,7 @@ public class QuestFocusTests
         { "building", "spring", "construction" },
         { "unit", "hopper", "unit" },
         { "locked ring", "ring", "" },
-        { "other world", "black_market", "construction" },
+        { "other world", "Reactor", "construction" },
         { "other world without portal", "", "construction" },
         { "nobody", "", "" },
     };
@@ -34,13 +34,14 @@ public class QuestFocusTests
 
         if (leadsTo == "nobody") quest.Def.focusUnitOnStart = "ghost";
         if (leadsTo.StartsWith("other world")) constructions.Get("spring").Def.locationZone = LocationZones.WORLD_3;
-        if (leadsTo == "other world") constructions.Get("black_market").Def.key = "Reactor";
+        if (leadsTo == "other world without portal") constructions.Get("Reactor").Def.key = "nothing";
 
         for (var tap = 0; tap < 2; tap++)
         {
             var shown = game.App.FlowContext.InitiateFlow(new QuestFocusManualFlow("Quest_2"), checkSingle: true);
             Turn(3);
             Assert.Equal(seen, Seen(game));
+            if (leadsTo == "building") Assert.Equal(seen, game.Get<MessageModel>().LockedConstruction); // one reads what it needs
             if (seen.Length > 0) TestInterface.Tap("continue");
             Turn(2);
             Assert.True(shown.Done());

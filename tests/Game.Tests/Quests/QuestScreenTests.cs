@@ -41,6 +41,22 @@ public sealed class QuestScreenTests
     ], content: "");
 
     [Fact]
+    public void The_line_at_the_top_hands_in_what_is_done_with_one_tap() => WholeGame.Play(
+    [
+        game =>
+        {
+            TestInterface.Turn(130);
+            Write(game, static data => data.Constructions.Get("upgrades").Lvl.Value = 2);
+            TestInterface.Turn(2);
+            TestInterface.Tap("Done! Get your reward");
+            TestInterface.Turn(240);
+            Assert.Equal((1, 5, "Quest_1"), (game.App.FlowContext.RootNavigator.Count, game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount, game.Data.TrackedQuestKey.Value));
+            Assert.True(game.Get<QuestsModel>().Get("Quest_2").IsStarted); // what this has opened
+            Assert.False(Showing.IsViewAway);
+        },
+    ], content: "");
+
+    [Fact]
     public void Toast_sign_and_card_agree_how_far_a_goal_is() => WholeGame.Play(
     [
         game =>

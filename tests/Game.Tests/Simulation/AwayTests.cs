@@ -24,7 +24,7 @@ public class AwayTests
                 Clock.UtcNow += TimeSpan.FromHours(8);
                 for (var i = 0; i < 60; i++) Frame.Turn(PlayedPlace.Step);
 
-                var zones = game.Get<UnitZonesModel>().LocationValues.FindAll(static zone => zone.IsActive);
+                var zones = game.Get<UnitZonesModel>().LocationValues.FindAll(static zone => zone is { IsActive: true, ManualSpawn: false });
                 Assert.NotEmpty(zones);
                 Assert.All(zones, static zone => Assert.Equal(zone.MaxUnitCount, zone.ActiveUnitCount));
                 var changed = Saved(game).Where(part => !JsonNode.DeepEquals(part.Value, evening[part.Key])).Select(static part => part.Key);

@@ -74,6 +74,28 @@ public class BuildingTests
     });
 
     [Fact]
+    public void Pointers_to_the_same_side_stand_beside_each_other() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace();
+        place.App.Get<HeroesModel>().LocationPlayer.Position = new Vector3(60, 0, -40);
+        place.Enter("scenes/Main");
+        place.App.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.HomePointerUnlocked, true));
+        place.App.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.QuestPointerUnlocked, true));
+        place.Turn(3);
+        place.System<ConstructionGeneratorSystem>().TryFind("pond", out var pond);
+        Assert.True(place.World.Filter.With<PlayerHeroMarker>().With<SceneObjectComponent>().Build().TryFirst(out var player));
+        for (var i = 0; i < 60; i++)
+        {
+            pond.Set<QuestPointerTargetMarker>();
+            place.Turn();
+        }
+
+        var pointers = player.Get<SceneObjectComponent>().sceneObject.GetAllBelow<WorldPointerConfig>();
+        Assert.Equal(2, pointers.Count);
+        Assert.InRange(Maths.Degrees(pointers[0].root.LocalPosition, pointers[1].root.LocalPosition), 25, 40);
+    });
+
+    [Fact]
     public void A_new_level_is_celebrated_as_soon_as_the_place_is_in_sight() => WholeGame.Play([static game =>
     {
         World.Default.System<ConstructionGeneratorSystem>().TryFind("upgrades", out var nest);

@@ -26,6 +26,7 @@ public sealed class BuysUpgrades : PlayerHabit
         var upgrade = upgrades.MainUpgrades.Find(upgrade => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.Available && upgrade.IsUnlockedLevelBased
             && (isAsked || IsCheap(upgrade)));
         if (upgrade is null) return false;
+        World.Default.PublishNextFrame(new SpendCurrenciesOnUpgradeEvent(ConstructionModel.HomeKey, upgrade.Key, upgrade.UpgradePrices)); // as its menu reports it
         World.Default.Execute(new UpgradeCommand(upgrade.Key, ConstructionModel.HomeKey, false));
         return true;
     }

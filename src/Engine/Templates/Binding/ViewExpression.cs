@@ -2,7 +2,7 @@ using Grellix.Engine.Templates;
 
 namespace Grellix.Engine;
 
-/// <summary>What stands in the braces of a template: a variable's name, a comparison of a text, or a formula; then perhaps a format.</summary>
+/// <summary>What stands in the braces of a template: a variable's name, comparisons of texts joined by AND and OR, or a formula; then perhaps a format.</summary>
 public sealed class ViewExpression
 {
     static readonly Lazy<Dictionary<string, ViewFormat>> formats = new(static () => ContentClasses.MakeAll<ViewFormat>().ToDictionary(static format => format.Name));
@@ -28,6 +28,7 @@ public sealed class ViewExpression
     public ViewVariable Bind(IReadOnlyList<ViewVariable> variables)
     {
         if (Find(variables, Text) is { } variable) return variable;
+        if (Joined is { } joined) return new Junction(Text, joined.Parts.ConvertAll(part => part.Bind(variables)), joined.IsAny);
         if (ReadComparison() is var (name, wanted, isNot))
             return new Comparison(Find(variables, name) ?? throw new FormatException($"The view has no '{name}'"), wanted, isNot);
         return formulas.Value?.Compile(Text, variables) ?? throw new FormatException($"The view has no '{Text}'");
@@ -37,8 +38,21 @@ public sealed class ViewExpression
     public IEnumerable<string> Names(Func<string, bool> isKnown)
     {
         if (isKnown(Text)) return [Text];
+        if (Joined is { } joined) return joined.Parts.SelectMany(part => part.Names(isKnown));
         if (ReadComparison() is var (name, _, _)) return [name];
         return formulas.Value?.NamesIn(Text) ?? [Text];
+    }
+
+    /// <summary>Formulas know no texts, so what compares one is joined here. AND binds closer than OR.</summary>
+    (List<ViewExpression> Parts, bool IsAny)? Joined
+    {
+        get
+        {
+            if (!Text.Contains(" is ", StringComparison.Ordinal)) return null;
+            var isAny = Text.Contains(" OR ", StringComparison.Ordinal);
+            var parts = Text.Split(isAny ? " OR " : " AND ");
+            return parts.Length > 1 ? ([.. parts.Select(static part => new ViewExpression(part.Trim()))], isAny) : null;
+        }
     }
 
     public override string ToString() => Format is null ? $"{{{Text}}}" : $"{{{Text}:{Format.Name}}}";
@@ -57,6 +71,13 @@ public sealed class ViewExpression
         if (place <= 0) return null;
         var wanted = Text[(place + 4)..].Trim();
         return wanted.StartsWith("not ", StringComparison.Ordinal) ? (Text[..place].Trim(), wanted[4..].Trim(), true) : (Text[..place].Trim(), wanted, false);
+    }
+
+    sealed class Junction(string text, List<ViewVariable> parts, bool isAny) : ViewVariable(text)
+    {
+        public override bool IsTrue => isAny ? parts.Exists(static part => part.IsTrue) : parts.TrueForAll(static part => part.IsTrue);
+
+        public override void Write(TextBuilder text) => text.Append(IsTrue ? "true" : "false");
     }
 
     sealed class Comparison(ViewVariable variable, string wanted, bool isNot) : ViewVariable(variable.Name)

@@ -7,17 +7,26 @@ public sealed class OpenAscendPopupFlowRunner : IFlowRunner<OpenAscendPopupFlow>
     public Task Execute(FlowContext context, OpenAscendPopupFlow flow) => NavigatorRoutes.PushAscendPopupScreen(context.RootNavigator);
 }
 
+/// <summary>Explains how one rises.</summary>
+public readonly record struct OpenAscendInfoPopupFlow : IFlow;
+
+public sealed class OpenAscendInfoPopupFlowRunner : IFlowRunner<OpenAscendInfoPopupFlow>
+{
+    public Task Execute(FlowContext context, OpenAscendInfoPopupFlow flow) => NavigatorRoutes.PushAscendInfoPopup(context.RootNavigator);
+}
+
 /// <summary>Opens the ranks at their level, pays each reward that the Stars have reached, and shows each new rank.</summary>
 public readonly record struct CheckAscendUpdateFlow : IFlow;
 
-public sealed class CheckAscendUpdateFlowRunner(AscendsModel ascends, AscendTiersModel tiers, GameData gameData, LocationsModel locations, LookupCollection<AscendTableDef> table)
+public sealed class CheckAscendUpdateFlowRunner(
+    AscendsModel ascends, AscendTiersModel tiers, GameData gameData, LocationsModel locations, LookupCollection<AscendTableDef> table, World world, CurrenciesModel currencies)
     : IFlowRunner<CheckAscendUpdateFlow>
 {
     public Task Execute(FlowContext context, CheckAscendUpdateFlow flow)
     {
         var navigator = context.RootNavigator;
         if (navigator.Count > 1 && (navigator.Count > 2 || !NavigatorRoutes.IsAscendScreen(navigator.Top))) return Task.CompletedTask;
-        if (!ascends.AscendUnlocked) return locations.Main.Level >= AscendsModel.MinLevel && table.Items.Any() ? Unlock(context) : Task.CompletedTask;
+        if (!ascends.AscendUnlocked) return locations.Main.Level >= ascends.MinLevel && table.Items.Any() ? Unlock(context) : Task.CompletedTask;
         return tiers.Claimable.Count > 0 || UnseenRank is not null ? Pay(context) : Task.CompletedTask;
     }
 
@@ -37,8 +46,10 @@ public sealed class CheckAscendUpdateFlowRunner(AscendsModel ascends, AscendTier
         foreach (var row in tiers.Claimable)
         {
             context.Execute(new AscendTierClaimRewardCommand(row));
-            if (tiers.IsLastTierModel(row)) await ShowRank(context, row);
+            var isNewRank = tiers.IsLastTierModel(row);
+            if (isNewRank) await ShowRank(context, row);
             await context.InitiateFlow(new DropOpeningFlow());
+            if (isNewRank) FlightHome.Start(world, currencies, row.Paid!);
         }
 
         if (UnseenRank is { } missed) await ShowRank(context, missed);

@@ -31,7 +31,12 @@ public interface IAscendPopupState : IViewState
     /// <summary>Where Stars land.</summary>
     IRectTransformRegistry CurrencyPositionTo { get; }
 
+    /// <summary>The last rank-up that the player has seen. When it changes here, the medal celebrates.</summary>
+    int SeenRankUp { get; }
+
     void Close();
+
+    void OpenInfo();
 
     /// <summary>The other tab.</summary>
     void ShowQuests();
@@ -45,6 +50,7 @@ public sealed class AscendPopupState : ViewState<AscendPopupWidget>, IAscendPopu
     [Inject] readonly IAnalytics analytics = null!;
     [Inject] readonly IAdvertising advertising = null!;
     [Inject] readonly World world = null!;
+    [Inject] readonly GameData gameData = null!;
 
     public AscendPopupState(AscendsModel ascends, AscendTiersModel tiers)
     {
@@ -74,7 +80,11 @@ public sealed class AscendPopupState : ViewState<AscendPopupWidget>, IAscendPopu
 
     public IRectTransformRegistry CurrencyPositionTo { get; } = new RectTransformViewRegistry();
 
+    public int SeenRankUp => gameData.LastAscendTierClaimed.Value;
+
     public void Close() => Widget.OnClose?.Invoke();
+
+    public void OpenInfo() => world.InitiateFlowOfTap(new OpenAscendInfoPopupFlow()).Forget();
 
     public void ShowQuests()
     {
@@ -93,19 +103,29 @@ public sealed class AscendPopupView : AutoView<IAscendPopupState>
 {
     public ViewPanel tasksPanel = new(), rewardsPanel = new();
     public Element currencyPositionTo = null!;
+    int? seenRankUp;
 
-    protected override AutoViewEventBinding[] Events => [this.Event("close", () => State.Close()), this.Event("show_quests", () => State.ShowQuests())];
+    protected override AutoViewEventBinding[] Events =>
+        [this.Event("close", () => State.Close()), this.Event("open_info", () => State.OpenInfo()), this.Event("show_quests", () => State.ShowQuests())];
+
+    protected override void Activate()
+    {
+        base.Activate();
+        seenRankUp = null;
+    }
 
     protected override void Render()
     {
         base.Render();
+        if (seenRankUp is { } before && before != State.SeenRankUp) Element.SetTrigger("RankUp");
+        seenRankUp = State.SeenRankUp;
         State.CurrencyPositionTo.RectTransform = currencyPositionTo;
         tasksPanel.Render(State.TasksPanel);
         rewardsPanel.Render(State.RewardsPanel);
     }
 }
 
-/// <summary>One reward on the way to the next rank.</summary>
+/// <summary>One reward on the way to the next rank. A tap shows all that it holds.</summary>
 public sealed record AscendRewardWidget(AscendTierModel Row) : Widget;
 
 public interface IAscendRewardState : IViewState
@@ -114,27 +134,60 @@ public interface IAscendRewardState : IViewState
 
     bool IsClaimed { get; }
 
-    string CurrencyKey { get; }
+    /// <summary>The one that brings the medal.</summary>
+    bool IsFinal { get; }
 
-    BigDouble Amount { get; }
+    IReadOnlyList<OfferSlot> Rewards { get; }
 }
 
 public sealed class AscendRewardState : ViewState<AscendRewardWidget>, IAscendRewardState
 {
+    readonly AscendTiersModel tiers;
+    readonly Computed<List<OfferSlot>> rewards;
+
+    public AscendRewardState(AscendTiersModel tiers, CurrenciesModel currencies)
+    {
+        this.tiers = tiers;
+        rewards = new(Lifetime, () => Widget.Row.GetRewards(currencies));
+    }
+
     public override string View => UiConstants.Views.Ascend.AscendReward;
 
     public int Points => Widget.Row.PointsRequired;
 
     public bool IsClaimed => Widget.Row.IsClaimed;
 
-    public string CurrencyKey => Shown?.currency ?? "";
+    public bool IsFinal => tiers.IsLastTierModel(Widget.Row);
 
-    public BigDouble Amount => Shown?.amount ?? BigDouble.Zero;
-
-    CurrencyDropDef? Shown => Widget.Row.Def.drops.OfType<CurrencyDropDef>().FirstOrDefault();
+    public IReadOnlyList<OfferSlot> Rewards => rewards.Value;
 }
 
-public sealed class AscendRewardView : AutoView<IAscendRewardState>;
+public sealed class AscendRewardView : AutoView<IAscendRewardState>
+{
+    protected override AutoViewVariableBinding[] Variables => this.RewardVariables(() => State.Rewards);
+
+    protected override AutoViewEventBinding[] Events => [this.Event("show_reward", static () => { })]; // a clip waits for it
+}
+
+static class RewardSlots
+{
+    const int Most = 3;
+
+    /// <summary>What a reward of a rank holds: <c>has_reward1</c>, <c>reward1_icon</c>, <c>reward1_amount</c> and so on.</summary>
+    public static AutoViewVariableBinding[] RewardVariables(this AutoView view, Func<IReadOnlyList<OfferSlot>> rewards)
+    {
+        return [.. Enumerable.Range(0, Most).SelectMany(Of)];
+
+        AutoViewVariableBinding[] Of(int i) =>
+        [
+            view.Variable($"has_reward{i + 1}", () => Slot(i).active, true),
+            view.Variable($"reward{i + 1}_icon", () => Slot(i).key ?? "", "HardCurrency"),
+            view.Variable($"reward{i + 1}_amount", () => Slot(i).amount, 10),
+        ];
+
+        OfferSlot Slot(int i) => i < rewards().Count ? rewards()[i] : default;
+    }
+}
 
 /// <summary>One task that pays Stars.</summary>
 public sealed record AscendTaskItemWidget(AscendModel Task, AscendPopupState Popup) : Widget;
@@ -144,6 +197,19 @@ public interface IAscendTaskItemState : IViewState
     string TaskImageKey { get; }
 
     string TaskTitleKey { get; }
+
+    /// <summary>Behind the title, mostly nothing.</summary>
+    string TaskTitleSuffix { get; }
+
+    /// <summary>After a tap it tells where and how.</summary>
+    bool HasDescription { get; }
+
+    string TaskDescriptionKey { get; }
+
+    /// <summary>With a picture.</summary>
+    bool HasTaskInfo { get; }
+
+    string TaskInfoImageKey { get; }
 
     BigDouble TaskProgress { get; }
 
@@ -172,6 +238,16 @@ public sealed class AscendTaskItemState(World world, AscendsModel ascends, Ascen
     public string TaskImageKey => Task.Def.TaskIconKey;
 
     public string TaskTitleKey => Task.Def.TaskTitle ?? "";
+
+    public string TaskTitleSuffix => Task.Def.TitleSuffix ?? "";
+
+    public bool HasDescription => TaskDescriptionKey.Length > 0;
+
+    public string TaskDescriptionKey => Task.Def.DescriptionKey ?? "";
+
+    public bool HasTaskInfo => Task.Def.HasTaskInfo;
+
+    public string TaskInfoImageKey => Task.Def.TaskInfoImageKey ?? "";
 
     public BigDouble TaskProgress => BigDouble.Floor(Task.Progress);
 
@@ -215,7 +291,7 @@ public sealed class AscendTaskItemView : AutoView<IAscendTaskItemState>
 {
     public Element currencyPosition = null!;
 
-    protected override AutoViewEventBinding[] Events => [this.Event("claim", () => State.Claim())];
+    protected override AutoViewEventBinding[] Events => [this.Event("claim", () => State.Claim()), this.Event("open_description", static () => { })]; // a clip waits for it
 
     protected override void Render()
     {

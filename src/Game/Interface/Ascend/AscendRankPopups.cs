@@ -1,5 +1,28 @@
 namespace Grellix.Game;
 
+/// <summary>Tasks bring Stars, Stars bring rewards, and the third of them brings a medal.</summary>
+public sealed record AscendInfoPopupWidget : Widget
+{
+    public Action? OnClose { get; set; }
+}
+
+public interface IAscendInfoPopupState : IViewState
+{
+    void Close();
+}
+
+public sealed class AscendInfoPopupState : ViewState<AscendInfoPopupWidget>, IAscendInfoPopupState
+{
+    public override string View => UiConstants.Views.Ascend.InfoPopup;
+
+    public void Close() => Widget.OnClose?.Invoke();
+}
+
+public sealed class AscendInfoPopupView : AutoView<IAscendInfoPopupState>
+{
+    protected override AutoViewEventBinding[] Events => [this.Event("close", () => State.Close())];
+}
+
 /// <summary>Says that there are ranks now.</summary>
 public sealed record AscendUnlockedPopupWidget : Widget
 {
@@ -27,7 +50,7 @@ public sealed class AscendUnlockedPopupView : AutoView<IAscendUnlockedPopupState
     protected override AutoViewEventBinding[] Events => [this.Event("close", () => State.Close())];
 }
 
-/// <summary>The new medal takes the place of the old one.</summary>
+/// <summary>The new medal takes the place of the old one, and a tap opens its chest.</summary>
 public sealed record AscendRankUpPopupWidget(AscendTierModel Row) : Widget
 {
     public Action? OnClose { get; set; }
@@ -41,11 +64,20 @@ public interface IAscendRankUpPopupState : IViewState
 
     string RankImage { get; }
 
+    /// <summary>Up to three.</summary>
+    IReadOnlyList<OfferSlot> Rewards { get; }
+
+    bool IsOpen { get; }
+
+    void Open();
+
     void Close();
 }
 
-public sealed class AscendRankUpPopupState(ISoundEffectService sounds) : ViewState<AscendRankUpPopupWidget>, IAscendRankUpPopupState
+public sealed class AscendRankUpPopupState(ISoundEffectService sounds, CurrenciesModel currencies) : ViewState<AscendRankUpPopupWidget>, IAscendRankUpPopupState
 {
+    readonly Atom<bool> isOpen = new(false);
+
     public override string View => UiConstants.Views.Ascend.RankUpPopup;
 
     public int Rank => Widget.Row.Tier + 1;
@@ -54,14 +86,31 @@ public sealed class AscendRankUpPopupState(ISoundEffectService sounds) : ViewSta
 
     public string RankImage => CoreConstants.Ascend.RANK_PREFIX + Rank;
 
+    public IReadOnlyList<OfferSlot> Rewards { get; private set; } = [];
+
+    public bool IsOpen => isOpen.Value;
+
+    public void Open()
+    {
+        if (IsOpen) return;
+        isOpen.Value = true;
+        sounds.PlayOneShot(SoundKeys.Chest);
+    }
+
     public void Close() => Widget.OnClose?.Invoke();
 
-    protected override void InitState() => sounds.PlayOneShot(SoundKeys.RankUp);
+    protected override void InitState()
+    {
+        Rewards = Widget.Row.GetRewards(currencies);
+        sounds.PlayOneShot(SoundKeys.RankUp);
+    }
 }
 
 public sealed class AscendRankUpPopupView : AutoView<IAscendRankUpPopupState>
 {
-    protected override AutoViewEventBinding[] Events => [this.Event("close", () => State.Close())];
+    protected override AutoViewVariableBinding[] Variables => this.RewardVariables(() => State.Rewards);
+
+    protected override AutoViewEventBinding[] Events => [this.Event("open", () => State.Open()), this.Event("close", () => State.Close())];
 }
 
 static partial class SoundKeys

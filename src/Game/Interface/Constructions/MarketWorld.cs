@@ -59,7 +59,7 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
 
     public void Open()
     {
-        if (UpgradeModel is not null) world.InitiateFlow(new OpenConstructionFlow(ConstructionKey)).Forget();
+        if (UpgradeModel is not null) world.InitiateFlowOfTap(new OpenConstructionFlow(ConstructionKey)).Forget();
     }
 }
 

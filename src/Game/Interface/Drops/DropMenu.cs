@@ -11,7 +11,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
     const int MostPerRow = 3, MostWithoutScrolling = 9;
     const float SecondsBetweenItems = 0.1f, LongestDelay = 0.9f;
 
-    string? sourceName;
+    string? sourceName, sourceKey;
     bool isSeen, opensByItself;
     Widget[] items = [];
 
@@ -34,7 +34,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
 
         var queued = data.Drops.Get(Widget.DropGuid);
         Log.Information($"Drop source name: {queued.SourceName}");
-        (sourceName, isSeen, opensByItself) = (queued.SourceName, queued.ScreenType != ScreenType.DailyMissions, queued.OpensByItself);
+        (sourceName, sourceKey, isSeen, opensByItself) = (queued.SourceName, queued.SourceKey, queued.ScreenType != ScreenType.DailyMissions, queued.OpensByItself);
         Drops = DropUtils.GetAllDrops(queued.Drop);
         items = [.. Drops.Select(static (drop, i) => new DropWidget(drop) { Key = i, ActivationTime = Clock.UnscaledTime + Math.Min(SecondsBetweenItems * (i + 1), LongestDelay) })];
         if (!opensByItself) return;
@@ -53,13 +53,15 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
     {
         if (!isSeen) return null;
         var isDaily = sourceName == "subscription_reward";
-        Widget[] header = isDaily ? [new ContainerWidget { Width = 700, Height = 200, Child = new SubscriptionDailyDropHeaderWidget() }] : [];
+        Widget[] header = isDaily ? [new ContainerWidget { Width = 700, Height = 200, Child = new SubscriptionDailyDropHeaderWidget() }]
+            : sourceName == DropSources.FirstCatch && sourceKey is { } unit ? [new ContainerWidget { Width = 700, Height = 140, Child = new FirstCatchHeaderWidget(unit) }]
+            : [];
         var column = new ColumnWidget
         {
             Children =
             [
                 .. header,
-                new ContainerWidget { Width = float.PositiveInfinity, Height = isDaily ? 1050 : 1100, Child = BuildDrops() },
+                new ContainerWidget { Width = float.PositiveInfinity, Height = header.Length > 0 ? 1050 : 1100, Child = BuildDrops() },
                 new ContainerWidget { Width = 700, Height = isDaily ? 200 : 350, Child = opensByItself ? null : new CollectDropButtonWidget(Collect) },
             ],
             CrossSize = AxisSize.Greatest,
@@ -103,6 +105,23 @@ public sealed class SubscriptionDailyDropHeaderState : ViewState<SubscriptionDai
 }
 
 public sealed class SubscriptionDailyDropHeaderView : AutoView<IDropHeaderState>;
+
+/// <summary>Says that somebody was caught for the first time.</summary>
+public sealed record FirstCatchHeaderWidget(string UnitKey) : Widget;
+
+public interface IFirstCatchHeaderState : IViewState
+{
+    string UnitKey { get; }
+}
+
+public sealed class FirstCatchHeaderState : ViewState<FirstCatchHeaderWidget>, IFirstCatchHeaderState
+{
+    public override string View => UiConstants.Views.Drops.FirstCatchHeaderView;
+
+    public string UnitKey => Widget.UnitKey;
+}
+
+public sealed class FirstCatchHeaderView : AutoView<IFirstCatchHeaderState>;
 
 /// <summary>A chest that opens, then the menu of what is in it.</summary>
 public sealed record DropAnimationMenuWidget(string DropGuid) : Widget

@@ -13,6 +13,12 @@ public interface ICameraFocusState : IViewState
     /// <summary>The text of this name begins with "FOCUS_".</summary>
     string FocusKey { get; }
 
+    /// <summary>What is shown can't be built yet.</summary>
+    bool IsLocked { get; }
+
+    /// <summary>The text that says what is needed first.</summary>
+    string NeedKey { get; }
+
     void Continue();
 }
 
@@ -23,6 +29,10 @@ public sealed class CameraFocusState : ViewState<CameraFocusWidget>, ICameraFocu
     public override string View => Widget.ViewReference;
 
     public string FocusKey => message.MessageKey ?? "";
+
+    public bool IsLocked => message.LockedConstruction is not null;
+
+    public string NeedKey => message.LockedConstruction is { } building ? $"SIGN_OPENS_{building}" : "FOCUS_FIRST";
 
     public void Continue() => Widget.OnContinue?.Invoke();
 }

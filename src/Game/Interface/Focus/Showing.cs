@@ -159,6 +159,8 @@ public sealed class Showing : IAsyncDisposable
         if (!IsSeen && !always) return;
         BeSilent();
         message.MessageKey = key;
+        message.LockedConstruction = key == UiConstants.FocusMessages.QuestTarget && target is { IsAlive: true } seen
+            && seen.TryGet<ConstructionComponent>(out var construction) && construction.model is { Lvl: 0, CanBuild: false } locked ? locked.Key : null;
         var said = push(context.RootNavigator);
         page = context.RootNavigator.Top;
         await said;

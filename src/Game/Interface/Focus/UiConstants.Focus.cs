@@ -4,7 +4,7 @@ public static partial class UiConstants
 {
     /// <summary>What is said while the camera shows something.</summary>
     [TextsOf("FOCUS_{0}")]
-    public static class FocusMessages
+    public static partial class FocusMessages
     {
         public const string QuestTarget = "quest_target";
         public const string LockedRing = "unlock_unit_zone";

@@ -79,7 +79,7 @@ public sealed class GateQuestWorldState : ViewState<GateQuestWorldWidget>, IGate
     public void Open()
     {
         if (Model is { CanUnlock: true, IsUnlocked: false }) world.Execute(new UnlockGateTimerCommand(Model.Key));
-        else world.InitiateFlow(new OpenGateQuestFlow(Model.Key)).Forget();
+        else world.InitiateFlowOfTap(new OpenGateQuestFlow(Model.Key)).Forget();
     }
 }
 

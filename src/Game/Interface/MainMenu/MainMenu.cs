@@ -10,8 +10,7 @@ public sealed record MainMenuWidget : Widget
 
 public interface IMainMenuState : IViewState
 {
-    /// <summary>Then the quest that stands in the line for words makes room.</summary>
-    bool HasNews { get; }
+    bool IsBesideSign { get; }
 
     /// <summary>By the names of their places in the template.</summary>
     IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
@@ -46,7 +45,7 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
 
     public HeroModel? PlayerHero => playerHero.Value;
 
-    public bool HasNews => Context.Find<IMainMenuContainerState>() is { HasNews: true };
+    public bool IsBesideSign => Context.Find<IMainMenuContainerState>() is { IsBesideSign: true };
 
     public IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
 

@@ -14,8 +14,8 @@ public interface IMainMenuContainerState : IViewState
 
     float Alpha { get; }
 
-    /// <summary>News stands in the line for words.</summary>
-    bool HasNews { get; }
+    /// <summary>A building's sign is open. What lies at the edge of the screen leaves it the room.</summary>
+    bool IsBesideSign { get; }
 
     /// <summary>By the names of their places in the template.</summary>
     IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
@@ -26,6 +26,9 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
     [Inject] readonly TutorialsModel tutorials = null!;
     [Inject] readonly LocationsModel locations = null!;
     [Inject] readonly GameData gameData = null!;
+    [Inject] readonly UiDynamicContext overWorld = null!;
+
+    IReactive<IReadOnlyList<Widget>>? signs;
 
     public MainMenuContainerState() => Panels = new Dictionary<string, ChildHolder?>
     {
@@ -63,9 +66,11 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
 
     public float Alpha => locations.Current.IsLevelingUp ? 0 : 1;
 
-    public bool HasNews => Panels["UINotification"]!.As<IUINotificationsMessageState>().CurrentMessageKey.Length > 0;
+    public bool IsBesideSign => signs is { Value.Count: > 0 };
 
     public IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
+
+    protected override void InitState() => signs = overWorld.Get<ConstructionUiDynamicData>(Lifetime, static _ => new EmptyWidget());
 
     ChildHolder Show<T>() where T : Widget, new() => Child(static () => new T());
 

@@ -17,6 +17,9 @@ public interface IMainMenuHpState : IViewState
 
     string RankMedal { get; }
 
+    /// <summary>The creature in the frame of its rank.</summary>
+    string RankProfileMedal { get; }
+
     /// <summary>A task of the ranks waits to be claimed.</summary>
     bool AnyAscendCompleted { get; }
 
@@ -25,7 +28,6 @@ public interface IMainMenuHpState : IViewState
 
 public sealed class MainMenuHpState(HeroesModel heroes, AscendsModel ascends, AscendTiersModel tiers, LocationsModel locations, World world) : ViewState<MainMenuHpWidget>, IMainMenuHpState
 {
-
     public override string View => UiConstants.Views.MainMenu.HpView;
 
     public BigDouble CurrentHealth => heroes.LocationPlayerOrNone?.CurrentHealth ?? BigDouble.Zero;
@@ -34,9 +36,11 @@ public sealed class MainMenuHpState(HeroesModel heroes, AscendsModel ascends, As
 
     public bool AscendUnlocked => ascends.AscendUnlocked;
 
-    public int TaskGoalLvl => locations.Main.HasNewLevelSystem ? locations.Main.GetNewLevelForOldLevel(AscendsModel.MinLevel) : AscendsModel.MinLevel;
+    public int TaskGoalLvl => locations.Main.HasNewLevelSystem ? locations.Main.GetNewLevelForOldLevel(ascends.MinLevel) : ascends.MinLevel;
 
     public string RankMedal => tiers.CurrentMedalImageKey;
+
+    public string RankProfileMedal => tiers.CurrentProfileImageKey;
 
     public bool AnyAscendCompleted => ascends.CanClaim;
 
@@ -48,11 +52,20 @@ public sealed class MainMenuHpState(HeroesModel heroes, AscendsModel ascends, As
 
 public sealed class MainMenuHpView : AutoView<IMainMenuHpState>
 {
+    bool? wasUnlocked;
+
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("current_health", () => State.CurrentHealth, 400),
         this.Variable("total_health", () => State.TotalHealth, 1000),
     ];
 
-    protected override AutoViewEventBinding[] Events => [this.Event("OpenAscend", () => State.OpenAscend())];
+    protected override AutoViewEventBinding[] Events => [this.Event("OpenAscend", () => State.OpenAscend()), this.Event("OpenInfo", static () => { })]; // a clip waits for it
+
+    protected override void Render()
+    {
+        base.Render();
+        if (wasUnlocked == false && State.AscendUnlocked) Element.SetTrigger("AscendUnlocked");
+        wasUnlocked = State.AscendUnlocked;
+    }
 }

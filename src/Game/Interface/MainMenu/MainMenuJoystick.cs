@@ -82,7 +82,7 @@ public sealed class MainMenuJoystickView : AutoView<IMainMenuJoystickState>
     }
 }
 
-/// <summary>Its base jumps to where it is pressed, and the stick follows the finger around it.</summary>
+/// <summary>Its base jumps to where it is pressed, and the stick follows the finger around it. It is dragged along by a finger that goes farther, so that turning back takes effect at once.</summary>
 public sealed class Joystick : Element
 {
     /// <summary>How far the stick goes.</summary>
@@ -145,5 +145,6 @@ public sealed class Joystick : Element
         stickTransform?.AnchoredPosition = output * Radius;
         isDragged = true;
         OnMove?.Invoke(output);
+        if (length > Radius) stickBgTransform?.at += moved * (1 - Radius / length);
     }
 }

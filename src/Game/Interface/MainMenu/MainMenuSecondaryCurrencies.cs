@@ -10,6 +10,8 @@ public interface IMainMenuSecondaryCurrenciesState : IViewState
 {
     bool IsOpened { get; }
 
+    bool IsBesideSign { get; }
+
     /// <summary>Without any, there is nothing to open.</summary>
     bool HasCurrencies { get; }
 
@@ -55,6 +57,8 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
         get => isOpened.Value;
         set => isOpened.Value = value;
     }
+
+    public bool IsBesideSign => Context.Find<IMainMenuContainerState>() is { IsBesideSign: true };
 
     public bool HasCurrencies => listed.Value.Count > 0;
 

@@ -27,6 +27,9 @@ public interface IMineWorldState : IViewState
 
     bool CanSkipByReward { get; }
 
+    /// <summary>What an advert takes off.</summary>
+    int SkipSeconds { get; }
+
     bool CanShowOffer { get; }
 
     string ConstructionKey { get; }
@@ -102,6 +105,8 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
 
     public bool CanSkipByReward => features.IsEnabled(FeatureToggles.SkipInvestmentMineRewarded) && advertising.IsRewardedAvailable && Started && !IsFull;
 
+    public int SkipSeconds => SkippedMine?.SkipSecondsByAd ?? 0;
+
     public bool CanShowOffer => false;
 
     public string ConstructionKey => Widget.Data.ConstructionKey;
@@ -116,14 +121,16 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
 
     public bool IsIdle => MineModels.Exists(static mine => mine is { IsActive: true, IsIdle: true });
 
+    MineModel? SkippedMine => MineModels.Find(static mine => mine.SkipSecondsByAd != 0);
+
     public void Open()
     {
-        if (Model is not null) world.InitiateFlow(new OpenConstructionFlow(ConstructionKey)).Forget();
+        if (Model is not null) world.InitiateFlowOfTap(new OpenConstructionFlow(ConstructionKey)).Forget();
     }
 
     public void SkipByRewarded()
     {
-        if (MineModels.Find(static mine => mine.SkipSecondsByAd != 0) is { } mine) world.InitiateFlow(new SkipInvestmentMineByRewardedFlow(mine.Key)).Forget();
+        if (SkippedMine is { } mine) world.InitiateFlowOfTap(new SkipInvestmentMineByRewardedFlow(mine.Key)).Forget();
     }
 
     public void OpenOffer() => Later("MineAdOfferFlow"); // of the currency and the amount that are offered

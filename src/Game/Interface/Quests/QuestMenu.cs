@@ -20,7 +20,6 @@ public sealed class QuestMenuState : BuildState<QuestMenuWidget>
 
     [Inject] readonly QuestsModel quests = null!;
     [Inject] readonly QuestGoalsModel questGoals = null!;
-    [Inject] readonly QuestGiversModel givers = null!;
     [Inject] readonly ConstructionsModel constructions = null!;
     [Inject] readonly World world = null!;
     [Inject] readonly IAdvertising advertising = null!;
@@ -71,13 +70,11 @@ public sealed class QuestMenuState : BuildState<QuestMenuWidget>
         Close();
     }
 
-    /// <summary>Takes all that the giver has now, also what a claim has just opened. The first one is taken last, so that the line at the top tells of it.</summary>
     void Close()
     {
         if (isClosed) return;
         isClosed = true;
-        foreach (var quest in givers.Get(Widget.QuesterKey).Quests.AsEnumerable().Reverse().ToList())
-            if (quest.ConstructionStart == Widget.QuesterKey) world.Execute(new StartQuestCommand(quest.QuestKey));
+        world.TakeQuests(Widget.QuesterKey);
         world.InitiateFlow(new QuestFocusUnitFlow()).Forget();
         Widget.OnClose?.Invoke();
     }

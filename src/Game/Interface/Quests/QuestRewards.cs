@@ -19,6 +19,13 @@ static class QuestRewards
             if (queued.SourceKey == questKey && queued.Drop is var drop && drop.ItemTypeIs("currency")) Show(world, queued.Guid, drop.ItemKey!, drop.BigDoubleAmount).Forget();
     }
 
+    /// <summary>Takes all that a building has now, also what a claim has just opened. The first one is taken last, so that the line at the top tells of it.</summary>
+    public static void TakeQuests(this World world, string giverKey)
+    {
+        foreach (var quest in world.Get<QuestGiversModel>().Get(giverKey).Quests.AsEnumerable().Reverse().ToList())
+            if (quest.ConstructionStart == giverKey) world.Execute(new StartQuestCommand(quest.QuestKey));
+    }
+
     static async Task Show(World world, string guid, string currency, BigDouble amount)
     {
         var drops = world.Get<GameData>().Drops;

@@ -18,7 +18,6 @@ public enum QuestToastState
 
 public interface IQuestReworkToastState : IViewState
 {
-    /// <summary>A building's sign is open, and needs the room.</summary>
     bool IsBesideSign { get; }
 
     bool IsTrackingQuest { get; }
@@ -66,11 +65,8 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     [Inject] readonly World world = null!;
     [Inject] readonly IAnalytics analytics = null!;
 
-    readonly IReactive<IReadOnlyList<Widget>> signs;
-
-    public QuestReworkToastState(GameData gameData, QuestsModel quests, QuestGoalsModel questGoals, UiDynamicContext overWorld)
+    public QuestReworkToastState(GameData gameData, QuestsModel quests, QuestGoalsModel questGoals)
     {
-        signs = overWorld.Get<ConstructionUiDynamicData>(Lifetime, static _ => new EmptyWidget());
         this.gameData = gameData;
         this.quests = quests;
         this.questGoals = questGoals;
@@ -80,7 +76,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public override string View => UiConstants.Views.Quests.QuestReworkToastView;
 
-    public bool IsBesideSign => signs.Value.Count > 0;
+    public bool IsBesideSign => Context.Find<IMainMenuContainerState>() is { IsBesideSign: true };
 
     // Like the rest of the screen it waits until the creature has woken up.
     public bool IsTrackingQuest => !gameData.IsPlayingGalaxySkirmora && gameData.IsAnyQuestTracked() && GoalModel is not null

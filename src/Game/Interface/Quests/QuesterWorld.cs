@@ -154,7 +154,7 @@ public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWi
 
     QuestGoalModel Goals => questGoals.Get(QuestKey);
 
-    public void OpenQuest() => world.InitiateFlow(new OpenQuestFlow(Widget.Data.ConstructionKey)).Forget();
+    public void OpenQuest() => world.InitiateFlowOfTap(new OpenQuestFlow(Widget.Data.ConstructionKey)).Forget();
 }
 
 public sealed class QuesterProgressWorldView : AutoView<IQuesterProgressWorldState>

@@ -9,6 +9,8 @@ public static partial class NavigatorRoutes
 
     public static bool IsAscendScreen(PageRoute route) => route.Name == AscendScreen;
 
+    public static Task PushAscendInfoPopup(NavigatorState navigator) => Closed(navigator, SlideDown("ascend_info", static route => new AscendInfoPopupWidget { OnClose = route.Close }));
+
     public static Task PushAscendUnlockedPopup(NavigatorState navigator) =>
         Closed(navigator, SlideDown("ascend_info", static route => new AscendUnlockedPopupWidget { OnClose = route.Close }));
 

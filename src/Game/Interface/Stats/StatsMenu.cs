@@ -32,6 +32,8 @@ public sealed class SettingsStatsTabState : BuildState<SettingsStatsTabWidget>
     [Inject] readonly GamePropertiesModel properties = null!;
     [Inject] readonly UpgradesModel upgrades = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
+    [Inject] readonly AscendsModel ascends = null!;
+    [Inject] readonly AscendTiersModel ranks = null!;
 
     protected override Widget Build(BuildContext context)
     {
@@ -51,6 +53,7 @@ public sealed class SettingsStatsTabState : BuildState<SettingsStatsTabWidget>
                 .. heroes.LocationHeroes.Select(hero => BuildHero(hero, inPlay, names)),
                 .. mines.Values.Where(IsMineStatsVisible).Select(BuildMine),
                 .. freezeStates.Values.Select(BuildFreeze),
+                .. BuildAscend(),
             ],
         };
     }
@@ -69,8 +72,12 @@ public sealed class SettingsStatsTabState : BuildState<SettingsStatsTabWidget>
         $"HERO_{hero.Key}",
         from parameter in heroParameters
         from tag in hero.TaggedBoosts.EnumerateAllTags(parameter).Prepend(BoostTag.None)
-        where inPlay.Contains(tag) && hero.TaggedBoosts.HasNonzeroBoost(parameter, tag)
+        where inPlay.Contains(tag) && hero.TaggedBoosts.HasNonzeroBoost(parameter, tag) && SaysSomething(hero, parameter, tag)
         select new StatsMenuHeroParameterItemWidget(hero.Guid, parameter, tag, names.GetValueOrDefault(tag) is { } name ? $"{parameter}_{name}" : null));
+
+    /// <summary>These are the same for everybody until something changes them.</summary>
+    static bool SaysSomething(HeroModel hero, HeroParameter parameter, BoostTag tag) =>
+        parameter is not (HeroParameter.RodsGroup or HeroParameter.MinMoveSpeed or HeroParameter.UnitDamageResist) || hero.TaggedBoosts.CreateDetails(parameter, tag).Enumerate().Skip(1).Any();
 
     static GroupingWidget BuildMine(MineModel mine) => Group(
         $"Mines_{mine.TitleKey}",
@@ -83,6 +90,15 @@ public sealed class SettingsStatsTabState : BuildState<SettingsStatsTabWidget>
         from parameter in Enum.GetValues<FreezeStateParameter>()
         where freeze.Boosts.HasAnyBoost(parameter)
         select new StatsMenuFreezeParameterItemWidget(freeze.Key, parameter));
+
+    GroupingWidget[] BuildAscend() => !ascends.AscendUnlocked ? [] :
+    [
+        Group(CoreConstants.Ascend.TITLE,
+        [
+            new GenericStatsItemWidget(CoreConstants.Ascend.FINISHED, ascends.ClaimedCount, CurrencyKeys.AscendCurrency),
+            new GenericStatsItemWidget(CoreConstants.Ascend.RANK_LEVEL, ranks.CurrentTier, ranks.CurrentMedalImageKey),
+        ]),
+    ];
 
     static GroupingWidget Group(string key, IEnumerable<Widget> rows) => new()
     {

@@ -62,6 +62,9 @@ public abstract class StatsMenuBoostItemState<TWidget>(World world) : ViewState<
 }
 
 /// <summary>A number without modifiers.</summary>
+/// <param name="LocalizationKey">What it is called.</param>
+/// <param name="ValueParameter">The number.</param>
+/// <param name="StatKey">Its picture.</param>
 public sealed record GenericStatsItemWidget(string LocalizationKey, BigDouble ValueParameter, string StatKey) : Widget;
 
 public sealed class GenericStatsItemState : ViewState<GenericStatsItemWidget>, IStatsMenuItemState
@@ -74,7 +77,7 @@ public sealed class GenericStatsItemState : ViewState<GenericStatsItemWidget>, I
 
     public string LocalizationKey => Widget.LocalizationKey;
 
-    public string ParameterKey => Widget.LocalizationKey;
+    public string ParameterKey => Widget.StatKey;
 
     public string UnitKey => Widget.LocalizationKey;
 

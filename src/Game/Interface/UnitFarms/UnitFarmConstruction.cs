@@ -7,7 +7,7 @@ public sealed class UnitFarmConstructionState(ConstructionsModel constructions, 
 {
     protected override Widget Build(BuildContext context)
     {
-        var crops = from key in constructions.Get(Widget.ConstructionKey).Farms from crop in farms.Get(key).Crops select new UnitFarmCropWidget(crop);
+        var crops = from key in constructions.Get(Widget.ConstructionKey).Farms from crop in farms.Get(key).Crops where crop.Probability > BigDouble.Zero select new UnitFarmCropWidget(crop);
         return new ColumnWidget
         {
             Children =

@@ -23,7 +23,7 @@ public sealed class WorldView
     }
 
     /// <param name="target">Asked each frame. None: the element stays where it is.</param>
-    /// <param name="staysInside">Whether it keeps away from the sides of the screen, so that it can be read.</param>
+    /// <param name="staysInside">Whether it keeps away from the edges of the screen, so that it can be read.</param>
     public void SetTarget(Func<Vector3>? target, bool staysInside = false)
     {
         if (target is null)

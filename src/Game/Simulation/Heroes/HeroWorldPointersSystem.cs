@@ -45,6 +45,10 @@ public sealed class HeroWorldPointersSystem(
     readonly Filter units = world.Filter.With<UnitComponent>().With<UnitWorldPointMarker>().Build();
     readonly Filter specialUnits = world.Filter.With<UnitComponent>().With<SpecialUnitWorldPointMarker>().Build();
 
+    /// <summary>So far apart pointers stand on their circle, in radians, so that each can be read.</summary>
+    const float LeastAngle = 0.5f;
+
+    readonly List<float> taken = []; // where those stand that are shown
     EntityStates<Pointer>? toHome, toQuest, toUnit, toSpecialUnit;
 
     bool IsInCaves => bioms.TryGet(BiomKeys.Caves, out var caves) && caves.PlayerInZone;
@@ -69,6 +73,7 @@ public sealed class HeroWorldPointersSystem(
         if (players.IsEmpty) return;
         Later("UnitZonePointSystem"); // chooses the zone of another one
 
+        taken.Clear();
         var isHidden = gameData.IsPlayingGalaxySkirmora || locations.Current.IsLevelingUp;
         var home = Find(bases, !isHidden && properties.Get(GameProperties.Booleans.HomePointerUnlocked));
         var quest = Find(questTargets, !isHidden && properties.Get(GameProperties.Booleans.QuestPointerUnlocked));
@@ -111,11 +116,26 @@ public sealed class HeroWorldPointersSystem(
         else pointer.Hide();
     }
 
+    /// <summary>What one sees needs no pointer.</summary>
     void Turn(Pointer pointer, Entity player, Vector3 target, float scale, float dt)
     {
         var way = target - player.Get<PositionComponent>().position;
-        pointer.Turn(way, dt * Speed);
-        pointer.Show(way.Length(), ShowDistance(pointer.Config.ShowDistanceInWindow) * scale);
+        var isShown = way.Length() > ShowDistance(pointer.Config.ShowDistanceInWindow) * scale && Camera.Main?.Shows(target) != true;
+        pointer.Turn(way, isShown ? FindRoom(MathF.Atan2(way.X, way.Z)) : MathF.Atan2(way.X, way.Z), dt * Speed);
+        pointer.Show(way.Length(), isShown);
+    }
+
+    /// <summary>The nearest angle at which no other pointer stands.</summary>
+    float FindRoom(float angle)
+    {
+        for (var i = 0; i < taken.Count; i++)
+        {
+            var apart = MathF.IEEERemainder(angle - taken[i], MathF.Tau);
+            if (MathF.Abs(apart) < LeastAngle) angle = taken[i] + MathF.CopySign(LeastAngle, apart);
+        }
+
+        taken.Add(angle);
+        return angle;
     }
 
     /// <summary>In the caves the creature is small, and so is what it sees.</summary>
@@ -141,19 +161,24 @@ public sealed class HeroWorldPointersSystem(
 
         public void Hide() => instance.Active = false;
 
-        public void Turn(Vector3 way, float share)
+        /// <param name="way">The arrow points along it.</param>
+        /// <param name="angle">Where on the circle it stands.</param>
+        /// <param name="share">Of the turn, in this frame.</param>
+        public void Turn(Vector3 way, float angle, float share)
         {
             var direction = Maths.Direction(way);
             if (!hasTurned) share = 1;
             hasTurned = true;
-            Config.root.LocalPosition = Maths.BlendDirections(Config.root.LocalPosition, new Vector3(direction.X, 0, direction.Z) * Config.radius, share);
+            var (x, z) = MathF.SinCos(angle);
+            var place = direction == default ? default : new Vector3(x, 0, z) * Config.radius;
+            Config.root.LocalPosition = Maths.BlendDirections(Config.root.LocalPosition, place, share);
             if (direction != default) Config.arrow.Rotation = Maths.Blend(Config.arrow.Rotation, Maths.LookRotation(direction), share);
         }
 
-        public void Show(float length, float showDistance)
+        public void Show(float length, bool isShown)
         {
-            instance.Active = length > showDistance;
-            if (!instance.Active || Maths.Round(length) == distance) return;
+            instance.Active = isShown;
+            if (!isShown || Maths.Round(length) == distance) return;
             distance = Maths.Round(length);
             Config.distanceTxt.text = string.Create(CultureInfo.InvariantCulture, $"{distance}M.");
         }

@@ -1,0 +1,62 @@
+using System.Numerics;
+
+namespace Grellix.Bench;
+
+/// <summary>Scamps run away. Somebody who steers clumsily, in eight directions and for a third of each second, must catch some all the same.</summary>
+static class ChaseBench
+{
+    const int Games = 6, Catches = 8;
+
+    public static void Run()
+    {
+        var times = new List<double>[Games];
+        var threads = Enumerable.Range(0, Games).Select(i => new Thread(() => times[i] = Chase(seed: i + 1))).ToList(); // each has a world of its own
+        threads.ForEach(static thread => thread.Start());
+        threads.ForEach(static thread => thread.Join());
+        foreach (var game in times) Console.WriteLine(string.Join(' ', game.Select(static time => $"{time,5:0.0}")));
+        Measure.AtMost(20, times.Max(static game => game[0]), "seconds until the first Scamp");
+        Measure.AtMost(60, times.Max(static game => game[^1]), "seconds until the eighth");
+    }
+
+    /// <summary>After how many seconds each was caught.</summary>
+    static List<double> Chase(int seed)
+    {
+        using var place = new PlayedPlace(seed: seed, savedGame: new Beginning().With("upgrades", 4).With("spring", 1).Save());
+        var hero = place.App.Get<HeroesModel>().LocationPlayer;
+        var ring = place.App.Get<UnitZonesModel>().Get("thicket");
+        hero.Position = ring.Pos + new Vector3(30, 0, 0);
+        place.Enter("scenes/Main");
+        var scamps = place.World.Filter.With<UnitComponent>().With<PositionComponent>().Without<UnitIsCatchedMarker>().Build();
+        var (began, times) = (Clock.Time, new List<double>());
+        for (var frame = 0; times.Count < Catches && Clock.Time < began + 600; frame++)
+        {
+            if (frame % 60 == 0) Steer(place, hero.Position, scamps);
+            if (frame % 60 == 20) place.Hold();
+            place.Turn();
+            while (hero.CurrentCargo > times.Count && times.Count < Catches) times.Add(Clock.Time - began);
+        }
+
+        while (times.Count < Catches) times.Add(600);
+        return times;
+    }
+
+    static void Steer(PlayedPlace place, Vector3 from, Filter scamps)
+    {
+        var nearest = new Vector3(float.MaxValue);
+        foreach (var scamp in scamps)
+            if (scamp.Get<UnitComponent>().model.Key == "scamp" && scamp.Get<PositionComponent>().position is var position && Vector3.Distance(position, from) < Vector3.Distance(nearest, from)) nearest = position;
+        if (nearest.X > 1e6f) return;
+        var eighth = (int)MathF.Round(MathF.Atan2(nearest.Z - from.Z, nearest.X - from.X) / MathF.Tau * 8) & 7;
+        place.Hold(eighth switch
+        {
+            0 => [KeyCode.Right],
+            1 => [KeyCode.Right, KeyCode.Up],
+            2 => [KeyCode.Up],
+            3 => [KeyCode.Up, KeyCode.Left],
+            4 => [KeyCode.Left],
+            5 => [KeyCode.Left, KeyCode.Down],
+            6 => [KeyCode.Down],
+            _ => [KeyCode.Down, KeyCode.Right],
+        });
+    }
+}

@@ -1,0 +1,83 @@
+namespace Grellix.Game;
+
+public sealed partial class OpenConstructionFlowRunner
+{
+    partial void OpenComputer(FlowContext context, string constructionKey, ref Task? screen) =>
+        screen = NavigatorRoutes.PushConstructionComputerMenu(context.RootNavigator, constructionKey);
+}
+
+public enum ComputerTab
+{
+    Construction = 0,
+    Computer = 1,
+}
+
+/// <summary>The popup of a construction that holds a computer: what it sells, and the parts that chance puts together.</summary>
+public sealed record ComputerMenuWidget(string ConstructionKey) : Widget
+{
+    public Action? OnClose { get; set; }
+}
+
+public sealed class ComputerMenuState(ConstructionsModel constructions, UpgradesModel upgrades, ComputerItemsModel computerItems, CurrenciesModel currencies) : BuildState<ComputerMenuWidget>
+{
+    const float SpaceBelow = 25;
+
+    public Atom<ComputerTab> CurrentTab { get; } = new(ComputerTab.Construction);
+
+    string Key => Widget.ConstructionKey;
+
+    bool HasNewPC => computerItems.GetByConstruction(Key).Exists(static item => item.HasNew);
+
+    bool IsLocked => constructions.Get(Key) is var model && model.Lvl < model.RequiredComputerLevel;
+
+    protected override void InitState()
+    {
+        if (HasNewPC) CurrentTab.Value = ComputerTab.Computer;
+    }
+
+    protected override Widget Build(BuildContext context) => new PopupWidget($"CONSTRUCTION_{Key}") { OnClose = Widget.OnClose, Content = BuildPopup() };
+
+    ColumnWidget BuildPopup() => new()
+    {
+        Children =
+        [
+            new CrossFadeWidget(BuildConstructionTab(), BuildComputerTab()) { ShowsSecond = CurrentTab.Value == ComputerTab.Computer },
+            new RowWidget { Children = [BuildTabHeader(ComputerTab.Construction), BuildTabHeader(ComputerTab.Computer)], MainAlignment = Alignment.Center, MainSize = AxisSize.Greatest, Gap = 20 },
+            new SpacerWidget(0, SpaceBelow),
+        ],
+        CrossAlignment = Alignment.Center,
+        CrossSize = AxisSize.Greatest,
+        Gap = 20,
+    };
+
+    ColumnWidget BuildConstructionTab() => new()
+    {
+        Children = [new ConstructionContentWidget(Key, null), new ComputerItemsWidget(Key)],
+        CrossAlignment = Alignment.Center,
+        CrossSize = AxisSize.Greatest,
+        Gap = 40,
+    };
+
+    ColumnWidget BuildComputerTab() => new()
+    {
+        Children = [new ConstructionCurrenciesHeaderWidget(Key), new ComputerWidget(Key)],
+        CrossAlignment = Alignment.Center,
+        CrossSize = AxisSize.Greatest,
+        Gap = 24,
+    };
+
+    PopupHeaderTabWidget BuildTabHeader(ComputerTab tab) => new(tab.ToString())
+    {
+        Key = tab.ToString(),
+        ViewReference = UiConstants.Views.Computer.ComputerMenuTab,
+        IsActive = CurrentTab.Value == tab,
+        IsLocked = tab == ComputerTab.Computer && IsLocked,
+        HasMention = HasNewPC || (tab == ComputerTab.Computer ? computerItems.CanRoll(constructions.Get(Key), currencies) : HasUpgrade()),
+        OnClick = () =>
+        {
+            if (tab != ComputerTab.Computer || !IsLocked) CurrentTab.Value = tab;
+        },
+    };
+
+    bool HasUpgrade() => upgrades.GetUpgradesByConstruction(Key).Exists(static upgrade => upgrade is { IsHardUpgrade: false, UpgradeAvailability.Type: UpgradeAvailabilityType.Available });
+}

@@ -1,0 +1,146 @@
+namespace Grellix.Game;
+
+/// <summary>Starts a reactor, and says what a try costs or when the next one is possible.</summary>
+public sealed record ReactorItemWidget(string ReactorKey) : Widget;
+
+public interface IReactorItemState : IViewState
+{
+    string ReactorKey { get; }
+
+    bool CanStart { get; }
+
+    bool WasActivated { get; }
+
+    bool IsLocked { get; }
+
+    /// <summary>Seconds until the next try.</summary>
+    int Time { get; }
+
+    WidgetState FirstCurrencyState { get; }
+
+    WidgetState SecondCurrencyState { get; }
+
+    WidgetState ThirdCurrencyState { get; }
+
+    void StartReactor();
+}
+
+public sealed class ReactorItemState : ViewState<ReactorItemWidget>, IReactorItemState
+{
+    readonly ReactorsModel reactors;
+    readonly World world;
+    readonly ChildHolder firstCurrency, secondCurrency, thirdCurrency;
+
+    public ReactorItemState(ReactorsModel reactors, World world)
+    {
+        (this.reactors, this.world) = (reactors, world);
+        firstCurrency = Child(() => BuildCurrency(0));
+        secondCurrency = Child(() => BuildCurrency(1));
+        thirdCurrency = Child(() => BuildCurrency(2));
+    }
+
+    public override string View => UiConstants.Views.Reactors.ReactorItem;
+
+    public string ReactorKey => Model.Key;
+
+    public bool CanStart => Model.CanStart;
+
+    public bool WasActivated => Model.WasActivated;
+
+    public bool IsLocked => !Model.IsActive;
+
+    public int Time => (int)Model.TimeLeft;
+
+    public WidgetState FirstCurrencyState => firstCurrency.State;
+
+    public WidgetState SecondCurrencyState => secondCurrency.State;
+
+    public WidgetState ThirdCurrencyState => thirdCurrency.State;
+
+    ReactorModel Model => reactors.Get(Widget.ReactorKey);
+
+    public void StartReactor()
+    {
+        if (CanStart) world.Execute(new StartReactorCommand(Model.Key));
+    }
+
+    Widget BuildCurrency(int index) => Model.Cost?.ElementAtOrDefault(index) is { Key: { } currency } price
+        ? new CurrencyCompactWidget(currency, price.Value, null) { Alignment = CurrencyCompactWidget.Align.RightBottom, CostColor = true }
+        : new EmptyWidget();
+}
+
+public sealed class ReactorItemView : AutoView<IReactorItemState>
+{
+    public ViewPanel firstCurrencyState = new(), secondCurrencyState = new(), thirdCurrencyState = new();
+
+    protected override AutoViewEventBinding[] Events => [this.Event("start_react", () => State.StartReactor())];
+}
+
+/// <summary>One lamp of the wheel: a tenth of the chance.</summary>
+public sealed record ReactorStateWidget(ProbabilityState StateKey) : Widget;
+
+public interface IReactorStateState : IViewState
+{
+    string State { get; }
+}
+
+public sealed class ReactorStateState : ViewState<ReactorStateWidget>, IReactorStateState
+{
+    public override string View => UiConstants.Views.Reactors.ReactorState;
+
+    public string State => Widget.StateKey.ToString();
+}
+
+public sealed class ReactorStateView : AutoView<IReactorStateState>;
+
+/// <summary>The line over the wheel. It is written while the wheel turns, and empty otherwise.</summary>
+public sealed record ReactorStateMessageWidget : Widget;
+
+public interface IReactorStateMessageState : IViewState
+{
+    string MessageKey { get; }
+
+    int MaxCharacterVisible { get; }
+}
+
+public sealed class ReactorStateMessageState(MessageModel message) : ViewState<ReactorStateMessageWidget>, IReactorStateMessageState
+{
+    /// <summary>Of its texts. All others belong to the camera.</summary>
+    public const string Prefix = "reactor_state_";
+
+    public override string View => UiConstants.Views.Reactors.ReactorStateMessage;
+
+    public string MessageKey => message.MessageKey is { } key && key.StartsWith(Prefix, StringComparison.Ordinal) ? key : "";
+
+    public int MaxCharacterVisible => message.MaxCharacterVisible;
+}
+
+public sealed class ReactorStateMessageView : AutoView<IReactorStateMessageState>
+{
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("text_key", () => State.MessageKey.Length > 0 ? $"FOCUS_{State.MessageKey}" : "", "FOCUS_reactor_state_1")];
+}
+
+/// <summary>Tells how a try came out, when there is nothing that the camera could show.</summary>
+public sealed record ReactorMessageWidget(string ReactorKey) : Widget
+{
+    public bool Success { get; set; }
+
+    public Action? OnComplete { get; set; }
+}
+
+public interface IReactorMessageState : IViewState
+{
+    void OnComplete();
+}
+
+public sealed class ReactorMessageState : ViewState<ReactorMessageWidget>, IReactorMessageState
+{
+    public override string View => Widget.Success ? UiConstants.Views.Reactors.ReactorMessageSuccess : UiConstants.Views.Reactors.ReactorMessageFail;
+
+    public void OnComplete() => Widget.OnComplete?.Invoke();
+}
+
+public sealed class ReactorMessageView : AutoView<IReactorMessageState>
+{
+    protected override AutoViewEventBinding[] Events => [this.Event("on_complete", () => State.OnComplete())];
+}

@@ -1,0 +1,159 @@
+namespace Grellix.Game;
+
+/// <summary>Shows how the reactors that were started come out, and gives what they bring. All of it was rolled and saved with the payment.</summary>
+public readonly record struct ReactorStartFlow : IFlow;
+
+public sealed class ReactorStartFlowRunner(
+    ReactorsModel reactors, ReactorProbabilitiesModel chances, UnitsModel units, PortalSystem portals, UnitFocusSystem unitFocus, UnitZoneFocusSystem zoneFocus,
+    MessageModel message, ISoundEffectService sounds, IAnalytics analytics) : IFlowRunner<ReactorStartFlow>
+{
+    const int CELLS = 10, ADD_CYCLES = 2;
+    const float DESIRED_TIME = 2.5f, FirstStepShare = 0.35f, WritingSeconds = 0.75f;
+
+    /// <summary>Who hasn't come out by then does so when the creature is there.</summary>
+    const float LongestWait = 3;
+
+    public Task Execute(FlowContext context, ReactorStartFlow flow)
+    {
+        foreach (var reactor in reactors.AllValues)
+            if (reactor.NeedStart) return StartAll(context);
+        return Task.CompletedTask;
+    }
+
+    async Task StartAll(FlowContext context)
+    {
+        foreach (var reactor in reactors.AllValues)
+        {
+            if (!reactor.NeedStart) continue;
+            var (lucky, unlucky) = (units.Get(reactor.SpawnUnitOnSuccess), units.Get(reactor.SpawnUnitOnFail));
+            lucky.CanGoToIdle = unlucky.CanGoToIdle = false; // whoever comes waits until all look at him
+            var comer = reactor.Data.Result.Value ? lucky.Key : unlucky.Key;
+            zoneFocus.FocusUnitZones(comer); // in a zone that nobody sees he wouldn't appear
+            try
+            {
+                await Start(context, reactor, comer);
+            }
+            finally
+            {
+                lucky.CanGoToIdle = unlucky.CanGoToIdle = true;
+                zoneFocus.UnfocusUnitZones(comer);
+            }
+        }
+    }
+
+    async Task Start(FlowContext context, ReactorModel reactor, string comer)
+    {
+        if (reactor.NeedAnimateReactor)
+        {
+            reactor.NeedAnimateReactor = false;
+            await TurnWheels(reactor);
+            await Wait.Seconds(1);
+            NavigatorRoutes.CloseConstructionMenu(context.RootNavigator, reactor.ConstructionKey);
+            await Wait.Seconds(0.5f);
+            await using var view = new Showing(context);
+            if (!view.IsSeen)
+            {
+                Finish(context, reactor);
+                return;
+            }
+
+            if (context.RootNavigator.Count == 1 && portals.FindEntityByKey(PortalSystem.Portal) is { IsAlive: true } portal)
+            {
+                await ShowPortal(context, view, reactor, portal.Get<ConstructionVirtualCameraComponent>().virtualCamera);
+                return;
+            }
+        }
+
+        var result = reactor.Data.Result.Value;
+        Finish(context, reactor);
+        await WaitFor(comer);
+        await (await NavigatorRoutes.PushReactorMessage(context.RootNavigator, reactor.Key, result)).Closed;
+    }
+
+    /// <summary>Without a look at the portal, which changes all the same.</summary>
+    void Finish(FlowContext context, ReactorModel reactor)
+    {
+        context.Execute(new StartSecondPhaseReactorCommand(reactor.Key));
+        if (reactor.WasActivated) portals.SetPortalState(PortalSystem.Portal, state: true, showParticles: true);
+    }
+
+    async Task ShowPortal(FlowContext context, Showing view, ReactorModel reactor, VirtualCamera camera)
+    {
+        var result = reactor.Data.Result.Value;
+        var isAwake = reactor.WasActivated || result;
+        view.BlockInput();
+        await view.FlyTo(camera);
+        portals.SetPortalState(PortalSystem.Portal, isAwake, showParticles: true);
+        sounds.PlayOneShot(result ? SoundKeys.Won : SoundKeys.Lost);
+        var said = view.Say(result ? UiConstants.FocusMessages.PortalSuccess : UiConstants.FocusMessages.PortalFail);
+        await Wait.Seconds(1);
+        context.Execute(new StartSecondPhaseReactorCommand(reactor.Key));
+        await Wait.Seconds(1.5f);
+        await said;
+        await view.FlyBack();
+        if (!isAwake) portals.SetPortalState(PortalSystem.Portal, state: false, showParticles: false);
+    }
+
+    /// <summary>A wheel for each chance, until one is lost.</summary>
+    async Task TurnWheels(ReactorModel reactor)
+    {
+        for (var phase = 1; phase <= reactor.ProbabilityKeys.Count; phase++)
+        {
+            var chance = chances.Get(reactor.ProbabilityKeys[phase - 1]);
+            Write($"{ReactorStateMessageState.Prefix}{phase}");
+            await TurnWheel(chance);
+            var isGood = chance.Probability > chance.Data.RolledValue.Value;
+            chance.ReactorState = isGood ? ReactorState.Good : ReactorState.Bad;
+            analytics.Send(isGood ? new ReactorPhaseSuccessAnalyticsEvent(phase) : new ReactorPhaseFailedAnalyticsEvent(phase));
+            if (!isGood) return;
+        }
+    }
+
+    async Task TurnWheel(ReactorProbabilityModel chance)
+    {
+        var good = (chance.Probability / CELLS).ToFloatUnsafe();
+        var last = (int)(chance.Data.RolledValue.Value / CELLS) + ADD_CYCLES * CELLS;
+        var waits = SlowingWheel.CalculateTimeValues(DESIRED_TIME, last);
+        waits[0] = DESIRED_TIME * FirstStepShare;
+        for (var step = 0; step <= last; step++)
+        {
+            chance.States.Clear();
+            for (var cell = 0; cell < CELLS; cell++)
+            {
+                var isActive = cell == step % CELLS;
+                chance.States.Add(cell < (int)good ? isActive ? ProbabilityState.ActiveGood : ProbabilityState.Good : isActive ? ProbabilityState.ActiveBad : ProbabilityState.Bad);
+            }
+
+            sounds.PlayOneShot(SoundKeys.WheelStep);
+            await Wait.Seconds(waits[step]);
+        }
+    }
+
+    void Write(string key)
+    {
+        message.MaxCharacterVisible = 0;
+        message.MessageKey = key;
+        Tween.Number(0, LocalizationService.Localize($"FOCUS_{key}").Length, WritingSeconds, length => message.MaxCharacterVisible = (int)length);
+    }
+
+    async Task WaitFor(string unitKey)
+    {
+        for (var end = Clock.Time + LongestWait; !unitFocus.GetFocusUnit(unitKey).IsAlive && Clock.Time < end;) await Wait.NextFrame();
+    }
+}
+
+static partial class SoundKeys
+{
+    public const string WheelStep = "WheelStep";
+    public const string Won = "Won";
+    public const string Lost = "Lost";
+}
+
+public static partial class UiConstants
+{
+    public static partial class FocusMessages
+    {
+        public const string PortalSuccess = "portal_success";
+        public const string PortalFail = "portal_fail";
+    }
+}

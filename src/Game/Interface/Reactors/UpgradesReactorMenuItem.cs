@@ -1,0 +1,111 @@
+namespace Grellix.Game;
+
+/// <summary>A chance of a reactor: how good it is, a lamp for each tenth, and what the next tenth costs.</summary>
+public sealed record UpgradesReactorMenuItemWidget(string UpgradeKey) : Widget;
+
+public interface IUpgradesReactorMenuItemState : IViewState
+{
+    string UpgradeKey { get; }
+
+    int Lvl { get; }
+
+    /// <summary>-1 if it has no end.</summary>
+    int MaxLvl { get; }
+
+    int RequiredTier { get; }
+
+    bool IsPercentUpgrade { get; }
+
+    bool IsUnlocked { get; }
+
+    BigDouble CurrentValue { get; }
+
+    BigDouble NextValue { get; }
+
+    WidgetState CostButton { get; }
+
+    WidgetState ReactorState { get; }
+
+    /// <summary>How the last wheel came out, until the try is over.</summary>
+    string ReactorButtonState { get; }
+}
+
+public sealed class UpgradesReactorMenuItemState : ViewState<UpgradesReactorMenuItemWidget>, IUpgradesReactorMenuItemState
+{
+    const string ShopName = "Reactor";
+
+    readonly UpgradesModel upgrades;
+    readonly ReactorProbabilitiesModel chances;
+    readonly World world;
+    readonly ChildHolder costButton, lamps;
+
+    public UpgradesReactorMenuItemState(UpgradesModel upgrades, ReactorProbabilitiesModel chances, World world)
+    {
+        (this.upgrades, this.chances, this.world) = (upgrades, chances, world);
+        costButton = Child(BuildCostButton);
+        lamps = Child(BuildLamps);
+    }
+
+    public override string View => Availability == UpgradeAvailabilityType.AtMaxLvl
+        ? UiConstants.Views.Upgrades.UpgradesReactorMenuMaxedItem
+        : UiConstants.Views.Upgrades.UpgradesReactorMenuItem;
+
+    public string UpgradeKey => Widget.UpgradeKey;
+
+    public int Lvl => Model.LvlOnTier;
+
+    public int MaxLvl => Model.MaxLvlOnTier is var most and < int.MaxValue ? most : -1;
+
+    public int RequiredTier => Model.Def.requiredConstructionLevel;
+
+    public bool IsPercentUpgrade => Model.BoostIsPercent;
+
+    public bool IsUnlocked => Model.IsUnlocked;
+
+    public BigDouble CurrentValue => Model.CurrentBoostValue;
+
+    public BigDouble NextValue => Model.CurrentBoostValue + Model.UpgradeDeltaValue;
+
+    public WidgetState CostButton => costButton.State;
+
+    public WidgetState ReactorState => lamps.State;
+
+    public string ReactorButtonState => Chance.ReactorState.ToString();
+
+    UpgradeModel Model => upgrades.Get(Widget.UpgradeKey);
+
+    UpgradeAvailabilityType Availability => Model.UpgradeAvailability.Type;
+
+    ReactorProbabilityModel Chance => chances.Get(Model.ProbabilityKey!);
+
+    Widget BuildCostButton() => Availability is UpgradeAvailabilityType.Blocked or UpgradeAvailabilityType.AtMaxLvl ? new EmptyWidget() : new CostButtonWidget(Model.UpgradePrices, ShopName)
+    {
+        Interactable = Availability == UpgradeAvailabilityType.Available,
+        PrimaryCurrency = Model.PrimaryCurrency,
+        OnBuy = Upgrade,
+    };
+
+    void Upgrade()
+    {
+        if (Availability == UpgradeAvailabilityType.Available) world.Execute(new UpgradeCommand(UpgradeKey, "", false));
+    }
+
+    RowWidget BuildLamps() => new()
+    {
+        Children = [.. (Chance.States.Count > 0 ? Chance.States : LampsOfLevels()).Select(static state => new ReactorStateWidget(state))],
+        Gap = 10,
+    };
+
+    /// <summary>While nothing turns: one for the chance that was there at first, and one for each level.</summary>
+    IEnumerable<ProbabilityState> LampsOfLevels()
+    {
+        for (var level = 0; level <= Math.Max(MaxLvl, 0); level++) yield return level <= Lvl ? ProbabilityState.Good : ProbabilityState.Bad;
+    }
+}
+
+public sealed class UpgradesReactorMenuItemView : AutoView<IUpgradesReactorMenuItemState>
+{
+    public ViewPanel costButton = new(), reactorState = new();
+
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("reactor_state", () => State.ReactorButtonState, nameof(Domain.ReactorState.Default))];
+}

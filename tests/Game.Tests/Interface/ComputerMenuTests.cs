@@ -1,0 +1,114 @@
+namespace Grellix.Game.Tests;
+
+/// <summary>The lost radio: its parts are drawn, and then the player chooses.</summary>
+public class ComputerMenuTests
+{
+    /// <summary>What was drawn is saved before anything turns, and its reward waits until it stands still.</summary>
+    [Fact]
+    public void A_draw_that_is_cut_off_stays_the_same_and_pays_once()
+    {
+        int[] drawn = [];
+        WholeGame.Play([Begin, GoOn], content: "", beginning: new Beginning().With("workshop", 2));
+
+        void Begin(WholeGame game)
+        {
+            Open(game);
+            TestInterface.Tap("Parts");
+            TestInterface.Turn();
+            TestInterface.Tap("Draw");
+            Turn(0.5);
+            Assert.Null(ScreenLayers.Find("Draw")); // so a second tap draws nothing
+            Assert.True(Items(game).TrueForAll(static item => item is { HasNew: true, IsRolling: true, NewLvl: 2 }));
+            drawn = [.. Items(game).Select(static item => item.NewRarity)];
+            Assert.Equal(400, game.Get<ConstructionsModel>().Get("workshop").RollPrice);
+        }
+
+        void GoOn(WholeGame game)
+        {
+            Turn(1);
+            TestInterface.Tap("Collect");
+            Turn(2);
+            Assert.Equal(5, game.Get<CurrenciesModel>().Get("HardCurrency").Amount);
+            Assert.Equal(drawn, Items(game).Select(static item => item.NewRarity));
+
+            Open(game); // on the tab with the choice
+            TestInterface.Tap("Take");
+            TestInterface.Turn();
+            TestInterface.Tap("Yes");
+            Turn(1);
+            Assert.Equal(drawn, Items(game).Select(static item => item.Rarity));
+            Assert.True(Items(game).TrueForAll(static item => item is { HasNew: false, Lvl: 2, CanRollByTime: false }));
+            Assert.Equal(4 * (drawn[1] + 1), Items(game)[1].CurrentBoostValue);
+            Assert.Null(ScreenLayers.Find("Draw"));
+            Clock.UtcNow += TimeSpan.FromHours(8.1);
+            Turn(1);
+            Assert.NotNull(ScreenLayers.Find("Draw"));
+        }
+    }
+
+    /// <summary>Each further draw of a single part costs more and counts the best of more.</summary>
+    [Fact]
+    public void A_single_part_is_drawn_again_for_its_price() => WholeGame.Play([static game =>
+    {
+        var dust = game.Get<CurrenciesModel>().Get("CaveMoney");
+        game.App.ExecuteWithTransaction(new RollComputerItemsCommand([.. Items(game).Select(static item => item.Key)], 0, ""));
+        Turn(2);
+        TestInterface.Tap("Collect");
+        Turn(2);
+        Open(game);
+        foreach (var (button, left, price, draws) in new[] { ("200", 500, 400, 2), ("best of 2", 100, 600, 3) })
+        {
+            TestInterface.Tap(button);
+            Turn(0.5);
+            Assert.Equal((1, left), (Items(game).Count(static item => item.IsRolling), dust.Amount));
+            Turn(3.5);
+            Assert.True(Items(game).TrueForAll(item => item.PriceAmount == price && item.RollProgress == draws && !item.IsRolling));
+        }
+
+        TestInterface.Tap("best of 3"); // for 600, and there are only 100
+        Turn(1);
+        Assert.Equal((0, 100), (Items(game).Count(static item => item.IsRolling), dust.Amount));
+    }], content: "", beginning: new Beginning().With("workshop", 1).Owning(700, "CaveMoney"));
+
+    [Theory]
+    [InlineData(1, 0.01)]
+    [InlineData(3, 0.0297)] // one minus 0.99 three times
+    public void Draws_come_out_as_often_as_the_screen_says(int draws, double legendary) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace();
+        var item = place.App.Get<ComputerItemsModel>().Get("Radio_Tubes");
+        var counts = new int[5];
+        for (var i = 0; i < 10_000; i++)
+        {
+            place.App.Write(data => data.ComputerItems.Lookup[item.Key].RollCountAll.Value = draws - 1);
+            place.App.App.ExecuteWithTransaction(new RollComputerItemsCommand([item.Key], 0, ""));
+            counts[item.NewRarity]++;
+        }
+
+        Assert.InRange(counts[4] / 10_000d, legendary * 0.7, legendary * 1.3);
+        Assert.InRange(counts[0] / 10_000d, Math.Pow(0.6, draws) - 0.02, Math.Pow(0.6, draws) + 0.02);
+    });
+
+    [Fact]
+    public void A_locked_tab_stays_closed() => OwnThread.Run(static () =>
+    {
+        using var place = new PlayedPlace();
+        var menu = new TestInterface(place.App.App, place.App.Get).Show<ComputerMenuState>(new ComputerMenuWidget("workshop"));
+        TestInterface.Tap("Parts");
+        Assert.Equal(ComputerTab.Construction, menu.CurrentTab.Value);
+        place.App.Write(static data => data.Constructions.Lookup["workshop"].Lvl.Value = 1);
+        TestInterface.Tap("Parts");
+        Assert.Equal(ComputerTab.Computer, menu.CurrentTab.Value);
+    });
+
+    static List<ComputerItemModel> Items(WholeGame game) => game.Get<ComputerItemsModel>().GetByConstruction("workshop");
+
+    static void Open(WholeGame game)
+    {
+        Turn(1);
+        game.App.FlowContext.InitiateFlow(new OpenConstructionFlow("workshop")).Forget();
+        Turn(1);
+    }
+
+    static void Turn(double seconds) => TestInterface.Turn((int)(seconds * 60));
+}

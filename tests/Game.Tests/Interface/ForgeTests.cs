@@ -1,0 +1,95 @@
+using System.Numerics;
+
+namespace Grellix.Game.Tests;
+
+/// <summary>The singing kettle: what goes in, what comes out, and the choice that waits for its answer.</summary>
+public class ForgeTests
+{
+    static readonly Beginning beginning = new Beginning().With("garden", 1).With("Ruzuv_forge", 1).Owning(300, "Mushroom_1").Owning(99, "Mushroom_2").Owning(20, "HardCurrency")
+        .With(static data => data.UnitFarms.Lookup.GetOrCreate("garden", out _).IsUnlocked.Value = true);
+
+    [Fact]
+    public void A_charm_waits_for_the_choice_also_after_a_restart() => WholeGame.Play(
+        [
+            static game =>
+            {
+                var plan = Open(game);
+                Tap("Craft"); // nothing is in
+                Fill();
+                Assert.Equal((300, 0, 200), (plan.Materials[0].Amount, plan.Materials[1].Amount, plan.TotalPower));
+
+                for (var tap = 0; tap < 2; tap++) Tap("Craft");
+                Assert.Equal((0, 0, false), (Owned(game, "Mushroom_1"), plan.Materials[0].Amount, plan.IsUnlocked));
+                Press(KeyCode.Escape);
+                Assert.NotNull(ScreenLayers.Find("Claim"));
+            },
+            static game =>
+            {
+                TestInterface.Turn(60);
+                var charm = Assert.Single(game.Get<ArtefactsModel>().Values);
+                Assert.False(charm.IsEquipped);
+                for (var tap = 0; tap < 2; tap++) Tap("Claim");
+                Assert.True(charm.IsEquipped);
+
+                World.Default.Execute(new OpenCurrencyDropCommand(Drop.BigDouble("currency", "Mushroom_1", 200)));
+                Clock.UtcNow += TimeSpan.FromMinutes(31);
+                var plan = Open(game);
+                Fill();
+                TestInterface.Tap("20");
+                Assert.Equal((0, 0, 2), (Owned(game, "Mushroom_1"), Owned(game, "HardCurrency"), game.Get<ArtefactsModel>().AvailableArtefacts.Count));
+            },
+            static game =>
+            {
+                var artefacts = game.Get<ArtefactsModel>();
+                var worn = artefacts.CurrentArtefact;
+                for (var wait = 0; wait < 10 && ScreenLayers.Find("Keep") is null; wait++)
+                {
+                    TestInterface.Turn(60);
+                    Tap("Collect");
+                }
+
+                Assert.Equal(50, Owned(game, "Mushroom_1"));
+                Tap("Keep");
+                Assert.Equal((worn, 1, 2), (artefacts.CurrentArtefact, artefacts.AvailableArtefacts.Count, artefacts.Values.Count));
+                Assert.Null(ScreenLayers.Find("Keep"));
+            },
+        ],
+        content: "", beginning: beginning);
+
+    static ArtefactPlanModel Open(WholeGame game)
+    {
+        TestInterface.Turn();
+        World.Default.InitiateFlowOfTap(new OpenConstructionFlow("Ruzuv_forge")).Forget();
+        TestInterface.Turn();
+        return game.Get<ArtefactPlansModel>().Get(CoreConstants.Artefacts.DEFAULT_PLAN);
+    }
+
+    /// <summary>Pulls the first slider to its end.</summary>
+    static void Fill()
+    {
+        var slider = ScreenLayers.Find("slider")!.Value;
+        Input.PointerDown(0, new Vector2(slider.Left + 35, slider.MidY));
+        TestInterface.Turn(2);
+        Input.PointerMoved(0, new Vector2(slider.Right, slider.MidY));
+        TestInterface.Turn(2);
+        Input.PointerUp(0, new Vector2(slider.Right, slider.MidY));
+        TestInterface.Turn(2);
+    }
+
+    static void Tap(string text)
+    {
+        if (ScreenLayers.Find(text) is null) return;
+        TestInterface.Tap(text);
+        TestInterface.Turn();
+    }
+
+    static void Press(KeyCode key)
+    {
+        Input.KeyDown(key);
+        TestInterface.Turn(2);
+        Input.KeyUp(key);
+        TestInterface.Turn();
+    }
+
+    static BigDouble Owned(WholeGame game, string currency) => game.Data.Currencies.Get(currency).Amount.Value;
+}

@@ -1,0 +1,22 @@
+namespace Grellix.Game.Tests;
+
+public class MissionWeekTests
+{
+    /// <summary>As long as it takes until the missions begin, then twenty minutes a day. Without adverts.</summary>
+    [Fact, Trait("Pace", "slow")]
+    public void Twenty_minutes_a_day_open_all_chests_of_the_first_week() => WholeGame.Play([static game =>
+    {
+        const int Patience = 60, Minutes = 20, Days = 7;
+        var programmes = game.Get<DailyMissionsModels>();
+        var player = new SimulatedPlayer(game) { DoesMissions = true };
+        for (var minute = 0; minute < Patience && programmes.GetFirstAvailable()?.DidFeatureOpen != true; minute++) player.Play(60);
+        var programme = programmes.GetFirstAvailable()!;
+        for (var day = 0; day < Days; day++)
+        {
+            player.Play(Minutes * 60);
+            if (day < Days - 1) Clock.UtcNow += TimeSpan.FromDays(1) - TimeSpan.FromMinutes(Minutes);
+        }
+
+        Assert.All(Enumerable.Range(1, programme.TotalMilestones - 1), chest => Assert.True(programme.GetIsMilestoneDataRewardedById(chest), $"Chest {chest}"));
+    }], content: "");
+}

@@ -1,0 +1,113 @@
+namespace Grellix.Game.Tests;
+
+/// <summary>Tries at the reactor, from the payment to the tap that ends the show.</summary>
+public class ReactorTests
+{
+    /// <summary>With two levels the chance is 30 of 100.</summary>
+    [Theory]
+    [InlineData(0f, "ActiveGood", 0, "spark")]
+    [InlineData(29.9f, "ActiveGood", 2, "spark")]
+    [InlineData(30f, "ActiveBad", 3, "fizzle")]
+    public void The_light_stops_where_it_was_rolled_and_the_portal_lets_somebody_out(float rolled, string lamp, int index, string comer) => WholeGame.Play([game =>
+    {
+        var (reactor, chance) = (game.Get<ReactorsModel>().MainReactor, game.Get<ReactorProbabilitiesModel>().Get("Lightning"));
+        var gems = game.Get<CurrenciesModel>().Get("HardCurrency").Amount;
+        Open(game, "Reactor");
+        game.App.ExecuteWithTransaction(new StartReactorCommand("Reactor_1"));
+        Roll(game, chance, rolled);
+        Turn(0.1);
+        Assert.Null(ScreenLayers.Find("Let it strike!")); // so nothing is paid twice
+        Assert.Equal(500 - 100, game.Get<CurrenciesModel>().Get("WinterGem_1").Amount);
+
+        Turn(3.6);
+        Assert.Equal((10, lamp), (chance.States.Count, chance.States[index].ToString()));
+        Assert.Equal(1, chance.States.Count(static state => state >= ProbabilityState.ActiveGood));
+        Turn(4.5);
+        Assert.Equal(1, game.App.Navigator!.Routes.Count(static page => page.Name == "camera_focus_screen")); // the popup has gone
+        Assert.Equal(2, game.App.Navigator.Count);
+        Assert.True(game.Get<UnitFocusSystem>().GetFocusUnit(comer).IsAlive);
+        Assert.Equal((comer == "spark", comer == "fizzle"), (Scenes.Find("Awake") is { Active: true }, Scenes.Find("Puff") is { Active: true }));
+        Assert.False(game.Get<UnitsModel>().Get(comer).CanGoToIdle);
+
+        TestInterface.Tap("continue");
+        Turn(4);
+        Assert.Equal((comer == "spark", false), (reactor.WasActivated, reactor.NeedStart));
+        Assert.Equal(comer == "spark", Scenes.Find("Awake") is { Active: true });
+        Assert.False(Scenes.Find("Puff") is { Active: true });
+        Assert.True(game.Get<UnitsModel>().Get(comer).CanGoToIdle);
+        if (comer == "spark") TestInterface.Tap("Collect");
+        Turn(2);
+        Assert.Equal(gems + (comer == "spark" ? 2 : 0), game.Get<CurrenciesModel>().Get("HardCurrency").Amount);
+        Assert.True(game.App.IsFlowExecutionAllowed());
+    }], content: "", beginning: AtTheReactor);
+
+    /// <summary>Whoever is cut off while the wheel turns gets at the next start what was rolled, once.</summary>
+    [Fact]
+    public void A_game_that_was_closed_meanwhile_tells_the_result_at_its_next_start() => WholeGame.Play(
+        [
+            static game =>
+            {
+                game.App.ExecuteWithTransaction(new StartReactorCommand("Reactor_1"));
+                Roll(game, game.Get<ReactorProbabilitiesModel>().Get("Lightning"), 12);
+                Turn(1);
+                Assert.True(game.Get<ReactorsModel>().MainReactor.NeedStart);
+            },
+            static game =>
+            {
+                Turn(2);
+                Assert.NotNull(ScreenLayers.Find("It has struck!"));
+                Assert.Equal((true, false), (game.Get<ReactorsModel>().MainReactor.WasActivated, game.Get<ReactorsModel>().MainReactor.NeedStart));
+                Assert.True(game.Get<UnitFocusSystem>().GetFocusUnit("spark").IsAlive);
+                Assert.True(Scenes.Find("Awake") is { Active: true });
+                TestInterface.Tap("OK");
+            },
+            static game =>
+            {
+                Turn(2);
+                Assert.Null(ScreenLayers.Find("It has struck!"));
+                Assert.True(Scenes.Find("Awake") is { Active: true });
+            },
+        ],
+        content: "", beginning: AtTheReactor);
+
+    /// <summary>There, a reactor has two chances and no portal.</summary>
+    [Fact]
+    public void After_a_lost_wheel_no_other_turns_and_without_a_portal_a_page_tells_it() => WholeGame.Play([static game =>
+    {
+        var chances = game.Get<ReactorProbabilitiesModel>();
+        Open(game, "Reactor");
+        game.App.ExecuteWithTransaction(new StartReactorCommand("Reactor_1"));
+        Roll(game, chances.Get("Stability"), 70);
+        Turn(1);
+        game.App.Navigator!.Back();
+        Turn(2.8);
+        Assert.Equal((ReactorState.Bad, ReactorState.Default), (chances.Get("Stability").ReactorState, chances.Get("Ignition").ReactorState));
+        Assert.Empty(chances.Get("Ignition").States);
+        Turn(6);
+        Assert.NotNull(ScreenLayers.Find("Only a puff"));
+        TestInterface.Tap("OK");
+        Turn(1);
+        Assert.Equal(1, game.App.Navigator.Count);
+        Assert.True(game.App.IsFlowExecutionAllowed());
+    }], content: "workshops", beginning: new Beginning());
+
+    static Beginning AtTheReactor => new Beginning().With("winter_base", 4).Owning(500, "WinterGem_1").With(static data =>
+        data.Upgrades.Lookup.GetOrCreate("Reactor_Lightning", out _).Lvl.Value = 2);
+
+    static void Open(WholeGame game, string building)
+    {
+        Turn(1);
+        game.App.FlowContext.InitiateFlow(new OpenConstructionFlow(building)).Forget();
+        Turn(1);
+    }
+
+    /// <summary>As if chance had wanted it.</summary>
+    static void Roll(WholeGame game, ReactorProbabilityModel chance, float rolled)
+    {
+        using var _ = game.App.UserDataService.Root.BeginTransactionScope();
+        chance.Data.RolledValue.Value = rolled;
+        game.Get<ReactorsModel>().MainReactor.Data.Result.Value = chance.Probability > rolled;
+    }
+
+    static void Turn(double seconds) => TestInterface.Turn((int)(seconds * 60));
+}

@@ -1,0 +1,88 @@
+using System.Numerics;
+
+namespace Grellix.Tests;
+
+/// <summary>Goes after the tasks of the day if the player wants to, stamps what is done, and opens the chests.</summary>
+public sealed class ClaimsMissions : PlayerHabit
+{
+    readonly Filter units = World.Default.Filter.With<UnitComponent>().With<PositionComponent>().Without<UnitIsCatchedMarker>().Build();
+
+    HeroModel hero = null!;
+    ConstructionsModel constructions = null!;
+    DailyMissionsModels programmes = null!;
+    DailyMissionTasksModels tasks = null!;
+    bool isVisiting;
+
+    public override Vector3? Goal
+    {
+        get
+        {
+            if (!Player.DoesMissions) return null;
+            foreach (var task in tasks.Open)
+            {
+                if (task.TaskGoal == TaskGoal.CONSTRUCTION_UNLOCK) return constructions.Get(task.ConstructionKeys[0]).Pos;
+                if (Nearest(task) is { } prey) return prey;
+            }
+
+            return null;
+        }
+    }
+
+    bool HasChest => programmes.TryGet(out var programme) && Enumerable.Range(1, programme.TotalMilestones - 1).Any(chest => tasks.IsReady(programme, chest));
+
+    public override bool Act()
+    {
+        if (!Player.DoesMissions) return false;
+        var pages = World.Default.GetNavigatorState();
+        if (pages.Top.Name == "daily_missions_end_screen") return Player.Tap("Continue");
+        if (pages.Top.Name == "daily_missions_screen") return Player.Tap("Claim") || ShowDayWithRewards() || OpenChest();
+        if (pages.Count > 1) return isVisiting && Player.Tap("×");
+        isVisiting = false;
+        if (tasks.HasUnclaimedTasks || HasChest) return Player.Tap("Missions");
+        return isVisiting = tasks.Open.Find(static task => task.TaskGoal == TaskGoal.CONSTRUCTION_UNLOCK) is { } visit && IsAt(constructions.Get(visit.ConstructionKeys[0])) && Player.Tap("openButton");
+    }
+
+    protected override void Begin()
+    {
+        hero = Game.Get<HeroesModel>().LocationPlayer;
+        constructions = Game.Get<ConstructionsModel>();
+        programmes = Game.Get<DailyMissionsModels>();
+        tasks = Game.Get<DailyMissionTasksModels>();
+    }
+
+    bool IsAt(ConstructionModel building) => Vector3.Distance(building.Pos, hero.Position) < building.Radius;
+
+    bool ShowDayWithRewards() =>
+        tasks.GetAllDailies().Find(task => task.IsReadyToBeClaimed && tasks.IsUnlocked(task)) is { } task && Player.Tap($"{task.DayIndex + 1}");
+
+    bool OpenChest()
+    {
+        if (!HasChest) return false;
+        var programme = programmes.GetFirstAvailable()!;
+        var chest = Enumerable.Range(1, programme.TotalMilestones - 1).First(chest => tasks.IsReady(programme, chest));
+        return Player.Tap(BigDouble.Round(tasks.TotalStamps * programme.GetMilestoneProgressNeeded(chest)).ToString());
+    }
+
+    /// <summary>The nearest unit that counts for a task.</summary>
+    Vector3? Nearest(DailyMissionTasksModel task)
+    {
+        Vector3? nearest = null;
+        foreach (var entity in units)
+        {
+            var (model, place) = (entity.Get<UnitComponent>().model, entity.Get<PositionComponent>().position);
+            if (Counts(task, model) && World.Default.Ground.PieceAt(place, 100) == World.Default.Ground.PieceAt(hero.Position, 100)
+                && (nearest is not { } other || Vector3.DistanceSquared(place, hero.Position) < Vector3.DistanceSquared(other, hero.Position))) nearest = place;
+        }
+
+        return nearest;
+    }
+
+    static bool Counts(DailyMissionTasksModel task, UnitModel unit) => unit is { BehaviourType: not UnitBehaviourType.attacker, AdBlockBehaviour: UnitAdBlockBehaviour.None } && task.TaskGoal switch
+    {
+        TaskGoal.CONSUME_NORMAL_UNITS => unit.Type != UnitType.flying,
+        TaskGoal.CONSUME_FLYING_UNITS => unit.Type == UnitType.flying,
+        TaskGoal.CONSUME_SPECIFIC_UNITS => unit.Key == task.Def.unitKey,
+        TaskGoal.COLLECT_CURRENCY => unit.CurrentCost.ContainsKey(task.Def.currencyKey),
+        _ => false,
+    };
+}
