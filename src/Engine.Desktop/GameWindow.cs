@@ -26,11 +26,11 @@ public sealed class GameWindow : IDisposable
     {
         if (graphics == Graphics.None) throw new InvalidOperationException("No window can be opened: this machine has no screen or no OpenGL 3.3");
 
-        Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         // Several samples a pixel are for graphics cards only. A minimised game must go on long enough to save.
         hasCard = graphics == Graphics.Card;
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow | (hasCard ? ConfigFlags.Msaa4xHint | ConfigFlags.VSyncHint : 0));
-        Raylib.InitWindow((int)(size?.X ?? 540), (int)(size?.Y ?? 960), title);
+        GraphicsCheck.OpenWindow((int)(size?.X ?? 540), (int)(size?.Y ?? 960), title);
+        Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         Raylib.SetWindowMinSize(least.Width, least.Height);
         if (size is null) FitToScreen();
 

@@ -23,7 +23,23 @@ public static class GraphicsCheck
 {
     public const string Option = "--check-graphics";
 
+    const string NoteFile = "graphics";
+
     static Graphics found;
+
+    /// <summary>What the window drew with last time on this screen. Without such a note another process finds it out, which takes a while.</summary>
+    /// <remarks>The note is back when the window is open. If that ends the process, the next start asks again.</remarks>
+    public static Graphics Find()
+    {
+        var file = PlayerData.PathOf(NoteFile);
+        var note = File.Exists(file) ? File.ReadAllText(file) : "";
+        File.Delete(file);
+        if (note == NoteOf(Graphics.Card)) return Graphics.Card;
+        return note == NoteOf(Graphics.Software) ? Graphics.Software : Start().Result;
+    }
+
+    /// <summary>The window is open.</summary>
+    public static void Remember() => File.WriteAllText(PlayerData.PathOf(NoteFile), NoteOf(found));
 
     /// <summary>Runs the check in a process of its own, while this one goes on.</summary>
     public static Task<Graphics> Start()
@@ -36,16 +52,25 @@ public static class GraphicsCheck
     }
 
     /// <summary>What the other process does. Its exit code is the answer.</summary>
-    public static unsafe int Run()
+    public static int Run()
     {
-        found = Graphics.Card;
-        Raylib.SetTraceLogCallback(&Notice);
         Raylib.SetConfigFlags(ConfigFlags.HiddenWindow);
-        Raylib.InitWindow(16, 16, "");
+        OpenWindow(16, 16, "");
         var isReady = Raylib.IsWindowReady();
         Raylib.CloseWindow();
         return isReady ? (int)found : (int)Graphics.None;
     }
+
+    /// <summary>Notices meanwhile what it draws with.</summary>
+    internal static unsafe void OpenWindow(int width, int height, string title)
+    {
+        found = Graphics.Card;
+        Raylib.SetTraceLogCallback(&Notice);
+        Raylib.InitWindow(width, height, title);
+        Raylib.SetTraceLogCallback(null);
+    }
+
+    static string NoteOf(Graphics graphics) => $"{graphics} {Environment.GetEnvironmentVariable("WAYLAND_DISPLAY")} {Environment.GetEnvironmentVariable("DISPLAY")}";
 
     static async Task<Graphics> Ask(ProcessStartInfo start)
     {

@@ -6,9 +6,10 @@ namespace Grellix;
 /// <summary>What the game was started with.</summary>
 sealed class LaunchOptions
 {
-    public const string Help = """
+    public static string Help => $"""
         Options:
-          --data FOLDER      keeps the player's data there
+          -h, --help         shows this
+          --data FOLDER      keeps the saved game there, not in {PlayerData.UsualFolder}
           --size 540x960     size of the window
           --scene NAME       opens this place alone, without the game around it
           --link ADDRESS     as if this link had opened the game

@@ -2,11 +2,15 @@ using System.Runtime.InteropServices;
 using Grellix;
 
 if (args is [GraphicsCheck.Option]) return GraphicsCheck.Run();
-if (args is ["--help"])
+if (OperatingSystem.IsWindows()) AttachConsole(uint.MaxValue); // a program with a window has none, but can write into the one that it was started from
+if (args.Contains("--help") || args.Contains("-h"))
 {
     Console.WriteLine(LaunchOptions.Help);
     return 0;
 }
+
+[DllImport("kernel32")]
+static extern bool AttachConsole(uint process);
 
 const int BadContent = 1, BadOptions = 2, NoWindow = 3, NoData = 4;
 int Fail(int code, string message)
@@ -40,7 +44,6 @@ if (options.IsCheck)
     return mistakes.Count == 0 ? 0 : BadContent;
 }
 
-var graphics = GraphicsCheck.Start();
 using var console = Log.ToConsole();
 using var main = Frame.TakeThread();
 try
@@ -52,7 +55,8 @@ catch (IOException exception)
     return Fail(NoData, $"The player's data can't be kept in '{options.Data}': {exception.Message}\nChoose another folder with --data.");
 }
 
-if (graphics.Result == Graphics.None) return Fail(NoWindow, "The game needs a screen and OpenGL 3.3 or newer, and finds none here.");
+var graphics = GraphicsCheck.Find();
+if (graphics == Graphics.None) return Fail(NoWindow, "The game needs a screen and OpenGL 3.3 or newer, and finds none here.");
 
 if (options.Scene is not null)
 {
@@ -61,8 +65,10 @@ if (options.Scene is not null)
 }
 
 DebugConsole.IsEnabled = options.HasConsole;
-using var window = new GameWindow(Host.Product, options.Size, graphics.Result);
-using (var icon = GameIcon.Paint(64)) GameWindow.SetIcon(icon);
+var painting = Task.Run(static () => GameIcon.Paint(64)); // while the window opens
+using var window = new GameWindow(Host.Product, options.Size, graphics);
+GraphicsCheck.Remember();
+using (var icon = painting.Result) GameWindow.SetIcon(icon);
 using var game = new GameBootLoader { ContentFolders = content, LaunchAddress = options.Link, IsDebugLogsEnabled = options.HasLog };
 if (options.Scene is null) game.Boot().Forget();
 else Scenes.Load(options.Scene).Forget();

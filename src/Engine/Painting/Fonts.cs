@@ -12,6 +12,13 @@ public static class Fonts
         "Quicksand", "Comfortaa", "Nunito", "Varela Round", "SF Pro Rounded", "Arial Rounded MT Bold", "Segoe UI", "Noto Sans", "DejaVu Sans",
     ];
 
+    /// <summary>What a published game has brought along, so that it looks the same everywhere.</summary>
+    static readonly Lazy<List<SKTypeface>> brought = new(static () =>
+    {
+        var folder = Path.Combine(AppContext.BaseDirectory, "fonts");
+        return Directory.Exists(folder) ? [.. Directory.EnumerateFiles(folder, "*.ttf").Select(static file => SKTypeface.FromFile(file))] : [];
+    });
+
     [ThreadStatic] static State? state;
 
     static State Current => state ??= new State();
@@ -66,11 +73,14 @@ public static class Fonts
             foreach (var family in families)
             {
                 if (Faces.Count == 2) break;
-                var face = SKFontManager.Default.MatchFamily(family, SKFontStyle.Bold);
-                if (face is not null && face.FamilyName.StartsWith(family, StringComparison.OrdinalIgnoreCase)) Faces.Add(new FontFace(face, embolden: family is "Quicksand" or "Comfortaa"));
+                var face = brought.Value.Find(IsOf) ?? SKFontManager.Default.MatchFamily(family, SKFontStyle.Bold);
+                if (face is not null && IsOf(face)) Faces.Add(new FontFace(face, embolden: family is "Quicksand" or "Comfortaa"));
+
+                bool IsOf(SKTypeface face) => face.FamilyName.StartsWith(family, StringComparison.OrdinalIgnoreCase);
             }
 
-            if (Faces.Count == 0) Faces.Add(new FontFace(SKTypeface.FromFamilyName(null, SKFontStyle.Bold)));
+            if (Faces.Count == 0 && SKTypeface.FromFamilyName(null, SKFontStyle.Bold) is { GlyphCount: > 0 } any) Faces.Add(new FontFace(any));
+            if (Faces.Count == 0) Faces.Add(new FontFace(DotFont.Make()));
             OwnCount = Faces.Count;
         }
     }
