@@ -15,6 +15,10 @@ public class AwayTests
             {
                 new SimulatedPlayer(game).Play(150);
                 using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Position.Value = new Vector3(80, 0, -55); // nothing to catch or sell there
+                game.App.UserDataService.SaveUserData();
+            },
+            static game =>
+            {
                 for (var i = 0; i < 1200; i++) Frame.Turn(PlayedPlace.Step); // until the income is estimated anew
                 game.App.UserDataService.SaveUserData();
             },
