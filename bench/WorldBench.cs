@@ -58,7 +58,7 @@ static class WorldBench
             place.World.Ground.Nearest(default, 1, out _);
         }
 
-        place.Turn();
+        place.Turn(60);
         Measure.AtMost(1, place.World.Ground.Builds - builds, "times that the ground was worked out for ten houses in one frame");
     }
 

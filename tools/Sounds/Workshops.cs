@@ -20,5 +20,9 @@ static class Workshops
         // A part of the radio is found: a crackle, and a clear tone in it.
         SoundFile.Save("RadioPart", 0, 0.9, time =>
             Enumerable.Range(0, 5).Sum(i => 0.5 * Waves.Shaker(time - 0.03 * i)) + 0.8 * Waves.Kalimba(time - 0.12, Notes.Pitch("G5")) + 0.7 * Waves.Kalimba(time - 0.19, Notes.Pitch("D6")));
+
+        // A medal is pinned on.
+        SoundFile.Save("Medal", 0, 1.5, time =>
+            0.5 * Waves.Pat(time, 260) + 0.9 * Waves.Coin(time - 0.06, 1568) + new[] { "G5", "C6", "E6" }.Index().Sum(note => 0.8 * Waves.Kalimba(time - 0.14 - 0.08 * note.Index, Notes.Pitch(note.Item))));
     }
 }

@@ -21,10 +21,13 @@ public sealed record AssetKind(string Label, string Folder, string Prefix, strin
     /// <summary>How cold it is where.</summary>
     public static readonly AssetKind Climates = new("Climates", "climates", "climates/", [".txt"]);
 
+    /// <summary>Large grounds that are laid out tile by tile.</summary>
+    public static readonly AssetKind Tiles = new("Tiles", "tiles", "tiles/", [".txt"]);
+
     /// <summary>Saved games to start from.</summary>
     public static readonly AssetKind SavedGames = new("UserDataPresets", "saves", "saves/", [".dat"]);
 
-    public static readonly IReadOnlyList<AssetKind> All = [Common, Configs, Localizations, Interface, Scenes, Templates, Pictures, Sounds, Climates, SavedGames];
+    public static readonly IReadOnlyList<AssetKind> All = [Common, Configs, Localizations, Interface, Scenes, Templates, Pictures, Sounds, Climates, Tiles, SavedGames];
 
     /// <summary>The address of a file, given by its path below the folder.</summary>
     internal string AddressOf(string path) =>

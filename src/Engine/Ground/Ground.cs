@@ -10,12 +10,20 @@ public sealed class Ground
 
     const float FarthestEnd = 10;
 
+    /// <summary>What changes is worked out beside the game and counts after so many frames. So the game takes the same course on every machine.</summary>
+    const int FramesUntilNew = 20;
+
+    /// <summary>A place that is being set up changes at once: nobody may stand where a house comes.</summary>
+    const int FramesOfSettingUp = 30;
+
     readonly List<GroundShape> shapes = [];
     readonly List<NavAgent> agents = [];
     readonly Crowd crowd = new();
     readonly Atom<int> builds = new(0);
     GroundMesh? mesh;
     PathFinder? finder;
+    Task<(GroundMesh, PathFinder)>? next;
+    int frames, nextFrame;
     bool isStale;
 
     /// <summary>How often the open ground was worked out.</summary>
@@ -84,11 +92,7 @@ public sealed class Ground
     /// <summary>Takes in what was opened or closed since the last frame, and moves the agents.</summary>
     public void Turn(float dt)
     {
-        if (mesh is not null)
-        {
-            foreach (var shape in shapes) isStale |= shape.HasSettledElsewhere();
-            if (isStale) Build();
-        }
+        if (mesh is not null) TakeInChanges();
 
         if (!(dt > 0) || Mesh is not { } ground) return;
         for (var i = 0; i < agents.Count; i++) agents[i].Move(ground, dt);
@@ -96,7 +100,7 @@ public sealed class Ground
         for (var i = 0; i < agents.Count; i++) agents[i].MoveObject();
     }
 
-    /// <summary>Worked out when it is first needed, later only once per frame: what changes is seen from the next one on.</summary>
+    /// <summary>Worked out when it is first needed. What changes later is seen some frames after.</summary>
     internal GroundMesh? Mesh
     {
         get
@@ -117,7 +121,7 @@ public sealed class Ground
         shapes.RemoveAt(shapes.LastIndexOf(shape));
         isStale = true;
         if (shapes.Exists(static other => other is GroundArea)) return;
-        (mesh, finder, isStale) = (null, null, false);
+        (mesh, finder, next, frames, isStale) = (null, null, null, 0, false);
         builds.Invalidate();
     }
 
@@ -129,17 +133,52 @@ public sealed class Ground
 
     internal static Vector3 Tall(Vector2 point) => new(point.X, 0, point.Y);
 
+    void TakeInChanges()
+    {
+        frames++;
+        foreach (var shape in shapes) isStale |= shape.HasSettledElsewhere();
+        if (next is not null)
+        {
+            if (frames < nextFrame) return;
+            Use(next.GetAwaiter().GetResult());
+            next = null;
+        }
+        else if (isStale && frames <= FramesOfSettingUp) Build();
+        else if (isStale) BuildBeside();
+    }
+
+    void BuildBeside()
+    {
+        if (Outlines() is not var (areas, blocked)) return;
+        next = Task.Run(() => WorkOut(areas, blocked));
+        nextFrame = frames + FramesUntilNew;
+    }
+
     void Build()
+    {
+        if (Outlines() is var (areas, blocked)) Use(WorkOut(areas, blocked));
+    }
+
+    /// <summary>None without any land.</summary>
+    (Paths64 Areas, Paths64 Blocked)? Outlines()
     {
         isStale = false;
         var (areas, blocked) = (new Paths64(), new Paths64());
         foreach (var shape in shapes) shape.AddOutline(shape is GroundArea ? areas : blocked);
-        if (areas.Count == 0) return;
+        return areas.Count == 0 ? null : (areas, blocked);
+    }
 
-        mesh = new GroundMesh(CloseGaps(Clipper.BooleanOp(ClipType.Difference, areas, blocked, FillRule.NonZero)));
-        finder = new PathFinder(mesh);
+    void Use((GroundMesh Mesh, PathFinder Finder) ground)
+    {
+        (mesh, finder) = ground;
         foreach (var agent in agents) agent.FollowNewGround(mesh);
         builds.Value++;
+    }
+
+    static (GroundMesh, PathFinder) WorkOut(Paths64 areas, Paths64 blocked)
+    {
+        var mesh = new GroundMesh(CloseGaps(Clipper.BooleanOp(ClipType.Difference, areas, blocked, FillRule.NonZero)));
+        return (mesh, new PathFinder(mesh));
     }
 
     /// <summary>Between two things that all but touch there is no way. Walkers would get stuck in it.</summary>

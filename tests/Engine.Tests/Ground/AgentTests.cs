@@ -23,7 +23,7 @@ public class AgentTests
 
         var builds = Ground.Builds;
         door.Active = false;
-        Frame.Turn(0.1);
+        for (var i = 0; i < 30; i++) Frame.Turn(0.01);
         Assert.Equal(builds + 1, Ground.Builds);
         walker.SetDestination(new Vector3(0, 0, -20));
         Assert.Equal(40, Walk(walker, 100), 0.5f);
@@ -91,7 +91,7 @@ public class AgentTests
             Ground.Nearest(default, 1, out _);
         }
 
-        Frame.Turn(0.1);
+        for (var i = 0; i < 30; i++) Frame.Turn(0.01);
         Assert.Equal(builds + 1, Ground.Builds);
         Assert.InRange(Vector3.Distance(walker.NextPosition, new Vector3(-1, 0, -31)), 3.8f, 4.1f);
     });

@@ -48,6 +48,70 @@ public class DailyMissionsTests
         Assert.All(tasks.GetDailyMissionTasksPerDay(1), static task => Assert.Equal(0, task.CurrentGoalAmount));
     });
 
+    /// <summary>One task for each kind, and what happens: who has counted how much.</summary>
+    [Fact]
+    public void Each_kind_of_task_counts_what_it_is_about_and_nothing_else() => WholeGame.Play(
+        [
+            game =>
+            {
+                var (world, data) = (World.Default, game.App.UserDataService.Root);
+                game.Get<BotsModel>().RegisterBoosts(game.Lifetime, new() { catchersCount = new() { additive = new("1") } }, new(), BoostInfos.Initial);
+                Begin(game, 12);
+                Assert.True(world.Filter.With<BotComponent>().Build().TryFirst(out var helper));
+                Assert.True(world.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
+                Expect("", () => { });
+                Expect("CONSUME_NORMAL_UNITS 1, CONSUME_SPECIFIC_UNITS 1", () => Catch("hopper", player));
+                Expect("", () => Catch("hopper", helper));
+                Expect("CONSUME_FLYING_UNITS 1", () => Catch("glimmer", player));
+                Expect("CONSUME_GROUND_ATTACKING_UNITS 1", () => Catch("snapper", player));
+                Expect("CONSUME_FLYING_ATTACKING_UNITS 1", () => Catch("moth", player));
+                Expect("SPEND_SPECIFIC_CURRENCY 5", () => Spend("upgrades", "Capacity"));
+                Expect("BUY_CARGO_BOT 1", () => Spend("bot_shop", "Bot_Delivers"));
+                Expect("BUY_CATCHER_BOT 1", () => Spend("bot_shop", "Bot_Catchers"));
+                Expect("UPGRADE_BOT 1", () => Spend("bot_shop", "Bot_Catching_speed"));
+                Expect("BUY_SHOP_UPGRADE 1", () => Spend("BonusAttack", null));
+                Expect("WATCH_RV 1", () => world.PublishNextFrame(new AdImpressionEvent(AdType.Rewarded, null, "", "", "", 0)));
+                Expect("", () => world.PublishNextFrame(new AdImpressionEvent(AdType.Interstitial, null, "", "", "", 0)));
+                Expect("EVOLVE_ZENTHAR 1", () =>
+                {
+                    using (data.BeginTransactionScope()) game.Data.Constructions.Get("spring").Lvl.Value = 2;
+                });
+                Expect("LEVEL_UP 1", () =>
+                {
+                    using (data.BeginTransactionScope()) game.Data.Locations.Get("Main").LevelIndex.Value = 3;
+                });
+
+                void Catch(string unit, Entity catcher) => world.PublishNextFrame(new UnitEatenEvent(unit, catcher, catcher, true));
+
+                void Spend(string key, string? upgrade) => world.PublishNextFrame(new SpendCurrenciesOnUpgradeEvent(key, upgrade, new Dictionary<string, BigDouble> { ["Money"] = 5, ["Caviar"] = 2 }));
+
+                void Expect(string gains, Action happen)
+                {
+                    var before = game.Get<DailyMissionTasksModels>().GetAllDailies().ToDictionary(static task => task, static task => task.CurrentGoalAmount);
+                    happen();
+                    TestInterface.Turn(5);
+                    Assert.Equal(gains, string.Join(", ", before.Where(static task => task.Key.CurrentGoalAmount != task.Value).Select(static task => $"{task.Key.TaskGoal} {task.Key.CurrentGoalAmount - task.Value}").Order()));
+                }
+            },
+        ],
+        content: "", beginning: new Beginning().With("upgrades", 11),
+        prepare: static folder => RemoteTables.Write(folder, ("daily_mission_tasks.yaml", string.Concat(Enum.GetValues<TaskGoal>().Select(static goal => $$"""
+            ---
+            key: "{{goal}}"
+            connector_key: "first_day_1"
+            task_type: "CONSUME"
+            task_goal: "{{goal}}"
+            currency_key: "Money"
+            construction_key: "{{(goal == TaskGoal.EVOLVE_ZENTHAR ? "spring" : "upgrades")}}"
+            unit_key: "hopper"
+            goal_lvl_to_match: {{(goal == TaskGoal.EVOLVE_ZENTHAR ? 2 : 4)}}
+            task_goal_value: {{(goal is TaskGoal.EVOLVE_ZENTHAR or TaskGoal.LEVEL_UP ? 1 : 1000)}}
+            drops: [{ type: "currency", currency: "DailyMissionsCurrency", amount: 5 }]
+            description: "MISSION_LOGIN"
+            task_image_key: "hopper"
+
+            """)))));
+
     /// <summary>Missions and ranks together, with all their tasks open.</summary>
     [Fact]
     public void A_quiet_frame_allocates_nothing_and_a_busy_one_costs_one_transaction_each() => Play(game =>
@@ -123,6 +187,65 @@ public class DailyMissionsTests
             },
         ],
         content: "", beginning: new Beginning().With("upgrades", 11));
+
+    [Fact]
+    public void A_reward_that_belongs_to_the_card_flies_to_its_counter() => Play(game =>
+    {
+        Begin(game, 12);
+        TestInterface.Tap("Missions");
+        TestInterface.Turn(60);
+        var (stamps, pages) = (game.Get<CurrenciesModel>().Get(Stamps), game.App.FlowContext.RootNavigator);
+        var drop = Drop.LootBox("lootbox", "stamps", [Drop.BigDouble("currency", Stamps, 7)]);
+        World.Default.Execute(new QueueDropCommand(drop, DropSourceType.InGame, "", "", true, ScreenType.DailyMissions));
+        for (var i = 0; i < 60 && stamps.Amount == 0; i++) TestInterface.Turn(1);
+        TestInterface.Turn(10);
+        Assert.Equal((7, 0), (stamps.Amount, stamps.AmountWithDelayedVisualization));
+        TestInterface.Turn(240);
+        Assert.Equal((7, "daily_missions_screen"), (stamps.AmountWithDelayedVisualization, pages.Top.Name));
+    });
+
+    /// <summary>It runs out during a level-up, then in another place, then while the game is closed.</summary>
+    [Fact]
+    public void Each_card_ends_with_one_summary_as_soon_as_nothing_else_is_shown() => WholeGame.Play(
+        [
+            game =>
+            {
+                Begin(game, 12);
+                game.Get<World>().Execute(new AddExpCommand(game.Get<LocationsModel>().Main.CurrentLevelExp));
+                TestInterface.Turn(200);
+                var pages = game.App.FlowContext.RootNavigator;
+                var page = pages.Top.Name;
+                Assert.True(pages.Count > 1);
+                Clock.UtcNow += TimeSpan.FromDays(8);
+                TestInterface.Turn(60);
+                Assert.Equal(page, pages.Top.Name);
+                SeeOnlySummary(game, "missions_2");
+
+                game.Get<World>().Execute(new RequestLocationChangeCommand("Lagoon"));
+                TestInterface.Turn(200);
+                Clock.UtcNow += TimeSpan.FromDays(8);
+                SeeOnlySummary(game, "missions_3");
+                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.DailyMissionsData.Get("missions_3").LocalTimeStart.Value = new GameTime(midnight.AddDays(-9));
+            },
+            game => SeeOnlySummary(game, "missions_4"),
+        ],
+        content: "", beginning: new Beginning().With("upgrades", 11));
+
+    /// <summary>Closes whatever comes, until the next card is there.</summary>
+    static void SeeOnlySummary(WholeGame game, string next)
+    {
+        var (summaries, pages) = (0, game.App.FlowContext.RootNavigator);
+        for (var i = 0; i < 30; i++)
+        {
+            TestInterface.Turn(40);
+            if (pages.Count == 1) continue;
+            if (pages.Top.Name == "daily_missions_end_screen") summaries++;
+            pages.Back();
+        }
+
+        var programme = game.Get<DailyMissionsModels>().GetFirstAvailable()!;
+        Assert.Equal((1, next, true, 0), (summaries, programme.Key, programme.DidFeatureOpen, game.Get<CurrenciesModel>().Get(Stamps).Amount));
+    }
 
     static void Play(Action<WholeGame> session) => WholeGame.Play([session], content: "", beginning: new Beginning().With("upgrades", 11));
 

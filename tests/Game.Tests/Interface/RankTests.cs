@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game.Tests;
 
 public class RankTests
@@ -37,4 +39,153 @@ public class RankTests
             },
         ],
         content: "", beginning: new Beginning().With(static data => data.Locations.Lookup.GetOrCreate("Main", out _).LevelIndex.Value = 4));
+
+    [Fact]
+    public void After_the_last_rank_there_is_no_next_medal() => WholeGame.Play(
+        [
+            static game =>
+            {
+                World.Default.Execute(new AscendUnlockCommand(7));
+                TestInterface.Turn(30);
+                TestInterface.Tap("Rank");
+                TestInterface.Turn(60);
+                Assert.Equal(("Rank_7", true, 0), (game.Get<AscendTiersModel>().CurrentMedalImageKey, game.Get<AscendTiersModel>().Completed, game.Get<AscendsModel>().Open.Count));
+                Assert.Empty(game.Warnings);
+            },
+        ],
+        content: "");
+
+    /// <summary>All tasks at once reach nine rewards. Later versions have a further rank.</summary>
+    [Fact]
+    public void Three_ranks_at_once_pay_nine_rewards_and_a_fourth_one_goes_on_from_there() => WholeGame.Play(
+        [
+            game =>
+            {
+                World.Default.Execute(new AscendUnlockCommand(1));
+                World.Default.Execute(new AscendCompleteCurrentTasksCommand());
+                TestInterface.Turn(30);
+                TestInterface.Tap("Rank");
+                TestInterface.Turn(60);
+                foreach (var row in (float[])[816, 978, 1140])
+                    for (var tap = 0; tap < 2; tap++) TapAt(new Vector2(824, row));
+                TakeRewards(game);
+
+                var tiers = game.Get<AscendTiersModel>();
+                Assert.Equal((210, 511, "Rank_4", true, 3), (tiers.AscendCurrencyModel.Amount, Gems(game), tiers.CurrentMedalImageKey, tiers.Completed, game.Data.LastAscendTierClaimed.Value));
+                WriteRanks(PlayerData.Folder, 4);
+            },
+            game =>
+            {
+                TestInterface.Turn(60);
+                Assert.Equal((511, false), (Gems(game), game.Get<AscendTiersModel>().Completed));
+                World.Default.Execute(new AscendCompleteCurrentTasksCommand());
+                World.Default.Execute(new AscendClaimTaskCommand(Assert.Single(game.Get<AscendsModel>().Open)));
+                TakeRewards(game);
+                Assert.Equal((4095, 5), (Gems(game), game.Get<AscendTiersModel>().CurrentTier));
+                Assert.Empty(game.Warnings);
+            },
+        ],
+        content: "", prepare: static folder => WriteRanks(folder, 3));
+
+    /// <summary>One task for each kind, and what happens: who has counted how much.</summary>
+    [Fact]
+    public void Each_kind_of_task_counts_what_it_is_about_and_nothing_else() => WholeGame.Play(
+        [
+            game =>
+            {
+                var (world, data) = (World.Default, game.App.UserDataService.Root);
+                world.Execute(new AscendUnlockCommand(1));
+                game.Get<BotsModel>().RegisterBoosts(game.Lifetime, new() { catchersCount = new() { additive = new("1") } }, new(), BoostInfos.Initial);
+                TestInterface.Turn(120);
+                Assert.True(world.Filter.With<BotComponent>().Build().TryFirst(out var helper));
+                Assert.True(world.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
+                Expect("", () => { });
+                Expect("EatUnit 1", () => world.PublishNextFrame(new UnitEatenEvent("hopper", player, player, true)));
+                Expect("", () => world.PublishNextFrame(new UnitEatenEvent("hopper", helper, helper, true)));
+                Expect("", () => world.PublishNextFrame(new UnitEatenEvent("puffer", player, player, true)));
+                Expect("GetCurrency 4", () => world.PublishNextFrame(new HeroCollectCurrencyEventData("Money", 4, true)));
+                Expect("", () => world.PublishNextFrame(new HeroCollectCurrencyEventData("Money", 4, false)));
+                Expect("GetCurrencyFromDrop 7", () => world.Execute(new QueueDropCommand(Drop.BigDouble("currency", "Money", 7), DropSourceType.InGame, "", "", false, ScreenType.NoScreen)));
+                Expect("GetCurrencyFarm 90", () =>
+                {
+                    using (data.BeginTransactionScope()) game.Get<MinesModel>().Get("pond").Data.Amount.Value = 90;
+                    world.Execute(new CollectMinesCommand("pond"));
+                });
+                Expect("UnlockBuilding 1", () => world.PublishNextFrame(new ConstructionOpenedEvent("pond")));
+                Expect("SpendCurrencyOnStore 5", () => world.PublishNextFrame(new SpendCurrenciesOnUpgradeEvent("upgrades", "Capacity", new Dictionary<string, BigDouble> { ["Money"] = 5, ["Caviar"] = 2 })));
+                Expect("FullyUpgrade 1", () => world.Execute(new UpgradeCommand("HP", "upgrades", true)));
+                Expect("LevelUpConstruction 2", () =>
+                {
+                    using (data.BeginTransactionScope()) game.Data.Constructions.Get("spring").Lvl.Value = 2;
+                });
+                Expect("WatchRv 1", () => world.PublishNextFrame(new AdImpressionEvent(AdType.Rewarded, null, "", "", "", 0)));
+                Expect("", () => world.PublishNextFrame(new AdImpressionEvent(AdType.Interstitial, null, "", "", "", 0)));
+                Expect("CompleteQuest 1", () =>
+                {
+                    using (data.BeginTransactionScope()) game.Data.Quests.Get("Quest_5").QuestFinished.Value = true;
+                });
+                Expect("Login 1", () => Clock.UtcNow += TimeSpan.FromDays(1));
+
+                void Expect(string gains, Action happen)
+                {
+                    var before = game.Get<AscendsModel>().AllValues.ToDictionary(static task => task, static task => task.Progress);
+                    happen();
+                    TestInterface.Turn(70);
+                    Assert.Equal(gains, string.Join(", ", before.Where(static task => task.Key.Progress != task.Value).Select(static task => $"{task.Key.Def.TaskType} {BigDouble.Floor(task.Key.Progress - task.Value)}").Order()));
+                }
+            },
+        ],
+        content: "", beginning: new Beginning().With("upgrades", 3).With("pond", 1),
+        prepare: static folder => RemoteTables.Write(folder, ("ascend.yaml", string.Concat(new (string, string)[]
+        {
+            ("EatUnit", "hopper"), ("GetCurrency", "Money"), ("GetCurrencyFromDrop", "Money"), ("GetCurrencyFarm", "Caviar"), ("UnlockBuilding", "pond"), ("FullyUpgrade", "upgrades"),
+            ("LevelUpConstruction", "spring"), ("WatchRv", ""), ("SpendCurrencyOnStore", "Money"), ("CompleteQuest", "Quest_5"), ("Login", ""),
+        }.Select(static task => Row(task.Item1, task.Item1, task.Item2, 1000, 1))))));
+
+    static BigDouble Gems(WholeGame game) => game.Get<CurrenciesModel>().Get("HardCurrency").Amount;
+
+    static void TapAt(Vector2 place)
+    {
+        Input.PointerDown(0, place);
+        TestInterface.Turn(2);
+        Input.PointerUp(0, place);
+        TestInterface.Turn(2);
+    }
+
+    static void TakeRewards(WholeGame game)
+    {
+        for (var i = 0; i < 60; i++)
+        {
+            TestInterface.Turn(60);
+            if (game.App.FlowContext.RootNavigator is { Count: > 1 } navigator) navigator.Back();
+        }
+    }
+
+    /// <summary>Each rank has one task that pays for all of it, and each reward is twice as many Gems as the one before.</summary>
+    static void WriteRanks(string folder, int ranks)
+    {
+        var tasks = Enumerable.Range(1, ranks).Select(static rank => Row($"task_{rank}", "WatchRv", "", 3, rank < 4 ? 1 : rank));
+        var rewards = Enumerable.Range(0, 3 * ranks).Select(static reward => $$"""
+            ---
+            key: "reward_{{reward}}"
+            points_required: {{reward / 3 * 70 + 20 + 25 * (reward % 3)}}
+            tier: {{reward / 3 + 1}}
+            drops: [{ type: "currency", currency: "HardCurrency", amount: {{1 << reward}} }]
+
+            """);
+        RemoteTables.Write(folder, ("ascend.yaml", string.Concat(tasks)), ("ascend_tier.yaml", string.Concat(rewards)));
+    }
+
+    static string Row(string key, string type, string of, int target, int rank) => $"""
+        ---
+        key: "{key}"
+        task_type: "{type}"
+        task_title: "RANK_TASK_CATCH"
+        task_key: "{of}"
+        task_target: {target}
+        task_image_key: "video"
+        reward: 70
+        tier: {rank}
+
+        """;
 }

@@ -91,6 +91,43 @@ public class ReactorTests
         Assert.True(game.App.IsFlowExecutionAllowed());
     }], content: "workshops", beginning: new Beginning());
 
+    [Fact]
+    public void Each_level_gives_what_its_row_promised_and_lights_a_lamp_more() => OwnThread.Run(static () =>
+    {
+        using var place = new PlayedPlace();
+        var row = new TestInterface(place.App.App, place.App.Get).Show<UpgradesReactorMenuItemState>(new UpgradesReactorMenuItemWidget("Reactor_Lightning"));
+        var chance = place.App.Get<ReactorProbabilitiesModel>().Get("Lightning");
+        for (var level = 0; level <= 9; level++)
+        {
+            Assert.Equal((level, 10 + 10 * level, chance.Probability), (row.Lvl, row.CurrentValue, row.CurrentValue));
+            var lamps = row.Lamps;
+            Assert.Equal((10, level + 1), (lamps.Count, lamps.Count(static lamp => lamp == ProbabilityState.Good)));
+            if (level < 9) Assert.Equal(row.CurrentValue + 10, row.NextValue);
+            place.App.Write(data => data.Upgrades.Lookup["Reactor_Lightning"].Lvl.Value = level + 1);
+        }
+    });
+
+    [Fact]
+    public void It_strikes_as_often_as_the_row_says() => OwnThread.Run(static () =>
+    {
+        using var place = new PlayedPlace();
+        var (reactor, tries, won) = (place.App.Get<ReactorsModel>().MainReactor, 10_000, 0);
+        place.App.Write(static data =>
+        {
+            data.Constructions.Lookup["winter_base"].Lvl.Value = 4;
+            data.Upgrades.Lookup["Reactor_Lightning"].Lvl.Value = 2;
+            data.Currencies.Lookup["WinterGem_1"].Amount.Value = 1_000_000;
+        });
+        for (var i = 0; i < tries; i++)
+        {
+            place.App.App.ExecuteWithTransaction(new StartReactorCommand("Reactor_1"));
+            if (reactor.Data.Result.Value) won++;
+            place.App.Write(_ => (reactor.Data.NeedStart.Value, reactor.Data.LastTryTime.Value) = (false, default));
+        }
+
+        Assert.InRange(won, tries * 0.285, tries * 0.315);
+    });
+
     static Beginning AtTheReactor => new Beginning().With("winter_base", 4).Owning(500, "WinterGem_1").With(static data =>
         data.Upgrades.Lookup.GetOrCreate("Reactor_Lightning", out _).Lvl.Value = 2);
 

@@ -147,7 +147,7 @@ public class FieldTests
         Assert.Equal(searches, place.World.Ground.Searches);
 
         Scenes.Find("Door")!.Active = false;
-        place.Turn(2);
+        place.Turn(30); // the ground without it is worked out meanwhile
         Assert.True(way.Max(point => Math.Abs(point.X)) < 1);
         place.Hold(KeyCode.W);
         AssertShown(1.9, true); // from 50 away to 12

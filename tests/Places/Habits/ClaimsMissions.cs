@@ -52,8 +52,12 @@ public sealed class ClaimsMissions : PlayerHabit
 
     bool IsAt(ConstructionModel building) => Vector3.Distance(building.Pos, hero.Position) < building.Radius;
 
-    bool ShowDayWithRewards() =>
-        tasks.GetAllDailies().Find(task => task.IsReadyToBeClaimed && tasks.IsUnlocked(task)) is { } task && Player.Tap($"{task.DayIndex + 1}");
+    bool ShowDayWithRewards()
+    {
+        if (tasks.GetAllDailies().Find(task => task.IsReadyToBeClaimed && tasks.IsUnlocked(task)) is not { } task) return false;
+        DailyMissionsPopupWidget.GlobalKey.Current?.ShowDay(task.DayIndex);
+        return true;
+    }
 
     bool OpenChest()
     {

@@ -3,9 +3,19 @@ using Grellix.Engine.Templates;
 namespace Grellix.Game;
 
 /// <summary>The card of the running programme: its days, the tasks of one of them, and the chests that Stamps open.</summary>
-/// <param name="Automatic">The game opened it.</param>
-public sealed record DailyMissionsPopupWidget(bool Automatic) : Widget
+public sealed record DailyMissionsPopupWidget : Widget
 {
+    public static readonly GlobalKey<DailyMissionsPopupState> GlobalKey = new();
+
+    public DailyMissionsPopupWidget(bool automatic)
+    {
+        Automatic = automatic;
+        Key = GlobalKey;
+    }
+
+    /// <summary>The game opened it.</summary>
+    public bool Automatic { get; }
+
     public Action? OnClose { get; set; }
 }
 
@@ -36,6 +46,12 @@ public interface IDailyMissionsPopupState : IViewState
 
     /// <summary>Where Stamps land.</summary>
     IRectTransformRegistry MilestoneCurrencyTransform { get; }
+
+    /// <summary>Where rewards that show themselves here set out.</summary>
+    IViewPositionRegistry MilestoneCurrencyStartPosition { get; }
+
+    /// <summary>Where they land.</summary>
+    IViewPositionRegistry MilestoneCurrency { get; }
 
     void Close();
 }
@@ -86,6 +102,10 @@ public sealed class DailyMissionsPopupState : ViewState<DailyMissionsPopupWidget
     public WidgetState MilestonesPanel => milestonesPanel.State;
 
     public IRectTransformRegistry MilestoneCurrencyTransform { get; } = new RectTransformViewRegistry();
+
+    public IViewPositionRegistry MilestoneCurrencyStartPosition { get; } = new ViewPositionRegistry();
+
+    public IViewPositionRegistry MilestoneCurrency { get; } = new ViewPositionRegistry();
 
     /// <summary>The chest that shows what it holds, or 0.</summary>
     public int Tooltip => tooltip.Value;
@@ -157,6 +177,13 @@ public sealed class DailyMissionsPopupView : AutoView<IDailyMissionsPopupState>
         tasksPanel.Render(State.TasksPanel);
         daysPanel.Render(State.DaysPanel);
         milestonesPanel.Render(State.MilestonesPanel);
+    }
+
+    protected override void Update()
+    {
+        if (!HasState) return;
+        State.MilestoneCurrencyStartPosition.Set(State.StampKey, Element.Position);
+        State.MilestoneCurrency.Set(State.StampKey, milestoneCurrency.Position);
     }
 }
 

@@ -149,9 +149,11 @@ public sealed class CollectCurrenciesDynamicWidgetState(UiDynamicContext dynamic
     public AnimatedCurrencyWidget? CreateDelayedCurrency(UniversalCurrencyUiDynamicData data)
     {
         if (!Widget.Collected.Has(data)) return null;
-        if (Widget.ScreenType == ScreenType.DailyMissions) // missions let their Stamps fly themselves
+        if (Widget.ScreenType == ScreenType.DailyMissions)
         {
-            data.IsPlayed = true;
+            if (DailyMissionsPopupWidget.GlobalKey.Current is { } card)
+                return new AnimatedCurrencyWidget(acwIndex++, data, card.MilestoneCurrencyStartPosition, card.MilestoneCurrency, UseFastAnimation: true);
+            data.IsPlayed = true; // the card was closed meanwhile
             return null;
         }
 

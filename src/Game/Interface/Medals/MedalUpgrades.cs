@@ -4,9 +4,18 @@ namespace Grellix.Game;
 /// <param name="UpgradeKeys">In the order in which they were drawn. One may be there several times.</param>
 public readonly record struct OpenMedalUpgradesFlow(string CurrencyKey, string[] UpgradeKeys) : IFlow;
 
-public sealed class OpenMedalUpgradesRunner : IFlowRunner<OpenMedalUpgradesFlow>
+public sealed class OpenMedalUpgradesRunner(ISoundEffectService sounds) : IFlowRunner<OpenMedalUpgradesFlow>
 {
-    public Task Execute(FlowContext context, OpenMedalUpgradesFlow flow) => NavigatorRoutes.PushMedalUpgradesMenu(context.RootNavigator, flow.CurrencyKey, flow.UpgradeKeys);
+    public Task Execute(FlowContext context, OpenMedalUpgradesFlow flow)
+    {
+        sounds.PlayOneShot(SoundKeys.Medal);
+        return NavigatorRoutes.PushMedalUpgradesMenu(context.RootNavigator, flow.CurrencyKey, flow.UpgradeKeys);
+    }
+}
+
+static partial class SoundKeys
+{
+    public const string Medal = "Medal";
 }
 
 public sealed record MedalUpgradesWidget(string CurrencyKey, string[] UpgradeKeys) : Widget

@@ -90,17 +90,13 @@ public sealed class UpgradesReactorMenuItemState : ViewState<UpgradesReactorMenu
         if (Availability == UpgradeAvailabilityType.Available) world.Execute(new UpgradeCommand(UpgradeKey, "", false));
     }
 
-    RowWidget BuildLamps() => new()
-    {
-        Children = [.. (Chance.States.Count > 0 ? Chance.States : LampsOfLevels()).Select(static state => new ReactorStateWidget(state))],
-        Gap = 10,
-    };
+    internal List<ProbabilityState> Lamps => [.. Chance.States.Count > 0 ? Chance.States : LampsOfLevels()];
+
+    RowWidget BuildLamps() => new() { Children = [.. Lamps.Select(static state => new ReactorStateWidget(state))], Gap = 10 };
 
     /// <summary>While nothing turns: one for the chance that was there at first, and one for each level.</summary>
-    IEnumerable<ProbabilityState> LampsOfLevels()
-    {
-        for (var level = 0; level <= Math.Max(MaxLvl, 0); level++) yield return level <= Lvl ? ProbabilityState.Good : ProbabilityState.Bad;
-    }
+    IEnumerable<ProbabilityState> LampsOfLevels() =>
+        Enumerable.Range(0, Math.Max(MaxLvl, 0) + 1).Select(level => level <= Lvl ? ProbabilityState.Good : ProbabilityState.Bad);
 }
 
 public sealed class UpgradesReactorMenuItemView : AutoView<IUpgradesReactorMenuItemState>

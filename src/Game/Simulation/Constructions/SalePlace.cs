@@ -7,7 +7,7 @@ namespace Grellix.Game;
 public sealed class SalePlace : Script
 {
     /// <summary>What counts is where the creature's middle is. Players go by its tentacles, which are there earlier.</summary>
-    const float BodyReach = 7.5f;
+    const float BodyReach = 9;
 
     /// <summary>1 wide. It is scaled to the building's reach.</summary>
     public Transform? area;

@@ -2,8 +2,8 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Marks the units that are in view or nearly so. The others are neither drawn nor animated.</summary>
-public sealed class UnitVisibilitySystem(World world) : GameSystem
+/// <summary>Marks the units that are in view or nearly so. The others are neither drawn nor animated, nor are those that walk in fog.</summary>
+public sealed class UnitVisibilitySystem(World world, FogAreasModel fog) : GameSystem
 {
     const float Margin = 5, ShowReach = 0.1f, HideReach = 1;
 
@@ -19,9 +19,11 @@ public sealed class UnitVisibilitySystem(World world) : GameSystem
         var view = GroundBox.SeenBy(camera.Get<MainCameraComponent>());
         foreach (var entity in units)
         {
-            if (!components.Get(entity).model.IsAffectedByVisibilitySystem) continue;
-            var isVisible = visible.Has(entity);
-            if (view.Meets(positions.Get(entity).position, default, Margin + (isVisible ? HideReach : ShowReach)) == isVisible) continue;
+            var model = components.Get(entity).model;
+            if (!model.IsAffectedByVisibilitySystem) continue;
+            var (isVisible, position) = (visible.Has(entity), positions.Get(entity).position);
+            var isSeen = view.Meets(position, default, Margin + (isVisible ? HideReach : ShowReach)) && (model.Type == UnitType.flying || !fog.IsCatchingLockedAtPosition(position));
+            if (isSeen == isVisible) continue;
             if (isVisible) visible.Remove(entity);
             else visible.Set(entity);
             if (entity.TryGet<AnimatorComponent>(out var animated)) animated.animator.Object.Active = !isVisible;

@@ -17,7 +17,7 @@ public struct WorldViewComponent
 /// <summary>Keeps signs over their things.</summary>
 public sealed class WorldViewUpdateSystem(World world) : GameSystem
 {
-    const float Margin = 30, TopBar = 256;
+    const float Margin = 30, TopBar = 150;
 
     readonly Filter views = world.Filter.With<WorldViewComponent>().Build();
 

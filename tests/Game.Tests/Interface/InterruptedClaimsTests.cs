@@ -1,0 +1,127 @@
+using System.Numerics;
+
+namespace Grellix.Game.Tests;
+
+/// <summary>
+/// The game ends without warning while rewards are claimed: right after the tap, while something flies, behind each page.
+/// Whatever was on the disk at that moment, who goes on from there ends up with everything, and has each thing once.
+/// </summary>
+public sealed class InterruptedClaimsTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("grellix-test-").FullName;
+    readonly List<string> moments = [];
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    [Fact, Trait("Pace", "slow")]
+    public void Ranks() => Interrupt(
+        new Beginning().With(static data => data.AscendUnlocked.Value = true),
+        static _ => World.Default.Execute(new AscendCompleteCurrentTasksCommand()),
+        static game => Try("Open chest") || Try("Collect rank") || TryFirstTask(game) || Try("Rank"),
+        static game => game.Get<AscendsModel>().CanClaim || game.Data.LastAscendTierClaimed.Value == 0,
+        static game =>
+        {
+            Assert.Equal([80, 55, 10], Amounts(game, "AscendCurrency", "HardCurrency", "Mushroom_1"));
+            Assert.Equal((2, 1), (game.Get<AscendTiersModel>().CurrentTier, game.Data.LastAscendTierClaimed.Value));
+        });
+
+    [Fact, Trait("Pace", "slow")]
+    public void Missions() => Interrupt(
+        new Beginning().With("upgrades", 11),
+        static game =>
+        {
+            World.Default.Execute(new StartDailyMissionsCommand(game.Get<DailyMissionsModels>().GetFirstAvailable()!));
+            foreach (var task in game.Get<DailyMissionTasksModels>().GetDailyMissionTasksPerDay(0)) World.Default.Execute(new ProgressDailyMissionTaskCommand(task, task.Goal));
+            World.Default.Execute(new ResetCurrenciesCommand("HardCurrency"));
+            using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("DailyMissionsCurrency").Amount.Value = 8;
+        },
+        static game => Try("Claim") || (HasChest(game) && Try("28")) || Try("Missions"),
+        static game => game.Get<DailyMissionTasksModels>().HasUnclaimedTasks || HasChest(game),
+        static game => Assert.Equal([28, 15, 50], Amounts(game, "DailyMissionsCurrency", "HardCurrency", "Caviar")));
+
+    static bool HasChest(WholeGame game) => game.Get<DailyMissionTasksModels>().IsReady(game.Get<DailyMissionsModels>().GetFirstAvailable()!, 1);
+
+    static IEnumerable<BigDouble> Amounts(WholeGame game, params string[] currencies) => currencies.Select(key => game.Get<CurrenciesModel>().Get(key).Amount);
+
+    /// <summary>Of the ranks. The others have a button of the same name, further down in the list.</summary>
+    static bool TryFirstTask(WholeGame game)
+    {
+        if (game.App.FlowContext.RootNavigator.Top.Name != "ascend_popup" || !game.Get<AscendsModel>().CanClaim) return false;
+        var place = new Vector2(824, 816);
+        Input.PointerDown(0, place);
+        TestInterface.Turn(2);
+        Input.PointerUp(0, place);
+        return true;
+    }
+
+    static bool Try(string element)
+    {
+        if (ScreenLayers.Find(element) is null) return false;
+        TestInterface.Tap(element);
+        return true;
+    }
+
+    void Interrupt(Beginning beginning, Action<WholeGame> begin, Func<WholeGame, bool> claim, Func<WholeGame, bool> hasMore, Action<WholeGame> check)
+    {
+        WholeGame.Play(
+            [
+                game =>
+                {
+                    TestInterface.Turn(30);
+                    begin(game);
+                    game.App.UserDataService.SaveUserData();
+                    ClaimAll(game, claim, hasMore, Remember);
+                    check(game);
+                },
+            ],
+            content: "", beginning: beginning);
+        Assert.InRange(moments.Count, 6, 60);
+        Parallel.ForEach(moments, new ParallelOptions { MaxDegreeOfParallelism = 4 }, moment => WholeGame.Play(
+            [
+                game =>
+                {
+                    ClaimAll(game, claim, hasMore, static () => { });
+                    check(game);
+                },
+            ],
+            content: "", prepare: folder => Copy(moment, folder)));
+    }
+
+    static void ClaimAll(WholeGame game, Func<WholeGame, bool> claim, Func<WholeGame, bool> hasMore, Action remember)
+    {
+        var navigator = game.App.FlowContext.RootNavigator;
+        for (var i = 0; i < 60 && (hasMore(game) || navigator.Count > 1 || !game.Data.Drops.IsEmpty); i++)
+        {
+            if (!claim(game) && navigator.Count > 1) navigator.Back();
+            remember();
+            TestInterface.Turn(40);
+            remember();
+            TestInterface.Turn(40);
+        }
+
+        TestInterface.Turn(120);
+    }
+
+    /// <summary>Unless nothing was written since the last time.</summary>
+    void Remember()
+    {
+        var moment = Path.Combine(folder, $"{moments.Count}");
+        Copy(PlayerData.Folder, moment);
+        if (moments.Count > 0 && Same(moments[^1], moment)) Directory.Delete(moment, recursive: true);
+        else moments.Add(moment);
+    }
+
+    static bool Same(string one, string other) =>
+        Files(one).SequenceEqual(Files(other)) && Files(one).All(file => File.ReadAllBytes(Path.Combine(one, file)).AsSpan().SequenceEqual(File.ReadAllBytes(Path.Combine(other, file))));
+
+    static List<string> Files(string folder) => [.. Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Where(static file => Path.GetFileName(file) != "lock").Select(file => Path.GetRelativePath(folder, file)).Order(StringComparer.Ordinal)];
+
+    static void Copy(string from, string to)
+    {
+        foreach (var file in Files(from))
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName(Path.Combine(to, file))!);
+            File.Copy(Path.Combine(from, file), Path.Combine(to, file), overwrite: true);
+        }
+    }
+}
