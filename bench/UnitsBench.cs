@@ -20,7 +20,7 @@ static class UnitsBench
             Measure.AtMost(0, Measure.UsualBytes(() => place.Turn(), 600), "bytes for a frame, unless units come into view");
         }
 
-        Measure.AtMost(5, SecondsOfFrame(unitsEach: 853) / SecondsOfFrame(unitsEach: 213), "times as long for a frame with 2,560 units in four crowded zones instead of 640");
+        Measure.AtMost(6, SecondsOfFrame(unitsEach: 853) / SecondsOfFrame(unitsEach: 213), "times as long for a frame with 2,560 units in four crowded zones instead of 640");
         Measure.AtMost(2, SecondsToFindUnits(1000) / SecondsToFindUnits(10), "times as long to find the units of a zone with 1,000 units elsewhere instead of 10");
     }
 

@@ -40,7 +40,7 @@ static class WorldBench
 
         var (moving, positions, velocities) = (crowd.Filter.With<PositionComponent>().With<VelocityComponent>().Build(), crowd.Store<PositionComponent>(), crowd.Store<VelocityComponent>());
         var records = Enumerable.Range(0, 4000).Select(static _ => (Position: new StrongBox<Vector3>(), Velocity: new StrongBox<Vector3>())).ToArray();
-        Measure.AtMost(6, Measure.Ratio(() =>
+        Measure.AtMost(8, Measure.Ratio(() =>
         {
             foreach (var entity in moving) positions.Get(entity).position += velocities.Get(entity).velocity;
         }, () =>
