@@ -17,4 +17,7 @@ public sealed class DailyMissionTasksData : UdObject
         IsClaimed = Child("daily_mission_task_is_claimed");
         IsGoalAchieved = Child("is_goal_achieved");
     }
+
+    /// <summary>As new, but it stays where it is on its card.</summary>
+    public void Reset() => (CurrentGoalAmount.Value, IsGoalAchieved.Value, IsClaimed.Value) = (0, false, false);
 }

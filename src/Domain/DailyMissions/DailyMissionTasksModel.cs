@@ -3,12 +3,14 @@ namespace Grellix.Domain;
 /// <summary>One task of a day.</summary>
 public sealed class DailyMissionTasksModel : Model<DailyMissionTasksDef, DailyMissionTasksData>
 {
+    readonly LocationsModel locations;
     readonly Computed<bool> isReached;
 
     public DailyMissionTasksModel(
         Lifetime lifetime, DailyMissionTasksDef def, DailyMissionTasksData data, DailyMissionsModels programmes, ConstructionsModel constructions, LocationsModel locations)
         : base(lifetime, def, data)
     {
+        this.locations = locations;
         ConstructionKeys = def.constructionKey.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
         isReached = new(lifetime, () => def.taskGoal switch
         {
@@ -32,6 +34,9 @@ public sealed class DailyMissionTasksModel : Model<DailyMissionTasksDef, DailyMi
 
     /// <summary>What the player has, not what he does, fulfils it now.</summary>
     public bool IsReached => isReached.Value;
+
+    /// <summary>The level that it asks for, as the player counts it.</summary>
+    public int ShownGoalLevel => TaskGoal == TaskGoal.LEVEL_UP && locations.Main.HasNewLevelSystem ? locations.Main.GetNewLevelForOldLevel(Def.goalLvlToMatch) : Def.goalLvlToMatch;
 
     /// <summary>What the claim pays at once. It fills the bar.</summary>
     public CurrencyDropDef Stamps => (CurrencyDropDef)Def.drops[0];

@@ -41,8 +41,8 @@ public sealed class StartDailyMissionsCommandHandler(DailyMissionTasksModels tas
         {
             foreach (var (id, task) in day.Index())
             {
-                (task.Data.DayIndex.Value, task.Data.Id.Value, task.Data.CurrentGoalAmount.Value) = (day.Key, id, 0);
-                (task.Data.IsGoalAchieved.Value, task.Data.IsClaimed.Value) = (false, false);
+                (task.Data.DayIndex.Value, task.Data.Id.Value) = (day.Key, id);
+                task.Data.Reset();
                 if (currencies.TryGet(task.Stamps.currency, out var stamps)) stamps.Data.Amount.Value = BigDouble.Zero;
             }
         }
@@ -136,5 +136,31 @@ public sealed class DailyMissionsSetMilestoneCommandHandler(DailyMissionTasksMod
         if (!tasks.IsReady(programme, milestone)) throw new InvalidOperationException($"Chest {milestone} of '{programme.Key}' can't be opened now");
         programme.Data.Milestones[programme.GetMilestoneDataKeyById(milestone)] = 1;
         context.RequestUserDataSave();
+    }
+}
+
+/// <summary>For developers: nothing of the running card is done.</summary>
+public readonly record struct ResetDailyMissionTasksCommand : ICommand;
+
+public sealed class ResetDailyMissionTasksCommandHandler(DailyMissionsModels programmes, DailyMissionTasksModels tasks) : ICommandHandler<ResetDailyMissionTasksCommand>
+{
+    public void Execute(CommandContext context, ResetDailyMissionTasksCommand command)
+    {
+        if (!programmes.TryGet(out var programme)) return;
+        foreach (var task in tasks.GetAllDailies()) task.Data.Reset();
+        programme.Data.LastFinishedTaskKey.Value = programme.Data.LastFinishedTaskIconKey.Value = "";
+    }
+}
+
+/// <summary>For developers: the card has no Stamps, and its chests are closed.</summary>
+public readonly record struct ResetDailyMissionMilestonesCommand : ICommand;
+
+public sealed class ResetDailyMissionMilestonesCommandHandler(DailyMissionsModels programmes, DailyMissionTasksModels tasks) : ICommandHandler<ResetDailyMissionMilestonesCommand>
+{
+    public void Execute(CommandContext context, ResetDailyMissionMilestonesCommand command)
+    {
+        if (!programmes.TryGet(out var programme)) return;
+        tasks.StampCurrency?.Data.Amount.Value = BigDouble.Zero;
+        programme.Data.Milestones.Clear();
     }
 }

@@ -8,6 +8,8 @@ sealed class MissionButtons(DailyMissionsModels programmes, DailyMissionTasksMod
     public void Register(ICheatButtonsRegistry buttons, World world)
     {
         buttons.RegisterAction("Open Daily Missions", () => world.InitiateFlow(new OpenDailyMissionsPopupFlow(Open: true, Automatic: true)).Forget());
+        buttons.RegisterAction("Reset Daily Mission Tasks", () => world.Execute(new ResetDailyMissionTasksCommand()));
+        buttons.RegisterAction("Reset Daily Missions Progress and Milestones", () => world.Execute(new ResetDailyMissionMilestonesCommand()));
         buttons.RegisterAction("Begin ranks", () => world.Execute(new AscendUnlockCommand(1)));
         buttons.RegisterAction("Complete Active Ascend Tasks", () => world.Execute(new AscendCompleteCurrentTasksCommand()));
         buttons.RegisterAction("Reset Active Ascend Progress", () => world.Execute(new ResetActiveAscendProgressCommand()));

@@ -337,10 +337,10 @@ public static partial class UiConstants
             public const string ExpDropView = "ui/Drops/Exp Drop View";
             public const string ItemDropView = "ui/Drops/Item Drop View";
             public const string UpgradeDropView = "ui/Drops/Upgrade Drop View";
-            public const string FirstCatchHeaderView = "ui/Drops/First Catch Header View";
             public const string CollectDropButtonView = "ui/Drops/Collect Drop Button View";
             public const string CardDropView = "ui/Drops/Card Drop View";
             public const string TimedCardDropView = "ui/Drops/Timed Card Drop View";
+            public const string FirstCatchHeaderView = "ui/Drops/First Catch Header View";
         }
 
         public static class RateUs
@@ -361,6 +361,7 @@ public static partial class UiConstants
         public static class Currencies
         {
             public const string CurrencyView = "ui/Currencies/Currency View";
+            public const string CurrencyNarrowView = "ui/Currencies/Currency Narrow View";
             public const string CurrencyCompactView = "ui/Currencies/Currency Compact View";
             public const string CurrencyCompactLeftView = "ui/Currencies/Currency Compact View (Left)";
             public const string CurrencyCompactVerticalView = "ui/Currencies/Currency Compact View (Vertical)";

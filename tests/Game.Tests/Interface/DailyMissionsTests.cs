@@ -81,6 +81,9 @@ public class DailyMissionsTests
                     using (data.BeginTransactionScope()) game.Data.Locations.Get("Main").LevelIndex.Value = 3;
                 });
 
+                world.Execute(new ResetDailyMissionTasksCommand());
+                Assert.All(game.Get<DailyMissionTasksModels>().GetAllDailies(), static task => Assert.False(task.IsGoalAchieved));
+
                 void Catch(string unit, Entity catcher) => world.PublishNextFrame(new UnitEatenEvent(unit, catcher, catcher, true));
 
                 void Spend(string key, string? upgrade) => world.PublishNextFrame(new SpendCurrenciesOnUpgradeEvent(key, upgrade, new Dictionary<string, BigDouble> { ["Money"] = 5, ["Caviar"] = 2 }));

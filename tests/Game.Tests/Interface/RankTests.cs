@@ -51,6 +51,9 @@ public class RankTests
                 TestInterface.Turn(60);
                 Assert.Equal(("Rank_7", true, 0), (game.Get<AscendTiersModel>().CurrentMedalImageKey, game.Get<AscendTiersModel>().Completed, game.Get<AscendsModel>().Open.Count));
                 Assert.Empty(game.Warnings);
+
+                World.Default.Execute(new ResetFullAscendProgressCommand());
+                Assert.Equal((1, 0, true, 8), (game.Get<AscendTiersModel>().CurrentTier, game.Get<AscendTiersModel>().AscendCurrencyModel.Amount, game.Data.AscendUnlocked.Value, game.Get<AscendsModel>().Open.Count));
             },
         ],
         content: "");
@@ -125,6 +128,8 @@ public class RankTests
                     using (data.BeginTransactionScope()) game.Data.Quests.Get("Quest_5").QuestFinished.Value = true;
                 });
                 Expect("Login 1", () => Clock.UtcNow += TimeSpan.FromDays(1));
+                world.Execute(new ResetActiveAscendProgressCommand());
+                Assert.All(game.Get<AscendsModel>().Open, static task => Assert.Equal(0, task.Progress));
 
                 void Expect(string gains, Action happen)
                 {

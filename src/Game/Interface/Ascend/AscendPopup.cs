@@ -24,6 +24,8 @@ public interface IAscendPopupState : IViewState
     /// <summary>There is no further rank yet.</summary>
     bool Completed { get; }
 
+    bool HasTasks { get; }
+
     WidgetState TasksPanel { get; }
 
     WidgetState RewardsPanel { get; }
@@ -44,6 +46,7 @@ public interface IAscendPopupState : IViewState
 
 public sealed class AscendPopupState : ViewState<AscendPopupWidget>, IAscendPopupState
 {
+    readonly AscendsModel ascends;
     readonly AscendTiersModel tiers;
     readonly ChildHolder tasksPanel, rewardsPanel;
 
@@ -54,7 +57,7 @@ public sealed class AscendPopupState : ViewState<AscendPopupWidget>, IAscendPopu
 
     public AscendPopupState(AscendsModel ascends, AscendTiersModel tiers)
     {
-        this.tiers = tiers;
+        (this.ascends, this.tiers) = (ascends, tiers);
         tasksPanel = Child(() => new ScrollListWidget { Children = [.. ascends.GetAllActiveTasks.Select(task => new AscendTaskItemWidget(task, this) { Key = task.Key })], Gap = 14 });
         rewardsPanel = Child(() => new RowWidget { Children = [.. tiers.GetAllCurrentTiers.Select(static row => new AscendRewardWidget(row) { Key = row.Def.Key })] });
     }
@@ -73,6 +76,8 @@ public sealed class AscendPopupState : ViewState<AscendPopupWidget>, IAscendPopu
     public string AscendNextRankImageKey => tiers.NextMedalImageKey;
 
     public bool Completed => tiers.Completed;
+
+    public bool HasTasks => ascends.GetAllActiveTasks.Count > 0;
 
     public WidgetState TasksPanel => tasksPanel.State;
 

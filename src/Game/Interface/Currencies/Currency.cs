@@ -6,6 +6,8 @@ namespace Grellix.Game;
 public sealed record CurrencyWidget(string CurrencyKey, IViewPositionRegistry? CurrenciesRegistry) : Widget
 {
     public bool WithAddButton { get; set; } = true;
+
+    public string ViewReference { get; set; } = UiConstants.Views.Currencies.CurrencyView;
 }
 
 public interface ICurrencyState : IViewState
@@ -39,7 +41,7 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
         withAddButton = new Computed<bool>(Lifetime, HasAddButton);
     }
 
-    public override string View => UiConstants.Views.Currencies.CurrencyView;
+    public override string View => Widget.ViewReference;
 
     public string CurrencyKey => Widget.CurrencyKey;
 

@@ -60,6 +60,9 @@ public interface IDailyMissionsNavButtonState : IViewState
 
     string LastTaskIconKey { get; }
 
+    /// <summary>The level that it asked for, or 0.</summary>
+    int TaskGoalLvl { get; }
+
     void Open();
 }
 
@@ -79,6 +82,8 @@ public sealed class DailyMissionsNavButtonState(World world, DailyMissionsModels
     public string LastTaskKey => programmes.GetFirstAvailable()?.LastFinishedTaskKey ?? "";
 
     public string LastTaskIconKey => programmes.GetFirstAvailable()?.LastFinishedTaskIconKey ?? "";
+
+    public int TaskGoalLvl => tasks.TryGet(LastTaskKey, out var task) && task.TaskGoal == TaskGoal.LEVEL_UP ? task.ShownGoalLevel : 0;
 
     public void Open() => world.InitiateFlowOfTap(new OpenDailyMissionsPopupFlow(Open: true, Automatic: false)).Forget();
 }

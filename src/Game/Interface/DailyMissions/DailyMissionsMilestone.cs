@@ -97,6 +97,9 @@ public sealed class DailyMissionsMilestoneView : AutoView<IDailyMissionsMileston
         this.Variable("slot2_active", () => Slot(1).active, true),
         this.Variable("slot2_amount", () => Slot(1).amount, 50),
         this.Variable("slot2_key", () => Slot(1).key ?? "", "Caviar"),
+        this.Variable("slot3_active", () => Slot(2).active),
+        this.Variable("slot3_amount", () => Slot(2).amount, 50),
+        this.Variable("slot3_key", () => Slot(2).key ?? "", "Money"),
     ];
 
     protected override AutoViewEventBinding[] Events => [this.Event("on_click", () => State.OnClick())];

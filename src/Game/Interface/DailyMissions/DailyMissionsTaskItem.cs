@@ -34,14 +34,15 @@ public interface IDailyMissionsTaskItemState : IViewState
     /// <summary>What else it pays.</summary>
     OfferSlot Reward { get; }
 
+    OfferSlot SecondReward { get; }
+
     /// <summary>Where its Stamps set out.</summary>
     IRectTransformRegistry ProgressionCurrency { get; }
 
     void Claim();
 }
 
-public sealed class DailyMissionsTaskItemState(World world, DailyMissionTasksModels tasks, CurrenciesModel currencies, LocationsModel locations)
-    : ViewState<DailyMissionsTaskItemWidget>, IDailyMissionsTaskItemState
+public sealed class DailyMissionsTaskItemState(World world, DailyMissionTasksModels tasks, CurrenciesModel currencies) : ViewState<DailyMissionsTaskItemWidget>, IDailyMissionsTaskItemState
 {
     const float FlightSeconds = 0.9f;
 
@@ -53,9 +54,7 @@ public sealed class DailyMissionsTaskItemState(World world, DailyMissionTasksMod
 
     public string TaskDesc => Task.Def.description;
 
-    public int TaskGoalLvl => Task.TaskGoal == TaskGoal.LEVEL_UP && locations.Main.HasNewLevelSystem
-        ? locations.Main.GetNewLevelForOldLevel(Task.Def.goalLvlToMatch)
-        : Task.Def.goalLvlToMatch;
+    public int TaskGoalLvl => Task.ShownGoalLevel;
 
     public int TaskTarget => IsEventTask && !Task.IsGoalAchieved ? 0 : Task.CurrentGoalAmount;
 
@@ -74,6 +73,8 @@ public sealed class DailyMissionsTaskItemState(World world, DailyMissionTasksMod
     public OfferSlot Stamps => Slot(0);
 
     public OfferSlot Reward => Slot(1);
+
+    public OfferSlot SecondReward => Slot(2);
 
     public IRectTransformRegistry ProgressionCurrency { get; } = new RectTransformViewRegistry();
 
@@ -139,6 +140,9 @@ public sealed class DailyMissionsTaskItemView : AutoView<IDailyMissionsTaskItemS
         this.Variable("has_reward", () => State.Reward.active),
         this.Variable("reward", () => State.Reward.amount, 5),
         this.Variable("reward_key", () => State.Reward.key ?? "", "HardCurrency"),
+        this.Variable("has_second_reward", () => State.SecondReward.active),
+        this.Variable("second_reward", () => State.SecondReward.amount, 20),
+        this.Variable("second_reward_key", () => State.SecondReward.key ?? "", "Caviar"),
     ];
 
     protected override AutoViewEventBinding[] Events => [this.Event("claim", () => State.Claim())];

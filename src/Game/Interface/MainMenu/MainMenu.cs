@@ -18,6 +18,9 @@ public interface IMainMenuState : IViewState
 
 public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
 {
+    /// <summary>So many have room beside the experience.</summary>
+    const int MostWideCounters = 2;
+
     readonly CurrenciesModel currencies;
     readonly Computed<HeroModel?> playerHero;
 
@@ -60,9 +63,10 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
             withAddButton = true;
         }
 
+        var view = shown.Count > MostWideCounters ? UiConstants.Views.Currencies.CurrencyNarrowView : UiConstants.Views.Currencies.CurrencyView;
         return new RowWidget
         {
-            Children = [.. shown.Select(currency => new CurrencyWidget(currency.Key, CurrenciesRegistry) { Key = currency.Key, WithAddButton = withAddButton })],
+            Children = [.. shown.Select(currency => new CurrencyWidget(currency.Key, CurrenciesRegistry) { Key = currency.Key, WithAddButton = withAddButton, ViewReference = view })],
             MainAlignment = Alignment.End,
             MainSize = AxisSize.Greatest,
             Gap = 16,

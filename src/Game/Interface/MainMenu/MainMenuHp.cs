@@ -20,13 +20,17 @@ public interface IMainMenuHpState : IViewState
     /// <summary>The creature in the frame of its rank.</summary>
     string RankProfileMedal { get; }
 
+    /// <summary>The market as it looks at its level.</summary>
+    string BlackMarketKey { get; }
+
     /// <summary>A task of the ranks waits to be claimed.</summary>
     bool AnyAscendCompleted { get; }
 
     void OpenAscend();
 }
 
-public sealed class MainMenuHpState(HeroesModel heroes, AscendsModel ascends, AscendTiersModel tiers, LocationsModel locations, World world) : ViewState<MainMenuHpWidget>, IMainMenuHpState
+public sealed class MainMenuHpState(HeroesModel heroes, AscendsModel ascends, AscendTiersModel tiers, LocationsModel locations, ConstructionsModel constructions, World world)
+    : ViewState<MainMenuHpWidget>, IMainMenuHpState
 {
     public override string View => UiConstants.Views.MainMenu.HpView;
 
@@ -41,6 +45,8 @@ public sealed class MainMenuHpState(HeroesModel heroes, AscendsModel ascends, As
     public string RankMedal => tiers.CurrentMedalImageKey;
 
     public string RankProfileMedal => tiers.CurrentProfileImageKey;
+
+    public string BlackMarketKey => constructions.TryGet("black_market", out var market) ? $"Black_Market_{market.Lvl}_Body" : "";
 
     public bool AnyAscendCompleted => ascends.CanClaim;
 

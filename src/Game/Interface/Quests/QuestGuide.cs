@@ -18,7 +18,7 @@ static class QuestGuide
         }
         else if (quest.IsStarted && !goals.HasEnoughWithCargo && !string.IsNullOrEmpty(quest.FocusUnitOnStart))
             World.Default.Execute(new FocusUnitOnStartQuestCommand(quest.QuestKey));
-        else World.Default.InitiateFlow(new QuestFocusManualFlow(quest.QuestKey)).Forget();
+        else World.Default.InitiateFlowOfTap(new QuestFocusManualFlow(quest.QuestKey)).Forget();
     }
 
     /// <summary>What is worth following: the first quest that waits for nothing else.</summary>
