@@ -192,6 +192,25 @@ public class DailyMissionsTests
         content: "", beginning: new Beginning().With("upgrades", 11));
 
     [Fact]
+    public void Each_building_that_a_task_names_tells_when_it_is_opened() => Play(game =>
+    {
+        var opened = new HashSet<string>();
+        World.Default.Events<ConstructionOpenedEvent>().Subscribe(game.Lifetime, visits =>
+        {
+            foreach (var visit in visits) opened.Add(visit.constructionKey);
+        });
+        TestInterface.Turn(5);
+        var buildings = game.Get<GameDef>().DailyMissionTasksDef.Items.Where(static task => task.taskGoal == TaskGoal.CONSTRUCTION_UNLOCK).Select(static task => task.constructionKey).ToHashSet();
+        foreach (var building in buildings)
+        {
+            World.Default.InitiateFlow(new OpenConstructionFlow(building), checkSingle: false).Forget();
+            TestInterface.Turn(5);
+        }
+
+        Assert.Superset(buildings, opened);
+    });
+
+    [Fact]
     public void A_reward_that_belongs_to_the_card_flies_to_its_counter() => Play(game =>
     {
         Begin(game, 12);
@@ -267,11 +286,11 @@ public class DailyMissionsTests
     static void Begin(WholeGame game, int hour)
     {
         Clock.UtcNow = midnight + TimeSpan.FromHours(hour);
-        TestInterface.Turn(180);
+        TestInterface.Await("continue");
         TestInterface.Tap("continue");
-        TestInterface.Turn(150);
+        TestInterface.Await("closeFeatureIntroGO");
         TestInterface.Tap("closeFeatureIntroGO");
-        TestInterface.Turn(60);
+        TestInterface.Await("×");
         TestInterface.Tap("×");
         TestInterface.Turn(60);
         Assert.Equal(1, game.App.FlowContext.RootNavigator.Count);
