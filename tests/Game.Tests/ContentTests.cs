@@ -51,6 +51,10 @@ public class ContentTests
     [InlineData("configs/default/unit_zones.yaml", "pos_x: 44", "pos_x: 1144", "blossoms: No way leads to it")]
     [InlineData("configs/default/constructions.yaml", "pos_x: 20\npos_z: 48", "pos_x: 44\npos_z: 78", "blossoms: Its middle isn't open ground")]
     [InlineData("configs/default/unit_zones$steps.yaml", "pos_x: 118", "pos_x: 128", "snappers: Who reads the sign of garden is bitten")]
+    [InlineData("configs/default/quests$3-world.yaml", "quest_count: 12", "quest_count: 14", "Quest_Gate_FTUE: Only 13 quests can be done before the gate")]
+    [InlineData("objects/Places/Steps.xml", "zoneSize=\"62 0 40\"", "zoneSize=\"42 0 40\"", "tide_gate: Behind it lies land outside its zone")]
+    [InlineData("configs/default/teleports.yaml", "target_pos_x: 431\ntarget_pos_z: 58", "target_pos_x: 431\ntarget_pos_z: 78", "sledge: It ends where the sign of winter_sledge is open")]
+    [InlineData("configs/default/teleports.yaml", "target_pos_x: 620\ntarget_pos_z: 26\nlocation_zone: \"Default\"", "target_pos_x: 620\ntarget_pos_z: 26\nlocation_zone: \"World3\"", "caves_portal: It ends in the zone 'Default'")]
     [InlineData("configs/default/unit_zones.yaml", "pos_x: 44", "pos_x: 41", "blossoms: scenes/Main.xml has no ring around that place")]
     [InlineData("configs/default/unit_zones.yaml", "upgrades_Level >= 3", "upgrades_Level >= 2", "blossoms: In scenes/Main.xml its ring has another condition")]
     [InlineData("configs/default/sound_effects.yaml", "key: \"Player_Catch\"", "key: \"Catch\"", "SoundEffects has no row 'Player_Catch'")]
@@ -92,7 +96,7 @@ public class ContentTests
         var mistakes = Check(copy).Split('\n').Except(ownMistakes.Value.Split('\n')).ToList();
         Assert.Contains(mistakes, mistake => mistake.Contains(message));
         // Whatever else it causes is about the same row, or what can't be reached any more.
-        Assert.All(mistakes, mistake => Assert.True(mistake.Contains(message.Split(": ")[0]) || mistake.Contains("Its condition is never fulfilled"), mistake));
+        Assert.All(mistakes, mistake => Assert.True(mistake.Contains(message.Split(": ")[0]) || mistake.Contains("Its condition is never fulfilled") || mistake.Contains("can be done before the gate"), mistake));
         Directory.Delete(copy, recursive: true);
     }
 

@@ -95,6 +95,8 @@ public sealed class TestApp<TRoot> : IUserDataService, IDisposable where TRoot :
 
     void IUserDataService.SaveUserData() => Saves++;
 
+    void IUserDataService.SaveInBackground() => Saves++;
+
     public void Dispose()
     {
         lifetime.End();

@@ -53,6 +53,7 @@ Story.Save();
 Wear.Save();
 Missions.Save();
 Forge.Save();
+World.Save();
 
 // Calm music for the day, and a quicker one for games within the game.
 SoundFile.Save("Music", 0, Music.Play(beatsPerMinute: 64, Music.Day));

@@ -62,9 +62,13 @@ public sealed class ConstructionDef
     /// <summary>An arrow can lead to it.</summary>
     [DDE("has_world_pointer", false)] public bool hasWorldPointer;
     [DDE("scale_expression", null)] public FormulaBigDouble? scaleExpression;
+    /// <summary>What it makes, and what can be turned into lasting goods.</summary>
     [DDE("prestige_currency", null), DDEExternalKey(typeof(CurrencyDef))] public string? prestigeCurrency;
+    /// <summary>The lasting goods.</summary>
     [DDE("prestige_reward_currency", null), DDEExternalKey(typeof(CurrencyDef))] public string? prestigeRewardCurrency;
+    /// <summary>So much must have been made since the last time.</summary>
     [DDE("min_amount_for_prestige", null)] public FormulaBigDouble? minAmountForPrestige;
+    /// <summary>How much one gets for it.</summary>
     [DDE("prestige_reward_amount", null)] public FormulaBigDouble? prestigeRewardAmount;
     /// <summary>How fast they run. 1 is as long as their tables say.</summary>
     [DDE("investigation_speed", null)] public FormulaBigDouble? investigationSpeed;

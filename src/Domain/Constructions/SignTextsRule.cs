@@ -28,7 +28,7 @@ sealed partial class SignTextsRule : TablesRule
         }
 
         foreach (var building in tables.Def.Constructions.Items)
-            if (building.worldUiKey is CoreConstants.WorldUIKeys.MINE or CoreConstants.WorldUIKeys.MARKET_UNLOCK or CoreConstants.WorldUIKeys.UNIT_FARM)
+            if (building.worldUiKey is CoreConstants.WorldUIKeys.MINE or CoreConstants.WorldUIKeys.MARKET or CoreConstants.WorldUIKeys.MARKET_UNLOCK or CoreConstants.WorldUIKeys.UNIT_FARM)
                 Require(building, $"CONSTRUCTION_{building.key}"); // the title of its page
         foreach (var building in tables.Def.Constructions.Items)
             foreach (Match level in NeededLevel().Matches(building.buildCondition?.Expression ?? ""))

@@ -65,6 +65,7 @@ public sealed class UpgradeDef : BoostAimsDef
     [DDE("bg_style", "Default")] public string bgStyle;
     /// <summary>Its value is shown in percent.</summary>
     [DDE("has_percent_output", false)] public bool hasPercentOutput;
+    /// <summary>It begins anew when its building's goods are turned into lasting ones.</summary>
     [DDE("reset_on_prestige", false)] public bool resetOnPrestige;
     /// <summary>Its building's popup has no row for it.</summary>
     [DDE("hide_in_construction", false)] public bool hideInConstruction;

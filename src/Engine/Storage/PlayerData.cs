@@ -8,10 +8,10 @@ namespace Grellix.Engine;
 public static class PlayerData
 {
     static readonly ConcurrentDictionary<string, Lock> gates = new();
+    static readonly AsyncLocal<Action<FileStep>?> stepDone = new();
 
     /// <summary>Hears of each step that changes a file, so that a test can cut the power after it.</summary>
-    [field: ThreadStatic]
-    internal static Action<FileStep>? StepDone { get; set; }
+    internal static Action<FileStep>? StepDone { get => stepDone.Value; set => stepDone.Value = value; }
 
     /// <summary>Where the system keeps the data of programs for this user.</summary>
     public static string UsualFolder =>
@@ -41,34 +41,47 @@ public static class PlayerData
     /// <param name="path">A file in any folder. The folder is made if need be.</param>
     /// <param name="content">All of its new content.</param>
     /// <param name="forceToDisk">Returns when the new content would outlast a power cut, too. Otherwise the old may come back, but whole.</param>
-    /// <param name="next">Where the new content stands until it takes the file's place, in the same folder.</param>
-    public static void Replace(string path, ReadOnlySpan<byte> content, bool forceToDisk = false, string? next = null)
+    public static void Replace(string path, ReadOnlySpan<byte> content, bool forceToDisk = false)
     {
         path = Path.GetFullPath(path);
-        var folder = Path.GetDirectoryName(path)!;
-        next ??= path + ".next";
+        var next = path + ".next";
         lock (gates.GetOrAdd(path, static _ => new Lock()))
         {
-            try
-            {
-                Directory.CreateDirectory(folder);
-                using (var file = new FileStream(next, FileMode.Create, FileAccess.Write, FileShare.None, 0))
-                {
-                    file.Write(content);
-                    StepDone?.Invoke(new FileStep.Written(next, content.ToArray()));
-                    file.Flush(flushToDisk: true); // some file systems write a new name before its content: a power cut would leave an empty file
-                    StepDone?.Invoke(new FileStep.Forced(next));
-                }
+            WriteNext(next, content);
+            PutInPlace(next, path, forceToDisk);
+        }
+    }
 
-                Move(next, path);
-                if (forceToDisk && !OperatingSystem.IsWindows()) ForceFolderToDisk(folder);
-            }
-            catch (Exception exception)
-            {
-                TryDelete(next);
-                if (exception is UnauthorizedAccessException) throw Denied(exception);
-                throw;
-            }
+    /// <summary>The first half of <see cref="Replace"/>: the new content stands beside the old. If the program ends now, it is whole; after a power cut it may not be.</summary>
+    public static void WriteNext(string next, ReadOnlySpan<byte> content)
+    {
+        try
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName(next)!);
+            using var file = new FileStream(next, FileMode.Create, FileAccess.Write, FileShare.None, 0);
+            file.Write(content);
+            StepDone?.Invoke(new FileStep.Written(next, content.ToArray()));
+        }
+        catch (Exception exception)
+        {
+            throw GiveUp(next, exception);
+        }
+    }
+
+    /// <summary>The second half, which waits for the disk. Any thread may do it.</summary>
+    public static void PutInPlace(string next, string path, bool forceToDisk)
+    {
+        try
+        {
+            // Some file systems write a new name before its content: a power cut would leave an empty file.
+            using (var file = File.OpenHandle(next, FileMode.Open, FileAccess.Write)) RandomAccess.FlushToDisk(file);
+            StepDone?.Invoke(new FileStep.Forced(next));
+            Move(next, path);
+            if (forceToDisk && !OperatingSystem.IsWindows()) ForceFolderToDisk(Path.GetDirectoryName(path)!);
+        }
+        catch (Exception exception)
+        {
+            throw GiveUp(next, exception);
         }
     }
 
@@ -127,16 +140,19 @@ public static class PlayerData
 
     static IOException Denied(Exception exception) => new(exception.Message, exception);
 
-    static void TryDelete(string path)
+    /// <summary>What can't be finished is deleted, so that nobody takes it for something whole. Tells what to throw.</summary>
+    static Exception GiveUp(string next, Exception exception)
     {
         try
         {
-            Delete(path);
+            Delete(next);
         }
         catch (IOException)
         {
             // what matters is the failure that led here
         }
+
+        return exception is UnauthorizedAccessException ? Denied(exception) : exception;
     }
 
     /// <summary>The new name of a file stands in its folder, which has to reach the disk, too.</summary>

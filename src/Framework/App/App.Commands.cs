@@ -135,7 +135,7 @@ public sealed partial class App
         {
             if (!wentWell || !CommandContext.UserDataSaveRequested) return;
             CommandContext.UserDataSaveRequested = false;
-            UserDataService.SaveUserData();
+            UserDataService.SaveInBackground();
         }
         finally
         {

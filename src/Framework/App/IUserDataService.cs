@@ -6,6 +6,9 @@ public interface IUserDataService
     UdRoot Root { get; }
 
     void SaveUserData();
+
+    /// <summary>The frame doesn't wait for the disk. Even if the program crashes right afterwards, the next start has this save.</summary>
+    void SaveInBackground();
 }
 
 /// <summary>Stands in until the saved game is loaded: an empty one that nobody saves.</summary>
@@ -14,6 +17,10 @@ sealed class EmptyUserDataService : IUserDataService
     public UdRoot Root { get; } = UdRoot.Create(args => new Nothing(args));
 
     public void SaveUserData()
+    {
+    }
+
+    public void SaveInBackground()
     {
     }
 

@@ -7,6 +7,7 @@ sealed class SaveFolder
     const float SECONDS_TO_OPEN_FILE = 2;
 
     readonly FileStream held;
+    Task writing = Task.CompletedTask;
 
     /// <summary>Fails if another game has it: two in one folder would overwrite each other's progress.</summary>
     public SaveFolder(Lifetime lifetime)
@@ -16,10 +17,21 @@ sealed class SaveFolder
         HasLastStartFailed = held.Length > 0;
         MarkStart(isRunning: true);
         WindowEvents.OnQuitting(lifetime, EndStart);
+        lifetime.Register(WaitForDisk);
+        FinishInterruptedSave();
     }
 
     /// <summary>Neither did the game begin then, nor did the player close it.</summary>
     public bool HasLastStartFailed { get; }
+
+    /// <summary>Saves the game. When this returns, a crash of the program can't harm the new save any more; when the task has ended, a power cut can't either.</summary>
+    public Task Write(ReadOnlySpan<byte> save)
+    {
+        WaitForDisk(); // there is only one file for the next save
+        var (next, path) = (UserDataStatics.UserDataTempFilePath, UserDataStatics.UserDataFilePath);
+        PlayerData.WriteNext(next, save);
+        return writing = Task.Run(() => PlayerData.PutInPlace(next, path, forceToDisk: true));
+    }
 
     public void EndStart() => MarkStart(isRunning: false);
 
@@ -70,6 +82,18 @@ sealed class SaveFolder
             throw new IOException($"{Host.Product} is already running with the saved game in '{UserDataStatics.UserDataFolder}'.");
         }
     }
+
+    /// <summary>The program has ended before the last save took its place. Its check sum says whether it is whole.</summary>
+    static void FinishInterruptedSave()
+    {
+        var next = UserDataStatics.UserDataTempFilePath;
+        if (PlayerData.Read(next) is not { } save || SaveSeal.IsRight(save) != true) return;
+        PlayerData.Replace(UserDataStatics.UserDataFilePath, save, forceToDisk: true);
+        PlayerData.Delete(next);
+    }
+
+    /// <summary>Whether the last save has worked is the business of whoever asked for it.</summary>
+    void WaitForDisk() => Task.WaitAny(writing);
 
     void MarkStart(bool isRunning)
     {

@@ -18,8 +18,14 @@ static class SaveSeal
     /// <summary>Fails if anything has changed since. What older versions have saved has no check sum and passes.</summary>
     public static void Check(ReadOnlySpan<byte> save)
     {
+        if (IsRight(save) == false) throw new InvalidDataException("Its check sum is wrong");
+    }
+
+    /// <summary>Nothing if there is no check sum.</summary>
+    public static bool? IsRight(ReadOnlySpan<byte> save)
+    {
         var end = save.Length - Mark.Length - SHA256.HashSizeInBytes;
-        if (end < 0 || !save[end..].StartsWith(Mark)) return;
-        if (!save[^SHA256.HashSizeInBytes..].SequenceEqual(SHA256.HashData(save[..end]))) throw new InvalidDataException("Its check sum is wrong");
+        if (end < 0 || !save[end..].StartsWith(Mark)) return null;
+        return save[^SHA256.HashSizeInBytes..].SequenceEqual(SHA256.HashData(save[..end]));
     }
 }

@@ -12,10 +12,10 @@ static class UserDataEvents
     {
         var lastCopy = Clock.RealTime;
         var (isToldUnsaved, isAsked) = (false, false);
-        WindowEvents.OnPaused(lifetime, _ => service.SaveUserData(forceToDisk: true, isFirstTime: true));
+        WindowEvents.OnPaused(lifetime, _ => service.SaveUserData(isFirstTime: true));
         WindowEvents.OnClosing(lifetime, () =>
         {
-            service.SaveUserData(forceToDisk: true);
+            service.SaveUserData();
             if (!UserDataStatics.CannotSave || isAsked) return true; // who closes the window again means it
             isAsked = isToldUnsaved = true;
             Ask().Forget();
@@ -23,7 +23,7 @@ static class UserDataEvents
         });
         WindowEvents.OnQuitting(lifetime, () =>
         {
-            service.SaveUserData(forceToDisk: true, isFirstTime: true);
+            service.SaveUserData(isFirstTime: true);
             WaitFor(service.FinishCloudCopy());
         });
         Frame.On(FrameStep.Tasks, lifetime, () =>
@@ -33,7 +33,7 @@ static class UserDataEvents
                 && Clock.RealTime - lastCopy >= UserDataStatics.RemoteSaveTimeInterval;
             if (!isCopyDue && Clock.RealTime - service.LastSaveTime < SECONDS_BETWEEN_SAVES) return;
             if (isCopyDue) lastCopy = Clock.RealTime;
-            service.SaveUserData(forceToDisk: true, autoSave: true);
+            service.SaveInBackground(autoSave: true);
         });
 
         void Tell()

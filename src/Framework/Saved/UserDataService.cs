@@ -12,6 +12,7 @@ public sealed class UserDataService<T> : IUserDataService where T : UdObject
     readonly Func<UdArgs, T> factory;
     readonly CloudCopy cloud;
     readonly ArrayBufferWriter<byte> buffer = new();
+    SaveFolder? folder;
     UdRoot<T>? userData;
 
     public UserDataService(Lifetime lifetime, IAnalytics analytics, Func<UdArgs, T> factory, ICloudSaves cloudSaves, IRemoteConfigService? remoteConfig = null)
@@ -41,7 +42,7 @@ public sealed class UserDataService<T> : IUserDataService where T : UdObject
 
         UserDataStatics.DeleteGamesServicesSavedGame = onDelete => cloud.Delete(onDelete).Forget();
         await SaveFolder.CreateWithRetry();
-        var folder = new SaveFolder(lifetime);
+        folder = new SaveFolder(lifetime);
         cloud.Settle();
         if (folder.HasLastStartFailed) await OfferBackup();
         await OfferCloudCopy();
@@ -51,18 +52,26 @@ public sealed class UserDataService<T> : IUserDataService where T : UdObject
         if (fromCloud is null && isAnyDamaged) await (source is null ? SaveNotices.TellLost() : SaveNotices.TellRestored(source.Time));
         userData = fromCloud ?? source?.Game ?? UdRoot.Create(factory);
         LastSaveTime = Clock.RealTime;
-        EndStart(folder, source).Forget();
+        EndStart(source).Forget();
     }
 
-    public void SaveUserData() => SaveUserData(forceToDisk: false);
+    /// <summary>Returns when the game would outlast a power cut.</summary>
+    public void SaveUserData() => SaveUserData(isFirstTime: false);
 
-    /// <summary>Writes the game to its file, then has it copied to the cloud.</summary>
-    /// <param name="forceToDisk">Returns when it would outlast a power cut, too.</param>
+    /// <param name="isFirstTime">The success of the cloud copy is reported, too.</param>
+    public void SaveUserData(bool isFirstTime) => Save(static writing => writing.GetAwaiter().GetResult(), autoSave: false, isFirstTime);
+
+    public void SaveInBackground() => SaveInBackground(autoSave: false);
+
     /// <param name="autoSave">Nobody asked for the cloud copy: its outcome isn't reported.</param>
-    /// <param name="isFirstTime">Its success is reported, too.</param>
-    public void SaveUserData(bool forceToDisk, bool autoSave = false, bool isFirstTime = false)
+    public void SaveInBackground(bool autoSave) => Save(writing => Watch(writing).Forget(), autoSave, isFirstTime: false);
+
+    /// <summary>Ends when the last save is in the cloud as well.</summary>
+    public Task FinishCloudCopy() => cloud.Writing;
+
+    void Save(Action<Task> follow, bool autoSave, bool isFirstTime)
     {
-        if (userData is null || UserDataStatics.SavesNothing) return;
+        if (userData is null || folder is null || UserDataStatics.SavesNothing) return;
         LastSaveTime = Clock.RealTime;
         if (userData.IsTransactionActive)
         {
@@ -70,39 +79,48 @@ public sealed class UserDataService<T> : IUserDataService where T : UdObject
             return;
         }
 
-        UserDataStatics.CannotSave = !TryWriteFile(userData, forceToDisk);
-        if (!UserDataStatics.CannotSave) cloud.Write(buffer.WrittenSpan, GetSecondsPlayed(userData), autoSave, isFirstTime);
-    }
-
-    /// <summary>Ends when the last save is in the cloud as well.</summary>
-    public Task FinishCloudCopy() => cloud.Writing;
-
-    bool TryWriteFile(UdRoot root, bool forceToDisk)
-    {
         try
         {
-            var started = Clock.RealTime;
             buffer.ResetWrittenCount();
-            UdRoot.Serialize(root, buffer);
+            UdRoot.Serialize(userData, buffer);
             SaveSeal.Add(buffer);
-            PlayerData.Replace(UserDataStatics.UserDataFilePath, buffer.WrittenSpan, forceToDisk, UserDataStatics.UserDataTempFilePath);
-            Log.Information($"Save UserData in {(Clock.RealTime - started) * 1000:0} ms");
-            return true;
+            follow(folder.Write(buffer.WrittenSpan));
+            Log.Information($"Save UserData in {(Clock.RealTime - LastSaveTime) * 1000:0} ms");
+            UserDataStatics.CannotSave = false;
+            cloud.Write(buffer.WrittenSpan, GetSecondsPlayed(userData), autoSave, isFirstTime);
         }
         catch (IOException exception)
         {
-            Log.Exception(exception, "The game can't be saved");
-            analytics.Send(new FailedToSaveUserDataAnalyticsEvent(exception.Message));
-            return false;
+            OnFailed(exception);
         }
     }
 
-    /// <summary>The last start has failed, perhaps because of what it has loaded.</summary>
-    static async Task OfferBackup()
+    async Task Watch(Task writing)
     {
-        if (!UserDataStatics.UserDataFileExists() || !File.Exists(UserDataStatics.UserDataBackupFilePath) || !await SaveNotices.OfferBackup()) return;
+        try
+        {
+            await writing;
+        }
+        catch (IOException exception)
+        {
+            if (!UserDataStatics.SavesNothing) OnFailed(exception);
+        }
+    }
+
+    void OnFailed(IOException exception)
+    {
+        UserDataStatics.CannotSave = true;
+        Log.Exception(exception, "The game can't be saved");
+        analytics.Send(new FailedToSaveUserDataAnalyticsEvent(exception.Message));
+    }
+
+    /// <summary>The last start has failed, perhaps because of what it has loaded.</summary>
+    async Task OfferBackup()
+    {
+        var backup = await SaveFolder.Read(UserDataStatics.UserDataBackupFilePath);
+        if (!UserDataStatics.UserDataFileExists() || TryRead(backup) is null || !await SaveNotices.OfferBackup()) return;
         PlayerData.SetAside(UserDataStatics.UserDataFilePath, REPLACED);
-        PlayerData.Delete(UserDataStatics.UserDataTempFilePath);
+        PlayerData.Replace(UserDataStatics.UserDataFilePath, backup, forceToDisk: true);
     }
 
     /// <summary>An earlier run has found a longer game in the cloud than it had loaded itself.</summary>
@@ -160,11 +178,11 @@ public sealed class UserDataService<T> : IUserDataService where T : UdObject
     }
 
     /// <summary>Only a saved game with which the game has started becomes the backup.</summary>
-    async Task EndStart(SaveFolder folder, Source? source)
+    async Task EndStart(Source? source)
     {
         await Wait.Until(() => lifetime.IsEnded || BootLoader.SuccessLaunch);
         if (lifetime.IsEnded) return;
-        folder.EndStart();
+        folder!.EndStart();
         if (source is null || UserDataStatics.SavesNothing) return;
         try
         {
@@ -175,7 +193,7 @@ public sealed class UserDataService<T> : IUserDataService where T : UdObject
             Log.Exception(exception, "Failed to create UserData backup");
         }
 
-        SaveUserData();
+        SaveInBackground();
     }
 
     UdRoot<T> Read(byte[] save)

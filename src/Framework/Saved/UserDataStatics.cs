@@ -66,7 +66,7 @@ public static class UserDataStatics
     public static void DeleteAllData()
     {
         Current.SavesNothing = true;
-        foreach (var (_, path) in Sources) PlayerData.Delete(path);
+        foreach (var (_, path) in Sources.Reverse()) PlayerData.Delete(path); // a save that is still being written comes from "Temp" to "Main"
     }
 
     /// <summary>The next start loads this content, or begins a new game if it is empty. This run saves nothing more.</summary>

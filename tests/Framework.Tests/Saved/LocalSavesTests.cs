@@ -14,21 +14,25 @@ public sealed class LocalSavesTests : IDisposable
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
-    static byte[] Game(int coins)
+    static byte[] Game(int coins, bool hasCheckSum = true)
     {
         var root = UdRoot.Create(static args => new CoinsData(args));
         using (root.BeginTransactionScope()) root.Value.Coins.Value = coins;
         var bytes = new ArrayBufferWriter<byte>();
         UdRoot.Serialize(root, bytes);
-        SaveSeal.Add(bytes);
+        if (hasCheckSum) SaveSeal.Add(bytes);
         return bytes.WrittenSpan.ToArray();
     }
 
-    // Each file holds so many coins, is damaged (x), empty (e) or not there (-).
+    // The usual file, the one that the next save was written to, the backup and a very old file: each holds so many coins,
+    // perhaps without a check sum (o), is damaged (x), empty (e) or not there (-).
     [Theory]
-    [InlineData("1 2 3 4", 1, "", "")]
+    [InlineData("1 2 3 4", 2, "", "")] // the program has ended while it was saving
+    [InlineData("1 o2 3 4", 1, "", "")]
+    [InlineData("1 x 3 4", 1, "", "")]
+    [InlineData("- o2 3 4", 2, "", "")]
+    [InlineData("x o2 3 4", 2, "Main", "SAVE_RESTORED_TITLE")]
     [InlineData("- 2 3 4", 2, "", "")]
-    [InlineData("x 2 3 4", 2, "Main", "SAVE_RESTORED_TITLE")]
     [InlineData("x - 3 4", 3, "Main", "SAVE_RESTORED_TITLE")]
     [InlineData("e x x 4", 4, "Temp Backup", "SAVE_RESTORED_TITLE")]
     [InlineData("- - - -", 0, "", "")]
@@ -39,7 +43,7 @@ public sealed class LocalSavesTests : IDisposable
         Directory.CreateDirectory(SaveFolder);
         var sources = UserDataStatics.Sources;
         foreach (var (file, (_, path)) in files.Split(' ').Zip(sources))
-            if (file != "-") File.WriteAllBytes(path, file switch { "e" => [], "x" => [0x81, 0xa5, 0x63], _ => Game(int.Parse(file)) });
+            if (file != "-") File.WriteAllBytes(path, file switch { "e" => [], "x" => [0x81, 0xa5, 0x63], _ => Game(int.Parse(file.TrimStart('o')), file[0] != 'o') });
 
         using var game = TestGame.Start(folder);
         Assert.Equal((coins, told), (game.Coins, game.Told));
@@ -52,8 +56,9 @@ public sealed class LocalSavesTests : IDisposable
             return;
         }
 
+        game.Service.SaveUserData();
         Assert.Equal(Game(coins), File.ReadAllBytes(UserDataStatics.UserDataFilePath));
-        Assert.Equal(Game(coins), File.ReadAllBytes(UserDataStatics.UserDataBackupFilePath));
+        Assert.StartsWith(Convert.ToHexString(Game(coins, hasCheckSum: false)), Convert.ToHexString(File.ReadAllBytes(UserDataStatics.UserDataBackupFilePath)));
         Assert.False(File.Exists(UserDataStatics.UserDataTempFilePath));
     });
 
@@ -139,7 +144,7 @@ public sealed class LocalSavesTests : IDisposable
         Frame.Turn(59);
         Assert.False(UserDataStatics.UserDataFileExists());
         Frame.Turn(1);
-        Assert.True(UserDataStatics.UserDataFileExists());
+        Assert.True(SpinWait.SpinUntil(UserDataStatics.UserDataFileExists, 10_000));
 
         foreach (var act in new Action[] { () => WindowEvents.SetPaused(true), () => WindowEvents.SetPaused(false), WindowEvents.Quit })
         {
@@ -254,7 +259,7 @@ public sealed class LocalSavesTests : IDisposable
         while (true)
         {
             game.Earn(1);
-            game.Service.SaveUserData();
+            game.Service.SaveInBackground();
             Console.WriteLine(game.Coins);
         }
     }

@@ -17,10 +17,10 @@ public sealed class PowerCutTests : IDisposable
         for (var session = 0; session < 3; session++)
         {
             using var game = TestGame.Start(Played);
-            Save(game, game.Service.SaveUserData);
-            Save(game, game.Service.SaveUserData);
-            Save(game, () => game.Service.SaveUserData(forceToDisk: true), isForced: true);
-            Save(game, game.Service.SaveUserData);
+            Save(game, game.Service.SaveInBackground);
+            Save(game, game.Service.SaveInBackground);
+            Save(game, game.Service.SaveUserData, isForced: true);
+            Save(game, game.Service.SaveInBackground);
             Save(game, () => WindowEvents.SetPaused(!WindowEvents.IsPaused), isForced: true);
         }
 
@@ -55,9 +55,20 @@ public sealed class PowerCutTests : IDisposable
         readonly List<(Files Names, bool IsForced)> steps = [(new Files([]), true)];
         readonly Dictionary<byte[], int> forcedAt = [];
 
-        public int StepCount => steps.Count - 1;
+        public int StepCount
+        {
+            get
+            {
+                lock (steps) return steps.Count - 1;
+            }
+        }
 
         public void Note(FileStep step)
+        {
+            lock (steps) Add(step);
+        }
+
+        void Add(FileStep step)
         {
             var names = new Dictionary<string, byte[]>(steps[^1].Names.Content);
             switch (step)

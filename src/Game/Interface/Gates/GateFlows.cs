@@ -29,11 +29,11 @@ public sealed class GateOpeningFlowRunner(GateSystem gates, GamePropertiesModel 
         }
     }
 
-    static async Task Show(Showing view, Entity gate, int number, int count)
+    async Task Show(Showing view, Entity gate, int number, int count)
     {
         view.BlockInput();
         await view.FlyTo(gate);
-        GateSystem.BeginGateOpening(gate);
+        gates.BeginGateOpening(gate);
         await view.Say("level_up", number, count);
         await view.FlyBack(wait: false);
         if (gate.IsAlive) GateSystem.FinishGateOpening(gate);
@@ -42,7 +42,7 @@ public sealed class GateOpeningFlowRunner(GateSystem gates, GamePropertiesModel 
 
     async Task OpenInPassing(Entity gate)
     {
-        GateSystem.BeginGateOpening(gate);
+        gates.BeginGateOpening(gate);
         if (!properties.Get(GameProperties.Booleans.IgnoreCameras)) await Wait.Seconds(UnseenSeconds);
         if (gate.IsAlive) GateSystem.FinishGateOpening(gate);
     }
@@ -66,7 +66,7 @@ public sealed class GateTimerOpeningFlowRunner(GateTimerSystem gates) : IFlowRun
         await view.CloseMenus();
         view.BlockInput();
         await view.FlyTo(gate);
-        GateTimerSystem.BeginGateOpening(gate);
+        gates.BeginGateOpening(gate);
         await view.Say("gate_opened", 1, 1);
         await view.FlyBack(wait: false);
         if (gate.IsAlive) gates.FinishGateOpening(gate);
@@ -87,12 +87,12 @@ public sealed class GateTimerClosingFlowRunner(GateTimerSystem gates) : IFlowRun
         return Task.CompletedTask;
     }
 
-    static async Task Close(FlowContext context, Entity gate)
+    async Task Close(FlowContext context, Entity gate)
     {
         await using var view = new Showing(context);
         view.BlockInput();
         await view.FlyTo(gate);
-        GateTimerSystem.BeginGateClosing(gate);
+        gates.BeginGateClosing(gate);
         await Wait.Seconds(RisingSeconds);
         if (gate.IsAlive) GateTimerSystem.FinishGateClosing(gate);
     }

@@ -5,7 +5,7 @@ namespace Grellix.Game;
 /// <summary>Takes the player's creature through a teleport.</summary>
 public readonly record struct UseTeleportFlow(TeleportModel TeleportModel) : IFlow;
 
-public sealed class UseTeleportFlowRunner(HeroesModel heroes, TeleportSystem teleports, IAnalytics analytics) : IFlowRunner<UseTeleportFlow>
+public sealed class UseTeleportFlowRunner(HeroesModel heroes, TeleportSystem teleports, IAnalytics analytics, ISoundEffectService sounds) : IFlowRunner<UseTeleportFlow>
 {
     const float FadeSeconds = 0.25f;
 
@@ -25,6 +25,7 @@ public sealed class UseTeleportFlowRunner(HeroesModel heroes, TeleportSystem tel
             if (hero.IsDead) return;
 
             teleports.MostRecentTeleportHealthScaled = Math.Clamp((hero.CurrentHealth / hero.Health).ToFloatUnsafe(), 0, 1);
+            sounds.PlayOneShot(SoundKeys.Portal);
             context.Execute(new UseTeleportCommand(teleport.Key, hero.Guid));
             var moved = context.InitiateFlow(new TeleportHeroFlow(teleport.Key, hero, teleport.TargetPosition));
             if (teleport.LoadingScreenDuration > FadeSeconds) await Wait.Seconds(teleport.LoadingScreenDuration - FadeSeconds);

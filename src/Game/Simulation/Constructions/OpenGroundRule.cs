@@ -31,6 +31,10 @@ sealed class OpenGroundRule : TablesRule
         if (tables.Def.Heroes.Items.Exists(hero => hero.heroType == HeroType.Player && hero.location == location.key) && !ground.Nearest(default, 0.01f, out _))
             tables.Report(location, "location_scene", $"{location.key}: There is no open ground at (0, 0, 0), where its creature starts");
 
+        foreach (var teleport in tables.Def.Teleports.Items)
+            if (buildings.Exists(building => building.key == teleport.construction) && !ground.Nearest(new Vector3(teleport.targetPosX, 0, teleport.targetPosZ), 0.01f, out _))
+                tables.Report(teleport, "target_pos_x", $"{teleport.key}: It doesn't end on open ground");
+
         foreach (var building in buildings)
         {
             var place = new Vector3(building.posX, 0, building.posZ);

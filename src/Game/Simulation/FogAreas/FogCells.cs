@@ -56,7 +56,7 @@ public sealed class FogAreaGeneratorSystem(World world, FogAreasModel areas) : G
 }
 
 /// <summary>Takes away the fog that has been bought.</summary>
-public sealed class FogAreaEmptyCellDeletionSystem(World world) : GameSystem
+public sealed class FogAreaEmptyCellDeletionSystem(World world, ISoundEffectService sounds) : GameSystem
 {
     readonly EventStream<FogAreaCellUnlockedEvent> unlocked = world.Events<FogAreaCellUnlockedEvent>();
     readonly Filter cells = world.Filter.With<FogAreaCellComponent>().Build();
@@ -64,6 +64,7 @@ public sealed class FogAreaEmptyCellDeletionSystem(World world) : GameSystem
     public override void Update(float dt)
     {
         if (unlocked.IsEmpty) return;
+        sounds.PlayOneShot(SoundKeys.FogLifts);
         foreach (var cell in cells)
             if (cell.Get<FogAreaCellComponent>() is var fog && fog.model.IsCellEmpty(fog.fogAreaCellIdx)) cell.Destroy();
     }

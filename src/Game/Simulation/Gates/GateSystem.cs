@@ -1,7 +1,7 @@
 namespace Grellix.Game;
 
 /// <summary>Knows which gates may open. Those that were open stand open when the place is entered.</summary>
-public sealed class GateSystem(World world, ZoneLevelsModel zoneLevels) : GameSystem
+public sealed class GateSystem(World world, ZoneLevelsModel zoneLevels, ISoundEffectService sounds) : GameSystem
 {
     readonly Filter gates = world.Filter.With<GateComponent>().Build();
 
@@ -24,8 +24,9 @@ public sealed class GateSystem(World world, ZoneLevelsModel zoneLevels) : GameSy
 
     public static bool WithCameraFocus(Entity gate) => !gate.Get<GateComponent>().withoutCameraFocus;
 
-    public static void BeginGateOpening(Entity gate)
+    public void BeginGateOpening(Entity gate)
     {
+        sounds.PlayOneShot(SoundKeys.Door);
         ref var data = ref gate.Get<GateComponent>();
         data.isOpened = true;
         GateDoor.Sink(data.door);

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Ends the time of gates that are opened for a while. None closes on the player.</summary>
-public sealed class GateTimerSystem(World world, HeroesModel heroes) : GameSystem
+public sealed class GateTimerSystem(World world, HeroesModel heroes, ISoundEffectService sounds) : GameSystem
 {
     const float SecondsPerLook = 1;
 
@@ -34,8 +34,9 @@ public sealed class GateTimerSystem(World world, HeroesModel heroes) : GameSyste
 
     public static bool IsReadyToClose(Entity gate) => gate.Get<GateTimerComponent>() is { isOpened: true, model.IsUnlocked: false };
 
-    public static void BeginGateOpening(Entity gate)
+    public void BeginGateOpening(Entity gate)
     {
+        sounds.PlayOneShot(SoundKeys.Door);
         ref var data = ref gate.Get<GateTimerComponent>();
         data.isOpened = true;
         GateDoor.Sink(data.door);
@@ -49,8 +50,9 @@ public sealed class GateTimerSystem(World world, HeroesModel heroes) : GameSyste
         world.Execute(new OpenGateTimerCommand(data.key));
     }
 
-    public static void BeginGateClosing(Entity gate)
+    public void BeginGateClosing(Entity gate)
     {
+        sounds.PlayOneShot(SoundKeys.Door);
         ref var data = ref gate.Get<GateTimerComponent>();
         data.isOpened = false;
         GateDoor.Rise(data.door);

@@ -105,7 +105,7 @@ public sealed class TemperatureHeroApplySystem(World world, FreezeStatesModel st
 }
 
 /// <summary>Says how far the player's creature has frozen, at each new level.</summary>
-public sealed class TemperatureFreezeLevelNotificationSystem(World world, FreezeStatesModel states) : GameSystem
+public sealed class TemperatureFreezeLevelNotificationSystem(World world, FreezeStatesModel states, ISoundEffectService sounds) : GameSystem
 {
     const int PercentPerLevel = 20;
 
@@ -117,7 +117,9 @@ public sealed class TemperatureFreezeLevelNotificationSystem(World world, Freeze
         listening = new LifetimeController();
         Reaction.On(listening.Lifetime, () => state.CurrentFreezeLevel.level, level =>
         {
-            if (level >= 1) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.FREEZE_STAGE, level, 100f - PercentPerLevel * level));
+            if (level < 1) return;
+            sounds.PlayOneShot(SoundKeys.IceCrack);
+            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.FREEZE_STAGE, level, 100f - PercentPerLevel * level));
         });
     }
 
@@ -125,7 +127,7 @@ public sealed class TemperatureFreezeLevelNotificationSystem(World world, Freeze
 }
 
 /// <summary>Warns of cold that will freeze the creature soon.</summary>
-public sealed class TemperatureColdnessNotificationSystem(World world) : GameSystem
+public sealed class TemperatureColdnessNotificationSystem(World world, ISoundEffectService sounds) : GameSystem
 {
     const int None = -1;
 
@@ -145,6 +147,8 @@ public sealed class TemperatureColdnessNotificationSystem(World world) : GameSys
         if (warning == warnings.Length) warning = None;
         if (warning == said) return;
         said = warning;
-        if (warning != None) world.PublishNextFrame(new UINotificationMessageEventData(warnings[warning].Message));
+        if (warning == None) return;
+        sounds.PlayOneShot(SoundKeys.Wind);
+        world.PublishNextFrame(new UINotificationMessageEventData(warnings[warning].Message));
     }
 }
