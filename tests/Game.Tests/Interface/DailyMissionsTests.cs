@@ -27,6 +27,22 @@ public class DailyMissionsTests
         }
     });
 
+    /// <summary>A clock that was put back makes up for nothing, and costs nothing.</summary>
+    [Fact]
+    public void Each_new_day_counts_as_one_login() => Play(static game =>
+    {
+        Clock.UtcNow = midnight + TimeSpan.FromHours(12);
+        TestInterface.Turn(90);
+        var logins = 0;
+        World.Default.Events<OnLoginEventData>().Subscribe(game.Lifetime, news => logins += news.Length);
+        foreach (var (hours, expected) in ((int, int)[])[(1, 0), (11, 1), (72, 2), (-8760, 2), (1, 2), (24, 3)])
+        {
+            Clock.UtcNow += TimeSpan.FromHours(hours);
+            TestInterface.Turn(90);
+            Assert.Equal((hours, expected), (hours, logins));
+        }
+    });
+
     [Fact]
     public void What_happens_counts_once_for_each_task_that_asks_for_it() => Play(game =>
     {
