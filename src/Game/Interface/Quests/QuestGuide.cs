@@ -10,7 +10,7 @@ static class QuestGuide
         var quest = goals.Model;
         if (quest.IsStarted && !goals.HasEnoughWithCargo && !string.IsNullOrEmpty(quest.FocusUnitOnStart))
             World.Default.Execute(new FocusUnitOnStartQuestCommand(quest.QuestKey));
-        else World.Default.InitiateFlow(new QuestFocusManualFlow(quest.QuestKey)).Forget();
+        else World.Default.InitiateFlowOfTap(new QuestFocusManualFlow(quest.QuestKey)).Forget();
     }
 
     static void CloseList() => World.Default.InitiateFlow(new OpenQuestReworkWindowFlow(Open: false), checkSingle: false).Forget();
