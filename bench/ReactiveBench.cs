@@ -42,6 +42,9 @@ static class ReactiveBench
 
         Measure.AtMost(turned, shown, "texts run for as many answers that turned, among 300 and in 1,000 frames");
 
+        Measure.AtMost(25, TimesAsLong(1, 1000), "times as long as plain functions: 1,000 values that read one source");
+        Measure.AtMost(25, TimesAsLong(50, 20), "times as long as plain functions: 20 values that read 50 sources each, one of which changes");
+
         Computed<int> Chain(int length)
         {
             var last = new Computed<int>(Lifetime.Eternal, () => source.Value);
@@ -68,6 +71,37 @@ static class ReactiveBench
         {
             clock.Invalidate();
             Reactive.RunFrame();
+        }
+    }
+
+    /// <summary>Changes a source and reads all values, beside the same sums without any following.</summary>
+    static double TimesAsLong(int sourceCount, int valueCount)
+    {
+        var (sources, plain) = (Enumerable.Range(0, sourceCount).Select(static _ => new Atom<int>(0)).ToArray(), new int[sourceCount]);
+        var values = Enumerable.Range(0, valueCount).Select(_ => new Computed<int>(Lifetime.Eternal, () => Sum(sources))).ToArray();
+        var functions = Enumerable.Range(0, valueCount).Select(_ => (Func<int>)(() => SumPlain(plain))).ToArray();
+        return Measure.Ratio(() =>
+        {
+            sources[0].Value++;
+            foreach (var value in values) _ = value.Value;
+        }, () =>
+        {
+            plain[0]++;
+            foreach (var function in functions) _ = function();
+        });
+
+        static int Sum(Atom<int>[] sources)
+        {
+            var sum = 0;
+            foreach (var source in sources) sum += source.Value;
+            return sum;
+        }
+
+        static int SumPlain(int[] numbers)
+        {
+            var sum = 0;
+            foreach (ref var number in numbers.AsSpan()) sum += Volatile.Read(ref number);
+            return sum;
         }
     }
 

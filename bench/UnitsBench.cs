@@ -20,7 +20,23 @@ static class UnitsBench
             Measure.AtMost(0, Measure.UsualBytes(() => place.Turn(), 600), "bytes for a frame, unless units come into view");
         }
 
+        Measure.AtMost(6, SecondsOfFrame(unitsEach: 853) / SecondsOfFrame(unitsEach: 213), "times as long for a frame with 2,560 units in four crowded zones instead of 640");
         Measure.AtMost(2, SecondsToFindUnits(1000) / SecondsToFindUnits(10), "times as long to find the units of a zone with 1,000 units elsewhere instead of 10");
+    }
+
+    static double SecondsOfFrame(int unitsEach)
+    {
+        using var crowd = new Crowd(zones: 4, unitsEach);
+        crowd.Place.Wait(8);
+        var best = double.MaxValue;
+        for (var round = 0; round < 20; round++)
+        {
+            var started = Stopwatch.GetTimestamp();
+            crowd.Place.Turn(10);
+            best = Math.Min(best, Stopwatch.GetElapsedTime(started).TotalSeconds);
+        }
+
+        return best;
     }
 
     static double SecondsToFindUnits(int elsewhere)

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using Clipper2Lib;
 
 namespace Grellix.Bench;
@@ -28,6 +29,24 @@ static class WorldBench
         for (var i = 0; i < SimulationOrder.Rows.Count; i++) group.Add(new IdleSystem(idle));
         idle.AddGroup(0, group);
         Measure.AtMost(0.1, Measure.Ratio(() => idle.Update(0.01f), () => place.Turn(), 20), "of such a frame for 243 idle systems");
+
+        var crowd = new World();
+        for (var i = 0; i < 4000; i++)
+        {
+            var entity = crowd.CreateEntity();
+            entity.Set(new PositionComponent());
+            entity.Set(new VelocityComponent());
+        }
+
+        var (moving, positions, velocities) = (crowd.Filter.With<PositionComponent>().With<VelocityComponent>().Build(), crowd.Store<PositionComponent>(), crowd.Store<VelocityComponent>());
+        var records = Enumerable.Range(0, 4000).Select(static _ => (Position: new StrongBox<Vector3>(), Velocity: new StrongBox<Vector3>())).ToArray();
+        Measure.AtMost(8, Measure.Ratio(() =>
+        {
+            foreach (var entity in moving) positions.Get(entity).position += velocities.Get(entity).velocity;
+        }, () =>
+        {
+            foreach (var (position, velocity) in records) position.Value += velocity.Value;
+        }, 10), "times as long to move 4,000 entities as 4,000 plain records");
 
         var (small, large) = (Field(100), Field(1000));
         Measure.AtMost(2, Measure.Ratio(() => FindNearest(large), () => FindNearest(small), 20), "times as long for the nearest point in a place ten times as large");

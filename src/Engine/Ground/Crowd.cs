@@ -8,6 +8,12 @@ sealed class Crowd
 {
     const float Giving = 0.7f;
 
+    /// <summary>No more have room around one. Where more stand in each other, all of them would cost their number squared.</summary>
+    const int MostNeighbours = 8;
+
+    /// <summary>Its own cell, then those around it.</summary>
+    static readonly (int X, int Y)[] near = [(0, 0), (-1, 0), (1, 0), (0, -1), (0, 1), (-1, -1), (1, 1), (-1, 1), (1, -1)];
+
     readonly Dictionary<(int, int), int> firsts = [];
     readonly List<(NavAgent Agent, int Next)> members = [];
 
@@ -46,23 +52,24 @@ sealed class Crowd
     {
         var (column, row) = CellOf(agent.Place, cell);
         var push = Vector2.Zero;
-        for (var x = column - 1; x <= column + 1; x++)
-            for (var y = row - 1; y <= row + 1; y++)
+        var count = 0;
+        foreach (var (x, y) in near)
+        {
+            if (!firsts.TryGetValue((column + x, row + y), out var at)) continue;
+            for (; at >= 0; at = members[at].Next)
             {
-                if (!firsts.TryGetValue((x, y), out var at)) continue;
-                for (; at >= 0; at = members[at].Next)
-                {
-                    var other = members[at].Agent;
-                    var apart = agent.Place - other.Place;
-                    var distance = apart.Length();
-                    var overlap = agent.radius + other.radius - distance;
-                    if (other == agent || overlap <= 0) continue;
+                var other = members[at].Agent;
+                var apart = agent.Place - other.Place;
+                var distance = apart.Length();
+                var overlap = agent.radius + other.radius - distance;
+                if (other == agent || overlap <= 0) continue;
 
-                    // Two in the same place part to their own right hand.
-                    var away = distance > 1e-3f ? apart / distance : Vector2.Normalize(new Vector2(agent.Velocity.Z, -agent.Velocity.X));
-                    push += away * (other.IsWalking ? overlap / 2 : overlap);
-                }
+                // Two in the same place part to their own right hand.
+                var away = distance > 1e-3f ? apart / distance : Vector2.Normalize(new Vector2(agent.Velocity.Z, -agent.Velocity.X));
+                push += away * (other.IsWalking ? overlap / 2 : overlap);
+                if (++count == MostNeighbours) return push;
             }
+        }
 
         return push;
     }

@@ -28,7 +28,7 @@ public sealed class Computed<T> : ReactiveReader, IReactive<T>, IKeptAlive, IDis
         this.compute = compute;
         this.keepAlive = keepAlive;
         this.name = name;
-        number = ReactiveContext.Current.NextNumber();
+        number = Context.NextNumber();
         lifetime.Register(this);
         if (!lifetime.IsEnded) KeepAlive();
     }
@@ -39,19 +39,7 @@ public sealed class Computed<T> : ReactiveReader, IReactive<T>, IKeptAlive, IDis
     {
         get
         {
-            if (!isValid || IsStale)
-            {
-                try
-                {
-                    Refresh();
-                }
-                catch
-                {
-                    Track(); // a change of what was read must wake the reader nevertheless
-                    throw;
-                }
-            }
-
+            if (!isValid || IsStale) BringUpToDate();
             Track();
             return value;
         }
@@ -84,50 +72,63 @@ public sealed class Computed<T> : ReactiveReader, IReactive<T>, IKeptAlive, IDis
     {
         if (isValid && !IsStale) return;
         if (isBusy) throw new InvalidOperationException($"The computed value '{Reactive.Shorten(name)}' reads itself");
+        if (!RuntimeHelpers.TryEnsureSufficientExecutionStack()) throw new InvalidOperationException($"Too many values depend on each other, down to '{Reactive.Shorten(name)}'");
 
-        var context = ReactiveContext.Current;
-        context.Enter();
+        Context.Enter();
         var mustRun = !isValid || isInvalidated;
         isBusy = true;
         isValid = false; // so that whoever reads it now comes back here and fails
         try
         {
-            if (mustRun || SourcesChanged()) Run(context);
+            if (mustRun || SourcesChanged()) Run();
             else isValid = true;
         }
         finally
         {
             isBusy = false;
             if (lifetime.IsEnded) Forget();
-            context.Leave();
+            Context.Leave();
         }
     }
 
-    void Run(ReactiveContext context)
+    void BringUpToDate()
+    {
+        try
+        {
+            Refresh();
+        }
+        finally
+        {
+            if (!isValid) Track(); // it failed, but a change of what was read must wake the reader nevertheless
+        }
+    }
+
+    void Run()
     {
         ObjectDisposedException.ThrowIf(lifetime.IsEnded, this);
         BeginRun();
         isInvalidated = isDormant = false;
-        var outer = context.Reader;
-        context.Reader = this;
+        var outer = Context.Reader;
+        Context.Reader = this;
         try
         {
             var result = compute();
+            var isSame = hasValue && Reactive.AreSame(value, result);
             isValid = true;
-            if (hasValue && Reactive.AreSame(value, result)) return;
+            if (isSame) return;
             value = result;
             hasValue = true;
             Version++;
         }
-        catch
-        {
-            hasValue = false;
-            Version++;
-            throw;
-        }
         finally
         {
-            context.Reader = outer;
+            Context.Reader = outer;
+            EndRun();
+            if (!isValid)
+            {
+                hasValue = false;
+                Version++;
+            }
         }
     }
 
@@ -141,7 +142,7 @@ public sealed class Computed<T> : ReactiveReader, IReactive<T>, IKeptAlive, IDis
     {
         if (!keepAlive || isQueued) return;
         isQueued = true;
-        ReactiveContext.Current.Enqueue(this);
+        Context.Enqueue(this);
     }
 
     bool IKeptAlive.Update(long frame)

@@ -12,7 +12,7 @@ public abstract class ReactiveAction : ReactiveReader, IDisposable
     private protected ReactiveAction(Lifetime lifetime, Action action, string? name)
     {
         (this.lifetime, this.action, this.name) = (lifetime, action, name);
-        Number = ReactiveContext.Current.NextNumber();
+        Number = Context.NextNumber();
         if (lifetime.IsEnded) return;
 
         lifetime.Register(this);
@@ -28,11 +28,10 @@ public abstract class ReactiveAction : ReactiveReader, IDisposable
     /// <summary>Runs now, though nothing may have changed.</summary>
     public void Run()
     {
-        var context = ReactiveContext.Current;
-        var outer = context.Reader;
+        var outer = Context.Reader;
         BeginRun();
-        context.Reader = this;
-        context.Enter();
+        Context.Reader = this;
+        Context.Enter();
         try
         {
             action();
@@ -42,9 +41,10 @@ public abstract class ReactiveAction : ReactiveReader, IDisposable
             Log.Exception(exception, $"The reaction '{Name}' failed");
         }
 
-        context.Reader = outer;
+        Context.Reader = outer;
         if (lifetime.IsEnded) DropSources();
-        context.Leave();
+        else EndRun();
+        Context.Leave();
     }
 
     void IDisposable.Dispose() => DropSources();
@@ -75,7 +75,7 @@ public sealed class Reaction(Lifetime lifetime, Action action, [CallerArgumentEx
         }, name);
     }
 
-    private protected override void OnStale() => ReactiveContext.Current.Enqueue(this);
+    private protected override void OnStale() => Context.Enqueue(this);
 
     internal void RunAgain(long currentRound, int mostRuns)
     {

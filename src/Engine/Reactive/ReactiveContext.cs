@@ -10,9 +10,10 @@ sealed class ReactiveContext
     readonly PriorityQueue<Reaction, long> waiting = new();
     readonly PriorityQueue<IKeptAlive, long> keptAlive = new();
     readonly List<IKeptAlive> nextFrame = [];
+    readonly Stack<ReactiveNode> toTell = [];
     long lastNumber;
     int depth;
-    bool isRunning, isAsked;
+    bool isRunning, isAsked, isTelling;
 
     public static ReactiveContext Current => current ??= new ReactiveContext();
 
@@ -24,6 +25,20 @@ sealed class ReactiveContext
     public void Enqueue(Reaction reaction) => waiting.Enqueue(reaction, reaction.Number);
 
     public void Enqueue(IKeptAlive value) => keptAlive.Enqueue(value, value.Number);
+
+    /// <summary>Whether a node may tell its readers at once. If not, it has its turn later.</summary>
+    public bool MayTell(ReactiveNode node)
+    {
+        if (isTelling) toTell.Push(node);
+        return !isTelling && (isTelling = true);
+    }
+
+    /// <summary>The next one that waits. With the last one the telling ends.</summary>
+    public ReactiveNode? NextToTell()
+    {
+        isTelling = toTell.TryPop(out var node);
+        return node;
+    }
 
     /// <summary>From here on reactions have to wait: something is being computed or committed.</summary>
     public void Enter() => depth++;

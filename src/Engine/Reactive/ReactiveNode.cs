@@ -7,6 +7,9 @@ namespace Grellix.Engine;
 /// </remarks>
 public abstract class ReactiveNode
 {
+    /// <summary>That of the thread on which it was made: nobody else may read it.</summary>
+    private protected readonly ReactiveContext Context = ReactiveContext.Current;
+
     Reader[] readers = [];
     int readerCount;
 
@@ -24,9 +27,16 @@ public abstract class ReactiveNode
     {
     }
 
-    private protected void Track() => ReactiveContext.Current.Reader?.AddSource(this);
+    private protected void Track() => Context.Reader?.AddSource(this);
 
+    /// <summary>The readers tell theirs when this call has ended, and not within it: a chain may be thousands of values long.</summary>
     internal void TellReaders()
+    {
+        if (readerCount == 0 || !Context.MayTell(this)) return;
+        for (var node = this; node is not null; node = Context.NextToTell()) node.TellOwnReaders();
+    }
+
+    void TellOwnReaders()
     {
         while (readerCount > 0)
         {
@@ -73,10 +83,29 @@ public abstract class ReactiveReader : ReactiveNode
     int sourceCount;
     long run;
 
+    /// <summary>How many of the sources the present run has read. The others are left from the run before.</summary>
+    int readCount;
+
     internal void AddSource(ReactiveNode node)
     {
         if (node.SeenInRun == run) return;
         node.SeenInRun = run;
+
+        // Most runs read the same as the one before. Then all is in its place already.
+        var place = readCount++;
+        if (place < sourceCount)
+        {
+            ref var known = ref Sources[place];
+            if (known.Node == node)
+            {
+                known.SeenVersion = node.Version;
+                if (known.Place < 0) Subscribe(place);
+                return;
+            }
+
+            DropSources(place);
+            readCount = place + 1;
+        }
 
         if (sourceCount == Sources.Length) Array.Resize(ref Sources, Math.Max(4, sourceCount * 2));
         Sources[sourceCount] = new Source { Node = node, SeenVersion = node.Version, Place = -1 };
@@ -119,21 +148,24 @@ public abstract class ReactiveReader : ReactiveNode
         IsStale = false;
     }
 
-    /// <summary>Forgets what the last run read. What is read from here on belongs to the next one.</summary>
+    /// <summary>What is read from here on belongs to the next run.</summary>
     private protected void BeginRun()
     {
-        DropSources();
+        readCount = 0;
         IsStale = false;
-        run = ReactiveContext.Current.NextNumber();
+        run = Context.NextNumber();
     }
 
-    private protected void DropSources()
+    /// <summary>Forgets what only the run before has read.</summary>
+    private protected void EndRun() => DropSources(readCount);
+
+    private protected void DropSources(int first = 0)
     {
-        for (var i = 0; i < sourceCount; i++)
+        for (var i = first; i < sourceCount; i++)
             if (Sources[i].Place >= 0)
                 Sources[i].Node.RemoveReader(Sources[i].Place);
-        Array.Clear(Sources, 0, sourceCount);
-        sourceCount = 0;
+        if (first < sourceCount) Array.Clear(Sources, first, sourceCount - first);
+        sourceCount = readCount = Math.Min(first, sourceCount);
     }
 
     bool HasChanged(int source)

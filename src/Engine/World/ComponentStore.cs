@@ -44,8 +44,11 @@ public sealed class ComponentStore<T> : ComponentStore where T : struct
 {
     const int PageBits = 6, PageSize = 1 << PageBits;
 
+    /// <summary>Stands for all pages that nobody needs yet.</summary>
+    static readonly Place[] emptyPage = new Place[PageSize];
+
     // Pages never move, so a reference to a component stays good while others come and go.
-    T[]?[] pages = new T[]?[4];
+    Place[][] pages = [];
 
     internal ComponentStore(World world) : base(world)
     {
@@ -53,47 +56,58 @@ public sealed class ComponentStore<T> : ComponentStore where T : struct
 
     public bool Has(Entity entity)
     {
-        if (!world.IsAlive(entity)) throw NoSuchEntity(entity);
-        return Has(entity.Slot);
+        if (Holds(PlaceOf(entity.Slot), entity)) return true;
+        return world.IsAlive(entity) ? false : throw Missing(entity);
     }
 
     public ref T Get(Entity entity)
     {
-        if (!world.IsAlive(entity)) throw NoSuchEntity(entity);
-        if (!Has(entity.Slot)) throw new InvalidOperationException($"{entity} has no {typeof(T).Name}");
-        return ref At(entity.Slot);
+        ref var place = ref PlaceOf(entity.Slot);
+        if (!Holds(place, entity)) throw Missing(entity);
+        return ref place.Component;
     }
 
     public bool TryGet(Entity entity, out T component)
     {
-        var has = Has(entity);
-        component = has ? At(entity.Slot) : default;
-        return has;
+        ref var place = ref PlaceOf(entity.Slot);
+        if (Holds(place, entity))
+        {
+            component = place.Component;
+            return true;
+        }
+
+        component = default;
+        return Has(entity);
     }
 
     /// <summary>Adds the component or replaces it.</summary>
     public void Set(Entity entity, in T component = default)
     {
-        if (!world.IsAlive(entity)) throw NoSuchEntity(entity);
-
-        var slot = entity.Slot;
-        if (Has(slot))
+        if (Has(entity))
         {
-            ref var place = ref At(slot);
-            if (ComponentDisposal<T>.Dispose is null) place = component;
+            ref var held = ref PlaceOf(entity.Slot).Component;
+            if (ComponentDisposal<T>.Dispose is null) held = component;
             else
             {
-                var former = place;
-                place = component;
+                var former = held;
+                held = component;
                 Release(ref former);
             }
 
             return;
         }
 
+        var slot = entity.Slot;
         var page = slot >> PageBits;
-        if (page >= pages.Length) Array.Resize(ref pages, Math.Max(pages.Length * 2, page + 1));
-        (pages[page] ??= new T[PageSize])[slot & (PageSize - 1)] = component;
+        if (page >= pages.Length)
+        {
+            var used = pages.Length;
+            Array.Resize(ref pages, Math.Max(used * 2, page + 1));
+            pages.AsSpan(used).Fill(emptyPage);
+        }
+
+        if (pages[page] == emptyPage) pages[page] = new Place[PageSize];
+        PlaceOf(slot) = new Place { Generation = entity.Generation, Component = component };
         Mark(slot);
     }
 
@@ -102,9 +116,7 @@ public sealed class ComponentStore<T> : ComponentStore where T : struct
     {
         if (!Has(entity)) return false;
 
-        ref var place = ref At(entity.Slot);
-        var former = place;
-        place = default;
+        var former = Clear(entity.Slot);
         Unmark(entity.Slot);
         Release(ref former);
         return true;
@@ -112,15 +124,29 @@ public sealed class ComponentStore<T> : ComponentStore where T : struct
 
     internal override void Drop(int slot)
     {
-        ref var place = ref At(slot);
-        var former = place;
-        place = default;
+        var former = Clear(slot);
         UnmarkDestroyed(slot);
         Release(ref former);
     }
 
+    T Clear(int slot)
+    {
+        ref var place = ref PlaceOf(slot);
+        var former = place.Component;
+        place = default;
+        return former;
+    }
+
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    ref T At(int slot) => ref pages[slot >> PageBits]![slot & (PageSize - 1)];
+    ref Place PlaceOf(int slot)
+    {
+        var page = slot >> PageBits;
+        return ref (page < pages.Length ? pages[page] : emptyPage)[slot & (PageSize - 1)];
+    }
+
+    /// <summary>One comparison says both that the entity is alive and that it has the component.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    bool Holds(in Place place, Entity entity) => place.Generation == entity.Generation && ReferenceEquals(entity.World, world);
 
     static void Release(ref T component)
     {
@@ -134,8 +160,15 @@ public sealed class ComponentStore<T> : ComponentStore where T : struct
         }
     }
 
-    static InvalidOperationException NoSuchEntity(Entity entity) =>
-        new($"{entity} doesn't exist any more, so it has no {typeof(T).Name}");
+    InvalidOperationException Missing(Entity entity) =>
+        new(world.IsAlive(entity) ? $"{entity} has no {typeof(T).Name}" : $"{entity} doesn't exist any more, so it has no {typeof(T).Name}");
+
+    struct Place
+    {
+        /// <summary>That of the entity whose component stands here, else 0.</summary>
+        public int Generation;
+        public T Component;
+    }
 }
 
 /// <summary>Calls a component's own <see cref="IDisposable.Dispose"/> without boxing it; nothing for those without.</summary>

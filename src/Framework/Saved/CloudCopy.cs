@@ -6,8 +6,8 @@ namespace Grellix.Framework;
 /// <param name="saves">The cloud.</param>
 /// <param name="remoteConfig">Without it there are no copies.</param>
 /// <param name="analytics">Hears how it went.</param>
-/// <param name="getSecondsPlayed">Reads them from a saved game. 0 if that is damaged.</param>
-sealed class CloudCopy(ICloudSaves saves, IRemoteConfigService? remoteConfig, IAnalytics analytics, Func<byte[], int> getSecondsPlayed)
+/// <param name="getSecondsPlayed">Reads them from a saved game. Nothing if that is damaged, or from a version that this one can't read.</param>
+sealed class CloudCopy(ICloudSaves saves, IRemoteConfigService? remoteConfig, IAnalytics analytics, Func<byte[], int?> getSecondsPlayed)
 {
     const int MOST_BYTES = 3 * 1024 * 1024;
     const int MOST_UNPACKED_BYTES = 64 * 1024 * 1024;
@@ -107,13 +107,12 @@ sealed class CloudCopy(ICloudSaves saves, IRemoteConfigService? remoteConfig, IA
         {
             var (isRead, data) = await Fetch(isReported: false);
             if (!isRead) return false;
-            secondsInCloud = data is null or [] ? 0 : getSecondsPlayed(data);
-            if (secondsInCloud > copy.SecondsPlayed) Log.Warning($"The game in the cloud was played for {secondsInCloud} s, this one for {copy.SecondsPlayed} s: the cloud's stays");
-            if (secondsInCloud >= copy.SecondsPlayed + SECONDS_WORTH_ASKING)
-            {
-                PlayerData.Replace(UserDataStatics.UserDataCloudFilePath, data);
-                SaveNotices.TellOfCloudCopy();
-            }
+            var seconds = data is null or [] ? 0 : getSecondsPlayed(data);
+            var isWorthAsking = seconds >= copy.SecondsPlayed + SECONDS_WORTH_ASKING;
+            if (seconds is null || isWorthAsking) PlayerData.Replace(UserDataStatics.UserDataCloudFilePath, data);
+            if (isWorthAsking) SaveNotices.TellOfCloudCopy();
+            if (seconds > copy.SecondsPlayed) Log.Warning($"The game in the cloud was played for {seconds} s, this one for {copy.SecondsPlayed} s: the cloud's stays");
+            secondsInCloud = seconds ?? 0;
         }
 
         return secondsInCloud <= copy.SecondsPlayed;

@@ -17,6 +17,8 @@ static class SaveNotices
 
     public static Task TellRestored(DateTime savedAt) => Tell("SAVE_RESTORED_TITLE", "SAVE_RESTORED_TEXT", savedAt, UserDataStatics.UserDataFolder);
 
+    public static Task TellOlder(Version savedBy) => Tell("SAVE_OLDER_TITLE", "SAVE_OLDER_TEXT", savedBy, UserDataStatics.UserDataFolder);
+
     public static Task TellLost() => Tell("SAVE_LOST_TITLE", "SAVE_LOST_TEXT", UserDataStatics.UserDataFolder);
 
     public static Task TellUnsaved() => Tell("SAVE_FAILED_TITLE", "SAVE_FAILED_TEXT", UserDataStatics.UserDataFolder);

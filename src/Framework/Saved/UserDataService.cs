@@ -6,6 +6,7 @@ namespace Grellix.Framework;
 public sealed class UserDataService<T> : IUserDataService where T : UdObject
 {
     const string REPLACED = ".replaced";
+    const string SAVED_BY = "Brightloom.SavedBy";
 
     readonly Lifetime lifetime;
     readonly IAnalytics analytics;
@@ -20,7 +21,7 @@ public sealed class UserDataService<T> : IUserDataService where T : UdObject
         this.lifetime = lifetime;
         this.analytics = analytics;
         this.factory = factory;
-        cloud = new CloudCopy(cloudSaves, remoteConfig, analytics, bytes => GetSecondsPlayed(TryRead(bytes)));
+        cloud = new CloudCopy(cloudSaves, remoteConfig, analytics, bytes => TryRead(bytes) is { } game ? GetSecondsPlayed(game) : null);
     }
 
     public UdRoot<T> UserData => userData ?? throw new InvalidOperationException("The saved game isn't loaded yet");
@@ -50,6 +51,7 @@ public sealed class UserDataService<T> : IUserDataService where T : UdObject
         var (source, isAnyDamaged) = await FindSave();
         var fromCloud = source is { Name: "Main" } ? null : await FindLongerInCloud(source);
         if (fromCloud is null && isAnyDamaged) await (source is null ? SaveNotices.TellLost() : SaveNotices.TellRestored(source.Time));
+        if (source is not null) await KeepNewer(source);
         userData = fromCloud ?? source?.Game ?? UdRoot.Create(factory);
         LastSaveTime = Clock.RealTime;
         EndStart(source).Forget();
@@ -170,6 +172,23 @@ public sealed class UserDataService<T> : IUserDataService where T : UdObject
         return (null, isAnyDamaged);
     }
 
+    /// <summary>A newer version may have saved content that this one takes for a mistake and clears away.</summary>
+    static async Task KeepNewer(Source source)
+    {
+        if (!Version.TryParse(Preferences.Get(SAVED_BY, ""), out var savedBy) || savedBy <= Version.Parse(Host.Version)) return;
+        try
+        {
+            PlayerData.Replace($"{UserDataStatics.UserDataFilePath}.{savedBy}", source.Content);
+        }
+        catch (IOException exception)
+        {
+            Log.Exception(exception, $"The saved game of version {savedBy} can't be kept");
+            return;
+        }
+
+        await SaveNotices.TellOlder(savedBy);
+    }
+
     /// <summary>Without its usual file the game may have been played further than any other file here knows.</summary>
     async Task<UdRoot<T>?> FindLongerInCloud(Source? here)
     {
@@ -183,6 +202,7 @@ public sealed class UserDataService<T> : IUserDataService where T : UdObject
         await Wait.Until(() => lifetime.IsEnded || BootLoader.SuccessLaunch);
         if (lifetime.IsEnded) return;
         folder!.EndStart();
+        Preferences.Set(SAVED_BY, Host.Version);
         if (source is null || UserDataStatics.SavesNothing) return;
         try
         {

@@ -33,6 +33,41 @@ public class ComputedTests
         Assert.Equal(4, asked);
     }
 
+    [Fact]
+    public void A_chain_of_thousands_works_and_an_endless_one_fails_without_ending_the_program()
+    {
+        var results = new List<object>();
+        var thread = new Thread(() =>
+        {
+            foreach (var length in new[] { 3000, 100_000 })
+            {
+                var source = new Atom<int>(0);
+                IReactive<int> last = source;
+                for (var i = 0; i < length; i++)
+                {
+                    var below = last;
+                    last = new Computed<int>(Lifetime, () => below.Value + 1);
+                }
+
+                for (source.Value = 0; source.Value < 2; source.Value++)
+                {
+                    try
+                    {
+                        results.Add(last.Value);
+                    }
+                    catch (InvalidOperationException exception)
+                    {
+                        results.Add(exception.Message);
+                    }
+                }
+            }
+        }, 1_500_000); // as little room as any system gives
+        thread.Start();
+        thread.Join();
+        Assert.Equal([3000, 3001], results[..2]);
+        Assert.All(results[2..], static result => Assert.StartsWith("Too many values depend on each other", (string)result));
+    }
+
     // Compares a net of values that depend on each other, also by turns, with the same sums made by hand.
     [Theory]
     [InlineData(1)]

@@ -33,8 +33,8 @@ public class FrameTests
         Frame.Rate = 50;
         Frame.Turn();
         var start = Clock.RealTime;
-        for (var i = 0; i < 10; i++) Frame.Turn();
-        Assert.True(Clock.RealTime - start > 0.18);
+        for (var i = 0; i < 10; i++) Frame.Turn(); // the first has perhaps waited already, if the one before was slow
+        Assert.True(Clock.RealTime - start > 0.17);
     });
 
     [Theory]

@@ -114,6 +114,27 @@ public sealed class LocalSavesTests : IDisposable
     });
 
     [Fact]
+    public void An_older_version_keeps_the_game_of_a_newer_one_as_it_was() => OwnThread.Run(() =>
+    {
+        using (var newer = TestGame.Start(folder))
+        {
+            newer.Earn(3);
+            newer.Service.SaveUserData();
+            Preferences.Set("Brightloom.SavedBy", "99.1.0");
+        }
+
+        using (var older = TestGame.Start(folder))
+        {
+            Assert.Equal((3, "SAVE_OLDER_TITLE"), (older.Coins, older.Told));
+            older.Earn(1);
+            older.Service.SaveUserData();
+        }
+
+        Assert.Equal(Game(3), File.ReadAllBytes($"{UserDataStatics.UserDataFilePath}.99.1.0"));
+        using (var again = TestGame.Start(folder)) Assert.Equal((4, ""), (again.Coins, again.Told));
+    });
+
+    [Fact]
     public void A_save_that_cannot_be_opened_ends_the_start_and_stays() => OwnThread.Run(() =>
     {
         PlayerData.Open(folder);

@@ -32,4 +32,40 @@ public class CostButtonTests
 
         void Pay(string currency, double amount) => app.Write(data => data.Currencies.Get(currency).Amount.Value = (BigDouble)amount);
     });
+
+    [Fact]
+    public void A_tap_on_a_price_waits_for_a_flow_that_lets_none_in_while_its_page_is_on_top() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace("economy");
+        var app = place.App;
+        var screen = new TestInterface(app.App, app.Get);
+        app.App.RegisterFlowRunner(typeof(BusyFlow), new BusyFlowRunner());
+        app.Write(static data => data.Currencies.Get("Money").Amount.Value = 100);
+        var bought = 0;
+        screen.Show<CostButtonState>(new CostButtonWidget(new Dictionary<string, BigDouble> { ["Money"] = 7 }, "test") { Interactable = true, OnBuy = () => bought++ });
+
+        Assert.Equal(1, BoughtAfterBusyTap(static () => { }));
+        Assert.Equal(1, BoughtAfterBusyTap(() => screen.Show<CostButtonState>(new CostButtonWidget(new Dictionary<string, BigDouble> { ["Money"] = 8 }, "test"))));
+
+        int BoughtAfterBusyTap(Action meanwhile)
+        {
+            var before = bought;
+            var end = new TaskCompletionSource();
+            app.App.FlowContext.InitiateFlow(new BusyFlow(end.Task)).Forget();
+            TestInterface.Tap("7");
+            meanwhile();
+            TestInterface.Turn(30);
+            Assert.Equal(before, bought);
+            end.SetResult();
+            TestInterface.Turn(3);
+            return bought;
+        }
+    });
+
+    readonly record struct BusyFlow(Task End) : IFlow;
+
+    sealed class BusyFlowRunner : IFlowRunner<BusyFlow>
+    {
+        public Task Execute(FlowContext context, BusyFlow flow) => flow.End;
+    }
 }

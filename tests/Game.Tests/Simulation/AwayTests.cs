@@ -14,8 +14,8 @@ public class AwayTests
             static game =>
             {
                 new SimulatedPlayer(game).Play(150);
-                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Position.Value = new Vector3(80, 0, -55); // nothing to catch or sell there
                 for (var i = 0; i < 1200; i++) Frame.Turn(PlayedPlace.Step); // until the income is estimated anew
+                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Position.Value = new Vector3(80, 0, -55); // the next session begins there, with nothing to catch or sell
                 game.App.UserDataService.SaveUserData();
             },
             static game =>
@@ -37,6 +37,8 @@ public class AwayTests
     {
         var bytes = new ArrayBufferWriter<byte>();
         UdRoot.Serialize(game.App.UserDataService.Root, bytes);
-        return JsonNode.Parse(MessagePackSerializer.ConvertToJson(bytes.WrittenMemory))!.AsObject();
+        var saved = JsonNode.Parse(MessagePackSerializer.ConvertToJson(bytes.WrittenMemory))!.AsObject();
+        foreach (var (_, currency) in saved["currencies"]!["list"]!.AsObject()) currency!.AsObject().Remove("gps"); // an estimate that goes on all the time
+        return saved;
     }
 }

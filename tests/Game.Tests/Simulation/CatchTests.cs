@@ -36,6 +36,25 @@ public class CatchTests
     });
 
     [Fact]
+    public void Only_whole_tentacles_grow() => Play(2, group: 1, catching =>
+    {
+        var hero = catching.Place.App.Get<HeroesModel>().LocationPlayer;
+        hero.Boosts.RegisterAdditiveValue(catching.Place.App.Lifetime, HeroParameter.RodsCount, 0.6f, BoostInfos.Initial);
+        var filter = catching.Place.World.Filter.With<FishingRodComponent>().Build();
+        var before = Rods();
+        catching.Place.Turn(2);
+        Assert.Equal(2, before.Count);
+        Assert.Equal(before, Rods());
+
+        List<Entity> Rods()
+        {
+            var rods = new List<Entity>();
+            foreach (var rod in filter) rods.Add(rod);
+            return rods;
+        }
+    });
+
+    [Fact]
     public void A_wall_hides_what_walks_but_not_what_flies() => Play(2, group: 1, catching =>
     {
         new SceneObject { Transform = { Position = new Vector3(6, 0, 0) } }.Add<BoxCollider>(static wall => (wall.width, wall.depth) = (1, 30));

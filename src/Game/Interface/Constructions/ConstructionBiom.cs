@@ -113,7 +113,7 @@ public sealed class ConstructionBiomState : ViewState<ConstructionBiomWidget>, I
     {
         if (!Build.CanBeFinished) return;
         Widget.OnClose?.Invoke();
-        world.InitiateFlow(new HeroEvolutionFlow(ConstructionKey)).Forget();
+        world.InitiateFlowOfTap(new HeroEvolutionFlow(ConstructionKey)).Forget();
     }
 }
 

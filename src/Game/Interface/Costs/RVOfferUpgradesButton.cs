@@ -49,7 +49,7 @@ public sealed class RVButtonState : ViewState<RVOfferUpgradesButtonWidget>, IRVB
     public void ShowRewardedAd()
     {
         var offer = Widget;
-        world.InitiateFlow(new ShowRewardedAdWithCallbackFlow(new RvAnalyticData(offer.UpgradeName, "upgrade", "", true), isWatched =>
+        world.InitiateFlowOfTap(new ShowRewardedAdWithCallbackFlow(new RvAnalyticData(offer.UpgradeName, "upgrade", "", true), isWatched =>
         {
             if (isWatched) Reward(offer).Forget();
         })).Forget();

@@ -211,7 +211,7 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
     {
         if (NextLevel.UpgradeAvailability.Type != UpgradeAvailabilityType.Available) return;
         world.Execute(new UpgradeConstructionCommand(ConstructionKey, 1));
-        world.InitiateFlow(new UpgradeConstructionFocusFlow(ConstructionKey)).Forget();
+        world.InitiateFlowOfTap(new UpgradeConstructionFocusFlow(ConstructionKey)).Forget();
     }
 
     public void GetBoost() => Later("OpenIAPStoreFlow"); // at "laboratory_boost"

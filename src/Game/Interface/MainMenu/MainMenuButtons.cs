@@ -43,7 +43,7 @@ public sealed class MainMenuUpgradesButtonState : ViewState<MainMenuUpgradesButt
         if (tutorials.CurrentTutorialModel is not { Data.ReachedUpgrades.Value: false } tutorial) return;
         world.Execute(new IncreaseTutorialStageCommand(tutorial, Reset: false));
         world.Execute(new TutorialReachedUpgradesCommand(tutorial, true));
-        if (!tutorial.ReachedMaxLevel && tutorial.HasCameraFocus(out var entity)) world.InitiateFlow(new TutorialEntityFocusFlow(entity, IsGate: true)).Forget();
+        if (!tutorial.ReachedMaxLevel && tutorial.HasCameraFocus(out var entity)) world.InitiateFlowOfTap(new TutorialEntityFocusFlow(entity, IsGate: true)).Forget();
     }
 }
 

@@ -62,7 +62,7 @@ public sealed class MedalShopState(CurrenciesModel currencies, MedalUpgradesMode
         if (count == 1 ? CanBuyOne : CanBuyFive) world.Execute(new MedalUpgradeCommand(Shop.Key, count, ShowUpgrade));
     })).Forget();
 
-    void ShowUpgrade(string?[] keys) => world.InitiateFlow(new OpenMedalUpgradesFlow(CurrencyKey, [.. keys.OfType<string>()])).Forget();
+    void ShowUpgrade(string?[] keys) => world.InitiateFlowOfTap(new OpenMedalUpgradesFlow(CurrencyKey, [.. keys.OfType<string>()])).Forget();
 
     string ColorOf(BigDouble price) => price <= Currency.Amount ? UiConstants.ColorKeys.Default : UiConstants.ColorKeys.Blocked;
 }

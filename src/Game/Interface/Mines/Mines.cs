@@ -91,7 +91,7 @@ public sealed class MinesState : ViewState<MinesWidget>, IMinesState
 
     public void StartMine()
     {
-        if (Model is { IsIdle: true, CanStart: true }) world.InitiateFlow(new StartMineFlow(Model.Key)).Forget();
+        if (Model is { IsIdle: true, CanStart: true }) world.InitiateFlowOfTap(new StartMineFlow(Model.Key)).Forget();
     }
 
     public void SkipMine()
@@ -127,7 +127,7 @@ public sealed class MinesState : ViewState<MinesWidget>, IMinesState
         });
     }
 
-    void ShowVideo(RvAnalyticData data, MineModel mine, Action<MineModel> reward) => _ = world.InitiateFlow(new ShowRewardedAdWithCallbackFlow(data, isWatched =>
+    void ShowVideo(RvAnalyticData data, MineModel mine, Action<MineModel> reward) => _ = world.InitiateFlowOfTap(new ShowRewardedAdWithCallbackFlow(data, isWatched =>
     {
         if (isWatched) reward(mine);
     }));

@@ -43,20 +43,20 @@ public sealed class GateQuestMenuState : BuildState<GateQuestMenuWidget>
     void ShowQuest(string key)
     {
         Close();
-        if (quests.TryGet(key, out var quest) && !string.IsNullOrEmpty(quest.ConstructionStart)) world.InitiateFlow(new FocusConstructionFlow(quest.ConstructionStart)).Forget();
+        if (quests.TryGet(key, out var quest) && !string.IsNullOrEmpty(quest.ConstructionStart)) world.InitiateFlowOfTap(new FocusConstructionFlow(quest.ConstructionStart)).Forget();
         else world.Execute(new RequestQuestFocusCommand(key));
     }
 
     void OpenConstruction(string key)
     {
         Close();
-        world.InitiateFlow(new OpenConstructionFlow(key)).Forget();
+        world.InitiateFlowOfTap(new OpenConstructionFlow(key)).Forget();
     }
 
     void OpenMedalShop(string key, string category)
     {
         Close();
-        world.InitiateFlow(new OpenMedalShopFlow(key, category)).Forget();
+        world.InitiateFlowOfTap(new OpenMedalShopFlow(key, category)).Forget();
     }
 
     void OpenUpgrades(string category)

@@ -75,7 +75,7 @@ public sealed class QuestMenuState : BuildState<QuestMenuWidget>
         if (isClosed) return;
         isClosed = true;
         world.TakeQuests(Widget.QuesterKey);
-        world.InitiateFlow(new QuestFocusUnitFlow()).Forget();
+        world.InitiateFlowOfTap(new QuestFocusUnitFlow()).Forget();
         Widget.OnClose?.Invoke();
     }
 

@@ -153,7 +153,7 @@ public sealed class QuestWindowState : ViewState<QuestWindowWidget>, IQuestWindo
         try
         {
             var advert = new RvAnalyticData("quest_reward_rv", AnalyticConstants.RvTypes.Currency, RewardCurrencyKey, timeLimited: false);
-            await world.InitiateFlow(new ShowRewardedAdWithCallbackFlow(advert, watched => isWatched = watched));
+            await world.InitiateFlowOfTap(new ShowRewardedAdWithCallbackFlow(advert, watched => isWatched = watched));
         }
         finally
         {

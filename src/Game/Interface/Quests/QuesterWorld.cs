@@ -79,7 +79,7 @@ public sealed class QuesterWorldWidgetState : ViewState<QuesterWorldWidget>, IQu
         try
         {
             await Wait.Seconds(OpeningSeconds);
-            await world.InitiateFlow(new OpenQuestFlow(ConstructionKey));
+            await world.InitiateFlowOfTap(new OpenQuestFlow(ConstructionKey));
         }
         finally
         {

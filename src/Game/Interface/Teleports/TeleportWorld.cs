@@ -23,7 +23,7 @@ public abstract class TeleportSignState<TWidget>(TeleportsModel teleports, World
 
     public virtual void Teleport()
     {
-        if (TeleportModel is { } teleport) world.InitiateFlow(new UseTeleportFlow(teleport)).Forget();
+        if (TeleportModel is { } teleport) world.InitiateFlowOfTap(new UseTeleportFlow(teleport)).Forget();
     }
 }
 
@@ -36,7 +36,7 @@ public sealed class TeleportWorldState(TeleportsModel teleports, World world) : 
 
     public override void Teleport()
     {
-        if (TeleportModel is null) World.InitiateFlow(new OpenLocationsMenuFlow()).Forget();
+        if (TeleportModel is null) World.InitiateFlowOfTap(new OpenLocationsMenuFlow()).Forget();
         else base.Teleport();
     }
 }

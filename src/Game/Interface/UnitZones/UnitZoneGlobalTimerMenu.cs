@@ -35,6 +35,6 @@ public sealed class UnitZoneGlobalTimerMenuState(UnitZonesModel zones, World wor
     void Skip()
     {
         Widget.OnClose?.Invoke();
-        world.InitiateFlow(new SkipUnitZoneGlobalTimerFlow(Widget.UnitZoneKey, WithConfirmation: false), checkSingle: true).Forget();
+        world.InitiateFlowOfTap(new SkipUnitZoneGlobalTimerFlow(Widget.UnitZoneKey, WithConfirmation: false)).Forget();
     }
 }

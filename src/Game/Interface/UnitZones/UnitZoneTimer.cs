@@ -60,7 +60,7 @@ public sealed class UnitZoneGlobalTimerState(UnitZonesModel zones, GamePropertie
 
     protected override string ZoneKey => Widget.Data.UnitZoneKey;
 
-    public void Skip() => world.InitiateFlow(new SkipUnitZoneGlobalTimerFlow(UnitZone.Key, WithConfirmation: true), checkSingle: true).Forget();
+    public void Skip() => world.InitiateFlowOfTap(new SkipUnitZoneGlobalTimerFlow(UnitZone.Key, WithConfirmation: true)).Forget();
 }
 
 public sealed class UnitZoneTimerView : OverWorldView<IUnitZoneTimerState>

@@ -52,7 +52,7 @@ public sealed class UnitAdBlockWorldState : ViewState<UnitAdBlockWorldWidget>, I
 
     public BigDouble PrimaryCurrencyAmount => unitModel.Value.PrimaryCurrency.Amount * heroes.LocationPlayer.GetExtraCurrencyPercent(PrimaryCurrencyKey);
 
-    public void Unblock() => world.InitiateFlow(new UnitAdUnlockFlow(Widget.Data.UnitKey, Widget.Data.EntityId), checkSingle: true).Forget();
+    public void Unblock() => world.InitiateFlowOfTap(new UnitAdUnlockFlow(Widget.Data.UnitKey, Widget.Data.EntityId)).Forget();
 }
 
 public sealed class UnitAdBlockWorldView : OverWorldView<IUnitAdBlockWorldState>

@@ -14,7 +14,7 @@ public sealed class FishingRodsSpawnSystem(World world, TemplateCache templates,
         {
             ref var hero = ref entity.Get<HeroComponent>();
             if (!hero.active) continue;
-            var count = hero.model.BotBehaviour == BotBehaviour.Deliver ? BigDouble.Zero : hero.model.RodsCount; // carriers have their hands full
+            var count = hero.model.BotBehaviour == BotBehaviour.Deliver ? BigDouble.Zero : BigDouble.Floor(hero.model.RodsCount); // carriers have their hands full
             while (hero.currentRods.Count < count) Grow(entity, ref hero);
             while (hero.currentRods.Count > count) Shrink(ref hero);
             if (hero.model.IsPlayer) ShowBooster(hero);
