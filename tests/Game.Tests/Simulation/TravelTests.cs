@@ -98,6 +98,40 @@ public class TravelTests
         ],
         content: "");
 
+    [Fact, Trait("Pace", "slow")]
+    public void Thirty_trips_leave_nothing_behind() => WholeGame.Play([static game =>
+    {
+        var (entities, objects, memory) = (0, 0, 0L);
+        for (var trip = 1; trip <= 30; trip++)
+        {
+            foreach (var (place, way) in new[] { ("Main", "portal_door"), ("Main", "caves_portal"), ("Main", "winter_sledge"), ("Lagoon", null), ("Main", null) })
+            {
+                if (way is not null) World.Default.InitiateFlow(new UseTeleportFlow(game.Get<TeleportsModel>().Get(way))).Forget();
+                else World.Default.Execute(new RequestLocationChangeCommand(place));
+                Turn(way is not null && trip == 1 ? 8 : 3);
+                Assert.Equal(place, game.Data.CurrentLocation.Value);
+            }
+
+            if (trip == 2) (entities, objects, memory) = (World.Default.EntityCount, CountObjects(), GC.GetTotalMemory(true));
+        }
+
+        Assert.InRange(World.Default.EntityCount, 0, entities + 10); // units come and go
+        Assert.InRange(CountObjects(), 0, objects + 100);
+        Assert.InRange(GC.GetTotalMemory(true), 0, memory + 1_000_000);
+    }], content: "");
+
+    static int CountObjects()
+    {
+        return Scenes.All.Sum(static scene => Count(scene.Children));
+
+        static int Count(TransformChildren children)
+        {
+            var count = 0;
+            foreach (var child in children) count += 1 + Count(child.Children);
+            return count;
+        }
+    }
+
     [Fact]
     public void The_dead_do_not_travel() => WholeGame.Play([static game =>
     {
