@@ -13,6 +13,7 @@ sealed class GroundPicture
     const int MostCornersPerFrame = 300;
 
     readonly List<GroundPiece> still = [];
+    readonly List<GroundPiece> changed = [];
     readonly List<FlatShape> moving = [];
     readonly MeshStream merged = new(), single = new();
     bool isStale, isCutting;
@@ -47,19 +48,16 @@ sealed class GroundPicture
 
     public void Update()
     {
+        changed.Clear();
         foreach (var piece in still)
-        {
-            if (!piece.Notice()) continue;
-            isStale = true;
-            Uncover(piece);
-            piece.Read(single);
-            Uncover(piece);
-        }
-
+            if (piece.Notice())
+                changed.Add(piece);
+        if (changed.Count > 0) ReadChanged();
         if (!isStale && !isCutting) return;
 
         var isNew = !still.Exists(static piece => piece.IsCut); // a place that has just opened
-        isCutting = !TryCutAll(isNew ? int.MaxValue : MostCornersPerFrame);
+        if (isNew) CutNew();
+        isCutting = !isNew && !TryCutAll(MostCornersPerFrame);
         if (!isStale && isCutting) return;
 
         isStale = false;
@@ -88,6 +86,25 @@ sealed class GroundPicture
         if (call.IndexCount > 0) list.Grounds.Add(call);
         foreach (var shape in moving)
             if (RenderWorld.Shows(camera, shape.Object.Layer) && list.Sees(shape.Bounds)) shape.Draw(list);
+    }
+
+    void ReadChanged()
+    {
+        isStale = true;
+        foreach (var piece in changed)
+        {
+            Uncover(piece);
+            piece.Read(single);
+        }
+
+        Parallel.ForEach(changed, static piece => piece.FindCover());
+        foreach (var piece in changed) Uncover(piece);
+    }
+
+    void CutNew()
+    {
+        var pieces = still.ToArray();
+        Parallel.For(0, pieces.Length, i => pieces[i].Cut(pieces.AsSpan(i + 1)));
     }
 
     /// <summary>Those that have to wait are painted whole meanwhile.</summary>

@@ -48,7 +48,7 @@ sealed class GroundPiece(FlatShape shape)
         return true;
     }
 
-    /// <summary>Takes the shape as it is now.</summary>
+    /// <summary>Takes the shape as it is now. What it hides of others comes with <see cref="FindCover"/>.</summary>
     public void Read(MeshStream own)
     {
         own.Clear();
@@ -58,6 +58,11 @@ sealed class GroundPiece(FlatShape shape)
         ShowWhole();
         Bounds = Shape.Bounds;
         layer = Shape.Object.Layer;
+    }
+
+    /// <summary>Looks at nothing but itself, so that many can do it side by side.</summary>
+    public void FindCover()
+    {
         if (vertices.Length == 0 || vertices[0].Color >> 24 < 255 || Bounds.Size.X * Bounds.Size.Z < LeastArea) return;
 
         height = vertices[0].Position.Y;
@@ -87,7 +92,7 @@ sealed class GroundPiece(FlatShape shape)
         Call = new GroundCall(mesh, firstIndex, corners.Length);
     }
 
-    /// <summary>Takes away what others hide.</summary>
+    /// <summary>Takes away what others hide. Changes nothing but itself, too.</summary>
     /// <param name="above">Those that lie over it.</param>
     /// <returns>How much work it was: the corners that were looked at.</returns>
     public int Cut(ReadOnlySpan<GroundPiece> above)
