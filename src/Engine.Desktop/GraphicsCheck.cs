@@ -39,7 +39,17 @@ public static class GraphicsCheck
     }
 
     /// <summary>The window is open.</summary>
-    public static void Remember() => File.WriteAllText(PlayerData.PathOf(NoteFile), NoteOf(found));
+    public static void Remember()
+    {
+        try
+        {
+            File.WriteAllText(PlayerData.PathOf(NoteFile), NoteOf(found));
+        }
+        catch (IOException)
+        {
+            // the disk is full: the next start asks again
+        }
+    }
 
     /// <summary>Runs the check in a process of its own, while this one goes on.</summary>
     public static Task<Graphics> Start()

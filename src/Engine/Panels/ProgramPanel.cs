@@ -25,6 +25,9 @@ public sealed record ProgramPanel(string Title)
 
     public string? No { get; init; }
 
+    /// <summary>Who taps the button that stands out refuses.</summary>
+    public bool IsNoAdvised { get; init; }
+
     /// <summary>After so many seconds the panel closes by itself, and a ring shows how long that takes. 0: it waits for an answer.</summary>
     public float Seconds { get; init; }
 

@@ -115,8 +115,8 @@ sealed class ProgramPanelLayer : ScreenLayer
         openedAt = Clock.UnscaledTime;
         hasChanged = true;
         buttons.Clear();
-        if (Panel.Yes is { } yes) buttons.Add(new PanelButton(yes, yesLook, () => Answer(PanelAnswer.Yes)));
-        if (Panel.No is { } no) buttons.Add(new PanelButton(no, noLook, () => Answer(PanelAnswer.No)));
+        if (Panel.Yes is { } yes) buttons.Add(new PanelButton(yes, Panel.IsNoAdvised ? noLook : yesLook, () => Answer(PanelAnswer.Yes)));
+        if (Panel.No is { } no) buttons.Add(new PanelButton(no, Panel.IsNoAdvised ? yesLook : noLook, () => Answer(PanelAnswer.No)));
     }
 
     void Answer(PanelAnswer with)

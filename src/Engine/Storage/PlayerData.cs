@@ -21,7 +21,7 @@ public static class PlayerData
 
     public static string Folder => FrameLoop.Nearest.Storage.Folder ?? throw new InvalidOperationException("The player's data folder isn't open");
 
-    /// <summary>Opens the folder, and makes it if need be. Fails if nothing can be written there.</summary>
+    /// <summary>Opens the folder, and makes it if need be. Fails if there can be no files in it; a full disk is no reason not to play.</summary>
     public static void Open(string folder)
     {
         folder = Path.GetFullPath(folder);
@@ -29,7 +29,7 @@ public static class PlayerData
         Guard(() =>
         {
             Directory.CreateDirectory(folder);
-            File.WriteAllBytes(trial, [0]);
+            File.WriteAllBytes(trial, []);
             File.Delete(trial);
         });
         FrameLoop.Nearest.Storage = new Storage(folder);
@@ -73,16 +73,26 @@ public static class PlayerData
     {
         try
         {
-            // Some file systems write a new name before its content: a power cut would leave an empty file.
-            using (var file = File.OpenHandle(next, FileMode.Open, FileAccess.Write)) RandomAccess.FlushToDisk(file);
-            StepDone?.Invoke(new FileStep.Forced(next));
-            Move(next, path);
-            if (forceToDisk && !OperatingSystem.IsWindows()) ForceFolderToDisk(Path.GetDirectoryName(path)!);
+            MoveWhole(next, path, forceToDisk);
         }
         catch (Exception exception)
         {
             throw GiveUp(next, exception);
         }
+    }
+
+    /// <summary>Gives a file another name once the disk has its content. If that fails, it keeps its own. Needs no room on the disk.</summary>
+    public static void MoveWhole(string path, string to, bool forceToDisk)
+    {
+        // Some file systems write a new name before its content: a power cut would leave an empty file.
+        Guard(() =>
+        {
+            using var file = File.OpenHandle(path, FileMode.Open, FileAccess.Write);
+            RandomAccess.FlushToDisk(file);
+        });
+        StepDone?.Invoke(new FileStep.Forced(path));
+        Move(path, to);
+        if (forceToDisk && !OperatingSystem.IsWindows()) ForceFolderToDisk(Path.GetDirectoryName(to)!);
     }
 
     /// <summary>All of a file's content, or nothing if there is no such file.</summary>

@@ -87,9 +87,7 @@ sealed class SaveFolder
     static void FinishInterruptedSave()
     {
         var next = UserDataStatics.UserDataTempFilePath;
-        if (PlayerData.Read(next) is not { } save || SaveSeal.IsRight(save) != true) return;
-        PlayerData.Replace(UserDataStatics.UserDataFilePath, save, forceToDisk: true);
-        PlayerData.Delete(next);
+        if (PlayerData.Read(next) is { } save && SaveSeal.IsRight(save) == true) PlayerData.MoveWhole(next, UserDataStatics.UserDataFilePath, forceToDisk: true);
     }
 
     /// <summary>Whether the last save has worked is the business of whoever asked for it.</summary>

@@ -7,7 +7,7 @@ static class SaveNotices
 {
     /// <returns>Whether he goes back to the backup.</returns>
     public static Task<bool> OfferBackup() =>
-        Ask("SAVE_BACKUP_TITLE", "SAVE_BACKUP_TEXT", "SAVE_BACKUP_YES", "SAVE_BACKUP_NO", File.GetLastWriteTime(UserDataStatics.UserDataBackupFilePath));
+        Warn("SAVE_BACKUP_TITLE", "SAVE_BACKUP_TEXT", "SAVE_BACKUP_YES", "SAVE_BACKUP_NO", File.GetLastWriteTime(UserDataStatics.UserDataBackupFilePath));
 
     /// <returns>Whether he takes the one from the cloud.</returns>
     public static Task<bool> OfferCloudCopy(int secondsThere, int secondsHere) =>
@@ -26,10 +26,14 @@ static class SaveNotices
     public static void TellSavedAgain() => ProgramPanels.Tell(Text("SAVE_WORKS_TITLE"), Text("SAVE_WORKS_TEXT"));
 
     /// <returns>Whether he leaves all the same.</returns>
-    public static Task<bool> AskToLeaveUnsaved() => Ask("SAVE_LEAVE_TITLE", "SAVE_LEAVE_TEXT", "SAVE_LEAVE_YES", "SAVE_LEAVE_NO", UserDataStatics.UserDataFolder);
+    public static Task<bool> AskToLeaveUnsaved() => Warn("SAVE_LEAVE_TITLE", "SAVE_LEAVE_TEXT", "SAVE_LEAVE_YES", "SAVE_LEAVE_NO", UserDataStatics.UserDataFolder);
 
     static Task<bool> Ask(string title, string text, string yes, string no, params object[] values) =>
         MessageBox.Ask(Text(title), Text(text, values), Text(yes), Text(no));
+
+    /// <summary>Progress is lost with a yes, so the other button stands out.</summary>
+    static Task<bool> Warn(string title, string text, string yes, string no, params object[] values) =>
+        MessageBox.Ask(Text(title), Text(text, values), Text(yes), Text(no), isNoAdvised: true);
 
     static Task<bool> Tell(string title, string text, params object[] values) => MessageBox.Show(Text(title), Text(text, values), Text("ALERT_BUTTON_OK"));
 

@@ -183,6 +183,21 @@ public sealed class LocalSavesTests : IDisposable
     });
 
     [Fact]
+    public void A_full_disk_keeps_nobody_from_playing() => OwnThread.Run(() =>
+    {
+        if (!File.Exists("/dev/full")) return; // only Linux has a disk that is always full
+
+        PlayerData.Open(folder);
+        Directory.CreateDirectory(SaveFolder);
+        File.WriteAllBytes(UserDataStatics.UserDataFilePath, Game(1));
+        File.WriteAllBytes(UserDataStatics.UserDataTempFilePath, Game(2)); // the program has ended while it was saving
+        File.CreateSymbolicLink(Path.Combine(folder, ".trial"), "/dev/full");
+        File.CreateSymbolicLink($"{UserDataStatics.UserDataFilePath}.next", "/dev/full");
+        using var game = TestGame.Start(folder);
+        Assert.Equal(2, game.Coins);
+    });
+
+    [Fact]
     public void A_full_disk_costs_nothing_but_the_save_and_the_player_knows() => OwnThread.Run(() =>
     {
         if (!File.Exists("/dev/full")) return; // only Linux has a disk that is always full
