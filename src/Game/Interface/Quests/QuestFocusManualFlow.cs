@@ -2,7 +2,7 @@ using static Grellix.Domain.CoreConstants;
 
 namespace Grellix.Game;
 
-/// <summary>Shows where a quest that the player has tapped goes on, if need be the way to another world. What is done and costs nothing is handed in by the same tap.</summary>
+/// <summary>Shows where a quest that the player has tapped goes on, if need be the way to another world.</summary>
 public readonly record struct QuestFocusManualFlow(string QuestKey) : IFlow;
 
 public sealed class QuestFocusManualFlowRunner(
@@ -10,7 +10,6 @@ public sealed class QuestFocusManualFlowRunner(
     ReactorsModel reactors, GameData gameData) : QuestFocusRunner, IFlowRunner<QuestFocusManualFlow>
 {
     const int DELAY_FRAME_COUNT = 10;
-    const float HandInSeconds = 0.8f;
     const string CavesPortal = "caves_portal", Portal = "Portal", Reactor = "Reactor";
 
     public async Task Execute(FlowContext context, QuestFocusManualFlow flow)
@@ -24,23 +23,7 @@ public sealed class QuestFocusManualFlowRunner(
         await using var view = new Showing(context);
         await view.CloseMenus();
         if (quest.IsInProgress && !goal.CanFinish && !goal.HasEnoughWithCargo) await ShowWhatToDo(context, quest);
-        else if (!CanHandIn(quest, goal) || !await TryHandIn(context, view, quest)) await ShowWhereToHandIn(context, quest);
-    }
-
-    /// <summary>Whoever pays for it, or has a choice, does so at the building.</summary>
-    static bool CanHandIn(QuestModel quest, QuestGoalModel goal) =>
-        goal.CanFinish && quest is { IsFinished: false, CanStart: true, AllowRv: false, IsMainQuestAtQuester: false, Def.currencyGoal.Count: 0 }
-        && (quest.IsStarted || quest.ConstructionStart == quest.ConstructionFinish);
-
-    async Task<bool> TryHandIn(FlowContext context, Showing view, QuestModel quest)
-    {
-        var (giver, key) = Find(quest.ConstructionFinish);
-        if (!giver.IsAlive || IsElsewhere(constructions.Get(key).Def.locationZone == LocationZones.WORLD_3)) return false;
-        if (Camera.Main?.Shows(giver.Get<ConstructionComponent>().position) != true) await view.FlyTo(giver);
-        World.Default.Claim(quest.QuestKey);
-        World.Default.TakeQuests(key);
-        await Wait.Seconds(HandInSeconds);
-        return true;
+        else await ShowWhereToHandIn(context, quest);
     }
 
     async Task ShowWhatToDo(FlowContext context, QuestModel quest)

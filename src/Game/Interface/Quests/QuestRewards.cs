@@ -19,11 +19,12 @@ static class QuestRewards
             if (queued.SourceKey == questKey && queued.Drop is var drop && drop.ItemTypeIs("currency")) Show(world, queued.Guid, drop.ItemKey!, drop.BigDoubleAmount).Forget();
     }
 
-    /// <summary>Takes all that a building has now, also what a claim has just opened. The first one is taken last, so that the line at the top tells of it.</summary>
+    /// <summary>Takes all that a building has now, also what a claim has just opened. Unless the player has chosen a quest, the line at the top tells what to do next.</summary>
     public static void TakeQuests(this World world, string giverKey)
     {
-        foreach (var quest in world.Get<QuestGiversModel>().Get(giverKey).Quests.AsEnumerable().Reverse().ToList())
+        foreach (var quest in world.Get<QuestGiversModel>().Get(giverKey).Quests.ToList())
             if (quest.ConstructionStart == giverKey) world.Execute(new StartQuestCommand(quest.QuestKey));
+        if (world.Get<GameData>().QuestTrackedIsAutoTracked() && QuestGuide.FindNext() is { } next) world.Execute(new QuestReworkTrackCommand(next.QuestKey, Track: true, IsAutoTrack: true));
     }
 
     static async Task Show(World world, string guid, string currency, BigDouble amount)

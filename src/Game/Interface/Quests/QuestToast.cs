@@ -57,7 +57,6 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     const int FirstStage = 1;
 
     readonly GameData gameData;
-    readonly QuestsModel quests;
     readonly QuestGoalsModel questGoals;
     readonly ChildHolder icon;
     readonly Computed<QuestGoalModel?> goalModel;
@@ -65,10 +64,9 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     [Inject] readonly World world = null!;
     [Inject] readonly IAnalytics analytics = null!;
 
-    public QuestReworkToastState(GameData gameData, QuestsModel quests, QuestGoalsModel questGoals)
+    public QuestReworkToastState(GameData gameData, QuestGoalsModel questGoals)
     {
         this.gameData = gameData;
-        this.quests = quests;
         this.questGoals = questGoals;
         goalModel = new Computed<QuestGoalModel?>(Lifetime, () => questGoals.TryGet(QuestKey, out var found) ? found : null);
         icon = Child(() => GoalModel?.Goals is [var first, ..] ? new QuestElementWidget(QuestKey, first.Key, first.Type) { IsInToastView = true, UseSmallTemplate = true } : new EmptyWidget());
@@ -114,7 +112,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     public void ChooseQuest()
     {
         if (gameData.IsPlayingGalaxySkirmora || gameData.IsAnyQuestTracked() || gameData.IsAnyAutoQuestTracked()) return;
-        if (quests.GetAllAvailableQuests() is [var best, ..]) world.Execute(new QuestReworkTrackCommand(best.QuestKey, Track: true, IsAutoTrack: true));
+        if (QuestGuide.FindNext() is { } best) world.Execute(new QuestReworkTrackCommand(best.QuestKey, Track: true, IsAutoTrack: true));
     }
 
     public void FocusQuest()
