@@ -27,4 +27,58 @@ public class PromiseTests
         Assert.True(seen > 20);
         Assert.Empty(broken);
     });
+
+    /// <summary>Its row shows both values, as long as there is a level to buy.</summary>
+    [Fact]
+    public void Each_level_reads_differently_from_the_one_before() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace();
+        var wrong = new List<string>();
+        foreach (var upgrade in place.App.Get<UpgradesModel>().AllValues.Where(static upgrade => string.IsNullOrEmpty(upgrade.LevelingUnitKey)))
+        {
+            var last = Math.Min(upgrade.Def.maxLvl.Count == 0 ? 12 : upgrade.Def.maxLvl[^1], 30);
+            for (var level = upgrade.Def.initialLvl; level < last; level++)
+            {
+                place.App.Write(_ => upgrade.Data.Lvl.Value = level);
+                var (now, next) = (BigString.ToString(upgrade.CurrentBoostValue), BigString.ToString(upgrade.CurrentBoostValue + upgrade.UpgradeDeltaValue));
+                place.App.Write(_ => upgrade.Data.Lvl.Value = level + 1);
+                var given = BigString.ToString(upgrade.CurrentBoostValue);
+                if (now == next || next != given) wrong.Add($"{upgrade.Key} after level {level}: {now} → {next}, and it gives {given}");
+            }
+        }
+
+        Assert.Empty(wrong);
+    });
+
+    /// <summary>What the other workshops sell, at what it is for.</summary>
+    [Theory]
+    [InlineData("Garden_Crops", 1, 1)]
+    [InlineData("Garden_Growth", 0.85, 0)]
+    [InlineData("Garden_Morels", 1, 0.05)]
+    [InlineData("Cave_Mites", 1.1, 0)]
+    [InlineData("Medal_Glowdust", 1.05, 0)]
+    [InlineData("Grumble_Weakness", 0.96, 0)]
+    [InlineData("Medal_Charm_Power", 1, 10)]
+    [InlineData("Medal_Charm_Return", 1, 0.03)]
+    [InlineData("Medal_Charm_Second", 1, 10)]
+    public void A_level_reaches_its_target(string key, double times, double plus) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace();
+        var (garden, kettle) = (place.App.Get<UnitFarmsModel>().Get("garden"), place.App.Get<ArtefactPlansModel>().Get(CoreConstants.Artefacts.DEFAULT_PLAN));
+        var before = Target();
+        place.App.Write(data => data.Upgrades.Lookup[key].Lvl.Value = 1);
+        Assert.Equal((before * times + plus).ToDoubleUnsafe(), Target().ToDoubleUnsafe(), 4);
+
+        BigDouble Target() => key switch
+        {
+            "Garden_Crops" => garden.MaxUnitCount,
+            "Garden_Growth" => garden.SpawnTimeSeconds,
+            "Garden_Morels" => garden.Crops[1].Probability,
+            "Cave_Mites" or "Medal_Glowdust" => place.App.Get<UnitsModel>().Get("mite").CurrentCost["CaveMoney"],
+            "Grumble_Weakness" => place.App.Get<UnitsModel>().Get("grumble").MaxHealth,
+            "Medal_Charm_Power" => kettle.InitialPower,
+            "Medal_Charm_Return" => kettle.ResourcesReturn,
+            _ => kettle.AdditionalModifierPercent,
+        };
+    });
 }

@@ -16,10 +16,10 @@ sealed class MinesRule : TablesRule
 
         var texts = tables.Share(static check => new CheckedTexts(check));
         if (texts.IsEmpty) return;
-        foreach (var def in tables.Def.Mines.Items)
+        foreach (var def in tables.Def.Mines.Items) Expect(def, $"Mines_{def.titleKey ?? def.key}"); // in the reminder that it is full
+        foreach (var key in tables.Def.Mines.Items.Select(static mine => mine.constructionKey).Concat(tables.Def.UnitFarms.Items.Select(static farm => farm.constructionKey)).Distinct())
         {
-            Expect(def, $"Mines_{def.titleKey ?? def.key}"); // in the reminder that it is full
-            if (!tables.Def.Constructions.TryGet(def.constructionKey, out var building)) continue;
+            if (key is null || !tables.Def.Constructions.TryGet(key, out var building)) continue;
             Expect(building, $"CONSTRUCTION_{building.key}"); // above its popup
             if (building.maxLvl <= building.initialLvl) continue;
             Expect(building, $"CONSTRUCTION_USE_{building.key}"); // before it is built

@@ -26,10 +26,24 @@ public class MedalShopTests
         Assert.Equal((1.5, 2), (speed.BoostValueBefore(2), speed.BoostValueBefore(1)));
         Assert.NotNull(ScreenLayers.Find("1.5"));
 
+        TestInterface.Turn(60);
         TestInterface.Tap("Tap to go on");
         TestInterface.Turn();
         TestInterface.Tap("One");
         TestInterface.Turn();
         Assert.Equal((6, 0), (speed.Lvl, place.App.Get<CurrenciesModel>().Get("Metall2").Amount));
     });
+
+    /// <summary>The page doesn't stand in the way of what is bought on it.</summary>
+    [Fact]
+    public void Who_comes_through_the_door_can_buy() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn();
+        World.Default.InitiateFlowOfTap(new OpenMedalShopFlow("medal_shop", null)).Forget();
+        TestInterface.Turn(60);
+        for (var tap = 0; tap < 2; tap++) TestInterface.Tap("One");
+        TestInterface.Turn(30);
+        Assert.Equal((8, 1), (game.Get<CurrenciesModel>().Get("Metall1").Amount, game.Get<UpgradesModel>().GetUpgradesBySubcategory("Metall1").Sum(static upgrade => upgrade.Lvl)));
+        Assert.NotNull(ScreenLayers.Find("Tap to go on"));
+    }], content: "", beginning: new Beginning().With("medal_shop", 1).Owning(10, "Metall1"));
 }

@@ -24,4 +24,28 @@ public class UpgradesMenuTests
         Assert.Equal(2, row.Lvl);
         Assert.Null(ScreenLayers.Find("10"));
     });
+
+    /// <summary>One level of load is paid with coins. For the next one they don't suffice.</summary>
+    [Fact]
+    public void A_video_pays_for_a_level_if_it_is_watched_to_its_end() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        var load = game.Get<UpgradesModel>().Get("Capacity");
+        World.Default.InitiateFlowOfTap(new OpenUpgradesFlow()).Forget();
+        TestInterface.Turn(30);
+        World.Default.Execute(new UpgradeCommand(load.Key, "", false));
+        foreach (var isWatched in new[] { false, true })
+        {
+            using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Properties.SetBool(AdGameProperties.NoRewarded.Name, isWatched);
+            TestInterface.Turn(60);
+            TestInterface.Tap("Video");
+            TestInterface.Turn(60);
+            Assert.Equal((isWatched ? 2 : 1, 5), (load.Lvl, game.Get<CurrenciesModel>().Get("Money").Amount));
+        }
+
+        game.App.Navigator!.Back();
+        Assert.Equal(DateTime.MinValue, load.Data.TimeAtUpgrade.Value);
+        TestInterface.Turn(60);
+        Assert.True(game.App.IsFlowExecutionAllowed());
+    }], content: "", beginning: new Beginning().With("upgrades", 5).Owning(45, "Money"));
 }

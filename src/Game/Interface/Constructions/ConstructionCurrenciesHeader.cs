@@ -18,7 +18,7 @@ public sealed class ConstructionCurrenciesHeaderState : BuildState<ConstructionC
             return
             [
                 .. upgrades.GetUpgradesByConstruction(key).SelectMany(static upgrade => upgrade.UpgradePrices.Keys)
-                    .Concat(constructions.Get(key).UpgradePrices.Keys)
+                    .Concat(constructions.Get(key) is { UpgradeAvailability.Type: not UpgradeAvailabilityType.AtMaxLvl } building ? building.UpgradePrices.Keys : [])
                     .Concat(computerItems.GetByConstruction(key).Select(static item => item.PriceCurrency))
                     .Distinct()
                     .OrderBy(currency => currencies.AllValues.FindIndex(model => model.Key == currency)),

@@ -33,9 +33,10 @@ public interface IMedalUpgradesState : IViewState
 public sealed class MedalUpgradesState : ViewState<MedalUpgradesWidget>, IMedalUpgradesState
 {
     const int MostPerLine = 3;
-    const float DelayOfEach = 0.1f;
+    const float DelayOfEach = 0.1f, SecondsToSee = 0.5f;
 
     readonly ChildHolder upgrades;
+    double shownAt;
 
     public MedalUpgradesState() => upgrades = Child(() => new GridFlowWidget
     {
@@ -50,7 +51,13 @@ public sealed class MedalUpgradesState : ViewState<MedalUpgradesWidget>, IMedalU
 
     public WidgetState UpgradesState => upgrades.State;
 
-    public void OnClick() => Widget.OnClick?.Invoke();
+    /// <summary>A second tap on the price doesn't close what nobody has seen yet.</summary>
+    public void OnClick()
+    {
+        if (Clock.UnscaledTime >= shownAt + DelayOfEach * Widget.UpgradeKeys.Length + SecondsToSee) Widget.OnClick?.Invoke();
+    }
+
+    protected override void InitState() => shownAt = Clock.UnscaledTime;
 
     MedalUpgradeWidget BuildUpgrade(string key, int index) =>
         new(Widget.CurrencyKey, key, DelayOfEach * (index + 1)) { LevelsSince = Widget.UpgradeKeys.Skip(index + 1).Count(later => later == key) };

@@ -7,7 +7,12 @@ public sealed class UnitFarmConstructionState(ConstructionsModel constructions, 
 {
     protected override Widget Build(BuildContext context)
     {
-        var crops = from key in constructions.Get(Widget.ConstructionKey).Farms from crop in farms.Get(key).Crops where crop.Probability > BigDouble.Zero select new UnitFarmCropWidget(crop);
+        // One kind may grow in several beds. The chance is told of the one where it is rarest.
+        var crops = constructions.Get(Widget.ConstructionKey).Farms
+            .SelectMany(key => farms.Get(key).Crops)
+            .Where(static crop => crop.Probability > BigDouble.Zero)
+            .GroupBy(static crop => crop.UnitKey)
+            .Select(static beds => new UnitFarmCropWidget(beds.MinBy(static crop => crop.Probability)!));
         return new ColumnWidget
         {
             Children =

@@ -15,6 +15,9 @@ public interface IUnitZoneUnlockWorldState : IOverWorldState
     /// <summary>Who lives there.</summary>
     string UnitKey { get; }
 
+    /// <summary>The player stands at a building, whose sign needs the room.</summary>
+    bool IsBesideSign { get; }
+
     void Unlock();
 }
 
@@ -23,10 +26,12 @@ public sealed class UnitZoneUnlockWorldState : ViewState<UnitZoneUnlockWorldWidg
     readonly UnitZonesModel zones;
     readonly World world;
     readonly ChildHolder costButton;
+    readonly IReactive<IReadOnlyList<Widget>> signs;
 
-    public UnitZoneUnlockWorldState(UnitZonesModel zones, World world)
+    public UnitZoneUnlockWorldState(UnitZonesModel zones, World world, UiDynamicContext overWorld)
     {
         (this.zones, this.world) = (zones, world);
+        signs = overWorld.Get<ConstructionUiDynamicData>(Lifetime, static _ => new EmptyWidget());
         costButton = Child(() => Model.UnlockPrice is { } price ? new CostButtonWidget(price, Model.Key) { Interactable = Model.CanUnlock, OnBuy = Unlock } : new EmptyWidget());
     }
 
@@ -41,6 +46,8 @@ public sealed class UnitZoneUnlockWorldState : ViewState<UnitZoneUnlockWorldWidg
     public string Icons => string.Concat(Model.Unit.CurrentCost.Keys.Select(static key => $"<sprite name=\"{key}\">"));
 
     public string UnitKey => Model.UnitKey;
+
+    public bool IsBesideSign => signs.Value.Count > 0;
 
     UnitZoneModel Model => zones.Get(Widget.Data.UnitZoneKey);
 

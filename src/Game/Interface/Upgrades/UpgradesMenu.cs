@@ -34,8 +34,10 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
 
     void Close()
     {
-        foreach (var upgrade in upgrades.MainUpgrades) world.Execute(new ResetUpgradeTimeCommand(upgrade.Key)); // videos are offered for what was bought since
-        world.Execute(new ForceUserDataSaveCommand());
+        var end = new BatchCommand();
+        foreach (var upgrade in upgrades.MainUpgrades) end.Add(new ResetUpgradeTimeCommand(upgrade.Key)); // videos are offered for what was bought since
+        end.Add(new ForceUserDataSaveCommand());
+        world.Execute(end);
         advertising.ShowInterstitial(Placement).Forget();
         analytics.Send(new DialogueAnalyticsEvent("popUp", UI_NAME, "close_button", "closed"));
         Widget.OnClose?.Invoke();
