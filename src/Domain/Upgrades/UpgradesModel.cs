@@ -35,7 +35,7 @@ public sealed class UpgradesModel : KeyedSingleInstanceModel<UpgradeDef, Upgrade
     /// <summary>All levels that were ever gained.</summary>
     public long TotalLevels => totalLevels.Value;
 
-    public bool HasAnyUpgrade => MainUpgrades.Exists(upgrade => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.Available && upgrade.IsUnlockedLevelBased);
+    public bool HasAnyUpgrade => MainUpgrades.Exists(static upgrade => upgrade.IsForSale);
 
     /// <summary>How many levels rewarded videos may pay for. One of the basic upgrades says it, the last one that does.</summary>
     public int RVCap { get; private set; }

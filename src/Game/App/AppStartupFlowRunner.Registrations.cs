@@ -65,7 +65,7 @@ public sealed partial class AppStartupFlowRunner
         AddBool(GameProperties.Booleans.ShopIapButtonUnlocked, HasSoldCargo);
         AddBool(GameProperties.Booleans.CardsButtonUnlocked, HasSoldCargo);
         AddBool(GameProperties.Booleans.SkinsButtonUnlocked, HasSoldCargo);
-        AddBool(GameProperties.Booleans.UpgradesTutorial, () => properties.Get(GameProperties.Ints.UpgradesOpened) == 0);
+        AddBool(GameProperties.Booleans.UpgradesTutorial, () => properties.Get(GameProperties.Ints.UpgradesOpened) == 0 && upgrades.HasAnyUpgrade);
         AddBool(GameProperties.Booleans.UnitZoneGlobalTimerSkipUnlocked, () => locations.Main.Level >= 2);
         AddBool(GameProperties.Booleans.LaboratoryWorking, () => mines.TryGet("Laboratory_Mine", out var laboratory) && laboratory.IsStarted);
         AddInt(GameProperties.Ints.HoursSinceFirstOpen, () => (int)Math.Ceiling((float)SinceFirstOpen.TotalHours));

@@ -34,6 +34,24 @@ public class UpgradeTests
     });
 
     [Theory]
+    [InlineData("", 1, true)]
+    [InlineData("", 0, false)]
+    [InlineData("condition_expression: \"Money > 1\"", 1, false)]
+    [InlineData("unlocks_at_level: 5", 1, false)]
+    public void Only_what_can_be_bought_now_is_for_sale(string condition, int money, bool isForSale) => OwnThread.Run(() =>
+    {
+        using var game = new EconomyGame(("upgrades", $$"""
+            ---
+            key: "Tested"
+            construction: "upgrades"
+            price: { Money: "1" }
+            {{condition}}
+            """));
+        game["Money"] = money;
+        Assert.Equal(isForSale, game.Upgrades.Get("Tested").IsForSale);
+    });
+
+    [Theory]
     [InlineData(0, 0, 1)]
     [InlineData(1, 1, 1.111)]
     [InlineData(3, 3.3, 1.339)]

@@ -62,6 +62,23 @@ public class LevelUpTests
         Assert.Equal(0, world.Filter.With<BlockUserInputMarker>().Build().Count);
     }], content: "");
 
+    [Fact]
+    public void A_press_that_began_before_the_cards_stood_takes_none() => WholeGame.Play([static game =>
+    {
+        game.Get<World>().Execute(new AddExpCommand(180));
+        TestInterface.Await("slot0View");
+        TestInterface.Turn(30); // they have just arrived
+        var card = ScreenLayers.Find("slot0View")!.Value;
+        var thumb = new System.Numerics.Vector2(card.MidX, card.MidY);
+        Input.PointerDown(0, thumb);
+        TestInterface.Turn(60);
+        Input.PointerUp(0, thumb);
+        TestInterface.Turn(5);
+        Assert.True(game.Data.LevelUpPerkSelection.IsPending.Value);
+        TestInterface.Tap("slot0View");
+        Assert.False(game.Data.LevelUpPerkSelection.IsPending.Value);
+    }], content: "");
+
     static void Gain(WholeGame game, BigDouble exp)
     {
         game.Get<World>().Execute(new AddExpCommand(exp));

@@ -143,6 +143,9 @@ public interface IAmplifierWorldState : IViewState
     /// <summary>All that it changes of the creature, from now to then.</summary>
     string Changes { get; }
 
+    /// <summary>The button in the corner has something that the player can buy.</summary>
+    bool HasUpgrades { get; }
+
     WidgetState CostButton { get; }
 }
 
@@ -151,6 +154,7 @@ public sealed class AmplifierWorldState(ConstructionsModel constructions, Upgrad
 {
     [Inject] readonly BoostConstructionsModel boosts = null!;
     [Inject] readonly HeroesModel heroes = null!;
+    [Inject] readonly UpgradesModel homeUpgrades = null!;
 
     public string ConstructionKey => Key;
 
@@ -161,6 +165,8 @@ public sealed class AmplifierWorldState(ConstructionsModel constructions, Upgrad
     public string Changes => Construction is { AtMaxLvl: false } && heroes.LocationPlayerOrNone is { } hero && boosts.TryGet(Key, out var boost)
         ? string.Join("   ", boost.ListChanges(hero).Select(static change => GainTexts.Describe(change)))
         : "";
+
+    public bool HasUpgrades => Key == ConstructionModel.HomeKey && homeUpgrades.HasAnyUpgrade;
 
     protected override string LevelView => UiConstants.Views.World.AmplifierWorldView;
 
@@ -181,6 +187,7 @@ public sealed class AmplifierWorldView : AutoView<IAmplifierWorldState>
         this.Variable("is_locked", () => State.Locked),
         this.Variable("next_lvl", () => State.NextLvl, 1),
         this.Variable("changes", () => State.Changes, "Load 21 → 23"),
+        this.Variable("has_upgrades", () => State.HasUpgrades),
     ];
 
     protected override void Render()

@@ -201,9 +201,9 @@ public sealed class LevelUpPerkSelectionPopupView : AutoView<ILevelUpPerkSelecti
 
     protected override void Update()
     {
-        if (lockedSeconds <= 0 || !HasState) return;
+        if (!HasState || State.CanInteract) return;
         lockedSeconds -= Clock.DeltaTime;
-        if (lockedSeconds <= 0) State.CanInteract = true;
+        if (lockedSeconds <= 0 && Input.Pointers.IsEmpty) State.CanInteract = true; // a press that began before doesn't choose
     }
 
     void ClaimAll()
