@@ -1,10 +1,13 @@
 namespace Grellix.Framework;
 
 /// <summary>The folder of the saved game, held by this run alone.</summary>
-/// <remarks>Its lock says in one byte that a start has begun, and is emptied when that has ended well or the player has left.</remarks>
+/// <remarks>Its lock says in one byte that a start has begun, and is emptied when that has ended well or the player has soon left.</remarks>
 sealed class SaveFolder
 {
     const float SECONDS_TO_OPEN_FILE = 2;
+
+    /// <summary>Who closes the game after so long a start has given it up.</summary>
+    const float SECONDS_TO_START = 30;
 
     readonly FileStream held;
     Task writing = Task.CompletedTask;
@@ -16,12 +19,16 @@ sealed class SaveFolder
         lifetime.Register(held);
         HasLastStartFailed = held.Length > 0;
         MarkStart(isRunning: true);
-        WindowEvents.OnQuitting(lifetime, EndStart);
+        var started = Clock.RealTime;
+        WindowEvents.OnQuitting(lifetime, () =>
+        {
+            if (Clock.RealTime - started < SECONDS_TO_START) EndStart();
+        });
         lifetime.Register(WaitForDisk);
         FinishInterruptedSave();
     }
 
-    /// <summary>Neither did the game begin then, nor did the player close it.</summary>
+    /// <summary>The game didn't begin then, though the player gave it time.</summary>
     public bool HasLastStartFailed { get; }
 
     /// <summary>Saves the game. When this returns, a crash of the program can't harm the new save any more; when the task has ended, a power cut can't either.</summary>

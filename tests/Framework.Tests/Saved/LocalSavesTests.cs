@@ -84,11 +84,11 @@ public sealed class LocalSavesTests : IDisposable
         SaveSeal.Check(older.WrittenSpan);
     });
 
-    // The first start after the save never ends.
+    // The first start after the save never ends. The program is killed, or the player has enough and closes the window.
     [Theory]
-    [InlineData(PanelAnswer.No, 2)]
-    [InlineData(PanelAnswer.Yes, 1)]
-    public void Only_a_start_that_worked_makes_a_backup_and_after_a_failed_one_it_is_offered(PanelAnswer answer, int coins) => OwnThread.Run(() =>
+    [InlineData(PanelAnswer.No, 2, false)]
+    [InlineData(PanelAnswer.Yes, 1, true)]
+    public void Only_a_start_that_worked_makes_a_backup_and_after_a_failed_one_it_is_offered(PanelAnswer answer, int coins, bool isClosed) => OwnThread.Run(() =>
     {
         PlayerData.Open(folder);
         Directory.CreateDirectory(SaveFolder);
@@ -96,7 +96,7 @@ public sealed class LocalSavesTests : IDisposable
         using (var game = TestGame.Start(folder))
         {
             game.Earn(1);
-            WindowEvents.Quit();
+            game.Service.SaveUserData();
             Assert.Equal("", game.Told);
         }
 
@@ -106,6 +106,8 @@ public sealed class LocalSavesTests : IDisposable
             Assert.Equal((2, ""), (failed.Coins, failed.Told));
             Frame.Turn(0);
             Assert.Equal(Game(1), File.ReadAllBytes(UserDataStatics.UserDataBackupFilePath));
+            Frame.Turn(60);
+            if (isClosed) WindowEvents.Quit();
         }
 
         using (var game = TestGame.Start(folder, answer: answer)) Assert.Equal((coins, "SAVE_BACKUP_TITLE"), (game.Coins, game.Told));
