@@ -110,6 +110,14 @@ sealed class GameInWindow : IDisposable
         Step();
     }
 
+    /// <summary>A click that is over before the next frame.</summary>
+    public void Click(Vector2 point)
+    {
+        Hand.MoveTo(point);
+        Hand.Click();
+        Wait(0.1);
+    }
+
     public void Hold(KeyCode key, double seconds)
     {
         Hand.KeyDown(key);

@@ -10,6 +10,7 @@ namespace Grellix.Playtest;
 sealed class Hand : IDisposable
 {
     const double Patience = 10;
+    const int MillisecondsBetweenLooks = 150;
 
     readonly GameWindow window;
     readonly Process tool;
@@ -41,6 +42,17 @@ sealed class Hand : IDisposable
     {
         Send("mouseup 1");
         Await(static () => !Raylib.IsMouseButtonDown(MouseButton.Left), "a release");
+    }
+
+    /// <summary>Presses and releases before the game looks again.</summary>
+    public void Click()
+    {
+        Manage("xdotool", "click", "1");
+        for (var look = 0; look < 2; look++)
+        {
+            Thread.Sleep(MillisecondsBetweenLooks);
+            window.Poll();
+        }
     }
 
     /// <summary>Turns the wheel by so many notches, upwards positive.</summary>

@@ -18,6 +18,7 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
         (new("until CONDITION within SECONDS"), static (player, words) => player.Await(words[0], Words.Number(words[1]))),
         (new("expect CONDITION"), static (player, words) => player.Expect(words[0])),
         (new("tap TARGET"), static (player, words) => player.game.Drag(Targets.PointOf(words[0]), Targets.PointOf(words[0]), 0.1)),
+        (new("click TARGET"), static (player, words) => player.game.Click(Targets.PointOf(words[0]))),
         (new("drag TARGET to TARGET for SECONDS"), static (player, words) => player.game.Drag(Targets.PointOf(words[0]), Targets.PointOf(words[1]), Words.Number(words[2]))),
         (new("scroll TARGET by NOTCHES"), static (player, words) => player.Scroll(words[0], (int)Words.Number(words[1]))),
         (new("press KEY"), static (player, words) => player.game.Hold(Key(words[0]), 0.1)),

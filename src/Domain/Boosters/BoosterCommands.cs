@@ -83,6 +83,7 @@ public sealed class BoosterSpawnerCommandHandler(BoostersSpawnsModel spawners, C
 
         spawner.Claim();
         booster.Activate(command.FromTheBeginning);
+        context.RequestUserDataSave(); // it is paid for
     }
 
     public void Execute(CommandContext context, ExpiredBoosterSpawnerCommand command) => Find(command.BoosterSpawnerKey, "Spawn Booster")?.FinishBoosterSpawner();

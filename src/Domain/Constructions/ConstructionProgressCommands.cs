@@ -30,6 +30,7 @@ public sealed class StartConstructionProgressCommandHandler(ConstructionsProgres
         context.Execute(new SpendCurrenciesCommand(build.StartCost, build.Key, "StartConstruction", build.Key));
         build.Data.IsStarted.Value = true;
         build.Data.FinishTime.Value = time.Now.Add(TimeSpan.FromSeconds(build.ProgressSeconds));
+        context.RequestUserDataSave();
     }
 }
 
@@ -63,6 +64,7 @@ public sealed class SkipConstructionProgressCommandHandler(ConstructionsProgress
         var amount = build.SkipAmount;
         context.Execute(new SpendCurrenciesCommand(build.SkipCost, build.Key, "SkipConstruction", build.SkipCurrency));
         build.Data.FinishTime.Value = time.Now;
+        context.RequestUserDataSave();
         analytics.Send(new CurrencyTransactionAnalyticsEvent("construction_progress", build.SkipCurrency, amount));
     }
 }

@@ -79,6 +79,7 @@ public sealed class HeroSkinActivationCommandHandler(HeroesModel heroes, LookupC
         if (skin.type.IsTrail()) hero.Data.ActiveTrailSkin.Value = command.SkinKey;
         else if (skin.type.IsBody()) hero.Data.ActiveBodySkin.Value = command.SkinKey;
         else Log.Error($"Unexpected skin type {skin.type}");
+        context.RequestUserDataSave();
     }
 }
 

@@ -11,8 +11,8 @@ public sealed class HeroSkinDef
     /// <summary>Its looks. The first one is usual.</summary>
     [DDE("template_variants"), DDEAsset(ContentKind.WorldTemplate)] public List<string> templateVariants;
     [DDE("skin_conditions", DDE.Empty)] public List<FormulaPredicate> skinConditions;
-    /// <summary>Who can wear it.</summary>
-    [DDE("hero_key"), DDEExternalKey(typeof(HeroDef))] public string heroKey;
+    /// <summary>Who is made better by it. Without it: whoever wears it.</summary>
+    [DDE("hero_key", null), DDEExternalKey(typeof(HeroDef))] public string? heroKey;
     /// <summary>What it makes better while it is worn.</summary>
     [DDE("hero", null), DDEFormula("n", IsShared = false)] public HeroBoostsDef? heroUpgrade;
     /// <summary>Worn from the beginning.</summary>

@@ -12,14 +12,15 @@ sealed unsafe partial class ShortClicks
 {
     const string X11 = "libX11.so.6", Xi = "libXi.so.6";
     const int GenericEvent = 35, RawButtonPress = 15, AllMasterDevices = 1, LeftButton = 1;
+    const uint LeftButtonMask = 1 << 8;
 
-    /// <summary>What is heard here may reach the window a little later.</summary>
-    static readonly TimeSpan onItsWay = TimeSpan.FromMilliseconds(50);
+    /// <summary>What is heard here may reach the window later, as the window manager looks at each press first.</summary>
+    static readonly TimeSpan onItsWay = TimeSpan.FromMilliseconds(100);
 
     readonly nint display;
     readonly int extension;
     int waiting; // presses that the window has yet to see; -1 if it was faster
-    long heardAt;
+    long? ended; // since when the button is up again
 
     public ShortClicks()
     {
@@ -29,9 +30,9 @@ sealed unsafe partial class ShortClicks
             var opened = XOpenDisplay(0);
             var (major, minor) = (2, 0);
             if (opened == 0 || XQueryExtension(opened, "XInputExtension", out extension, out _, out _) == 0 || XIQueryVersion(opened, ref major, ref minor) != 0) return;
-            var wanted = stackalloc byte[3];
-            (wanted[0], wanted[1], wanted[2]) = (0, 1 << (RawButtonPress - 8), 0);
-            var mask = new EventMask { Device = AllMasterDevices, Length = 3, Bits = wanted };
+            var wanted = stackalloc byte[2];
+            (wanted[0], wanted[1]) = (0, 1 << (RawButtonPress - 8));
+            var mask = new EventMask { Device = AllMasterDevices, Length = 2, Bits = wanted };
             if (XISelectEvents(opened, XDefaultRootWindow(opened), &mask, 1) == 0) display = opened;
             XFlush(opened);
         }
@@ -47,11 +48,16 @@ sealed unsafe partial class ShortClicks
     public bool HasMissed(bool isSeen)
     {
         if (display == 0) return false;
-        var heard = CountPresses();
-        if (waiting <= 0 && heard > 0) heardAt = Stopwatch.GetTimestamp();
-        waiting += heard - (isSeen ? 1 : 0);
-        if (waiting <= 0 || Stopwatch.GetElapsedTime(heardAt) < onItsWay) return false;
-        waiting = 0;
+        waiting += CountPresses() - (isSeen ? 1 : 0);
+        if (waiting <= 0 || IsHeld())
+        {
+            ended = null;
+            return false;
+        }
+
+        ended ??= Stopwatch.GetTimestamp();
+        if (Stopwatch.GetElapsedTime(ended.Value) < onItsWay) return false;
+        (waiting, ended) = (0, null);
         return true;
     }
 
@@ -69,6 +75,9 @@ sealed unsafe partial class ShortClicks
 
         return presses;
     }
+
+    /// <summary>One that is still held will be seen.</summary>
+    bool IsHeld() => XQueryPointer(display, XDefaultRootWindow(display), out _, out _, out _, out _, out _, out _, out var buttons) != 0 && (buttons & LeftButtonMask) != 0;
 
     struct EventMask
     {
@@ -105,6 +114,8 @@ sealed unsafe partial class ShortClicks
     [LibraryImport(X11)] private static partial int XGetEventData(nint display, XEvent* one);
 
     [LibraryImport(X11)] private static partial void XFreeEventData(nint display, XEvent* one);
+
+    [LibraryImport(X11)] private static partial int XQueryPointer(nint display, nint window, out nint root, out nint child, out int rootX, out int rootY, out int x, out int y, out uint buttons);
 
     [LibraryImport(X11)] private static partial int XFlush(nint display);
 

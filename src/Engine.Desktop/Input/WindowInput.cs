@@ -18,7 +18,7 @@ public sealed class WindowInput
         Host.UseClipboard(new WindowClipboard());
     }
 
-    /// <summary>Asks the devices, without drawing. The more often, the surer a very short click is seen in a slow frame.</summary>
+    /// <summary>Asks the devices, without drawing.</summary>
     public void Poll()
     {
         PollInputEvents();

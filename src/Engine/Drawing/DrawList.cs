@@ -126,6 +126,13 @@ public sealed class DrawList
         else Add(mesh, Instance.Of(matrix, color.Packed, glow), isSolid);
     }
 
+    /// <summary>The same for a solid one of which there is no other copy.</summary>
+    public void AddLoose(Mesh mesh, in Matrix4x4 matrix, Color color, Material material)
+    {
+        if (isMerging || Sees(Vector3.Transform(mesh.Bounds.Center, matrix), mesh.Bounds.Radius * Largest(matrix)))
+            Loose.Append(mesh, matrix, color + material.GetColor("_Emission").WithAlpha(0));
+    }
+
     /// <summary>How many pixels a length at this place covers.</summary>
     public float Pixels(Vector3 at, float length)
     {

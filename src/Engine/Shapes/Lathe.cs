@@ -14,6 +14,9 @@ public sealed class Lathe : Renderer
     /// <summary>0: as many as its size needs.</summary>
     public int sides;
 
+    /// <summary>There is only one of it: it needs no draw call of its own, but its corners are moved in each frame.</summary>
+    public bool single;
+
     Mesh? mesh;
     int builtShape = -1;
 
@@ -30,5 +33,9 @@ public sealed class Lathe : Renderer
         }
     }
 
-    protected internal override void Draw(DrawList list) => list.Add(Mesh, Transform.Matrix, color, SharedMaterial);
+    protected internal override void Draw(DrawList list)
+    {
+        if (single) list.AddLoose(Mesh, Transform.Matrix, color, SharedMaterial);
+        else list.Add(Mesh, Transform.Matrix, color, SharedMaterial);
+    }
 }

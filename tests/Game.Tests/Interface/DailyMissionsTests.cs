@@ -27,6 +27,22 @@ public class DailyMissionsTests
         }
     });
 
+    /// <summary>A clock that was put back makes up for nothing, and costs nothing.</summary>
+    [Fact]
+    public void Each_new_day_counts_as_one_login() => Play(static game =>
+    {
+        Clock.UtcNow = midnight + TimeSpan.FromHours(12);
+        TestInterface.Turn(90);
+        var logins = 0;
+        World.Default.Events<OnLoginEventData>().Subscribe(game.Lifetime, news => logins += news.Length);
+        foreach (var (hours, expected) in ((int, int)[])[(1, 0), (11, 1), (72, 2), (-8760, 2), (1, 2), (24, 3)])
+        {
+            Clock.UtcNow += TimeSpan.FromHours(hours);
+            TestInterface.Turn(90);
+            Assert.Equal((hours, expected), (hours, logins));
+        }
+    });
+
     [Fact]
     public void What_happens_counts_once_for_each_task_that_asks_for_it() => Play(game =>
     {
@@ -192,6 +208,25 @@ public class DailyMissionsTests
         content: "", beginning: new Beginning().With("upgrades", 11));
 
     [Fact]
+    public void Each_building_that_a_task_names_tells_when_it_is_opened() => Play(game =>
+    {
+        var opened = new HashSet<string>();
+        World.Default.Events<ConstructionOpenedEvent>().Subscribe(game.Lifetime, visits =>
+        {
+            foreach (var visit in visits) opened.Add(visit.constructionKey);
+        });
+        TestInterface.Turn(5);
+        var buildings = game.Get<GameDef>().DailyMissionTasksDef.Items.Where(static task => task.taskGoal == TaskGoal.CONSTRUCTION_UNLOCK).Select(static task => task.constructionKey).ToHashSet();
+        foreach (var building in buildings)
+        {
+            World.Default.InitiateFlow(new OpenConstructionFlow(building), checkSingle: false).Forget();
+            TestInterface.Turn(5);
+        }
+
+        Assert.Superset(buildings, opened);
+    });
+
+    [Fact]
     public void A_reward_that_belongs_to_the_card_flies_to_its_counter() => Play(game =>
     {
         Begin(game, 12);
@@ -267,11 +302,11 @@ public class DailyMissionsTests
     static void Begin(WholeGame game, int hour)
     {
         Clock.UtcNow = midnight + TimeSpan.FromHours(hour);
-        TestInterface.Turn(180);
+        TestInterface.Await("continue");
         TestInterface.Tap("continue");
-        TestInterface.Turn(150);
+        TestInterface.Await("closeFeatureIntroGO");
         TestInterface.Tap("closeFeatureIntroGO");
-        TestInterface.Turn(60);
+        TestInterface.Await("×");
         TestInterface.Tap("×");
         TestInterface.Turn(60);
         Assert.Equal(1, game.App.FlowContext.RootNavigator.Count);

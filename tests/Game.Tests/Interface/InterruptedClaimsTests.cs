@@ -114,7 +114,7 @@ public sealed class InterruptedClaimsTests : IDisposable
     static bool Same(string one, string other) =>
         Files(one).SequenceEqual(Files(other)) && Files(one).All(file => File.ReadAllBytes(Path.Combine(one, file)).AsSpan().SequenceEqual(File.ReadAllBytes(Path.Combine(other, file))));
 
-    static List<string> Files(string folder) => [.. Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Where(static file => Path.GetFileName(file) != "lock").Select(file => Path.GetRelativePath(folder, file)).Order(StringComparer.Ordinal)];
+    static List<string> Files(string folder) => [.. Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Where(static file => Path.GetFileName(file) != "lock" && !file.EndsWith(".tmp", StringComparison.Ordinal)).Select(file => Path.GetRelativePath(folder, file)).Order(StringComparer.Ordinal)];
 
     static void Copy(string from, string to)
     {

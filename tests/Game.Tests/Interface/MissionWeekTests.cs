@@ -2,7 +2,7 @@ namespace Grellix.Game.Tests;
 
 public class MissionWeekTests
 {
-    /// <summary>As long as it takes until the missions begin, then twenty minutes a day. Without adverts.</summary>
+    /// <summary>As long as it takes until the missions begin, then twenty minutes a day.</summary>
     [Fact, Trait("Pace", "slow")]
     public void Twenty_minutes_a_day_open_all_chests_of_the_first_week() => WholeGame.Play([static game =>
     {

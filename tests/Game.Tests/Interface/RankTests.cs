@@ -10,7 +10,7 @@ public class RankTests
         [
             game =>
             {
-                TestInterface.Turn(120);
+                TestInterface.Await("Continue");
                 Assert.False(game.Data.AscendUnlocked.Value);
                 TestInterface.Tap("Continue");
                 TestInterface.Turn(60);
@@ -46,9 +46,9 @@ public class RankTests
             static game =>
             {
                 World.Default.Execute(new AscendUnlockCommand(7));
-                TestInterface.Turn(30);
+                TestInterface.Await("Rank");
                 TestInterface.Tap("Rank");
-                TestInterface.Turn(60);
+                TestInterface.Await("Info");
                 Assert.Equal(("Rank_7", true, 0), (game.Get<AscendTiersModel>().CurrentMedalImageKey, game.Get<AscendTiersModel>().Completed, game.Get<AscendsModel>().Open.Count));
                 Assert.Empty(game.Warnings);
 
@@ -66,9 +66,9 @@ public class RankTests
             {
                 World.Default.Execute(new AscendUnlockCommand(1));
                 World.Default.Execute(new AscendCompleteCurrentTasksCommand());
-                TestInterface.Turn(30);
+                TestInterface.Await("Rank");
                 TestInterface.Tap("Rank");
-                TestInterface.Turn(60);
+                TestInterface.Await("Claim");
                 foreach (var row in (float[])[816, 978, 1140])
                     for (var tap = 0; tap < 2; tap++) TapAt(new Vector2(824, row));
                 TakeRewards(game);
@@ -114,7 +114,7 @@ public class RankTests
                     using (data.BeginTransactionScope()) game.Get<MinesModel>().Get("pond").Data.Amount.Value = 90;
                     world.Execute(new CollectMinesCommand("pond"));
                 });
-                Expect("UnlockBuilding 1", () => world.PublishNextFrame(new ConstructionOpenedEvent("pond")));
+                Expect("UnlockBuilding 1", () => world.InitiateFlow(new OpenConstructionFlow("pond")).Forget());
                 Expect("SpendCurrencyOnStore 5", () => world.PublishNextFrame(new SpendCurrenciesOnUpgradeEvent("upgrades", "Capacity", new Dictionary<string, BigDouble> { ["Money"] = 5, ["Caviar"] = 2 })));
                 Expect("FullyUpgrade 1", () => world.Execute(new UpgradeCommand("HP", "upgrades", true)));
                 Expect("LevelUpConstruction 2", () =>

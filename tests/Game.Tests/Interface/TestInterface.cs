@@ -45,6 +45,19 @@ public sealed class TestInterface
         for (var i = 0; i < frames; i++) Frame.Turn(1 / 60d);
     }
 
+    /// <summary>Waits for what has this name or caption. What is worked out beside the game takes longer on a busy machine.</summary>
+    public static void Await(string text)
+    {
+        for (var i = 0; ScreenLayers.Find(text) is null; i++)
+        {
+            if (i == 2000) throw new InvalidOperationException($"'{text}' doesn't come");
+            if (i > 100) Thread.Sleep(5);
+            Turn(1);
+        }
+
+        Turn(30);
+    }
+
     /// <summary>Taps what has this name or caption.</summary>
     public static void Tap(string text)
     {

@@ -40,6 +40,10 @@ public class WardrobeTests
                 World.Default.Execute(new HeroSkinActivationCommand("Trail_Bubbles", game.Get<HeroesModel>().LocationPlayer.Guid));
                 Assert.Equal((SkinUnlockConditionType.Equipped, "Lagoon"), (game.Get<HeroSkinsModel>().Get("Trail_Bubbles").UnlockConditionType, game.Data.CurrentLocation.Value));
                 Assert.NotEqual("Trail_Bubbles", game.Get<HeroesModel>().Player.ActiveTrailSkin);
+
+                var load = game.Get<HeroesModel>().LocationPlayer.CargoSize;
+                World.Default.Execute(new HeroSkinActivationCommand("Skin_Sailor", game.Get<HeroesModel>().LocationPlayer.Guid));
+                Assert.Equal(load + 2, game.Get<HeroesModel>().LocationPlayer.CargoSize);
             },
         ],
         content: "", beginning: Beginning());

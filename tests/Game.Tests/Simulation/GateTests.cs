@@ -58,6 +58,51 @@ public class GateTests
         ],
         content: "");
 
+    [Theory]
+    [InlineData("", null, false)]
+    [InlineData("TRUE", null, true)]
+    [InlineData("TRUE", "FALSE", false)]
+    [InlineData("FALSE", "TRUE", false)]
+    [InlineData("TRUE", "TRUE", true)]
+    public void A_gate_with_two_conditions_wants_both_in_play_and_at_a_start(string first, string? second, bool opens) => WholeGame.Play([_ =>
+    {
+        var door = new SceneObject("Door");
+        new SceneObject { Transform = { Position = firstStep } }.Add<GateProvider>(gate => (gate.component.condition, gate.component.condition2, gate.component.door) = (first, second, door.Transform));
+        Turn(0.1f);
+        World.Default.System<GateSystem>().OpenReadyGates();
+        Assert.Equal(!opens, door.Active);
+    }], content: "");
+
+    [Theory]
+    [InlineData("no", 0, false)] // not paid
+    [InlineData("paid", 0, true)] // the game ended before the door moved
+    [InlineData("paid", 86_400, false)] // the time was up while away
+    [InlineData("paid", -86_400, false)] // the clock was put back: no wait is that long
+    public void A_gate_with_a_time_stands_after_a_restart_as_it_was_paid(string paid, int seconds, bool isOpen) => WholeGame.Play(
+        [
+            game =>
+            {
+                SkipFlights(game);
+                if (paid == "no") return;
+                Change(game, static game => game.Data.Currencies.Get("Caviar").Amount.Value = 1000);
+                World.Default.Execute(new UnlockGateTimerCommand("tide_gate"));
+                game.App.UserDataService.SaveUserData();
+            },
+            game =>
+            {
+                Clock.UtcNow += TimeSpan.FromSeconds(seconds);
+                Turn(8);
+                Assert.Equal(isOpen, IsOpen(secondShore, bank));
+                var gate = game.Get<GateTimersModel>().Get("tide_gate");
+                Assert.Equal((isOpen, isOpen), (gate.IsUnlocked, gate.IsOpened));
+                Assert.InRange(gate.Timer, 0, 360);
+                Clock.UtcNow += TimeSpan.FromSeconds(365);
+                Turn(8);
+                Assert.False(IsOpen(secondShore, bank)); // at the latest then
+            },
+        ],
+        content: "");
+
     static bool IsOpen(Vector3 from, Vector3 to)
     {
         var path = new GroundPath();

@@ -64,6 +64,92 @@ public class TravelTests
         content: "");
 
     [Fact]
+    public void Each_way_leads_where_its_table_says_with_the_right_size_and_load() => WholeGame.Play([static game =>
+    {
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        var size = World.Default.Filter.With<PlayerHeroMarker>().With<ScaleComponent>().Build();
+        foreach (var teleport in game.Get<TeleportsModel>().Values)
+        {
+            Change(game, game => hero.Data.Cargo.Value = hero.Data.Currencies["Money"] = hero.CargoSize); // full
+            World.Default.InitiateFlow(new UseTeleportFlow(teleport)).Forget();
+            Turn(8); // some show a scene
+            Assert.True(size.TryFirst(out var player));
+            Assert.True(
+                (teleport.BiomKey, teleport.LocationZone, teleport.BiomKey is null ? 1f : 0.25f) == (hero.BiomKey, game.Data.CurrentLocationZone.Value, player.Get<ScaleComponent>().scale)
+                && Vector3.Distance(teleport.TargetPosition, hero.Position) < 1 && hero.CurrentCargo == hero.CargoSize && !player.Has<BlockUserInputMarker>(),
+                $"{teleport.Key}: {hero.BiomKey}, {game.Data.CurrentLocationZone.Value}, {player.Get<ScaleComponent>().scale}, {hero.Position}, {hero.CurrentCargo}");
+        }
+    }], content: "");
+
+    [Fact]
+    public void In_another_place_one_is_in_the_zone_of_the_creature_that_lives_there() => WholeGame.Play(
+        [
+            static game =>
+            {
+                World.Default.InitiateFlow(new UseTeleportFlow(game.Get<TeleportsModel>().Get("portal_door"))).Forget();
+                Turn(8);
+                GoTo(game, "Lagoon", "Default");
+            },
+            static game =>
+            {
+                Assert.Equal(("Lagoon", "Default"), (game.Data.CurrentLocation.Value, game.Data.CurrentLocationZone.Value));
+                GoTo(game, "Main", "World3");
+            },
+        ],
+        content: "");
+
+    [Theory]
+    [InlineData("sledge")]
+    [InlineData(null)] // the boat
+    public void What_was_sold_is_counted_though_one_leaves_while_it_flies(string? teleport) => WholeGame.Play([game =>
+    {
+        var (hero, coins) = (game.Get<HeroesModel>().LocationPlayer, game.Get<CurrenciesModel>().Get("Money"));
+        Change(game, _ => hero.Data.Cargo.Value = hero.Data.Currencies["Money"] = 8);
+        World.Default.System<TeleportSystem>().TeleportHero("", hero.Guid, new Vector3(-22, 0, 12), ref hero.entity);
+        for (var i = 0; i < 300 && coins.Amount == 0; i++) Turn(0.02f);
+        Assert.True(coins.AmountWithDelayedVisualization < coins.Amount);
+        if (teleport is null) GoTo(game, "Lagoon", "Default");
+        else World.Default.InitiateFlow(new UseTeleportFlow(game.Get<TeleportsModel>().Get(teleport))).Forget();
+        Turn(8);
+        Assert.Equal((8, 8), (coins.Amount, coins.AmountWithDelayedVisualization));
+        Assert.Equal(0, hero.CurrentCargo);
+    }], content: "");
+
+    [Fact, Trait("Pace", "slow")]
+    public void Thirty_trips_leave_nothing_behind() => WholeGame.Play([static game =>
+    {
+        var (entities, objects, memory) = (0, 0, 0L);
+        for (var trip = 1; trip <= 30; trip++)
+        {
+            foreach (var (place, way) in new[] { ("Main", "portal_door"), ("Main", "caves_portal"), ("Main", "winter_sledge"), ("Lagoon", null), ("Main", null) })
+            {
+                if (way is not null) World.Default.InitiateFlow(new UseTeleportFlow(game.Get<TeleportsModel>().Get(way))).Forget();
+                else World.Default.Execute(new RequestLocationChangeCommand(place));
+                Turn(way is not null && trip == 1 ? 8 : 3);
+                Assert.Equal(place, game.Data.CurrentLocation.Value);
+            }
+
+            if (trip == 2) (entities, objects, memory) = (World.Default.EntityCount, CountObjects(), GC.GetTotalMemory(true));
+        }
+
+        Assert.InRange(World.Default.EntityCount, 0, entities + 10); // units come and go
+        Assert.InRange(CountObjects(), 0, objects + 100);
+        Assert.InRange(GC.GetTotalMemory(true), 0, memory + 1_000_000);
+    }], content: "");
+
+    static int CountObjects()
+    {
+        return Scenes.All.Sum(static scene => Count(scene.Children));
+
+        static int Count(TransformChildren children)
+        {
+            var count = 0;
+            foreach (var child in children) count += 1 + Count(child.Children);
+            return count;
+        }
+    }
+
+    [Fact]
     public void The_dead_do_not_travel() => WholeGame.Play([static game =>
     {
         var teleport = game.Get<TeleportsModel>().Get("sledge");
@@ -72,6 +158,13 @@ public class TravelTests
         Turn(3);
         Assert.Equal(0, teleport.UsedCount);
     }], content: "");
+
+    static void GoTo(WholeGame game, string place, string zone)
+    {
+        World.Default.Execute(new RequestLocationChangeCommand(place));
+        Turn(3);
+        Assert.Equal((place, zone), (game.Data.CurrentLocation.Value, game.Data.CurrentLocationZone.Value));
+    }
 
     static void Put(Vector3 place)
     {

@@ -25,7 +25,7 @@ public sealed class AscendSystem(World world, AscendsModel ascends) : GameSystem
         if (!gameData.IsPlayingGalaxySkirmora) CountCatches();
         foreach (var purchase in purchases)
             foreach (var (key, amount) in purchase.currencies) Count(AscendTaskType.SpendCurrencyOnStore, key, amount);
-        foreach (var visit in visits) Count(AscendTaskType.UnlockBuilding, visit.constructionKey, 1);
+        CountVisits();
         foreach (var advert in adverts)
             if (advert.type == AdType.Rewarded) Count(AscendTaskType.WatchRv, "", 1);
         foreach (var _ in logins) Count(AscendTaskType.Login, "", 1);
@@ -33,6 +33,14 @@ public sealed class AscendSystem(World world, AscendsModel ascends) : GameSystem
         Later("OnStoreGiftCollectedEventData"); // SpendCurrencyOnStore, 1
         Later("OnGalaxyMinigameJoinedEventData"); // PlayGalaxy, 1
         Save();
+    }
+
+    /// <summary>A menu and its content both tell that it was opened.</summary>
+    void CountVisits()
+    {
+        string? last = null;
+        foreach (var visit in visits)
+            if (visit.constructionKey != last) Count(AscendTaskType.UnlockBuilding, last = visit.constructionKey, 1);
     }
 
     void CountCatches()

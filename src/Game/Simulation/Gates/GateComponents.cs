@@ -50,6 +50,7 @@ public abstract class StandingProvider<T> : EntityProvider<T> where T : struct
         if (Entity.Has<SceneObjectComponent>()) Entity.Remove<SceneObjectComponent>();
         if (Entity.Has<PositionComponent>()) Entity.Remove<PositionComponent>();
         if (Entity.Has<PlayerNearbyTrackerComponent>()) Entity.Remove<PlayerNearbyTrackerComponent>();
+        if (Entity.IsAlive && Entity.Has<PlayerNearbyMarker>()) Entity.Remove<PlayerNearbyMarker>();
     }
 }
 

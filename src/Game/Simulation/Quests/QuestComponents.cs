@@ -118,7 +118,7 @@ public struct QuestTriggerComponent
     public bool setObjectsStateOnTrigger;
 }
 
-public sealed class QuestTriggerProvider : EntityProvider<QuestTriggerComponent>;
+public sealed class QuestTriggerProvider : StandingProvider<QuestTriggerComponent>;
 
 /// <summary>Starts anew whenever a quest is finished at its building.</summary>
 public struct QuesterCollectionNotifiersComponent

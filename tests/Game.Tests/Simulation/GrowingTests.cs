@@ -1,0 +1,79 @@
+using System.Numerics;
+
+namespace Grellix.Game.Tests;
+
+/// <summary>Underroot, where the creature is tiny and grows.</summary>
+public class GrowingTests
+{
+    static readonly Vector3 hall = new(73, 0, -432);
+
+    [Theory]
+    [InlineData(3, true)] // grown to 55 %
+    [InlineData(4, false)] // to 70 %
+    public void The_steps_of_giants_hurt_until_one_has_grown(int cocoon, bool hurts) => WholeGame.Play([game =>
+    {
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        game.App.ExecuteWithTransaction(new UseTeleportCommand("portal_door", hero.Guid));
+        Put(hero, hall);
+        Turn(2);
+        Assert.True(World.Default.Filter.With<UnitStepPositionsComponent>().With<BiomUnitComponent>().Build().TryFirst(out var giant));
+        Assert.Equal(hurts, giant.Has<BiomUnitGiantMarker>());
+        var (health, least) = (hero.CurrentHealth, hero.CurrentHealth);
+        for (var i = 0; i < 80; i++)
+        {
+            Put(hero, giant.Get<UnitStepPositionsComponent>().stepRootLeft.Position); // below its foot wherever it goes
+            least = BigDouble.Min(least, hero.CurrentHealth);
+        }
+
+        Assert.Equal(hurts, least < health);
+    }], content: "", beginning: new Beginning().With("cocoon", cocoon));
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_size_is_paid_once_takes_its_time_and_survives_restarts(bool skips) => WholeGame.Play(
+        [
+            game =>
+            {
+                Assert.Equal(0.25f, game.Get<BiomsModel>().Get("caves_biom").AdaptationRatio, 0.001f);
+                World.Default.Execute(new RestartConstructionProgressCommand("cocoon", "cocoon"));
+                if (skips) World.Default.Execute(new SkipConstructionProgressCommand("cocoon"));
+                game.App.UserDataService.SaveUserData();
+            },
+            game =>
+            {
+                Assert.Equal(4000, game.Get<CurrenciesModel>().Get("CaveMoney").Amount);
+                Evolve(game);
+                Assert.Equal(skips ? 2 : 1, game.Get<ConstructionsModel>().Get("cocoon").Lvl);
+                Clock.UtcNow += TimeSpan.FromMinutes(40);
+                Evolve(game);
+                Evolve(game);
+            },
+            static game =>
+            {
+                Assert.Equal(2, game.Get<ConstructionsModel>().Get("cocoon").Lvl);
+                Assert.Equal(0.4f, game.Get<BiomsModel>().Get("caves_biom").AdaptationRatio, 0.001f);
+                Assert.Equal(4000, game.Get<CurrenciesModel>().Get("CaveMoney").Amount);
+            },
+        ],
+        content: "", beginning: new Beginning().Owning(5000, "CaveMoney").Owning(100, "HardCurrency"));
+
+    static void Evolve(WholeGame game)
+    {
+        game.App.FlowContext.InitiateFlow(new HeroEvolutionFlow("cocoon")).Forget();
+        Turn(3);
+        TestInterface.Tap("continue");
+        Turn(3);
+    }
+
+    static void Put(HeroModel hero, Vector3 place)
+    {
+        World.Default.System<TeleportSystem>().TeleportHero("", hero.Guid, place, ref hero.entity);
+        Turn(0.1f);
+    }
+
+    static void Turn(float seconds)
+    {
+        for (var i = 0; i < seconds * 60; i++) Frame.Turn(PlayedPlace.Step);
+    }
+}
