@@ -30,8 +30,20 @@ sealed class LoadingScreen : PreloaderUI
 
         painter.Text($"Version: {Host.Version}", SKRect.Create(0, size.Y - 130, size.X, 44), small);
         if (PlayerId is not { } id) return;
-        copyButton = SKRect.Create(size.X / 2 - 360, size.Y - 84, 720, 54);
+        copyButton = SKRect.Create(size.X / 2 - 430, size.Y - 84, 860, 54);
         painter.Text(isCopied ? $"PlayerId: {id} ✓" : $"PlayerId: {id}", copyButton, small);
+        if (isCopied) return;
+        PaintSheet(painter, new Vector2(copyButton.Right - 58, copyButton.Top + 6));
+        PaintSheet(painter, new Vector2(copyButton.Right - 48, copyButton.Top + 14));
+    }
+
+    /// <summary>Two of them mean: this can be copied.</summary>
+    static void PaintSheet(Painter painter, Vector2 corner)
+    {
+        var sheet = SKRect.Create(corner.X, corner.Y, 26, 32);
+        painter.Box(sheet, InterfaceColors.Ink, 7);
+        sheet.Inflate(-4, -4);
+        painter.Box(sheet, Color.White, 4);
     }
 
     /// <summary>A tap on the player's id copies it.</summary>

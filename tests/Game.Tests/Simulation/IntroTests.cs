@@ -57,6 +57,17 @@ public class IntroTests
         Assert.True(Moves(game));
     }, new Beginning { IsFirstStart = true });
 
+    [Fact]
+    public void What_has_flown_out_of_the_jar_stays_where_it_fell() => Play(static _ =>
+    {
+        TestInterface.Tap("Wake up!");
+        for (var i = 0; i < 3.5 * 60; i++) Frame.Turn(1 / 60d);
+        var lid = Scenes.Find("Shards")!.Transform.Children[^1];
+        var fallen = lid.Position;
+        for (var i = 0; i < 60; i++) Frame.Turn(1 / 60d);
+        Assert.Equal(fallen, lid.Position);
+    }, new Beginning { IsFirstStart = true });
+
     static bool IsWhole => Scenes.Find("tank", inactive: true)!.Active;
 
     static bool Moves(WholeGame game)
