@@ -51,6 +51,7 @@ public class WardrobeTests
     /// <summary>Each skin says what can be done with it, to whichever creature is steered.</summary>
     [Theory]
     [InlineData("Main", "Default_Body", "Worn")]
+    [InlineData("Main", "Default_Trail", "Worn")]
     [InlineData("Main", "Skin_Sailor", "Put on")]
     [InlineData("Main", "Trail_Bubbles", "Put on")]
     [InlineData("Main", "Skin_Strawberry", "60")]
@@ -68,12 +69,12 @@ public class WardrobeTests
                     TestInterface.Turn(240);
                 }
 
-                var (hero, skins, gems) = (game.Get<HeroesModel>().LocationPlayer, game.Get<HeroSkinsModel>(), game.Data.Currencies.Get("HardCurrency").Amount.Value);
+                var (skins, gems) = (game.Get<HeroSkinsModel>(), game.Data.Currencies.Get("HardCurrency").Amount.Value);
                 World.Default.InitiateFlow(new OpenHeroSkinItemMenuFlow(skin)).Forget();
                 TestInterface.Turn(60);
                 TestInterface.Tap(button);
                 TestInterface.Turn(5);
-                Assert.Equal(button is "Put on" or "Worn", hero.IsSkinActive(skin, skins.Get(skin).Type));
+                Assert.Equal(button is "Put on" or "Worn", skins.Get(skin).IsSelected);
                 Assert.Equal((button == "60", button == "60" ? 60 : 0), (skins.Get(skin).IsOnItsWay, gems - game.Data.Currencies.Get("HardCurrency").Amount.Value));
             },
         ],
