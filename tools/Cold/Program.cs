@@ -1,4 +1,5 @@
 // Writes how cold it is in Frostcap. To be run after each change of its ground: dotnet run --project tools/Cold -c Release
+// With "add" behind it only new land is worked out.
 using System.Globalization;
 using System.Numerics;
 using Grellix.Domain;
@@ -11,7 +12,7 @@ await Scenes.Add("scenes/Main");
 foreach (var gate in Scenes.GetAll<GateProvider>()) gate.component.door.Object.Active = false;
 
 var baker = new TemperatureMapBaker(Camp: new Vector3(405, 0, 46), Middle: new Vector2(522, 20), Size: new Vector2(360, 320));
-var temperatures = baker.Bake(World.Default.Ground);
+var temperatures = baker.Bake(World.Default.Ground, args.Contains("add") ? Assets.Load<TemperatureMap>(TemperatureMap.Address) : null);
 var rows = temperatures.Chunk(baker.Density).Select(static row => string.Join(' ', row.Select(static degrees => degrees.ToString("0", CultureInfo.InvariantCulture))));
 var file = Path.Combine(Assets.HomeFolder, "climates", "Frostcap.txt");
 Directory.CreateDirectory(Path.GetDirectoryName(file)!);

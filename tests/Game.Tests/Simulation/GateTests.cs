@@ -16,7 +16,7 @@ public class GateTests
                 Assert.False(IsOpen(island, firstStep));
                 Change(game, static game =>
                 {
-                    foreach (var quest in game.Get<QuestsModel>().AllValues.Where(static quest => quest.QuestKey.StartsWith("Quest_")).Take((int)game.Get<QuestsModel>().GetGateUnlockRequiredCount().ToFloatUnsafe())) quest.Data.QuestFinished.Value = true;
+                    foreach (var quest in game.Get<QuestsModel>().AllValues.Where(static quest => quest.QuestKey.StartsWith("Quest_")).Take((int)game.Get<QuestsModel>().GetGateUnlockRequiredCount().ToFloatUnsafe())) quest.Data.QuestFinished.Value = quest.Data.QuestAnimationFinished.Value = true;
                 });
                 Turn(4);
                 Assert.True(IsOpen(island, firstStep));

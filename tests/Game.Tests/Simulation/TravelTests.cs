@@ -98,6 +98,23 @@ public class TravelTests
         ],
         content: "");
 
+    [Theory]
+    [InlineData("sledge")]
+    [InlineData(null)] // the boat
+    public void What_was_sold_is_counted_though_one_leaves_while_it_flies(string? teleport) => WholeGame.Play([game =>
+    {
+        var (hero, coins) = (game.Get<HeroesModel>().LocationPlayer, game.Get<CurrenciesModel>().Get("Money"));
+        Change(game, _ => hero.Data.Cargo.Value = hero.Data.Currencies["Money"] = 8);
+        World.Default.System<TeleportSystem>().TeleportHero("", hero.Guid, new Vector3(-22, 0, 12), ref hero.entity);
+        for (var i = 0; i < 300 && coins.Amount == 0; i++) Turn(0.02f);
+        Assert.True(coins.AmountWithDelayedVisualization < coins.Amount);
+        if (teleport is null) GoTo(game, "Lagoon", "Default");
+        else World.Default.InitiateFlow(new UseTeleportFlow(game.Get<TeleportsModel>().Get(teleport))).Forget();
+        Turn(8);
+        Assert.Equal((8, 8), (coins.Amount, coins.AmountWithDelayedVisualization));
+        Assert.Equal(0, hero.CurrentCargo);
+    }], content: "");
+
     [Fact, Trait("Pace", "slow")]
     public void Thirty_trips_leave_nothing_behind() => WholeGame.Play([static game =>
     {

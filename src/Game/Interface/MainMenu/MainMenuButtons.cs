@@ -35,16 +35,7 @@ public sealed class MainMenuUpgradesButtonState : ViewState<MainMenuUpgradesButt
 
     public int VisibilityState => tutorials.CurrentTutorialUIStage;
 
-    public void OpenUpgrades() => world.InitiateFlowOfTap(new OpenUpgradesFlow(tutorials.IsAnyTutorialActive ? GoOnWithTutorial : null)).Forget();
-
-    /// <summary>Who has seen the upgrades for the first time goes on to the next stage.</summary>
-    void GoOnWithTutorial()
-    {
-        if (tutorials.CurrentTutorialModel is not { Data.ReachedUpgrades.Value: false } tutorial) return;
-        world.Execute(new IncreaseTutorialStageCommand(tutorial, Reset: false));
-        world.Execute(new TutorialReachedUpgradesCommand(tutorial, true));
-        if (!tutorial.ReachedMaxLevel && tutorial.HasCameraFocus(out var entity)) world.InitiateFlowOfTap(new TutorialEntityFocusFlow(entity, IsGate: true)).Forget();
-    }
+    public void OpenUpgrades() => world.OpenUpgrades();
 }
 
 public sealed class MainMenuUpgradesButtonView : AutoView<IMainMenuUpgradesButtonState>

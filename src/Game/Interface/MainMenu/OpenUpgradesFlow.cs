@@ -13,3 +13,21 @@ public sealed class OpenUpgradesFlowRunner(TutorialsModel tutorials) : IFlowRunn
         return NavigatorRoutes.PushUpgradesMenu(context.RootNavigator, flow.OnClose);
     }
 }
+
+static class UpgradesMenuExtensions
+{
+    /// <summary>Opens them for a tap. Who has seen them for the first time goes on to the next stage of the tutorial.</summary>
+    public static void OpenUpgrades(this World world)
+    {
+        var tutorials = world.Get<TutorialsModel>();
+        world.InitiateFlowOfTap(new OpenUpgradesFlow(tutorials.IsAnyTutorialActive ? GoOnWithTutorial : null)).Forget();
+
+        void GoOnWithTutorial()
+        {
+            if (tutorials.CurrentTutorialModel is not { Data.ReachedUpgrades.Value: false } tutorial) return;
+            world.Execute(new IncreaseTutorialStageCommand(tutorial, Reset: false));
+            world.Execute(new TutorialReachedUpgradesCommand(tutorial, true));
+            if (!tutorial.ReachedMaxLevel && tutorial.HasCameraFocus(out var entity)) world.InitiateFlowOfTap(new TutorialEntityFocusFlow(entity, IsGate: true)).Forget();
+        }
+    }
+}

@@ -37,6 +37,9 @@ public sealed class QuestCinematicFlowRunner(QuestsModel quests, QuestCinematicS
     /// <summary>Who is stuck by then isn't waited for.</summary>
     const float LongestWay = 12;
 
+    /// <summary>Nor for a sequence that doesn't come to its end.</summary>
+    const float LongestFilm = 30;
+
     public async Task Execute(FlowContext context, QuestCinematicFlow flow)
     {
         foreach (var quest in quests.AllValues)
@@ -55,13 +58,14 @@ public sealed class QuestCinematicFlowRunner(QuestsModel quests, QuestCinematicS
         films.ActivatePowerUpByKey(key);
         await Wait.Seconds(1);
         films.ActivateNavMeshByKey(key);
+        if (films.FindCamera(key) is { } camera) await view.FlyTo(camera);
         for (var seconds = 0f; !films.IsNearTargetByKey(key) && seconds < LongestWay; seconds += StepSeconds) await Wait.Seconds(StepSeconds);
         films.ActivateTimelineByKey(key);
-        while (films.IsTimelineActiveByKey(key)) await Wait.Seconds(StepSeconds);
+        for (var seconds = 0f; films.IsTimelineActiveByKey(key) && seconds < LongestFilm; seconds += StepSeconds) await Wait.Seconds(StepSeconds);
         context.Execute(new FinishUnitQuestAnimationCommand(quest.QuestKey));
         await Wait.Seconds(1);
         films.DisableCameraByKey(key);
-        await Wait.Seconds(1);
+        await view.FlyBack();
         films.DisableRootByKey(key);
     }
 }

@@ -5,7 +5,7 @@ static class QuestGuide
 {
     /// <summary>
     /// What is done is handed in at once. If the player pays for it or has a choice, he is shown where, as he is where to take
-    /// one. Otherwise its units are shown, if it names some.
+    /// one. Otherwise he sees what the quest is about.
     /// </summary>
     public static void LeadTo(QuestGoalModel goals)
     {
@@ -16,18 +16,26 @@ static class QuestGuide
             World.Default.Claim(quest.QuestKey);
             if (quest.ConstructionFinish is { } giver) World.Default.TakeQuests(giver);
         }
+        else if (quest.IsStarted && !goals.HasEnoughWithCargo && AsksForUpgrades(quest)) World.Default.OpenUpgrades();
         else if (quest.IsStarted && !goals.HasEnoughWithCargo && !string.IsNullOrEmpty(quest.FocusUnitOnStart))
             World.Default.Execute(new FocusUnitOnStartQuestCommand(quest.QuestKey));
         else World.Default.InitiateFlowOfTap(new QuestFocusManualFlow(quest.QuestKey)).Forget();
     }
 
-    /// <summary>What is worth following: the first quest that waits for nothing else.</summary>
+    /// <summary>What is worth following: a quest that is done, or else the first one that waits for nothing else.</summary>
     public static QuestModel? FindNext()
     {
-        var constructions = World.Default.Get<ConstructionsModel>();
+        var (constructions, goals) = (World.Default.Get<ConstructionsModel>(), World.Default.Get<QuestGoalsModel>());
         var quests = World.Default.Get<QuestsModel>().GetAllAvailableQuests();
-        return quests.Find(quest => quest.ConstructionGoals.Keys.All(key => constructions.Get(key) is { Lvl: > 0 } or { CanBuild: true })) ?? quests.FirstOrDefault();
+        return quests.Find(quest => goals.Get(quest.QuestKey).HasEnoughWithCargo)
+            ?? quests.Find(quest => quest.ConstructionGoals.Keys.All(key => constructions.Get(key) is { Lvl: > 0 } or { CanBuild: true }))
+            ?? quests.FirstOrDefault();
     }
+
+    /// <summary>They aren't sold in the place, but behind a button, if that is there.</summary>
+    static bool AsksForUpgrades(QuestModel quest) =>
+        quest.Def.upgradeCategoryGoal.Count > 0 && World.Default.Get<GamePropertiesModel>().Get(GameProperties.Booleans.UpgradesButtonUnlocked)
+        && World.Default.Get<UpgradesModel>().MainUpgrades.Exists(upgrade => upgrade.IsUnlocked && upgrade.SubCategory is { } category && quest.Def.upgradeCategoryGoal.ContainsKey(category));
 
     static bool CanHandIn(QuestGoalModel goals) =>
         goals.CanFinish && goals.Model is { IsFinished: false, CanStart: true, AllowRv: false, IsMainQuestAtQuester: false, Def.currencyGoal.Count: 0 } quest

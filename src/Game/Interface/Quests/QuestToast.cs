@@ -108,11 +108,12 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public Action? OnReplay { get; set; }
 
-    /// <summary>Follows the first quest of the list, unless one is followed or the player has let one go.</summary>
+    /// <summary>Follows what is worth it, unless the player has chosen one or has let it go. A quest that is done comes before the one that is followed.</summary>
     public void ChooseQuest()
     {
-        if (gameData.IsPlayingGalaxySkirmora || gameData.IsAnyQuestTracked() || gameData.IsAnyAutoQuestTracked()) return;
-        if (QuestGuide.FindNext() is { } best) world.Execute(new QuestReworkTrackCommand(best.QuestKey, Track: true, IsAutoTrack: true));
+        var isFollowing = gameData.IsAnyQuestTracked();
+        if (gameData.IsPlayingGalaxySkirmora || (isFollowing ? QuestIsDone || !gameData.QuestTrackedIsAutoTracked() : gameData.IsAnyAutoQuestTracked())) return;
+        if (QuestGuide.FindNext() is { } best && (!isFollowing || questGoals.Get(best.QuestKey).HasEnoughWithCargo)) world.Execute(new QuestReworkTrackCommand(best.QuestKey, Track: true, IsAutoTrack: true));
     }
 
     public void FocusQuest()

@@ -74,7 +74,7 @@ public sealed class HeroWorldPointersSystem(
         Later("UnitZonePointSystem"); // chooses the zone of another one
 
         taken.Clear();
-        var isHidden = gameData.IsPlayingGalaxySkirmora || locations.Current.IsLevelingUp;
+        var isHidden = gameData.IsPlayingGalaxySkirmora || locations.Current.IsLevelingUp || Showing.IsViewAway;
         var home = Find(bases, !isHidden && properties.Get(GameProperties.Booleans.HomePointerUnlocked));
         var quest = Find(questTargets, !isHidden && properties.Get(GameProperties.Booleans.QuestPointerUnlocked));
         if (quest.IsAlive && !IsInSameBiom(quest.Get<ConstructionComponent>().model.Biom)) quest = default;

@@ -27,6 +27,9 @@ public sealed class QuestCinematicSystem(World world) : GameSystem
 
     public bool Has(string? key) => TryFind(key, out _);
 
+    /// <summary>What the film is seen from.</summary>
+    public VirtualCamera? FindCamera(string? key) => TryFind(key, out var entity) ? entity.Get<CinematicComponent>().virtualCamera : null;
+
     public void ActivatePowerUpByKey(string? key)
     {
         if (!TryFind(key, out var entity)) return;
