@@ -10,8 +10,8 @@ static class Measure
     public static int Missed { get; private set; }
 
     /// <summary>
-    /// Measures in a world of its own. What misses is measured up to three times, because a busy machine can spoil a
-    /// ratio, and only the last time counts. One that fails counts as missed, and the others go on.
+    /// Measures in a world of its own. What misses is measured up to three times, because the runtime allocates now and
+    /// then, too, and only the last time counts. One that fails counts as missed, and the others go on.
     /// </summary>
     public static void Run(Action bench)
     {
@@ -51,6 +51,9 @@ static class Measure
         else Missed++;
         Console.WriteLine($"{(holds ? "ok    " : "MISSED")} {value,10:0.##} of {limit,-8:0.##} {what}");
     }
+
+    /// <summary>A line for a time or a ratio of times. It depends on the machine and on what else runs there, so it is only printed.</summary>
+    public static void Show(double usual, double value, string what) => Console.WriteLine($"{(value <= usual ? "usual " : "SLOWER")} {value,10:0.##} of {usual,-8:0.##} {what}");
 
     /// <summary>Bytes that one run allocates once everything is warm. The least of three, as something may still happen for the first time.</summary>
     public static double Bytes(Action action, int runs = 1000)

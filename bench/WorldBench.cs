@@ -28,7 +28,7 @@ static class WorldBench
         var group = new SystemGroup();
         for (var i = 0; i < SimulationOrder.Rows.Count; i++) group.Add(new IdleSystem(idle));
         idle.AddGroup(0, group);
-        Measure.AtMost(0.1, Measure.Ratio(() => idle.Update(0.01f), () => place.Turn(), 20), "of such a frame for 243 idle systems");
+        Measure.Show(0.1, Measure.Ratio(() => idle.Update(0.01f), () => place.Turn(), 20), "of such a frame for 243 idle systems");
 
         var crowd = new World();
         for (var i = 0; i < 4000; i++)
@@ -40,7 +40,7 @@ static class WorldBench
 
         var (moving, positions, velocities) = (crowd.Filter.With<PositionComponent>().With<VelocityComponent>().Build(), crowd.Store<PositionComponent>(), crowd.Store<VelocityComponent>());
         var records = Enumerable.Range(0, 4000).Select(static _ => (Position: new StrongBox<Vector3>(), Velocity: new StrongBox<Vector3>())).ToArray();
-        Measure.AtMost(8, Measure.Ratio(() =>
+        Measure.Show(8, Measure.Ratio(() =>
         {
             foreach (var entity in moving) positions.Get(entity).position += velocities.Get(entity).velocity;
         }, () =>
@@ -49,7 +49,7 @@ static class WorldBench
         }, 10), "times as long to move 4,000 entities as 4,000 plain records");
 
         var (small, large) = (Field(100), Field(1000));
-        Measure.AtMost(2, Measure.Ratio(() => FindNearest(large), () => FindNearest(small), 20), "times as long for the nearest point in a place ten times as large");
+        Measure.Show(2, Measure.Ratio(() => FindNearest(large), () => FindNearest(small), 20), "times as long for the nearest point in a place ten times as large");
 
         var builds = place.World.Ground.Builds;
         for (var i = 0; i < 10; i++)

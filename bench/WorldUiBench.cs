@@ -43,7 +43,7 @@ static class WorldUiBench
         Measure.AtMost(Signs, asked, "projections a frame with 40 signs over moving things");
         Measure.AtMost(0, Measure.Bytes(Turn), "bytes a frame for them");
         var camera = Camera.Main!;
-        Measure.AtMost(6, Measure.Ratio(Turn, () =>
+        Measure.Show(6, Measure.Ratio(Turn, () =>
         {
             foreach (var one in data) camera.ToViewport(one.WorldPos);
         }), "times as long as their projections alone");

@@ -53,6 +53,8 @@ public class ContentTests
     [InlineData("configs/default/unit_zones$steps.yaml", "pos_x: 118", "pos_x: 128", "snappers: Who reads the sign of garden is bitten")]
     [InlineData("configs/default/quests$3-world.yaml", "quest_count: 12", "quest_count: 14", "Quest_Gate_FTUE: Only 13 quests can be done before the gate")]
     [InlineData("objects/Places/Steps.xml", "zoneSize=\"62 0 40\"", "zoneSize=\"42 0 40\"", "tide_gate: Behind it lies land outside its zone")]
+    [InlineData("configs/default/ascend.yaml", "task_key: \"cave_market\"", "task_key: \"level_boss\"", "rank_4_cave: Nobody can get further than 0")]
+    [InlineData("configs/default/daily_mission_tasks.yaml", "goal_lvl_to_match: 8", "goal_lvl_to_match: 9", "first_day_4_extra: No building that it names has a level 9")]
     [InlineData("configs/default/teleports.yaml", "target_pos_x: 431\ntarget_pos_z: 58", "target_pos_x: 431\ntarget_pos_z: 78", "sledge: It ends where the sign of winter_sledge is open")]
     [InlineData("configs/default/teleports.yaml", "target_pos_x: 620\ntarget_pos_z: 26\nlocation_zone: \"Default\"", "target_pos_x: 620\ntarget_pos_z: 26\nlocation_zone: \"World3\"", "caves_portal: It ends in the zone 'Default'")]
     [InlineData("configs/default/unit_zones.yaml", "pos_x: 44", "pos_x: 41", "blossoms: scenes/Main.xml has no ring around that place")]

@@ -13,7 +13,7 @@ public sealed class DailyMissionTasksDef
     [DDE("task_goal")] public TaskGoal taskGoal;
     /// <summary>The currency that counts.</summary>
     [DDE("currency_key", ""), DDEExternalKey(typeof(CurrencyDef))] public string currencyKey;
-    /// <summary>The buildings that count. Without any: all.</summary>
+    /// <summary>The buildings that count, if the goal is about buildings or spending.</summary>
     [DDE("construction_key", ""), DDEExternalKey(typeof(ConstructionDef), Separator = ",")] public string constructionKey;
     /// <summary>The unit that counts.</summary>
     [DDE("unit_key", ""), DDEExternalKey(typeof(UnitDef))] public string unitKey;

@@ -9,8 +9,8 @@ sealed class DailyMissionsRule : TablesRule
         {
             if (TypeOf(task.taskGoal) != task.taskType) tables.Report(task, "task_goal", $"{task.key}: This goal belongs to the type {TypeOf(task.taskGoal)}");
             if (task.taskGoalValue < 1 || task.taskGoalValue != MathF.Floor(task.taskGoalValue)) tables.Report(task, "task_goal_value", $"{task.key}: The goal isn't a whole number");
-            if (task.taskGoal == TaskGoal.SPEND_SPECIFIC_CURRENCY && string.IsNullOrEmpty(task.constructionKey))
-                tables.Report(task, "construction_key", $"{task.key}: There is no building to spend at");
+            if (task.taskGoal is TaskGoal.SPEND_SPECIFIC_CURRENCY or TaskGoal.CONSTRUCTION_UNLOCK or TaskGoal.EVOLVE_ZENTHAR)
+                CheckBuildings(tables, task, task.constructionKey.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries));
             if (task.drops is not [CurrencyDropDef { amount: not null }, ..]) tables.Report(task, "drops", $"{task.key}: The first reward isn't a fixed amount of Stamps");
         }
 
@@ -27,6 +27,13 @@ sealed class DailyMissionsRule : TablesRule
             if (new[] { programme.progressForMilestonesNormalized.Count, programme.lootBoxIconKeys.Count, programme.lootBoxOpenIconKeys.Count }.Any(count => count != chests.Count))
                 tables.Report(programme, "milestone_rewards_store_items", $"{programme.key}: The lists of chests differ in length");
         }
+    }
+
+    static void CheckBuildings(CheckedTables tables, DailyMissionTasksDef task, string[] buildings)
+    {
+        if (buildings.Length == 0) tables.Report(task, "construction_key", $"{task.key}: It names no building");
+        else if (Array.TrueForAll(buildings, key => tables.Def.Constructions.TryGet(key, out var building) && building.maxLvl < task.goalLvlToMatch))
+            tables.Report(task, "goal_lvl_to_match", $"{task.key}: No building that it names has a level {task.goalLvlToMatch}");
     }
 
     static TaskType TypeOf(TaskGoal goal) => goal switch

@@ -27,6 +27,35 @@ public class FeatureIntroductionTests
         Assert.Equal(hasButton ? 0 : 1, log.Messages.Count());
     });
 
+    [Theory]
+    [InlineData(KeyCode.Escape)]
+    [InlineData(KeyCode.W)]
+    public void Who_steers_by_keys_needs_no_mouse_to_go_on(KeyCode key) => WholeGame.Play(
+        [
+            game =>
+            {
+                var navigator = game.App.FlowContext.RootNavigator;
+                TestInterface.Await("continue");
+                Press();
+                Assert.Equal("feature_introduction_screen", navigator.Top.Name);
+                TestInterface.Turn(120);
+                Press();
+                TestInterface.Await("closeFeatureIntroGO");
+                Press();
+                TestInterface.Turn(60);
+                Assert.Equal("daily_missions_screen", navigator.Top.Name);
+
+                void Press()
+                {
+                    Engine.Input.KeyDown(key);
+                    TestInterface.Turn(2);
+                    Engine.Input.KeyUp(key);
+                    TestInterface.Turn(2);
+                }
+            },
+        ],
+        content: "", beginning: new Beginning().With("upgrades", 11));
+
     /// <summary>In any template.</summary>
     static Element? Find(Element among, string name) => among.name == name ? among : among.children.Select(child => Find(child, name)).FirstOrDefault(static found => found is not null);
 }

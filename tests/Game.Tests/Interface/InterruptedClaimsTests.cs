@@ -116,12 +116,25 @@ public sealed class InterruptedClaimsTests : IDisposable
 
     static List<string> Files(string folder) => [.. Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Where(static file => Path.GetFileName(file) != "lock" && !file.EndsWith(".tmp", StringComparison.Ordinal)).Select(file => Path.GetRelativePath(folder, file)).Order(StringComparer.Ordinal)];
 
+    /// <summary>A save that is just being written may get its name meanwhile. Then the copy begins anew.</summary>
     static void Copy(string from, string to)
     {
-        foreach (var file in Files(from))
+        while (true)
         {
-            Directory.CreateDirectory(Path.GetDirectoryName(Path.Combine(to, file))!);
-            File.Copy(Path.Combine(from, file), Path.Combine(to, file), overwrite: true);
+            try
+            {
+                foreach (var file in Files(from))
+                {
+                    Directory.CreateDirectory(Path.GetDirectoryName(Path.Combine(to, file))!);
+                    File.Copy(Path.Combine(from, file), Path.Combine(to, file), overwrite: true);
+                }
+
+                return;
+            }
+            catch (FileNotFoundException)
+            {
+                Directory.Delete(to, recursive: true);
+            }
         }
     }
 }

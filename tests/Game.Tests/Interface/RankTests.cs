@@ -127,6 +127,7 @@ public class RankTests
                 {
                     using (data.BeginTransactionScope()) game.Data.Quests.Get("Quest_5").QuestFinished.Value = true;
                 });
+                Expect("CompleteQuest 1", () => world.PublishNextFrame(new QuestFinishedEvent("Quest_5", null)));
                 Expect("Login 1", () => Clock.UtcNow += TimeSpan.FromDays(1));
                 world.Execute(new ResetActiveAscendProgressCommand());
                 Assert.All(game.Get<AscendsModel>().Open, static task => Assert.Equal(0, task.Progress));
@@ -144,8 +145,8 @@ public class RankTests
         prepare: static folder => RemoteTables.Write(folder, ("ascend.yaml", string.Concat(new (string, string)[]
         {
             ("EatUnit", "hopper"), ("GetCurrency", "Money"), ("GetCurrencyFromDrop", "Money"), ("GetCurrencyFarm", "Caviar"), ("UnlockBuilding", "pond"), ("FullyUpgrade", "upgrades"),
-            ("LevelUpConstruction", "spring"), ("WatchRv", ""), ("SpendCurrencyOnStore", "Money"), ("CompleteQuest", "Quest_5"), ("Login", ""),
-        }.Select(static task => Row(task.Item1, task.Item1, task.Item2, 1000, 1))))));
+            ("LevelUpConstruction", "spring"), ("WatchRv", ""), ("SpendCurrencyOnStore", "Money"), ("CompleteQuest", "Quest_5"), ("CompleteQuest", ""), ("Login", ""),
+        }.Select(static task => Row(task.Item1 + task.Item2, task.Item1, task.Item2, 1000, 1))))));
 
     static BigDouble Gems(WholeGame game) => game.Get<CurrenciesModel>().Get("HardCurrency").Amount;
 

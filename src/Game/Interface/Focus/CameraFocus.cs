@@ -42,8 +42,6 @@ public sealed class CameraFocusView : AutoView<ICameraFocusState>
     /// <summary>Then a key that steers ends it like a tap. One that is held from before doesn't.</summary>
     const double SecondsToRead = 0.5;
 
-    static readonly KeyCode[] steering = [KeyCode.W, KeyCode.A, KeyCode.S, KeyCode.D, KeyCode.Up, KeyCode.Left, KeyCode.Down, KeyCode.Right];
-
     double shownSince;
 
     protected override AutoViewVariableBinding[] Variables => [this.Variable("focus_key", () => State.FocusKey, "level_up")];
@@ -54,8 +52,16 @@ public sealed class CameraFocusView : AutoView<ICameraFocusState>
 
     protected override void Update()
     {
-        if (HasState && Clock.RealTime - shownSince > SecondsToRead && Array.Exists(steering, static key => Input.IsPressed(key))) State.Continue();
+        if (HasState && Clock.RealTime - shownSince > SecondsToRead && SteeringKeys.IsAnyPressed) State.Continue();
     }
+}
+
+static class SteeringKeys
+{
+    static readonly KeyCode[] keys = [KeyCode.W, KeyCode.A, KeyCode.S, KeyCode.D, KeyCode.Up, KeyCode.Left, KeyCode.Down, KeyCode.Right];
+
+    /// <summary>In this frame.</summary>
+    public static bool IsAnyPressed => Array.Exists(keys, static key => Input.IsPressed(key));
 }
 
 /// <summary>Says which of several gates opens.</summary>

@@ -77,9 +77,13 @@ public sealed class FeatureIntroductionState : ViewState<FeatureIntroductionWidg
 
 public sealed class FeatureIntroductionView : AutoView<IFeatureIntroductionState>
 {
+    /// <summary>Then a key that steers, or Escape, does what a tap does.</summary>
+    const double SecondsToRead = 1.5;
+
     public Element featureImageTransform = null!, featureImageMaskTransform = null!, fingerImageTransform = null!, closeFeatureIntroGO = null!;
     public float animationDuration = 2;
     public Curve animationCurve = Curves.InOutCubic;
+    double shownSince;
 
     protected override AutoViewVariableBinding[] Variables =>
     [
@@ -98,12 +102,21 @@ public sealed class FeatureIntroductionView : AutoView<IFeatureIntroductionState
     protected override void Activate()
     {
         base.Activate();
+        shownSince = Clock.RealTime;
         featureImageMaskTransform.IsShown = fingerImageTransform.IsShown = closeFeatureIntroGO.IsShown = false;
     }
 
     protected override void Update()
     {
-        if (HasState && State.RequestedPositionInterpolation) Fly();
+        if (!HasState) return;
+        if (Clock.RealTime - shownSince > SecondsToRead && (SteeringKeys.IsAnyPressed || Engine.Input.IsPressed(KeyCode.Escape))) GoOn();
+        if (State.RequestedPositionInterpolation) Fly();
+    }
+
+    void GoOn()
+    {
+        if (!State.HideText) State.TapToContinue();
+        else if (closeFeatureIntroGO.IsShown) State.TapToFinish();
     }
 
     void Fly()

@@ -10,6 +10,7 @@ public sealed class AscendSystem(World world, AscendsModel ascends) : GameSystem
     readonly EventStream<SpendCurrenciesOnUpgradeEvent> purchases = world.Events<SpendCurrenciesOnUpgradeEvent>();
     readonly EventStream<ConstructionOpenedEvent> visits = world.Events<ConstructionOpenedEvent>();
     readonly EventStream<AdImpressionEvent> adverts = world.Events<AdImpressionEvent>();
+    readonly EventStream<QuestFinishedEvent> quests = world.Events<QuestFinishedEvent>();
     readonly EventStream<OnLoginEventData> logins = world.Events<OnLoginEventData>();
 
     readonly Dictionary<AscendModel, BigDouble> gains = [];
@@ -28,6 +29,7 @@ public sealed class AscendSystem(World world, AscendsModel ascends) : GameSystem
         CountVisits();
         foreach (var advert in adverts)
             if (advert.type == AdType.Rewarded) Count(AscendTaskType.WatchRv, "", 1);
+        foreach (var _ in quests) Count(AscendTaskType.CompleteQuest, "", 1); // for tasks that name none: the others look what is finished
         foreach (var _ in logins) Count(AscendTaskType.Login, "", 1);
         Later("OnCurrencyPurchaseSuccessEventData"); // SpendCurrencyOnStore, as much as was bought
         Later("OnStoreGiftCollectedEventData"); // SpendCurrencyOnStore, 1
