@@ -29,7 +29,9 @@ public sealed class UpgradeCardCommandHandler(CardsModel cards) : ICommandHandle
         {
             var (level, parts) = (card.Level, card.LevelParts);
             context.Execute(new UpgradeCommand(card.UpgradeKey, "", false));
-            if (card.Level > level) card.Data.CurrentPartsCount.Value -= parts;
+            if (card.Level == level) return;
+            card.Data.CurrentPartsCount.Value -= parts;
+            context.RequestUserDataSave();
         }
     }
 }

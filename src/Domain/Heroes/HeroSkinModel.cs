@@ -30,7 +30,7 @@ public sealed class HeroSkinModel : Model<HeroSkinDef, HeroSkinData>
         this.currencies = currencies;
         BoostsPreview = new BoostCollection<HeroParameter>(lifetime);
         isAvailable = new Computed<bool>(lifetime, () => Def.conditionExpression?.Calc(formulas) ?? true);
-        isSelected = new Computed<bool>(lifetime, () => heroes.TryFind(this, static (skin, hero) => hero.IsSkinActive(skin.Key, skin.Type) && hero.IsLocationPlayer, out _));
+        isSelected = new Computed<bool>(lifetime, () => heroes.TryFind(this, static (skin, hero) => skin.IsWornBy(hero) && hero.IsLocationPlayer, out _));
         isOnItsWay = new Computed<bool>(
             lifetime, () => drops.Dict.Any(queued => DropUtils.GetAllDrops(queued.Drop).Exists(drop => drop.ItemTypeIs("hero_skin") && drop.ItemKey == Key)));
         unlockConditionType = new Computed<SkinUnlockConditionType>(lifetime, GetUnlockCondition);
@@ -71,6 +71,9 @@ public sealed class HeroSkinModel : Model<HeroSkinDef, HeroSkinData>
         heroes.RegisterBoosts(Lifetime, Def.heroKey, Def.heroUpgrade, skinContext, BoostInfos.Skin(Key), stateEnabled: hero => hero.IsSkinActive(Key, Type));
         BoostsPreview.RegisterBoosts(Lifetime, Def.heroUpgrade, skinContext, BoostInfos.Skin(Key));
     }
+
+    /// <summary>Who has never had a trail wears the one that shows nothing.</summary>
+    bool IsWornBy(HeroModel hero) => hero.IsSkinActive(Key, Type) || (Def.isDefault && Type.IsTrail() && string.IsNullOrEmpty(hero.ActiveTrailSkin));
 
     SkinUnlockConditionType GetUnlockCondition()
     {

@@ -8,6 +8,9 @@ sealed class ProgramPanelLayer : ScreenLayer
     const float Width = 880, Margin = 50, Inner = Width - 2 * Margin, ButtonHeight = 124, OpeningSeconds = 0.28f, ClosingSeconds = 0.12f, LineHeight = 132;
     const int MostLines = 3;
 
+    /// <summary>The second tap of two was meant for what stood there before.</summary>
+    const float DoubleTapSeconds = 0.5f;
+
     static readonly TextLook titleLook = new() { Size = 56 };
     static readonly TextLook textLook = new() { Size = 42, Wraps = true, Outline = Color.Clear, LineHeight = 1.3f };
     static readonly TextLook numberLook = new() { Size = 40 };
@@ -74,6 +77,7 @@ sealed class ProgramPanelLayer : ScreenLayer
             return;
         }
 
+        if (Panel.Seconds > 0 && Age < DoubleTapSeconds) return;
         for (var i = 0; i < buttons.Count; i++) hasChanged |= buttons[i].OnPointer(pointer);
     }
 

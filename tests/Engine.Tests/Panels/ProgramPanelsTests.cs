@@ -34,7 +34,9 @@ public class ProgramPanelsTests
     {
         TimeScale.Pause("test");
         var advert = ProgramPanels.Show(new ProgramPanel("Advert") { Seconds = 3, No = "Skip" });
-        for (var i = 0; i < 25; i++) Frame.Turn(0.1);
+        Frame.Turn(0.1);
+        Tap("Skip"); // the second tap on what has opened it
+        for (var i = 0; i < 24; i++) Frame.Turn(0.1);
         Assert.False(advert.IsCompleted);
         for (var i = 0; i < 10; i++) Frame.Turn(0.1);
         Assert.Equal(PanelAnswer.TimeIsUp, advert.GetAwaiter().GetResult());

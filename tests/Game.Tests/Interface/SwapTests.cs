@@ -51,6 +51,20 @@ public class SwapTests
         ],
         content: "", beginning: new Beginning().Owning(250, "Caviar"));
 
+    [Fact]
+    public void Who_gets_more_for_a_swap_reads_it_and_gets_it() => WholeGame.Play(
+        [
+            static game =>
+            {
+                game.Get<HeroesModel>().RegisterBoosts(Lifetime.Eternal, "grellix", new HeroBoostsDef { extraExchange = new() { additive = new("0.5") } }, new(), BoostInfos.Initial);
+                Open(new OpenChainExchangerMenuFlow("trader"));
+                Assert.NotNull(ScreenLayers.Find("15")); // for the last step
+                Tap("Exchange");
+                Assert.Equal("5000 1000 13", Owned(game));
+            },
+        ],
+        content: "", beginning: new Beginning().Owning(10_000, "SnowFlake").Owning(1000, "WinterGem_1").Owning(10, "HardCurrency"));
+
     static void Open<TFlow>(TFlow flow) where TFlow : struct, IFlow
     {
         World.Default.InitiateFlow(flow).Forget();

@@ -48,6 +48,41 @@ public class WardrobeTests
         ],
         content: "", beginning: Beginning());
 
+    /// <summary>Each skin says what can be done with it, to whichever creature is steered.</summary>
+    [Theory]
+    [InlineData("Main", "Default_Body", "Worn")]
+    [InlineData("Main", "Default_Trail", "Worn")]
+    [InlineData("Main", "Skin_Sailor", "Put on")]
+    [InlineData("Main", "Trail_Bubbles", "Put on")]
+    [InlineData("Main", "Skin_Strawberry", "60")]
+    [InlineData("Main", "Skin_Lantern_fish", "150")] // too dear
+    [InlineData("Main", "Skin_Polar", "For parts of the rocket")]
+    [InlineData("Lagoon", "Skin_Sailor", "Put on")]
+    [InlineData("Lagoon", "Skin_Strawberry", "60")]
+    public void A_skin_says_what_can_be_done_with_it(string place, string skin, string button) => WholeGame.Play(
+        [
+            game =>
+            {
+                if (place != game.Data.CurrentLocation.Value)
+                {
+                    World.Default.Execute(new RequestLocationChangeCommand(place));
+                    TestInterface.Turn(240);
+                }
+
+                var (skins, gems) = (game.Get<HeroSkinsModel>(), game.Data.Currencies.Get("HardCurrency").Amount.Value);
+                World.Default.InitiateFlow(new OpenHeroSkinItemMenuFlow(skin)).Forget();
+                TestInterface.Turn(60);
+                TestInterface.Tap(button);
+                TestInterface.Turn(5);
+                Assert.Equal(button is "Put on" or "Worn", skins.Get(skin).IsSelected);
+                Assert.Equal((button == "60", button == "60" ? 60 : 0), (skins.Get(skin).IsOnItsWay, gems - game.Data.Currencies.Get("HardCurrency").Amount.Value));
+            },
+        ],
+        content: "", beginning: Beginning().With(static data =>
+        {
+            foreach (var owned in (string[])["Skin_Sailor", "Trail_Bubbles"]) data.HeroSkinsRepo.AllSkins.GetOrCreate(owned, out _).IsUnlocked.Value = true;
+        }));
+
     static Beginning Beginning() => new Beginning().With("upgrades", 9).With("hero_skins", 1).Owning(130, "HardCurrency");
 
     static void Open(string building)

@@ -103,6 +103,40 @@ public class BoosterTests
             });
     }
 
+    [Fact]
+    public void The_bar_has_a_slot_for_each_that_works() => WholeGame.Play(
+        [
+            static game =>
+            {
+                var boosters = game.Get<TimedLimitedBoostersModel>().Values;
+                Assert.Equal("", Slots());
+                Start(0, 2);
+                Assert.Equal("12", Slots());
+                Start(2, 4);
+                Assert.Equal("1234", Slots());
+                foreach (var ending in boosters.Take(2)) ending.AddTime(ending.Duration - 0.5f - ending.ActiveTime);
+                Assert.Equal("1234", Slots());
+                World.Default.Execute(new ActivateTimedLimitedFromSpawnerBoosterCommand("Island_Move_Speed", FromTheBeginning: true, RemoveCurrency: true)); // anew in its last second
+                Turn(1);
+                Assert.Equal("123", Slots());
+                foreach (var ending in boosters) ending.AddTime(ending.Duration);
+                Turn(0.05f);
+                Assert.Equal("", Slots());
+
+                void Start(int from, int to)
+                {
+                    for (var i = from; i < to; i++) World.Default.Execute(new ActivateTimedLimitedBoosterCommand(boosters[i]));
+                }
+
+                static string Slots()
+                {
+                    Turn(0.04f);
+                    return string.Concat(Enumerable.Range(1, 4).Where(static slot => ScreenLayers.Find($"Slot {slot}") is not null));
+                }
+            },
+        ],
+        content: "", beginning: Island());
+
     static Beginning Island() => new Beginning().With("upgrades", 6).With("black_market", 4).Owning(20, "HardCurrency");
 
     static BoosterSpawnModel Spawner(WholeGame game) => game.Get<BoostersSpawnsModel>().Get("Island_Move_Speed");

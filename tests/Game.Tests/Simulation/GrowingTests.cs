@@ -43,11 +43,11 @@ public class GrowingTests
             game =>
             {
                 Assert.Equal(4000, game.Get<CurrenciesModel>().Get("CaveMoney").Amount);
-                Evolve(game);
+                Evolve(game, isSeen: skips);
                 Assert.Equal(skips ? 2 : 1, game.Get<ConstructionsModel>().Get("cocoon").Lvl);
                 Clock.UtcNow += TimeSpan.FromMinutes(40);
-                Evolve(game);
-                Evolve(game);
+                Evolve(game, isSeen: !skips);
+                Evolve(game, isSeen: false);
             },
             static game =>
             {
@@ -58,10 +58,14 @@ public class GrowingTests
         ],
         content: "", beginning: new Beginning().Owning(5000, "CaveMoney").Owning(100, "HardCurrency"));
 
-    static void Evolve(WholeGame game)
+    /// <param name="game">Where.</param>
+    /// <param name="isSeen">It is due. Otherwise nothing happens.</param>
+    static void Evolve(WholeGame game, bool isSeen)
     {
         game.App.FlowContext.InitiateFlow(new HeroEvolutionFlow("cocoon")).Forget();
         Turn(3);
+        Assert.Equal(isSeen, ScreenLayers.Find("continue") is not null);
+        if (!isSeen) return;
         TestInterface.Tap("continue");
         Turn(3);
     }

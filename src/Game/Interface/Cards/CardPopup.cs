@@ -88,11 +88,20 @@ public sealed class CardItemMenuState : ViewState<CardItemMenuWidget>, ICardItem
 
     Widget BuildButton() => IsMaxed
         ? new EmptyWidget()
-        : new CostEntitledButtonWidget(Card.Upgrade.UpgradePrices, "Upgrade")
+        : new ColumnWidget
         {
-            Interactable = Card.CanBeUpgraded,
-            ViewReference = UiConstants.Views.Cards.CardCostEntitledButton,
-            OnBuy = UpgradeCard,
+            Children =
+            [
+                new RowWidget { Children = [.. Card.Upgrade.UpgradePrices.Keys.Select(static key => new CurrencyWidget(key, null))], MainAlignment = Alignment.Center, Gap = 20 },
+                new CostEntitledButtonWidget(Card.Upgrade.UpgradePrices, "Upgrade")
+                {
+                    Interactable = Card.CanBeUpgraded,
+                    ViewReference = UiConstants.Views.Cards.CardCostEntitledButton,
+                    OnBuy = UpgradeCard,
+                },
+            ],
+            CrossAlignment = Alignment.Center,
+            Gap = 26,
         };
 
     GridFlowWidget BuildBoosts() => new()

@@ -151,10 +151,12 @@ public readonly record struct HeroEvolutionFlow(string ConstructionKey) : IFlow;
 /// <summary>A hero has grown. Without an entity nobody sees it.</summary>
 public readonly record struct HeroEvolutionEventData(Entity heroId, string heroGuid);
 
-public sealed class HeroEvolutionFlowRunner(LocationsModel locations, HeroFocusSystem heroes) : IFlowRunner<HeroEvolutionFlow>
+public sealed class HeroEvolutionFlowRunner(LocationsModel locations, HeroFocusSystem heroes, ConstructionsProgressModel builds) : IFlowRunner<HeroEvolutionFlow>
 {
     public async Task Execute(FlowContext context, HeroEvolutionFlow flow)
     {
+        var build = builds.Get(flow.ConstructionKey);
+        if (!IsDue()) return;
         var guid = locations.Current.PlayerGuid ?? "";
         var hero = heroes.GetFocusHero(guid);
         if (!hero.IsAlive)
@@ -167,8 +169,11 @@ public sealed class HeroEvolutionFlowRunner(LocationsModel locations, HeroFocusS
         await using var view = new Showing(context);
         view.BlockInput();
         await view.FlyTo(hero);
+        if (!IsDue()) return; // meanwhile somebody else has ended it
         context.Execute(new FinishEvolutionCommand(flow.ConstructionKey));
         context.PublishEvent(new HeroEvolutionEventData(hero, guid));
         await view.Say("evolution", always: true);
+
+        bool IsDue() => build is { CanBeFinished: true, IsFinished: false };
     }
 }

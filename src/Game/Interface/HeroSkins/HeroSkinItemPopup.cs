@@ -18,6 +18,7 @@ public sealed class HeroSkinItemPopupState(HeroSkinsModel skins) : BuildState<He
         {
             Children =
             [
+                BuildPurse(),
                 new RowWidget
                 {
                     Children = [new HeroSkinPortraitItemMenuWidget(Widget.SkinKey), BuildStats()],
@@ -33,6 +34,11 @@ public sealed class HeroSkinItemPopupState(HeroSkinsModel skins) : BuildState<He
             Gap = 30,
         },
     };
+
+    /// <summary>What the player has of what it costs.</summary>
+    Widget BuildPurse() => skins.Get(Widget.SkinKey) is { IsUnlocked: false, Price: { Count: > 0 } price }
+        ? new RowWidget { Children = [.. price.Keys.Select(static key => new CurrencyWidget(key, null))], MainAlignment = Alignment.Center, Gap = 20 }
+        : new EmptyWidget();
 
     Widget BuildStats()
     {

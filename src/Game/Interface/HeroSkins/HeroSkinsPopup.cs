@@ -160,7 +160,7 @@ public sealed class HeroSkinItemState(HeroSkinsModel skins, World world) : ViewS
 
     public bool ShowTooltip => showTooltip.Value;
 
-    public bool IsForSale => !IsPlaceholder && !Skin.IsUnlocked;
+    public bool IsForSale => !IsPlaceholder && Skin is { IsUnlocked: false, IsOnItsWay: false };
 
     public string PriceCurrency => Skin.Price.Keys.FirstOrDefault() ?? "";
 

@@ -1,0 +1,33 @@
+namespace Grellix.Game.Tests;
+
+public class EvolutionTests
+{
+    /// <summary>It was paid when it began. Whoever taps twice, looks away or leaves meanwhile has one level more, not two and not none.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)] // nobody is there to be seen
+    public void What_has_grown_gives_one_level(bool isSeen) => WholeGame.Play(
+        [
+            game =>
+            {
+                World.Default.Execute(new RestartConstructionProgressCommand("cocoon", "cocoon"));
+                Assert.Equal((1, 4000), (Level(game), Owned(game)));
+                World.Default.InitiateFlow(new HeroEvolutionFlow("cocoon")).Forget(); // too early
+                TestInterface.Turn(240);
+                Assert.Equal((1, null), (Level(game), ScreenLayers.Find("Grellix has grown!")));
+
+                Clock.UtcNow += TimeSpan.FromMinutes(41);
+                Assert.True(World.Default.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
+                if (!isSeen) player.Destroy();
+                for (var i = 0; i < 2; i++) World.Default.InitiateFlow(new HeroEvolutionFlow("cocoon"), checkSingle: false).Forget();
+                TestInterface.Turn(180); // and it ends before anything was tapped
+                Assert.Equal((2, 4000), (Level(game), Owned(game)));
+            },
+            static game => Assert.Equal((2, 4000, true), (Level(game), Owned(game), game.Get<ConstructionsProgressModel>().Get("cocoon").IsFinished)),
+        ],
+        content: "", beginning: new Beginning().Owning(5000, "CaveMoney"));
+
+    static int Level(WholeGame game) => game.Get<ConstructionsModel>().Get("cocoon").Lvl;
+
+    static double Owned(WholeGame game) => game.Get<CurrenciesModel>().Get("CaveMoney").Amount.ToDoubleUnsafe();
+}
