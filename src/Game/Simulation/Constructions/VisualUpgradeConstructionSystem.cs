@@ -20,7 +20,7 @@ public struct VisualUpgradeConstructionComponent
     public int maxLevel;
 }
 
-public sealed class VisualUpgradeConstructionProvider : EntityProvider<VisualUpgradeConstructionComponent>;
+public sealed class VisualUpgradeConstructionProvider : StandingProvider<VisualUpgradeConstructionComponent>;
 
 /// <summary>Shows the decorations that the player has when he enters a place. New ones appear when the camera shows them.</summary>
 public sealed class VisualUpgradeConstructionSystem(World world, ConstructionsModel constructions) : GameSystem

@@ -32,7 +32,7 @@ public struct GateComponent
     internal bool isQuestGateUiResolved, isQuestCountGateUiResolved;
 }
 
-/// <summary>A provider that also says where its object stands, so that signs appear as the creature comes near.</summary>
+/// <summary>A provider whose entity also says where its object stands, so that something happens as the creature comes near.</summary>
 public abstract class StandingProvider<T> : EntityProvider<T> where T : struct
 {
     protected void StandHere(float signDistance)
