@@ -125,7 +125,7 @@ public class TravelTests
             {
                 if (way is not null) World.Default.InitiateFlow(new UseTeleportFlow(game.Get<TeleportsModel>().Get(way))).Forget();
                 else World.Default.Execute(new RequestLocationChangeCommand(place));
-                Turn(way is not null && trip == 1 ? 8 : 3);
+                Turn(way is not null && trip == 1 ? 8 : 2);
                 Assert.Equal(place, game.Data.CurrentLocation.Value);
             }
 
