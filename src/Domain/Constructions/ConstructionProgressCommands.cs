@@ -29,6 +29,7 @@ public sealed class StartConstructionProgressCommandHandler(ConstructionsProgres
         if (!build.CanBeStarted) return;
         context.Execute(new SpendCurrenciesCommand(build.StartCost, build.Key, "StartConstruction", build.Key));
         build.Data.IsStarted.Value = true;
+        build.Data.IsFocused.Value = false; // a quest may have shown the place before
         build.Data.FinishTime.Value = time.Now.Add(TimeSpan.FromSeconds(build.ProgressSeconds));
         context.RequestUserDataSave();
     }

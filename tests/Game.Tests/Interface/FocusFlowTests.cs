@@ -7,6 +7,7 @@ public class FocusFlowTests
     public void A_finished_build_is_shown_once_and_not_behind_a_page() => WholeGame.Play([
         game =>
         {
+            game.App.FlowContext.Execute(new FinishConstructionProgressFocusCommand("winter_base")); // a quest has led here
             game.App.FlowContext.Execute(new StartConstructionProgressCommand("winter_base"));
             Building(game).Set(new ConstructionProgressComponent { needToFocus = true });
             var navigator = game.App.Navigator!;
