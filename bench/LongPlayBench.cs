@@ -15,6 +15,13 @@ static class LongPlayBench
             Scenes.Load("scenes/Main").Done();
             Turn(4);
         });
+        AtMost(200, "a trip to the Lagoon and back", static _ =>
+        {
+            World.Default.Execute(new RequestLocationChangeCommand("Lagoon"));
+            Turn(2);
+            World.Default.Execute(new RequestLocationChangeCommand("Main"));
+            Turn(2);
+        });
         AtMost(200, "a page that opens and closes", _ =>
         {
             NavigatorRoutes.PushFadeOut(navigator, 0, 0).Forget();

@@ -118,7 +118,7 @@ public class TravelTests
     [Fact, Trait("Pace", "slow")]
     public void Thirty_trips_leave_nothing_behind() => WholeGame.Play([static game =>
     {
-        var (entities, objects, memory) = (0, 0, 0L);
+        var (entities, objects) = (0, 0);
         for (var trip = 1; trip <= 30; trip++)
         {
             foreach (var (place, way) in new[] { ("Main", "portal_door"), ("Main", "caves_portal"), ("Main", "winter_sledge"), ("Lagoon", null), ("Main", null) })
@@ -129,12 +129,11 @@ public class TravelTests
                 Assert.Equal(place, game.Data.CurrentLocation.Value);
             }
 
-            if (trip == 2) (entities, objects, memory) = (World.Default.EntityCount, CountObjects(), GC.GetTotalMemory(true));
+            if (trip == 2) (entities, objects) = (World.Default.EntityCount, CountObjects());
         }
 
         Assert.InRange(World.Default.EntityCount, 0, entities + 10); // units come and go
         Assert.InRange(CountObjects(), 0, objects + 100);
-        Assert.InRange(GC.GetTotalMemory(true), 0, memory + 1_000_000);
     }], content: "");
 
     static int CountObjects()

@@ -22,9 +22,9 @@ public sealed class BuysUpgrades : PlayerHabit
     public override bool Act()
     {
         if (!upgrades.HasAnyUpgrade) return false;
-        var isAsked = quests.GetAllAvailableQuests().Exists(quest => quest.Def.upgradeCategoryGoal.Count > 0 && !goals.Get(quest.QuestKey).CanFinish);
+        var asked = quests.GetAllAvailableQuests().FindAll(quest => quest.Def.upgradeCategoryGoal.Count > 0 && !goals.Get(quest.QuestKey).CanFinish);
         var upgrade = upgrades.MainUpgrades.Find(upgrade => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.Available && upgrade.IsUnlockedLevelBased
-            && (isAsked || IsCheap(upgrade)));
+            && (asked.Exists(quest => quest.Def.upgradeCategoryGoal.ContainsKey(upgrade.SubCategory ?? "")) || IsCheap(upgrade)));
         if (upgrade is null) return false;
         World.Default.PublishNextFrame(new SpendCurrenciesOnUpgradeEvent(ConstructionModel.HomeKey, upgrade.Key, upgrade.UpgradePrices)); // as its menu reports it
         World.Default.Execute(new UpgradeCommand(upgrade.Key, ConstructionModel.HomeKey, false));
