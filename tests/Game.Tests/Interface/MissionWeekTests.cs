@@ -17,6 +17,6 @@ public class MissionWeekTests
             if (day < Days - 1) Clock.UtcNow += TimeSpan.FromDays(1) - TimeSpan.FromMinutes(Minutes);
         }
 
-        Assert.All(Enumerable.Range(1, programme.TotalMilestones - 1), chest => Assert.True(programme.GetIsMilestoneDataRewardedById(chest), $"Chest {chest}"));
+        Assert.All(Enumerable.Range(1, programme.TotalMilestones - 1), chest => Assert.True(programme.GetIsMilestoneDataRewardedById(chest), $"Chest {chest} at {game.Get<DailyMissionTasksModels>().GetProgress(seen: true):0.00}"));
     }], content: "");
 }

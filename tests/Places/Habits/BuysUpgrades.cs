@@ -24,7 +24,7 @@ public sealed class BuysUpgrades : PlayerHabit
         if (!upgrades.HasAnyUpgrade) return false;
         var asked = quests.GetAllAvailableQuests().FindAll(quest => quest.Def.upgradeCategoryGoal.Count > 0 && !goals.Get(quest.QuestKey).CanFinish);
         var upgrade = upgrades.MainUpgrades.Find(upgrade => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.Available && upgrade.IsUnlockedLevelBased
-            && (asked.Exists(quest => quest.Def.upgradeCategoryGoal.ContainsKey(upgrade.SubCategory ?? "")) || IsCheap(upgrade)));
+            && (Player.DoesMissions && asked.Count > 0 || asked.Exists(quest => quest.Def.upgradeCategoryGoal.ContainsKey(upgrade.SubCategory ?? "")) || IsCheap(upgrade))); // missions count all of them
         if (upgrade is null) return false;
         World.Default.PublishNextFrame(new SpendCurrenciesOnUpgradeEvent(ConstructionModel.HomeKey, upgrade.Key, upgrade.UpgradePrices)); // as its menu reports it
         World.Default.Execute(new UpgradeCommand(upgrade.Key, ConstructionModel.HomeKey, false));
