@@ -88,8 +88,6 @@ public sealed class ArtefactMaterialView : AutoView<IArtefactMaterialState>
 {
     public Slider? slider;
 
-    protected override AutoViewVariableBinding[] Variables => [this.Variable("is_enough", () => State.IsEnough, true)];
-
     protected override AutoViewEventBinding[] Events =>
     [
         this.Event("update_amount", (float scale) => State.UpdateAmount(scale)),

@@ -57,16 +57,5 @@ public sealed class ConstructionPrestigeState(ConstructionsModel constructions, 
 
 public sealed class ConstructionPrestigeView : AutoView<IConstructionPrestigeState>
 {
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("prestige_currency", () => State.PrestigeCurrency, "CaveCookieBase"),
-        this.Variable("reward_currency", () => State.RewardCurrency, "CaveCookieGold"),
-        this.Variable("can_convert", () => State.CanConvert, true),
-        this.Variable("min_amount", () => State.MinAmount, 1000),
-        this.Variable("current_amount", () => State.CurrentAmount, 1240),
-        this.Variable("reward_amount", () => State.RewardAmount, 11),
-        this.Variable("amount_producing", () => State.AmountProducing, 0.33),
-    ];
-
     protected override AutoViewEventBinding[] Events => [this.Event("on_prestige", () => State.Convert()), this.Event("on_infoClick", () => State.OpenInfo())];
 }

@@ -26,12 +26,10 @@ public sealed class UnitZoneUnlockWorldState : ViewState<UnitZoneUnlockWorldWidg
     readonly UnitZonesModel zones;
     readonly World world;
     readonly ChildHolder costButton;
-    readonly IReactive<IReadOnlyList<Widget>> signs;
 
-    public UnitZoneUnlockWorldState(UnitZonesModel zones, World world, UiDynamicContext overWorld)
+    public UnitZoneUnlockWorldState(UnitZonesModel zones, World world)
     {
         (this.zones, this.world) = (zones, world);
-        signs = overWorld.Get<ConstructionUiDynamicData>(Lifetime, static _ => new EmptyWidget());
         costButton = Child(() => Model.UnlockPrice is { } price ? new CostButtonWidget(price, Model.Key) { Interactable = Model.CanUnlock, OnBuy = Unlock } : new EmptyWidget());
     }
 
@@ -47,7 +45,7 @@ public sealed class UnitZoneUnlockWorldState : ViewState<UnitZoneUnlockWorldWidg
 
     public string UnitKey => Model.UnitKey;
 
-    public bool IsBesideSign => signs.Value.Count > 0;
+    public bool IsBesideSign => Context.Find<IMainMenuContainerState>() is { IsBesideSign: true };
 
     UnitZoneModel Model => zones.Get(Widget.Data.UnitZoneKey);
 
