@@ -1,12 +1,13 @@
 namespace Grellix.Tests;
 
-/// <summary>Buys an upgrade of the nest when a quest asks for one, or when it costs little of what he has.</summary>
+/// <summary>Buys an upgrade of the nest when a quest or a mission asks for one, or when it costs little of what he has.</summary>
 public sealed class BuysUpgrades : PlayerHabit
 {
     const int Little = 5;
 
     CurrenciesModel currencies = null!;
     QuestGoalsModel goals = null!;
+    DailyMissionTasksModels missions = null!;
     QuestsModel quests = null!;
     UpgradesModel upgrades = null!;
 
@@ -14,6 +15,7 @@ public sealed class BuysUpgrades : PlayerHabit
     {
         currencies = Game.Get<CurrenciesModel>();
         goals = Game.Get<QuestGoalsModel>();
+        missions = Game.Get<DailyMissionTasksModels>();
         quests = Game.Get<QuestsModel>();
         upgrades = Game.Get<UpgradesModel>();
     }
@@ -23,8 +25,10 @@ public sealed class BuysUpgrades : PlayerHabit
     {
         if (!upgrades.HasAnyUpgrade) return false;
         var asked = quests.GetAllAvailableQuests().FindAll(quest => quest.Def.upgradeCategoryGoal.Count > 0 && !goals.Get(quest.QuestKey).CanFinish);
+        var isMission = Player.DoesMissions
+            && missions.Open.Exists(static task => task.TaskGoal == TaskGoal.SPEND_SPECIFIC_CURRENCY && task.ConstructionKeys.Contains(ConstructionModel.HomeKey));
         var upgrade = upgrades.MainUpgrades.Find(upgrade => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.Available && upgrade.IsUnlockedLevelBased
-            && (Player.DoesMissions && asked.Count > 0 || asked.Exists(quest => quest.Def.upgradeCategoryGoal.ContainsKey(upgrade.SubCategory ?? "")) || IsCheap(upgrade))); // missions count all of them
+            && (isMission || asked.Exists(quest => quest.Def.upgradeCategoryGoal.ContainsKey(upgrade.SubCategory ?? "")) || IsCheap(upgrade)));
         if (upgrade is null) return false;
         World.Default.PublishNextFrame(new SpendCurrenciesOnUpgradeEvent(ConstructionModel.HomeKey, upgrade.Key, upgrade.UpgradePrices)); // as its menu reports it
         World.Default.Execute(new UpgradeCommand(upgrade.Key, ConstructionModel.HomeKey, false));
