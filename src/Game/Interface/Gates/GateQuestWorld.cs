@@ -7,6 +7,9 @@ public sealed record GateQuestTrackerWorldWidget(GateUiDynamicData Data) : Widge
 
 public interface IGateQuestTrackerWorldState : IOverWorldState
 {
+    /// <summary>One sign speaks at a time.</summary>
+    bool IsBesideSign { get; }
+
     float CurrentGoals { get; }
 
     float TargetGoals { get; }
@@ -20,12 +23,14 @@ public sealed class GateQuestTrackerWorldState(QuestsModel quests) : ViewState<G
 
     public float Scale => 1;
 
+    public bool IsBesideSign => Context.Find<IMainMenuContainerState>() is { IsBesideSign: true };
+
     public float CurrentGoals => quests.GetCompletedQuestsCount().ToFloatUnsafe();
 
     public float TargetGoals => quests.GetGateUnlockRequiredCount().ToFloatUnsafe();
 }
 
-public sealed class GateQuestTrackerWorldView : OverWorldView<IGateQuestTrackerWorldState>
+public sealed class GateQuestTrackerWorldView : GateSignView<IGateQuestTrackerWorldState>
 {
     protected override AutoViewVariableBinding[] Variables =>
     [

@@ -57,7 +57,16 @@ public sealed class GateWorldState : ViewState<GateWorldWidget>, IGateWorldState
     };
 }
 
-public sealed class GateWorldView : OverWorldView<IGateWorldState>
+/// <summary>Tells what a gate wants, as long as it isn't behind the line that tells what to do next.</summary>
+public abstract class GateSignView<TState> : OverWorldView<TState> where TState : class, IOverWorldState
+{
+    /// <summary>So high up that line ends.</summary>
+    const float TopLines = 225;
+
+    protected override void Update() => Element.Opacity = Element.ToCanvas(default).Y < TopLines ? 0 : 1;
+}
+
+public sealed class GateWorldView : GateSignView<IGateWorldState>
 {
     public ViewPanel conditionPanel = new();
 
@@ -201,7 +210,7 @@ public sealed class GateDescriptionWorldState : ViewState<GateDescriptionWorldWi
     public string GateKey => Widget.Data.GateKey;
 }
 
-public sealed class GateDescriptionWorldView : OverWorldView<IGateDescriptionWorldState>
+public sealed class GateDescriptionWorldView : GateSignView<IGateDescriptionWorldState>
 {
     protected override AutoViewVariableBinding[] Variables => [this.Variable("gate_key", () => State.GateKey)];
 }

@@ -14,7 +14,7 @@ public interface IMainMenuContainerState : IViewState
 
     float Alpha { get; }
 
-    /// <summary>A building's sign is open. What lies at the edge of the screen leaves it the room.</summary>
+    /// <summary>A building or a gate shows a sign that can be pressed. What lies at the edge of the screen leaves it the room.</summary>
     bool IsBesideSign { get; }
 
     /// <summary>By the names of their places in the template.</summary>
@@ -28,7 +28,7 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
     [Inject] readonly GameData gameData = null!;
     [Inject] readonly UiDynamicContext overWorld = null!;
 
-    IReactive<IReadOnlyList<Widget>>? signs;
+    IReactive<IReadOnlyList<Widget>>? signs, gateSigns;
 
     public MainMenuContainerState() => Panels = new Dictionary<string, ChildHolder?>
     {
@@ -66,11 +66,15 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
 
     public float Alpha => locations.Current.IsLevelingUp ? 0 : 1;
 
-    public bool IsBesideSign => signs is { Value.Count: > 0 };
+    public bool IsBesideSign => signs is { Value.Count: > 0 } || gateSigns is { Value.Count: > 0 };
 
     public IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
 
-    protected override void InitState() => signs = overWorld.Get<ConstructionUiDynamicData>(Lifetime, static _ => new EmptyWidget());
+    protected override void InitState()
+    {
+        signs = overWorld.Get<ConstructionUiDynamicData>(Lifetime, static _ => new EmptyWidget());
+        gateSigns = overWorld.Get<GateTimerUiDynamicData>(Lifetime, static _ => new EmptyWidget()); // those that can be pressed
+    }
 
     ChildHolder Show<T>() where T : Widget, new() => Child(static () => new T());
 
