@@ -7,7 +7,6 @@ public sealed record GateQuestTrackerWorldWidget(GateUiDynamicData Data) : Widge
 
 public interface IGateQuestTrackerWorldState : IOverWorldState
 {
-    /// <summary>One sign speaks at a time.</summary>
     bool IsBesideSign { get; }
 
     float CurrentGoals { get; }
@@ -30,8 +29,10 @@ public sealed class GateQuestTrackerWorldState(QuestsModel quests) : ViewState<G
     public float TargetGoals => quests.GetGateUnlockRequiredCount().ToFloatUnsafe();
 }
 
-public sealed class GateQuestTrackerWorldView : GateSignView<IGateQuestTrackerWorldState>
+public sealed class GateQuestTrackerWorldView : OverWorldView<IGateQuestTrackerWorldState>
 {
+    protected override bool IsSign => true;
+
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("current_goals", () => State.CurrentGoals),

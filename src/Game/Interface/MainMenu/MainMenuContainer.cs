@@ -14,7 +14,7 @@ public interface IMainMenuContainerState : IViewState
 
     float Alpha { get; }
 
-    /// <summary>A building or a gate shows a sign that can be pressed. What lies at the edge of the screen leaves it the room.</summary>
+    /// <summary>A building's sign is open. What lies at the edge of the screen leaves it the room.</summary>
     bool IsBesideSign { get; }
 
     /// <summary>By the names of their places in the template.</summary>
@@ -28,7 +28,7 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
     [Inject] readonly GameData gameData = null!;
     [Inject] readonly UiDynamicContext overWorld = null!;
 
-    IReactive<IReadOnlyList<Widget>>? signs, gateSigns;
+    IReactive<IReadOnlyList<Widget>>? signs;
 
     public MainMenuContainerState() => Panels = new Dictionary<string, ChildHolder?>
     {
@@ -66,15 +66,11 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
 
     public float Alpha => locations.Current.IsLevelingUp ? 0 : 1;
 
-    public bool IsBesideSign => signs is { Value.Count: > 0 } || gateSigns is { Value.Count: > 0 };
+    public bool IsBesideSign => signs is { Value.Count: > 0 };
 
     public IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
 
-    protected override void InitState()
-    {
-        signs = overWorld.Get<ConstructionUiDynamicData>(Lifetime, static _ => new EmptyWidget());
-        gateSigns = overWorld.Get<GateTimerUiDynamicData>(Lifetime, static _ => new EmptyWidget()); // those that can be pressed
-    }
+    protected override void InitState() => signs = overWorld.Get<ConstructionUiDynamicData>(Lifetime, static _ => new EmptyWidget());
 
     ChildHolder Show<T>() where T : Widget, new() => Child(static () => new T());
 
@@ -85,6 +81,9 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
 
 public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
 {
+    /// <summary>Tells that the player sees a film, and takes his taps.</summary>
+    public Element? film;
+
     readonly List<(Element Place, bool WasShown)> places = [];
 
     protected override AutoViewVariableBinding[] Variables =>
@@ -103,6 +102,12 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
     /// <summary>What the player sees for the first time pops in.</summary>
     protected override void Update()
     {
+        if (film is not null && film.IsShown != Showing.IsViewAway)
+        {
+            film.IsShown = Showing.IsViewAway;
+            film.SetTrigger("begins");
+        }
+
         if (places.Count == 0 && HasState) places.AddRange(State.Panels.Keys.Select(Element.Find).OfType<Element>().Select(static place => (place, false)));
         for (var i = 0; i < places.Count; i++)
         {
