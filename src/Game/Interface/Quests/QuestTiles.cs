@@ -32,6 +32,7 @@ static class QuestTiles
         CardPackDropDef => new("cards"),
         DecorationDropDef thing => new(thing.key),
         HeroSkinDropDef skin => new(skin.heroSkin),
+        UpgradeDropDef upgrade => new(upgrade.key),
         ExpDropDef exp => new(exp.type, exp.amount ?? BigDouble.Zero),
         _ => new(""),
     };
