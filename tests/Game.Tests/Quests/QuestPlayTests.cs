@@ -19,7 +19,7 @@ public sealed class QuestPlayTests
 
             Assert.InRange(longestSilence, 0, 2);
             Assert.InRange(quests.AllValues.Count(static quest => quest.IsFinished), 2, 6);
-            Assert.Equal(2, quests.GetAllAvailableQuests().Count);
+            Assert.InRange(quests.GetAllAvailableQuests().Count, 2, 3); // the one about upgrades comes on top
             Assert.True(quests.GetAllAvailableQuests().TrueForAll(static quest => quest.IsStarted));
             Assert.Empty(game.Warnings);
         },
