@@ -9,7 +9,7 @@ namespace Grellix.Tests;
 public sealed class SimulatedPlayer
 {
     /// <summary>Frames from one look at the place to the next, and from one tap to the next.</summary>
-    const int FramesPerLook = 6, FramesPerTap = 30, MostTaps = 10;
+    const int FramesPerLook = 6, FramesPerTap = 30, ClumsyFrames = 60, MostTaps = 10;
 
     const float Arrived = 1, StickReach = 120, Patience = 300;
 
@@ -53,6 +53,9 @@ public sealed class SimulatedPlayer
     /// <summary>The tasks of the day come before what pays best.</summary>
     public bool DoesMissions { get; init; }
 
+    /// <summary>Steers in eight directions only, and for a third of each second. So somebody plays who has just met the game.</summary>
+    public bool IsClumsy { get; init; }
+
     /// <summary>Nothing of his stretch is left to buy.</summary>
     public bool HasEverything => buildings.Values.TrueForAll(building => building.Model.AtMaxLvl || !IsInStretch(building));
 
@@ -62,7 +65,7 @@ public sealed class SimulatedPlayer
         var end = Clock.Time + seconds;
         for (var frame = 0; Clock.Time < end && !HasEverything; frame++)
         {
-            if (frame % FramesPerLook == 0) Steer(navigator.Count > 1 ? default : ChooseWay()); // on a page the finger would press what is there
+            if (frame % FramesPerLook == 0) Steer(navigator.Count > 1 || (IsClumsy && frame % ClumsyFrames * 3 >= ClumsyFrames) ? default : ChooseWay()); // on a page the finger would press what is there
             if (frame % FramesPerTap == 0 && habits.Exists(static habit => habit.Act()))
             {
                 Turn();
@@ -150,7 +153,14 @@ public sealed class SimulatedPlayer
         }
 
         var way = new Vector2(goal.X - hero.Position.X, goal.Z - hero.Position.Z);
-        return way.Length() > Arrived ? Vector2.Normalize(way) : default;
+        if (way.Length() <= Arrived) return default;
+        return IsClumsy ? Eighth(way) : Vector2.Normalize(way);
+    }
+
+    static Vector2 Eighth(Vector2 way)
+    {
+        var (y, x) = MathF.SinCos(MathF.Round(MathF.Atan2(way.Y, way.X) / MathF.Tau * 8) / 8 * MathF.Tau);
+        return new Vector2(x, y);
     }
 
     Vector3 ChooseGoal()
