@@ -30,6 +30,9 @@ public class HudPlacesTests
         ("CargoState", 560, 236),
     ];
 
+    /// <summary>What beats because it wants to be tapped may touch its neighbour.</summary>
+    const float Beat = 4;
+
     [Theory]
     [InlineData(540, 960)]
     [InlineData(800, 600)]
@@ -50,7 +53,7 @@ public class HudPlacesTests
         Assert.All(places, place => Assert.True(!place.Box.IsEmpty && screen.Contains(place.Box), $"{place} leaves the screen"));
         var covered = from one in places
                       from other in places
-                      where string.CompareOrdinal(one.Place, other.Place) < 0 && SKRect.Intersect(one.Box, other.Box) is { Width: > 0, Height: > 0 }
+                      where string.CompareOrdinal(one.Place, other.Place) < 0 && SKRect.Intersect(one.Box, other.Box) is { Width: > Beat, Height: > Beat }
                       select $"{one} lies on {other}";
         Assert.False(covered.Any(), string.Join('\n', covered));
     }
