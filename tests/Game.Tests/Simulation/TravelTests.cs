@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Numerics;
 
 namespace Grellix.Game.Tests;
@@ -153,7 +154,7 @@ public class TravelTests
     [Fact, Trait("Pace", "slow")]
     public void Thirty_trips_leave_nothing_behind() => WholeGame.Play([static game =>
     {
-        var (entities, objects) = (0, 0);
+        var (entities, objects, time) = (0, 0, 0.0);
         for (var trip = 1; trip <= 30; trip++)
         {
             foreach (var (place, way) in new[] { ("Main", "portal_door"), ("Main", "caves_portal"), ("Main", "winter_sledge"), ("Lagoon", null), ("Main", null) })
@@ -164,12 +165,23 @@ public class TravelTests
                 Assert.Equal(place, game.Data.CurrentLocation.Value);
             }
 
-            if (trip == 2) (entities, objects) = (World.Default.EntityCount, CountObjects());
+            Put(new Vector3(150, 0, 0)); // on the Steps
+            Put(default);
+            if (trip == 2) (entities, objects, time) = (World.Default.EntityCount, CountObjects(), MeasureFrame());
         }
 
         Assert.InRange(World.Default.EntityCount, 0, entities + 10); // units come and go
         Assert.InRange(CountObjects(), 0, objects + 100);
+        Assert.InRange(MeasureFrame(), 0, time * 1.5);
     }], content: "");
+
+    /// <summary>The best of many, so that a busy machine doesn't matter.</summary>
+    static double MeasureFrame() => Enumerable.Range(0, 40).Min(static _ =>
+    {
+        var start = Stopwatch.GetTimestamp();
+        Turn(0.25f);
+        return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+    });
 
     static int CountObjects()
     {
