@@ -65,10 +65,12 @@ public class TravelTests
         content: "");
 
     [Fact]
-    public void Each_way_leads_where_its_table_says_with_the_right_size_and_load() => WholeGame.Play([static game =>
+    public void Each_way_leads_where_its_table_says_with_the_right_size_and_load_under_the_right_sky() => WholeGame.Play([static game =>
     {
         var hero = game.Get<HeroesModel>().LocationPlayer;
         var size = World.Default.Filter.With<PlayerHeroMarker>().With<ScaleComponent>().Build();
+        var skies = new Dictionary<string, Color>();
+        var pointedAt = World.Default.Filter.With<BasePointMarker>().Build();
         foreach (var teleport in game.Get<TeleportsModel>().Values)
         {
             Change(game, game => hero.Data.Cargo.Value = hero.Data.Currencies["Money"] = hero.CargoSize); // full
@@ -79,7 +81,15 @@ public class TravelTests
                 (teleport.BiomKey, teleport.LocationZone, teleport.BiomKey is null ? 1f : 0.25f) == (hero.BiomKey, game.Data.CurrentLocationZone.Value, player.Get<ScaleComponent>().scale)
                 && Vector3.Distance(teleport.TargetPosition, hero.Position) < 1 && hero.CurrentCargo == hero.CargoSize && !player.Has<BlockUserInputMarker>(),
                 $"{teleport.Key}: {hero.BiomKey}, {game.Data.CurrentLocationZone.Value}, {player.Get<ScaleComponent>().scale}, {hero.Position}, {hero.CurrentCargo}");
+
+            var home = hero.Position switch { { Z: < -150 } => "cocoon", { X: > 340 } => "winter_base", _ => "upgrades" };
+            Assert.True(pointedAt.TryFirst(out var shown));
+            Assert.Equal(home, shown.Get<ConstructionComponent>().model.Key);
+            skies.TryAdd(home, RenderWorld.Current.Sky!.color);
+            Assert.Equal(skies[home], RenderWorld.Current.Sky!.color);
         }
+
+        Assert.Equal(3, skies.Values.Distinct().Count());
     }], content: "");
 
     /// <summary>The game may end in each frame, and what is saved by then must fit together.</summary>
@@ -130,6 +140,23 @@ public class TravelTests
             {
                 Assert.Equal(("Lagoon", "Default"), (game.Data.CurrentLocation.Value, game.Data.CurrentLocationZone.Value));
                 GoTo(game, "Main", "World3");
+            },
+        ],
+        content: "");
+
+    [Fact]
+    public void Who_has_stepped_into_the_boat_arrives_though_the_game_ends_at_once() => WholeGame.Play(
+        [
+            static game =>
+            {
+                World.Default.Execute(new RequestLocationChangeCommand("Lagoon"));
+                game.App.UserDataService.SaveUserData();
+            },
+            static game =>
+            {
+                Turn(3);
+                Assert.Equal(("Lagoon", "Default"), (game.Data.CurrentLocation.Value, game.Data.CurrentLocationZone.Value));
+                Assert.Equal("raft", game.Get<LocationsModel>().Current.HomeConstruction);
             },
         ],
         content: "");
