@@ -293,6 +293,7 @@ public static partial class UiConstants
             public const string TeleportToLabRoomWorldView = "ui/World/Teleport To Lab World View";
             public const string UnitFarmUnlockView = "ui/World/Unit Farm Unlock World View";
             public const string MarketUnlockView = "ui/World/Market Unlock World View";
+            public const string NeededBuildingView = "ui/World/Needed Building View";
         }
 
         public static class Computer

@@ -44,6 +44,7 @@ public sealed class HeroWorldPointersSystem(
 
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().Build();
     readonly Filter bases = world.Filter.With<ConstructionComponent>().With<BasePointMarker>().Build();
+    readonly Filter besidePlayer = world.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Build();
     readonly Filter questTargets = world.Filter.With<ConstructionComponent>().With<QuestPointerTargetMarker>().Build();
     readonly Filter units = world.Filter.With<UnitComponent>().With<UnitWorldPointMarker>().Build();
     readonly Filter specialUnits = world.Filter.With<UnitComponent>().With<SpecialUnitWorldPointMarker>().Build();
@@ -78,7 +79,7 @@ public sealed class HeroWorldPointersSystem(
 
         taken.Clear();
         var isHidden = gameData.IsPlayingGalaxySkirmora || locations.Current.IsLevelingUp || Showing.IsViewAway;
-        var home = Find(bases, !isHidden && properties.Get(GameProperties.Booleans.HomePointerUnlocked));
+        var home = Find(bases, !isHidden && besidePlayer.IsEmpty && properties.Get(GameProperties.Booleans.HomePointerUnlocked));
         var quest = Find(questTargets, !isHidden && properties.Get(GameProperties.Booleans.QuestPointerUnlocked));
         if (quest.IsAlive && !IsInSameBiom(quest.Get<ConstructionComponent>().model.Biom)) quest = default;
         var showsUnits = !isHidden && !IsInCaves && properties.Get(GameProperties.Booleans.UnitPointerUnlocked);
