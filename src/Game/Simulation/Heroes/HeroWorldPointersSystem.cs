@@ -15,6 +15,9 @@ public sealed class WorldPointerConfig : Script
 
     public Label distanceTxt = null!;
 
+    /// <summary>Says what lies there. That of quests shows the building.</summary>
+    public Picture icon = null!;
+
     /// <summary>Of the circle, in the creature's own units.</summary>
     public float radius;
 
@@ -92,9 +95,16 @@ public sealed class HeroWorldPointersSystem(
 
         foreach (var entry in toQuest)
         {
-            // If the way home leads there, too, one pointer says enough.
-            if (quest.IsAlive && quest != home) Turn(entry.Record, entry.Entity, quest.Get<ConstructionComponent>().position, QuestScale, dt);
-            else entry.Record.Hide();
+            if (quest.IsAlive)
+            {
+                var building = quest.Get<ConstructionComponent>();
+                entry.Record.Config.icon.picture = building.model.Key;
+                Turn(entry.Record, entry.Entity, building.position, QuestScale, dt);
+            }
+            else
+            {
+                entry.Record.Hide();
+            }
         }
 
         foreach (var entry in toUnit) TurnToUnit(entry.Record, entry.Entity, unit, dt);
