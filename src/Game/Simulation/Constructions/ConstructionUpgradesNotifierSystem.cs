@@ -33,9 +33,9 @@ public sealed class ConstructionUpgradesNotifierSystem(
             if (Vector3.DistanceSquared(construction.position, place) > VisibleDistance * VisibleDistance) continue;
             var notifier = entity.Get<ConstructionNotifierComponent>();
             var building = construction.labelModel;
-            var canGrow = buildings.Get(building.Key).HasLevelNotifier || givers.Get(building.Key).CanPayNeeded;
-            notifier.notifierObject.Active = !entity.Has<PlayerNearbyMarker>() && !HasQuestMark(entity, construction.model.Key) && (canGrow || HasSomethingToDo(building));
-            var isForCreature = !canGrow && building.WorldUIKey == CoreConstants.WorldUIKeys.AMPLIFIER;
+            var canPayNeeded = givers.Get(building.Key).CanPayNeeded;
+            notifier.notifierObject.Active = !entity.Has<PlayerNearbyMarker>() && !HasQuestMark(entity, construction.model.Key) && (canPayNeeded || HasSomethingToDo(building));
+            var isForCreature = building.WorldUIKey == CoreConstants.WorldUIKeys.AMPLIFIER && !canPayNeeded && !buildings.Get(building.Key).HasLevelNotifier;
             notifier.levelBadge?.Active = !isForCreature;
             notifier.creatureBadge?.Active = isForCreature;
         }
