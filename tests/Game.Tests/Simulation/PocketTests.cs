@@ -27,7 +27,7 @@ public class PocketTests
                         ways.Add(turn);
                     }
 
-        Assert.Empty(stuck.Where(static spot => spot.Value.Any(turn => spot.Value.Contains((turn + 1) % Ways) && spot.Value.Contains((turn + 2) % Ways))));
+        Assert.DoesNotContain(stuck, static spot => spot.Value.Any(turn => spot.Value.Contains((turn + 1) % Ways) && spot.Value.Contains((turn + 2) % Ways)));
     });
 
     /// <returns>Where it stands still, though there is ground behind what is before it: else it is the shore.</returns>
