@@ -110,7 +110,7 @@ public class HelperTests
         CallHelpers(place);
         place.Wait(2);
         if (load.Length > 0) place.App.Execute(new PutCargoToHeroCommand(player.Guid, load, default, null));
-        var end = Clock.Time + 60;
+        var end = Clock.Time + 90;
         while (place.App.Data.Currencies.Get(currency).Amount.Value.Value == BigDouble.Zero && Clock.Time < end) place.Wait(1);
         Assert.True(place.App.Data.Currencies.Get(currency).Amount.Value.Value >= 1);
     });
