@@ -103,6 +103,17 @@ public class GateTests
         ],
         content: "");
 
+    [Theory]
+    [InlineData(0, "upgrades")] // beyond the water lies another one, which is nearer
+    [InlineData(7, "winter_base")]
+    public void The_way_home_leads_through_no_closed_gate(int oldLevel, string home) => WholeGame.Play([_ =>
+    {
+        Put(new Vector3(322, 0, 0));
+        Turn(1);
+        Assert.True(World.Default.Filter.With<BasePointMarker>().Build().TryFirst(out var shown));
+        Assert.Equal(home, shown.Get<ConstructionComponent>().model.Key);
+    }], content: "", beginning: new Beginning().With(data => data.Locations.Lookup.GetOrCreate("Main", out var _).LevelIndex.Value = oldLevel));
+
     static bool IsOpen(Vector3 from, Vector3 to)
     {
         var path = new GroundPath();

@@ -81,6 +81,41 @@ public class TravelTests
         }
     }], content: "");
 
+    /// <summary>The game may end in each frame, and what is saved by then must fit together.</summary>
+    [Fact]
+    public void Who_leaves_in_the_middle_of_a_catch_drags_nobody_along_and_is_never_half_way() => WholeGame.Play([static game =>
+    {
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        var catching = World.Default.Filter.With<PlayerHeroMarker>().With<HeroIsFishingMarker>().Build();
+        var caught = World.Default.Filter.With<UnitCatchingMarker>().Build();
+        foreach (var way in game.Get<TeleportsModel>().Values.Select(static teleport => teleport.Key).Append("Lagoon"))
+        {
+            GoHome(game);
+            for (var i = 0; i < 600 && catching.IsEmpty; i++) Turn(0.02f);
+            Assert.False(catching.IsEmpty, $"Nothing is caught before {way}");
+
+            if (way == "Lagoon") World.Default.Execute(new RequestLocationChangeCommand(way));
+            else World.Default.InitiateFlow(new UseTeleportFlow(game.Get<TeleportsModel>().Get(way))).Forget();
+            for (var i = 0; i < 500; i++)
+            {
+                Frame.Turn(PlayedPlace.Step);
+                var (place, biom) = (game.Get<HeroesModel>().LocationPlayer.Position, game.Get<HeroesModel>().LocationPlayer.BiomKey);
+                var zone = CoreConstants.LocationZones.At(place);
+                Assert.True((zone, zone == "World3") == (game.Data.CurrentLocationZone.Value, biom == "caves_biom"), $"{way}, frame {i}: {place}, {game.Data.CurrentLocationZone.Value}, {biom}");
+            }
+
+            Assert.True(catching.IsEmpty && caught.IsEmpty && hero.CurrentCargo <= hero.CargoSize, way);
+        }
+
+        static void GoHome(WholeGame game)
+        {
+            if (game.Data.CurrentLocation.Value != "Main") GoTo(game, "Main", "Default");
+            game.App.ExecuteWithTransaction(new UseTeleportCommand("winter_sledge", game.Get<HeroesModel>().LocationPlayer.Guid));
+            game.App.ExecuteWithTransaction(new EmptyCargoHeroCommand(game.Get<HeroesModel>().LocationPlayer.Guid));
+            Put(new Vector3(31, 0, 10));
+        }
+    }], content: "");
+
     [Fact]
     public void In_another_place_one_is_in_the_zone_of_the_creature_that_lives_there() => WholeGame.Play(
         [

@@ -8,7 +8,7 @@ public abstract class LevelUpWorldState<TWidget> : ViewState<TWidget> where TWid
     readonly World world;
     readonly Computed<ConstructionModel?> construction;
     readonly Computed<UpgradeConstructionModel?> upgradeModel;
-    readonly ChildHolder costButton;
+    readonly ChildHolder costButton, neededBuilding;
 
     protected LevelUpWorldState(ConstructionsModel constructions, UpgradeConstructionsModel upgrades, World world)
     {
@@ -16,6 +16,7 @@ public abstract class LevelUpWorldState<TWidget> : ViewState<TWidget> where TWid
         construction = new Computed<ConstructionModel?>(Lifetime, () => constructions.TryGet(Key, out var found) ? found : null);
         upgradeModel = new Computed<UpgradeConstructionModel?>(Lifetime, () => upgrades.TryGet(Key, out var found) ? found : null);
         costButton = Child(BuildCostButton);
+        neededBuilding = Child(() => NeededBuildingWidget.For(Construction));
     }
 
     public sealed override string View => Construction is { AtMaxLvl: true } ? MaxedView : LevelView;
@@ -29,6 +30,8 @@ public abstract class LevelUpWorldState<TWidget> : ViewState<TWidget> where TWid
     public int MaxLvl => Construction?.MaxLvl ?? 0;
 
     public WidgetState CostButton => costButton.State;
+
+    public WidgetState NeededBuilding => neededBuilding.State;
 
     protected string Key => Widget.Data.ConstructionKey;
 
@@ -151,6 +154,8 @@ public interface IAmplifierWorldState : IViewState
 
     WidgetState CostButton { get; }
 
+    WidgetState NeededBuilding { get; }
+
     void OpenUpgrades();
 }
 
@@ -186,6 +191,7 @@ public sealed class AmplifierWorldState(ConstructionsModel constructions, Upgrad
 public sealed class AmplifierWorldView : AutoView<IAmplifierWorldState>
 {
     public ViewPanel costButton = new();
+    public ViewPanel neededBuilding = new();
 
     protected override AutoViewVariableBinding[] Variables =>
     [
@@ -199,12 +205,6 @@ public sealed class AmplifierWorldView : AutoView<IAmplifierWorldState>
     ];
 
     protected override AutoViewEventBinding[] Events => [this.Event("upgrades_clicked", () => State.OpenUpgrades())];
-
-    protected override void Render()
-    {
-        base.Render();
-        costButton.Render(State.CostButton);
-    }
 }
 
 public sealed record WinterBaseWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);
