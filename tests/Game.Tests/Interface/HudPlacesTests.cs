@@ -93,8 +93,11 @@ public class HudPlacesTests
     [InlineData(3, 375, 0)]
     [InlineData(4, 375, 125)]
     [InlineData(9, 375, 750)]
-    public void A_column_grows_with_its_buttons_and_then_shows_its_end(int buttons, int height, int scrolled) => WholeGame.Play([_ =>
+    [InlineData(9, 500, 625, true)]
+    public void A_column_grows_with_its_buttons_and_then_shows_its_end(int buttons, int height, int scrolled, bool hasSubscription = false) => WholeGame.Play([game =>
     {
+        FindBackground(Find("RightContainerState"))!.changePositionWithSubscription = true;
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Properties.SetBool(AppGameProperties.HasSubscription.Name, hasSubscription);
         var bottom = ScreenLayers.Find("stateBottom");
         var slot = Root.Select(static root => FindSlot(root, "stateTop")).OfType<Slot>().First();
         foreach (var child in slot.children.ToList()) slot.Remove(child);
@@ -119,6 +122,9 @@ public class HudPlacesTests
             slot.Add(new Box { name = $"part {place}", width = partWidth, height = partHeight, anchor = slot.anchor });
         }
     }
+
+    static MainMenuStretchingColumnBackground? FindBackground(Element element) =>
+        element.parts.OfType<MainMenuStretchingColumnBackground>().FirstOrDefault() ?? element.children.Select(FindBackground).FirstOrDefault(static found => found is not null);
 
     /// <summary>Where the quest's line is then.</summary>
     static SKRect Follow(WholeGame game, string quest)

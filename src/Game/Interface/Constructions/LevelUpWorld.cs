@@ -162,10 +162,14 @@ public interface IAmplifierWorldState : IViewState
 public sealed class AmplifierWorldState(ConstructionsModel constructions, UpgradeConstructionsModel upgrades, World world)
     : LevelUpWorldState<AmplifierWorldWidget>(constructions, upgrades, world), IAmplifierWorldState
 {
+    /// <summary>Of the tutorial: from then on their button is in the corner.</summary>
+    const int StageOfUpgrades = 3;
+
     [Inject] readonly BoostConstructionsModel boosts = null!;
     [Inject] readonly HeroesModel heroes = null!;
     [Inject] readonly UpgradesModel homeUpgrades = null!;
     [Inject] readonly GamePropertiesModel properties = null!;
+    [Inject] readonly TutorialsModel tutorials = null!;
 
     public string ConstructionKey => Key;
 
@@ -177,7 +181,8 @@ public sealed class AmplifierWorldState(ConstructionsModel constructions, Upgrad
         ? string.Join("   ", boost.ListChanges(hero).Select(static change => GainTexts.Describe(change)))
         : "";
 
-    public bool HasUpgrades => Key == ConstructionModel.HomeKey && properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked) && homeUpgrades.HasAnyUpgrade;
+    public bool HasUpgrades => Key == ConstructionModel.HomeKey && tutorials.CurrentTutorialUIStage >= StageOfUpgrades
+        && properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked) && homeUpgrades.HasAnyUpgrade;
 
     public void OpenUpgrades() => World.Default.OpenUpgrades();
 
