@@ -37,11 +37,13 @@ public sealed class WholeGame : BootLoader
     {
         var folder = Directory.CreateTempSubdirectory("grellix-test-").FullName;
         prepare?.Invoke(folder);
+        var time = beginning?.Time;
         foreach (var session in sessions)
         {
             OwnThread.Run(() =>
             {
                 PlayerData.Open(folder);
+                if (time is { } now) Clock.UtcNow = now;
                 if (content.Length == 0 || beginning is not null) (beginning ?? new Beginning()).SaveToFolder();
                 using var log = new LogCapture();
                 var warnings = log.Messages.Where(static message => !message.Contains("force update") && !message.Contains("no player position") && !message.Contains("ad_impression"));
@@ -54,6 +56,7 @@ public sealed class WholeGame : BootLoader
                 };
                 game.Boot().TurnFrames();
                 session(game);
+                if (time is not null) time = Clock.UtcNow;
                 WindowEvents.Quit();
             });
         }

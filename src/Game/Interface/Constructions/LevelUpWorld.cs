@@ -6,6 +6,10 @@ namespace Grellix.Game;
 public abstract class LevelUpWorldState<TWidget> : ViewState<TWidget> where TWidget : ConstructionWorldWidget
 {
     readonly World world;
+
+    [Inject] readonly BoostConstructionsModel boosts = null!;
+    [Inject] readonly HeroesModel heroes = null!;
+
     readonly Computed<ConstructionModel?> construction;
     readonly Computed<UpgradeConstructionModel?> upgradeModel;
     readonly ChildHolder costButton;
@@ -29,6 +33,12 @@ public abstract class LevelUpWorldState<TWidget> : ViewState<TWidget> where TWid
     public int MaxLvl => Construction?.MaxLvl ?? 0;
 
     public WidgetState CostButton => costButton.State;
+
+    public int NextLvl => Construction?.NextLvl ?? 1;
+
+    public string Changes => Construction is { AtMaxLvl: false } && heroes.LocationPlayerOrNone is { } hero && boosts.TryGet(Key, out var boost)
+        ? string.Join("   ", boost.ListChanges(hero).Select(static change => GainTexts.Describe(change)))
+        : "";
 
     protected string Key => Widget.Data.ConstructionKey;
 
@@ -152,19 +162,11 @@ public interface IAmplifierWorldState : IViewState
 public sealed class AmplifierWorldState(ConstructionsModel constructions, UpgradeConstructionsModel upgrades, World world)
     : LevelUpWorldState<AmplifierWorldWidget>(constructions, upgrades, world), IAmplifierWorldState
 {
-    [Inject] readonly BoostConstructionsModel boosts = null!;
-    [Inject] readonly HeroesModel heroes = null!;
     [Inject] readonly UpgradesModel homeUpgrades = null!;
 
     public string ConstructionKey => Key;
 
     public bool Locked => Construction is not { CanBuild: true };
-
-    public int NextLvl => Construction?.NextLvl ?? 1;
-
-    public string Changes => Construction is { AtMaxLvl: false } && heroes.LocationPlayerOrNone is { } hero && boosts.TryGet(Key, out var boost)
-        ? string.Join("   ", boost.ListChanges(hero).Select(static change => GainTexts.Describe(change)))
-        : "";
 
     public bool HasUpgrades => Key == ConstructionModel.HomeKey && homeUpgrades.HasAnyUpgrade;
 
@@ -201,9 +203,17 @@ public sealed record WinterBaseWorldWidget(ConstructionUiDynamicData Data) : Con
 
 public interface IWinterBaseWorldState : IViewState
 {
+    string ConstructionKey { get; }
+
     int Lvl { get; }
 
     int MaxLvl { get; }
+
+    /// <summary>The level that is sold.</summary>
+    int NextLvl { get; }
+
+    /// <summary>All that it changes of the creature, from now to then.</summary>
+    string Changes { get; }
 
     WidgetState CostButton { get; }
 }
@@ -211,6 +221,8 @@ public interface IWinterBaseWorldState : IViewState
 public sealed class WinterBaseWorldState(ConstructionsModel constructions, UpgradeConstructionsModel upgrades, World world)
     : LevelUpWorldState<WinterBaseWorldWidget>(constructions, upgrades, world), IWinterBaseWorldState
 {
+    public string ConstructionKey => Key;
+
     protected override string LevelView => UiConstants.Views.World.WinterBaseView;
 
     protected override string MaxedView => UiConstants.Views.World.WinterBaseViewMaxed;
@@ -227,6 +239,9 @@ public sealed class WinterBaseWorldView : AutoView<IWinterBaseWorldState>
         this.Variable("lvl", () => State.Lvl),
         this.Variable("max_lvl", () => State.MaxLvl),
         this.Variable("level_style", () => State.Lvl.ToString(CultureInfo.InvariantCulture), "0"),
+        this.Variable("construction_key", () => State.ConstructionKey, "winter_base"),
+        this.Variable("next_lvl", () => State.NextLvl, 2),
+        this.Variable("changes", () => State.Changes, "Snowflakes 100% → 125%"),
     ];
 
     protected override void Render()
