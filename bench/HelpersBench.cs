@@ -14,6 +14,10 @@ static class HelpersBench
         Measure.Show(2, SecondsForAMinute(Helpers, 0) / alone, $"times as long for a frame with {Helpers} catchers");
         Measure.Show(2, SecondsForAMinute(0, Helpers) / alone, $"times as long for a frame with {Helpers} carriers");
 
+        // The creature earns 4,300 by then. The first one adds a twentieth.
+        Measure.AtMost(260, CoinsInAMinute(catchers: 1), "Coins a minute that the first catcher brings");
+        Measure.AtMost(1075, CoinsInAMinute(catchers: 4), "Coins a minute that four of them bring");
+
         using var place = new PlayedPlace("arena");
         place.Enter("scenes/Arena");
         place.Turn(3);
@@ -33,7 +37,24 @@ static class HelpersBench
 
     static double SecondsForAMinute(int catchers, int carriers)
     {
-        using var place = new PlayedPlace();
+        using var place = Employ(catchers, carriers);
+        place.Wait(30);
+        var started = Stopwatch.GetTimestamp();
+        place.Wait(60);
+        return Stopwatch.GetElapsedTime(started).TotalSeconds;
+    }
+
+    static double CoinsInAMinute(int catchers)
+    {
+        const int Minutes = 6;
+        using var place = Employ(catchers, carriers: 0);
+        place.Wait(60 * Minutes);
+        return (place.App.Data.Currencies.Get(CurrencyKeys.Money).Amount.Value.Value / Minutes).ToDoubleUnsafe();
+    }
+
+    static PlayedPlace Employ(int catchers, int carriers)
+    {
+        var place = new PlayedPlace(savedGame: new Beginning().BehindEastGate().Save());
         place.App.Get<BotsModel>().RegisterBoosts(place.App.Lifetime, new() { catchersCount = Add(catchers), deliversCount = Add(carriers) }, new(), BoostInfos.Initial);
         place.App.Write(static data =>
         {
@@ -42,10 +63,7 @@ static class HelpersBench
         place.Enter("scenes/Main");
         place.Turn(3);
         place.App.App.FlowContext.InitiateFlow(new UpdateBotsCountFlow()).GetAwaiter().GetResult();
-        place.Wait(30);
-        var started = Stopwatch.GetTimestamp();
-        place.Wait(60);
-        return Stopwatch.GetElapsedTime(started).TotalSeconds;
+        return place;
     }
 
     static BigDoubleBoostDef Add(int count) => new() { additive = new(count.ToString()) };

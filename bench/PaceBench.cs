@@ -16,6 +16,7 @@ static class PaceBench
         threads.ForEach(static thread => thread.Start());
         threads.ForEach(static thread => thread.Join());
 
+        if (Environment.GetCommandLineArgs().Contains("Pace")) Console.WriteLine(games[0].Timeline);
         if (Environment.GetCommandLineArgs().Contains("Pace")) Console.WriteLine(string.Join('\n', games[0].Purchases) + '\n' + string.Join('\n', games.SelectMany(static game => game.Warnings).Distinct()));
         var minutes = games.Select(static game => game.Purchases.ConvertAll(static purchase => purchase.Time / 60)).ToList();
         Measure.AtMost(10, minutes.Max(static all => all[11]), "minutes until the twelfth purchase");
@@ -43,9 +44,10 @@ static class PaceBench
             });
             var player = new SimulatedPlayer(game) { Stretch = island };
             var (watch, began) = (Stopwatch.StartNew(), Clock.Time);
+            var timeline = new Timeline(game, player);
             player.Play(90 * 60);
             var share = watch.Elapsed.TotalSeconds / (Clock.Time - began);
-            played = new Game(player.Purchases, player.HasEverything, [.. game.Warnings], share, calls, CountBytes(game));
+            played = new Game(player.Purchases, player.HasEverything, [.. game.Warnings], share, calls, CountBytes(game), timeline.ToString());
         }], content: "", seed: seed);
         return played!;
     }
@@ -59,5 +61,5 @@ static class PaceBench
         return Measure.UsualBytes(static () => Frame.Turn(PlayedPlace.Step), 600);
     }
 
-    sealed record Game(List<SimulatedPlayer.Purchase> Purchases, bool HasEverything, List<string> Warnings, double Share, int DrawCalls, long Bytes);
+    sealed record Game(List<SimulatedPlayer.Purchase> Purchases, bool HasEverything, List<string> Warnings, double Share, int DrawCalls, long Bytes, string Timeline);
 }

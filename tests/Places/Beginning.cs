@@ -33,6 +33,13 @@ public sealed class Beginning(KeptGame? kept = null)
         record.QuestStarted.Value = record.QuestFinished.Value = record.QuestAnimationFinished.Value = record.SeenInUI.Value = true;
     });
 
+    /// <summary>Enough quests are done for the gate to the Steps.</summary>
+    public Beginning BehindEastGate()
+    {
+        foreach (var quest in new[] { 1, 2, 3, 4, 5, 6, 7, 8, 9, 12, 13, 14 }) After($"Quest_{quest}");
+        return this;
+    }
+
     /// <summary>A quest that the player has taken.</summary>
     public Beginning Doing(string quest) => With(data => data.Quests.Lookup.GetOrCreate(quest, out _).QuestStarted.Value = true);
 

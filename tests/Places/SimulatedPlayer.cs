@@ -9,7 +9,7 @@ namespace Grellix.Tests;
 public sealed class SimulatedPlayer
 {
     /// <summary>Frames from one look at the place to the next, and from one tap to the next.</summary>
-    const int FramesPerLook = 6, FramesPerTap = 30, MostTaps = 10;
+    const int FramesPerLook = 6, FramesPerTap = 30, ClumsyFrames = 60, MostTaps = 10;
 
     const float Arrived = 1, StickReach = 120, Patience = 300;
 
@@ -22,6 +22,8 @@ public sealed class SimulatedPlayer
     readonly UpgradeConstructionsModel buildings;
     readonly UnitZonesModel zones;
     readonly FogAreasModel fog;
+    readonly TeleportsModel teleports;
+    readonly ConstructionsProgressModel builds;
     readonly UnitFarmsModel farms;
     readonly Filter units;
     readonly GroundPath path = new();
@@ -31,6 +33,7 @@ public sealed class SimulatedPlayer
     readonly List<Offer> offers = [];
     readonly NavigatorState navigator;
     UnitZoneModel? hunted;
+    ConstructionModel? door;
     Vector2 stick = low;
     Vector3 stood;
     double sold;
@@ -46,6 +49,8 @@ public sealed class SimulatedPlayer
         buildings = game.Get<UpgradeConstructionsModel>();
         zones = game.Get<UnitZonesModel>();
         fog = game.Get<FogAreasModel>();
+        teleports = game.Get<TeleportsModel>();
+        builds = game.Get<ConstructionsProgressModel>();
         farms = game.Get<UnitFarmsModel>();
         World.Default.Events<ConstructionUpgradedEvent>().Subscribe(game.Lifetime, Note);
         habits.AddRange(typeof(PlayerHabit).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(PlayerHabit))).OrderBy(static type => type.Name, StringComparer.Ordinal)
@@ -53,16 +58,20 @@ public sealed class SimulatedPlayer
         units = World.Default.Filter.With<UnitComponent>().Without<UnitIsCatchedMarker>().Build();
     }
 
-    public string Where => $"{hunted?.Key} {hero.Position} load {hero.CurrentCargo} health {hero.CurrentHealth} wants {string.Join(", ", offers.Select(o => $"{o.Key} {o.Prices.Values.Max()}"))}";
-
     /// <summary>In the order in which they were made.</summary>
     public List<Purchase> Purchases { get; } = [];
 
     /// <summary>What he buys before he stops: keys of buildings, and of whatever else his habits know. Without a list: all buildings.</summary>
     public IReadOnlyList<string>? Stretch { get; init; }
 
+    /// <summary>The upgrades that he buys on the way, and up to which level.</summary>
+    public IReadOnlyDictionary<string, int> Rows { get; init; } = new Dictionary<string, int>();
+
     /// <summary>The tasks of the day come before what pays best.</summary>
     public bool DoesMissions { get; init; }
+
+    /// <summary>Steers in eight directions only, and for a third of each second. So somebody plays who has just met the game.</summary>
+    public bool IsClumsy { get; init; }
 
     /// <summary>Nothing of his stretch is left to buy.</summary>
     public bool HasEverything => buildings.Values.TrueForAll(building => building.Model.AtMaxLvl || !IsInStretch(building)) && habits.TrueForAll(static habit => habit.HasEverything);
@@ -79,7 +88,7 @@ public sealed class SimulatedPlayer
             if (frame % FramesPerLook == 0)
             {
                 ListOffers();
-                Steer(navigator.Count > 1 ? default : ChooseWay()); // on a page the finger would press what is there
+                Steer(navigator.Count > 1 || (IsClumsy && frame % ClumsyFrames * 3 >= ClumsyFrames) ? default : ChooseWay()); // on a page the finger would press what is there
             }
 
             if (frame % FramesPerTap == 0 && habits.Exists(static habit => habit.Act()))
@@ -167,6 +176,8 @@ public sealed class SimulatedPlayer
     Vector2 ChooseWay()
     {
         var goal = ChooseGoal();
+        door = CanReach(goal) ? null : DoorTo(goal);
+        if (door is not null) goal = door.Pos;
         ground.Nearest(goal, 100, out goal); // nobody stands inside a building
         if (ground.Path(hero.Position, goal, path))
         {
@@ -176,7 +187,14 @@ public sealed class SimulatedPlayer
         }
 
         var way = new Vector2(goal.X - hero.Position.X, goal.Z - hero.Position.Z);
-        return way.Length() > Arrived ? Vector2.Normalize(way) : default;
+        if (way.Length() <= Arrived) return default;
+        return IsClumsy ? Eighth(way) : Vector2.Normalize(way);
+    }
+
+    static Vector2 Eighth(Vector2 way)
+    {
+        var (y, x) = MathF.SinCos(MathF.Round(MathF.Atan2(way.Y, way.X) / MathF.Tau * 8) / 8 * MathF.Tau);
+        return new Vector2(x, y);
     }
 
     Vector3 ChooseGoal()
@@ -210,15 +228,28 @@ public sealed class SimulatedPlayer
     }
 
     bool CanHunt(UnitZoneModel zone) => zone is { IsActive: true, IsUnlocked: true, ManualSpawn: false } && Population(zone) > 0 && zone.Unit.PlayerAdaptation >= zone.Unit.BiomAdaptation
-        && !fog.IsCatchingLockedAtPosition(zone.Pos) && !habits.Exists(habit => habit.Avoids(zone)) && CanReach(zone.Pos);
+        && !fog.IsCatchingLockedAtPosition(zone.Pos) && !habits.Exists(habit => habit.Avoids(zone)) && CanGo(zone.Pos);
 
     /// <summary>How many he can catch there in a row. Most rings refill meanwhile.</summary>
     static int Population(UnitZoneModel zone) => zone.SpawnTimeSeconds < 10 ? int.MaxValue : zone.UnitCount;
 
     public bool CanReach(Vector3 place) => ground.PieceAt(place, 100) == ground.PieceAt(hero.Position, 100);
 
+    /// <summary>He stands before a door that he wants to go through.</summary>
+    public bool IsAtDoor => door is not null && Distance(door.Pos) < door.Radius;
+
+    /// <summary>On foot, or through one door.</summary>
+    bool CanGo(Vector3 place) => CanReach(place) || DoorTo(place) is not null;
+
+    ConstructionModel? DoorTo(Vector3 place)
+    {
+        var piece = ground.PieceAt(place, 100);
+        return teleports.Values.Where(teleport => ground.PieceAt(teleport.TargetPosition, 100) == piece).Select(teleport => constructions.Get(teleport.Construction))
+            .FirstOrDefault(building => building.IsActive && building.Location == hero.Def.location && CanReach(building.Pos));
+    }
+
     /// <summary>The nearest building that empties a load.</summary>
-    Vector3 HomeNear(Vector3 place) => constructions.LocationValues.Where(building => building is { IsHomeBuilding: true, IsActive: true, Lvl: > 0 } && CanReach(building.Pos))
+    Vector3 HomeNear(Vector3 place) => constructions.LocationValues.Where(building => building is { IsHomeBuilding: true, IsActive: true, Lvl: > 0 } && CanGo(building.Pos))
         .Select(static building => building.Pos).MinBy(home => Vector3.DistanceSquared(home, place));
 
     bool IsInStretch(UpgradeConstructionModel building) => Stretch?.Contains(building.Model.Key) != false;
@@ -228,10 +259,10 @@ public sealed class SimulatedPlayer
     {
         offers.Clear();
         foreach (var building in buildings.Values)
-            if (IsInStretch(building) && building.Model.Location == hero.Def.location && building.Model.Farms.TrueForAll(key => farms.Get(key).IsUnlocked) && building.UpgradeAvailability.Type is UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency)
+            if (IsInStretch(building) && (Stretch is null || !builds.TryGet(building.Key, out _)) && building.Model.Location == hero.Def.location && building.Model.Farms.TrueForAll(key => farms.Get(key).IsUnlocked) && building.UpgradeAvailability.Type is UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency)
                 offers.Add(new Offer(building.Key, building.Model.Pos, building.Model.Radius, building.UpgradePrices, building.UpgradeAvailability.Type == UpgradeAvailabilityType.Available, IsSoldInPopup(building.Model) ? () => World.Default.Execute(new UpgradeConstructionCommand(building.Key, 1)) : null));
         foreach (var habit in habits) offers.AddRange(habit.Offers);
-        offers.RemoveAll(offer => !CanReach(offer.Pos));
+        offers.RemoveAll(offer => !CanGo(offer.Pos));
     }
 
     /// <summary>Its sign only opens the popup.</summary>

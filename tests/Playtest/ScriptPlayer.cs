@@ -1,6 +1,7 @@
 using System.Numerics;
 using Grellix.Domain;
 using Grellix.Framework;
+using Grellix.Tests;
 
 namespace Grellix.Playtest;
 
@@ -26,6 +27,7 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
         (new("type TEXT"), static (player, words) => player.Type(words[0])),
         (new("walk NAME to TARGET by pointer"), static (player, words) => player.Walk(words[0], words[1], byKeys: false)),
         (new("walk NAME to TARGET by keys"), static (player, words) => player.Walk(words[0], words[1], byKeys: true)),
+        (new("circle BUILDING"), static (player, words) => player.Circle(words[0])),
         (new("picture NAME"), static (player, words) => player.Save(words[0])),
         (new("look at EAST NORTH"), static (player, words) => player.game.LookAt(new Vector3(Words.Number(words[0]), 0, Words.Number(words[1])))),
         (new("look back"), static (player, _) => player.game.LookAt(null)),
@@ -191,6 +193,22 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
         var place = Targets.PlaceOf(target, walker.Position);
         if (!new Walk(game, byKeys).Lead(walker, place, LongestWalk))
             throw new PlaytestException($"{name} stands at {walker.Position:0.#} and hasn't reached {target} at {place():0.#}");
+    }
+
+    /// <summary>Shows the creature on all sides of a building, in one picture.</summary>
+    void Circle(string building)
+    {
+        var pictures = new List<string>();
+        RoundWalk.KnowAllUnits();
+        foreach (var stop in RoundWalk.Stops(App.Current!.Container.Get<ConstructionsModel>().Get(building)).ToList())
+        {
+            RoundWalk.Stand(stop);
+            game.Wait(1.5);
+            pictures.Add(PictureOf($"{building} {pictures.Count}"));
+            game.Save(pictures[^1]);
+        }
+
+        ContactSheet.Join(pictures, PictureOf(building));
     }
 
     void Scroll(string target, int notches)

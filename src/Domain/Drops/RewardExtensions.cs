@@ -4,6 +4,7 @@ namespace Grellix.Domain;
 public static class DropSources
 {
     public const string FirstCatch = "unit_drop";
+    public const string LevelUpPerk = "level_up_perk";
 }
 
 static class RewardExtensions

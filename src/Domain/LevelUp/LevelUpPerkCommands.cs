@@ -97,7 +97,7 @@ public sealed class LevelUpPerkCommandsHandler(
 
         if (drops.Count == 0) return;
         var box = Drop.LootBox("lootbox", command.PerkKeys.Count == 1 ? command.PerkKeys[0] : ClaimAllKey, [.. drops]);
-        context.Execute(new QueueDropCommand(box, DropSourceType.InGame, "level_up_perk", command.SourceKey, false, ScreenType.General));
+        context.Execute(new QueueDropCommand(box, DropSourceType.InGame, DropSources.LevelUpPerk, command.SourceKey, false, ScreenType.General));
     }
 
     public void Execute(CommandContext context, ApplyLevelUpPerkDropsCommand command)

@@ -200,6 +200,7 @@ sealed unsafe class WorldRenderer : IDisposable
         var look = sun ?? plainSun;
         var towards = sun is null ? Vector3.Normalize(new Vector3(-0.45f, 0.8f, -0.35f)) : -sun.Transform.Forward;
         program.Set("eye", new Vector4(list.Eye, 1));
+        program.Set("keptInSight", world.KeptInSight?.SeenFrom(list.Eye) ?? default);
         program.Set("sun", new Vector4(towards, 0));
         program.Set("sunColor", look.color);
         program.Set("shadeColor", look.shade);

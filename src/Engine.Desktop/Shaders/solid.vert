@@ -12,6 +12,7 @@ layout(location = 8) in vec4 glow;
 
 uniform mat4 view;
 uniform vec4 eye;
+uniform vec4 keptInSight; // a point, and how wide it is; 0: nothing
 uniform vec4 sun;       // towards it
 uniform vec4 hazeRange; // where it begins, 1 / its length, its thickness
 uniform vec4 hazeColor;
@@ -25,10 +26,23 @@ out vec4 toEye;         // and the factor that makes sun + toEye a direction
 out vec4 surface;
 out vec4 light;         // what is added whatever the light; dissolved
 
+// What stands between the eye and that point ducks below the line of sight. Its lower half stays as it is.
+float duck(vec3 world)
+{
+    vec3 sight = eye.xyz - keptInSight.xyz;
+    float way = (world.z - keptInSight.z) / sight.z;
+    float aside = abs(world.x - keptInSight.x - sight.x * way) / keptInSight.w;
+    float low = 0.5 * (keptInSight.y + sight.y * max(way, -0.03));
+    float over = max(world.y - low, 0.0);
+    float isBefore = smoothstep(-0.05, -0.02, way - 0.05 + 0.05 * glow.a); // what moves may belong to the creature itself
+    return isBefore * (1.0 - smoothstep(1.0, 2.0, aside)) * (over - low * (1.0 - exp(-over / low)));
+}
+
 void main()
 {
     vec4 local = vec4(position, 1.0);
     vec3 world = vec3(dot(rowX, local), dot(rowY, local), dot(rowZ, local));
+    if (keptInSight.w > 0.0) world.y -= duck(world);
 
     // The inverse transpose, for things that are scaled along their own axes.
     vec3 x = vec3(rowX.x, rowY.x, rowZ.x), y = vec3(rowX.y, rowY.y, rowZ.y), z = vec3(rowX.z, rowY.z, rowZ.z);

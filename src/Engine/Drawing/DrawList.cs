@@ -12,6 +12,9 @@ public struct Instance
 
     public const int Size = 56;
 
+    /// <summary>Solid things can't have dissolved. This tells that one never moves.</summary>
+    public const uint IsScenery = 0xFF000000;
+
     public static Instance Of(in Matrix4x4 matrix, uint color = uint.MaxValue, uint glow = 0) => new()
     {
         X = new Vector4(matrix.M11, matrix.M21, matrix.M31, matrix.M41),
@@ -183,7 +186,7 @@ public sealed class DrawList
     /// <summary>Adds a mesh that already stands in the world's space.</summary>
     internal void AddMerged(Mesh mesh)
     {
-        if (Sees(mesh.Bounds)) Add(mesh, Instance.Of(Matrix4x4.Identity), true);
+        if (Sees(mesh.Bounds)) Add(mesh, Instance.Of(Matrix4x4.Identity, glow: Instance.IsScenery), true);
     }
 
     internal void End()

@@ -37,6 +37,9 @@ public sealed class RenderWorld
 
     public Sky? Sky => Skies is [.., var last] ? last : null;
 
+    /// <summary>What nothing may hide, or nothing.</summary>
+    public KeptInSight? KeptInSight { get; internal set; }
+
     internal List<Sun> Suns { get; } = [];
 
     internal List<Haze> Hazes { get; } = [];

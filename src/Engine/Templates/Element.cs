@@ -114,6 +114,9 @@ public abstract class Element : ITweened
     /// <summary>Whether it does something when it is pressed.</summary>
     public virtual bool IsControl => false;
 
+    /// <summary>Whether it takes over a finger that is down already, when what was pressed has gone.</summary>
+    public virtual bool TakesHeldPointer => false;
+
     /// <summary>Whether its edges cut off what it holds.</summary>
     protected virtual bool Clips => false;
 

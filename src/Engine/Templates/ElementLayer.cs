@@ -84,8 +84,7 @@ public sealed class ElementLayer : ScreenLayer
         if (pointer.Phase == PointerPhase.Pressed)
         {
             var hit = Root.Hit(pointer.Position);
-            var control = hit;
-            while (control is { IsControl: false }) control = control.Parent;
+            var control = ControlOf(hit);
             if (control != focused) Focused = null;
             presses.Add(new Press { Number = number, Hit = hit, Target = control, Start = pointer.Position });
             control?.OnPointer(PointerPhase.Pressed, control.FromCanvas(pointer.Position));
@@ -93,6 +92,7 @@ public sealed class ElementLayer : ScreenLayer
         }
 
         if (presses.Find(press => press.Number == number) is not { } current) return;
+        if (current.Target is null && pointer.IsDown) FindHeir(current, pointer.Position);
         if (!current.IsDrag) FindDrag(current, pointer.Position);
         current.Target?.OnPointer(pointer.Phase, current.Target.FromCanvas(pointer.Position));
         if (!pointer.IsDown) presses.Remove(current);
@@ -133,6 +133,15 @@ public sealed class ElementLayer : ScreenLayer
                 press.Target = null;
     }
 
+    /// <summary>What was pressed has gone, and the finger is still there: whoever steers by it goes on.</summary>
+    void FindHeir(Press press, Vector2 position)
+    {
+        if (ControlOf(Root.Hit(press.Start)) is not { TakesHeldPointer: true } heir) return;
+        press.Target = heir;
+        heir.OnPointer(PointerPhase.Pressed, heir.FromCanvas(press.Start));
+        heir.OnPointer(PointerPhase.Moved, heir.FromCanvas(position));
+    }
+
     /// <summary>A list around a pressed button takes the pointer over once it has moved: then the button isn't pressed any more.</summary>
     static void FindDrag(Press press, Vector2 position)
     {
@@ -163,10 +172,13 @@ public sealed class ElementLayer : ScreenLayer
             if (Find(element.children[i], text) is { } found)
                 return found;
         if (element.name == text) return element;
-        if (element is not Text shown || !shown.Characters.SequenceEqual(text)) return null;
-        var control = element;
-        while (control is { IsControl: false }) control = control.Parent;
-        return control ?? element;
+        return element is Text shown && shown.Characters.SequenceEqual(text) ? ControlOf(element) ?? element : null;
+    }
+
+    static Element? ControlOf(Element? element)
+    {
+        while (element is { IsControl: false }) element = element.Parent;
+        return element;
     }
 
     static SKRect PlaceOf(Element element)

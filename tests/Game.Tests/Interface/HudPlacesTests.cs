@@ -19,7 +19,7 @@ public class HudPlacesTests
         ("SettingsButton", 112, 112),
         ("PrimaryCurrencies", 580, 104),
         ("SecondaryCurrencies", 112, 112),
-        ("TemperaturePanel", 112, 240),
+        ("TemperaturePanel", 126, 190),
         ("TemperatureNotifier", 112, 90),
         ("RightContainerState", 125, 430),
         ("DazuvudOruzerContainer", 112, 112),
@@ -38,13 +38,7 @@ public class HudPlacesTests
     public void Every_part_has_a_place_of_its_own(int width, int height) => WholeGame.Play([_ =>
     {
         ScreenLayers.Resize(width, height);
-        foreach (var (place, partWidth, partHeight) in parts)
-        {
-            var slot = Root.Select(root => FindSlot(root, place)).OfType<Slot>().First();
-            foreach (var child in slot.children.ToList()) slot.Remove(child);
-            slot.Add(new Box { name = $"part {place}", width = partWidth, height = partHeight, anchor = slot.anchor });
-        }
-
+        FillAllParts();
         for (var i = 0; i < 5; i++) Frame.Turn(1 / 60d);
         var places = parts.Select(static part => (part.Place, Box: ScreenLayers.Find($"part {part.Place}") ?? SKRect.Empty)).ToList();
         var screen = SKRect.Create(ScreenLayers.Size.X, ScreenLayers.Size.Y);
@@ -76,6 +70,17 @@ public class HudPlacesTests
         Assert.Equal((height, scrolled), ((int)slot.Parent!.Bounds.Height, (int)list.Scroller.Offset));
         Assert.Equal(bottom, ScreenLayers.Find("stateBottom"));
     }]);
+
+    /// <summary>With boxes as large as they may become.</summary>
+    internal static void FillAllParts()
+    {
+        foreach (var (place, partWidth, partHeight) in parts)
+        {
+            var slot = Root.Select(root => FindSlot(root, place)).OfType<Slot>().First();
+            foreach (var child in slot.children.ToList()) slot.Remove(child);
+            slot.Add(new Box { name = $"part {place}", width = partWidth, height = partHeight, anchor = slot.anchor });
+        }
+    }
 
     static IEnumerable<Element> Root => ScreenLayers.All.OfType<ElementLayer>().Select(static layer => layer.Root);
 

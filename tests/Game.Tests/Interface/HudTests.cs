@@ -59,7 +59,7 @@ public class HudTests
     }]);
 
     [Fact]
-    public void The_stick_can_be_pressed_anywhere_and_lets_go_when_the_interface_is_made_anew() => WholeGame.Play([game =>
+    public void The_stick_can_be_pressed_anywhere_and_follows_the_finger_when_the_interface_is_made_anew() => WholeGame.Play([game =>
     {
         ScreenLayers.Resize(1600, 900);
         Turn(2);
@@ -72,7 +72,12 @@ public class HudTests
         Assert.Equal(0, Position(game).Z, 1f);
 
         NavigatorRoutes.NewRootMainMenu(game.App.FlowContext.RootNavigator).Forget();
-        Turn(40);
+        Turn(20);
+        var before = Position(game);
+        Turn(20);
+        Assert.True(Position(game).X > before.X + 1);
+        Input.PointerUp(0, start + new Vector2(60, 0));
+        Turn(20);
         var resting = Position(game);
         Turn(30);
         Assert.Equal(resting, Position(game));

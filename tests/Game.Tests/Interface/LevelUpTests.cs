@@ -16,9 +16,8 @@ public class LevelUpTests
                 TestInterface.Turn(90);
                 TestInterface.Tap("slot0View");
                 TestInterface.Tap("slot0View"); // the card is still fading
-                TestInterface.Turn(90);
-                TestInterface.Tap("Collect");
-                TestInterface.Turn(300);
+                Assert.Null(ScreenLayers.Find("Collect")); // it was chosen already
+                TestInterface.Turn(390);
                 Assert.Equal((1, true, 1), (PerkLevels(game), game.Data.Drops.IsEmpty, game.App.FlowContext.RootNavigator.Count));
             },
             static game =>

@@ -63,18 +63,56 @@ public class HelperTests
         Assert.Equal(hunters > 0, unit.Has<BotHuntTargetMarker>());
     });
 
+    /// <summary>On the second Step, two bridges from home. In the middle the game is ended by force, with carriers on their way.</summary>
     [Fact]
-    public void Carriers_bring_home_all_that_the_player_catches_far_away() => Play(0, 4, 1, (place, bots) =>
+    public void Carriers_bring_home_all_that_the_player_catches_far_away()
     {
-        var (player, caught, filled) = (place.App.Get<HeroesModel>().LocationPlayer, 0, 0);
-        place.World.Events<UnitCatchEvent>().Subscribe(Lifetime.Eternal, batch => caught += batch.Length);
-        player.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.CatchingSpeed, 100, BoostInfos.Initial);
-        place.System<TeleportSystem>().TeleportHero("", player.Guid, new Vector3(-50, 0, 30), ref player.entity);
-        place.Turn(60 * 150, _ => filled = Math.Max(filled, caught / 10));
-        Assert.True(filled >= 5, $"Only {caught} caught");
+        var (caught, saved) = (0, new Beginning().BehindEastGate().With("bot_shop", 1).With(static data =>
+        {
+            data.Upgrades.Lookup.GetOrCreate("Bot_Delivers", out _).Lvl.Value = 4;
+            data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true;
+            data.UnitZones.Lookup.GetOrCreate("bubbles", out _).IsUnlocked.Value = true;
+        }).Save());
+        for (var session = 0; session < 2; session++)
+            Play(() => new PlayedPlace(savedGame: saved), "scenes/Main", (place, bots) =>
+            {
+                CallHelpers(place);
+                var player = place.App.Get<HeroesModel>().LocationPlayer;
+                place.World.Events<UnitCatchEvent>().Subscribe(Lifetime.Eternal, batch => caught += batch.Length);
+                player.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.CatchingSpeed, 500, BoostInfos.Initial);
+                place.System<TeleportSystem>().TeleportHero("", player.Guid, new Vector3(237, 0, -20), ref player.entity);
+                place.Turn(60 * 60);
+                while (!bots().Exists(static bot => bot.Get<HeroComponent>().model.CurrentCargo > 0)) place.Turn();
+                place.Turn(10); // the last catches are booked
+                saved = place.Save();
 
-        var underway = player.CurrentCurrencies.GetValueOrDefault("Money") + bots().Aggregate(BigDouble.Zero, static (sum, bot) => sum + bot.Get<HeroComponent>().model.CurrentCurrencies.GetValueOrDefault("Money"));
-        Assert.Equal(caught * 8, (place.App.Data.Currencies.Get("Money").Amount.Value.Value + underway).RoundToIntUnsafe());
+                var underway = bots().Select(static bot => bot.Get<HeroComponent>().model).Append(player).Aggregate(BigDouble.Zero, static (sum, hero) => sum + hero.CurrentCurrencies.GetValueOrDefault("Money"));
+                Assert.Equal(caught * 180, (place.App.Data.Currencies.Get("Money").Amount.Value.Value + underway).ToDoubleUnsafe(), 1.0);
+            });
+        Assert.True(caught >= 5 * 5, $"Only {caught} caught, of which five fill the load");
+    }
+
+    /// <summary>Quests give them. In Underroot their home is as small as the creature.</summary>
+    [Theory]
+    [InlineData("bot_deliver", "", "hopper", "Money")]
+    [InlineData("bot_cave_deliver", "portal_door", "mite", "CaveMoney")]
+    [InlineData("bot_catcher_winter", "", "", "SnowFlake")]
+    public void Helpers_that_are_given_work_at_once(string key, string teleport, string load, string currency) => Play(() => new PlayedPlace(savedGame: new Beginning().BehindEastGate().With("bot_shop", 1).Save()), "scenes/Main", (place, _) =>
+    {
+        var player = place.App.Get<HeroesModel>().LocationPlayer;
+        if (teleport.Length > 0)
+        {
+            place.App.Execute(new UseTeleportCommand(teleport, player.Guid));
+            place.System<TeleportSystem>().TeleportHero(teleport, player.Guid, place.App.Get<TeleportsModel>().Get(teleport).TargetPosition, ref player.entity);
+        }
+
+        place.App.Execute(new OpenUpgradeDropCommand(Drop.Int("upgrade", key, 1)));
+        CallHelpers(place);
+        place.Wait(2);
+        if (load.Length > 0) place.App.Execute(new PutCargoToHeroCommand(player.Guid, load, default, null));
+        var end = Clock.Time + 60;
+        while (place.App.Data.Currencies.Get(currency).Amount.Value.Value == BigDouble.Zero && Clock.Time < end) place.Wait(1);
+        Assert.True(place.App.Data.Currencies.Get(currency).Amount.Value.Value >= 1);
     });
 
     static SceneObject PutFence()
@@ -87,14 +125,18 @@ public class HelperTests
 
     static string State(Entity bot) => bot.Get<BotComponent>().stateMachine.Current!.Name;
 
-    static void Play(int catchers, int carriers, int seed, Action<PlayedPlace, Func<List<Entity>>> test) => OwnThread.Run(() =>
+    static void Play(int catchers, int carriers, int seed, Action<PlayedPlace, Func<List<Entity>>> test) => Play(() => new PlayedPlace("arena", seed), "scenes/Arena", (place, bots) =>
     {
-        using var place = new PlayedPlace("arena", seed);
-        using var log = new LogCapture();
         place.App.Get<BotsModel>().RegisterBoosts(place.App.Lifetime, new() { catchersCount = Add(catchers), deliversCount = Add(carriers) }, new(), BoostInfos.Initial);
-        place.Enter("scenes/Arena");
-        place.Turn(3);
-        place.App.App.InitiateFlow(new UpdateBotsCountFlow(), checkSingle: false).Done();
+        CallHelpers(place);
+        test(place, bots);
+    });
+
+    static void Play(Func<PlayedPlace> make, string scene, Action<PlayedPlace, Func<List<Entity>>> test) => OwnThread.Run(() =>
+    {
+        using var place = make();
+        using var log = new LogCapture();
+        place.Enter(scene);
         place.Turn(3);
         var filter = place.World.Filter.With<BotComponent>().Build();
         test(place, () =>
@@ -103,8 +145,15 @@ public class HelperTests
             foreach (var bot in filter) bots.Add(bot);
             return bots;
         });
-        Assert.Empty(log.Messages);
+        Assert.DoesNotContain(log.Messages, static message => !message.EndsWith("not exists", StringComparison.Ordinal)); // of words and of variables that only the whole game has
     });
+
+    /// <summary>All that the player has earned.</summary>
+    static void CallHelpers(PlayedPlace place)
+    {
+        place.App.App.InitiateFlow(new UpdateBotsCountFlow(), checkSingle: false).Done();
+        place.Turn(3);
+    }
 
     static BigDoubleBoostDef Add(int count) => new() { additive = new(count.ToString()) };
 }

@@ -53,8 +53,9 @@ public class IntroTests
         Assert.False(IsWhole);
         Assert.True(game.Data.HasSeenIntroCinematic.Value);
         Assert.False(game.Get<HeroesModel>().IsGrellixSleeping);
-        Assert.Equal("PlayerView", VirtualCamera.Current!.Object.Name);
+        Assert.NotEqual("PlayerView", VirtualCamera.Current!.Object.Name); // it looks at the rocket
         Assert.True(Moves(game));
+        Assert.Equal("PlayerView", VirtualCamera.Current!.Object.Name);
     }, new Beginning { IsFirstStart = true });
 
     [Fact]

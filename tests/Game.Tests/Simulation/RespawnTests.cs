@@ -42,12 +42,20 @@ public class RespawnTests
     [InlineData("sledge", 0, 0, "upgrades", "Default")] // in Frostcap
     [InlineData("portal_door", 0, 0, "cocoon", "World3")] // in Underroot
     [InlineData("workshop_door", 0, 0, "cocoon", "World3")] // in a closed room
+    [InlineData("Lagoon", 20, 20, "raft", "Default")]
     public void One_wakes_at_the_home_of_where_one_died(string teleport, float x, float z, string home, string zone) => WholeGame.Play([game =>
     {
         Start(game);
-        var hero = game.Get<HeroesModel>().LocationPlayer;
         var place = new Vector3(x, 0, z);
-        if (teleport.Length > 0)
+        if (teleport == "Lagoon")
+        {
+            World.Default.Execute(new RequestLocationChangeCommand(teleport));
+            Turn(120);
+        }
+
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        game.App.ExecuteWithTransaction(new PutCargoToHeroCommand(hero.Guid, "hopper", default, new() { ["RocketPart_1"] = 1 }));
+        if (game.Get<TeleportsModel>().TryGet(teleport, out _))
         {
             game.App.ExecuteWithTransaction(new UseTeleportCommand(teleport, hero.Guid));
             place = game.Get<TeleportsModel>().Get(teleport).TargetPosition;
@@ -58,7 +66,7 @@ public class RespawnTests
         Assert.InRange(Vector3.Distance(hero.Position, place), 0, 5);
         Hurt(hero);
         Turn(60);
-        WakeUp(game, taps: 1, home);
+        WakeUp(game, taps: 1, home, kept: "RocketPart_1"); // it isn't for sale
         Assert.Equal(zone, game.Data.CurrentLocationZone.Value);
     }], content: "");
 
@@ -77,14 +85,15 @@ public class RespawnTests
         }
     }]);
 
-    static void WakeUp(WholeGame game, int taps, string home = "upgrades")
+    static void WakeUp(WholeGame game, int taps, string home = "upgrades", string kept = "")
     {
         for (var i = 0; i < taps; i++) TestInterface.Tap("Respawn");
         Turn(30);
         var (hero, nest) = (game.Get<HeroesModel>().LocationPlayer, game.Get<ConstructionsModel>().Get(home));
-        Assert.Equal((100, BigDouble.Zero, 0), (hero.CurrentHealth.RoundToIntUnsafe(), hero.CurrentCargo, hero.CurrentCurrencies.Count)); // fog may hurt a moment longer
+        Assert.Equal((100, BigDouble.Zero, kept), (hero.CurrentHealth.RoundToIntUnsafe(), hero.CurrentCargo, string.Join(", ", hero.CurrentCurrencies.Keys))); // fog may hurt a moment longer
         Assert.DoesNotContain(game.Get<CurrenciesModel>().AllValues, static currency => currency.Key == "Shell" && currency.Amount > 0);
-        Assert.InRange(Vector3.Distance(hero.Position, nest.Pos), 8, nest.Radius);
+        var reach = World.Default.ReachOf(nest);
+        Assert.InRange(Vector3.Distance(hero.Position, nest.Pos), 0.35f * reach, reach);
 
         var woken = hero.Position;
         Input.KeyDown(KeyCode.S);

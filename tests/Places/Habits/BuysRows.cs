@@ -13,17 +13,17 @@ public sealed class BuysRows : PlayerHabit
     {
         get
         {
-            if (Player.Stretch is null) return [];
-            var wanted = Wanted.Select(OfferOf).OfType<SimulatedPlayer.Offer>().ToList();
+            if (Player.Rows.Count == 0) return [];
+            var wanted = Wanted.Where(upgrade => upgrade.Lvl < Player.Rows[upgrade.Key]).Select(OfferOf).OfType<SimulatedPlayer.Offer>().ToList();
             var least = wanted.Count > 0 ? wanted.Min(PriceOf) : 0;
-            return wanted.Concat(upgrades.MainUpgrades.Where(upgrade => upgrade.SubCategory == "creature" && !Player.Stretch.Contains(upgrade.Key)).Select(OfferOf).OfType<SimulatedPlayer.Offer>().Where(offer =>
+            return wanted.Concat(upgrades.MainUpgrades.Where(upgrade => upgrade.SubCategory == "creature").Select(OfferOf).OfType<SimulatedPlayer.Offer>().Where(offer =>
                 PriceOf(offer) * Little < least && offer.Prices.GetValueOrDefault(CurrencyKeys.Money) <= currencies.Get(CurrencyKeys.Money).Amount));
         }
     }
 
-    public override bool HasEverything => Wanted.All(static upgrade => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.AtMaxLvl);
+    public override bool HasEverything => Wanted.All(upgrade => upgrade.Lvl >= Player.Rows[upgrade.Key]);
 
-    IEnumerable<UpgradeModel> Wanted => Player.Stretch is { } stretch ? upgrades.AllValues.Where(upgrade => stretch.Contains(upgrade.Key)) : [];
+    IEnumerable<UpgradeModel> Wanted => Player.Rows.Keys.Select(upgrades.Get);
 
     protected override void Begin()
     {
@@ -48,6 +48,6 @@ public sealed class BuysRows : PlayerHabit
     {
         World.Default.PublishNextFrame(new SpendCurrenciesOnUpgradeEvent(upgrade.Construction!, upgrade.Key, upgrade.UpgradePrices));
         World.Default.Execute(new UpgradeCommand(upgrade.Key, upgrade.Construction!, false));
-        if (Player.Stretch!.Contains(upgrade.Key)) Player.Note(upgrade.Key, upgrade.Lvl);
+        if (Player.Rows.ContainsKey(upgrade.Key)) Player.Note(upgrade.Key, upgrade.Lvl);
     }
 }

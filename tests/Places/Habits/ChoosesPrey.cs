@@ -12,7 +12,7 @@ sealed class ChoosesPrey : PlayerHabit
     public override bool WantsHome => heroes.LocationPlayer.CurrentHealth * 2 < heroes.LocationPlayer.Health;
 
     public override bool Avoids(UnitZoneModel zone) => zone.Unit is { HasLifetime: true } or { AdBlockBehaviour: not UnitAdBlockBehaviour.None }
-        || zone.Unit.Health / heroes.LocationPlayer.CatchingSpeed > (zone.Unit.Def.maxCatchTimeSeconds ?? float.MaxValue)
+        || zone.Unit.Health / heroes.LocationPlayer.CatchingSpeed > 0.8f * (zone.Unit.Def.maxCatchTimeSeconds ?? float.MaxValue)
         || (zone.Unit.MaxArmor > 0 && upgrades.Get("Horn").Lvl == 0)
         || (zone.Unit.Def.visibleAttackZone && (Player.Stretch is null || WantsHome));
 

@@ -19,14 +19,14 @@ public sealed class OpensLand : PlayerHabit
             .Select(building => new SimulatedPlayer.Offer($"{building.Key} bed", building.Pos, building.Radius, farms.GetUnlockPrice(building.Key), currencies.CanPay(farms.GetUnlockPrice(building.Key)))));
 
     public override bool HasEverything => Player.Stretch is null
-        || (zones.LocationValues.TrueForAll(zone => zone.IsUnlocked || !IsWanted(zone.Key)) && fog.LocationValues.TrueForAll(area => !IsWanted(area.Key) || Hidden(area) is null));
+        || (zones.LocationValues.TrueForAll(zone => zone.IsUnlocked || !IsWanted(zone.Key)) && fog.LocationValues.TrueForAll(area => !IsWanted(area.Key) || !Foggy(area).Any()));
 
     /// <summary>Notes what he has bought by its price.</summary>
     public override bool Act()
     {
         foreach (var zone in zones.LocationValues.Where(zone => zone is { UnlockPrice: not null, IsUnlocked: true } && IsWanted(zone.Key)))
             if (open.Add(zone.Key)) Player.Note(zone.Key, 1);
-        foreach (var farm in farms.Values.Where(farm => farm.IsUnlocked && IsWanted(farm.ConstructionKey!)))
+        foreach (var farm in farms.Values.Where(farm => farm is { UnlockPrice: not null, IsUnlocked: true } && IsWanted(farm.ConstructionKey!)))
             if (open.Add($"{farm.Key} bed")) Player.Note($"{farm.Key} bed", 1);
         return false;
     }
@@ -42,17 +42,18 @@ public sealed class OpensLand : PlayerHabit
 
     bool IsWanted(string key) => Player.Stretch?.Contains(key) == true;
 
-    /// <summary>Where somebody lives whom the fog protects.</summary>
-    UnitZoneModel? Hidden(FogAreaModel area) => zones.LocationValues.Find(zone => zone.IsActive && area.Contains(zone.Pos) && !area.IsEmptyAtPosition(zone.Pos));
+    /// <summary>Cells where somebody lives whom the fog protects.</summary>
+    IEnumerable<int> Foggy(FogAreaModel area) => Enumerable.Range(0, area.CellCountX * area.CellCountZ).Where(cell => !area.IsCellEmpty(cell)
+        && zones.LocationValues.Exists(zone => zone is { IsActive: true, Unit.IsHuntOnlyOnQuest: false } && area.Contains(zone.Pos) && Vector3.Distance(zone.Pos, CenterOf(area, cell)) < zone.Def.maxPatrolArea + area.CellSize.X / 2));
 
     /// <summary>Of those that can be cleared the one nearest to them.</summary>
     IEnumerable<SimulatedPlayer.Offer> NextCell(FogAreaModel area)
     {
-        if (Hidden(area) is not { } zone) yield break;
-        var cells = Enumerable.Range(0, area.CellCountX * area.CellCountZ)
-            .Where(cell => area.GetCellUnlockAvailability(cell) is FogAreaCellUnlockAvailabilityType.Available or FogAreaCellUnlockAvailabilityType.NotEnoughCurrency).ToList();
-        if (cells.Count == 0) yield break;
-        var next = cells.MinBy(cell => Vector3.DistanceSquared(CenterOf(area, cell), zone.Pos));
+        var goals = Foggy(area).ToList();
+        if (goals.Count == 0) yield break;
+        var next = Enumerable.Range(0, area.CellCountX * area.CellCountZ)
+            .Where(cell => area.GetCellUnlockAvailability(cell) is FogAreaCellUnlockAvailabilityType.Available or FogAreaCellUnlockAvailabilityType.NotEnoughCurrency)
+            .MinBy(cell => goals.Min(goal => Vector3.DistanceSquared(CenterOf(area, cell), CenterOf(area, goal))));
         yield return new(area.Key, CenterOf(area, next), area.CellSize.X, area.GetCellUnlockCost(next), area.GetCellUnlockAvailability(next) == FogAreaCellUnlockAvailabilityType.Available, () =>
         {
             World.Default.Execute(new FogAreaUnlockCellCommand(area.Key, next));

@@ -49,20 +49,23 @@ public abstract class LevelUpWorldState<TWidget> : ViewState<TWidget> where TWid
     /// <summary>Where the player is when he buys, for the analytics.</summary>
     protected abstract string ShopName { get; }
 
-    Widget BuildCostButton()
-    {
-        if (UpgradeModel is not { UpgradeAvailability.Type: not (UpgradeAvailabilityType.Blocked or UpgradeAvailabilityType.AtMaxLvl) } next) return new EmptyWidget();
-        return new CostButtonWidget(next.UpgradePrices, ShopName)
-        {
-            Interactable = next.UpgradeAvailability.Type == UpgradeAvailabilityType.Available,
-            OnBuy = Upgrade,
-        };
-    }
+    Widget BuildCostButton() => LevelPrice.Build(world, UpgradeModel, Key, ShopName);
+}
 
-    void Upgrade()
-    {
-        if (UpgradeModel?.UpgradeAvailability.Type == UpgradeAvailabilityType.Available) world.Execute(new UpgradeConstructionCommand(Key, 1));
-    }
+/// <summary>The button that sells the next level of a construction. There is none while something else is missing.</summary>
+static class LevelPrice
+{
+    public static Widget Build(World world, UpgradeConstructionModel? next, string key, string shopName) =>
+        next is not { UpgradeAvailability.Type: not (UpgradeAvailabilityType.Blocked or UpgradeAvailabilityType.AtMaxLvl) }
+            ? new EmptyWidget()
+            : new CostButtonWidget(next.UpgradePrices, shopName)
+            {
+                Interactable = next.UpgradeAvailability.Type == UpgradeAvailabilityType.Available,
+                OnBuy = () =>
+                {
+                    if (next.UpgradeAvailability.Type == UpgradeAvailabilityType.Available) world.Execute(new UpgradeConstructionCommand(key, 1));
+                },
+            };
 }
 
 public sealed record CampfireWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);
@@ -157,18 +160,23 @@ public interface IAmplifierWorldState : IViewState
     bool HasUpgrades { get; }
 
     WidgetState CostButton { get; }
+
+    void OpenUpgrades();
 }
 
 public sealed class AmplifierWorldState(ConstructionsModel constructions, UpgradeConstructionsModel upgrades, World world)
     : LevelUpWorldState<AmplifierWorldWidget>(constructions, upgrades, world), IAmplifierWorldState
 {
     [Inject] readonly UpgradesModel homeUpgrades = null!;
+    [Inject] readonly GamePropertiesModel properties = null!;
 
     public string ConstructionKey => Key;
 
     public bool Locked => Construction is not { CanBuild: true };
 
-    public bool HasUpgrades => Key == ConstructionModel.HomeKey && homeUpgrades.HasAnyUpgrade;
+    public bool HasUpgrades => Key == ConstructionModel.HomeKey && properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked) && homeUpgrades.HasAnyUpgrade;
+
+    public void OpenUpgrades() => World.Default.OpenUpgrades();
 
     protected override string LevelView => UiConstants.Views.World.AmplifierWorldView;
 
@@ -191,6 +199,8 @@ public sealed class AmplifierWorldView : AutoView<IAmplifierWorldState>
         this.Variable("changes", () => State.Changes, "Load 21 → 23"),
         this.Variable("has_upgrades", () => State.HasUpgrades),
     ];
+
+    protected override AutoViewEventBinding[] Events => [this.Event("upgrades_clicked", () => State.OpenUpgrades())];
 
     protected override void Render()
     {

@@ -9,10 +9,10 @@ public sealed record DropMenuWidget(string DropGuid) : Widget
 public sealed class DropMenuState(GameData data, World world, CurrenciesModel currencies) : BuildState<DropMenuWidget>
 {
     const int MostPerRow = 3, MostWithoutScrolling = 9;
-    const float SecondsBetweenItems = 0.1f, LongestDelay = 0.9f;
+    const float SecondsBetweenItems = 0.1f, LongestDelay = 0.9f, SecondsToSeeChosen = 1.3f;
 
     string? sourceName, sourceKey;
-    bool isSeen, opensByItself;
+    bool isSeen, opensByItself, isChosen;
     Widget[] items = [];
 
     public List<Drop> Drops { get; private set; } = [];
@@ -37,6 +37,8 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         (sourceName, sourceKey, isSeen, opensByItself) = (queued.SourceName, queued.SourceKey, queued.ScreenType != ScreenType.DailyMissions, queued.OpensByItself);
         Drops = DropUtils.GetAllDrops(queued.Drop);
         items = [.. Drops.Select(static (drop, i) => new DropWidget(drop) { Key = i, ActivationTime = Clock.UnscaledTime + Math.Min(SecondsBetweenItems * (i + 1), LongestDelay) })];
+        isChosen = sourceName == DropSources.LevelUpPerk;
+        if (isChosen) CollectChosen().Forget();
         if (!opensByItself) return;
         try
         {
@@ -47,6 +49,13 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
             Widget.OnClose?.Invoke(); // it has no button
             throw;
         }
+    }
+
+    /// <summary>What the player has just chosen isn't offered to him once more.</summary>
+    async Task CollectChosen()
+    {
+        await Showing.Rest(SecondsToSeeChosen);
+        if (data.Drops.Contains(Widget.DropGuid)) Collect();
     }
 
     protected override Widget? Build(BuildContext context)
@@ -62,7 +71,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
             [
                 .. header,
                 new ContainerWidget { Width = float.PositiveInfinity, Height = header.Length > 0 ? 1050 : 1100, Child = BuildDrops() },
-                new ContainerWidget { Width = 700, Height = isDaily ? 200 : 350, Child = opensByItself ? null : new CollectDropButtonWidget(Collect) },
+                new ContainerWidget { Width = 700, Height = isDaily ? 200 : 350, Child = opensByItself || isChosen ? null : new CollectDropButtonWidget(Collect) },
             ],
             CrossSize = AxisSize.Greatest,
         };

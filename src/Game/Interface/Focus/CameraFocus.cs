@@ -39,29 +39,37 @@ public sealed class CameraFocusState : ViewState<CameraFocusWidget>, ICameraFocu
 
 public sealed class CameraFocusView : AutoView<ICameraFocusState>
 {
-    /// <summary>Then a key that steers ends it like a tap. One that is held from before doesn't.</summary>
-    const double SecondsToRead = 0.5;
-
-    double shownSince;
+    readonly FocusEnd end = new();
 
     protected override AutoViewVariableBinding[] Variables => [this.Variable("focus_key", () => State.FocusKey, "level_up")];
 
     protected override AutoViewEventBinding[] Events => [this.Event("continue", () => State.Continue())];
 
-    protected override void Awake() => shownSince = Clock.RealTime;
-
     protected override void Update()
     {
-        if (HasState && Clock.RealTime - shownSince > SecondsToRead && SteeringKeys.IsAnyPressed) State.Continue();
+        if (HasState && end.IsReached) State.Continue();
     }
 }
 
-static class SteeringKeys
+/// <summary>Who begins to steer ends what is said like one who taps, once he has had time to read. What he held before doesn't count.</summary>
+sealed class FocusEnd
 {
-    static readonly KeyCode[] keys = [KeyCode.W, KeyCode.A, KeyCode.S, KeyCode.D, KeyCode.Up, KeyCode.Left, KeyCode.Down, KeyCode.Right];
+    const double SecondsToRead = 0.5;
 
-    /// <summary>In this frame.</summary>
-    public static bool IsAnyPressed => Array.Exists(keys, static key => Input.IsPressed(key));
+    readonly double shownSince = Clock.RealTime;
+    bool isPressed;
+
+    /// <summary>Asked in every frame.</summary>
+    public bool IsReached
+    {
+        get
+        {
+            if (Clock.RealTime - shownSince < SecondsToRead) return false;
+            if (Steering.IsKeyPressed) return true;
+            isPressed |= Steering.Begins;
+            return isPressed && Steering.IsDragged;
+        }
+    }
 }
 
 /// <summary>Says which of several gates opens.</summary>
@@ -94,6 +102,8 @@ public sealed class GateFocusState : ViewState<GateFocusWidget>, IGateFocusState
 
 public sealed class GateFocusView : AutoView<IGateFocusState>
 {
+    readonly FocusEnd end = new();
+
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("current", () => State.Current),
@@ -101,4 +111,9 @@ public sealed class GateFocusView : AutoView<IGateFocusState>
     ];
 
     protected override AutoViewEventBinding[] Events => [this.Event("continue", () => State.Continue())];
+
+    protected override void Update()
+    {
+        if (HasState && end.IsReached) State.Continue();
+    }
 }

@@ -14,7 +14,7 @@ public sealed class CameraFocusFlowRunner(GamePropertiesModel properties, Camera
     {
         if (properties.Get(GameProperties.Booleans.IgnoreCameras)) return;
         focus.FocusOn(flow.Entity);
-        if (focus.LastFocusBlendWaitDuration > 0) await Wait.Seconds(focus.LastFocusBlendWaitDuration);
+        if (focus.LastFocusBlendWaitDuration > 0) await Showing.WaitForCamera(focus.LastFocusBlendWaitDuration);
     }
 }
 

@@ -10,6 +10,9 @@ public sealed class Showing : IAsyncDisposable
     internal const float WayBackSeconds = 1.5f;
     const float MenuSeconds = 0.5f;
 
+    /// <summary>Who has steered until now still presses keys when a flight begins.</summary>
+    const float SecondsToNotice = 0.7f;
+
     static readonly AsyncLocal<Showing?> around = new();
     [ThreadStatic] static Showing? current;
 
@@ -23,7 +26,7 @@ public sealed class Showing : IAsyncDisposable
     VirtualCamera? camera;
     PageRoute? page;
     int flights; // of the outermost one: those that are away, its own and those within it
-    bool isOver;
+    bool isOver, isCutShort;
 
     public Showing(FlowContext context)
     {
@@ -87,7 +90,28 @@ public sealed class Showing : IAsyncDisposable
         camera = view;
         camera.Object.Active = true;
         BeginFlight();
-        await Wait.Seconds(WayBackSeconds);
+        await WaitForCamera(WayBackSeconds);
+    }
+
+    /// <summary>Waits for the camera, or until the player steers: then he has seen enough, and nothing more is said of it.</summary>
+    internal static async Task WaitForCamera(float seconds)
+    {
+        var (start, showing) = (Clock.Time, around.Value);
+        await Wait.Until(() => Clock.Time >= start + seconds || IsCutShort());
+
+        bool IsCutShort()
+        {
+            if (Clock.Time < start + SecondsToNotice || !Steering.Begins) return false;
+            showing?.isCutShort = true;
+            return true;
+        }
+    }
+
+    /// <summary>Leaves the player time to look, in real time. Who steers has looked.</summary>
+    public static async Task Rest(float seconds)
+    {
+        var end = Clock.UnscaledTime + seconds;
+        await Wait.Until(() => Clock.UnscaledTime >= end || Steering.IsHeld);
     }
 
     /// <summary>Gives the view back before the end.</summary>
@@ -125,6 +149,7 @@ public sealed class Showing : IAsyncDisposable
         try
         {
             BeSilent();
+            UnblockInput(); // the creature runs while the view comes back to it
             await FlyBack(wait: !App.Current.UserDataService.Root.IsTransactionActive); // a failed command stops the game, and its time
         }
         finally
@@ -138,6 +163,7 @@ public sealed class Showing : IAsyncDisposable
     void BeginFlight()
     {
         outermost.flights++;
+        isCutShort = false;
         World.Default.Get<ISoundEffectService>().PlayOneShot(SoundKeys.Flight);
     }
 
@@ -156,7 +182,7 @@ public sealed class Showing : IAsyncDisposable
     async Task Speak(string key, Func<NavigatorState, Task> push, bool always = false)
     {
         await TakeTurn();
-        if (!IsSeen && !always) return;
+        if ((!IsSeen || isCutShort) && !always) return;
         BeSilent();
         message.MessageKey = key;
         message.LockedConstruction = key == UiConstants.FocusMessages.QuestTarget && target is { IsAlive: true } seen

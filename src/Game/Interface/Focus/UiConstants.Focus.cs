@@ -11,6 +11,7 @@ public static partial class UiConstants
         public const string Opened = "farm_unlocked";
         public const string Finished = "construction_complete";
         public const string Catching = "destroy_gate";
+        public const string Aim = "aim";
         public const string Gate = "ftue_focus_zenthar_power";
     }
 }

@@ -7,6 +7,8 @@ public sealed record GateQuestTrackerWorldWidget(GateUiDynamicData Data) : Widge
 
 public interface IGateQuestTrackerWorldState : IOverWorldState
 {
+    bool IsBesideSign { get; }
+
     float CurrentGoals { get; }
 
     float TargetGoals { get; }
@@ -20,6 +22,8 @@ public sealed class GateQuestTrackerWorldState(QuestsModel quests) : ViewState<G
 
     public float Scale => 1;
 
+    public bool IsBesideSign => Context.Find<IMainMenuContainerState>() is { IsBesideSign: true };
+
     public float CurrentGoals => quests.GetCompletedQuestsCount().ToFloatUnsafe();
 
     public float TargetGoals => quests.GetGateUnlockRequiredCount().ToFloatUnsafe();
@@ -27,6 +31,8 @@ public sealed class GateQuestTrackerWorldState(QuestsModel quests) : ViewState<G
 
 public sealed class GateQuestTrackerWorldView : OverWorldView<IGateQuestTrackerWorldState>
 {
+    protected override bool IsSign => true;
+
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("current_goals", () => State.CurrentGoals),

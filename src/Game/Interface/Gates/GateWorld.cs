@@ -7,6 +7,9 @@ public sealed record GateWorldWidget(GateUiDynamicData Data) : Widget;
 
 public interface IGateWorldState : IOverWorldState
 {
+    /// <summary>A building's sign comes first.</summary>
+    bool IsBesideSign { get; }
+
     /// <summary>The level that opens it. 0: something else does.</summary>
     int Level { get; }
 
@@ -38,6 +41,8 @@ public sealed class GateWorldState : ViewState<GateWorldWidget>, IGateWorldState
 
     public float Scale => 1;
 
+    public bool IsBesideSign => Context.Find<IMainMenuContainerState>() is { IsBesideSign: true };
+
     public int Level => Zone?.Level ?? (IsQuestGate ? 0 : locations.LevelOfAchievement(achievements, Widget.Data.AchieveKey) ?? 0);
 
     public bool IsTutorial => Widget.Data.IsTutorial;
@@ -60,6 +65,8 @@ public sealed class GateWorldState : ViewState<GateWorldWidget>, IGateWorldState
 public sealed class GateWorldView : OverWorldView<IGateWorldState>
 {
     public ViewPanel conditionPanel = new();
+
+    protected override bool IsSign => true;
 
     protected override AutoViewVariableBinding[] Variables =>
     [
@@ -187,6 +194,8 @@ public sealed record GateDescriptionWorldWidget(GateDescriptionUiDynamicData Dat
 
 public interface IGateDescriptionWorldState : IOverWorldState
 {
+    bool IsBesideSign { get; }
+
     string GateKey { get; }
 }
 
@@ -198,11 +207,15 @@ public sealed class GateDescriptionWorldState : ViewState<GateDescriptionWorldWi
 
     public float Scale => 1;
 
+    public bool IsBesideSign => Context.Find<IMainMenuContainerState>() is { IsBesideSign: true };
+
     public string GateKey => Widget.Data.GateKey;
 }
 
 public sealed class GateDescriptionWorldView : OverWorldView<IGateDescriptionWorldState>
 {
+    protected override bool IsSign => true;
+
     protected override AutoViewVariableBinding[] Variables => [this.Variable("gate_key", () => State.GateKey)];
 }
 

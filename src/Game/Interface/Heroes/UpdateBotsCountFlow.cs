@@ -32,7 +32,7 @@ public sealed class UpdateBotsCountFlowRunner(
     {
         context.Execute(new CreateConfiguredBotCommand(guid, key));
         var hero = heroes.GetByGuid(guid);
-        if (constructions.TryGet(hero.StartConstruction, out var start)) hero.Position = ChoosePlace(world.Ground.FindBeside(start));
+        if (constructions.TryGet(hero.StartConstruction, out var start)) hero.Position = ChoosePlace(world.FindBeside(start));
         spawning.SpawnBot(key, guid);
     }
 

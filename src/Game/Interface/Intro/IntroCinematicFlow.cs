@@ -3,8 +3,10 @@ namespace Grellix.Game;
 /// <summary>The first minute of a new game: the creature sleeps until the player taps the jar.</summary>
 public readonly record struct IntroCinematicFlow : IFlow;
 
-public sealed class IntroCinematicFlowRunner(IntroCinematicSystem intro) : IFlowRunner<IntroCinematicFlow>
+public sealed class IntroCinematicFlowRunner(IntroCinematicSystem intro, ConstructionFocusSystem constructions) : IFlowRunner<IntroCinematicFlow>
 {
+    const string Rocket = "Quester_Rocket_Main";
+
     public Task Execute(FlowContext context, IntroCinematicFlow flow)
     {
         if (intro.IsIntroCinematicActive) return Play(context);
@@ -28,5 +30,14 @@ public sealed class IntroCinematicFlowRunner(IntroCinematicSystem intro) : IFlow
             context.Execute(new MarkIntroCinematicSeenCommand());
             intro.FinishIntroCinematic();
         }
+
+        await ShowAim(view);
+    }
+
+    /// <summary>What all of it is for.</summary>
+    async Task ShowAim(Showing view)
+    {
+        var rocket = constructions.GetFocusConstruction(new FocusConstruction(Rocket, ConstructionFocusType.Construction, InLocation: true));
+        if (rocket.IsAlive && await view.FlyTo(rocket)) await view.Say(UiConstants.FocusMessages.Aim);
     }
 }

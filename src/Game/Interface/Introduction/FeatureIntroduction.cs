@@ -109,7 +109,7 @@ public sealed class FeatureIntroductionView : AutoView<IFeatureIntroductionState
     protected override void Update()
     {
         if (!HasState) return;
-        if (Clock.RealTime - shownSince > SecondsToRead && (SteeringKeys.IsAnyPressed || Engine.Input.IsPressed(KeyCode.Escape))) GoOn();
+        if (Clock.RealTime - shownSince > SecondsToRead && (Steering.IsKeyPressed || Engine.Input.IsPressed(KeyCode.Escape))) GoOn();
         if (State.RequestedPositionInterpolation) Fly();
     }
 

@@ -56,7 +56,8 @@ public sealed class LevelUpFlowRunner(
         {
             if (withPerks) await ChoosePerk(context, location);
             else if (isLast) await context.InitiateFlow(new OpenLevelUpPopupFlow());
-            if (isLast) await context.WaitForSeconds(this, CameraReturnSeconds);
+            if (isLast)
+                using (context.AllowFlowInterruption(this)) await Showing.Rest(CameraReturnSeconds);
             if (!withPerks) await context.InitiateFlow(new DropOpeningFlow());
             await context.InitiateFlow(new GateOpeningFlow());
             await Wait.NextFrame();

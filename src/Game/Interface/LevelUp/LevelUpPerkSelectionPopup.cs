@@ -10,6 +10,9 @@ public interface ILevelUpPerkSelectionPopupState : IViewState
 {
     int Level { get; }
 
+    /// <summary>That the player has.</summary>
+    BigDouble Gems { get; }
+
     PerkPayment ClaimAllPayment { get; }
 
     int ReshuffleCost { get; }
@@ -39,6 +42,7 @@ public sealed class LevelUpPerkSelectionPopupState : ViewState<LevelUpPerkSelect
     readonly LevelUpPerkSelectionModel selection;
     readonly IAdvertising advertising;
     readonly IAnalytics analytics;
+    readonly CurrencyModel gems;
     readonly LevelUpPerkSlotDisplayBuilder builder;
     readonly ChildrenHolder slots;
     readonly Atom<bool> canInteract;
@@ -47,6 +51,7 @@ public sealed class LevelUpPerkSelectionPopupState : ViewState<LevelUpPerkSelect
         World world, LevelUpPerkSelectionModel selection, PerksModel perks, UpgradesModel upgrades, CurrenciesModel currencies, IAdvertising advertising, IAnalytics analytics)
     {
         (this.world, this.selection, this.advertising, this.analytics) = (world, selection, advertising, analytics);
+        gems = currencies.Get(CurrencyKeys.HardCurrency);
         builder = new LevelUpPerkSlotDisplayBuilder(selection, perks, upgrades, currencies, advertising);
         canInteract = new Atom<bool>(Lifetime, false);
         slots = Children(() => Enumerable.Range(0, LevelUpPerkDrawService.SlotCount).Select(slot => new LevelUpPerkSlotWidget(slot, () => SelectSlot(slot))));
@@ -55,6 +60,8 @@ public sealed class LevelUpPerkSelectionPopupState : ViewState<LevelUpPerkSelect
     public override string View => UiConstants.Views.LevelUp.PerkSelectionPopup;
 
     public int Level => selection.LevelIndex + 1;
+
+    public BigDouble Gems => gems.Amount;
 
     public PerkPayment ClaimAllPayment => builder.PaymentOf(selection.GetClaimAllPaymentType(), selection.Settings.claimAllCrystalCost);
 

@@ -81,6 +81,9 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
 
 public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
 {
+    /// <summary>Tells that the player sees a film, and takes his taps.</summary>
+    public Element? film;
+
     readonly List<(Element Place, bool WasShown)> places = [];
 
     protected override AutoViewVariableBinding[] Variables =>
@@ -99,6 +102,12 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
     /// <summary>What the player sees for the first time pops in.</summary>
     protected override void Update()
     {
+        if (film is not null && film.IsShown != Showing.IsViewAway)
+        {
+            film.IsShown = Showing.IsViewAway;
+            film.SetTrigger("begins");
+        }
+
         if (places.Count == 0 && HasState) places.AddRange(State.Panels.Keys.Select(Element.Find).OfType<Element>().Select(static place => (place, false)));
         for (var i = 0; i < places.Count; i++)
         {

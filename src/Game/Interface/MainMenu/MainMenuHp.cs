@@ -15,6 +15,9 @@ public interface IMainMenuHpState : IViewState
     /// <summary>At which ranks begin.</summary>
     int TaskGoalLvl { get; }
 
+    /// <summary>They begin soon enough to be worth a word.</summary>
+    bool IsRankNear { get; }
+
     string RankMedal { get; }
 
     /// <summary>The creature in the frame of its rank.</summary>
@@ -32,6 +35,8 @@ public interface IMainMenuHpState : IViewState
 public sealed class MainMenuHpState(HeroesModel heroes, AscendsModel ascends, AscendTiersModel tiers, LocationsModel locations, ConstructionsModel constructions, World world)
     : ViewState<MainMenuHpWidget>, IMainMenuHpState
 {
+    const int LevelsAhead = 4;
+
     public override string View => UiConstants.Views.MainMenu.HpView;
 
     public BigDouble CurrentHealth => heroes.LocationPlayerOrNone?.CurrentHealth ?? BigDouble.Zero;
@@ -41,6 +46,8 @@ public sealed class MainMenuHpState(HeroesModel heroes, AscendsModel ascends, As
     public bool AscendUnlocked => ascends.AscendUnlocked;
 
     public int TaskGoalLvl => locations.Main.HasNewLevelSystem ? locations.Main.GetNewLevelForOldLevel(ascends.MinLevel) : ascends.MinLevel;
+
+    public bool IsRankNear => locations.Main.CurrentLevel >= TaskGoalLvl - LevelsAhead;
 
     public string RankMedal => tiers.CurrentMedalImageKey;
 

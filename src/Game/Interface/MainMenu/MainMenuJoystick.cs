@@ -96,6 +96,8 @@ public sealed class Joystick : Element
 
     public override bool IsControl => true;
 
+    public override bool TakesHeldPointer => true;
+
     public bool IsPressed { get; private set; }
 
     /// <summary>Hears where the stick stands: y upwards, at most 1 long.</summary>

@@ -48,6 +48,9 @@ public interface IMineWorldState : IViewState
     /// <summary>It waits for an investment.</summary>
     bool IsIdle { get; }
 
+    /// <summary>Sells the first level. Later ones are sold in its menu.</summary>
+    WidgetState BuildButton { get; }
+
     void Open();
 
     void SkipByRewarded();
@@ -68,9 +71,11 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
     readonly Computed<List<MineModel>> mineModels;
     readonly Computed<BigDouble> amountInvested;
     readonly Computed<bool> hasNotifier;
+    readonly ChildHolder buildButton;
 
-    public MineWorldWidgetState(ConstructionsModel constructions, MinesModel mines)
+    public MineWorldWidgetState(ConstructionsModel constructions, UpgradeConstructionsModel levels, MinesModel mines)
     {
+        buildButton = Child(() => Model is { Lvl: 0 } && levels.TryGet(ConstructionKey, out var next) ? LevelPrice.Build(world, next, ConstructionKey, "Mine") : new EmptyWidget());
         model = new Computed<ConstructionModel?>(Lifetime, () => constructions.TryGet(ConstructionKey, out var found) ? found : null);
         mineModels = new Computed<List<MineModel>>(Lifetime, () => [.. mines.GetByConstruction(ConstructionKey)]);
         amountInvested = new Computed<BigDouble>(Lifetime, GetAmountInvested);
@@ -121,6 +126,8 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
 
     public bool IsIdle => MineModels.Exists(static mine => mine is { IsActive: true, IsIdle: true });
 
+    public WidgetState BuildButton => buildButton.State;
+
     MineModel? SkippedMine => MineModels.Find(static mine => mine.SkipSecondsByAd != 0);
 
     public void Open()
@@ -167,6 +174,8 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
 
 public sealed class MineWorldView : AutoView<IMineWorldState>
 {
+    public ViewPanel buildButton = new();
+
     protected override AutoViewVariableBinding[] Variables => [this.Variable("timer", () => State.IsFull)];
 
     protected override AutoViewEventBinding[] Events =>

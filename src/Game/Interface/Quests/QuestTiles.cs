@@ -28,6 +28,9 @@ static class QuestTiles
         [CurrencyDropDef, ..] => quest.DropRewards[0] is CurrencyDropDef currency ? (currency.currency, currencies.CalculateAmount(currency)) : ("", BigDouble.Zero),
         [DecorationDropDef thing, ..] => (thing.key, BigDouble.Zero),
         [HeroSkinDropDef skin, ..] => (skin.heroSkin, BigDouble.Zero),
+        [UpgradeDropDef upgrade, ..] => (upgrade.key, BigDouble.Zero),
+        [CardDropDef card, ..] => (card.key, BigDouble.Zero),
+        [CardPackDropDef, ..] => ("cards", BigDouble.Zero),
         [ExpDropDef exp, ..] => (exp.type, exp.amount ?? BigDouble.Zero),
         _ => ("", BigDouble.Zero),
     };

@@ -67,7 +67,7 @@ public sealed class UnitZoneTimerView : OverWorldView<IUnitZoneTimerState>
 {
     protected override bool IsInert => false;
 
-    protected override bool StaysInside => false;
+    protected override bool IsSign => false;
 
     protected override AutoViewVariableBinding[] Variables => [this.Variable("time", () => State.TimeToEnd)];
 

@@ -61,7 +61,7 @@ public sealed class UnitZoneUnlockWorldView : OverWorldView<IUnitZoneUnlockWorld
 
     protected override bool IsInert => false;
 
-    protected override bool StaysInside => false;
+    protected override bool IsSign => false;
 
     protected override AutoViewEventBinding[] Events => [this.Event("on_unlock", () => State.Unlock())];
 

@@ -61,7 +61,7 @@ public sealed class UnitAdBlockWorldView : OverWorldView<IUnitAdBlockWorldState>
 
     protected override bool IsInert => false;
 
-    protected override bool StaysInside => false;
+    protected override bool IsSign => false;
 
     protected override AutoViewEventBinding[] Events => [this.Event("unblock", () => State.Unblock())];
 

@@ -23,8 +23,8 @@ public sealed class WorldView
     }
 
     /// <param name="target">Asked each frame. None: the element stays where it is.</param>
-    /// <param name="staysInside">Whether it keeps away from the edges of the screen, so that it can be read.</param>
-    public void SetTarget(Func<Vector3>? target, bool staysInside = false)
+    /// <param name="isSign">Whether it keeps away from the edges of the screen and from the player's creature, so that both can be seen.</param>
+    public void SetTarget(Func<Vector3>? target, bool isSign = false)
     {
         if (target is null)
         {
@@ -34,7 +34,7 @@ public sealed class WorldView
 
         element.at = outOfSight; // until it is placed for the first time
         if (!entity.IsAlive) entity = World.Default.CreateEntity();
-        entity.Set(new WorldViewComponent { transform = element, targetFunc = target, staysInside = staysInside, canvas = element.Layer!.Root });
+        entity.Set(new WorldViewComponent { transform = element, targetFunc = target, isSign = isSign, canvas = element.Layer!.Root });
     }
 }
 
@@ -58,8 +58,8 @@ public abstract class OverWorldView<TState> : AutoView<TState> where TState : cl
     /// <summary>Whether it only shows something. Then it takes no touch from the world behind it.</summary>
     protected virtual bool IsInert => true;
 
-    /// <summary>Whether it can be read as long as it is shown, also if its thing has left the view.</summary>
-    protected virtual bool StaysInside => !IsInert;
+    /// <summary>Whether it can be read as long as it is shown, also if its thing has left the view, and never covers the player's creature.</summary>
+    protected virtual bool IsSign => !IsInert;
 
     /// <summary>The point of the world that it stays over.</summary>
     protected virtual Vector3 Target => State.WorldPos + worldOffset * State.Scale;
@@ -75,7 +75,7 @@ public abstract class OverWorldView<TState> : AutoView<TState> where TState : cl
     {
         base.Activate();
         Element.PopIn();
-        worldView.SetTarget(() => Target, staysInside: StaysInside);
+        worldView.SetTarget(() => Target, isSign: IsSign);
     }
 
     protected override void Deactivate()

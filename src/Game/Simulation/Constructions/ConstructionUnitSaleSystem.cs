@@ -54,7 +54,7 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
         foreach (var buyer in buyers)
         {
             var construction = buyer.Get<ConstructionComponent>();
-            var reach = construction.model.Radius * (buyer.TryGet<ScaleComponent>(out var own) ? own.scale : 1);
+            var reach = GroundBeside.ReachOf(buyer);
             if (Vector3.DistanceSquared(hero.position, construction.position) < reach * reach && CanSale(construction.model, cargo)) SellAt(construction.model, hero);
         }
 

@@ -6,6 +6,9 @@ namespace Grellix.Game;
 public struct ConstructionNotifierComponent
 {
     public SceneObject notifierObject;
+
+    /// <summary>One of both is in it: the building can grow, or only the creature can get better there.</summary>
+    public SceneObject? levelBadge, creatureBadge;
 }
 
 public sealed class ConstructionNotifierProvider : EntityProvider<ConstructionNotifierComponent>;
@@ -28,8 +31,12 @@ public sealed class ConstructionUpgradesNotifierSystem(
         {
             var construction = entity.Get<ConstructionComponent>();
             if (Vector3.DistanceSquared(construction.position, place) > VisibleDistance * VisibleDistance) continue;
-            entity.Get<ConstructionNotifierComponent>().notifierObject.Active = !entity.Has<PlayerNearbyMarker>() && !HasQuestMark(entity, construction.model.Key)
+            var notifier = entity.Get<ConstructionNotifierComponent>();
+            notifier.notifierObject.Active = !entity.Has<PlayerNearbyMarker>() && !HasQuestMark(entity, construction.model.Key)
                 && (HasSomethingToDo(construction.labelModel) || givers.Get(construction.labelModel.Key).CanPayNeeded);
+            var isForCreature = construction.labelModel.WorldUIKey == CoreConstants.WorldUIKeys.AMPLIFIER && !buildings.Get(construction.labelModel.Key).HasLevelNotifier;
+            notifier.levelBadge?.Active = !isForCreature;
+            notifier.creatureBadge?.Active = isForCreature;
         }
     }
 

@@ -10,12 +10,19 @@ public static class GroundBeside
     [ThreadStatic] static GroundPath? way;
 
     /// <summary>In front of it, where the eye sees who comes, or else on any side.</summary>
-    public static Vector3 FindBeside(this Ground ground, ConstructionModel building)
+    public static Vector3 FindBeside(this World world, ConstructionModel building)
     {
+        var ground = world.Ground;
         if (!ground.Nearest(building.Pos, FarthestGround, out var nearest)) return building.Pos;
-        var reach = building.Radius * building.VisualScale;
+        var reach = world.ReachOf(building);
         way ??= new GroundPath();
         return ground.Nearest(building.Pos - reach / 2 * Vector3.UnitZ, reach / 2, out var front) && Vector3.Distance(front, building.Pos) < reach
             && ground.Path(nearest, front, way) && way.Status == PathStatus.Complete ? front : nearest;
     }
+
+    /// <summary>So near one sells there. In a biome buildings are as small as the creature.</summary>
+    public static float ReachOf(Entity building) => building.Get<ConstructionComponent>().model.Radius * (building.TryGet<ScaleComponent>(out var own) ? own.scale : 1);
+
+    public static float ReachOf(this World world, ConstructionModel building) =>
+        world.System<ConstructionGeneratorSystem>().TryFind(building.Key, out var entity) ? ReachOf(entity) : building.Radius * building.VisualScale;
 }

@@ -96,21 +96,21 @@ public sealed class BotReturnHomeStateSystem(World world, ConstructionsModel con
     public Vector3 FindBeside(ConstructionModel home)
     {
         if (places.TryGetValue(home, out var known) && known.Builds == world.Ground.Builds) return known.Place;
-        var place = world.Ground.FindBeside(home);
+        var place = world.FindBeside(home);
         places[home] = (place, world.Ground.Builds);
         return place;
     }
 
-    static bool AtHome(Entity bot, ConstructionModel home) => IsAt(bot.Get<PositionComponent>().position, home);
+    bool AtHome(Entity bot, ConstructionModel home) => IsAt(bot.Get<PositionComponent>().position, home);
 
-    static bool IsAt(Vector3 point, ConstructionModel home) => Vector3.Distance(point with { Y = 0 }, home.Pos) < home.Radius * home.VisualScale;
+    bool IsAt(Vector3 point, ConstructionModel home) => Vector3.Distance(point with { Y = 0 }, home.Pos) < world.ReachOf(home);
 
     static void Walk(Entity bot, Vector3 place) => bot.Set(new StartNavigationRequestComponent { targetPoint = place });
 
     /// <summary>Each bot has a place of its own around its home.</summary>
     Vector3 FindPlaceAt(ConstructionModel home)
     {
-        var reach = home.Radius * home.VisualScale * HomeShare;
+        var reach = world.ReachOf(home) * HomeShare;
         var place = home.Pos + Maths.Direction(Chance.OnSphere() with { Y = 0 }) * reach;
         return world.Ground.Nearest(place, reach, out var open) && IsAt(open, home) ? open : FindBeside(home);
     }

@@ -145,6 +145,7 @@ public sealed class HeroWorldPointersSystem(
     sealed class Pointer
     {
         readonly SceneObject instance;
+        readonly Dictionary<int, string> texts = []; // a target that runs changes it many times a second
         int distance = -1;
         bool hasTurned;
 
@@ -180,7 +181,8 @@ public sealed class HeroWorldPointersSystem(
             instance.Active = isShown;
             if (!isShown || Maths.Round(length) == distance) return;
             distance = Maths.Round(length);
-            Config.distanceTxt.text = string.Create(CultureInfo.InvariantCulture, $"{distance}M.");
+            if (!texts.TryGetValue(distance, out var text)) texts[distance] = text = string.Create(CultureInfo.InvariantCulture, $"{distance}M.");
+            Config.distanceTxt.text = text;
         }
     }
 }

@@ -10,15 +10,23 @@ public struct WorldViewComponent
     public Func<Vector3> targetFunc;
     public Element canvas;
 
-    /// <summary>Keeps away from the edges of the screen, and from what stands at its top.</summary>
-    public bool staysInside;
+    /// <summary>Is read: it keeps away from the edges of the screen, from what stands there, and from the player's creature.</summary>
+    public bool isSign;
 }
 
 /// <summary>Keeps signs over their things.</summary>
 public sealed class WorldViewUpdateSystem(World world) : GameSystem
 {
-    const float Margin = 30, TopBar = 150;
+    /// <summary>So much of the screen's edges belongs to buttons and counters.</summary>
+    const float Side = 150, Top = 206, Bottom = 30;
 
+    /// <summary>Of the player's creature.</summary>
+    const float PlayerHeight = 17;
+
+    /// <summary>What stands one unit farther away is seen as high as what is so many units taller.</summary>
+    const float HeightPerDistance = 1.33f;
+
+    readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
     readonly Filter views = world.Filter.With<WorldViewComponent>().Build();
 
     public override void Update(float dt)
@@ -27,14 +35,16 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         foreach (var entity in views)
         {
             ref var view = ref entity.Get<WorldViewComponent>();
-            var seen = camera.ToViewport(view.targetFunc());
+            var target = view.targetFunc();
+            if (view.isSign) target = LiftOverPlayer(target);
+            var seen = camera.ToViewport(target);
             var size = view.canvas.Bounds.Size;
             var at = new Vector2(size.Width * (seen.X - 0.5f), size.Height * (0.5f - seen.Y)) + view.transform.Size * (new Vector2(0.5f) - view.transform.pivot);
-            if (view.staysInside && !Showing.IsViewAway) // else it would lie over what is shown
+            if (view.isSign && !Showing.IsViewAway) // else it would lie over what is shown
             {
-                var room = MathF.Max((size.Width - view.transform.Size.X) / 2 - Margin, 0);
+                var room = MathF.Max((size.Width - view.transform.Size.X) / 2 - Side, 0);
                 at.X = Math.Clamp(at.X, -room, room);
-                var (top, bottom) = (TopBar + (view.transform.Size.Y - size.Height) / 2, (size.Height - view.transform.Size.Y) / 2 - Margin);
+                var (top, bottom) = (Top + (view.transform.Size.Y - size.Height) / 2, (size.Height - view.transform.Size.Y) / 2 - Bottom);
                 at.Y = Math.Clamp(at.Y, top, MathF.Max(top, bottom));
             }
 
@@ -42,5 +52,13 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             view.transform.at = at;
             view.transform.ChangeLook();
         }
+    }
+
+    /// <summary>Who stands behind a thing is seen below its sign.</summary>
+    Vector3 LiftOverPlayer(Vector3 sign)
+    {
+        if (!players.TryFirst(out var player)) return sign;
+        var scale = player.TryGet<ScaleComponent>(out var own) ? own.scale : 1;
+        return sign with { Y = MathF.Max(sign.Y, PlayerHeight * scale + (player.Get<PositionComponent>().position.Z - sign.Z) * HeightPerDistance) };
     }
 }

@@ -1,0 +1,34 @@
+namespace Grellix.Bench;
+
+/// <summary>The first half hour of somebody who steers badly. Alone ("Newcomer") it prints what happens in each minute.</summary>
+static class NewcomerBench
+{
+    const int Games = 3, Minutes = 28;
+
+    public static void Run()
+    {
+        var games = new Game[Games];
+        var threads = Enumerable.Range(0, Games).Select(i => new Thread(() => games[i] = Play(seed: i + 1))).ToList(); // each has a world of its own
+        threads.ForEach(static thread => thread.Start());
+        threads.ForEach(static thread => thread.Join());
+
+        if (Environment.GetCommandLineArgs().Contains("Newcomer")) Console.WriteLine(games[0].Timeline);
+        Measure.AtMost(0, games.Max(static game => Math.Max(18 - game.Purchases.Count, 0)), "purchases too few in the first half hour");
+        Measure.AtMost(5, games.Max(static game => game.Purchases.Prepend(0).Zip(game.Purchases).Max(static pair => pair.Second - pair.First)), "minutes from one purchase to the next");
+    }
+
+    static Game Play(int seed)
+    {
+        Game? played = null;
+        WholeGame.Play([game =>
+        {
+            var player = new SimulatedPlayer(game) { IsClumsy = true };
+            var timeline = new Timeline(game, player);
+            player.Play(Minutes * 60);
+            played = new Game(player.Purchases.ConvertAll(static purchase => purchase.Time / 60), timeline.ToString());
+        }], content: "", seed: seed);
+        return played!;
+    }
+
+    sealed record Game(List<double> Purchases, string Timeline);
+}

@@ -1,0 +1,32 @@
+using System.Numerics;
+
+namespace Grellix.Engine.Shapes;
+
+/// <summary>Whatever stands between its object and the camera ducks, so that one always sees it.</summary>
+public sealed class KeptInSight : Script
+{
+    /// <summary>The lowest point that must be seen, from the object, along the axes of the world.</summary>
+    public Vector3 offset;
+
+    /// <summary>On the ground, from its middle.</summary>
+    public float radius = 5;
+
+    /// <summary>A camera as low as the first one sees things as they are, from the second one on they duck.</summary>
+    public float low = 50, high = 85;
+
+    /// <summary>In the world, with the radius. 0: nothing ducks, as the camera doesn't look from above and behind.</summary>
+    public Vector4 SeenFrom(Vector3 eye)
+    {
+        var scale = Transform.Scale.Y;
+        var point = Transform.Position + offset * scale;
+        var height = eye.Y - point.Y;
+        return point.Z > eye.Z && height > point.Z - eye.Z ? new Vector4(point, radius * scale * Math.Clamp((height - low) / (high - low), 0, 1)) : default;
+    }
+
+    protected override void OnEnabled() => RenderWorld.Current.KeptInSight = this;
+
+    protected override void OnDisabled()
+    {
+        if (RenderWorld.Current.KeptInSight == this) RenderWorld.Current.KeptInSight = null;
+    }
+}

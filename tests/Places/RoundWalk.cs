@@ -1,0 +1,45 @@
+using System.Numerics;
+using Grellix.Domain;
+using Grellix.Engine;
+using Grellix.Framework;
+using Grellix.Game;
+
+namespace Grellix.Tests;
+
+/// <summary>Puts the creature on all sides of a building: close to it, and where its sign just opens.</summary>
+public static class RoundWalk
+{
+    const int Sides = 8;
+
+    public static IEnumerable<Vector3> Stops(ConstructionModel building)
+    {
+        var ground = World.Default.Ground;
+        foreach (var isClose in (bool[])[true, false])
+            for (var side = 0; side < Sides; side++)
+            {
+                var (x, z) = MathF.SinCos(side * MathF.Tau / Sides);
+                var direction = new Vector3(x, 0, -z);
+                for (var i = 0; i < building.Radius; i++)
+                {
+                    var away = isClose ? i : building.Radius - 1 - i;
+                    if (!ground.Nearest(building.Pos + direction * away, 0.5f, out var stop)) continue;
+                    yield return stop;
+                    break;
+                }
+            }
+    }
+
+    /// <summary>So that no first catch covers the place with its reward.</summary>
+    public static void KnowAllUnits()
+    {
+        using (App.Current!.UserDataService.Root.BeginTransactionScope())
+            foreach (var unit in App.Current.Container.Get<UnitsModel>().AllValues)
+                unit.Data.CaughtOnce.Value = true;
+    }
+
+    public static void Stand(Vector3 stop)
+    {
+        if (World.Default.Filter.With<PlayerHeroMarker>().With<NavMeshAgentComponent>().Build().TryFirst(out var player))
+            player.Set(new TeleportRequestComponent { teleportKey = "", targetPoint = stop });
+    }
+}
