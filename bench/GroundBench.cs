@@ -3,20 +3,33 @@ using System.Numerics;
 
 namespace Grellix.Bench;
 
-/// <summary>Nobody feels how much land there is when a gate opens or a house grows.</summary>
+/// <summary>Nobody feels how much land there is when a gate opens or a house grows. The time is held, as it would be ten times as long if it were worked out within a frame.</summary>
 static class GroundBench
 {
-    const int Frames = 24, Rounds = 8, MillisecondsPerFrame = 16;
+    const int Frames = 24, Rounds = 12, MillisecondsPerFrame = 16;
 
-    public static void Run() => WholeGame.Play([Measure], content: "");
+    static readonly string[] newLand = ["Steps", "Frostcap", "Underroot", "Guests", "Landing"];
 
-    static void Measure(WholeGame game)
+    public static void Run() => WholeGame.Play([Compare], content: "");
+
+    static void Compare(WholeGame game)
     {
         var house = new SceneObject { Transform = { Position = new Vector3(30, 0, -60) } };
         house.Add<GroundBlocker>(static blocker => blocker.radius = 4);
-        LongestFrame();
-        LongestFrame();
+        var world = Grow(house);
+        foreach (var scene in Scenes.All)
+            foreach (var place in scene.Children)
+                if (newLand.Contains(place.Object.Name)) place.Object.Active = false;
+        var island = Grow(house);
+        Measure.AtMost(5, Math.Max(world.Milliseconds - island.Milliseconds, 0), "milliseconds more in the longest frame while the ground changes, with all other land than without");
+        Measure.AtMost(0, world.Late + island.Late, "such changes that didn't count in time");
+    }
 
+    /// <summary>What a house that grows adds to the longest frame, and how many of its changes came late.</summary>
+    static (double Milliseconds, int Late) Grow(SceneObject house)
+    {
+        LongestFrame();
+        LongestFrame();
         var (idle, growing, builds) = (double.MaxValue, double.MaxValue, World.Default.Ground.Builds);
         for (var i = 0; i < Rounds; i++)
         {
@@ -25,8 +38,7 @@ static class GroundBench
             growing = Math.Min(growing, LongestFrame());
         }
 
-        Bench.Measure.Show(4, growing / idle, "times as long the longest frame while the ground of the whole world changes");
-        Bench.Measure.AtMost(0, Rounds - (World.Default.Ground.Builds - builds), "such changes that didn't count in time");
+        return (growing - idle, Rounds - (World.Default.Ground.Builds - builds));
     }
 
     /// <summary>In real time: what is worked out beside the game needs it.</summary>

@@ -15,8 +15,14 @@ static class LongPlayBench
             Scenes.Load("scenes/Main").Done();
             Turn(4);
         });
-        AtMost(200, "a trip to the Lagoon and back", static _ =>
+        AtMost(200, "a trip round all places", _ =>
         {
+            foreach (var way in (string[])["portal_door", "caves_portal", "winter_sledge"])
+            {
+                World.Default.InitiateFlow(new UseTeleportFlow(game.Get<TeleportsModel>().Get(way))).Forget();
+                Turn(130);
+            }
+
             World.Default.Execute(new RequestLocationChangeCommand("Lagoon"));
             Turn(2);
             World.Default.Execute(new RequestLocationChangeCommand("Main"));

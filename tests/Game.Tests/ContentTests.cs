@@ -43,6 +43,7 @@ public class ContentTests
     [InlineData("configs/default/constructions.yaml", "Buildings/Nest", "Buildings/Market", "upgrades.template: 'Buildings/Market' has only 8 looks for 12 levels")]
     [InlineData("configs/default/constructions.yaml", "pos_x: -60", "pos_x: -160", "spring: Nobody can come near enough to it")]
     [InlineData("localizations/Buildings.tsv", "Mines_pond", "Mines_pool", "There is no text 'Mines_pond'")]
+    [InlineData("configs/default/upgrades$medals.yaml", "hero: { catching_speed", "boost_target_tags: [\"Soft\"]\nhero: { catching_speed", "There is no text 'STAT_CatchingSpeed_Soft'")]
     [InlineData("configs/default/units$lagoon.yaml", "Pearl", "Money", "Nobody ever pays 'Pearl'")]
     [InlineData("configs/default/currencies.yaml", "\"Money\"\ncategory: \"Primary\"\nsale_construction: \"upgrades\"", "\"Money\"", "Nobody ever pays 'Money'")]
     [InlineData("configs/default/constructions.yaml", "upgrades_Level >= 4", "burrow_Level >= 4", "burrow: Its condition is never fulfilled")]

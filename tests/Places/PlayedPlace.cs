@@ -13,6 +13,7 @@ public sealed class PlayedPlace : IDisposable
     public const double Step = 1 / 60d;
 
     readonly List<KeyCode> held = [];
+    readonly Ear ear;
 
     /// <param name="content">A folder of <c>tests/content</c>, laid over the game's own content. Empty: the game's alone.</param>
     /// <param name="seed">Of everything that happens by chance.</param>
@@ -30,7 +31,7 @@ public sealed class PlayedPlace : IDisposable
         var templates = new AssetCache<Template>();
         templates.Preload("Templates", loadOnDemand: true).TurnFrames();
         App.Provide(new TemplateCache(templates));
-        var ear = new Ear(Heard);
+        ear = new Ear(Heard);
         App.Provide<ISoundEffectService>(ear);
         App.Provide<ISoundTrackService>(ear);
         InternetUtils.Initialize(static () => true);
@@ -86,6 +87,9 @@ public sealed class PlayedPlace : IDisposable
         return bytes.WrittenSpan.ToArray();
     }
 
+    /// <summary>The track that plays.</summary>
+    public string Music => ear.Music;
+
     public T System<T>() where T : GameSystem => World.System<T>();
 
     /// <summary>The entity that an object's providers gave it.</summary>
@@ -112,18 +116,16 @@ public sealed class PlayedPlace : IDisposable
         StartCommands.Run(App.App.FlowContext, App.Data);
     }
 
-    /// <summary>Hears sounds, but no music.</summary>
+    /// <summary>Notes what is played.</summary>
     sealed class Ear(List<string> heard) : ISoundEffectService, ISoundTrackService
     {
+        public string Music { get; private set; } = "";
+
         public void PlayOneShot(string key) => heard.Add(key);
 
-        public void PlayTrack(string key)
-        {
-        }
+        public void PlayTrack(string key) => Music = key;
 
-        public void PlayTrack(string key, int trackIndex)
-        {
-        }
+        public void PlayTrack(string key, int trackIndex) => Music = key;
 
         public void StopTrack(string key)
         {

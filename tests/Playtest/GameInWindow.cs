@@ -32,6 +32,7 @@ sealed class GameInWindow : IDisposable
             lock (errors) errors.Add($"{entry.Message}\n{entry.Exception}".TrimEnd());
         });
         window = new GameWindow(Host.Product, script.Size, isShown ? GraphicsCheck.Start().Result : Graphics.Software) { IsDrawing = isShown };
+        if (script.HasSound) Recording = new Recording();
         Hand = new Hand(window);
         DebugConsole.IsEnabled = script.HasConsole;
         Chance.Seed(script.Seed);
@@ -40,6 +41,9 @@ sealed class GameInWindow : IDisposable
     }
 
     public Hand Hand { get; }
+
+    /// <summary>None if the script doesn't listen.</summary>
+    public Recording? Recording { get; }
 
     public int Steps { get; private set; }
 
@@ -86,6 +90,7 @@ sealed class GameInWindow : IDisposable
         }
 
         window.Turn(1.0 / StepsPerSecond);
+        Recording?.Step();
         Steps++;
     }
 

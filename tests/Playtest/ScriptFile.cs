@@ -12,6 +12,7 @@ sealed class ScriptFile
         (new("size WIDTHxHEIGHT"), static (script, words) => script.Size = Words.Size($"{words[0]}x{words[1]}")),
         (new("content FOLDER"), static (script, words) => script.Content = System.IO.Path.Combine(Assets.HomeFolder, "..", words[0])),
         (new("link ADDRESS"), static (script, words) => script.Link = words[0]),
+        (new("listen"), static (script, _) => script.HasSound = true),
         (new("console"), static (script, _) => script.HasConsole = true),
         (new("first start"), static (script, _) => script.Beginning.IsFirstStart = true),
         (new("with BUILDING at level NUMBER"), static (script, words) => script.Beginning.With(words[0], (int)Words.Number(words[1]))),
@@ -49,6 +50,9 @@ sealed class ScriptFile
     public string? Link { get; private set; }
 
     public bool HasConsole { get; private set; }
+
+    /// <summary>What it sounds like is recorded.</summary>
+    public bool HasSound { get; private set; }
 
     /// <summary>Its pictures must be the same both times.</summary>
     public bool IsPlayedTwice { get; private set; }

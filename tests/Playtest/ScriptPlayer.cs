@@ -29,6 +29,7 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
         (new("walk NAME to TARGET by keys"), static (player, words) => player.Walk(words[0], words[1], byKeys: true)),
         (new("circle BUILDING"), static (player, words) => player.Circle(words[0])),
         (new("picture NAME"), static (player, words) => player.Save(words[0])),
+        (new("sound NAME"), static (player, words) => player.SaveSound(words[0])),
         (new("look at EAST NORTH"), static (player, words) => player.game.LookAt(new Vector3(Words.Number(words[0]), 0, Words.Number(words[1])))),
         (new("look back"), static (player, _) => player.game.LookAt(null)),
         (new("outlines on"), static (player, _) => player.game.ShowOutlines(true)),
@@ -44,6 +45,8 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
     /// <summary>Each gives what is wrong, or nothing.</summary>
     static readonly (Words Words, Func<ScriptPlayer, string[], string?> Check)[] conditions =
     [
+        (new("NAME FROM to TO dB over NAME"), static (player, words) => player.CheckRise(words[0], words[3], Words.Number(words[1]), Words.Number(words[2]))),
+        (new("NAME undistorted"), static (player, words) => player.Recording.IsClean(words[0]) ? null : $"{words[0]} is too loud for the mixer"),
         (new("errors NUMBER"), static (player, words) => player.CheckErrors((int)Words.Number(words[0]))),
         (new("error TEXT"), static (player, words) => player.CheckError(words[0])),
         (new("closed"), static (player, _) => player.game.IsClosing ? null : "the game goes on"),
@@ -59,6 +62,8 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
     GameInWindow game = null!;
     int line;
     bool isOver;
+
+    Recording Recording => game.Recording ?? throw new PlaytestException("The script doesn't begin with 'listen'");
 
     public static IEnumerable<string> Forms => [.. commands.Select(static command => command.Words.Form), "", "CONDITION is one of", .. conditions.Select(static condition => condition.Words.Form)];
 
@@ -179,6 +184,12 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
         return now == level ? null : $"it is at level {now}";
     }
 
+    string? CheckRise(string sounds, string music, float least, float most)
+    {
+        var rise = Recording.Rise(sounds, music);
+        return rise >= least && rise <= most ? null : $"{sounds} rise {rise:0.0} dB over {music}";
+    }
+
     /// <summary>Notes where those stand whose movement a later line asks for.</summary>
     void Mark()
     {
@@ -225,6 +236,8 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
     }
 
     void Save(string picture) => game.Save(PictureOf(picture));
+
+    void SaveSound(string name) => Recording.Save(name, System.IO.Path.Combine(folder, $"{name}.wav"));
 
     string PictureOf(string name) => System.IO.Path.Combine(folder, $"{name}.png");
 

@@ -24,7 +24,7 @@ enum Players
 sealed record Section(Players Players, params Bar[] Bars);
 
 /// <summary>Plays bars on a kalimba, a bass and a choir, so that the end leads back to the beginning.</summary>
-static class Music
+static partial class Music
 {
     public const int Rate = 32_000;
 
@@ -117,9 +117,13 @@ static class Music
             new("G2 B3 D4 F4 G4", "G5 F5 D5 B4 - D5 - -")),
     ];
 
+    /// <param name="beatsPerMinute">Two notes each.</param>
+    /// <param name="sections">One after the other.</param>
+    /// <param name="singer">Has the melody: the air at a time, for a pitch. None: the kalimba.</param>
     /// <returns>Samples for the left and the right ear in turn.</returns>
-    public static double[] Play(double beatsPerMinute, Section[] sections)
+    public static double[] Play(double beatsPerMinute, Section[] sections, Func<double, double, double>? singer = null)
     {
+        singer ??= Waves.Kalimba;
         var bars = sections.SelectMany(static section => section.Bars.Select(bar => (Bar: bar, section.Players))).ToArray();
         var note = 30 / beatsPerMinute;
         var isQuick = beatsPerMinute > 90;
@@ -148,7 +152,9 @@ static class Music
                 var picked = tones[1 + i * 3 % 4];
                 if (players.HasFlag(Players.Picking)) Add(start + i * note, 2, i % 4 == 0 ? 0.34 : 0.22, i % 2 == 0 ? 0.25 : 0.75, time => Waves.Kalimba(time, picked));
                 if (isQuick) Add(start + i * note, 0.2, i % 2 == 0 ? 0.5 : 1, 0.6, Waves.Shaker);
-                if (now.Song[i] is not "-" and var sung) Add(start + i * note, 3, 0.67, 0.45, time => Waves.Kalimba(time, Notes.Pitch(sung)));
+                if (now.Song[i] is "-") continue;
+                var pitch = Notes.Pitch(now.Song[i]);
+                Add(start + i * note, 3, 0.67, 0.45, time => singer(time, pitch));
             }
         }
 

@@ -59,5 +59,11 @@ World.Save();
 SoundFile.Save("Music", 0, Music.Play(beatsPerMinute: 64, Music.Day));
 SoundFile.Save("Music", 1, Music.Play(beatsPerMinute: 112, Music.Race));
 
+// The later places know the same theme, each in its own way.
+SoundFile.Save("MusicSteps", 0, Music.Play(beatsPerMinute: 66, Music.Steps, Waves.Pipe));
+SoundFile.Save("MusicFrostcap", 0, Music.Play(beatsPerMinute: 58, Music.Frostcap, Waves.Ice));
+SoundFile.Save("MusicUnderroot", 0, Music.Play(beatsPerMinute: 60, Music.Underroot, Waves.Wood));
+SoundFile.Save("MusicLagoon", 0, Music.Play(beatsPerMinute: 68, Music.Lagoon, Waves.Strings));
+
 Quests.Save();
 Workshops.Save();

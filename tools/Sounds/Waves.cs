@@ -20,6 +20,31 @@ static class Waves
     public static double Kalimba(double time, double pitch) => time < 0 ? 0 : 0.5 * Attack(time, 0.003) *
         (Tone(time, pitch) * Math.Exp(-time * 2.6) + 0.22 * Tone(time, pitch * 2.01) * Math.Exp(-time * 6) + 0.1 * Tone(time, pitch * 5.42) * Math.Exp(-time * 30));
 
+    /// <summary>A wooden pipe, as if somebody played it on the next hill.</summary>
+    public static double Pipe(double time, double pitch)
+    {
+        if (time < 0) return 0;
+        var blown = pitch * (time - 0.0006 * Math.Cos(time * 31) * Math.Min(time, 1)); // it trembles the longer it lasts
+        return 0.34 * Smooth(time / 0.09) * Math.Exp(-time * 1.3) * (Tone(blown, 1) + 0.3 * Tone(blown, 3) * Math.Exp(-time * 2) + 0.1 * Tone(blown, 5) * Math.Exp(-time * 4));
+    }
+
+    /// <summary>A bowl of ice that was touched with a spoon.</summary>
+    public static double Ice(double time, double pitch) => time < 0 ? 0 : 0.42 * Attack(time, 0.006) *
+        (Tone(time, pitch) * Math.Exp(-time * 1.5) + 0.3 * Tone(time, pitch * 2.004) * Math.Exp(-time * 2.4) + 0.16 * Tone(time, pitch * 4.1) * Math.Exp(-time * 5));
+
+    /// <summary>A wooden bar over a hollow root.</summary>
+    public static double Wood(double time, double pitch) => time < 0 ? 0 : 0.8 * Attack(time, 0.003) *
+        (Tone(time, pitch) * Math.Exp(-time * 4.2) + 0.3 * Tone(time, pitch * 4) * Math.Exp(-time * 13) + 0.08 * Tone(time, pitch * 9.2) * Math.Exp(-time * 40));
+
+    /// <summary>A string that is plucked on a raft in the evening.</summary>
+    public static double Strings(double time, double pitch)
+    {
+        if (time < 0) return 0;
+        var sum = 0.0;
+        for (var part = 1; part <= 6; part++) sum += Tone(time, pitch * part) / part * Math.Exp(-time * (1.7 + 1.4 * part));
+        return 0.5 * Attack(time, 0.003) * sum;
+    }
+
     /// <summary>A deep string that is hardly heard and much missed.</summary>
     public static double Bass(double time, double pitch) => time < 0 ? 0 : 0.6 * Attack(time, 0.02) * Math.Exp(-time * 1.1) * (Tone(time, pitch) + 0.3 * Tone(time, pitch * 2) * Math.Exp(-time * 3));
 

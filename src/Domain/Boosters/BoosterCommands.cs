@@ -16,6 +16,9 @@ public readonly record struct ActivateTimedLimitedFromSpawnerBoosterCommand(stri
 
 public readonly record struct DeActivateTimedLimitedBoosterCommand(string TimedLimitedBoosterKey) : ICommand;
 
+/// <summary>Gives a booster as a reward. It begins to work at once.</summary>
+public readonly record struct OpenBoosterDropCommand(Drop Drop) : ICommand;
+
 /// <summary>Nobody has taken the booster in time.</summary>
 public readonly record struct ExpiredBoosterSpawnerCommand(string BoosterSpawnerKey) : ICommand;
 
@@ -42,7 +45,7 @@ public readonly record struct InitialConfigureBoostersConfigsCommand : ICommand;
 
 public sealed class TimedLimitedBoosterCommandHandler(TimedLimitedBoostersModel boosters)
     : ICommandHandler<ActivateTimedLimitedBoosterCommand>, ICommandHandler<SaveLastTimeActiveBoosterCommand>, ICommandHandler<DeActivateTimedLimitedBoosterCommand>,
-        ICommandHandler<SaveBoostersTimeCommand>, INonLoggedCommandHandler
+        ICommandHandler<SaveBoostersTimeCommand>, ICommandHandler<OpenBoosterDropCommand>, INonLoggedCommandHandler
 {
     public void Execute(CommandContext context, ActivateTimedLimitedBoosterCommand command) => command.Booster.Activate(commandFromTheBeginning: false);
 
@@ -53,6 +56,8 @@ public sealed class TimedLimitedBoosterCommandHandler(TimedLimitedBoostersModel 
         if (boosters.TryGet(command.TimedLimitedBoosterKey, out var booster)) booster.DeActivate();
         else Log.Error($"Booster {command.TimedLimitedBoosterKey} can't be found");
     }
+
+    public void Execute(CommandContext context, OpenBoosterDropCommand command) => boosters.Get(command.Drop.ItemKey!).Activate(commandFromTheBeginning: true);
 
     public void Execute(CommandContext context, SaveBoostersTimeCommand command)
     {

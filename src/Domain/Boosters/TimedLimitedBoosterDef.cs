@@ -20,6 +20,7 @@ public sealed class TimedLimitedBoosterDef
     [DDE("template_ui", null), DDEAsset(ContentKind.View)] public string? templateUI;
     /// <summary>Without one the picture has its key.</summary>
     [DDE("icon", null), DDEAsset(ContentKind.Picture)] public string? icon;
+    /// <summary>The booster that it looks like on the creature. Without one it has looks of its own.</summary>
     [DDE("effect", null), DDEAsset(ContentKind.Effect)] public string? effect;
     /// <summary>From how far the creature takes it.</summary>
     [DDE("activation_distance", 5f)] public float activationRadius;

@@ -9,6 +9,9 @@ public static class BoostInfos
     /// <summary>What all buildings call their part.</summary>
     public const string LEVEL_BONUS = "BOOST_LEVEL_BONUS";
 
+    /// <summary>The category of what works for a while.</summary>
+    public const string Booster = "BOOSTER";
+
     public static readonly Func<BoostInfo, bool> WithoutFreezeFilter = info => info.Tag is not BoostTagData { isFreeze: true };
 
     public static readonly Func<BoostInfo, bool> WithoutFreezeAndBiomFilter = info => info.Tag is not BoostTagData tag || tag is { isFreeze: false, zone: null };
@@ -53,7 +56,7 @@ public static class BoostInfos
     /// <summary>All skins are shown as one source.</summary>
     public static BoostInfo Skin(string key) => new("SKIN", "BOOST_CATEGORY_SKIN_BONUS", null);
 
-    public static BoostInfo TimedLimitedBooster(string key) => new("BOOSTER", $"BOOSTER_TEXT_{key.ToUpperInvariant()}", null);
+    public static BoostInfo TimedLimitedBooster(string key) => new(Booster, $"BOOSTER_TEXT_{key.ToUpperInvariant()}", null);
 
     public static BoostInfo Artefact(string artefactKey, List<BoostTag>? matchedTags) =>
         new("ARTEFACT", $"BOOST_ART_{artefactKey}", null) { Tag = new BoostTagData { matchedTags = matchedTags } };

@@ -14,7 +14,14 @@ sealed class StatisticsRule : TablesRule
         foreach (var freeze in def.FreezeStates.Items) Name(freeze, $"FREEZE_{freeze.key}");
 
         foreach (var artefact in def.Artefacts.Items) Name(artefact, BoostInfos.Artefact(artefact.key, null).localizationKey);
-        foreach (var upgrade in def.Upgrades.Items) Name(upgrade, BoostInfos.Upgrade(upgrade.key, upgrade).localizationKey);
+        foreach (var upgrade in def.Upgrades.Items)
+        {
+            Name(upgrade, BoostInfos.Upgrade(upgrade.key, upgrade).localizationKey);
+            if (upgrade.boostTargetTags is not { } kinds) continue;
+            foreach (var (_, parameter) in upgrade.heroUpgrade?.GetAllBoostsValid() ?? []) // what counts for some prey only has a row of its own
+                foreach (var kind in kinds) Name(upgrade, $"STAT_{parameter}_{upgrade.boostTagLocalizationKey ?? kind.ToString()}");
+        }
+
         foreach (var biom in def.Bioms.Items)
             if (biom.heroBoosts.Count > 0) Name(biom, BoostInfos.Biom(biom.key).localizationKey);
         foreach (var booster in def.TimedLimitedBoosters.Items)

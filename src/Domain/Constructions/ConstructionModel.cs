@@ -1,10 +1,11 @@
 using System.Globalization;
 using System.Numerics;
+using System.Text.RegularExpressions;
 
 namespace Grellix.Domain;
 
 /// <summary>One construction: its place, its level, the mines and farms that it hosts, its investigations and its prestige.</summary>
-public sealed class ConstructionModel : Model<ConstructionDef, ConstructionData>
+public sealed partial class ConstructionModel : Model<ConstructionDef, ConstructionData>
 {
     [KeysOf(typeof(ConstructionDef))] public const string HomeKey = "upgrades";
 
@@ -97,6 +98,10 @@ public sealed class ConstructionModel : Model<ConstructionDef, ConstructionData>
 
     public bool IsActive => isActive.Value;
     public bool CanBuild => Def.buildCondition?.Calc(formulas) ?? true;
+
+    /// <summary>The construction that its <c>build_condition</c> asks for, if it asks for one.</summary>
+    public string? NeededConstruction => NeededLevel().Match(Def.buildCondition?.Expression ?? "") is { Success: true } needed ? needed.Groups[1].Value : null;
+
     public bool HasUpgradeUI => hasUpgradeUI.Value;
     public bool ShowUpgradesProgress => showUpgradesProgress.Value;
 
@@ -176,4 +181,7 @@ public sealed class ConstructionModel : Model<ConstructionDef, ConstructionData>
     {
         if (formula is not null) Boosts.RegisterAdditiveValue(Lifetime, parameter, formula.Calc(currLvlCtx), BoostInfos.Initial);
     }
+
+    [GeneratedRegex(@"\b(\w+)_(?:Level|Built)\b")]
+    private static partial Regex NeededLevel();
 }

@@ -30,6 +30,7 @@ sealed partial class SignTextsRule : TablesRule
         foreach (var building in tables.Def.Constructions.Items)
             if (building.worldUiKey is CoreConstants.WorldUIKeys.MINE or CoreConstants.WorldUIKeys.MARKET or CoreConstants.WorldUIKeys.MARKET_UNLOCK or CoreConstants.WorldUIKeys.UNIT_FARM)
                 Require(building, $"CONSTRUCTION_{building.key}"); // the title of its page
+        foreach (var building in tables.Def.Constructions.Items.Where(static building => building.buildCondition is not null)) Require(building, Lock + building.key);
         foreach (var building in tables.Def.Constructions.Items)
             foreach (Match level in NeededLevel().Matches(building.buildCondition?.Expression ?? ""))
                 if (texts.Of(Lock + building.key).Any(text => !text.Contains(level.Groups[1].Value)))

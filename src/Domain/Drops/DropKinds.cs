@@ -31,6 +31,7 @@ public sealed class DropKinds(IEnumerable<DropKind> kinds)
         yield return DropKind.Box("lootbox", (LootboxDropDef def) => new BuildLootboxDropCommand(def));
         yield return DropKind.Of("currency", (CurrencyDropDef def) => new BuildCurrencyDropCommand(def), drop => new OpenCurrencyDropCommand(drop));
         yield return DropKind.Of("item", (ItemDropDef def) => Drop.Int("item", def.key, def.duration), drop => new OpenItemDropCommand(drop));
+        yield return DropKind.Of("booster", (BoosterDropDef def) => Drop.Int("booster", def.key, 1), drop => new OpenBoosterDropCommand(drop));
         yield return DropKind.Of("upgrade", (UpgradeDropDef def) => Drop.Int("upgrade", def.key, def.levels), drop => new OpenUpgradeDropCommand(drop));
         yield return DropKind.Of("construction_upgrade", (ConstructionUpgradeDropDef def) => Drop.Int("construction_upgrade", def.key, def.levels),
             drop => new GrantConstructionLevelsCommand(drop.ItemKey!, drop.IntAmount));

@@ -61,5 +61,5 @@ public sealed class GateTimerModel : Model<GateTimerDef, GateTimerData>
 
     public bool CanUnlock => canUnlock.Value;
 
-    internal bool CanPay => currencies.CanPay(Cost);
+    public bool CanPay => currencies.CanPay(Cost);
 }

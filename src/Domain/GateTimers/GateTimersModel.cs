@@ -12,6 +12,8 @@ public sealed class GateTimersModule : KeyedModelModule<GateTimerDef, GateTimerD
     public override async Task Install(Resolver resolver)
     {
         await base.Install(resolver);
-        (await resolver.Get<ICheatGamePropertiesRegistry>()).Register(GameProperties.Ints.ThirdWorldMaxArea, 100);
+        var properties = await resolver.Get<ICheatGamePropertiesRegistry>();
+        properties.Register(GameProperties.Ints.ThirdWorldMaxArea, 100);
+        properties.Register(GameProperties.Booleans.OpenQuestGates);
     }
 }

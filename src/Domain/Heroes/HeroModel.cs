@@ -28,6 +28,7 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
         temporaryDamage = new Atom<BigDouble>(lifetime, BigDouble.Zero);
         Boosts = new BoostCollection<HeroParameter>(lifetime, HeroParameterExtensions.GetBoostOutputType);
         TaggedBoosts = new TaggedBoostCollection<HeroParameter>(lifetime, Boosts, BoostInfos.GetMatchTargets, FilterBoostedZone);
+        LastingBoosts = new TaggedBoostCollection<HeroParameter>(lifetime, Boosts, BoostInfos.GetMatchTargets, info => info.category != BoostInfos.Booster && FilterBoostedZone(info));
         BoostsCache = new HeroBoostsCache(lifetime, Boosts);
     }
 
@@ -35,6 +36,9 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
 
     /// <summary>All that is read of a hero is read here, for the tag of a unit or for none.</summary>
     public TaggedBoostCollection<HeroParameter> TaggedBoosts { get; }
+
+    /// <summary>The same without boosters. Signs promise what stays.</summary>
+    public TaggedBoostCollection<HeroParameter> LastingBoosts { get; }
 
     public HeroBoostsCache BoostsCache { get; }
 
@@ -144,7 +148,7 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
             CurrencyKeys.Money => GetParameterValue(HeroParameter.BonusMoneyPercent),
             _ => BigDouble.Zero,
         };
-        multiplier *= 1 + GetParameterValue(HeroParameter.UnitCostPercent, currency.Tag);
+        if (!currency.IsQuestCategory) multiplier *= 1 + GetParameterValue(HeroParameter.UnitCostPercent, currency.Tag); // a quest counts its units
         if (!currency.IsEvent && !currency.IsQuestCategory) multiplier *= 1 + GetParameterValue(HeroParameter.BonusResourcesPercent);
         if (currency.IsAffectedByCheats) multiplier *= AtLeastOne(GameProperties.Floats.ResourceMultiplier);
         multiplier *= AtLeastOne(GameProperties.Floats.AllResourceMultiplier);

@@ -88,13 +88,8 @@ public sealed class FinishQuestCommandHandler(QuestsModel quests, QuestGoalsMode
 
     void Pay(CommandContext context, QuestModel quest, string transaction)
     {
-        var price = new Dictionary<string, BigDouble>();
-        foreach (var goal in goals.Get(quest.QuestKey).Goals)
-        {
-            if (goal.Type != GoalType.Currency) continue;
-            price.Add(goal.Key, goal.TargetAmount);
-            analytics.Send(new TransactionEvent(transaction, quest.QuestKey, -goal.TargetAmount, currencies.Get(goal.Key), "Quest", quest.QuestKey));
-        }
+        var price = goals.Get(quest.QuestKey).Price;
+        foreach (var (key, amount) in price) analytics.Send(new TransactionEvent(transaction, quest.QuestKey, -amount.RoundToIntUnsafe(), currencies.Get(key), "Quest", quest.QuestKey));
 
         context.Execute(new SubCurrenciesCommand(price));
     }
@@ -104,7 +99,7 @@ public sealed class FinishQuestCommandHandler(QuestsModel quests, QuestGoalsMode
         var drop = context.Execute(new BuildDropCommand(reward), default(Drop));
 
         // Amounts go to the counters while the player walks on. Only a thing is worth a page.
-        var screen = reward is CurrencyDropDef or ExpDropDef ? ScreenType.NoScreen : ScreenType.General;
+        var screen = reward is CurrencyDropDef or ExpDropDef or BoosterDropDef ? ScreenType.NoScreen : ScreenType.General;
         context.Execute(new QueueDropCommand(drop, DropSourceType.InGame, "quest_reward", quest.QuestKey, false, screen));
         if (reward is CurrencyDropDef && drop.ReportedAmount() is var amount and > 0 && currencies.TryGet(drop.ItemKey, out var currency))
             analytics.Send(new TransactionEvent(transaction, "Quest", amount, currency, $"Quest reward: {currency.Key}", quest.QuestKey));

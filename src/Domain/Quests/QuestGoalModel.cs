@@ -69,6 +69,9 @@ public sealed class QuestGoalModel : Model<QuestDef, QuestData>
 
     public bool IsFinished => Data.QuestFinished.Value;
 
+    /// <summary>What is taken when it is handed in.</summary>
+    public Dictionary<string, BigDouble> Price => Goals.Where(static goal => goal.Type == GoalType.Currency).ToDictionary(static goal => goal.Key, static goal => (BigDouble)goal.TargetAmount);
+
     // In these sums no goal counts for more than its target, or one could make up for another.
     public BigDouble GoalTargetAmount => target.Value;
     public BigDouble GoalCurrentAmountWithCargo => currentWithCargo.Value;

@@ -32,7 +32,7 @@ float duck(vec3 world)
     vec3 sight = eye.xyz - keptInSight.xyz;
     float way = (world.z - keptInSight.z) / sight.z;
     float aside = abs(world.x - keptInSight.x - sight.x * way) / keptInSight.w;
-    float low = 0.5 * (keptInSight.y + sight.y * max(way, -0.03));
+    float low = max(0.5 * (keptInSight.y + sight.y * max(way, -0.03)), 1.0); // a high camera makes the line steep
     float over = max(world.y - low, 0.0);
     float isBefore = smoothstep(-0.05, -0.02, way - 0.05 + 0.05 * glow.a); // what moves may belong to the creature itself
     return isBefore * (1.0 - smoothstep(1.0, 2.0, aside)) * (over - low * (1.0 - exp(-over / low)));

@@ -60,6 +60,12 @@ public sealed class SoundClip
         }
     }
 
+    /// <summary>Gives back the room of an OGG file's samples. It is decoded anew when it is played again.</summary>
+    public void Forget()
+    {
+        if (!file.AsSpan().StartsWith("RIFF"u8)) Volatile.Write(ref samples, null);
+    }
+
     static Samples ReadWav(ReadOnlySpan<byte> file)
     {
         var (kind, channels, rate, bits) = (0, 0, 0, 0);

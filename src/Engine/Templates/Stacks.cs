@@ -129,7 +129,8 @@ public class Scroll : Stack
     /// <summary>Where it stands. To move it from code, ask it to jump and call <see cref="Element.ChangeLook"/>.</summary>
     public Scroller Scroller => scroller;
 
-    public override bool IsSolid => true;
+    /// <summary>Beside what it holds one drags it, if there is anything to be scrolled.</summary>
+    public override bool IsSolid => scroller.Range > 0 || base.IsSolid;
 
     protected override bool Clips => mask;
 

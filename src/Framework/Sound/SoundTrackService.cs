@@ -80,6 +80,7 @@ public sealed class SingleSoundTrackService(
         next = null;
         currentTrack = def.key;
         var sound = clipsCache.Get(def.audioFile);
+        audioSource.clip?.Forget(); // minutes of music take much room
         audioSource.clip = index is { } number ? sound.GetClipByIndex(number) : sound.GetClip();
         if (audioSource.clip is null) Log.Error($"Sound - {def.key} has no clips");
         audioSource.volume = 0;

@@ -31,6 +31,7 @@ public static partial class UiConstants
         public const string REPAIR = "Repair";
         public const string SKIP = "Skip";
         public const string CLAIM = "Claim";
+        public const string HAND_IN = "HandIn";
         public const string UPGRADE = "Upgrade";
         public const string EXCHANGE = "Exchange";
         public const string EVOLVE = "Evolve";
@@ -292,6 +293,7 @@ public static partial class UiConstants
             public const string TeleportToLabRoomWorldView = "ui/World/Teleport To Lab World View";
             public const string UnitFarmUnlockView = "ui/World/Unit Farm Unlock World View";
             public const string MarketUnlockView = "ui/World/Market Unlock World View";
+            public const string NeededBuildingView = "ui/World/Needed Building View";
         }
 
         public static class Computer

@@ -8,9 +8,9 @@ public class HudPlacesTests
     /// <summary>Every part that stands over the place, and how large it may become.</summary>
     static readonly (string Place, float Width, float Height)[] parts =
     [
-        ("ExpState", 370, 96),
-        ("HpState", 200, 56),
-        ("TimedLimitedBoostersNotifier", 380, 90),
+        ("ExpState", 370, 110),
+        ("HpState", 240, 82),
+        ("TimedLimitedBoostersNotifier", 380, 80),
         ("QuestsPanel", 112, 112),
         ("DailyMissionsContainerState", 112, 112),
         ("TimedChest", 112, 112),
@@ -26,9 +26,12 @@ public class HudPlacesTests
         ("ShopButton", 112, 112),
         ("CardsButton", 112, 112),
         ("UpgradesButtonState", 140, 140),
-        ("QuestsToast", 600, 80),
+        ("QuestsToast", 540, 84),
         ("CargoState", 560, 236),
     ];
+
+    /// <summary>What beats because it wants to be tapped may touch its neighbour.</summary>
+    const float Beat = 4;
 
     [Theory]
     [InlineData(540, 960)]
@@ -40,14 +43,49 @@ public class HudPlacesTests
         ScreenLayers.Resize(width, height);
         FillAllParts();
         for (var i = 0; i < 5; i++) Frame.Turn(1 / 60d);
-        var places = parts.Select(static part => (part.Place, Box: ScreenLayers.Find($"part {part.Place}") ?? SKRect.Empty)).ToList();
+        AssertApart(parts.Select(static part => (part.Place, ScreenLayers.Find($"part {part.Place}") ?? SKRect.Empty)));
+    }]);
+
+    static void AssertApart(IEnumerable<(string Place, SKRect Box)> seen)
+    {
+        var places = seen.ToList();
         var screen = SKRect.Create(ScreenLayers.Size.X, ScreenLayers.Size.Y);
         Assert.All(places, place => Assert.True(!place.Box.IsEmpty && screen.Contains(place.Box), $"{place} leaves the screen"));
-        Assert.Empty(from one in places
-                     from other in places
-                     where string.CompareOrdinal(one.Place, other.Place) < 0 && SKRect.Intersect(one.Box, other.Box) is { Width: > 0, Height: > 0 }
-                     select $"{one} lies on {other}");
-    }]);
+        var covered = from one in places
+                      from other in places
+                      where string.CompareOrdinal(one.Place, other.Place) < 0 && SKRect.Intersect(one.Box, other.Box) is { Width: > Beat, Height: > Beat }
+                      select $"{one} lies on {other}";
+        Assert.False(covered.Any(), string.Join('\n', covered));
+    }
+
+    /// <summary>The same with what the parts really show: amounts as long as they get, and the quest with the longest name.</summary>
+    [Theory]
+    [InlineData("EN")]
+    [InlineData("DE")]
+    public void No_part_lies_on_another_one_however_much_it_shows(string language) => WholeGame.Play([game =>
+    {
+        LocalizationService.SelectedLang = language;
+        using (game.App.UserDataService.Root.BeginTransactionScope())
+        {
+            foreach (var currency in game.Get<CurrenciesModel>().AllValues) currency.Data.Amount.Value = 888_888;
+            var hero = game.Get<HeroesModel>().LocationPlayer.Data;
+            (hero.Cargo.Value, hero.Health.Value) = (888, 88);
+            foreach (var currency in (string[])["Money", "Caviar", "HardCurrency"]) hero.Currencies[currency] = 888_888;
+        }
+
+        foreach (var booster in (string[])["Boost_Move_Speed", "Boost_Cargo", "Boost_Catching_Radius", "Boost_Catching_Speed"])
+            World.Default.Execute(new ActivateTimedLimitedBoosterCommand(game.Get<TimedLimitedBoostersModel>().Get(booster)));
+        ScreenLayers.Resize(540, 960);
+        Follow(game, game.Get<QuestsModel>().AllValues.Where(static quest => quest is { IsMainQuest: false, ExcludeInNewUiWin: false }).Select(static quest => quest.QuestKey).MaxBy(quest => Follow(game, quest).Width)!);
+        foreach (var (place, width, height) in parts)
+            if (Seen(place).IsEmpty) Find(place).Add(new Box { name = $"part {place}", width = width, height = height, anchor = Find(place).anchor });
+        foreach (var (width, height) in new[] { (540, 960), (800, 600), (1920, 1080), (3440, 1440) })
+        {
+            ScreenLayers.Resize(width, height);
+            for (var i = 0; i < 5; i++) Frame.Turn(1 / 60d);
+            AssertApart(parts.Select(static part => (part.Place, Seen(part.Place))));
+        }
+    }], content: "", beginning: new Beginning().With("upgrades", 10).With("black_market", 8).With(static data => data.Properties.SetInt(GameProperties.Ints.CargoSold.Name, 1)));
 
     /// <summary>A row is 125 high. Three are seen, four while a subscription leaves its place free.</summary>
     [Theory]
@@ -55,8 +93,11 @@ public class HudPlacesTests
     [InlineData(3, 375, 0)]
     [InlineData(4, 375, 125)]
     [InlineData(9, 375, 750)]
-    public void A_column_grows_with_its_buttons_and_then_shows_its_end(int buttons, int height, int scrolled) => WholeGame.Play([_ =>
+    [InlineData(9, 500, 625, true)]
+    public void A_column_grows_with_its_buttons_and_then_shows_its_end(int buttons, int height, int scrolled, bool hasSubscription = false) => WholeGame.Play([game =>
     {
+        FindBackground(Find("RightContainerState"))!.changePositionWithSubscription = true;
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Properties.SetBool(AppGameProperties.HasSubscription.Name, hasSubscription);
         var bottom = ScreenLayers.Find("stateBottom");
         var slot = Root.Select(static root => FindSlot(root, "stateTop")).OfType<Slot>().First();
         foreach (var child in slot.children.ToList()) slot.Remove(child);
@@ -76,11 +117,27 @@ public class HudPlacesTests
     {
         foreach (var (place, partWidth, partHeight) in parts)
         {
-            var slot = Root.Select(root => FindSlot(root, place)).OfType<Slot>().First();
+            var slot = Find(place);
             foreach (var child in slot.children.ToList()) slot.Remove(child);
             slot.Add(new Box { name = $"part {place}", width = partWidth, height = partHeight, anchor = slot.anchor });
         }
     }
+
+    static MainMenuStretchingColumnBackground? FindBackground(Element element) =>
+        element.parts.OfType<MainMenuStretchingColumnBackground>().FirstOrDefault() ?? element.children.Select(FindBackground).FirstOrDefault(static found => found is not null);
+
+    /// <summary>Where the quest's line is then.</summary>
+    static SKRect Follow(WholeGame game, string quest)
+    {
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.TrackedQuestKey.Value = quest;
+        for (var i = 0; i < 3; i++) Frame.Turn(1 / 60d);
+        return Seen("QuestsToast");
+    }
+
+    /// <summary>Around all that is painted of a part.</summary>
+    static SKRect Seen(string place) => TestInterface.Painted(Find(place)).Select(static one => one.Box).Aggregate(SKRect.Empty, static (all, one) => all.IsEmpty ? one : SKRect.Union(all, one));
+
+    static Slot Find(string place) => Root.Select(root => FindSlot(root, place)).OfType<Slot>().First();
 
     static IEnumerable<Element> Root => ScreenLayers.All.OfType<ElementLayer>().Select(static layer => layer.Root);
 

@@ -24,7 +24,10 @@ public class SettingsTests
     [InlineData("HighQuality", "True", "False")]
     [InlineData("BatterySave", "60", "30")]
     [InlineData("FrameRateCounter", "", "60")]
-    public void The_picture_follows_at_once_and_after_a_restart(string property, string usual, string changed) => WholeGame.Play(
+    [InlineData("Sound", "heard", "silent")]
+    [InlineData("Music", "heard", "silent")]
+    [InlineData("PushNotifications", "reminded", "left alone")]
+    public void What_is_switched_follows_at_once_and_after_a_restart(string property, string usual, string changed) => WholeGame.Play(
         [
             game =>
             {
@@ -73,12 +76,35 @@ public class SettingsTests
     {
         "HighQuality" => $"{RenderWorld.Current.HasFineLight}",
         "BatterySave" => $"{Frame.Rate}",
+        "Sound" => Hear(static () => App.Current!.Container.Get<ISoundEffectService>().PlayOneShot(SoundKeys.Button)) ? "heard" : "silent",
+        "Music" => Scenes.Find("Sound Track Source")!.Get<AudioSource>()!.volume > 0.1f ? "heard" : "silent",
+        "PushNotifications" => Remind() ? "reminded" : "left alone",
         _ => ScreenLayers.Find("60") is null ? "" : "60",
     };
 
+    static bool Hear(Action play)
+    {
+        using var life = new LifetimeController();
+        var mixer = new SoundMixer();
+        mixer.Use(life.Lifetime);
+        play();
+        var heard = new float[4410];
+        mixer.Mix(heard);
+        return heard.Any(static sample => Math.Abs(sample) > 0.01f);
+    }
+
+    /// <summary>Whether a reminder goes to the machine when the player leaves.</summary>
+    static bool Remind()
+    {
+        var reminders = App.Current!.Container.Get<IGameNotifications>();
+        reminders.ScheduleNotification("Return_1", Clock.UtcNow.AddHours(5), null, null);
+        reminders.SchedulePendingNotifications();
+        return new NotificationFile("notifications2.bin").Read().Any();
+    }
+
     static void Switch(WholeGame game, string property)
     {
-        game.Get<World>().Execute(new SetBoolGamePropertyCommand(property, !game.Get<GamePropertiesModel>().Get(new BoolGamePropertyName(property, property == "HighQuality"))));
+        game.Get<World>().Execute(new SetBoolGamePropertyCommand(property, !game.Get<GamePropertiesModel>().Get(new BoolGamePropertyName(property, property is not ("BatterySave" or "FrameRateCounter")))));
         Turn(60);
     }
 

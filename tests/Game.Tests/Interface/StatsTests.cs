@@ -10,24 +10,31 @@ public class StatsTests
         using (game.App.UserDataService.Root.BeginTransactionScope())
             foreach (var building in game.Get<ConstructionsModel>().AllValues)
                 building.Data.Lvl.Value = 3;
+        TestInterface.Turn(); // until the catcher has come
 
-        var hero = game.Get<HeroesModel>().LocationPlayer;
         var several = 0;
-        foreach (var parameter in Enum.GetValues<HeroParameter>())
+        foreach (var hero in game.Get<HeroesModel>().LocationHeroes)
+            foreach (var parameter in Enum.GetValues<HeroParameter>())
+                Check(hero.GetParameterValue(parameter), hero.TaggedBoosts.CreateDetails(parameter, BoostTag.None), parameter.GetBoostOutputType());
+        foreach (var mine in game.Get<MinesModel>().Values)
+            foreach (var parameter in Enum.GetValues<MineParameter>())
+                Check(mine.Boosts.GetValue(parameter), mine.Boosts.CreateDetails(parameter), mine.Boosts.GetOutputType(parameter));
+        Assert.Contains(game.Get<HeroesModel>().LocationHeroes, static hero => !hero.IsPlayer);
+        Assert.True(several > 6, $"{several}");
+
+        void Check(BigDouble value, BoostDetails details, BoostOutputType type)
         {
-            var items = hero.TaggedBoosts.CreateDetails(parameter, BoostTag.None).Enumerate().ToList();
+            var items = details.Enumerate().ToList();
             if (items.Count > 1) several++;
-            var isPercent = parameter.GetBoostOutputType() == BoostOutputType.Percent;
-            var sum = isPercent ? BigDouble.Zero + 1 : BigDouble.Zero;
+            var sum = type == BoostOutputType.Percent ? BigDouble.Zero + 1 : BigDouble.Zero;
             foreach (var item in Of(items, BoostType.Additive)) sum += item;
             foreach (var item in Of(items, BoostType.Multiplicative)) sum *= item;
             sum *= Of(items, BoostType.AdditivePercent).Aggregate((BigDouble)1, static (all, one) => all + one);
             foreach (var item in Of(items, BoostType.MultiplicativePercent)) sum *= 1 + item;
-            Assert.Equal(hero.GetParameterValue(parameter).ToFloatUnsafe(), (isPercent ? sum - 1 : sum).ToFloatUnsafe(), 0.001f);
+            if (type == BoostOutputType.Percent) sum -= 1;
+            Assert.Equal(value.ToFloatUnsafe(), sum.ToFloatUnsafe(), Math.Abs(value.ToFloatUnsafe()) * 1e-4f + 0.001f);
         }
-
-        Assert.True(several > 2);
-    }], content: "");
+    }], content: "", beginning: new Beginning().With(static data => data.Upgrades.Lookup.GetOrCreate("Bot_Catchers", out _).Lvl.Value = 1));
 
     [Fact]
     public void A_level_bought_meanwhile_changes_the_number_and_nothing_else() => WholeGame.Play([static game =>

@@ -1,6 +1,9 @@
 using System.Numerics;
 using System.Reflection;
+using Element = Grellix.Engine.Templates.Element;
 using ElementLayer = Grellix.Engine.Templates.ElementLayer;
+using Picture = Grellix.Engine.Templates.Picture;
+using Text = Grellix.Engine.Templates.Text;
 using SkiaSharp;
 
 namespace Grellix.Game.Tests;
@@ -67,6 +70,22 @@ public sealed class TestInterface
         Turn(2);
         Input.PointerUp(0, point);
         Turn(2);
+    }
+
+    /// <summary>All that is seen of an element, by the names of what it stands in.</summary>
+    internal static IEnumerable<(string Name, SKRect Box)> Painted(Element element, string path = "")
+    {
+        if (!element.IsShown || element.Opacity < 0.1f || element.name is "Joystick" or "FreezingEffect" or "DamageEffect") yield break;
+        if (element.name.Length > 0) path += $"{element.name}/";
+        if (element is Text or Picture || element.IsSolid || element.name.StartsWith("part ", StringComparison.Ordinal))
+        {
+            var (from, to) = (element.ToCanvas(default), element.ToCanvas(new Vector2(element.Bounds.Width, element.Bounds.Height)));
+            yield return (path, new SKRect(from.X, from.Y, to.X, to.Y));
+        }
+
+        foreach (var child in element.children)
+            foreach (var below in Painted(child, path))
+                yield return below;
     }
 
     /// <summary>For looking at it.</summary>

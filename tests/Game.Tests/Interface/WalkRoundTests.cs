@@ -20,7 +20,7 @@ public class WalkRoundTests
             {
                 RoundWalk.Stand(stop);
                 for (var i = 0; i < 45; i++) Frame.Turn(1 / 60d);
-                var painted = ScreenLayers.All.OfType<ElementLayer>().SelectMany(static layer => Painted(layer.Root, "")).ToList();
+                var painted = ScreenLayers.All.OfType<ElementLayer>().SelectMany(static layer => TestInterface.Painted(layer.Root)).ToList();
                 covered.AddRange(painted.Where(one => Touches(one.Box, Face())).Select(one => $"{building.Key} from {stop:0}: {one.Name} lies on the face"));
                 foreach (var price in painted.Where(static one => one.Name.EndsWith("costButton/", StringComparison.Ordinal)))
                 {
@@ -48,21 +48,5 @@ public class WalkRoundTests
     {
         var seen = Camera.Main!.ToViewport(point);
         return new Vector2(seen.X, 1 - seen.Y) * ScreenLayers.Size;
-    }
-
-    /// <summary>All that is seen of the interface, by the names of what it stands in.</summary>
-    static IEnumerable<(string Name, SKRect Box)> Painted(Element element, string path)
-    {
-        if (!element.IsShown || element.Opacity < 0.1f || element.name is "Joystick" or "FreezingEffect" or "DamageEffect") yield break;
-        if (element.name.Length > 0) path += $"{element.name}/";
-        if (element is Text or Picture || element.IsSolid || element.name.StartsWith("part ", StringComparison.Ordinal))
-        {
-            var (from, to) = (element.ToCanvas(default), element.ToCanvas(new Vector2(element.Bounds.Width, element.Bounds.Height)));
-            yield return (path, new SKRect(from.X, from.Y, to.X, to.Y));
-        }
-
-        foreach (var child in element.children)
-            foreach (var below in Painted(child, path))
-                yield return below;
     }
 }

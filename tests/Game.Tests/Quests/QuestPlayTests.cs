@@ -19,7 +19,7 @@ public sealed class QuestPlayTests
 
             Assert.InRange(longestSilence, 0, 2);
             Assert.InRange(quests.AllValues.Count(static quest => quest.IsFinished), 2, 6);
-            Assert.Equal(2, quests.GetAllAvailableQuests().Count);
+            Assert.InRange(quests.GetAllAvailableQuests().Count, 2, 3); // the one about upgrades comes on top
             Assert.True(quests.GetAllAvailableQuests().TrueForAll(static quest => quest.IsStarted));
             Assert.Empty(game.Warnings);
         },
@@ -41,6 +41,61 @@ public sealed class QuestPlayTests
             Assert.Empty(game.Warnings);
         },
     ], content: "", seed: 1);
+
+    [Fact]
+    public void A_Magpie_has_one_part_however_well_the_market_pays() => WholeGame.Play(
+    [
+        static game =>
+        {
+            var hero = game.Get<HeroesModel>().LocationPlayer;
+            game.App.FlowContext.Execute(new PutCargoToHeroCommand(hero.Guid, "magpie", default, null));
+            Assert.Equal(1, hero.Carried("RocketPart_1"));
+        },
+    ], content: "", beginning: new Beginning().With("black_market", 8).Doing("Quest_Rocket_1_1"));
+
+    /// <summary>One that pays speed: it works at once, for two minutes, also if the game ends before it was given.</summary>
+    [Fact]
+    public void A_quest_pays_with_a_booster()
+    {
+        var speed = 0f;
+        WholeGame.Play(
+        [
+            game =>
+            {
+                speed = game.Get<HeroesModel>().LocationPlayer.MovementSpeed.ToFloatUnsafe();
+                game.App.FlowContext.Execute(new FinishQuestCommand("Quest_3"));
+            },
+            game =>
+            {
+                TestInterface.Turn(60);
+                Assert.Equal((1, speed * 1.5f), (game.App.FlowContext.RootNavigator.Count, game.Get<HeroesModel>().LocationPlayer.MovementSpeed.ToFloatUnsafe()));
+                TestInterface.Turn(60 * 121);
+                Assert.Equal(speed, game.Get<HeroesModel>().LocationPlayer.MovementSpeed.ToFloatUnsafe());
+            },
+        ], content: "", beginning: new Beginning().With("burrow", 1).Doing("Quest_3"));
+    }
+
+    /// <summary>Spring and wardrobe can both be paid. The creature stands nearer to the spring.</summary>
+    [Fact]
+    public void The_pointer_leads_where_the_line_at_the_top_says_and_stays_there() => WholeGame.Play(
+    [
+        game =>
+        {
+            var targets = World.Default.Filter.With<ConstructionComponent>().With<QuestPointerTargetMarker>().Build();
+            Assert.Equal("hero_skins", Target("Quest_9"));
+            Assert.Equal("spring", Target("Quest_Rocket_1_2"));
+            Assert.Equal("spring", Target("Quest_8"));
+            using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Constructions.Get("upgrades").Lvl.Value = 12; // something to be handed in at home
+            Assert.Equal("spring", Target("Quest_5"));
+
+            string Target(string followed)
+            {
+                game.App.FlowContext.Execute(new QuestReworkTrackCommand(followed, Track: true));
+                TestInterface.Turn(3);
+                return targets.TryFirst(out var target) ? target.Get<ConstructionComponent>().model.Key : "";
+            }
+        },
+    ], content: "", beginning: new Beginning().With("upgrades", 9).With("spring", 5).Owning(100_000, "Money").Owning(1000, "Caviar").Doing("Quest_5").Doing("Quest_9").Doing("Quest_Rocket_1_2"));
 
     /// <summary>The rocket's mechanic: once there is no ground near where he is to go, once it lies beyond the water.</summary>
     [Theory]

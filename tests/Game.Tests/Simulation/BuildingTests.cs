@@ -77,7 +77,7 @@ public class BuildingTests
     public void Pointers_to_the_same_side_stand_beside_each_other() => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace();
-        place.App.Get<HeroesModel>().LocationPlayer.Position = new Vector3(60, 0, -40);
+        place.App.Get<HeroesModel>().LocationPlayer.Position = new Vector3(24, 0, -58);
         place.Enter("scenes/Main");
         place.App.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.HomePointerUnlocked, true));
         place.App.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.QuestPointerUnlocked, true));

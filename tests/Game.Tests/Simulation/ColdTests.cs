@@ -25,6 +25,37 @@ public class ColdTests
     }], content: "");
 
     [Fact]
+    public void Who_walks_away_from_the_camp_is_warned_in_time_and_thaws_at_a_fire() => WholeGame.Play([static game =>
+    {
+        string[] messages =
+        [
+            "It gets cold here", "The cold creeps into your arms!", "Bitter cold! Find a fire!", "Frozen, level 1: catching at 80%", "Frozen, level 2: catching at 60%",
+            "Frozen, level 3: catching at 40%", "Frozen, level 4: catching at 20%", "Frozen, level 5: catching at 20%",
+        ];
+        var said = new List<string>();
+        var way = new GroundPath();
+        Assert.True(World.Default.Ground.Path(new Vector3(405, 0, 46), new Vector3(662, 0, 26), way));
+        for (var i = 1; i < way.Corners.Count; i++)
+            for (var gone = 0f; gone < 1; gone += 20 / Vector3.Distance(way.Corners[i - 1], way.Corners[i])) Listen(Vector3.Lerp(way.Corners[i - 1], way.Corners[i], gone), 1);
+        Listen(way.Corners[^1], 100);
+        Assert.Equal(messages, said);
+
+        Put(new Vector3(565, 0, 68));
+        Turn(45);
+        Assert.Equal(0, game.Get<FreezeStatesModel>().Get("freeze_grellix").CurrentFreezeLevel.level);
+
+        void Listen(Vector3 place, int seconds)
+        {
+            Put(place);
+            for (var i = 0; i < 10 * seconds; i++)
+            {
+                Turn(0.1f);
+                said.AddRange(messages.Where(message => !said.Contains(message) && ScreenLayers.Find(message) is not null));
+            }
+        }
+    }], content: "", beginning: new Beginning().With("campfire_2", 1));
+
+    [Fact]
     public void A_night_in_the_cold_makes_nothing_worse() => WholeGame.Play(
         [
             static _ =>

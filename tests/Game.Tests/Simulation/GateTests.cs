@@ -5,7 +5,7 @@ namespace Grellix.Game.Tests;
 /// <summary>The gates of the first places, as they stand in the game.</summary>
 public class GateTests
 {
-    static readonly Vector3 island = new(60, 0, 2), firstStep = new(120, 0, 0), secondStep = new(215, 0, 0), secondShore = new(247, 0, -71), bank = new(270, 0, -64);
+    static readonly Vector3 island = new(60, 0, 2), firstStep = new(120, 0, 0), secondStep = new(215, 0, 0), secondShore = new(247, 0, -71), bank = new(270, 0, -64), hall = new(36, 0, -415), giants = new(62, 0, -415);
 
     [Fact]
     public void A_gate_opens_when_its_condition_comes_true_and_stands_open_ever_after() => WholeGame.Play(
@@ -102,6 +102,46 @@ public class GateTests
             },
         ],
         content: "");
+
+    [Theory]
+    [InlineData(1, false)] // a tap says what is missing
+    [InlineData(2, true)]
+    public void A_gate_with_a_quest_opens_for_good_once_that_is_done(int marketLevel, bool opens) => WholeGame.Play(
+        [
+            game =>
+            {
+                SkipFlights(game);
+                game.App.ExecuteWithTransaction(new UseTeleportCommand("portal_door", game.Get<HeroesModel>().LocationPlayer.Guid));
+                Put(hall);
+                Turn(1);
+                TestInterface.Tap("Open");
+                Turn(2);
+                if (opens) TestInterface.Tap("Collect"); // the quest's reward comes first
+                Turn(6);
+                Assert.Equal(opens, IsOpen(hall, giants));
+                Assert.Equal(opens, ScreenLayers.Find("To open the gate") is null);
+            },
+            game =>
+            {
+                Clock.UtcNow += TimeSpan.FromDays(7);
+                Turn(2);
+                Assert.Equal(opens, IsOpen(hall, giants));
+                Assert.Equal(opens, ScreenLayers.Find("The way is closed") is null);
+                Assert.Equal(opens, game.Get<QuestsModel>().Get("Quest_Zone3_1_1").IsFinished);
+            },
+        ],
+        content: "", beginning: new Beginning().With("cocoon", 2).With("cave_market", marketLevel));
+
+    [Theory]
+    [InlineData(0, "upgrades")] // beyond the water lies another one, which is nearer
+    [InlineData(7, "winter_base")]
+    public void The_way_home_leads_through_no_closed_gate(int oldLevel, string home) => WholeGame.Play([_ =>
+    {
+        Put(new Vector3(322, 0, 0));
+        Turn(1);
+        Assert.True(World.Default.Filter.With<BasePointMarker>().Build().TryFirst(out var shown));
+        Assert.Equal(home, shown.Get<ConstructionComponent>().model.Key);
+    }], content: "", beginning: new Beginning().With(data => data.Locations.Lookup.GetOrCreate("Main", out var _).LevelIndex.Value = oldLevel));
 
     static bool IsOpen(Vector3 from, Vector3 to)
     {

@@ -29,6 +29,29 @@ public class GrowingTests
     }], content: "", beginning: new Beginning().With("cocoon", cocoon));
 
     [Theory]
+    [InlineData(1, 6)] // a quarter of its size
+    [InlineData(2, 7)]
+    [InlineData(3, 8)]
+    public void Its_legs_come_while_it_grows_and_at_home_it_has_them_all(int cocoon, int legs) => WholeGame.Play([game =>
+    {
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        var all = World.Default.Filter.With<HeroVisualComponent>().With<OwnerHeroComponent>().Build();
+        Turn(0.2f);
+        Assert.Equal(8, Count());
+        game.App.ExecuteWithTransaction(new UseTeleportCommand("portal_door", hero.Guid));
+        Turn(0.2f);
+        Assert.Equal(legs, Count());
+
+        int Count()
+        {
+            var count = 0;
+            foreach (var leg in all)
+                if (leg.Get<OwnerHeroComponent>().ownerHeroEntity == hero.entity && leg.Get<HeroVisualComponent>().root.Active) count++;
+            return count;
+        }
+    }], content: "", beginning: new Beginning().With("cocoon", cocoon));
+
+    [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void A_size_is_paid_once_takes_its_time_and_survives_restarts(bool skips) => WholeGame.Play(

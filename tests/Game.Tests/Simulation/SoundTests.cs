@@ -22,4 +22,28 @@ public class SoundTests
         place.Turn();
         Assert.Equal(0, steps.volume);
     });
+
+    [Fact]
+    public void Each_place_has_music_of_its_own_for_some_minutes() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace();
+        place.Enter("scenes/Main");
+        place.Wait(1);
+        var tracks = place.App.Get<LookupCollection<SoundTrackDef>>();
+        var heard = new List<string>();
+        foreach (var stop in (Vector3[])[new(0, 0, 0), new(133, 0, 0), new(0, 0, 0), new(205, 0, 0), new(430, 0, 60), new(-61, 0, -395)])
+        {
+            RoundWalk.Stand(stop);
+            place.Wait(1);
+            if (heard.Count > 0) Assert.Equal(heard[^1], place.Music); // who only passes by hears no change
+            place.Wait(4);
+            heard.Add(place.Music);
+        }
+
+        place.Enter("scenes/Lagoon");
+        place.Wait(1);
+        heard.Add(place.Music);
+        Assert.Equal(["Music", "MusicSteps", "Music", "MusicSteps", "MusicFrostcap", "MusicUnderroot", "MusicLagoon"], heard);
+        foreach (var track in heard) Assert.InRange(SoundClip.Load(Path.Combine(Assets.HomeFolder, "sounds", $"{tracks.Get(track).audioFile}.ogg")).Length, 210, 300);
+    });
 }

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Numerics;
 
 namespace Grellix.Game.Tests;
@@ -64,10 +65,12 @@ public class TravelTests
         content: "");
 
     [Fact]
-    public void Each_way_leads_where_its_table_says_with_the_right_size_and_load() => WholeGame.Play([static game =>
+    public void Each_way_leads_where_its_table_says_with_the_right_size_and_load_under_the_right_sky() => WholeGame.Play([static game =>
     {
         var hero = game.Get<HeroesModel>().LocationPlayer;
         var size = World.Default.Filter.With<PlayerHeroMarker>().With<ScaleComponent>().Build();
+        var skies = new Dictionary<string, Color>();
+        var pointedAt = World.Default.Filter.With<BasePointMarker>().Build();
         foreach (var teleport in game.Get<TeleportsModel>().Values)
         {
             Change(game, game => hero.Data.Cargo.Value = hero.Data.Currencies["Money"] = hero.CargoSize); // full
@@ -78,6 +81,49 @@ public class TravelTests
                 (teleport.BiomKey, teleport.LocationZone, teleport.BiomKey is null ? 1f : 0.25f) == (hero.BiomKey, game.Data.CurrentLocationZone.Value, player.Get<ScaleComponent>().scale)
                 && Vector3.Distance(teleport.TargetPosition, hero.Position) < 1 && hero.CurrentCargo == hero.CargoSize && !player.Has<BlockUserInputMarker>(),
                 $"{teleport.Key}: {hero.BiomKey}, {game.Data.CurrentLocationZone.Value}, {player.Get<ScaleComponent>().scale}, {hero.Position}, {hero.CurrentCargo}");
+
+            var home = hero.Position switch { { Z: < -150 } => "cocoon", { X: > 340 } => "winter_base", _ => "upgrades" };
+            Assert.True(pointedAt.TryFirst(out var shown));
+            Assert.Equal(home, shown.Get<ConstructionComponent>().model.Key);
+            skies.TryAdd(home, RenderWorld.Current.Sky!.color);
+            Assert.Equal(skies[home], RenderWorld.Current.Sky!.color);
+        }
+
+        Assert.Equal(3, skies.Values.Distinct().Count());
+    }], content: "");
+
+    /// <summary>The game may end in each frame, and what is saved by then must fit together.</summary>
+    [Fact]
+    public void Who_leaves_in_the_middle_of_a_catch_drags_nobody_along_and_is_never_half_way() => WholeGame.Play([static game =>
+    {
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        var catching = World.Default.Filter.With<PlayerHeroMarker>().With<HeroIsFishingMarker>().Build();
+        var caught = World.Default.Filter.With<UnitCatchingMarker>().Build();
+        foreach (var way in game.Get<TeleportsModel>().Values.Select(static teleport => teleport.Key).Append("Lagoon"))
+        {
+            GoHome(game);
+            for (var i = 0; i < 600 && catching.IsEmpty; i++) Turn(0.02f);
+            Assert.False(catching.IsEmpty, $"Nothing is caught before {way}");
+
+            if (way == "Lagoon") World.Default.Execute(new RequestLocationChangeCommand(way));
+            else World.Default.InitiateFlow(new UseTeleportFlow(game.Get<TeleportsModel>().Get(way))).Forget();
+            for (var i = 0; i < 500; i++)
+            {
+                Frame.Turn(PlayedPlace.Step);
+                var (place, biom) = (game.Get<HeroesModel>().LocationPlayer.Position, game.Get<HeroesModel>().LocationPlayer.BiomKey);
+                var zone = CoreConstants.LocationZones.At(place);
+                Assert.True((zone, zone == "World3") == (game.Data.CurrentLocationZone.Value, biom == "caves_biom"), $"{way}, frame {i}: {place}, {game.Data.CurrentLocationZone.Value}, {biom}");
+            }
+
+            Assert.True(catching.IsEmpty && caught.IsEmpty && hero.CurrentCargo <= hero.CargoSize, way);
+        }
+
+        static void GoHome(WholeGame game)
+        {
+            if (game.Data.CurrentLocation.Value != "Main") GoTo(game, "Main", "Default");
+            game.App.ExecuteWithTransaction(new UseTeleportCommand("winter_sledge", game.Get<HeroesModel>().LocationPlayer.Guid));
+            game.App.ExecuteWithTransaction(new EmptyCargoHeroCommand(game.Get<HeroesModel>().LocationPlayer.Guid));
+            Put(new Vector3(31, 0, 10));
         }
     }], content: "");
 
@@ -94,6 +140,23 @@ public class TravelTests
             {
                 Assert.Equal(("Lagoon", "Default"), (game.Data.CurrentLocation.Value, game.Data.CurrentLocationZone.Value));
                 GoTo(game, "Main", "World3");
+            },
+        ],
+        content: "");
+
+    [Fact]
+    public void Who_has_stepped_into_the_boat_arrives_though_the_game_ends_at_once() => WholeGame.Play(
+        [
+            static game =>
+            {
+                World.Default.Execute(new RequestLocationChangeCommand("Lagoon"));
+                game.App.UserDataService.SaveUserData();
+            },
+            static game =>
+            {
+                Turn(3);
+                Assert.Equal(("Lagoon", "Default"), (game.Data.CurrentLocation.Value, game.Data.CurrentLocationZone.Value));
+                Assert.Equal("raft", game.Get<LocationsModel>().Current.HomeConstruction);
             },
         ],
         content: "");
@@ -118,7 +181,7 @@ public class TravelTests
     [Fact, Trait("Pace", "slow")]
     public void Thirty_trips_leave_nothing_behind() => WholeGame.Play([static game =>
     {
-        var (entities, objects) = (0, 0);
+        var (entities, objects, time) = (0, 0, 0.0);
         for (var trip = 1; trip <= 30; trip++)
         {
             foreach (var (place, way) in new[] { ("Main", "portal_door"), ("Main", "caves_portal"), ("Main", "winter_sledge"), ("Lagoon", null), ("Main", null) })
@@ -129,12 +192,23 @@ public class TravelTests
                 Assert.Equal(place, game.Data.CurrentLocation.Value);
             }
 
-            if (trip == 2) (entities, objects) = (World.Default.EntityCount, CountObjects());
+            Put(new Vector3(150, 0, 0)); // on the Steps
+            Put(default);
+            if (trip == 2) (entities, objects, time) = (World.Default.EntityCount, CountObjects(), MeasureFrame());
         }
 
         Assert.InRange(World.Default.EntityCount, 0, entities + 10); // units come and go
         Assert.InRange(CountObjects(), 0, objects + 100);
+        Assert.InRange(MeasureFrame(), 0, time * 1.5);
     }], content: "");
+
+    /// <summary>The best of many, so that a busy machine doesn't matter.</summary>
+    static double MeasureFrame() => Enumerable.Range(0, 40).Min(static _ =>
+    {
+        var start = Stopwatch.GetTimestamp();
+        Turn(0.25f);
+        return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+    });
 
     static int CountObjects()
     {

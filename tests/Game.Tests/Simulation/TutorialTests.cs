@@ -53,8 +53,46 @@ public class TutorialTests
         AssertAt(game, 6, int.MaxValue, arrow: false);
     });
 
-    static void Play(Action<WholeGame> session, Action<GameData>? soFar = null) => WholeGame.Play(
-        [session], content: "", beginning: new Beginning { IsFirstStart = true }.With(static data => data.HasSeenIntroCinematic.Value = true).With(soFar ?? (static _ => { })));
+    /// <summary>Tapped twice at once, and then the game ends with the menu open.</summary>
+    [Fact]
+    public void Opening_the_upgrades_leads_on_by_one_step_whatever_happens() => Play(
+        [
+            static game =>
+            {
+                AssertAt(game, 5, 3, arrow: false);
+                TestInterface.Turn();
+                TestInterface.Tap("Upgrades");
+                TestInterface.Tap("Upgrades");
+                TestInterface.Turn();
+                AssertAt(game, 5, 4, arrow: false);
+            },
+            static game =>
+            {
+                AssertAt(game, 5, 4, arrow: false);
+                for (var i = 0; i < 2; i++)
+                {
+                    TestInterface.Turn();
+                    TestInterface.Tap("Upgrades");
+                    TestInterface.Turn();
+                    game.App.Navigator!.Back();
+                    TestInterface.Turn();
+                    AssertAt(game, 6, int.MaxValue, arrow: false);
+                }
+            },
+        ],
+        static data =>
+        {
+            data.Locations.Lookup.GetOrCreate(CoreConstants.Locations.MAIN, out _);
+            var tutorial = data.TutorialsData.Lookup.GetOrCreate(TutorialsModel.MAIN_TUTORIAL_KEY, out _);
+            (tutorial.IsActive.Value, tutorial.CurrentStage.Value, tutorial.UIStage.Value) = (true, 5, 3);
+            data.Constructions.Lookup.GetOrCreate("upgrades", out _).Lvl.Value = 5;
+            data.Properties.SetInt(GameProperties.Ints.CargoSold.Name, 1);
+        });
+
+    static void Play(Action<WholeGame> session, Action<GameData>? soFar = null) => Play([session], soFar);
+
+    static void Play(Action<WholeGame>[] sessions, Action<GameData>? soFar) => WholeGame.Play(
+        sessions, content: "", beginning: new Beginning { IsFirstStart = true }.With(static data => data.HasSeenIntroCinematic.Value = true).With(soFar ?? (static _ => { })));
 
     static void Catch(WholeGame game, int count)
     {

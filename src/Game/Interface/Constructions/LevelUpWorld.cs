@@ -12,7 +12,7 @@ public abstract class LevelUpWorldState<TWidget> : ViewState<TWidget> where TWid
 
     readonly Computed<ConstructionModel?> construction;
     readonly Computed<UpgradeConstructionModel?> upgradeModel;
-    readonly ChildHolder costButton;
+    readonly ChildHolder costButton, neededBuilding;
 
     protected LevelUpWorldState(ConstructionsModel constructions, UpgradeConstructionsModel upgrades, World world)
     {
@@ -20,6 +20,7 @@ public abstract class LevelUpWorldState<TWidget> : ViewState<TWidget> where TWid
         construction = new Computed<ConstructionModel?>(Lifetime, () => constructions.TryGet(Key, out var found) ? found : null);
         upgradeModel = new Computed<UpgradeConstructionModel?>(Lifetime, () => upgrades.TryGet(Key, out var found) ? found : null);
         costButton = Child(BuildCostButton);
+        neededBuilding = Child(() => NeededBuildingWidget.For(Construction));
     }
 
     public sealed override string View => Construction is { AtMaxLvl: true } ? MaxedView : LevelView;
@@ -39,6 +40,8 @@ public abstract class LevelUpWorldState<TWidget> : ViewState<TWidget> where TWid
     public string Changes => Construction is { AtMaxLvl: false } && heroes.LocationPlayerOrNone is { } hero && boosts.TryGet(Key, out var boost)
         ? string.Join("   ", boost.ListChanges(hero).Select(static change => GainTexts.Describe(change)))
         : "";
+
+    public WidgetState NeededBuilding => neededBuilding.State;
 
     protected string Key => Widget.Data.ConstructionKey;
 
@@ -161,6 +164,8 @@ public interface IAmplifierWorldState : IViewState
 
     WidgetState CostButton { get; }
 
+    WidgetState NeededBuilding { get; }
+
     void OpenUpgrades();
 }
 
@@ -188,6 +193,7 @@ public sealed class AmplifierWorldState(ConstructionsModel constructions, Upgrad
 public sealed class AmplifierWorldView : AutoView<IAmplifierWorldState>
 {
     public ViewPanel costButton = new();
+    public ViewPanel neededBuilding = new();
 
     protected override AutoViewVariableBinding[] Variables =>
     [
@@ -201,12 +207,6 @@ public sealed class AmplifierWorldView : AutoView<IAmplifierWorldState>
     ];
 
     protected override AutoViewEventBinding[] Events => [this.Event("upgrades_clicked", () => State.OpenUpgrades())];
-
-    protected override void Render()
-    {
-        base.Render();
-        costButton.Render(State.CostButton);
-    }
 }
 
 public sealed record WinterBaseWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);

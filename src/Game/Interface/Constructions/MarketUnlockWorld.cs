@@ -28,6 +28,8 @@ public interface IMarketUnlockWorldState : IViewState
     bool IsLocked { get; }
 
     WidgetState CostState { get; }
+
+    WidgetState NeededBuilding { get; }
 }
 
 public sealed class MarketUnlockWorldState(ConstructionsModel constructions, UpgradeConstructionsModel upgrades, World world)
@@ -49,10 +51,12 @@ public sealed class MarketUnlockWorldState(ConstructionsModel constructions, Upg
 public sealed class MarketUnlockWorldView : AutoView<IMarketUnlockWorldState>
 {
     public ViewPanel costPanel = new();
+    public ViewPanel neededBuilding = new();
 
     protected override void Render()
     {
         base.Render();
         costPanel.Render(State.CostState);
+        neededBuilding.Render(State.NeededBuilding);
     }
 }

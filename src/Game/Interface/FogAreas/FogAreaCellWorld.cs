@@ -56,6 +56,9 @@ public sealed class FogAreaCellWorldView : OverWorldView<IFogAreaCellWorldState>
 
     protected override bool IsInert => false;
 
+    /// <summary>A price at the edge of the screen would take the second tap that was meant for the last one.</summary>
+    protected override bool IsSign => false;
+
     protected override AutoViewEventBinding[] Events => [this.Event("unlock", () => State.Unlock())];
 
     protected override void Render()

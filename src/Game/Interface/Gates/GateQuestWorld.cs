@@ -84,7 +84,8 @@ public sealed class GateQuestWorldState : ViewState<GateQuestWorldWidget>, IGate
 
     public void Open()
     {
-        if (Model is { CanUnlock: true, IsUnlocked: false }) world.Execute(new UnlockGateTimerCommand(Model.Key));
+        if (Model.IsUnlocked) return;
+        if (Model.CanUnlock || (Model.CanPay && properties.Get(GameProperties.Booleans.OpenQuestGates))) world.Execute(new UnlockGateTimerCommand(Model.Key));
         else world.InitiateFlowOfTap(new OpenGateQuestFlow(Model.Key)).Forget();
     }
 }

@@ -214,8 +214,6 @@ public sealed class GateDescriptionWorldState : ViewState<GateDescriptionWorldWi
 
 public sealed class GateDescriptionWorldView : OverWorldView<IGateDescriptionWorldState>
 {
-    protected override bool IsSign => true;
-
     protected override AutoViewVariableBinding[] Variables => [this.Variable("gate_key", () => State.GateKey)];
 }
 

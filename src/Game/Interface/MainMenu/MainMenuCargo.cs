@@ -26,6 +26,9 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
 {
     const float SecondsBetweenWarnings = 1.5f;
 
+    /// <summary>Nobody can carry that much.</summary>
+    const int Endless = 1_000_000;
+
     readonly World world;
     readonly ChildHolder carried;
     readonly Computed<HeroModel?> heroModel;
@@ -61,7 +64,7 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
         get
         {
             foreach (var booster in boosters.Values)
-                if (booster is { IsActivated: true, Effect: "Boost_Cargo" })
+                if (booster is { IsActivated: true, Effect: BoosterEffects.Cargo, CargoCapacity: > Endless })
                     return true;
             return false;
         }

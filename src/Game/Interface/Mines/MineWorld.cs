@@ -51,6 +51,8 @@ public interface IMineWorldState : IViewState
     /// <summary>Sells the first level. Later ones are sold in its menu.</summary>
     WidgetState BuildButton { get; }
 
+    WidgetState NeededBuilding { get; }
+
     void Open();
 
     void SkipByRewarded();
@@ -71,11 +73,12 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
     readonly Computed<List<MineModel>> mineModels;
     readonly Computed<BigDouble> amountInvested;
     readonly Computed<bool> hasNotifier;
-    readonly ChildHolder buildButton;
+    readonly ChildHolder buildButton, neededBuilding;
 
     public MineWorldWidgetState(ConstructionsModel constructions, UpgradeConstructionsModel levels, MinesModel mines)
     {
         buildButton = Child(() => Model is { Lvl: 0 } && levels.TryGet(ConstructionKey, out var next) ? LevelPrice.Build(world, next, ConstructionKey, "Mine") : new EmptyWidget());
+        neededBuilding = Child(() => NeededBuildingWidget.For(Model));
         model = new Computed<ConstructionModel?>(Lifetime, () => constructions.TryGet(ConstructionKey, out var found) ? found : null);
         mineModels = new Computed<List<MineModel>>(Lifetime, () => [.. mines.GetByConstruction(ConstructionKey)]);
         amountInvested = new Computed<BigDouble>(Lifetime, GetAmountInvested);
@@ -128,6 +131,8 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
 
     public WidgetState BuildButton => buildButton.State;
 
+    public WidgetState NeededBuilding => neededBuilding.State;
+
     MineModel? SkippedMine => MineModels.Find(static mine => mine.SkipSecondsByAd != 0);
 
     public void Open()
@@ -175,6 +180,7 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
 public sealed class MineWorldView : AutoView<IMineWorldState>
 {
     public ViewPanel buildButton = new();
+    public ViewPanel neededBuilding = new();
 
     protected override AutoViewVariableBinding[] Variables => [this.Variable("timer", () => State.IsFull)];
 

@@ -14,6 +14,9 @@ public interface IQuestCardState : IViewState
 
     string CurrencyKey { get; }
 
+    /// <summary>How long it works.</summary>
+    int RewardSeconds { get; }
+
     bool IsCompleted { get; }
 
     bool CanComplete { get; }
@@ -24,7 +27,6 @@ public interface IQuestCardState : IViewState
 public abstract class QuestCardState<TWidget> : ViewState<TWidget>, IQuestCardState where TWidget : Widget
 {
     [Inject] readonly QuestGoalsModel questGoals = null!;
-    [Inject] readonly CurrenciesModel currencies = null!;
 
     public abstract string QuestKey { get; }
 
@@ -32,9 +34,11 @@ public abstract class QuestCardState<TWidget> : ViewState<TWidget>, IQuestCardSt
 
     public BigDouble AllGoalNeed => Goals.GoalTargetAmount;
 
-    public BigDouble Reward => currencies.FirstRewardOf(Quest).Amount;
+    public BigDouble Reward => FirstReward.Amount;
 
-    public string CurrencyKey => currencies.FirstRewardOf(Quest).Key;
+    public string CurrencyKey => FirstReward.Key;
+
+    public int RewardSeconds => FirstReward.Seconds;
 
     public bool IsCompleted => Quest.IsFinished;
 
@@ -45,6 +49,8 @@ public abstract class QuestCardState<TWidget> : ViewState<TWidget>, IQuestCardSt
     protected QuestGoalModel Goals => questGoals.Get(QuestKey);
 
     protected QuestModel Quest => Goals.Model;
+
+    QuestReward FirstReward => Quest.DropRewards is [var first, ..] ? World.Default.Describe(first) : new("");
 }
 
 public abstract class QuestCardView<TState> : AutoView<TState> where TState : class, IQuestCardState
@@ -56,6 +62,7 @@ public abstract class QuestCardView<TState> : AutoView<TState> where TState : cl
         this.Variable("all_goal_need", () => State.AllGoalNeed, 5),
         this.Variable("reward", () => State.Reward, 5),
         this.Variable("currency_key", () => State.CurrencyKey, CurrencyKeys.HardCurrency),
+        this.Variable("reward_seconds", () => State.RewardSeconds),
         this.Variable("is_completed", () => State.IsCompleted),
         this.Variable("can_complete", () => State.CanComplete),
         this.Variable("can_start", () => State.CanStart, true),
@@ -125,7 +132,7 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
         if (Quest.IsFinished || !Quest.IsActive) return new EmptyWidget();
         return Repair switch
         {
-            null when Quest.Def.currencyGoal.Count > 0 => Paid(UiConstants.PopupButtonKeys.CLAIM, Quest.Def.currencyGoal.ToDictionary(static goal => goal.Key, static goal => (BigDouble)goal.Value), CanComplete, Complete), // it is handed in
+            null when Goals.Price is { Count: > 0 } price => Paid(UiConstants.PopupButtonKeys.HAND_IN, price, CanComplete, Complete),
             null => Plain(UiConstants.PopupButtonKeys.CLAIM, CanComplete, Complete),
             { IsFinished: true } or { CanBeFinished: true } when CanComplete => Plain("Complete", true, Complete),
             { IsStarted: false } when !CanComplete => Plain("Repair", false, Start),

@@ -19,6 +19,9 @@ public sealed record QuestElementWidget(string QuestKey, string GoalKey, GoalTyp
     /// <summary>Of a reward. The amounts of a goal are followed.</summary>
     public BigDouble? RewardAmount { get; init; }
 
+    /// <summary>Of a reward that works for a while.</summary>
+    public int RewardSeconds { get; init; }
+
     /// <summary>Whether what is carried counts.</summary>
     public bool WithCargo { get; init; }
 
@@ -54,6 +57,8 @@ public interface IQuestElementState : IViewState
     string Style { get; }
 
     bool IsReward { get; }
+
+    int RewardSeconds { get; }
 
     bool IsEven { get; }
 
@@ -103,6 +108,8 @@ public sealed class QuestElementState : ViewState<QuestElementWidget>, IQuestEle
 
     public bool IsReward => Widget.RewardAmount is not null;
 
+    public int RewardSeconds => Widget.RewardSeconds;
+
     public bool IsEven => Widget.IsEven;
 
     public bool GoalIsComplete => Amount >= Target;
@@ -133,6 +140,7 @@ public sealed class QuestElementView : AutoView<IQuestElementState>
     [
         this.Variable("style", () => State.Style, "Default"),
         this.Variable("is_reward", () => State.IsReward),
+        this.Variable("reward_seconds", () => State.RewardSeconds),
         this.Variable("goal_is_currency", () => State.GoalType == GoalType.Currency),
         this.Variable("goal_is_quest", () => State.GoalType == GoalType.Quest),
         this.Variable("goal_is_construction_level", () => State.GoalType == GoalType.ConstructionLevel),

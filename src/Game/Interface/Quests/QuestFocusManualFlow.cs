@@ -28,9 +28,36 @@ public sealed class QuestFocusManualFlowRunner(
 
     async Task ShowWhatToDo(FlowContext context, QuestModel quest)
     {
-        if (await TryShow(context, quest, start: true, quest.ConstructionGoals?.Keys.FirstOrDefault())) return;
-        if (quest.FocusUnitsOnStart is [{ Length: > 0 } unit, ..]) await TryShowUnit(context, quest, unit, start: true);
-        else await TryShow(context, quest, start: true, quest.FocusConstructionOnStart, quest.ConstructionStart);
+        if (await TryShow(context, quest, start: true, quest.ConstructionGoals.Keys.FirstOrDefault() ?? FindHomeOf(quest.Def.biomGoal))) return;
+        if (quest.FocusUnitsOnStart is [{ Length: > 0 } unit, ..])
+        {
+            await TryShowUnit(context, quest, unit, start: true);
+            return;
+        }
+
+        if (await TryShow(context, quest, start: true, quest.FocusConstructionOnStart)) return;
+        if (FindPrey(quest) is { } ring)
+        {
+            var caller = constructions.AllValues.Find(building => building.Def.spawnUnitZoneKey == ring.Key); // they come when they are called
+            if (caller is null ? await TryShowUnit(context, quest, ring.UnitKey, start: true) : await TryShow(context, quest, start: true, caller.Key)) return;
+        }
+
+        await TryShow(context, quest, start: true, quest.ConstructionStart);
+    }
+
+    /// <summary>Where one grows used to a biome.</summary>
+    string? FindHomeOf(Dictionary<string, int> bioms) => constructions.AllValues.Find(building => building.Biom is { } biom && bioms.ContainsKey(biom))?.Key;
+
+    /// <summary>Where those live who pay what is still missing, or who teach most if the quest asks for a level. Rings that are open come first.</summary>
+    UnitZoneModel? FindPrey(QuestModel quest)
+    {
+        var rings = zones.LocationValues.Where(static ring => !ring.Unit.IsHuntOnlyOnQuest).OrderByDescending(static ring => ring is { IsActive: true, IsUnlocked: true });
+        return goals.Get(quest.QuestKey).Goals.Find(static goal => !goal.HasEnoughWithCargo) switch
+        {
+            { Type: GoalType.Currency, Key: var currency } => rings.FirstOrDefault(ring => ring.Unit.Def.cost.ContainsKey(currency)),
+            { Type: GoalType.LocationLevel } => rings.ThenByDescending(static ring => ring.Unit.Exp).FirstOrDefault(),
+            _ => null,
+        };
     }
 
     async Task ShowWhereToHandIn(FlowContext context, QuestModel quest)

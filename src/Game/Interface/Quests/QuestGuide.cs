@@ -22,14 +22,27 @@ static class QuestGuide
         else World.Default.InitiateFlowOfTap(new QuestFocusManualFlow(quest.QuestKey)).Forget();
     }
 
-    /// <summary>What is worth following: a quest that is done, or else the first one that waits for nothing else.</summary>
+    /// <summary>What is worth following, the first of those that are worth most.</summary>
     public static QuestModel? FindNext()
     {
-        var (constructions, goals) = (World.Default.Get<ConstructionsModel>(), World.Default.Get<QuestGoalsModel>());
-        var quests = World.Default.Get<QuestsModel>().GetAllAvailableQuests();
-        return quests.Find(quest => goals.Get(quest.QuestKey).HasEnoughWithCargo)
-            ?? quests.Find(quest => quest.ConstructionGoals.Keys.All(key => constructions.Get(key) is { Lvl: > 0 } or { CanBuild: true }))
-            ?? quests.FirstOrDefault();
+        var (best, bestWorth) = (default(QuestModel), -1);
+        foreach (var quest in World.Default.Get<QuestsModel>().GetAllAvailableQuests())
+            if (WorthOf(quest) is var worth && worth > bestWorth) (best, bestWorth) = (quest, worth);
+        return best;
+    }
+
+    /// <summary>3: it is done. 2: the building that it asks for can be paid, so the quest pointer leads there. 1: it waits for nothing else.</summary>
+    public static int WorthOf(QuestModel quest)
+    {
+        if (World.Default.Get<QuestGoalsModel>().Get(quest.QuestKey).HasEnoughWithCargo) return 3;
+        var worth = 1;
+        foreach (var key in quest.ConstructionGoals.Keys)
+        {
+            if (World.Default.Get<QuestGiversModel>().Get(key) is { CanPayNeeded: true } building && building.NeededBy == quest) return 2;
+            if (World.Default.Get<ConstructionsModel>().Get(key) is { Lvl: 0, CanBuild: false }) worth = 0;
+        }
+
+        return worth;
     }
 
     /// <summary>They aren't sold in the place, but behind a button, if that is there.</summary>

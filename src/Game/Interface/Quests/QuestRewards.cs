@@ -15,6 +15,8 @@ static class QuestRewards
     {
         world.Execute(new FinishQuestCommand(questKey, isAdvertWatched));
         world.Get<ISoundEffectService>().PlayOneShot(SoundKeys.QuestDone);
+        foreach (var reward in world.Get<QuestsModel>().Get(questKey).Def.dropRewards)
+            if (reward is BoosterDropDef booster) world.PublishNextFrame(new UINotificationMessageEventData($"BOOSTER_ABOUT_{booster.key}"));
         foreach (var queued in world.Get<GameData>().Drops.Dict)
             if (queued.SourceKey == questKey && queued.Drop is var drop && drop.ItemTypeIs("currency")) Show(world, queued.Guid, drop.ItemKey!, drop.BigDoubleAmount).Forget();
     }

@@ -22,16 +22,23 @@ static class QuestTiles
     public static Widget List(IReadOnlyList<Widget> cards, ScrollController? scrolling = null) =>
         cards.Count <= MostAtOnce ? new ColumnWidget { Children = cards, Gap = Gap } : new ScrollListWidget { Children = cards, Gap = Gap, Controller = scrolling };
 
-    /// <summary>What a card shows of a quest's rewards: a picture, and an amount unless it is a thing.</summary>
-    public static (string Key, BigDouble Amount) FirstRewardOf(this CurrenciesModel currencies, QuestModel quest) => quest.Def.dropRewards switch
+    /// <summary>What is shown of a reward.</summary>
+    public static QuestReward Describe(this World world, DropDef reward) => reward switch
     {
-        [CurrencyDropDef, ..] => quest.DropRewards[0] is CurrencyDropDef currency ? (currency.currency, currencies.CalculateAmount(currency)) : ("", BigDouble.Zero),
-        [DecorationDropDef thing, ..] => (thing.key, BigDouble.Zero),
-        [HeroSkinDropDef skin, ..] => (skin.heroSkin, BigDouble.Zero),
-        [UpgradeDropDef upgrade, ..] => (upgrade.key, BigDouble.Zero),
-        [CardDropDef card, ..] => (card.key, BigDouble.Zero),
-        [CardPackDropDef, ..] => ("cards", BigDouble.Zero),
-        [ExpDropDef exp, ..] => (exp.type, exp.amount ?? BigDouble.Zero),
-        _ => ("", BigDouble.Zero),
+        CurrencyDropDef currency => new(currency.currency, world.Get<CurrenciesModel>().CalculateAmount(currency)),
+        BoosterDropDef booster when world.Get<TimedLimitedBoostersModel>().Get(booster.key) is var running => new(running.Icon, Seconds: running.Duration),
+        ItemDropDef item => new(item.key, Seconds: item.duration),
+        CardDropDef card => new(card.key, card.shards),
+        CardPackDropDef => new("cards"),
+        DecorationDropDef thing => new(thing.key),
+        HeroSkinDropDef skin => new(skin.heroSkin),
+        UpgradeDropDef upgrade => new(upgrade.key),
+        ExpDropDef exp => new(exp.type, exp.amount ?? BigDouble.Zero),
+        _ => new(""),
     };
 }
+
+/// <param name="Key">Of its picture.</param>
+/// <param name="Amount">None for a thing.</param>
+/// <param name="Seconds">How long it works.</param>
+readonly record struct QuestReward(string Key, BigDouble Amount = default, int Seconds = 0);

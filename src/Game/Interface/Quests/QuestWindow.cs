@@ -31,7 +31,7 @@ public interface IQuestWindowState : IViewState
     /// <summary>What is handed in at the claim, if it asks for one currency alone.</summary>
     string PaidCurrencyKey { get; }
 
-    int PaidAmount { get; }
+    BigDouble PaidAmount { get; }
 
     /// <summary>What the reward becomes after an advert.</summary>
     BigDouble RvReward { get; }
@@ -63,7 +63,6 @@ public sealed class QuestWindowState : ViewState<QuestWindowWidget>, IQuestWindo
 
     [Inject] readonly QuestGoalsModel questGoals = null!;
     [Inject] readonly ConstructionsModel constructions = null!;
-    [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly IAdvertising advertising = null!;
     [Inject] readonly World world = null!;
 
@@ -95,7 +94,7 @@ public sealed class QuestWindowState : ViewState<QuestWindowWidget>, IQuestWindo
 
     public string PaidCurrencyKey => PaidGoal?.Key ?? "";
 
-    public int PaidAmount => PaidGoal?.Value ?? 0;
+    public BigDouble PaidAmount => PaidGoal?.Value ?? BigDouble.Zero;
 
     public BigDouble RvReward => Quest.RvReward;
 
@@ -111,7 +110,7 @@ public sealed class QuestWindowState : ViewState<QuestWindowWidget>, IQuestWindo
 
     QuestModel Quest => Goals.Model;
 
-    KeyValuePair<string, int>? PaidGoal => Quest.Def.currencyGoal.Count == 1 ? Quest.Def.currencyGoal.First() : null;
+    KeyValuePair<string, BigDouble>? PaidGoal => Goals.Price is { Count: 1 } price ? price.First() : null;
 
     CurrencyDropDef? CurrencyReward => Quest.DropRewards.OfType<CurrencyDropDef>().FirstOrDefault();
 
@@ -182,14 +181,11 @@ public sealed class QuestWindowState : ViewState<QuestWindowWidget>, IQuestWindo
         return Grid(rewards.Select(BuildReward), 4);
     }
 
-    Widget BuildReward(DropDef reward) => reward switch
+    QuestElementWidget BuildReward(DropDef reward)
     {
-        CurrencyDropDef currency => new QuestElementWidget(QuestKey, currency.currency, GoalType.Currency) { RewardAmount = currencies.CalculateAmount(currency) },
-        ItemDropDef item => new QuestElementWidget(QuestKey, item.key, GoalType.ConstructionLevel) { RewardAmount = 1 },
-        CardDropDef card => new QuestElementWidget(QuestKey, card.key, GoalType.ConstructionLevel) { RewardAmount = card.shards },
-        HeroSkinDropDef skin => new QuestElementWidget(QuestKey, skin.heroSkin, GoalType.ConstructionLevel) { RewardAmount = 1 },
-        _ => new EmptyWidget(),
-    };
+        var shown = world.Describe(reward);
+        return new(QuestKey, shown.Key, reward is CurrencyDropDef ? GoalType.Currency : GoalType.ConstructionLevel) { RewardAmount = shown.Amount, RewardSeconds = shown.Seconds };
+    }
 
     static GridFlowWidget Grid(IEnumerable<Widget> children, int mostPerLine) => new()
     {

@@ -11,12 +11,7 @@ public sealed class LocationsMenuState(LocationsModel locations) : BuildState<Lo
     protected override Widget Build(BuildContext place) => new PopupWidget("POPUP_LOCATIONS")
     {
         OnClose = Widget.OnClose,
-        Content = new ScrollGridWidget
-        {
-            Children = [.. locations.AllValues.Where(location => location != locations.Current).Select(static location => new LocationItemWidget(location.Key) { Key = location.Key })],
-            MostPerLine = 1,
-            CrossAlignment = Alignment.Center,
-        },
+        Content = QuestTiles.List([.. locations.AllValues.Where(location => location != locations.Current).Select(static location => new LocationItemWidget(location.Key) { Key = location.Key })]),
     };
 }
 

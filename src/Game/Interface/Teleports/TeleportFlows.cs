@@ -61,8 +61,7 @@ public sealed class TeleportHeroFlowRunner(BlockFishingSystem fishing, TeleportS
         fishing.BlockFishing();
         try
         {
-            await Wait.NextFrame();
-            Entity entity = default;
+            Entity entity = default; // it goes at once: where it stands is saved
             teleports.TeleportHero(flow.TeleportKey, hero.Guid, flow.Position, ref entity);
             await Wait.NextFrame();
             await Wait.NextFrame();

@@ -124,6 +124,8 @@ public sealed class UnitHealthBarView : OverWorldView<IUnitHealthBarState>
 {
     public ViewPanel constPanel = new();
 
+    protected override bool SparesFace => true;
+
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("current_value", () => State.Armor > BigDouble.Zero ? State.Armor : State.Health, 10),

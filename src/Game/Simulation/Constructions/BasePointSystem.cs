@@ -2,8 +2,8 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Chooses the home to which the player is shown the way.</summary>
-public sealed class BasePointSystem(World world, HeroesModel heroes, BiomsModel bioms) : GameSystem
+/// <summary>Chooses the home to which the player is shown the way. None is chosen behind a closed gate.</summary>
+public sealed class BasePointSystem(World world, HeroesModel heroes, BiomsModel bioms, ReachableConstructions reachable) : GameSystem
 {
     /// <summary>Another home must be so much nearer, in squared distances, that the choice never jumps to and fro.</summary>
     const float Difference = 100_000;
@@ -40,7 +40,7 @@ public sealed class BasePointSystem(World world, HeroesModel heroes, BiomsModel 
     {
         var distance = Distance(current, player);
         foreach (var home in bases)
-            if (home != current && home.Get<ConstructionComponent>().model.Lvl != 0 && distance - Distance(home, player) > Difference) return home;
+            if (home != current && home.Get<ConstructionComponent>().model is { Lvl: not 0 } model && distance - Distance(home, player) > Difference && reachable.Contains(model.Key)) return home;
         return default;
     }
 

@@ -15,6 +15,9 @@ public sealed class WorldPointerConfig : Script
 
     public Label distanceTxt = null!;
 
+    /// <summary>Says what lies there. That of quests shows the building.</summary>
+    public Picture icon = null!;
+
     /// <summary>Of the circle, in the creature's own units.</summary>
     public float radius;
 
@@ -41,6 +44,7 @@ public sealed class HeroWorldPointersSystem(
 
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().Build();
     readonly Filter bases = world.Filter.With<ConstructionComponent>().With<BasePointMarker>().Build();
+    readonly Filter besidePlayer = world.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Build();
     readonly Filter questTargets = world.Filter.With<ConstructionComponent>().With<QuestPointerTargetMarker>().Build();
     readonly Filter units = world.Filter.With<UnitComponent>().With<UnitWorldPointMarker>().Build();
     readonly Filter specialUnits = world.Filter.With<UnitComponent>().With<SpecialUnitWorldPointMarker>().Build();
@@ -75,7 +79,7 @@ public sealed class HeroWorldPointersSystem(
 
         taken.Clear();
         var isHidden = gameData.IsPlayingGalaxySkirmora || locations.Current.IsLevelingUp || Showing.IsViewAway;
-        var home = Find(bases, !isHidden && properties.Get(GameProperties.Booleans.HomePointerUnlocked));
+        var home = Find(bases, !isHidden && besidePlayer.IsEmpty && properties.Get(GameProperties.Booleans.HomePointerUnlocked));
         var quest = Find(questTargets, !isHidden && properties.Get(GameProperties.Booleans.QuestPointerUnlocked));
         if (quest.IsAlive && !IsInSameBiom(quest.Get<ConstructionComponent>().model.Biom)) quest = default;
         var showsUnits = !isHidden && !IsInCaves && properties.Get(GameProperties.Booleans.UnitPointerUnlocked);
@@ -91,9 +95,16 @@ public sealed class HeroWorldPointersSystem(
 
         foreach (var entry in toQuest)
         {
-            // If the way home leads there, too, one pointer says enough.
-            if (quest.IsAlive && quest != home) Turn(entry.Record, entry.Entity, quest.Get<ConstructionComponent>().position, QuestScale, dt);
-            else entry.Record.Hide();
+            if (quest.IsAlive)
+            {
+                var building = quest.Get<ConstructionComponent>();
+                entry.Record.Config.icon.picture = building.model.Key;
+                Turn(entry.Record, entry.Entity, building.position, QuestScale, dt);
+            }
+            else
+            {
+                entry.Record.Hide();
+            }
         }
 
         foreach (var entry in toUnit) TurnToUnit(entry.Record, entry.Entity, unit, dt);

@@ -17,10 +17,10 @@ public sealed class Mood : Script
         MathF.Abs(point.X - Transform.Position.X) <= width / 2 && MathF.Abs(point.Z - Transform.Position.Z) <= depth / 2;
 }
 
-/// <summary>Lets sky, haze and light go over into those of the part that is seen. Elsewhere they are as the place has them.</summary>
+/// <summary>Lets sky, haze and light go over into those of the part that is seen, or at once when the view has jumped there. Elsewhere they are as the place has them.</summary>
 public sealed class MoodBlend : Script
 {
-    const float SharePerSecond = 1.6f;
+    const float SharePerSecond = 1.6f, Jump = 40;
 
     public Sky sky = null!;
     public Haze haze = null!;
@@ -29,7 +29,7 @@ public sealed class MoodBlend : Script
     readonly List<Mood> moods = [];
     Look own, shown;
     Mood? current;
-    bool hasBegun;
+    Vector3 lastSeen = new(float.PositiveInfinity);
 
     protected override void OnStarted()
     {
@@ -41,6 +41,8 @@ public sealed class MoodBlend : Script
     protected override void OnFrame()
     {
         if (Camera.Main?.GroundAt(new Vector2(0.5f)) is not { } seen) return;
+        var hasJumped = !(Vector3.Distance(seen, lastSeen) < Jump);
+        lastSeen = seen;
         var next = FindMood(seen);
         if (next != current)
         {
@@ -52,8 +54,7 @@ public sealed class MoodBlend : Script
         current?.weather?.Transform.Position = seen;
         var goal = current is null ? own : new Look(current.sky, current.haze, current.sun, current.shade);
         if (shown == goal) return;
-        shown = hasBegun ? Look.Between(shown, goal, Clock.DeltaTime * SharePerSecond) : goal;
-        hasBegun = true;
+        shown = hasJumped ? goal : Look.Between(shown, goal, Clock.DeltaTime * SharePerSecond);
         (sky.color, haze.color, sun.color, sun.shade) = (shown.Sky, shown.Haze, shown.Sun, shown.Shade);
     }
 

@@ -44,10 +44,14 @@ public sealed class QuestInactiveSystem(World world, QuestGiversModel givers) : 
     }
 }
 
-/// <summary>Chooses the building to which the quest pointer leads: where something can be handed in, then where a quest needs a level that can be paid, then who has a new quest.</summary>
-public sealed class QuestWorldPointerSystem(World world, QuestGiversModel givers) : GameSystem
+/// <summary>
+/// Chooses the building to which the quest pointer leads: where something can be handed in, then where a quest needs a level
+/// that can be paid, then who has a new quest. Of equals it is the one of the quest that the player follows, or else the one
+/// that it has led to so far. The way home has a pointer of its own.
+/// </summary>
+public sealed class QuestWorldPointerSystem(World world, QuestGiversModel givers, GameData gameData) : GameSystem
 {
-    readonly Filter buildings = world.Filter.With<ConstructionComponent>().Build();
+    readonly Filter buildings = world.Filter.With<ConstructionComponent>().Without<BasePointMarker>().Build();
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
 
     Entity target;
@@ -69,9 +73,9 @@ public sealed class QuestWorldPointerSystem(World world, QuestGiversModel givers
         foreach (var entity in buildings)
         {
             var building = entity.Get<ConstructionComponent>();
-            var rank = RankOf(building.model);
+            var rank = RankOf(building.model, out var quest);
             if (rank == 0 || rank < bestRank) continue;
-            var distance = Vector3.DistanceSquared(building.position, from);
+            var distance = quest?.QuestKey == gameData.TrackedQuestKey.Value ? -2 : entity == target ? -1 : Vector3.DistanceSquared(building.position, from);
             if (rank == bestRank && distance >= bestDistance) continue;
             (best, bestRank, bestDistance) = (entity, rank, distance);
         }
@@ -79,11 +83,16 @@ public sealed class QuestWorldPointerSystem(World world, QuestGiversModel givers
         return best;
     }
 
-    int RankOf(ConstructionModel building) => givers.Get(building.Key) switch
+    int RankOf(ConstructionModel building, out QuestModel? quest)
     {
-        { Notice: QuestNotice.CanFinish } => 3,
-        { CanPayNeeded: true } => 2,
-        { Notice: QuestNotice.CanStart } when building.HasWorldPointer => 1,
-        _ => 0,
-    };
+        var giver = givers.Get(building.Key);
+        quest = giver is { Notice: not QuestNotice.CanFinish, CanPayNeeded: true } ? giver.NeededBy : giver.Quest;
+        return giver switch
+        {
+            { Notice: QuestNotice.CanFinish } => 3,
+            { CanPayNeeded: true } => 2,
+            { Notice: QuestNotice.CanStart } when building.HasWorldPointer => 1,
+            _ => 0,
+        };
+    }
 }

@@ -107,7 +107,8 @@ public sealed class TemperatureHeroApplySystem(World world, FreezeStatesModel st
 /// <summary>Says how far the player's creature has frozen, at each new level.</summary>
 public sealed class TemperatureFreezeLevelNotificationSystem(World world, FreezeStatesModel states, ISoundEffectService sounds) : GameSystem
 {
-    const int PercentPerLevel = 20;
+    /// <summary>What each level takes from the speed of catching, and what even the stiffest creature keeps.</summary>
+    const float PercentPerLevel = 20, LeastPercent = 20;
 
     LifetimeController? listening;
 
@@ -119,7 +120,7 @@ public sealed class TemperatureFreezeLevelNotificationSystem(World world, Freeze
         {
             if (level < 1) return;
             sounds.PlayOneShot(SoundKeys.IceCrack);
-            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.FREEZE_STAGE, level, 100f - PercentPerLevel * level));
+            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.FREEZE_STAGE, level, MathF.Max(100 - PercentPerLevel * level, LeastPercent)));
         });
     }
 

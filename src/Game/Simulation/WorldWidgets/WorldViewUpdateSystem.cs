@@ -12,6 +12,9 @@ public struct WorldViewComponent
 
     /// <summary>Is read: it keeps away from the edges of the screen, from what stands there, and from the player's creature.</summary>
     public bool isSign;
+
+    /// <summary>Rather stands over the creature's head than before its face.</summary>
+    public bool sparesFace;
 }
 
 /// <summary>Keeps signs over their things.</summary>
@@ -21,7 +24,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     const float Side = 150, Top = 206, Bottom = 30;
 
     /// <summary>Of the player's creature.</summary>
-    const float PlayerHeight = 17;
+    const float PlayerHeight = 17, FaceBottom = 4, FaceWidth = 13;
 
     /// <summary>What stands one unit farther away is seen as high as what is so many units taller.</summary>
     const float HeightPerDistance = 1.33f;
@@ -36,7 +39,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         {
             ref var view = ref entity.Get<WorldViewComponent>();
             var target = view.targetFunc();
-            if (view.isSign) target = LiftOverPlayer(target);
+            if (view.isSign || view.sparesFace && IsBeforeFace(target)) target = LiftOverPlayer(target);
             var seen = camera.ToViewport(target);
             var size = view.canvas.Bounds.Size;
             var at = new Vector2(size.Width * (seen.X - 0.5f), size.Height * (0.5f - seen.Y)) + view.transform.Size * (new Vector2(0.5f) - view.transform.pivot);
@@ -52,6 +55,14 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             view.transform.at = at;
             view.transform.ChangeLook();
         }
+    }
+
+    bool IsBeforeFace(Vector3 thing)
+    {
+        if (!players.TryFirst(out var player)) return false;
+        var scale = player.TryGet<ScaleComponent>(out var own) ? own.scale : 1;
+        var way = thing - player.Get<PositionComponent>().position;
+        return MathF.Abs(way.X) < FaceWidth / 2 * scale && way.Y + way.Z * HeightPerDistance > FaceBottom * scale;
     }
 
     /// <summary>Who stands behind a thing is seen below its sign.</summary>
