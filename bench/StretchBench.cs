@@ -43,14 +43,20 @@ static class StretchBench
         Measure.AtMost(stretch.Most, player.HasEverything ? minutes : double.PositiveInfinity, "minutes until everything is bought");
         Measure.AtMost(0, Math.Max(stretch.Least - minutes, 0), "minutes too early");
         if (!args.Contains("keep")) return;
-        foreach (var next in Stretch.All.Where(next => next.After == stretch.Name)) KeepBeginning(game, next);
+        foreach (var next in Stretch.All.Where(next => next.After == stretch.Name)) KeepBeginning(game, stretch, next);
     }
 
     /// <summary>As soon as one can go there.</summary>
-    static void KeepBeginning(WholeGame game, Stretch next)
+    static void KeepBeginning(WholeGame game, Stretch stretch, Stretch next)
     {
-        var (player, gate, began) = (new SimulatedPlayer(game) { Stretch = next.Buildings }, game.Get<ConstructionsModel>().Get(next.Gate), Clock.Time);
+        var (player, gate, began) = (new SimulatedPlayer(game) { Stretch = next.Buildings, Rows = stretch.Rows }, game.Get<ConstructionsModel>().Get(next.Gate), Clock.Time);
         while (!(gate.IsActive && player.CanReach(gate.Pos)) && Clock.Time < began + 60 * 60) player.Play(20);
+        if (game.Get<LocationsModel>().AllValues.Any(location => location.Key == next.Name))
+        {
+            World.Default.Execute(new RequestLocationChangeCommand(next.Name)); // a place of its own
+            for (var i = 0; i < 600; i++) Frame.Turn(PlayedPlace.Step);
+        }
+
         Console.WriteLine($"The way to {next.Name} is open {(Clock.Time - began) / 60:0} minutes later. {Describe(game, next)}");
         var bytes = new ArrayBufferWriter<byte>();
         UdRoot.Serialize(game.App.UserDataService.Root, bytes);
