@@ -97,6 +97,9 @@ static class Outline
 {
     const int RoundCorners = 12;
 
+    /// <summary>So turned, no side lies straight across any of the eight ways that keys steer: nobody stops dead at a tree.</summary>
+    const float Turned = 0.25f;
+
     public static void AddCircle(Paths64 paths, Transform at, float radius, float margin)
     {
         var centre = Flat(at.Position);
@@ -104,7 +107,7 @@ static class Outline
         var outline = new Path64(RoundCorners);
         for (var i = 0; i < RoundCorners; i++)
         {
-            var (sin, cos) = MathF.SinCos(i * MathF.Tau / RoundCorners);
+            var (sin, cos) = MathF.SinCos((i + Turned) * MathF.Tau / RoundCorners);
             outline.Add(GroundMesh.ToPoint(centre + new Vector2(cos, sin) * reach));
         }
 

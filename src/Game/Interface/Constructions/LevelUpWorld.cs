@@ -172,14 +172,19 @@ public interface IAmplifierWorldState : IViewState
 public sealed class AmplifierWorldState(ConstructionsModel constructions, UpgradeConstructionsModel upgrades, World world)
     : LevelUpWorldState<AmplifierWorldWidget>(constructions, upgrades, world), IAmplifierWorldState
 {
+    /// <summary>Of the tutorial: from then on their button is in the corner.</summary>
+    const int StageOfUpgrades = 3;
+
     [Inject] readonly UpgradesModel homeUpgrades = null!;
     [Inject] readonly GamePropertiesModel properties = null!;
+    [Inject] readonly TutorialsModel tutorials = null!;
 
     public string ConstructionKey => Key;
 
     public bool Locked => Construction is not { CanBuild: true };
 
-    public bool HasUpgrades => Key == ConstructionModel.HomeKey && properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked) && homeUpgrades.HasAnyUpgrade;
+    public bool HasUpgrades => Key == ConstructionModel.HomeKey && tutorials.CurrentTutorialUIStage >= StageOfUpgrades
+        && properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked) && homeUpgrades.HasAnyUpgrade;
 
     public void OpenUpgrades() => World.Default.OpenUpgrades();
 

@@ -32,9 +32,10 @@ public sealed class ConstructionUpgradesNotifierSystem(
             var construction = entity.Get<ConstructionComponent>();
             if (Vector3.DistanceSquared(construction.position, place) > VisibleDistance * VisibleDistance) continue;
             var notifier = entity.Get<ConstructionNotifierComponent>();
-            notifier.notifierObject.Active = !entity.Has<PlayerNearbyMarker>() && !HasQuestMark(entity, construction.model.Key)
-                && (HasSomethingToDo(construction.labelModel) || givers.Get(construction.labelModel.Key).CanPayNeeded);
-            var isForCreature = construction.labelModel.WorldUIKey == CoreConstants.WorldUIKeys.AMPLIFIER && !buildings.Get(construction.labelModel.Key).HasLevelNotifier;
+            var building = construction.labelModel;
+            var canPayNeeded = givers.Get(building.Key).CanPayNeeded;
+            notifier.notifierObject.Active = !entity.Has<PlayerNearbyMarker>() && !HasQuestMark(entity, construction.model.Key) && (canPayNeeded || HasSomethingToDo(building));
+            var isForCreature = building.WorldUIKey == CoreConstants.WorldUIKeys.AMPLIFIER && !canPayNeeded && !buildings.Get(building.Key).HasLevelNotifier;
             notifier.levelBadge?.Active = !isForCreature;
             notifier.creatureBadge?.Active = isForCreature;
         }

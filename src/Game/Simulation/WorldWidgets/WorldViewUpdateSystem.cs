@@ -26,6 +26,12 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>Of the player's creature.</summary>
     const float PlayerHeight = 17, FaceBottom = 4, FaceWidth = 13;
 
+    /// <summary>In units of the world.</summary>
+    const float Fading = 3;
+
+    /// <summary>So much of the canvas is one unit across and one upwards, where the creature stands.</summary>
+    static readonly Vector2 perUnit = new(18, 11);
+
     /// <summary>What stands one unit farther away is seen as high as what is so many units taller.</summary>
     const float HeightPerDistance = 1.33f;
 
@@ -39,7 +45,8 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         {
             ref var view = ref entity.Get<WorldViewComponent>();
             var target = view.targetFunc();
-            if (view.isSign || view.sparesFace && IsBeforeFace(target)) target = LiftOverPlayer(target);
+            if (view.isSign) target = LiftOverPlayer(target);
+            else if (view.sparesFace) target = Vector3.Lerp(target, LiftOverPlayer(target), ShareBeforeFace(target, view.transform.Size));
             var seen = camera.ToViewport(target);
             var size = view.canvas.Bounds.Size;
             var at = new Vector2(size.Width * (seen.X - 0.5f), size.Height * (0.5f - seen.Y)) + view.transform.Size * (new Vector2(0.5f) - view.transform.pivot);
@@ -57,12 +64,16 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         }
     }
 
-    bool IsBeforeFace(Vector3 thing)
+    /// <summary>1 if a view that stands there covers the face. Around it this fades, so that nothing jumps.</summary>
+    float ShareBeforeFace(Vector3 thing, Vector2 size)
     {
-        if (!players.TryFirst(out var player)) return false;
+        if (!players.TryFirst(out var player)) return 0;
         var scale = player.TryGet<ScaleComponent>(out var own) ? own.scale : 1;
         var way = thing - player.Get<PositionComponent>().position;
-        return MathF.Abs(way.X) < FaceWidth / 2 * scale && way.Y + way.Z * HeightPerDistance > FaceBottom * scale;
+        size /= perUnit;
+        var aside = (FaceWidth * scale + size.X) / 2 - MathF.Abs(way.X);
+        var above = way.Y + way.Z * HeightPerDistance + size.Y - FaceBottom * scale;
+        return Math.Clamp(MathF.Min(aside, above) / Fading + 1, 0, 1);
     }
 
     /// <summary>Who stands behind a thing is seen below its sign.</summary>
