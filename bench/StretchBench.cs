@@ -30,7 +30,7 @@ static class StretchBench
         while (!player.HasEverything && Clock.Time < began + most)
         {
             player.Play(Part * 60);
-            if (isWhole) Console.WriteLine($"after {(Clock.Time - began) / 60:0} minutes: {Describe(game, stretch)}"); // one wants to see that it goes on
+            if (isWhole) Console.WriteLine($"after {(Clock.Time - began) / 60:0} minutes: {Describe(game, stretch)}; he {player}"); // one wants to see that it goes on
         }
 
         var (minutes, times) = ((Clock.Time - began) / 60, player.Purchases.ConvertAll(static purchase => purchase.Time / 60));
@@ -47,20 +47,22 @@ static class StretchBench
     }
 
     /// <summary>As soon as one can go there.</summary>
-    static void KeepBeginning(WholeGame game, Stretch stretch, Stretch next)
+    internal static void KeepBeginning(WholeGame game, Stretch stretch, Stretch next)
     {
         var (player, gate, began) = (new SimulatedPlayer(game) { Stretch = next.Buildings, Rows = stretch.Rows }, game.Get<ConstructionsModel>().Get(next.Gate), Clock.Time);
+        if (game.Get<LocationsModel>().Current.Key != gate.Location) Enter(gate.Location);
         while (!(gate.IsActive && player.CanReach(gate.Pos)) && Clock.Time < began + 60 * 60) player.Play(20);
-        if (game.Get<LocationsModel>().AllValues.Any(location => location.Key == next.Name))
-        {
-            World.Default.Execute(new RequestLocationChangeCommand(next.Name)); // a place of its own
-            for (var i = 0; i < 600; i++) Frame.Turn(PlayedPlace.Step);
-        }
-
+        if (game.Get<LocationsModel>().AllValues.Any(location => location.Key == next.Name)) Enter(next.Name); // a place of its own
         Console.WriteLine($"The way to {next.Name} is open {(Clock.Time - began) / 60:0} minutes later. {Describe(game, next)}");
         var bytes = new ArrayBufferWriter<byte>();
         UdRoot.Serialize(game.App.UserDataService.Root, bytes);
         new KeptGame(Clock.UtcNow, bytes.WrittenSpan.ToArray()).Write(next.Name);
+    }
+
+    static void Enter(string location)
+    {
+        World.Default.Execute(new RequestLocationChangeCommand(location));
+        for (var i = 0; i < 600; i++) Frame.Turn(PlayedPlace.Step);
     }
 
     static string Describe(WholeGame game, Stretch stretch)

@@ -1,6 +1,5 @@
 using System.Buffers.Binary;
 using System.IO.Compression;
-using Grellix.Engine.Tests;
 
 namespace Grellix.Tests;
 

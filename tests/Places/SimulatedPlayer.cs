@@ -58,6 +58,9 @@ public sealed class SimulatedPlayer
         units = World.Default.Filter.With<UnitComponent>().Without<UnitIsCatchedMarker>().Build();
     }
 
+    /// <summary>What he is after, and where: for somebody who wants to know why he doesn't get on.</summary>
+    public override string ToString() => $"{(isSelling ? "sells" : $"hunts {hunted?.UnitKey}")} at {hero.Position.X:0}, {hero.Position.Z:0} with {hero.CurrentCargo:0} of {hero.CargoSize:0}, page {navigator.Top.Name}, wants {string.Join(", ", offers.Select(static offer => offer.Key))}";
+
     /// <summary>In the order in which they were made.</summary>
     public List<Purchase> Purchases { get; } = [];
 
