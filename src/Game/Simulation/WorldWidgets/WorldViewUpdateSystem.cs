@@ -13,7 +13,7 @@ public struct WorldViewComponent
     /// <summary>Is read: it keeps away from the edges of the screen, from what stands there, and from the player's creature.</summary>
     public bool isSign;
 
-    /// <summary>Rather stands over the creature's head than before its face.</summary>
+    /// <summary>Doesn't stand before the creature's face, but over its head, or at the feet of what is nearer.</summary>
     public bool sparesFace;
 }
 
@@ -24,7 +24,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     const float Side = 150, Top = 206, Bottom = 30;
 
     /// <summary>Of the player's creature.</summary>
-    const float PlayerHeight = 17, FaceBottom = 4, FaceWidth = 13;
+    const float PlayerHeight = 17, FaceBottom = -6, FaceWidth = 13, BelowGround = -1.5f;
 
     /// <summary>What stands one unit farther away is seen as high as what is so many units taller.</summary>
     const float HeightPerDistance = 1.33f;
@@ -39,7 +39,8 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         {
             ref var view = ref entity.Get<WorldViewComponent>();
             var target = view.targetFunc();
-            if (view.isSign || view.sparesFace && IsBeforeFace(target)) target = LiftOverPlayer(target);
+            if (view.isSign) target = LiftOverPlayer(target);
+            else if (view.sparesFace) target = SpareFace(target);
             var seen = camera.ToViewport(target);
             var size = view.canvas.Bounds.Size;
             var at = new Vector2(size.Width * (seen.X - 0.5f), size.Height * (0.5f - seen.Y)) + view.transform.Size * (new Vector2(0.5f) - view.transform.pivot);
@@ -57,12 +58,13 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         }
     }
 
-    bool IsBeforeFace(Vector3 thing)
+    Vector3 SpareFace(Vector3 bar)
     {
-        if (!players.TryFirst(out var player)) return false;
+        if (!players.TryFirst(out var player)) return bar;
         var scale = player.TryGet<ScaleComponent>(out var own) ? own.scale : 1;
-        var way = thing - player.Get<PositionComponent>().position;
-        return MathF.Abs(way.X) < FaceWidth / 2 * scale && way.Y + way.Z * HeightPerDistance > FaceBottom * scale;
+        var way = bar - player.Get<PositionComponent>().position;
+        if (MathF.Abs(way.X) > FaceWidth / 2 * scale || way.Y + way.Z * HeightPerDistance < FaceBottom * scale) return bar;
+        return way.Z < 0 ? bar with { Y = BelowGround } : LiftOverPlayer(bar);
     }
 
     /// <summary>Who stands behind a thing is seen below its sign.</summary>
