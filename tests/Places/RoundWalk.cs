@@ -11,7 +11,9 @@ public static class RoundWalk
 {
     const int Sides = 8;
 
-    public static IEnumerable<Vector3> Stops(ConstructionModel building)
+    public static IEnumerable<Vector3> Stops(ConstructionModel building) => Stops(building.Pos, building.Radius);
+
+    public static IEnumerable<Vector3> Stops(Vector3 middle, float radius)
     {
         var ground = World.Default.Ground;
         foreach (var isClose in (bool[])[true, false])
@@ -19,10 +21,10 @@ public static class RoundWalk
             {
                 var (x, z) = MathF.SinCos(side * MathF.Tau / Sides);
                 var direction = new Vector3(x, 0, -z);
-                for (var i = 0; i < building.Radius; i++)
+                for (var i = 0; i < radius; i++)
                 {
-                    var away = isClose ? i : building.Radius - 1 - i;
-                    if (!ground.Nearest(building.Pos + direction * away, 0.5f, out var stop)) continue;
+                    var away = isClose ? i : radius - 1 - i;
+                    if (!ground.Nearest(middle + direction * away, 0.5f, out var stop)) continue;
                     yield return stop;
                     break;
                 }

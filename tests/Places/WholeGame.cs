@@ -6,6 +6,9 @@ namespace Grellix.Tests;
 /// <summary>The real game without a window. Tests may change its list of modules.</summary>
 public sealed class WholeGame : BootLoader
 {
+    /// <summary>When the first session begins, and the next a few seconds later. So no test depends on the hour in which it runs.</summary>
+    public static readonly DateTime Noon = DateTime.UtcNow.Date.AddHours(12);
+
     readonly Func<IEnumerable<IScriptableModule>, IEnumerable<IScriptableModule>>? changeModules;
 
     WholeGame(string content, Func<IEnumerable<IScriptableModule>, IEnumerable<IScriptableModule>>? changeModules) : base(GamePlatform.ANDROID_PROD, new LoadingScreen())
@@ -37,10 +40,12 @@ public sealed class WholeGame : BootLoader
     {
         var folder = Directory.CreateTempSubdirectory("grellix-test-").FullName;
         prepare?.Invoke(folder);
+        var begin = Noon;
         foreach (var session in sessions)
         {
             OwnThread.Run(() =>
             {
+                Clock.UtcNow = begin;
                 PlayerData.Open(folder);
                 if (content.Length == 0 || beginning is not null) (beginning ?? new Beginning()).SaveToFolder();
                 using var log = new LogCapture();
@@ -56,6 +61,7 @@ public sealed class WholeGame : BootLoader
                 session(game);
                 WindowEvents.Quit();
             });
+            begin = begin.AddSeconds(5);
         }
 
         Directory.Delete(folder, recursive: true);

@@ -62,7 +62,7 @@ public enum UnitZoneRarityType
     Special = 1,
 }
 
-/// <summary>A zone refills, its units appear where they may walk, and nobody bites who stands at a building.</summary>
+/// <summary>A zone refills, its units appear where they may walk, and nobody is bitten who stands at a building or hunts others.</summary>
 sealed class UnitZonesRule : TablesRule
 {
     protected override void Check(CheckedTables tables)
@@ -82,5 +82,8 @@ sealed class UnitZonesRule : TablesRule
         foreach (var building in tables.Def.Constructions.Items)
             if (building.location == zone.location && Vector2.Distance(new Vector2(zone.posX, zone.posZ), new Vector2(building.posX, building.posZ)) < reach + building.radius)
                 tables.Report(zone, "pos_x", $"{zone.key}: Who reads the sign of {building.key} is bitten");
+        foreach (var other in tables.Def.UnitZones.Items)
+            if (other.location == zone.location && other != zone && !other.isMiniGameZone && !other.IsOfQuest(tables) && Vector2.Distance(new Vector2(zone.posX, zone.posZ), new Vector2(other.posX, other.posZ)) < reach + other.maxPatrolArea)
+                tables.Report(zone, "pos_x", $"{zone.key}: Who hunts in {other.key} is bitten");
     }
 }

@@ -59,4 +59,23 @@ public sealed class UnitFarmTests : IDisposable
         Assert.True(Patch.IsUnlocked);
         Assert.Equal((15, 2), (game.Data.Currencies.Get("Money").Amount.Value.Value.RoundToIntUnsafe(), game.Data.Currencies.Get("HardCurrency").Amount.Value.Value.RoundToIntUnsafe()));
     }
+
+    /// <summary>The first costs 5 Coins and a Gem, the second 7 Coins.</summary>
+    [Theory]
+    [InlineData(20, 1, false, 12, 8, true)]
+    [InlineData(11, 1, false, 12, 11, false)]
+    [InlineData(11, 0, true, 7, 4, true)]
+    public void All_beds_of_a_building_are_bought_together(int coins, int gems, bool isFirstOpen, int price, int left, bool areOpen)
+    {
+        game.Write(data =>
+        {
+            data.Currencies.Get("Money").Amount.Value = coins;
+            data.Currencies.Get("HardCurrency").Amount.Value = gems;
+            data.UnitFarms.Get("patch").IsUnlocked.Value = isFirstOpen;
+        });
+        var farms = game.Get<UnitFarmsModel>();
+        Assert.Equal(price, farms.GetUnlockPrice("upgrades")["Money"]);
+        for (var tap = 0; tap < 2; tap++) game.Execute(new UnlockUnitFarmsCommand("upgrades"));
+        Assert.Equal((left, areOpen), (game.Data.Currencies.Get("Money").Amount.Value.Value.RoundToIntUnsafe(), farms.Values.All(static farm => farm.IsUnlocked)));
+    }
 }

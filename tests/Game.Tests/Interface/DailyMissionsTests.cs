@@ -4,8 +4,7 @@ public class DailyMissionsTests
 {
     const string Stamps = "DailyMissionsCurrency";
 
-    /// <summary>Each session begins with the clock of the machine.</summary>
-    static readonly DateTime midnight = DateTime.UtcNow.Date;
+    static readonly DateTime midnight = WholeGame.Noon.Date;
 
     /// <summary>After each step of the clock, in hours, the last day that is open.</summary>
     [Theory]

@@ -8,24 +8,27 @@ public class WalkRoundTests
 {
     /// <summary>The widest screen has the most room, so the narrowest one is looked at.</summary>
     [Fact]
-    public void Nothing_covers_the_face_or_a_price_wherever_one_stands_at_a_building() => WholeGame.Play([static game =>
+    public void Nothing_covers_the_face_or_a_price_wherever_one_stands_at_what_is_for_sale() => WholeGame.Play([static game =>
     {
         ScreenLayers.Resize(540, 960);
         RoundWalk.KnowAllUnits();
         HudPlacesTests.FillAllParts();
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Cargo.Value = 1000; // or something would be caught
         var (covered, prices) = (new List<string>(), 0);
-        foreach (var building in game.Get<ConstructionsModel>().AllValues.Where(static building => building.Location == "Main"))
-            foreach (var stop in RoundWalk.Stops(building).ToList())
+        var ring = game.Get<UnitZonesModel>().Get("bubbles"); // it is for sale, too
+        var places = game.Get<ConstructionsModel>().AllValues.Where(static building => building.Location == "Main").Select(static building => (building.Key, Stops: RoundWalk.Stops(building)));
+        foreach (var (key, stops) in places.Append((ring.Key, RoundWalk.Stops(ring.Pos, 20))))
+            foreach (var stop in stops.ToList())
             {
                 RoundWalk.Stand(stop);
                 for (var i = 0; i < 45; i++) Frame.Turn(1 / 60d);
                 var painted = ScreenLayers.All.OfType<ElementLayer>().SelectMany(static layer => TestInterface.Painted(layer.Root)).ToList();
-                covered.AddRange(painted.Where(one => Touches(one.Box, Face())).Select(one => $"{building.Key} from {stop:0}: {one.Name} lies on the face"));
+                covered.AddRange(painted.Where(one => Touches(one.Box, Face())).Select(one => $"{key} from {stop:0}: {one.Name} lies on the face"));
+                if (key == ring.Key) continue; // its sign is seen from afar, and stays where it is
                 foreach (var price in painted.Where(static one => one.Name.EndsWith("costButton/", StringComparison.Ordinal)))
                 {
                     prices++;
-                    covered.AddRange(painted.Where(one => !one.Name.Contains("WorldUi") && Touches(one.Box, price.Box)).Select(one => $"{building.Key} from {stop:0}: {one.Name} lies on the price"));
+                    covered.AddRange(painted.Where(one => !one.Name.Contains("WorldUi") && Touches(one.Box, price.Box)).Select(one => $"{key} from {stop:0}: {one.Name} lies on the price"));
                 }
             }
 

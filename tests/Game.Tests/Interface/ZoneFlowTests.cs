@@ -32,11 +32,30 @@ public class ZoneFlowTests
         Turn(1);
         Assert.True(asked.Done());
         Assert.NotNull(ScreenLayers.Find("They are resting"));
+        Assert.True(game.App.Navigator!.Back()); // not now
+        Turn(1);
+        Assert.Equal((10, true), (gems.Value.Value.RoundToIntUnsafe(), game.App.IsFlowExecutionAllowed()));
+        game.App.FlowContext.InitiateFlow(new SkipUnitZoneGlobalTimerFlow("pool", WithConfirmation: true), checkSingle: true).Forget();
+        Turn(1);
         TestInterface.Tap("2");
         game.App.FlowContext.InitiateFlow(new SkipUnitZoneGlobalTimerFlow("pool", WithConfirmation: false), checkSingle: true).Done();
         Turn(2);
         Assert.Null(ScreenLayers.Find("They are resting"));
         Assert.Equal((8, 1), (gems.Value.Value.RoundToIntUnsafe(), zone.ActiveUnitCount));
+    });
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)] // closed before its end
+    public void One_advert_opens_a_box(bool isWatched) => Play(game =>
+    {
+        var adverts = 0;
+        ProgramPanels.AnswerInAdvance = _ => (adverts++, isWatched ? PanelAnswer.TimeIsUp : PanelAnswer.No).Item2;
+        var box = World.Default.System<UnitFocusSystem>().GetFocusUnit("parcel");
+        for (var tap = 0; tap < 2; tap++) World.Default.InitiateFlowOfTap(new UnitAdUnlockFlow("parcel", box)).Forget();
+        Turn(1);
+        Assert.Equal((isWatched, isWatched ? 1 : 2), (!box.Has<UnitAdBlockedMarker>(), adverts));
+        Assert.Equal((true, false), (game.App.IsFlowExecutionAllowed(), TimeScale.IsPaused));
     });
 
     static void Play(Action<WholeGame> test) => WholeGame.Play([game =>

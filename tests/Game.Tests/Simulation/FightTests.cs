@@ -64,8 +64,9 @@ public class FightTests
         fight.Place.Wait(3);
         Assert.Equal("100 shut, 100 shut", States());
 
-        // Three shots a volley: two for the first shell, one for the other.
-        fight.Place.App.Get<BlastersModel>().Get("bubble_horn").Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, BlasterParameter.AttacksCount, 1, BoostInfos.Initial);
+        // Two shots for the first shell, one for the other.
+        var horn = new LifetimeController();
+        fight.Place.App.Get<BlastersModel>().Get("bubble_horn").Boosts.RegisterAdditiveValue(horn.Lifetime, BlasterParameter.AttacksCount, 1, BoostInfos.Initial);
         fight.Place.Wait(2.8);
         Assert.Equal("50 shut, 100 shut", States());
         fight.Place.Wait(2);
@@ -75,7 +76,54 @@ public class FightTests
         Assert.Equal("0 open, 50 shut", States());
         Assert.True(clams[0].Has<UnitCatchingMarker>());
 
-        string States() => string.Join(", ", clams.Select(static clam => $"{clam.Get<UnitComponent>().currentArmor} {(clam.Has<UnitArmorActiveMarker>() ? "shut" : "open")}"));
+        horn.End();
+        while (clams[0].Get<UnitComponent>().currentArmor == BigDouble.Zero) fight.Place.Turn();
+        Assert.Equal(3.5, Clock.Time - clams[0].Get<UnitComponent>().lastArmorDamageTime, 0.1);
+        Assert.Equal("2 open, 50 shut", States());
+        fight.Place.Wait(3.5);
+        Assert.Equal("100 shut, 100 shut", States());
+
+        string States() => string.Join(", ", clams.Select(static clam => $"{clam.Get<UnitComponent>().currentArmor.RoundToIntUnsafe()} {(clam.Has<UnitArmorActiveMarker>() ? "shut" : "open")}"));
+    });
+
+    /// <summary>On the first Step, among two rings of those who attack. He turns round before he would step on red ground, and now and then he stands and reads.</summary>
+    [Theory]
+    [InlineData(1, 3)]
+    public void Who_stays_off_the_red_ground_is_never_hurt(int seed, int minutes) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(seed: seed, savedGame: new Beginning().BehindEastGate().Save());
+        place.Enter("scenes/Main");
+        place.Turn(3);
+        var player = place.App.Get<HeroesModel>().LocationPlayer;
+        place.System<TeleportSystem>().TeleportHero("", player.Guid, new Vector3(140, 0, 0), ref player.entity);
+        place.Turn(60);
+        var attackers = place.World.Filter.With<UnitComponent>().With<PositionComponent>().With<UnitAttackZoneVisibleMarker>().Build();
+        (KeyCode[] Keys, Vector3 Way)[] ways = [([KeyCode.W], Vector3.UnitZ), ([KeyCode.S], -Vector3.UnitZ), ([KeyCode.D], Vector3.UnitX), ([KeyCode.A], -Vector3.UnitX), ([], default)];
+        var (way, nearest) = (ways[0], float.MaxValue);
+        place.Turn(60 * 60 * minutes, frame =>
+        {
+            if (frame % 60 == 0 || !IsGood(way.Way))
+            {
+                var good = ways.Where(way => IsGood(way.Way)).ToList();
+                way = good.Count > 0 ? good[Chance.Whole(0, good.Count)] : ways.MaxBy(way => Ahead(way.Way));
+            }
+
+            place.Hold(way.Keys);
+            nearest = MathF.Min(nearest, Nearest(player.Position));
+            Assert.Equal(100, player.CurrentHealth);
+        });
+        Assert.InRange(nearest, 10, 25); // he was beside them
+
+        bool IsGood(Vector3 way) => Ahead(way) > 18;
+
+        float Ahead(Vector3 way) => player.Position + 4 * way is var point && place.World.Ground.Nearest(point, 0.5f, out _) ? Nearest(point) : 0;
+
+        float Nearest(Vector3 point)
+        {
+            var distance = float.MaxValue;
+            foreach (var unit in attackers) distance = MathF.Min(distance, Vector3.Distance(unit.Get<PositionComponent>().position with { Y = 0 }, point with { Y = 0 }));
+            return distance;
+        }
     });
 
     static void Play(Action<Fight, HeroModel> test) => OwnThread.Run(() =>

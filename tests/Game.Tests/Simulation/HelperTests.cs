@@ -38,6 +38,7 @@ public class HelperTests
     [InlineData("hopper", "", 2, 1)] // two who ask at once never get the same one
     [InlineData("hopper", "held", 1, 0)]
     [InlineData("hopper", "quest", 1, 0)]
+    [InlineData("hopper", "fog", 1, 0)]
     [InlineData("glimmer", "", 1, 1)] // 20 m up
     [InlineData("clam", "", 1, 0)]
     [InlineData("clam", "cracked", 1, 1)]
@@ -48,11 +49,12 @@ public class HelperTests
     public void Catchers_hunt_only_what_they_can_catch(string kind, string how, int catchers, int hunters) => Play(catchers, 0, 1, (place, bots) =>
     {
         if (how == "quest") place.App.Get<UnitsModel>().Get(kind).Def.huntOnlyOnQuest = "some quest";
+        var home = how == "fog" ? new Vector3(150, 0, -110) : new Vector3(0, 0, -60);
         var zone = place.World.CreateEntity();
-        zone.Set(new UnitSpawnerBaseComponent { selfEntity = zone, position = new Vector3(0, 0, -60), patrolBox = new Vector3(50), key = "meadow", units = [] });
+        zone.Set(new UnitSpawnerBaseComponent { selfEntity = zone, position = home, patrolBox = new Vector3(50), key = "meadow", units = [] });
         zone.Set<UnitZoneForBotMarker>();
         zone.Set<UnitZoneKeepVisibleMarker>();
-        place.World.PublishNextFrame(new UnitSpawnRequestedEventData(zone, "meadow", kind, new Vector3(0, 0, -60), 0));
+        place.World.PublishNextFrame(new UnitSpawnRequestedEventData(zone, "meadow", kind, home, 0));
         place.Turn(2);
         var unit = zone.Get<UnitSpawnerBaseComponent>().units.Single();
         if (how == "held") unit.Set<UnitCatchingMarker>();

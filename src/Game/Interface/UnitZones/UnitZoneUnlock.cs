@@ -63,6 +63,8 @@ public sealed class UnitZoneUnlockWorldView : OverWorldView<IUnitZoneUnlockWorld
 
     protected override bool IsSign => false;
 
+    protected override bool SparesFace => true;
+
     protected override AutoViewEventBinding[] Events => [this.Event("on_unlock", () => State.Unlock())];
 
     protected override void Render()

@@ -63,6 +63,8 @@ public sealed class UnitAdBlockWorldView : OverWorldView<IUnitAdBlockWorldState>
 
     protected override bool IsSign => false;
 
+    protected override bool SparesFace => true;
+
     protected override AutoViewEventBinding[] Events => [this.Event("unblock", () => State.Unblock())];
 
     protected override void Render()

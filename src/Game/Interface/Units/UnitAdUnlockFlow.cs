@@ -7,6 +7,7 @@ public sealed class UnitAdUnlockFlowRunner(UnitsModel units, IAdvertising advert
 {
     public async Task Execute(FlowContext context, UnitAdUnlockFlow flow)
     {
+        if (!flow.UnitEntityId.IsAlive || !flow.UnitEntityId.Has<UnitAdBlockedMarker>()) return; // the tap before has freed it
         if (Refuse(units.Get(flow.UnitKey)) is { } dialog)
         {
             await NavigatorRoutes.Alert(context.RootNavigator, dialog);
@@ -27,6 +28,7 @@ public sealed class UnitAdUnlockFlowRunner(UnitsModel units, IAdvertising advert
         if (!isWatched) return;
         analytics.Send(new ShowRewardedAnalyticsEvent($"Ad_Unit_{flow.UnitKey}", null));
         context.PublishEvent(new UnitAdUnblockRequestedEventData(flow.UnitEntityId));
+        await Wait.NextFrame();
     }
 
     AlertDialogWidget? Refuse(UnitModel unit) =>

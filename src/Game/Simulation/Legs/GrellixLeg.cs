@@ -13,6 +13,8 @@ sealed class GrellixLegGroup
 
     public int Stepping { get; set; }
 
+    public bool IsSeen { get; set; } = true;
+
     public bool MayStep => Stepping < MostStepping;
 }
 
@@ -86,6 +88,9 @@ sealed class GrellixLeg
     /// <param name="dt">Seconds since the last time.</param>
     public void Update(ref GrellixLegComponent config, Vector3? target, GrellixLegIdleConfig? sleep, float dt)
     {
+        var root = config.rootTransform;
+        if (Size == 0 && target is null && !config.autoStep && !IsSleeping && root.LocalScale.X == 0) return; // drawn in, with nothing to catch
+
         UpdateScale(ref config);
         position = config.origin.Position;
         forward = config.origin.Forward;
@@ -94,7 +99,7 @@ sealed class GrellixLeg
         else if (sleep is { } pose) Hang(config, pose, target is not null, dt);
         else WakeUp();
 
-        var root = config.rootTransform;
+        if (!Group.IsSeen && Size > 0) return;
         root.Position = position + originOffset;
         root.LocalScale = new Vector3(Size);
         Bend(config);

@@ -2,11 +2,15 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Moves the legs of all creatures. A leg steps by shrinking to nothing and growing out again to another place.</summary>
+/// <summary>Moves the legs and tentacles of all creatures in view. A leg steps by shrinking to nothing and growing out again to another place.</summary>
 public sealed class GrellixLegsSystem(World world, HeroesModel heroes) : GameSystem
 {
+    /// <summary>A body is out of view, but its longest tentacle may not be.</summary>
+    const float Margin = 30;
+
     readonly Filter forcedToStep = world.Filter.With<GrellixLegComponent>().With<GrellixLegForceReStepMarker>().Build();
     readonly Filter forcedToRescale = world.Filter.With<GrellixLegComponent>().With<GrellixLegForceRescaleMarker>().Build();
+    readonly Filter cameras = world.Filter.With<MainCameraComponent>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().With<SceneObjectComponent>().Build();
     readonly ComponentStore<GrellixLegComponent> configs = world.Store<GrellixLegComponent>();
     readonly ComponentStore<GrellixLegTargetComponent> targets = world.Store<GrellixLegTargetComponent>();
@@ -27,7 +31,8 @@ public sealed class GrellixLegsSystem(World world, HeroesModel heroes) : GameSys
         foreach (var leg in forcedToRescale) leg.Remove<GrellixLegForceRescaleMarker>(); // all do so below
 
         SetPlayerLegsSleeping(heroes.IsGrellixSleeping);
-        foreach (var group in groups.Values) group.Stepping = 0;
+        GroundBox? view = cameras.TryFirst(out var camera) ? GroundBox.SeenBy(camera.Get<MainCameraComponent>()) : null;
+        foreach (var group in groups.Values) (group.Stepping, group.IsSeen) = (0, view?.Meets(group.Body!.Position, default, Margin) ?? true);
         foreach (var entry in legs) entry.Record.Count(configs.Get(entry.Entity));
         foreach (var entry in legs)
         {

@@ -24,7 +24,13 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     const float Side = 150, Top = 206, Bottom = 30;
 
     /// <summary>Of the player's creature.</summary>
-    const float PlayerHeight = 17, FaceBottom = -6, FaceWidth = 13, BelowGround = -1.5f;
+    const float PlayerHeight = 17, FaceBottom = 2, FaceWidth = 13, BelowGround = -1.5f;
+
+    /// <summary>In units of the world.</summary>
+    const float Fading = 3;
+
+    /// <summary>So much of the canvas is one unit across and one upwards, where the creature stands.</summary>
+    static readonly Vector2 perUnit = new(18, 11);
 
     /// <summary>What stands one unit farther away is seen as high as what is so many units taller.</summary>
     const float HeightPerDistance = 1.33f;
@@ -40,7 +46,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             ref var view = ref entity.Get<WorldViewComponent>();
             var target = view.targetFunc();
             if (view.isSign) target = LiftOverPlayer(target);
-            else if (view.sparesFace) target = SpareFace(target);
+            else if (view.sparesFace) target = Vector3.Lerp(target, SpareFace(target), ShareBeforeFace(target, view.transform.Size));
             var seen = camera.ToViewport(target);
             var size = view.canvas.Bounds.Size;
             var at = new Vector2(size.Width * (seen.X - 0.5f), size.Height * (0.5f - seen.Y)) + view.transform.Size * (new Vector2(0.5f) - view.transform.pivot);
@@ -58,14 +64,21 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         }
     }
 
-    Vector3 SpareFace(Vector3 bar)
+    /// <summary>1 if a view that stands there covers the face. Around it this fades, so that nothing jumps.</summary>
+    float ShareBeforeFace(Vector3 thing, Vector2 size)
     {
-        if (!players.TryFirst(out var player)) return bar;
+        if (!players.TryFirst(out var player)) return 0;
         var scale = player.TryGet<ScaleComponent>(out var own) ? own.scale : 1;
-        var way = bar - player.Get<PositionComponent>().position;
-        if (MathF.Abs(way.X) > FaceWidth / 2 * scale || way.Y + way.Z * HeightPerDistance < FaceBottom * scale) return bar;
-        return way.Z < 0 ? bar with { Y = BelowGround } : LiftOverPlayer(bar);
+        var way = thing - player.Get<PositionComponent>().position;
+        size /= perUnit;
+        var aside = (FaceWidth * scale + size.X) / 2 - MathF.Abs(way.X);
+        var above = way.Y + way.Z * HeightPerDistance + size.Y - FaceBottom * scale;
+        return Math.Clamp(MathF.Min(aside, above) / Fading + 1, 0, 1);
     }
+
+    /// <summary>Over the head, or at the feet of what stands before it.</summary>
+    Vector3 SpareFace(Vector3 thing) =>
+        players.TryFirst(out var player) && thing.Z < player.Get<PositionComponent>().position.Z ? thing with { Y = BelowGround } : LiftOverPlayer(thing);
 
     /// <summary>Who stands behind a thing is seen below its sign.</summary>
     Vector3 LiftOverPlayer(Vector3 sign)
