@@ -30,7 +30,7 @@ public sealed class QuestFocusManualFlowRunner(
 
     async Task ShowWhatToDo(FlowContext context, QuestModel quest)
     {
-        if (await TryShow(context, quest, start: true, quest.ConstructionGoals.Keys.FirstOrDefault() ?? FindHomeOf(quest.Def.biomGoal))) return;
+        if (await TryShow(context, quest, start: true, FindUnfinished(quest) ?? FindHomeOf(quest.Def.biomGoal))) return;
         if (quest.FocusUnitsOnStart is [{ Length: > 0 } unit, ..])
         {
             await TryShowUnit(context, quest, unit, start: true);
@@ -46,6 +46,9 @@ public sealed class QuestFocusManualFlowRunner(
 
         await TryShow(context, quest, start: true, quest.ConstructionStart);
     }
+
+    /// <summary>The first building that still lacks a level.</summary>
+    string? FindUnfinished(QuestModel quest) => quest.ConstructionGoals.Keys.FirstOrDefault(key => !goals.Get(quest.QuestKey).Goals.Exists(goal => goal.Key == key && goal.HasEnoughWithCargo));
 
     /// <summary>Where one grows used to a biome.</summary>
     string? FindHomeOf(Dictionary<string, int> bioms) => constructions.AllValues.Find(building => building.Biom is { } biom && bioms.ContainsKey(biom))?.Key;
