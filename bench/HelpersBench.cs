@@ -27,12 +27,14 @@ static class HelpersBench
             var zone = place.World.CreateEntity();
             var (sin, cos) = MathF.SinCos(i);
             zone.Set(new UnitSpawnerBaseComponent { selfEntity = zone, position = new Vector3(sin, 0, cos) * 14, patrolBox = new Vector3(20), key = "meadow", units = [] });
-            place.World.PublishNextFrame(new UnitSpawnRequestedEventData(zone, "meadow", "snapper", new Vector3(sin, 0, cos) * 14, 0));
+            place.World.PublishNextFrame(new UnitSpawnRequestedEventData(zone, "meadow", i % 2 == 0 ? "snapper" : "slinger", new Vector3(sin, 0, cos) * 14, 0));
         }
 
+        place.App.Get<BotsModel>().RegisterBoosts(place.App.Lifetime, new() { deliversCount = Add(Helpers) }, new(), BoostInfos.Initial);
+        place.App.App.FlowContext.InitiateFlow(new UpdateBotsCountFlow()).GetAwaiter().GetResult();
         place.App.Get<HeroesModel>().LocationPlayer.entity.Remove<HeroDamageEffectsComponent>(); // or it would flash all the time
         place.Wait(60); // until all is compiled for good
-        Measure.AtMost(0, Measure.UsualBytes(() => place.Turn(), 600), "bytes for a frame with 30 attackers around the creature");
+        Measure.AtMost(32, Measure.UsualBytes(() => place.Turn(), 600), $"bytes for a frame with {Helpers} carriers, and 30 attackers around the creature: a throw takes a few");
     }
 
     static double SecondsForAMinute(int catchers, int carriers)

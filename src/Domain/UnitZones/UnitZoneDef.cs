@@ -73,7 +73,10 @@ sealed class UnitZonesRule : TablesRule
                 tables.Report(def, "global_unit_count", $"{def.key}: The pool has no cooldown");
             if (!def.isMiniGameZone && def.maxPatrolArea < def.spawnRadius)
                 tables.Report(def, "max_patrol_area", $"{def.key}: The patrol area is smaller than the spawn radius");
-            if (tables.Def.Units.TryGet(def.unitKey, out var unit) && unit.visibleAttackZone) CheckReach(def, def.maxPatrolArea + unit.detectionRadius, tables);
+            if (!tables.Def.Units.TryGet(def.unitKey, out var unit)) continue;
+            if (def.manualSpawn && !def.isMiniGameZone && unit is { keepAlive: false, lifetime: <= 0 })
+                tables.Report(def, "manual_spawn", $"{def.key}: Who is called goes when one looks away: {unit.key} needs keep_alive");
+            if (unit.visibleAttackZone) CheckReach(def, def.maxPatrolArea + unit.detectionRadius, tables);
         }
     }
 
