@@ -3,6 +3,8 @@ namespace Grellix.Bench;
 /// <summary>What happens to a player in each minute: the loads that he brings home, what he buys, and what is new to him.</summary>
 sealed class Timeline
 {
+    const string Quest = "quest ";
+
     readonly WholeGame game;
     readonly SimulatedPlayer player;
     readonly double began = Clock.Time;
@@ -29,8 +31,13 @@ sealed class Timeline
         });
     }
 
-    /// <summary>When something opened, and what.</summary>
-    public IReadOnlyList<(double Time, string Text)> News => news;
+    /// <summary>Two new things that came too soon one after the other, once the first minutes are over.</summary>
+    public IEnumerable<string> Crowded(double first, double apart)
+    {
+        var things = news.Where(thing => thing.Time >= first && !thing.Text.StartsWith(Quest)).ToList();
+        return things.Zip(things.Skip(1)).Where(pair => pair.Second.Time - pair.First.Time < apart)
+            .Select(static pair => $"{pair.Second.Text} comes {pair.Second.Time - pair.First.Time:0} seconds after {pair.First.Text}");
+    }
 
     void Look()
     {
@@ -40,7 +47,7 @@ sealed class Timeline
             if (building is { CanBuild: true, CanBeUpgraded: true }) Note("site of " + building.Key);
         foreach (var booster in game.Get<BoostersSpawnsModel>().Values)
             if (booster.IsTriggerConditionMet) Note(booster.Key);
-        foreach (var quest in game.Get<QuestsModel>().GetAllAvailableQuests()) Note("  " + quest.QuestKey);
+        foreach (var quest in game.Get<QuestsModel>().GetAllAvailableQuests()) Note(Quest + quest.QuestKey);
         if (game.Get<UpgradesModel>().HasAnyUpgrade) Note("upgrades");
         if (game.Get<DailyMissionsModels>().GetFirstAvailable()?.DidFeatureOpen == true) Note("missions");
 

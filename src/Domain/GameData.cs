@@ -232,11 +232,14 @@ public sealed class GameData : UdObject, IGameData
 
     public bool QuestTrackedIsAutoTracked() => TrackedQuestKey.Value == AutoTrackedQuestKey.Value;
 
+    /// <summary>Whether the player walks about in Frostcap.</summary>
+    public bool IsInWinter => CurrentLocation.Value == CoreConstants.Locations.MAIN && TryGetPlayerPosition(out var position) && position.X > CoreConstants.LocationZones.WINTER_BORDER;
+
     /// <summary>The part of the world that the player is in, as purchases report it.</summary>
     public string GetPlayerLocation()
     {
         if (CurrentLocationZone.Value == CoreConstants.LocationZones.WORLD_3) return CoreConstants.LocationZones.WORLD_3;
-        return Heroes.HeroByGuid.TryGetValue(CoreConstants.Heroes.PLAYER_GUID, out var player) && player.Position.Value.X > 340f
+        return Heroes.HeroByGuid.TryGetValue(CoreConstants.Heroes.PLAYER_GUID, out var player) && player.Position.Value.X > CoreConstants.LocationZones.WINTER_BORDER
             ? "Winter" : CoreConstants.LocationZones.DEFAULT;
     }
 

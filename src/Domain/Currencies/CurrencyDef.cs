@@ -30,6 +30,8 @@ public sealed class CurrencyDef
     [DDE("drop_ui_template", null), DDEAsset(ContentKind.View)] public string? dropUITemplate;
     /// <summary>The biome in which its counter stands on the screen.</summary>
     [DDE("show_zone", null), DDEExternalKey(typeof(BiomDef))] public string? showZone;
+    /// <summary>Its counter stands on the screen in Frostcap, where those of home go into the drawer.</summary>
+    [DDE("is_winter", false)] public bool isWinter;
 }
 
 public enum CurrencyCategory

@@ -59,6 +59,7 @@ public sealed class CurrencyModel : Model<CurrencyDef, CurrencyData>
     public string? SkipRewardCurrency => Def.skipRewardCurrency;
     public string? WorldEffectTemplate => Def.worldEffectTemplate;
     public string? ShowZone => Def.showZone;
+    public bool IsWinter => Def.isWinter;
     public BoostTag Tag => Def.boostTag ?? BoostTag.None;
 
     /// <summary>What the player can spend. The maximum cuts before reservations are taken off, so it can be negative.</summary>

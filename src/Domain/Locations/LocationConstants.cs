@@ -16,6 +16,9 @@ public static partial class CoreConstants
         public const string DEFAULT = "Default";
         public const string WORLD_3 = "World3";
 
+        /// <summary>From here on to the east it is winter.</summary>
+        internal const float WINTER_BORDER = 340;
+
         /// <summary>From here on to the south lies the third world.</summary>
         const float WORLD_3_BORDER = -150;
 

@@ -58,12 +58,15 @@ public class HudTests
         Assert.NotNull(ScreenLayers.Find("7"));
     }]);
 
-    [Fact]
-    public void The_stick_can_be_pressed_anywhere_and_follows_the_finger_when_the_interface_is_made_anew() => WholeGame.Play([game =>
+    [Theory]
+    [InlineData(200, 900)] // beside the middle column
+    [InlineData(3330, 1350)] // where letters and a subscription will be
+    [InlineData(80, 1400)] // where videos will be
+    public void The_stick_can_be_pressed_anywhere_and_follows_the_finger_when_the_interface_is_made_anew(float x, float y) => WholeGame.Play([game =>
     {
         ScreenLayers.Resize(1600, 900);
         Turn(2);
-        var start = new Vector2(200, 900); // beside the middle column
+        var start = new Vector2(x, y);
         Input.PointerDown(0, start);
         Turn();
         Input.PointerMoved(0, start + new Vector2(60, 0));

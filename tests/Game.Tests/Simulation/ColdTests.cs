@@ -56,6 +56,17 @@ public class ColdTests
     }], content: "", beginning: new Beginning().With("campfire_2", 1));
 
     [Fact]
+    public void One_sees_what_is_earned_and_spent_there() => WholeGame.Play([static _ =>
+    {
+        foreach (var (place, seen, unseen) in new[] { (Vector3.Zero, "555", "777"), (new Vector3(431, 0, 58), "777", "555"), (Vector3.Zero, "555", "777") })
+        {
+            Put(place);
+            Turn(1);
+            Assert.True(ScreenLayers.Find(seen) is not null && ScreenLayers.Find(unseen) is null, $"{place}");
+        }
+    }], content: "", beginning: new Beginning().Owning(555, "Money").Owning(777, "SnowFlake"));
+
+    [Fact]
     public void A_night_in_the_cold_makes_nothing_worse() => WholeGame.Play(
         [
             static _ =>

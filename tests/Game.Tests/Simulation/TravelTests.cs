@@ -82,9 +82,8 @@ public class TravelTests
                 && Vector3.Distance(teleport.TargetPosition, hero.Position) < 1 && hero.CurrentCargo == hero.CargoSize && !player.Has<BlockUserInputMarker>(),
                 $"{teleport.Key}: {hero.BiomKey}, {game.Data.CurrentLocationZone.Value}, {player.Get<ScaleComponent>().scale}, {hero.Position}, {hero.CurrentCargo}");
 
-            var home = hero.Position switch { { Z: < -150 } => "cocoon", { X: > 340 } => "winter_base", _ => "upgrades" };
-            Assert.True(pointedAt.TryFirst(out var shown));
-            Assert.Equal(home, shown.Get<ConstructionComponent>().model.Key);
+            var home = hero.Position switch { { X: > 190, Z: < -150 } => "", { Z: < -150 } => "cocoon", { X: > 340 } => "winter_base", _ => "upgrades" };
+            Assert.Equal(home, pointedAt.TryFirst(out var shown) ? shown.Get<ConstructionComponent>().model.Key : ""); // no way leads out of a closed room
             skies.TryAdd(home, RenderWorld.Current.Sky!.color);
             Assert.Equal(skies[home], RenderWorld.Current.Sky!.color);
         }

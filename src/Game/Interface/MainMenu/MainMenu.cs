@@ -23,14 +23,16 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
 
     readonly CurrenciesModel currencies;
     readonly Computed<HeroModel?> playerHero;
+    readonly Computed<bool> isInWinter;
 
     [Inject] readonly TutorialsModel tutorials = null!;
     [Inject] readonly BiomsModel bioms = null!;
 
-    public MainMenuState(CurrenciesModel currencies, HeroesModel heroes)
+    public MainMenuState(CurrenciesModel currencies, HeroesModel heroes, GameData gameData)
     {
         this.currencies = currencies;
         playerHero = new Computed<HeroModel?>(Lifetime, () => heroes.LocationPlayerOrNone);
+        isInWinter = new Computed<bool>(Lifetime, () => gameData.IsInWinter);
         Panels = new Dictionary<string, ChildHolder?>
         {
             ["PrimaryCurrencies"] = Child(BuildPrimaryCurrencies),
@@ -55,7 +57,7 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
     RowWidget BuildPrimaryCurrencies()
     {
         if (tutorials is { IsAnyTutorialActive: true, CurrentTutorialUIStage: 0 }) return new RowWidget(); // nothing to count yet
-        var shown = currencies.LocationValues.FindAll(currency => currency.Category == CurrencyCategory.Primary && currency.ShowZone == PlayerHero?.BiomKey);
+        var shown = currencies.LocationValues.FindAll(currency => currency.HasCounter(PlayerHero, isInWinter.Value));
         var withAddButton = !tutorials.IsAnyTutorialActive;
         if (bioms.TryGet(BiomKeys.Caves, out var caves) && PlayerHero is not null && caves.PlayerInZone)
         {
@@ -81,4 +83,11 @@ public sealed class MainMenuView : AutoView<IMainMenuState>
         base.Render();
         Render(State.Panels);
     }
+}
+
+static class MainCurrencies
+{
+    /// <summary>Whether it is earned and spent where the player is. What isn't stands in the drawer.</summary>
+    public static bool HasCounter(this CurrencyModel currency, HeroModel? player, bool isInWinter) =>
+        isInWinter ? currency.IsWinter : currency.Category == CurrencyCategory.Primary && currency.ShowZone == player?.BiomKey;
 }

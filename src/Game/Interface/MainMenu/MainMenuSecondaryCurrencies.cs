@@ -35,15 +35,17 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     readonly World world;
     readonly Atom<bool> isOpened = new(false);
     readonly Computed<HeroModel?> playerHero;
+    readonly Computed<bool> isInWinter;
     readonly Computed<List<string>> listed;
     readonly ChildHolder list;
 
     [Inject] readonly TutorialsModel tutorials = null!;
 
-    public MainMenuSecondaryCurrenciesState(CurrenciesModel currencies, World world, HeroesModel heroes)
+    public MainMenuSecondaryCurrenciesState(CurrenciesModel currencies, World world, HeroesModel heroes, GameData gameData)
     {
         this.world = world;
         playerHero = new Computed<HeroModel?>(Lifetime, () => heroes.LocationPlayerOrNone);
+        isInWinter = new Computed<bool>(Lifetime, () => gameData.IsInWinter);
         listed = new Computed<List<string>>(Lifetime, () => [.. currencies.LocationValues.Where(IsListed).Select(static currency => currency.Key)]);
         list = Child(BuildList);
     }
@@ -96,10 +98,8 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     bool IsListed(CurrencyModel currency)
     {
-        var isKind = VisibleCategories.Contains(currency.Category)
-            || currency.Key == CurrencyKeys.HardCurrency
-            || (currency.Category == CurrencyCategory.Primary && currency.ShowZone != PlayerHero?.BiomKey);
-        return isKind && (currency.Amount > BigDouble.Zero || currency.IsSpecial);
+        var isKind = VisibleCategories.Contains(currency.Category) || currency.Key == CurrencyKeys.HardCurrency || currency.Category == CurrencyCategory.Primary;
+        return isKind && !currency.HasCounter(PlayerHero, isInWinter.Value) && (currency.Amount > BigDouble.Zero || currency.IsSpecial);
     }
 }
 

@@ -2,11 +2,14 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Chooses the home to which the player is shown the way. None is chosen behind a closed gate.</summary>
-public sealed class BasePointSystem(World world, HeroesModel heroes, BiomsModel bioms, ReachableConstructions reachable) : GameSystem
+/// <summary>Chooses the home to which the player is shown the way. It is one to which he can walk, so in a closed room there is none.</summary>
+public sealed class BasePointSystem(World world, HeroesModel heroes, BiomsModel bioms) : GameSystem
 {
     /// <summary>Another home must be so much nearer, in squared distances, that the choice never jumps to and fro.</summary>
     const float Difference = 100_000;
+
+    /// <summary>So far from open ground the creature may stand.</summary>
+    const float Aside = 10;
 
     readonly Filter bases = world.Filter.With<ConstructionComponent>().With<BaseMarker>().Build();
     readonly Filter points = world.Filter.With<ConstructionComponent>().With<BasePointMarker>().Build();
@@ -32,7 +35,7 @@ public sealed class BasePointSystem(World world, HeroesModel heroes, BiomsModel 
     {
         Entity nearest = default;
         foreach (var home in bases)
-            if (!nearest.IsAlive || Distance(home, player) < Distance(nearest, player)) nearest = home;
+            if ((!nearest.IsAlive || Distance(home, player) < Distance(nearest, player)) && IsReachable(home, player)) nearest = home;
         return nearest;
     }
 
@@ -40,7 +43,7 @@ public sealed class BasePointSystem(World world, HeroesModel heroes, BiomsModel 
     {
         var distance = Distance(current, player);
         foreach (var home in bases)
-            if (home != current && home.Get<ConstructionComponent>().model is { Lvl: not 0 } model && distance - Distance(home, player) > Difference && reachable.Contains(model.Key)) return home;
+            if (home != current && home.Get<ConstructionComponent>().model.Lvl != 0 && distance - Distance(home, player) > Difference && IsReachable(home, player)) return home;
         return default;
     }
 
@@ -48,7 +51,14 @@ public sealed class BasePointSystem(World world, HeroesModel heroes, BiomsModel 
     {
         foreach (var point in points)
             if (point != home) point.Remove<BasePointMarker>();
-        home.Set<BasePointMarker>();
+        if (home.IsAlive) home.Set<BasePointMarker>();
+    }
+
+    /// <summary>A building's own middle is closed.</summary>
+    bool IsReachable(Entity home, Vector3 player)
+    {
+        var model = home.Get<ConstructionComponent>().model;
+        return world.Ground.PieceAt(model.Pos, model.Radius) == world.Ground.PieceAt(player, Aside);
     }
 
     static float Distance(Entity home, Vector3 player) => Vector3.DistanceSquared(home.Get<ConstructionComponent>().position, player);
