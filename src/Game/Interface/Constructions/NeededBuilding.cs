@@ -27,7 +27,7 @@ public sealed class NeededBuildingState(ConstructionsModel constructions, World 
 
     public void Show()
     {
-        if (NeededKey.Length > 0) world.InitiateFlowOfTap(new FocusConstructionFlow(NeededKey)).Forget();
+        if (NeededKey.Length > 0) world.InitiateFlowOfTap(new FocusConstructionFlow(NeededKey, WaitingKey: ConstructionKey)).Forget();
     }
 }
 
