@@ -9,6 +9,9 @@ static class Measure
 
     public static int Missed { get; private set; }
 
+    /// <summary>Whether what misses is measured again. Not worth it where the same comes out each time.</summary>
+    public static bool Repeats { get; set; } = true;
+
     /// <summary>
     /// Measures in a world of its own. What misses is measured up to three times, because the runtime allocates now and
     /// then, too, and only the last time counts. One that fails counts as missed, and the others go on.
@@ -16,10 +19,11 @@ static class Measure
     public static void Run(Action bench)
     {
         var (held, missed) = (Held, Missed);
+        Repeats = true;
         for (var left = 3; ; left--)
         {
             RunOnce(bench);
-            if (Missed == missed || left == 1) return;
+            if (Missed == missed || left == 1 || !Repeats) return;
             (Held, Missed) = (held, missed);
             Console.WriteLine("Once more:");
         }

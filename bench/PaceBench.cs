@@ -7,6 +7,9 @@ static class PaceBench
 {
     const int Games = 3;
 
+    /// <summary>Seconds: so long everything is new, and so long each new thing has to itself later on.</summary>
+    const int Beginning = 180, Apart = 120;
+
     static readonly string[] island = ["upgrades", "black_market", "spring", "burrow", "pond"];
 
     public static void Run()
@@ -16,8 +19,8 @@ static class PaceBench
         threads.ForEach(static thread => thread.Start());
         threads.ForEach(static thread => thread.Join());
 
-        if (Environment.GetCommandLineArgs().Contains("Pace")) Console.WriteLine(games[0].Timeline);
-        if (Environment.GetCommandLineArgs().Contains("Pace")) Console.WriteLine(string.Join('\n', games[0].Purchases) + '\n' + string.Join('\n', games.SelectMany(static game => game.Warnings).Distinct()));
+        if (Environment.GetCommandLineArgs().Contains("Pace"))
+            Console.WriteLine($"{games[0].Timeline}\n{string.Join('\n', games[0].Purchases)}\n{string.Join('\n', games.SelectMany(static game => game.Warnings.Concat(game.Crowded)).Distinct())}");
         var minutes = games.Select(static game => game.Purchases.ConvertAll(static purchase => purchase.Time / 60)).ToList();
         Measure.AtMost(10, minutes.Max(static all => all[11]), "minutes until the twelfth purchase");
         Measure.AtMost(5, minutes.Max(static all => all.Prepend(0).Zip(all).Max(static pair => pair.Second - pair.First)), "minutes from one purchase to the next");
@@ -47,7 +50,7 @@ static class PaceBench
             var timeline = new Timeline(game, player);
             player.Play(90 * 60);
             var share = watch.Elapsed.TotalSeconds / (Clock.Time - began);
-            played = new Game(player.Purchases, player.HasEverything, [.. game.Warnings], share, calls, CountBytes(game), timeline.ToString());
+            played = new Game(player.Purchases, player.HasEverything, [.. game.Warnings], share, calls, CountBytes(game), timeline.ToString(), [.. timeline.Crowded(Beginning, Apart)]);
         }], content: "", seed: seed);
         return played!;
     }
@@ -61,5 +64,5 @@ static class PaceBench
         return Measure.UsualBytes(static () => Frame.Turn(PlayedPlace.Step), 600);
     }
 
-    sealed record Game(List<SimulatedPlayer.Purchase> Purchases, bool HasEverything, List<string> Warnings, double Share, int DrawCalls, long Bytes, string Timeline);
+    sealed record Game(List<SimulatedPlayer.Purchase> Purchases, bool HasEverything, List<string> Warnings, double Share, int DrawCalls, long Bytes, string Timeline, List<string> Crowded);
 }

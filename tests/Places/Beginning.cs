@@ -9,9 +9,13 @@ namespace Grellix.Tests;
 /// The saved game with which a test or a script begins. By itself: a new game, behind the intro and the tutorial. Whoever
 /// tests something that comes later says what the player has by then, instead of playing up to it.
 /// </summary>
-public sealed class Beginning
+/// <param name="kept">A game that goes on instead of a new one.</param>
+public sealed class Beginning(KeptGame? kept = null)
 {
     readonly List<Action<GameData>> steps = [];
+
+    /// <summary>When it goes on. A new game begins now.</summary>
+    public DateTime? Time => kept?.Time;
 
     /// <summary>As the player finds it: with the jar, and with the tutorial.</summary>
     public bool IsFirstStart { get; set; }
@@ -48,11 +52,11 @@ public sealed class Beginning
     /// <param name="hasTutorial">Whether the content has one. Its record would be reported as unknown otherwise.</param>
     public byte[] Save(bool hasTutorial = true)
     {
-        var saved = UdRoot.FromMemory(static args => new GameData(args), new byte[] { 0x80 });
+        var saved = UdRoot.FromMemory(static args => new GameData(args), kept?.Save ?? [0x80]);
         using (saved.BeginTransactionScope())
         {
-            saved.Value.HasSeenIntroCinematic.Value = !IsFirstStart;
-            if (!IsFirstStart && hasTutorial)
+            if (kept is null) saved.Value.HasSeenIntroCinematic.Value = !IsFirstStart;
+            if (kept is null && !IsFirstStart && hasTutorial)
             {
                 saved.Value.Locations.Lookup.GetOrCreate(CoreConstants.Locations.MAIN, out _);
                 saved.Value.TutorialsData.Lookup.GetOrCreate(TutorialsModel.MAIN_TUTORIAL_KEY, out _).CurrentStage.Value = int.MaxValue;

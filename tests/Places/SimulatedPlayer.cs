@@ -18,16 +18,25 @@ public sealed class SimulatedPlayer
     readonly Ground ground = World.Default.Ground;
     readonly HeroModel hero;
     readonly CurrenciesModel currencies;
+    readonly ConstructionsModel constructions;
     readonly UpgradeConstructionsModel buildings;
     readonly UnitZonesModel zones;
+    readonly FogAreasModel fog;
+    readonly TeleportsModel teleports;
+    readonly ConstructionsProgressModel builds;
+    readonly UnitFarmsModel farms;
     readonly Filter units;
     readonly GroundPath path = new();
     readonly double started = Clock.Time;
     readonly List<PlayerHabit> habits = [];
-    readonly Dictionary<UpgradeConstructionModel, double> givenUp = [];
+    readonly Dictionary<string, double> givenUp = [];
+    readonly List<Offer> offers = [];
     readonly NavigatorState navigator;
+    UnitZoneModel? hunted;
+    ConstructionModel? door;
     Vector2 stick = low;
     Vector3 stood;
+    double sold;
     int taps;
     bool isSelling, isSteering;
 
@@ -36,19 +45,30 @@ public sealed class SimulatedPlayer
         navigator = game.App.FlowContext.RootNavigator;
         hero = game.Get<HeroesModel>().LocationPlayer;
         currencies = game.Get<CurrenciesModel>();
+        constructions = game.Get<ConstructionsModel>();
         buildings = game.Get<UpgradeConstructionsModel>();
         zones = game.Get<UnitZonesModel>();
+        fog = game.Get<FogAreasModel>();
+        teleports = game.Get<TeleportsModel>();
+        builds = game.Get<ConstructionsProgressModel>();
+        farms = game.Get<UnitFarmsModel>();
         World.Default.Events<ConstructionUpgradedEvent>().Subscribe(game.Lifetime, Note);
         habits.AddRange(typeof(PlayerHabit).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(PlayerHabit))).OrderBy(static type => type.Name, StringComparer.Ordinal)
             .Select(type => ((PlayerHabit)Activator.CreateInstance(type)!).With(this, game)));
         units = World.Default.Filter.With<UnitComponent>().Without<UnitIsCatchedMarker>().Build();
     }
 
+    /// <summary>What he is after, and where: for somebody who wants to know why he doesn't get on.</summary>
+    public override string ToString() => $"{(isSelling ? "sells" : $"hunts {hunted?.UnitKey}")} at {hero.Position.X:0}, {hero.Position.Z:0} with {hero.CurrentCargo:0} of {hero.CargoSize:0}, page {navigator.Top.Name}, wants {string.Join(", ", offers.Select(static offer => offer.Key))}";
+
     /// <summary>In the order in which they were made.</summary>
     public List<Purchase> Purchases { get; } = [];
 
-    /// <summary>The buildings that he buys before he stops. Without a list: all.</summary>
+    /// <summary>What he buys before he stops: keys of buildings, and of whatever else his habits know. Without a list: all buildings.</summary>
     public IReadOnlyList<string>? Stretch { get; init; }
+
+    /// <summary>The upgrades that he buys on the way, and up to which level.</summary>
+    public IReadOnlyDictionary<string, int> Rows { get; init; } = new Dictionary<string, int>();
 
     /// <summary>The tasks of the day come before what pays best.</summary>
     public bool DoesMissions { get; init; }
@@ -57,7 +77,10 @@ public sealed class SimulatedPlayer
     public bool IsClumsy { get; init; }
 
     /// <summary>Nothing of his stretch is left to buy.</summary>
-    public bool HasEverything => buildings.Values.TrueForAll(building => building.Model.AtMaxLvl || !IsInStretch(building));
+    public bool HasEverything => buildings.Values.TrueForAll(building => building.Model.AtMaxLvl || !IsInStretch(building)) && habits.TrueForAll(static habit => habit.HasEverything);
+
+    /// <summary>Seconds from one sale to the next, with the way to the ring and back.</summary>
+    public List<double> Loads { get; } = [];
 
     /// <summary>Plays so long, or until there is nothing left to buy.</summary>
     public void Play(double seconds)
@@ -65,7 +88,12 @@ public sealed class SimulatedPlayer
         var end = Clock.Time + seconds;
         for (var frame = 0; Clock.Time < end && !HasEverything; frame++)
         {
-            if (frame % FramesPerLook == 0) Steer(navigator.Count > 1 || (IsClumsy && frame % ClumsyFrames * 3 >= ClumsyFrames) ? default : ChooseWay()); // on a page the finger would press what is there
+            if (frame % FramesPerLook == 0)
+            {
+                ListOffers();
+                Steer(navigator.Count > 1 || (IsClumsy && frame % ClumsyFrames * 3 >= ClumsyFrames) ? default : ChooseWay()); // on a page the finger would press what is there
+            }
+
             if (frame % FramesPerTap == 0 && habits.Exists(static habit => habit.Act()))
             {
                 Turn();
@@ -74,7 +102,7 @@ public sealed class SimulatedPlayer
 
             // Words and pages that nobody cares for are tapped away.
             if (frame % FramesPerTap == 0 && navigator.Count > 1) Tap(stick);
-            else if (frame % FramesPerTap == 0 && WhatToBuy() is { } building && Distance(building.Model.Pos) < building.Model.Radius) Buy(building);
+            else if (frame % FramesPerTap == 0 && WhatToBuy() is { } offer && Distance(offer.Pos) < offer.Radius) Buy(offer);
             Turn();
         }
 
@@ -83,13 +111,14 @@ public sealed class SimulatedPlayer
     }
 
     /// <summary>By the price on its sign, if that is there. If it wants something else first, he comes back later.</summary>
-    void Buy(UpgradeConstructionModel building)
+    void Buy(Offer offer)
     {
         Steer(default);
         Turn();
-        if (!Tap("costButton")) Tap("costPanel");
+        if (offer.Buy is not null) offer.Buy();
+        else if (!Tap("costButton")) Tap("costPanel");
         if (++taps < MostTaps) return;
-        givenUp[building] = Clock.Time + Patience;
+        givenUp[offer.Key] = Clock.Time + Patience;
         taps = 0;
     }
 
@@ -113,8 +142,14 @@ public sealed class SimulatedPlayer
 
     void Note(ReadOnlySpan<ConstructionUpgradedEvent> upgrades)
     {
+        foreach (var upgrade in upgrades) Note(upgrade.constructionKey, buildings.Get(upgrade.constructionKey).Model.Lvl);
+    }
+
+    /// <summary>A habit has bought something.</summary>
+    public void Note(string key, int level)
+    {
         taps = 0;
-        foreach (var upgrade in upgrades) Purchases.Add(new Purchase(Clock.Time - started, upgrade.constructionKey, buildings.Get(upgrade.constructionKey).Model.Lvl));
+        Purchases.Add(new Purchase(Clock.Time - started, key, level));
     }
 
     void Steer(Vector2 way)
@@ -144,6 +179,8 @@ public sealed class SimulatedPlayer
     Vector2 ChooseWay()
     {
         var goal = ChooseGoal();
+        door = CanReach(goal) ? null : DoorTo(goal);
+        if (door is not null) goal = door.Pos;
         ground.Nearest(goal, 100, out goal); // nobody stands inside a building
         if (ground.Path(hero.Position, goal, path))
         {
@@ -165,42 +202,93 @@ public sealed class SimulatedPlayer
 
     Vector3 ChooseGoal()
     {
-        isSelling = hero.CurrentCargo > 0 && (isSelling || !hero.HasEnoughCargoFor(1));
-        if (isSelling) return Home.Pos;
+        var wasSelling = isSelling;
+        isSelling = hero.CurrentCargo > 0 && (isSelling || !hero.HasEnoughCargoFor(hunted?.Unit.Size ?? 1) || habits.Exists(static habit => habit.WantsHome));
+        if (wasSelling && !isSelling)
+        {
+            Loads.Add(Clock.Time - sold);
+            sold = Clock.Time;
+        }
+
+        if (isSelling) return HomeNear(hero.Position);
         foreach (var habit in habits)
             if (habit.Goal is { } goal)
                 return goal;
-        if (WhatToBuy() is { } building) return building.Model.Pos;
+        if (WhatToBuy() is { } offer) return offer.Pos;
 
-        var zone = zones.LocationValues.Where(zone => zone is { IsActive: true, IsUnlocked: true } && !habits.Exists(habit => habit.Avoids(zone)) && CanReach(zone.Pos)).MaxBy(Worth)!;
-        return Distance(zone.Pos) > zone.Def.maxPatrolArea + 10 ? zone.Pos : NearestUnit(zone) ?? zone.Pos;
+        hunted = zones.LocationValues.Where(CanHunt).MaxBy(Worth);
+        if (hunted is null) return HomeNear(hero.Position);
+        var prey = Distance(hunted.Pos) > hunted.Def.maxPatrolArea + 10 ? hunted.Pos : NearestUnit(hunted) ?? hunted.Pos;
+        return hunted.Unit.Def.visibleAttackZone ? BesideRedRing(prey, hunted.Unit.DetectionRadius) : prey;
     }
 
-    bool CanReach(Vector3 place) => ground.PieceAt(place, 100) == ground.PieceAt(hero.Position, 100);
+    /// <summary>As long arms reach farther than those who bite can see.</summary>
+    Vector3 BesideRedRing(Vector3 prey, float radius)
+    {
+        var reach = hero.CatchingRadius.ToFloatUnsafe();
+        var way = (hero.Position - prey) with { Y = 0 };
+        return reach <= radius || way == default ? prey : prey + Vector3.Normalize(way) * ((radius + reach) / 2);
+    }
 
-    ConstructionModel Home => buildings.Get(ConstructionModel.HomeKey).Model;
+    bool CanHunt(UnitZoneModel zone) => zone is { IsActive: true, IsUnlocked: true, ManualSpawn: false } && Population(zone) > 0 && zone.Unit.PlayerAdaptation >= zone.Unit.BiomAdaptation
+        && !fog.IsCatchingLockedAtPosition(zone.Pos) && !habits.Exists(habit => habit.Avoids(zone)) && CanGo(zone.Pos);
+
+    /// <summary>How many he can catch there in a row. Most rings refill meanwhile.</summary>
+    static int Population(UnitZoneModel zone) => zone.SpawnTimeSeconds < 10 ? int.MaxValue : zone.UnitCount;
+
+    public bool CanReach(Vector3 place) => ground.PieceAt(place, 100) == ground.PieceAt(hero.Position, 100);
+
+    /// <summary>He stands before a door that he wants to go through.</summary>
+    public bool IsAtDoor => door is not null && Distance(door.Pos) < door.Radius;
+
+    /// <summary>On foot, or through one door.</summary>
+    bool CanGo(Vector3 place) => CanReach(place) || DoorTo(place) is not null;
+
+    ConstructionModel? DoorTo(Vector3 place)
+    {
+        var piece = ground.PieceAt(place, 100);
+        return teleports.Values.Where(teleport => ground.PieceAt(teleport.TargetPosition, 100) == piece).Select(teleport => constructions.Get(teleport.Construction))
+            .FirstOrDefault(building => building.IsActive && building.Location == hero.Def.location && CanReach(building.Pos));
+    }
+
+    /// <summary>The nearest building that empties a load.</summary>
+    Vector3 HomeNear(Vector3 place) => constructions.LocationValues.Where(building => building is { IsHomeBuilding: true, IsActive: true, Lvl: > 0 } && CanGo(building.Pos))
+        .Select(static building => building.Pos).MinBy(home => Vector3.DistanceSquared(home, place));
 
     bool IsInStretch(UpgradeConstructionModel building) => Stretch?.Contains(building.Model.Key) != false;
 
-    UpgradeConstructionModel? WhatToBuy() => buildings.Values.Where(IsInStretch)
-        .Where(building => building.UpgradeAvailability.Type == UpgradeAvailabilityType.Available && CanReach(building.Model.Pos) && Clock.Time >= givenUp.GetValueOrDefault(building))
-        .MinBy(static building => building.UpgradePrices.Values.Max().ToDoubleUnsafe());
+    /// <summary>All that is for sale where he can go, whether he can pay it or not.</summary>
+    void ListOffers()
+    {
+        offers.Clear();
+        foreach (var building in buildings.Values)
+            if (IsInStretch(building) && (Stretch is null || !builds.TryGet(building.Key, out _)) && building.Model.Location == hero.Def.location && building.Model.Farms.TrueForAll(key => farms.Get(key).IsUnlocked) && building.UpgradeAvailability.Type is UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency)
+                offers.Add(new Offer(building.Key, building.Model.Pos, building.Model.Radius, building.UpgradePrices, building.UpgradeAvailability.Type == UpgradeAvailabilityType.Available, IsSoldInPopup(building.Model) ? () => World.Default.Execute(new UpgradeConstructionCommand(building.Key, 1)) : null));
+        foreach (var habit in habits) offers.AddRange(habit.Offers);
+        offers.RemoveAll(offer => !CanGo(offer.Pos));
+    }
+
+    /// <summary>Its sign only opens the popup.</summary>
+    static bool IsSoldInPopup(ConstructionModel building) =>
+        building.WorldUIKey is CoreConstants.WorldUIKeys.MARKET or CoreConstants.WorldUIKeys.UNIT_FARM || building is { WorldUIKey: CoreConstants.WorldUIKeys.MARKET_UNLOCK, Lvl: > 0 };
+
+    Offer? WhatToBuy() => offers.Where(offer => offer.CanPay && Clock.Time >= givenUp.GetValueOrDefault(offer.Key)).MinBy(static offer => offer.Prices.Values.Max().ToDoubleUnsafe());
 
     /// <summary>How much of the next level that can be bought for its currency a zone pays in a second.</summary>
     double Worth(UnitZoneModel zone)
     {
         var unit = zone.Unit;
         var seconds = Math.Max(unit.Def.minCatchTimeSeconds, (unit.Health / hero.CatchingSpeed).ToDoubleUnsafe());
-        var load = hero.CargoSize.ToDoubleUnsafe();
-        var way = 2 * Vector3.Distance(zone.Pos, Home.Pos) / hero.MovementSpeed.ToDoubleUnsafe();
+        var catches = Math.Min(Math.Floor((hero.CargoSize / BigDouble.Max(unit.Size, 1)).ToDoubleUnsafe()), Population(zone));
+        var way = 2 * Vector3.Distance(zone.Pos, HomeNear(zone.Pos)) / hero.MovementSpeed.ToDoubleUnsafe();
         var worth = 0.0;
         foreach (var (currency, amount) in unit.CurrentCost)
         {
-            var prices = buildings.Values.Where(building => building.UpgradeAvailability.Type == UpgradeAvailabilityType.NoEnoughCurrency && CanReach(building.Model.Pos))
-                .Select(building => building.UpgradePrices.GetValueOrDefault(currency)).Where(static price => price > 0).ToList();
+            var owned = currencies.Get(currency).Amount;
+            var prices = offers.Select(offer => offer.Prices.GetValueOrDefault(currency)).Where(price => price > owned).ToList();
             if (prices.Count == 0 && currency != CurrencyKeys.Money) continue;
-            var missing = prices.Count == 0 ? 1e15 : Math.Max((prices.Min() - currencies.Get(currency).Amount).ToDoubleUnsafe(), 1);
-            worth += Math.Min(load * amount.ToDoubleUnsafe() / missing, 1) / (way + load * seconds / hero.RodsCount.ToDoubleUnsafe());
+            var missing = prices.Count == 0 ? 1e15 : Math.Max((prices.Min() - owned).ToDoubleUnsafe(), 1);
+            worth += Math.Min(catches * amount.ToDoubleUnsafe() / missing, 1) / (way + catches * seconds / hero.RodsCount.ToDoubleUnsafe());
         }
 
         return worth;
@@ -220,6 +308,15 @@ public sealed class SimulatedPlayer
     }
 
     float Distance(Vector3 to) => Vector2.Distance(new Vector2(to.X, to.Z), new Vector2(hero.Position.X, hero.Position.Z));
+
+    /// <summary>Something that is for sale in the place.</summary>
+    /// <param name="Key">Of what is bought.</param>
+    /// <param name="Pos">Where its sign stands.</param>
+    /// <param name="Radius">So near he has to be.</param>
+    /// <param name="Prices">By currency.</param>
+    /// <param name="CanPay">Whether it can be bought now.</param>
+    /// <param name="Buy">What he does there. By itself: he taps the price.</param>
+    public sealed record Offer(string Key, Vector3 Pos, float Radius, Dictionary<string, BigDouble> Prices, bool CanPay, Action? Buy = null);
 
     /// <param name="Time">Seconds since the player began.</param>
     /// <param name="Building">Its key.</param>

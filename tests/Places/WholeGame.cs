@@ -40,7 +40,7 @@ public sealed class WholeGame : BootLoader
     {
         var folder = Directory.CreateTempSubdirectory("grellix-test-").FullName;
         prepare?.Invoke(folder);
-        var begin = Noon;
+        var begin = beginning?.Time ?? Noon;
         foreach (var session in sessions)
         {
             OwnThread.Run(() =>

@@ -2,7 +2,7 @@ namespace Grellix.Domain;
 
 /// <summary>One crafted artefact. While it is worn, its modifiers strengthen their targets.</summary>
 public sealed class ArtefactModel(
-    Lifetime lifetime, ArtefactDef def, ArtefactData data, AppSharedFormulaContext formulas, HeroesModel heroes, MinesModel mines, UnitsModel units,
+    Lifetime lifetime, ArtefactDef def, ArtefactData data, AppSharedFormulaContext formulas, BoostAims aims,
     LookupCollection<ModifierDef> modifiers) : Model<ArtefactDef, ArtefactData>(lifetime, def, data)
 {
     readonly BoostCollection<ArtefactParameter> boosts = new(lifetime);
@@ -54,7 +54,7 @@ public sealed class ArtefactModel(
         var context = main;
         foreach (var modifier in Modifiers)
         {
-            RegisterBoosts(modifier, context);
+            aims.Register(Lifetime, modifier, context, modifier.boostTargetTags is { } tags ? BoostInfos.Artefact(Key, tags) : BoostInfo, () => IsEquipped);
             AddBoostDetails(modifier, context);
             if (context == main) context = CreateContext(() => AdditionalModifierMultiplier);
         }
@@ -67,22 +67,6 @@ public sealed class ArtefactModel(
         context.RegisterVariable("k", share);
         context.RegisterVariable("r", () => RarityValue);
         return context;
-    }
-
-    void RegisterBoosts(ModifierDef modifier, FormulaContext<BigDouble> context)
-    {
-        var info = modifier.boostTargetTags is { } tags ? BoostInfos.Artefact(Key, tags) : BoostInfo;
-        heroes.RegisterBoosts(Lifetime, modifier.heroKey, modifier.heroUpgrade, context, info, modifier.heroGroup, _ => IsEquipped);
-
-        if (modifier.mineKey is null && modifier.mineCurrency is null) mines.RegisterBoostsForAll(Lifetime, modifier.mineUpgrade, context, info, _ => IsEquipped);
-        else
-        {
-            mines.RegisterBoostsFiltered(
-                Lifetime, modifier.mineUpgrade, context, info, mine => modifier.mineKey is { } key ? mine.Key == key : mine.MinesCurrencyKey == modifier.mineCurrency, _ => IsEquipped);
-        }
-
-        units.RegisterBoosts(Lifetime, modifier.unitKey, modifier.unitUpgrade, context, info, _ => IsEquipped);
-        foreach (var key in MinesModel.SplitKeys(modifier.unitKeys)) units.RegisterBoosts(Lifetime, key, modifier.unitUpgrade, context, info, _ => IsEquipped);
     }
 
     void AddBoostDetails(ModifierDef modifier, FormulaContext<BigDouble> context)

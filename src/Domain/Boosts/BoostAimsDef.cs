@@ -1,6 +1,6 @@
 namespace Grellix.Domain;
 
-/// <summary>What something makes better, and at whom: the columns that upgrades and the slots of a computer share.</summary>
+/// <summary>What something makes better, and at whom: the columns that upgrades, the slots of a computer and the modifiers of artefacts share.</summary>
 public abstract class BoostAimsDef
 {
     /// <summary>What it makes better at heroes.</summary>
@@ -48,16 +48,18 @@ public abstract class BoostAimsDef
 /// <summary>All that such a record can strengthen.</summary>
 public sealed class BoostAims(HeroesModel heroes, MinesModel mines, UnitsModel units, UnitZonesModel zones, CurrenciesModel currencies, ConstructionsModel constructions)
 {
-    /// <summary>What is registered follows its formulas by itself.</summary>
-    public void Register(Lifetime lifetime, BoostAimsDef def, FormulaContext<BigDouble> context, BoostInfo info)
+    /// <summary>What is registered follows its formulas by itself, and counts while "enabled" holds.</summary>
+    public void Register(Lifetime lifetime, BoostAimsDef def, FormulaContext<BigDouble> context, BoostInfo info, Func<bool>? enabled = null)
     {
-        heroes.RegisterBoosts(lifetime, def.heroKey, def.heroUpgrade, context, info, def.heroGroup);
-        mines.RegisterBoosts(lifetime, def.mineKey, def.mineKeys, def.mineCurrency, def.mineUpgrade, context, info);
-        units.RegisterBoosts(lifetime, def.unitKey, def.unitUpgrade, context, info);
-        foreach (var key in MinesModel.SplitKeys(def.unitKeys)) units.RegisterBoosts(lifetime, key, def.unitUpgrade, context, info);
-        zones.RegisterBoosts(lifetime, def.unitZoneKey, def.unitZoneUpgrade, context, info);
-        currencies.RegisterBoosts(lifetime, def.currencyKey, def.currencyUpgrade, context, info);
-        constructions.RegisterBoosts(lifetime, def.constructionKey, def.constructionUpgrade, context, info);
+        heroes.RegisterBoosts(lifetime, def.heroKey, def.heroUpgrade, context, info, def.heroGroup, For<HeroModel>());
+        mines.RegisterBoosts(lifetime, def.mineKey, def.mineKeys, def.mineCurrency, def.mineUpgrade, context, info, For<MineModel>());
+        units.RegisterBoosts(lifetime, def.unitKey, def.unitUpgrade, context, info, For<UnitModel>());
+        foreach (var key in MinesModel.SplitKeys(def.unitKeys)) units.RegisterBoosts(lifetime, key, def.unitUpgrade, context, info, For<UnitModel>());
+        zones.RegisterBoosts(lifetime, def.unitZoneKey, def.unitZoneUpgrade, context, info, For<UnitZoneModel>());
+        currencies.RegisterBoosts(lifetime, def.currencyKey, def.currencyUpgrade, context, info, enabled);
+        constructions.RegisterBoosts(lifetime, def.constructionKey, def.constructionUpgrade, context, info, enabled);
+
+        Func<TModel, bool>? For<TModel>() => enabled is null ? null : _ => enabled();
     }
 }
 

@@ -16,8 +16,9 @@ public sealed class ConstructionsModel : KeyedSingleInstanceModel<ConstructionDe
     public List<ConstructionModel> LocationValues => locationValues.Value;
 
     /// <summary>Reaches the construction whenever it comes.</summary>
-    public void RegisterBoosts(Lifetime lifetime, string? key, ConstructionBoostsDef? boosts, FormulaContext<BigDouble>? boostParams, BoostInfo info) =>
-        ProcessEachWithKey(lifetime, key, construction => construction.Boosts.RegisterBoosts(lifetime, boosts, boostParams, info));
+    public void RegisterBoosts(
+        Lifetime lifetime, string? key, ConstructionBoostsDef? boosts, FormulaContext<BigDouble>? boostParams, BoostInfo info, Func<bool>? stateEnabled = null) =>
+        ProcessEachWithKey(lifetime, key, construction => construction.Boosts.RegisterBoosts(lifetime, boosts, boostParams, info, stateEnabled));
 }
 
 public sealed class ConstructionsModule : KeyedModelModule<ConstructionDef, ConstructionData, ConstructionModel, ConstructionsModel>

@@ -11,13 +11,17 @@ sealed class ReachableLevelsRule : TablesRule
         var levels = def.Constructions.Items.Where(static building => building.key is not null).DistinctBy(static building => building.key).ToDictionary(static building => building.key, static building => building.initialLvl);
         var context = new FormulaContext<BigDouble>(unregisteredVariableResolver: name => LevelOf(name, levels));
         var paid = OtherSources(tables).ToHashSet();
+        var opened = new HashSet<UnitZoneDef>(); // some close again
         for (var hasChanged = true; hasChanged;)
         {
             hasChanged = false;
-            foreach (var zone in def.UnitZones.Items)
-                if (Holds(zone.activePredicate, context, levels) && def.Units.TryGet(zone.unitKey, out var unit))
-                    foreach (var currency in unit.cost.Keys.Concat(unit.costDynamic.Keys))
-                        if (unit.instantCost || IsBought(currency, def, levels)) hasChanged |= paid.Add(currency);
+            foreach (var zone in def.UnitZones.Items.Where(zone => Holds(zone.activePredicate, context, levels)))
+            {
+                opened.Add(zone);
+                if (!def.Units.TryGet(zone.unitKey, out var unit)) continue;
+                foreach (var currency in unit.cost.Keys.Concat(unit.costDynamic.Keys))
+                    if (unit.instantCost || IsBought(currency, def, levels)) hasChanged |= paid.Add(currency);
+            }
 
             foreach (var building in def.Constructions.Items)
             {
@@ -38,7 +42,7 @@ sealed class ReachableLevelsRule : TablesRule
         }
 
         foreach (var zone in def.UnitZones.Items)
-            if (!Holds(zone.activePredicate, context, levels)) tables.Report(zone, "condition_expression", $"{zone.key}: Its condition is never fulfilled");
+            if (!opened.Contains(zone)) tables.Report(zone, "condition_expression", $"{zone.key}: Its condition is never fulfilled");
     }
 
     /// <summary>What is caught counts only once a building takes it.</summary>

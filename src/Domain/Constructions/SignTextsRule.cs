@@ -18,7 +18,7 @@ sealed partial class SignTextsRule : TablesRule
             if (Sign().Match(view) is not { Success: true } sign) continue;
             foreach (var building in tables.Def.Constructions.Items.Where(building => building.worldUiKey == sign.Groups[1].Value))
             {
-                foreach (Match text in TextOfBuilding().Matches(view)) Require(building, text.Groups[1].Value + building.key);
+                foreach (Match text in TextOfBuilding().Matches(view)) Require(building, text.Groups[1].Value + building.key + text.Groups[2].Value);
                 foreach (Match text in TextOfLevel().Matches(view))
                     for (var level = building.initialLvl + 1; level <= building.maxLvl; level++) Require(building, $"{text.Groups[1]}{building.key}_{level}");
                 if (!view.Contains("{changes}")) continue;
@@ -46,7 +46,7 @@ sealed partial class SignTextsRule : TablesRule
     [GeneratedRegex("""\bfor="(\w+)WorldView["]""")]
     private static partial Regex Sign();
 
-    [GeneratedRegex("""<Text\b[^>]*\bkey="([^"{}]+)\{construction_key\}["]""")]
+    [GeneratedRegex("""<Text\b[^>]*\bkey="([^"{}]+)\{construction_key\}([^"{}]*)["]""")]
     private static partial Regex TextOfBuilding();
 
     [GeneratedRegex("""<Text\b[^>]*\bkey="([^"{}]+)\{construction_key\}_\{next_lvl\}["]""")]

@@ -53,8 +53,8 @@ public sealed class CurrenciesModel : KeyedSingleInstanceModel<CurrencyDef, Curr
     }
 
     /// <summary>Reaches the currency whenever it comes.</summary>
-    public void RegisterBoosts(Lifetime lifetime, string? key, CurrencyBoostDef? boosts, FormulaContext<BigDouble>? boostParams, BoostInfo info) =>
-        ProcessEachWithKey(lifetime, key, currency => currency.Boosts.RegisterBoosts(lifetime, boosts, boostParams, info));
+    public void RegisterBoosts(Lifetime lifetime, string? key, CurrencyBoostDef? boosts, FormulaContext<BigDouble>? boostParams, BoostInfo info, Func<bool>? stateEnabled = null) =>
+        ProcessEachWithKey(lifetime, key, currency => currency.Boosts.RegisterBoosts(lifetime, boosts, boostParams, info, stateEnabled));
 }
 
 public sealed class CurrenciesModule : KeyedModelModule<CurrencyDef, CurrencyData, CurrencyModel, CurrenciesModel>;

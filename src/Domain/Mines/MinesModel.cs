@@ -32,10 +32,10 @@ public sealed class MinesModel : KeyedSingleInstanceModel<MineDef, MineData, Min
     }
 
     /// <summary>Reaches the mine whenever it comes. No key at all means every mine.</summary>
-    public void RegisterBoosts(Lifetime lifetime, string? key, MineBoostsDef? boosts, FormulaContext<BigDouble>? boostParams, BoostInfo info)
+    public void RegisterBoosts(
+        Lifetime lifetime, string? key, MineBoostsDef? boosts, FormulaContext<BigDouble>? boostParams, BoostInfo info, Func<MineModel, bool>? stateEnabled = null)
     {
-        if (key is null) RegisterBoostsForAll(lifetime, boosts, boostParams, info);
-        else ProcessEachWithKey(lifetime, key, mine => mine.Boosts.RegisterBoosts(lifetime, boosts, boostParams, info));
+        RegisterBoostsFiltered(lifetime, boosts, boostParams, info, mine => key is null || mine.Key == key, stateEnabled);
     }
 
     public void RegisterBoosts(Lifetime lifetime, Dictionary<string, MineBoostsDef>? boosts, FormulaContext<BigDouble>? boostParams, BoostInfo info)
@@ -45,13 +45,14 @@ public sealed class MinesModel : KeyedSingleInstanceModel<MineDef, MineData, Min
 
     /// <summary>Reaches the mine that is named, else all of the currency that is named, else all there are; and each of the further keys once more.</summary>
     public void RegisterBoosts(
-        Lifetime lifetime, string? key, string? keys, string? currency, MineBoostsDef? boosts, FormulaContext<BigDouble>? boostParams, BoostInfo info)
+        Lifetime lifetime, string? key, string? keys, string? currency, MineBoostsDef? boosts, FormulaContext<BigDouble>? boostParams, BoostInfo info,
+        Func<MineModel, bool>? stateEnabled = null)
     {
         RegisterBoostsFiltered(lifetime, boosts, boostParams, info, mine =>
             !string.IsNullOrEmpty(key) ? mine.Key == key
             : !string.IsNullOrEmpty(currency) ? mine.MinesCurrencyKey == currency
-            : string.IsNullOrEmpty(keys));
-        foreach (var further in SplitKeys(keys)) RegisterBoosts(lifetime, further, boosts, boostParams, info);
+            : string.IsNullOrEmpty(keys), stateEnabled);
+        foreach (var further in SplitKeys(keys)) RegisterBoosts(lifetime, further, boosts, boostParams, info, stateEnabled);
     }
 
     public void RegisterBoostsForAll(

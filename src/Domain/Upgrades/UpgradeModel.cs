@@ -104,6 +104,9 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
     public int MaxLvlOnTier => TierMaxLvl - TierInitialLvl;
     public int LvlOnTier => Lvl - TierInitialLvl;
 
+    /// <summary>For templates: -1 if it has no end.</summary>
+    public int ShownMaxLvl => MaxLvlOnTier is var most and < int.MaxValue ? most : -1;
+
     public int MinShowLvl => Def.showLevels.Count < 2 ? 0 : Def.showLevels[0];
     public int MaxShowLvl => Def.showLevels.Count < 2 ? int.MaxValue : Def.showLevels[1];
     public bool CanShow => !HasConstruction || (ConstructionModel.Lvl >= MinShowLvl && ConstructionModel.Lvl < MaxShowLvl);

@@ -42,6 +42,24 @@ public sealed class QuestPlayTests
         },
     ], content: "", seed: 1);
 
+    /// <summary>Behind two gates and in the fog, which is gone by then.</summary>
+    [Fact]
+    public void Who_goes_into_the_fog_brings_back_the_cockpit() => WholeGame.Play(
+    [
+        static game =>
+        {
+            var (player, quest) = (new SimulatedPlayer(game) { Stretch = ["cocoon"] }, game.Get<QuestsModel>().Get("Quest_Rocket_2_1"));
+            for (var time = 0; time < 300 && !quest.IsFinished; time += 10) player.Play(10);
+            Assert.True(quest.IsFinished);
+            Assert.Empty(game.Warnings);
+        },
+    ], content: "", seed: 1, beginning: new Beginning().BehindEastGate().After("Quest_0_1").After("Quest_Rocket_1_1").After("Quest_Rocket_1_2").After("Quest_Rocket_1").Doing("Quest_Rocket_2_1")
+        .With("upgrades", 12).With("spring", 8).With("burrow", 8).With("hero_skins", 1).With(static data =>
+        {
+            data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true;
+            for (var cell = 0; cell < 25; cell++) data.FogAreas.Lookup.GetOrCreate("steps_fog", out _).SetCellUnlocked(cell, true);
+        }));
+
     [Fact]
     public void A_Magpie_has_one_part_however_well_the_market_pays() => WholeGame.Play(
     [

@@ -14,7 +14,7 @@ public sealed class BuysInPopups : PlayerHabit
     {
         if (Game.App.Navigator is not { Count: > 1 } pages)
         {
-            opened = buildings.Values.Find(building => building.Model.WorldUIKey is CoreConstants.WorldUIKeys.MINE or CoreConstants.WorldUIKeys.UNIT_FARM && IsNear(building) && CanBuy(building));
+            opened = buildings.Values.Find(building => building.Model.WorldUIKey == CoreConstants.WorldUIKeys.MINE && IsNear(building) && CanBuy(building));
             return opened is not null && Player.Tap("openButton");
         }
 

@@ -1,10 +1,26 @@
 namespace Grellix.Tests;
 
-/// <summary>Leaves those alone that bite or throw, and gets up if one of them was faster. Rare guests it takes in passing.</summary>
+/// <summary>
+/// Leaves shells alone until there is a horn that cracks them, and those that bite or throw unless the stretch leads past
+/// them. Goes home before they have hurt too much, and gets up if one of them was faster. Rare guests it takes in passing.
+/// </summary>
 sealed class ChoosesPrey : PlayerHabit
 {
-    public override bool Avoids(UnitZoneModel zone) =>
-        zone.Unit.Def.visibleAttackZone || zone.Unit.Def.lifetime > 0 || zone.Unit.AdBlockBehaviour != UnitAdBlockBehaviour.None;
+    HeroesModel heroes = null!;
+    UpgradesModel upgrades = null!;
+
+    public override bool WantsHome => heroes.LocationPlayer.CurrentHealth * 2 < heroes.LocationPlayer.Health;
+
+    public override bool Avoids(UnitZoneModel zone) => zone.Unit is { HasLifetime: true } or { AdBlockBehaviour: not UnitAdBlockBehaviour.None }
+        || zone.Unit.Health / heroes.LocationPlayer.CatchingSpeed > 0.8f * (zone.Unit.Def.maxCatchTimeSeconds ?? float.MaxValue)
+        || (zone.Unit.MaxArmor > 0 && upgrades.Get("Horn").Lvl == 0)
+        || (zone.Unit.Def.visibleAttackZone && (Player.Stretch is null || WantsHome));
 
     public override bool Act() => Player.Tap("Respawn");
+
+    protected override void Begin()
+    {
+        heroes = Game.Get<HeroesModel>();
+        upgrades = Game.Get<UpgradesModel>();
+    }
 }

@@ -2,27 +2,35 @@ using System.Numerics;
 
 namespace Grellix.Tests;
 
-/// <summary>Goes after those that carry what a quest asks for, as soon as one shows up.</summary>
+/// <summary>Goes after those that carry what a quest asks for, also to rings that are far away.</summary>
 public sealed class HuntsForQuests : PlayerHabit
 {
     readonly Filter wanted = World.Default.Filter.With<ActiveQuestUnitMarker>().With<PositionComponent>().Build();
 
     HeroesModel heroes = null!;
+    UnitZonesModel rings = null!;
 
     public override Vector3? Goal
     {
         get
         {
-            var (nearest, here) = (default(Vector3?), heroes.LocationPlayer.Position);
-            foreach (var unit in wanted)
-            {
-                var position = unit.Get<PositionComponent>().position;
-                if (nearest is not { } other || Vector3.DistanceSquared(position, here) < Vector3.DistanceSquared(other, here)) nearest = position;
-            }
-
+            var (nearest, ground, here) = (default(Vector3?), World.Default.Ground, heroes.LocationPlayer.Position);
+            foreach (var unit in wanted) Prefer(unit.Get<PositionComponent>().position);
+            if (nearest is not null) return nearest;
+            foreach (var ring in rings.LocationValues)
+                if (ring.IsActive && ring.Unit.IsCurrentCostContainsAnyQuestCurrency && ground.PieceAt(ring.Pos, 100) == ground.PieceAt(here, 100)) Prefer(ring.Pos);
             return nearest;
+
+            void Prefer(Vector3 place)
+            {
+                if (nearest is not { } other || Vector3.DistanceSquared(place, here) < Vector3.DistanceSquared(other, here)) nearest = place;
+            }
         }
     }
 
-    protected override void Begin() => heroes = Game.Get<HeroesModel>();
+    protected override void Begin()
+    {
+        heroes = Game.Get<HeroesModel>();
+        rings = Game.Get<UnitZonesModel>();
+    }
 }

@@ -42,7 +42,7 @@ public sealed class ComputerMenuState(ConstructionsModel constructions, Upgrades
         Children =
         [
             new CrossFadeWidget(BuildConstructionTab(), BuildComputerTab()) { ShowsSecond = CurrentTab.Value == ComputerTab.Computer },
-            new RowWidget { Children = [BuildTabHeader(ComputerTab.Construction), BuildTabHeader(ComputerTab.Computer)], MainAlignment = Alignment.Center, MainSize = AxisSize.Greatest, Gap = 20 },
+            PopupHeaderTabWidget.Row(BuildTabHeader(ComputerTab.Construction), BuildTabHeader(ComputerTab.Computer)),
             new SpacerWidget(0, SpaceBelow),
         ],
         CrossAlignment = Alignment.Center,

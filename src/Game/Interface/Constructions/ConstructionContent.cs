@@ -188,7 +188,7 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
             };
         if (IsReactor) return reactors.AllValues.Find(reactor => reactor.ConstructionKey == Model.Key) is { } reactor ? WhenBuilt("ReactorItemWidget", reactor.Key) : new EmptyWidget();
         if (!HasAnyTempUpgrades) return new EmptyWidget();
-        return new RowWidget { Children = [BuildTab(UpgradesTab.Temp), BuildTab(UpgradesTab.Default)], MainAlignment = Alignment.Center, MainSize = AxisSize.Greatest, Gap = 20 };
+        return PopupHeaderTabWidget.Row(BuildTab(UpgradesTab.Temp), BuildTab(UpgradesTab.Default));
     }
 
     Widget BuildTab(UpgradesTab member) => new PopupHeaderTabWidget(member.ToString())

@@ -6,6 +6,10 @@ namespace Grellix.Game;
 public abstract class LevelUpWorldState<TWidget> : ViewState<TWidget> where TWidget : ConstructionWorldWidget
 {
     readonly World world;
+
+    [Inject] readonly BoostConstructionsModel boosts = null!;
+    [Inject] readonly HeroesModel heroes = null!;
+
     readonly Computed<ConstructionModel?> construction;
     readonly Computed<UpgradeConstructionModel?> upgradeModel;
     readonly ChildHolder costButton, neededBuilding;
@@ -30,6 +34,12 @@ public abstract class LevelUpWorldState<TWidget> : ViewState<TWidget> where TWid
     public int MaxLvl => Construction?.MaxLvl ?? 0;
 
     public WidgetState CostButton => costButton.State;
+
+    public int NextLvl => Construction?.NextLvl ?? 1;
+
+    public string Changes => Construction is { AtMaxLvl: false } && heroes.LocationPlayerOrNone is { } hero && boosts.TryGet(Key, out var boost)
+        ? string.Join("   ", boost.ListChanges(hero).Select(static change => GainTexts.Describe(change)))
+        : "";
 
     public WidgetState NeededBuilding => neededBuilding.State;
 
@@ -165,8 +175,6 @@ public sealed class AmplifierWorldState(ConstructionsModel constructions, Upgrad
     /// <summary>Of the tutorial: from then on their button is in the corner.</summary>
     const int StageOfUpgrades = 3;
 
-    [Inject] readonly BoostConstructionsModel boosts = null!;
-    [Inject] readonly HeroesModel heroes = null!;
     [Inject] readonly UpgradesModel homeUpgrades = null!;
     [Inject] readonly GamePropertiesModel properties = null!;
     [Inject] readonly TutorialsModel tutorials = null!;
@@ -174,12 +182,6 @@ public sealed class AmplifierWorldState(ConstructionsModel constructions, Upgrad
     public string ConstructionKey => Key;
 
     public bool Locked => Construction is not { CanBuild: true };
-
-    public int NextLvl => Construction?.NextLvl ?? 1;
-
-    public string Changes => Construction is { AtMaxLvl: false } && heroes.LocationPlayerOrNone is { } hero && boosts.TryGet(Key, out var boost)
-        ? string.Join("   ", boost.ListChanges(hero).Select(static change => GainTexts.Describe(change)))
-        : "";
 
     public bool HasUpgrades => Key == ConstructionModel.HomeKey && tutorials.CurrentTutorialUIStage >= StageOfUpgrades
         && properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked) && homeUpgrades.HasAnyUpgrade;
@@ -216,9 +218,17 @@ public sealed record WinterBaseWorldWidget(ConstructionUiDynamicData Data) : Con
 
 public interface IWinterBaseWorldState : IViewState
 {
+    string ConstructionKey { get; }
+
     int Lvl { get; }
 
     int MaxLvl { get; }
+
+    /// <summary>The level that is sold.</summary>
+    int NextLvl { get; }
+
+    /// <summary>All that it changes of the creature, from now to then.</summary>
+    string Changes { get; }
 
     WidgetState CostButton { get; }
 }
@@ -226,6 +236,8 @@ public interface IWinterBaseWorldState : IViewState
 public sealed class WinterBaseWorldState(ConstructionsModel constructions, UpgradeConstructionsModel upgrades, World world)
     : LevelUpWorldState<WinterBaseWorldWidget>(constructions, upgrades, world), IWinterBaseWorldState
 {
+    public string ConstructionKey => Key;
+
     protected override string LevelView => UiConstants.Views.World.WinterBaseView;
 
     protected override string MaxedView => UiConstants.Views.World.WinterBaseViewMaxed;
@@ -242,6 +254,9 @@ public sealed class WinterBaseWorldView : AutoView<IWinterBaseWorldState>
         this.Variable("lvl", () => State.Lvl),
         this.Variable("max_lvl", () => State.MaxLvl),
         this.Variable("level_style", () => State.Lvl.ToString(CultureInfo.InvariantCulture), "0"),
+        this.Variable("construction_key", () => State.ConstructionKey, "winter_base"),
+        this.Variable("next_lvl", () => State.NextLvl, 2),
+        this.Variable("changes", () => State.Changes, "Snowflakes 100% → 125%"),
     ];
 
     protected override void Render()

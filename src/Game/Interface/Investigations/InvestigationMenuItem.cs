@@ -140,7 +140,7 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
 
     public int Lvl => UpgradeModel.LvlOnTier;
 
-    public int MaxLvl => UpgradeModel.MaxLvlOnTier is var most and < int.MaxValue ? most : -1;
+    public int MaxLvl => UpgradeModel.ShownMaxLvl;
 
     public int RequiredTier => UpgradeModel.Def.requiredConstructionLevel;
 

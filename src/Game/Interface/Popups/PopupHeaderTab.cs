@@ -15,6 +15,9 @@ public sealed record PopupHeaderTabWidget(string TabKey) : Widget
 
     public Action? OnClick { get; set; }
 
+    /// <summary>Tabs beside each other, in the middle of a popup.</summary>
+    public static RowWidget Row(params Widget[] tabs) => new() { Children = [.. tabs], MainAlignment = Alignment.Center, MainSize = AxisSize.Greatest, Gap = 20 };
+
     public string ViewReference { get; set; } = UiConstants.Views.PopupHeaderTab;
 }
 

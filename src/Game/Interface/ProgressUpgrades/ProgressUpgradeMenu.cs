@@ -54,7 +54,7 @@ public sealed class ProgressUpgradeMenuState : BuildState<ProgressUpgradeMenuWid
                     ShowsSecond = CurrentTab.Value != ProgressUpgradeTab.Construction,
                 },
             },
-            new RowWidget { Children = [BuildTabHeader(ProgressUpgradeTab.Construction), BuildTabHeader(ProgressUpgradeTab.ProgressUpgrades)], MainAlignment = Alignment.Center, MainSize = AxisSize.Greatest, Gap = 20 },
+            PopupHeaderTabWidget.Row(BuildTabHeader(ProgressUpgradeTab.Construction), BuildTabHeader(ProgressUpgradeTab.ProgressUpgrades)),
             new SpacerWidget(0, SpaceBelow),
         ],
         CrossAlignment = Alignment.Center,

@@ -1,27 +1,10 @@
 namespace Grellix.Game;
 
 /// <summary>A chance of a reactor: how good it is, a lamp for each tenth, and what the next tenth costs.</summary>
-public sealed record UpgradesReactorMenuItemWidget(string UpgradeKey) : Widget;
+public sealed record UpgradesReactorMenuItemWidget(string UpgradeKey) : Widget, IUpgradeRow;
 
-public interface IUpgradesReactorMenuItemState : IViewState
+public interface IUpgradesReactorMenuItemState : IUpgradeRowState
 {
-    string UpgradeKey { get; }
-
-    int Lvl { get; }
-
-    /// <summary>-1 if it has no end.</summary>
-    int MaxLvl { get; }
-
-    int RequiredTier { get; }
-
-    bool IsPercentUpgrade { get; }
-
-    bool IsUnlocked { get; }
-
-    BigDouble CurrentValue { get; }
-
-    BigDouble NextValue { get; }
-
     WidgetState CostButton { get; }
 
     WidgetState ReactorState { get; }
@@ -30,18 +13,17 @@ public interface IUpgradesReactorMenuItemState : IViewState
     string ReactorButtonState { get; }
 }
 
-public sealed class UpgradesReactorMenuItemState : ViewState<UpgradesReactorMenuItemWidget>, IUpgradesReactorMenuItemState
+public sealed class UpgradesReactorMenuItemState : UpgradeRowState<UpgradesReactorMenuItemWidget>, IUpgradesReactorMenuItemState
 {
     const string ShopName = "Reactor";
 
-    readonly UpgradesModel upgrades;
     readonly ReactorProbabilitiesModel chances;
     readonly World world;
     readonly ChildHolder costButton, lamps;
 
-    public UpgradesReactorMenuItemState(UpgradesModel upgrades, ReactorProbabilitiesModel chances, World world)
+    public UpgradesReactorMenuItemState(UpgradesModel upgrades, ReactorProbabilitiesModel chances, World world) : base(upgrades)
     {
-        (this.upgrades, this.chances, this.world) = (upgrades, chances, world);
+        (this.chances, this.world) = (chances, world);
         costButton = Child(BuildCostButton);
         lamps = Child(BuildLamps);
     }
@@ -50,29 +32,11 @@ public sealed class UpgradesReactorMenuItemState : ViewState<UpgradesReactorMenu
         ? UiConstants.Views.Upgrades.UpgradesReactorMenuMaxedItem
         : UiConstants.Views.Upgrades.UpgradesReactorMenuItem;
 
-    public string UpgradeKey => Widget.UpgradeKey;
-
-    public int Lvl => Model.LvlOnTier;
-
-    public int MaxLvl => Model.MaxLvlOnTier is var most and < int.MaxValue ? most : -1;
-
-    public int RequiredTier => Model.Def.requiredConstructionLevel;
-
-    public bool IsPercentUpgrade => Model.BoostIsPercent;
-
-    public bool IsUnlocked => Model.IsUnlocked;
-
-    public BigDouble CurrentValue => Model.CurrentBoostValue;
-
-    public BigDouble NextValue => Model.CurrentBoostValue + Model.UpgradeDeltaValue;
-
     public WidgetState CostButton => costButton.State;
 
     public WidgetState ReactorState => lamps.State;
 
     public string ReactorButtonState => Chance.ReactorState.ToString();
-
-    UpgradeModel Model => upgrades.Get(Widget.UpgradeKey);
 
     UpgradeAvailabilityType Availability => Model.UpgradeAvailability.Type;
 

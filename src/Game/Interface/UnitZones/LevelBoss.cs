@@ -36,59 +36,26 @@ public sealed class LevelBossView : AutoView<ILevelBossState>
 }
 
 /// <summary>What the next giant will be like. Nobody buys it: it grows with each that is caught.</summary>
-public sealed record UpgradesLevelBossMenuItemWidget(string UpgradeKey) : Widget;
+public sealed record UpgradesLevelBossMenuItemWidget(string UpgradeKey) : Widget, IUpgradeRow;
 
-public interface IUpgradesLevelBossMenuItemState : IViewState
+public interface IUpgradesLevelBossMenuItemState : IUpgradeRowState
 {
-    string UpgradeKey { get; }
-
     string UpgradeDisplayKey { get; }
 
     string Style { get; }
-
-    int Lvl { get; }
-
-    /// <summary>-1 if it has no end.</summary>
-    int MaxLvl { get; }
-
-    int RequiredTier { get; }
-
-    bool IsPercentUpgrade { get; }
-
-    bool IsUnlocked { get; }
-
-    BigDouble CurrentValue { get; }
-
-    BigDouble NextValue { get; }
 }
 
-public sealed class UpgradesLevelBossMenuItemState(UpgradesModel upgrades, UnitsModel units) : ViewState<UpgradesLevelBossMenuItemWidget>, IUpgradesLevelBossMenuItemState
+public sealed class UpgradesLevelBossMenuItemState(UpgradesModel upgrades, UnitsModel units) : UpgradeRowState<UpgradesLevelBossMenuItemWidget>(upgrades), IUpgradesLevelBossMenuItemState
 {
     public override string View => Model.UpgradeAvailability.Type == UpgradeAvailabilityType.AtMaxLvl
         ? UiConstants.Views.Upgrades.UpgradesLevelBossMenuMaxedItem
         : UiConstants.Views.Upgrades.UpgradesLevelBossMenuItem;
 
-    public string UpgradeKey => Widget.UpgradeKey;
-
     public string UpgradeDisplayKey => Model.UpgradeDisplayKey;
 
     public string Style => Model.Style;
 
-    public int Lvl => string.IsNullOrEmpty(Model.LevelingUnitKey) ? 0 : units.Get(Model.LevelingUnitKey).CaughtCount;
-
-    public int MaxLvl => Model.MaxLvlOnTier is var most and < int.MaxValue ? most : -1;
-
-    public int RequiredTier => Model.Def.requiredConstructionLevel;
-
-    public bool IsPercentUpgrade => Model.BoostIsPercent;
-
-    public bool IsUnlocked => Model.IsUnlocked;
-
-    public BigDouble CurrentValue => Model.CurrentBoostValue;
-
-    public BigDouble NextValue => Model.CurrentBoostValue + Model.UpgradeDeltaValue;
-
-    UpgradeModel Model => upgrades.Get(Widget.UpgradeKey);
+    public override int Lvl => string.IsNullOrEmpty(Model.LevelingUnitKey) ? 0 : units.Get(Model.LevelingUnitKey).CaughtCount;
 }
 
 public sealed class UpgradesLevelBossMenuItemView : AutoView<IUpgradesLevelBossMenuItemState>;

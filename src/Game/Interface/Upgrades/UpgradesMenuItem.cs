@@ -1,12 +1,10 @@
 namespace Grellix.Game;
 
 /// <summary>One upgrade: what it gives now, what the next level will give, and its price.</summary>
-public sealed record UpgradesMenuItemWidget(string UpgradeKey) : Widget;
+public sealed record UpgradesMenuItemWidget(string UpgradeKey) : Widget, IUpgradeRow;
 
-public interface IUpgradesMenuItemState : IViewState
+public interface IUpgradesMenuItemState : IUpgradeRowState
 {
-    string UpgradeKey { get; }
-
     string Style { get; }
 
     string BgStyle { get; }
@@ -15,28 +13,13 @@ public interface IUpgradesMenuItemState : IViewState
 
     int UnlocksAtLevel { get; }
 
-    int Lvl { get; }
-
-    /// <summary>-1 if it has no end.</summary>
-    int MaxLvl { get; }
-
-    int RequiredTier { get; }
-
-    bool IsPercentUpgrade { get; }
-
-    bool IsUnlocked { get; }
-
     /// <summary>The player's level is high enough.</summary>
     bool IsUnlockedLvlBased { get; }
-
-    BigDouble CurrentValue { get; }
-
-    BigDouble NextValue { get; }
 
     WidgetState CostButton { get; }
 }
 
-public sealed class UpgradesMenuItemState : ViewState<UpgradesMenuItemWidget>, IUpgradesMenuItemState
+public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidget>, IUpgradesMenuItemState
 {
     readonly UpgradesModel upgrades;
     readonly ChildHolder costButton;
@@ -45,7 +28,7 @@ public sealed class UpgradesMenuItemState : ViewState<UpgradesMenuItemWidget>, I
     [Inject] readonly IAdvertising advertising = null!;
     [Inject] readonly World world = null!;
 
-    public UpgradesMenuItemState(UpgradesModel upgrades)
+    public UpgradesMenuItemState(UpgradesModel upgrades) : base(upgrades)
     {
         this.upgrades = upgrades;
         costButton = Child(BuildCostButton);
@@ -58,10 +41,6 @@ public sealed class UpgradesMenuItemState : ViewState<UpgradesMenuItemWidget>, I
         _ => OwnOr(Model.UpgradeUi, UiConstants.Views.Upgrades.UpgradesMenuItem),
     };
 
-    public UpgradeModel Model => upgrades.Get(Widget.UpgradeKey);
-
-    public string UpgradeKey => Widget.UpgradeKey;
-
     public string Style => Model.Style;
 
     public string BgStyle => Model.BgStyle;
@@ -70,26 +49,16 @@ public sealed class UpgradesMenuItemState : ViewState<UpgradesMenuItemWidget>, I
 
     public int UnlocksAtLevel => Model.UnlocksAtDisplayLevel;
 
-    public int Lvl => Model.LvlOnTier;
-
-    public int MaxLvl => Model.MaxLvlOnTier is var most and < int.MaxValue ? most : -1;
-
-    public int RequiredTier => Model.Def.requiredConstructionLevel;
-
-    public bool IsPercentUpgrade => Model.BoostIsPercent;
-
-    public bool IsUnlocked => Model.IsUnlocked;
-
     public bool IsUnlockedLvlBased => Model.IsUnlockedLevelBased;
 
-    public BigDouble CurrentValue => UpgradeKey switch
+    public override BigDouble CurrentValue => UpgradeKey switch
     {
         "Mine_Meat_1_Capacity" => Mine.ProductionCapacity,
         "Mine_Meat_1_Rate" => Mine.ProductionRate * Mine.TimeDivider,
         _ => Model.CurrentBoostValue,
     };
 
-    public BigDouble NextValue => Model.CurrentBoostValue is var value && value == BigDouble.Zero
+    public override BigDouble NextValue => Model.CurrentBoostValue is var value && value == BigDouble.Zero
         ? Model.UpgradeDeltaValue
         : CurrentValue * (value + Model.UpgradeDeltaValue) / value;
 

@@ -1,0 +1,49 @@
+namespace Grellix.Game;
+
+/// <summary>A row of a menu that is about one upgrade.</summary>
+public interface IUpgradeRow
+{
+    string UpgradeKey { get; }
+}
+
+/// <summary>What each such row tells its template.</summary>
+public interface IUpgradeRowState : IViewState
+{
+    string UpgradeKey { get; }
+
+    int Lvl { get; }
+
+    /// <summary>-1 if it has no end.</summary>
+    int MaxLvl { get; }
+
+    int RequiredTier { get; }
+
+    bool IsPercentUpgrade { get; }
+
+    bool IsUnlocked { get; }
+
+    BigDouble CurrentValue { get; }
+
+    BigDouble NextValue { get; }
+}
+
+public abstract class UpgradeRowState<TWidget>(UpgradesModel upgrades) : ViewState<TWidget>, IUpgradeRowState where TWidget : Widget, IUpgradeRow
+{
+    public UpgradeModel Model => upgrades.Get(Widget.UpgradeKey);
+
+    public string UpgradeKey => Widget.UpgradeKey;
+
+    public virtual int Lvl => Model.LvlOnTier;
+
+    public int MaxLvl => Model.ShownMaxLvl;
+
+    public int RequiredTier => Model.Def.requiredConstructionLevel;
+
+    public bool IsPercentUpgrade => Model.BoostIsPercent;
+
+    public bool IsUnlocked => Model.IsUnlocked;
+
+    public virtual BigDouble CurrentValue => Model.CurrentBoostValue;
+
+    public virtual BigDouble NextValue => Model.CurrentBoostValue + Model.UpgradeDeltaValue;
+}

@@ -1,0 +1,91 @@
+namespace Grellix.Game.Tests;
+
+/// <summary>What the signs of buildings say before one pays.</summary>
+public class SignTests
+{
+    [Theory]
+    [InlineData("Main")]
+    [InlineData("Lagoon")]
+    public void Each_level_makes_of_the_creature_what_its_sign_has_promised(string location) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace();
+        place.App.Write(data => data.CurrentLocation.Value = location);
+        var (hero, boosts, seen, broken) = (place.App.Get<HeroesModel>().LocationPlayer, place.App.Get<BoostConstructionsModel>(), 0, new List<string>());
+        foreach (var building in place.App.Get<ConstructionsModel>().LocationValues)
+        {
+            for (var level = building.Def.initialLvl; level < building.MaxLvl; level++)
+            {
+                place.App.Write(data => data.Constructions.Get(building.Key).Lvl.Value = level);
+                var promises = boosts.Get(building.Key).ListChanges(hero).ToList();
+                var (now, next) = (promises.ConvertAll(change => BigString.ToString(hero.GetParameterValue(change.Parameter))), promises.ConvertAll(static change => BigString.ToString(change.Next)));
+                place.App.Write(data => data.Constructions.Get(building.Key).Lvl.Value = level + 1);
+                foreach (var ((change, before), promised) in promises.Zip(now).Zip(next))
+                {
+                    var given = BigString.ToString(hero.GetParameterValue(change.Parameter));
+                    if (given != promised || given == before) broken.Add($"{building.Key} {level + 1}: {change.Parameter} {before} → {promised}, and it gives {given}");
+                    seen++;
+                }
+            }
+        }
+
+        Assert.InRange(seen, 10, 100);
+        Assert.Empty(broken);
+    });
+
+    /// <summary>With all else in place: rings, those who are small enough to be caught, buildings.</summary>
+    [Theory]
+    [InlineData("Main")]
+    [InlineData("Lagoon")]
+    public void Each_level_opens_what_its_sign_has_announced(string location) => WholeGame.Play([game =>
+    {
+        var (buildings, zones) = (game.Get<ConstructionsModel>(), game.Get<UnitZonesModel>());
+        Write(data =>
+        {
+            data.CurrentLocation.Value = location;
+            foreach (var building in buildings.AllValues) data.Constructions.Get(building.Key).Lvl.Value = building.MaxLvl;
+            foreach (var quest in game.Get<QuestsModel>().AllValues) quest.Data.QuestFinished.Value = true;
+            foreach (var reactor in game.Get<ReactorsModel>().AllValues) reactor.Data.WasActivated.Value = true;
+        });
+        var (seen, wrong) = (0, new List<string>());
+        foreach (var building in buildings.LocationValues)
+        {
+            for (var level = building.Def.initialLvl + 1; level <= building.MaxLvl; level++)
+            {
+                Write(data => data.Constructions.Get(building.Key).Lvl.Value = level - 1);
+                var before = ListOpen();
+                Write(data => data.Constructions.Get(building.Key).Lvl.Value = level);
+                var (after, sign) = (ListOpen(), Announce(building, level));
+                foreach (var thing in after.Except(before).Where(thing => thing != building.Key && !Names(sign, thing))) wrong.Add($"{building.Key} {level} opens {thing}, but says '{sign}'");
+                foreach (var thing in All().Except(after).Where(thing => sign.Contains(LocalizationService.Localize(thing), StringComparison.OrdinalIgnoreCase))) wrong.Add($"{building.Key} {level} says '{sign}', but {thing} isn't there");
+                seen += after.Count - before.Count;
+            }
+        }
+
+        Assert.Empty(wrong);
+        Assert.Equal(location == "Main", seen > 10);
+
+        void Write(Action<GameData> change)
+        {
+            using (game.App.UserDataService.Root.BeginTransactionScope()) change(game.Data);
+        }
+
+        IEnumerable<string> All() => zones.LocationValues.Select(static zone => zone.UnitKey).Concat(buildings.LocationValues.Select(static other => other.Key)).Distinct();
+
+        HashSet<string> ListOpen() =>
+        [
+            .. zones.LocationValues.Where(static zone => zone.IsActive && zone.Unit.PlayerAdaptation >= zone.Unit.BiomAdaptation).Select(static zone => zone.UnitKey),
+            .. buildings.LocationValues.Where(static other => other is { IsActive: true, CanBuild: true }).Select(static other => other.Key),
+        ];
+    }], content: "");
+
+    /// <summary>On the sign itself, or where a bed or a mine is sold.</summary>
+    static string Announce(ConstructionModel building, int level)
+    {
+        var text = $"SIGN_NEXT_{building.Key}_{level}";
+        return LocalizationService.Localize(building.HeaderUiKey == CoreConstants.HeaderUIKeys.UNIT_FARM && level == 1 ? "UNIT_FARM_BED" : LocalizationService.HasKey(text, LocalizationService.LANG_EN) ? text : $"CONSTRUCTION_GAIN_{building.Key}");
+    }
+
+    /// <summary>By one of the words of its name.</summary>
+    static bool Names(string sign, string thing) =>
+        LocalizationService.Localize(thing).Split(' ').Any(word => word.Length > 3 && sign.Contains(word, StringComparison.OrdinalIgnoreCase));
+}

@@ -1,0 +1,34 @@
+using System.Buffers.Binary;
+using System.IO.Compression;
+
+namespace Grellix.Tests;
+
+/// <summary>
+/// A saved game in which the simulated player has come to a place, kept with the tests so that they can begin there.
+/// <c>./check pace keep</c> plays the whole journey and writes all of them anew.
+/// </summary>
+/// <param name="Time">When it was saved. It goes on from there, whenever a test is run.</param>
+/// <param name="Save">What the player's data folder would hold.</param>
+public sealed record KeptGame(DateTime Time, byte[] Save)
+{
+    static string Folder => Path.Combine(SourceFolder.Root, "tests", "content", "kept");
+
+    public static KeptGame Read(string name)
+    {
+        using var packed = new BrotliStream(File.OpenRead(PathOf(name)), CompressionMode.Decompress);
+        var bytes = new MemoryStream();
+        packed.CopyTo(bytes);
+        var content = bytes.ToArray();
+        return new KeptGame(new DateTime(BinaryPrimitives.ReadInt64LittleEndian(content), DateTimeKind.Utc), content[sizeof(long)..]);
+    }
+
+    public void Write(string name)
+    {
+        Directory.CreateDirectory(Folder);
+        using var packed = new BrotliStream(File.Create(PathOf(name)), CompressionLevel.SmallestSize);
+        packed.Write(BitConverter.GetBytes(Time.Ticks));
+        packed.Write(Save);
+    }
+
+    static string PathOf(string name) => Path.Combine(Folder, name + ".game");
+}

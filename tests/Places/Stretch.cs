@@ -1,0 +1,25 @@
+namespace Grellix.Tests;
+
+/// <summary>A part of the journey, as the simulated player goes it: from a kept game of the same name until all of this is bought.</summary>
+/// <param name="Name">Of the place and of the kept game.</param>
+/// <param name="After">The one that comes before it.</param>
+/// <param name="Gate">A building that one can reach as soon as the place is open.</param>
+/// <param name="Currency">What one earns there.</param>
+/// <param name="Buildings">To their last level, and rings and fog besides.</param>
+/// <param name="Rows">Upgrades, and up to which level.</param>
+/// <param name="First">Minutes until the first purchase at the latest.</param>
+/// <param name="Gap">Minutes from one purchase to the next at most.</param>
+/// <param name="Least">Minutes that it takes at least.</param>
+/// <param name="Most">Minutes that it takes at most.</param>
+public sealed record Stretch(string Name, string? After, string Gate, string Currency, string[] Buildings, Dictionary<string, int> Rows, double First, double Gap, double Least, double Most)
+{
+    /// <summary>The first one begins with a new game, the others with what was kept when the way to them opened.</summary>
+    public static readonly Stretch[] All =
+    [
+        new("Island", null, "upgrades", CurrencyKeys.Money, ["upgrades", "black_market", "spring", "burrow", "pond"], [], First: 1, Gap: 5, Least: 40, Most: 60),
+        new("Steps", "Island", "bot_shop", CurrencyKeys.Money,
+            ["bot_shop", "garden", "Ruzuv_forge", "level_boss", "weakness_boss", "medal_shop", "bubbles", "steps_fog"],
+            new() { ["Horn"] = 2, ["Bot_Catchers"] = 3, ["Bot_Delivers"] = 2, ["Bot_Catching_speed"] = 2, ["Bot_Catchers_Cargo"] = 2, ["Bot_Delivers_Cargo"] = 1, ["Garden_Crops"] = 4, ["Garden_Growth"] = 3, ["Garden_Morels"] = 4 },
+            First: 3, Gap: 8, Least: 80, Most: 110),
+    ];
+}
