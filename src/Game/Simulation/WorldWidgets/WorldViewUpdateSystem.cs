@@ -59,7 +59,6 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
                 at.X = Math.Clamp(at.X, -room, room);
                 var (top, bottom) = (Top + (view.transform.Size.Y - size.Height) / 2, (size.Height - view.transform.Size.Y) / 2 - Bottom);
                 at.Y = Math.Clamp(at.Y, top, MathF.Max(top, bottom));
-                if (seen.X is < 0 or > 1) at.X = size.Width * 2; // nobody would know of what it speaks
             }
 
             if (at == view.transform.at) continue;
