@@ -46,8 +46,9 @@ public sealed class QuestInactiveSystem(World world, QuestGiversModel givers) : 
 
 /// <summary>
 /// Chooses the building to which the quest pointer leads: where something can be handed in, then where a quest needs a level
-/// that can be paid, then who has a new quest. Of equals it is the one of the quest that the player follows, or else the one
-/// that it has led to so far. It never leads to the water's edge, and the way home has a pointer of its own.
+/// that can be paid, then who has a new quest, or the boat that leads back from a far place. Of equals it is the one of the
+/// quest that the player follows, or else the one that it has led to so far. It never leads to the water's edge, and the way
+/// home has a pointer of its own.
 /// </summary>
 public sealed class QuestWorldPointerSystem(World world, QuestGiversModel givers, GameData gameData) : GameSystem
 {
@@ -96,6 +97,7 @@ public sealed class QuestWorldPointerSystem(World world, QuestGiversModel givers
             { Notice: QuestNotice.CanFinish } => 3,
             { CanPayNeeded: true } => 2,
             { Notice: QuestNotice.CanStart } when building.HasWorldPointer => 1,
+            _ when building is { HasWorldPointer: true, WorldUIKey: CoreConstants.WorldUIKeys.TELEPORT } => 1,
             _ => 0,
         };
     }
