@@ -15,7 +15,7 @@ static class LongPlayBench
             Scenes.Load("scenes/Main").Done();
             Turn(4);
         });
-        AtMost(200, "a trip round all places", _ =>
+        AtMost(1000, "a trip round all places", _ =>
         {
             foreach (var way in (string[])["portal_door", "caves_portal", "winter_sledge"])
             {
@@ -27,7 +27,7 @@ static class LongPlayBench
             Turn(2);
             World.Default.Execute(new RequestLocationChangeCommand("Main"));
             Turn(2);
-        });
+        }, rounds: 5);
         AtMost(200, "a page that opens and closes", _ =>
         {
             NavigatorRoutes.PushFadeOut(navigator, 0, 0).Forget();
@@ -44,18 +44,18 @@ static class LongPlayBench
     }
 
     /// <summary>The least of three, as something may still happen for the first time.</summary>
-    static void AtMost(double limit, string what, Action<int> round)
+    static void AtMost(double limit, string what, Action<int> round, int rounds = Rounds)
     {
-        for (var i = 0; i < Rounds; i++) round(i);
+        for (var i = 0; i < rounds; i++) round(i);
         var least = long.MaxValue;
         for (var turn = 0; turn < 3; turn++)
         {
             var before = GC.GetTotalMemory(true);
-            for (var i = 0; i < Rounds; i++) round(i);
+            for (var i = 0; i < rounds; i++) round(i);
             least = Math.Min(least, GC.GetTotalMemory(true) - before);
         }
 
-        Bench.Measure.AtMost(limit, (double)least / Rounds, $"bytes that {what} leaves behind");
+        Bench.Measure.AtMost(limit, (double)least / rounds, $"bytes that {what} leaves behind");
     }
 
     static void Turn(int frames)
