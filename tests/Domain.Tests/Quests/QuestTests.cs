@@ -99,6 +99,14 @@ public sealed class QuestTests : IDisposable
     }
 
     [Fact]
+    public void Who_has_grown_used_to_a_biome_has_reached_its_goal()
+    {
+        var (cold, before) = (game.Get<BiomsModel>().Get("cold"), Goals("biome").CanFinish);
+        cold.Boosts.RegisterAdditiveValue(cold.Lifetime, BiomZoneParameter.AdaptationPercent, 30, BoostInfos.Initial);
+        Assert.Equal((false, true, 30), (before, Goals("biome").CanFinish, Goals("biome").GoalTargetAmount.RoundToIntUnsafe()));
+    }
+
+    [Fact]
     public void What_is_carried_counts_for_progress_only_and_no_goal_makes_up_for_another()
     {
         Give("Money", 500);

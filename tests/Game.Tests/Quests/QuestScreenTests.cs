@@ -142,6 +142,52 @@ public sealed class QuestScreenTests
         },
     ], content: "");
 
+    [Fact]
+    public void An_advert_that_is_closed_changes_nothing_and_one_that_is_watched_pays_more_once() => WholeGame.Play(
+    [
+        static game =>
+        {
+            var (quest, gems) = (game.Get<QuestsModel>().Get("Quest_6"), game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency));
+            (quest.Def.allowRv, quest.Def.rvReward, quest.Def.dropRewards) = (true, 30, [new CurrencyDropDef { type = "currency", currency = CurrencyKeys.HardCurrency, amount = 10 }]);
+            foreach (var answer in new[] { PanelAnswer.No, PanelAnswer.TimeIsUp })
+            {
+                ProgramPanels.AnswerInAdvance = _ => answer;
+                Open(game, "upgrades");
+                for (var tap = 0; tap < 2 && ScreenLayers.Find("Advert") is not null; tap++) TestInterface.Tap("Advert");
+                TestInterface.Turn(120);
+                Assert.Equal(answer == PanelAnswer.No ? (2, 20, 0) : (1, 0, 30), (game.App.FlowContext.RootNavigator.Count, game.Get<CurrenciesModel>().Get("Caviar").Amount, gems.Amount));
+                Input.KeyDown(KeyCode.Escape);
+                TestInterface.Turn(60);
+            }
+        },
+    ], content: "", beginning: new Beginning().After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_3").After("Quest_4").After("Quest_5").After("Quest_7").After("Quest_8").After("Quest_9")
+        .Doing("Quest_6").Owning(20, "Caviar"));
+
+    /// <summary>All four parts are there. Each button is tapped twice.</summary>
+    [Fact]
+    public void The_rocket_is_repaired_once_and_a_skip_is_paid_once() => WholeGame.Play(
+    [
+        static game =>
+        {
+            var gems = game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency);
+            var skip = 0;
+            foreach (var button in new[] { "Repair", "Skip", "Complete" })
+            {
+                Open(game, "Quester_Rocket_Main");
+                if (button == "Skip") skip = (int)game.Get<ConstructionsProgressModel>().Get("Quester_Rocket_Main").SkipCost.Values.Single().ToDoubleUnsafe();
+                for (var tap = 0; tap < 2 && ScreenLayers.Find(button) is not null; tap++) TestInterface.Tap(button);
+                TestInterface.Turn(240);
+                if (ScreenLayers.Find("continue") is not null) TestInterface.Tap("continue"); // the camera has shown that it is done
+                TestInterface.Turn(120);
+                Assert.Equal(button == "Complete", game.Get<QuestsModel>().Get("Quest_Rocket_Main").IsFinished);
+            }
+
+            Assert.InRange(skip, 400, 500);
+            Assert.Equal(1000 - skip + 100, gems.Amount);
+        },
+    ], content: "", beginning: new[] { "1_1", "1_2", "1", "2_1", "2_2", "2", "3_1", "3", "4_1", "4" }.Aggregate(
+        new Beginning().After("Quest_7").After("Quest_8").Doing("Quest_Rocket_Main").Owning(1000, CurrencyKeys.HardCurrency), static (beginning, part) => beginning.After($"Quest_Rocket_{part}")));
+
     /// <summary>The place has a quest of each kind, and a gate that asks for all of them.</summary>
     [Fact]
     public void A_gate_leads_to_what_it_asks_for() => WholeGame.Play(

@@ -22,11 +22,17 @@ public interface IQuestCardState : IViewState
     bool CanComplete { get; }
 
     bool CanStart { get; }
+
+    WidgetState GoalsState { get; }
 }
 
 public abstract class QuestCardState<TWidget> : ViewState<TWidget>, IQuestCardState where TWidget : Widget
 {
+    readonly ChildHolder goalsState;
+
     [Inject] readonly QuestGoalsModel questGoals = null!;
+
+    protected QuestCardState() => goalsState = Child(() => QuestTiles.OfGoals(Goals));
 
     public abstract string QuestKey { get; }
 
@@ -46,6 +52,8 @@ public abstract class QuestCardState<TWidget> : ViewState<TWidget>, IQuestCardSt
 
     public bool CanStart => Quest.CanStart;
 
+    public WidgetState GoalsState => goalsState.State;
+
     protected QuestGoalModel Goals => questGoals.Get(QuestKey);
 
     protected QuestModel Quest => Goals.Model;
@@ -55,6 +63,8 @@ public abstract class QuestCardState<TWidget> : ViewState<TWidget>, IQuestCardSt
 
 public abstract class QuestCardView<TState> : AutoView<TState> where TState : class, IQuestCardState
 {
+    public ViewPanel goalsPanel = new();
+
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("quest_key", () => State.QuestKey, "Quest_1"),
@@ -67,6 +77,12 @@ public abstract class QuestCardView<TState> : AutoView<TState> where TState : cl
         this.Variable("can_complete", () => State.CanComplete),
         this.Variable("can_start", () => State.CanStart, true),
     ];
+
+    protected override void Render()
+    {
+        base.Render();
+        goalsPanel.Render(State.GoalsState);
+    }
 }
 
 /// <summary>One quest in the menu of its giver: how far it is, what it pays, and a button. The giver's main quest ends with a repair that takes its time.</summary>
@@ -87,23 +103,17 @@ public interface IQuestRocketState : IQuestCardState
 
     bool RepairActive { get; }
 
-    WidgetState GoalsState { get; }
-
     WidgetState ButtonsState { get; }
 }
 
 public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuestRocketState
 {
-    readonly ChildHolder goalsState, buttonsState;
+    readonly ChildHolder buttonsState;
 
     [Inject] readonly ConstructionsProgressModel repairs = null!;
     [Inject] readonly World world = null!;
 
-    public QuestRocketState()
-    {
-        goalsState = Child(() => QuestTiles.OfGoals(Goals));
-        buttonsState = Child(BuildButton);
-    }
+    public QuestRocketState() => buttonsState = Child(BuildButton);
 
     public override string View => Quest.IsMainQuestAtQuester ? UiConstants.Views.Quests.QuestMainRocketView : UiConstants.Views.Quests.QuestRocketView;
 
@@ -118,8 +128,6 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
     public bool RepairStarted => Repair?.IsStarted == true;
 
     public bool RepairActive => Repair?.InProgress == true;
-
-    public WidgetState GoalsState => goalsState.State;
 
     public WidgetState ButtonsState => buttonsState.State;
 
@@ -173,7 +181,7 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
 
 public sealed class QuestRocketView : QuestCardView<IQuestRocketState>
 {
-    public ViewPanel goalsPanel = new(), buttonsPanel = new();
+    public ViewPanel buttonsPanel = new();
 
     protected override AutoViewVariableBinding[] Variables =>
     [
@@ -188,7 +196,6 @@ public sealed class QuestRocketView : QuestCardView<IQuestRocketState>
     protected override void Render()
     {
         base.Render();
-        goalsPanel.Render(State.GoalsState);
         buttonsPanel.Render(State.ButtonsState);
     }
 }

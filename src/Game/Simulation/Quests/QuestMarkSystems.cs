@@ -47,10 +47,13 @@ public sealed class QuestInactiveSystem(World world, QuestGiversModel givers) : 
 /// <summary>
 /// Chooses the building to which the quest pointer leads: where something can be handed in, then where a quest needs a level
 /// that can be paid, then who has a new quest. Of equals it is the one of the quest that the player follows, or else the one
-/// that it has led to so far. The way home has a pointer of its own.
+/// that it has led to so far. It never leads to the water's edge, and the way home has a pointer of its own.
 /// </summary>
 public sealed class QuestWorldPointerSystem(World world, QuestGiversModel givers, GameData gameData) : GameSystem
 {
+    /// <summary>So far from open ground the creature may stand.</summary>
+    const float Aside = 10;
+
     readonly Filter buildings = world.Filter.With<ConstructionComponent>().Without<BasePointMarker>().Build();
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
 
@@ -69,12 +72,13 @@ public sealed class QuestWorldPointerSystem(World world, QuestGiversModel givers
 
     Entity Find(Vector3 from)
     {
+        var ground = world.Ground.PieceAt(from, Aside);
         var (best, bestRank, bestDistance) = (default(Entity), 0, 0f);
         foreach (var entity in buildings)
         {
             var building = entity.Get<ConstructionComponent>();
             var rank = RankOf(building.model, out var quest);
-            if (rank == 0 || rank < bestRank) continue;
+            if (rank == 0 || rank < bestRank || world.Ground.PieceAt(building.position, building.model.Radius) != ground) continue;
             var distance = quest?.QuestKey == gameData.TrackedQuestKey.Value ? -2 : entity == target ? -1 : Vector3.DistanceSquared(building.position, from);
             if (rank == bestRank && distance >= bestDistance) continue;
             (best, bestRank, bestDistance) = (entity, rank, distance);
