@@ -10,9 +10,9 @@ static class HelpersBench
 
     public static void Run()
     {
-        var alone = SecondsForAMinute(catchers: 0, carriers: 0);
-        Measure.Show(2, SecondsForAMinute(Helpers, 0) / alone, $"times as long for a frame with {Helpers} catchers");
-        Measure.Show(2, SecondsForAMinute(0, Helpers) / alone, $"times as long for a frame with {Helpers} carriers");
+        var alone = TicksOfAFrame(catchers: 0, carriers: 0);
+        Measure.Show(2, TicksOfAFrame(Helpers, 0) / alone, $"times as long for a frame with {Helpers} catchers");
+        Measure.Show(2, TicksOfAFrame(0, Helpers) / alone, $"times as long for a frame with {Helpers} carriers");
 
         // The creature earns 4,300 by then. The first one adds a twentieth.
         Measure.AtMost(260, CoinsInAMinute(catchers: 1), "Coins a minute that the first catcher brings");
@@ -27,21 +27,31 @@ static class HelpersBench
             var zone = place.World.CreateEntity();
             var (sin, cos) = MathF.SinCos(i);
             zone.Set(new UnitSpawnerBaseComponent { selfEntity = zone, position = new Vector3(sin, 0, cos) * 14, patrolBox = new Vector3(20), key = "meadow", units = [] });
-            place.World.PublishNextFrame(new UnitSpawnRequestedEventData(zone, "meadow", "snapper", new Vector3(sin, 0, cos) * 14, 0));
+            place.World.PublishNextFrame(new UnitSpawnRequestedEventData(zone, "meadow", i % 2 == 0 ? "snapper" : "slinger", new Vector3(sin, 0, cos) * 14, 0));
         }
 
+        place.App.Get<BotsModel>().RegisterBoosts(place.App.Lifetime, new() { deliversCount = Add(Helpers) }, new(), BoostInfos.Initial);
+        place.App.App.FlowContext.InitiateFlow(new UpdateBotsCountFlow()).GetAwaiter().GetResult();
         place.App.Get<HeroesModel>().LocationPlayer.entity.Remove<HeroDamageEffectsComponent>(); // or it would flash all the time
         place.Wait(60); // until all is compiled for good
-        Measure.AtMost(0, Measure.UsualBytes(() => place.Turn(), 600), "bytes for a frame with 30 attackers around the creature");
+        Measure.AtMost(32, Measure.UsualBytes(() => place.Turn(), 600), $"bytes for a frame with {Helpers} carriers, and 30 attackers around the creature: a throw takes a few");
     }
 
-    static double SecondsForAMinute(int catchers, int carriers)
+    /// <summary>The middle one of a minute, so that a busy machine matters less.</summary>
+    static double TicksOfAFrame(int catchers, int carriers)
     {
         using var place = Employ(catchers, carriers);
         place.Wait(30);
-        var started = Stopwatch.GetTimestamp();
-        place.Wait(60);
-        return Stopwatch.GetElapsedTime(started).TotalSeconds;
+        var ticks = new long[3600];
+        for (var i = 0; i < ticks.Length; i++)
+        {
+            var started = Stopwatch.GetTimestamp();
+            place.Turn();
+            ticks[i] = Stopwatch.GetTimestamp() - started;
+        }
+
+        Array.Sort(ticks);
+        return ticks[ticks.Length / 2];
     }
 
     static double CoinsInAMinute(int catchers)

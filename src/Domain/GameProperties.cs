@@ -5,8 +5,12 @@ public static class GameProperties
 {
     public static class Ints
     {
+        /// <summary>By the creature and its helpers.</summary>
         public static readonly IntGamePropertyName UnitsCatched = "Units_Catched";
+
+        /// <summary>Loads, not units: how often somebody has sold at home.</summary>
         public static readonly IntGamePropertyName CargoSold = "Cargo_Sold";
+
         public static readonly IntGamePropertyName Level = "Level";
         public static readonly IntGamePropertyName CavesAdaptation = "Caves_Adaptation";
         public static readonly IntGamePropertyName UpgradesOpened = "Upgrades_Opened";

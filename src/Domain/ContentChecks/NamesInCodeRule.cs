@@ -19,15 +19,15 @@ sealed partial class NamesInCodeRule : ContentRule
         foreach (var assembly in assemblies)
         {
             if (!known.IsEmpty)
-                foreach (var text in TextsOfConstants(assembly).Where(text => !known.Has(text))) check.Report($"{assembly.GetName().Name}.dll", 1, $"There is no text '{text}'");
+                foreach (var text in TextsOfConstants(assembly).Where(text => !known.Has(text))) check.Report($"{assembly.GetName().Name}.dll", 1, $"There is no text '{text}', which the code names");
             foreach (var text in TextsIn(assembly).Distinct())
             {
                 if (Address().IsMatch(text) && folders.Contains(FolderOf(text)) && !Assets.Has(AssetKind.Templates, text))
-                    check.Report($"{assembly.GetName().Name}.dll", 1, $"There is no '{text}' in {AssetKind.Templates.Folder}");
+                    check.Report($"{assembly.GetName().Name}.dll", 1, $"There is no '{text}' in {AssetKind.Templates.Folder}, which the code names");
                 if (hasViews && View().IsMatch(text) && !Assets.Has(AssetKind.Interface, text))
-                    check.Report($"{assembly.GetName().Name}.dll", 1, $"There is no '{text}' in {AssetKind.Interface.Folder}");
+                    check.Report($"{assembly.GetName().Name}.dll", 1, $"There is no '{text}' in {AssetKind.Interface.Folder}, which the code names");
                 if (TextKey().IsMatch(text) && families.Contains(FamilyOf(text)) && !known.Has(text) && !constants.Contains(text))
-                    check.Report($"{assembly.GetName().Name}.dll", 1, $"There is no text '{text}'");
+                    check.Report($"{assembly.GetName().Name}.dll", 1, $"There is no text '{text}', which the code names");
             }
         }
     }

@@ -60,6 +60,12 @@ public sealed class QuestGoalModel : Model<QuestDef, QuestData>
     /// <summary>Those that can be worked on. What isn't there yet isn't asked for.</summary>
     public List<GoalModel> Goals => goals.Value;
 
+    /// <summary>The one to work on, or the first one if all are reached.</summary>
+    public GoalModel? NextGoal => Goals.Find(static goal => !goal.HasEnoughWithCargo) ?? Goals.FirstOrDefault();
+
+    /// <summary>Nobody works on it, only on the quests that it is made of.</summary>
+    public bool WaitsForOthers => NextGoal is { Type: GoalType.Quest, HasEnoughWithCargo: false };
+
     public int GoalsCount => Goals.Count;
     public int GoalsCompletedWithoutCargo => goalsCompleted.Value;
     public bool HasEnoughWithCargo => hasEnoughWithCargo.Value;

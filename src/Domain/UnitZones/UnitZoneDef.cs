@@ -18,12 +18,14 @@ public sealed class UnitZoneDef
     [DDE("unit_key"), DDEExternalKey(typeof(UnitDef))] public string unitKey;
     /// <summary>How many live in it at most.</summary>
     [DDE("unit_count")] public int unitCount;
+    /// <summary>So many come until it is empty for long. Without it they never run out.</summary>
     [DDE("global_unit_count", 0)] public int globalUnitCount;
     [DDE("unit_always_moving", false)] public bool unitAlwaysMoving;
     /// <summary>How far from its middle they appear.</summary>
     [DDE("spawn_radius")] public float spawnRadius;
     /// <summary>Seconds until the next one comes.</summary>
     [DDE("spawn_time")] public float spawnTimeSeconds;
+    /// <summary>Seconds from one such crowd to the next. The lengths take turns.</summary>
     [DDE("global_cooldown_seconds", null)] public List<float>? globalCooldownSeconds;
     /// <summary>How far from its middle units stroll.</summary>
     [DDE("max_patrol_area")] public float maxPatrolArea;
@@ -40,6 +42,7 @@ public sealed class UnitZoneDef
     [DDE("manual_spawn", false)] public bool manualSpawn;
     [DDE("has_timer", false)] public bool hasVisualTimer;
     [DDE("show_timer_ui", false)] public bool showTimerUi;
+    /// <summary>Meanwhile a clock stands over it, with the price of not waiting.</summary>
     [DDE("show_global_timer_ui", false)] public bool showGlobalTimerUi;
     /// <summary>Its units are shown from any distance.</summary>
     [DDE("always_visible", false)] public bool alwaysVisible;
@@ -73,7 +76,10 @@ sealed class UnitZonesRule : TablesRule
                 tables.Report(def, "global_unit_count", $"{def.key}: The pool has no cooldown");
             if (!def.isMiniGameZone && def.maxPatrolArea < def.spawnRadius)
                 tables.Report(def, "max_patrol_area", $"{def.key}: The patrol area is smaller than the spawn radius");
-            if (tables.Def.Units.TryGet(def.unitKey, out var unit) && unit.visibleAttackZone) CheckReach(def, def.maxPatrolArea + unit.detectionRadius, tables);
+            if (!tables.Def.Units.TryGet(def.unitKey, out var unit)) continue;
+            if (def.manualSpawn && !def.isMiniGameZone && unit is { keepAlive: false, lifetime: <= 0 })
+                tables.Report(def, "manual_spawn", $"{def.key}: Who is called goes when one looks away: {unit.key} needs keep_alive");
+            if (unit.visibleAttackZone) CheckReach(def, def.maxPatrolArea + unit.detectionRadius, tables);
         }
     }
 

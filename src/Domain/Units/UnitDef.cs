@@ -70,6 +70,7 @@ public sealed class UnitDef
     [DDE("cost", DDE.Empty), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, BigDouble> cost;
     /// <summary>The same as formulas, worked out at each catch.</summary>
     [DDE("cost_dynamic", DDE.Empty), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, FormulaBigDouble> costDynamic;
+    /// <summary>What it pays isn't income that one can count on: it comes rarely, or its pay follows the income.</summary>
     [DDE("ignore_in_gps", false)] public bool ignoreInGps;
     /// <summary>It can be caught only while this quest runs.</summary>
     [DDE("hunt_only_on_quest", null), DDEExternalKey(typeof(QuestDef))] public string? huntOnlyOnQuest;

@@ -6,6 +6,9 @@ namespace Grellix.Engine.Templates;
 /// <summary>Lays out, paints and operates a tree of elements: all pages of the game, or one view in a test.</summary>
 public sealed class ElementLayer : ScreenLayer
 {
+    /// <summary>Who moves his finger so far over a sign doesn't mean the sign.</summary>
+    const float SteerThreshold = 50;
+
     readonly List<Element> moving = [];
     readonly List<Press> presses = [];
     Vector2 size;
@@ -136,14 +139,11 @@ public sealed class ElementLayer : ScreenLayer
     /// <summary>What was pressed has gone, and the finger is still there: whoever steers by it goes on.</summary>
     void FindHeir(Press press, Vector2 position)
     {
-        if (ControlOf(Root.Hit(press.Start)) is not { TakesHeldPointer: true } heir) return;
-        press.Target = heir;
-        heir.OnPointer(PointerPhase.Pressed, heir.FromCanvas(press.Start));
-        heir.OnPointer(PointerPhase.Moved, heir.FromCanvas(position));
+        if (ControlOf(Root.Hit(press.Start)) is { TakesHeldPointer: true } heir) HandOver(press, heir, position);
     }
 
-    /// <summary>A list around a pressed button takes the pointer over once it has moved: then the button isn't pressed any more.</summary>
-    static void FindDrag(Press press, Vector2 position)
+    /// <summary>A list around a pressed button takes the pointer over once it has moved: then the button isn't pressed any more. So does the stick below a sign.</summary>
+    void FindDrag(Press press, Vector2 position)
     {
         var moved = position - press.Start;
         if (moved.Length() < Scroller.DragThreshold) return;
@@ -151,12 +151,35 @@ public sealed class ElementLayer : ScreenLayer
         {
             if (!element.TakesDrag(moved)) continue;
             press.IsDrag = true;
-            if (element == press.Target) return;
-            press.Target?.OnPointer(PointerPhase.Cancelled, press.Target.FromCanvas(position));
-            press.Target = element;
-            element.OnPointer(PointerPhase.Pressed, element.FromCanvas(position));
+            if (element != press.Target) HandOver(press, element, position, from: position);
             return;
         }
+
+        if (moved.Length() < SteerThreshold) return;
+        press.IsDrag = true;
+        if (press.Target is not { TakesHeldPointer: true } && FindBelow(press) is { } stick) HandOver(press, stick, position);
+    }
+
+    /// <summary>The stick that lies below what was pressed, with no page in between: pages cover all of the screen.</summary>
+    Element? FindBelow(Press press)
+    {
+        for (var above = press.Hit; above is not null && above.Bounds.Height < size.Y * 0.9f; above = above.Parent)
+        {
+            above.IsInert = true;
+            var below = ControlOf(Root.Hit(press.Start));
+            above.IsInert = false;
+            if (below is { TakesHeldPointer: true }) return below;
+        }
+
+        return null;
+    }
+
+    static void HandOver(Press press, Element heir, Vector2 position, Vector2? from = null)
+    {
+        press.Target?.OnPointer(PointerPhase.Cancelled, press.Target.FromCanvas(position));
+        press.Target = heir;
+        heir.OnPointer(PointerPhase.Pressed, heir.FromCanvas(from ?? press.Start));
+        if (from is null) heir.OnPointer(PointerPhase.Moved, heir.FromCanvas(position));
     }
 
     static bool IsWithin(Element? element, Element whole)

@@ -49,6 +49,31 @@ public class HudTests
         Assert.Null(ScreenLayers.Find("Winter base"));
     }]);
 
+    [Theory]
+    [InlineData("", true)]
+    [InlineData("page", false)]
+    public void Who_draws_his_finger_over_a_sign_steers_and_buys_nothing(string above, bool steers) => WholeGame.Play([game =>
+    {
+        Give(game, "Money", 50);
+        Walk(game, atWinterBase);
+        if (above == "page")
+        {
+            Input.KeyDown(KeyCode.Escape);
+            Turn(30);
+        }
+
+        var sign = ScreenLayers.Find(above == "page" ? "Yes" : "30")!.Value;
+        var (place, start) = (Position(game), new Vector2(sign.MidX, sign.MidY));
+        Input.PointerDown(0, start);
+        Turn(2);
+        Input.PointerMoved(0, start - new Vector2(120, 0));
+        Turn(30);
+        Assert.Equal(steers, Position(game).X < place.X - 2);
+        Input.PointerUp(0, start - new Vector2(120, 0));
+        Turn(10);
+        Assert.Equal((0, 50), (game.Get<ConstructionsModel>().Get("winter_base").Lvl, game.Get<CurrenciesModel>().Get("Money").Amount));
+    }]);
+
     [Fact]
     public void Counters_show_whole_coins() => WholeGame.Play([static game => FillHold(game, "Money", 7.9), static game =>
     {

@@ -29,6 +29,27 @@ public class ShowingTests
     });
 
     [Theory]
+    [InlineData(1.1)] // on the way there
+    [InlineData(2.3)] // while it is said what it is
+    public void Who_begins_to_steer_ends_it_and_is_obeyed_at_once(double seconds) => Play(place =>
+    {
+        var shown = place.Start(async context =>
+        {
+            await using var view = new Showing(context);
+            view.BlockInput();
+            await view.FlyTo(place.Flyer);
+            await view.Say("gate_opened");
+        });
+        place.Place.Wait(seconds);
+        place.Hold(KeyCode.D);
+        place.Place.Wait(0.4);
+        Assert.Equal(System.Numerics.Vector3.UnitX, place.Input);
+        place.Place.Wait(2);
+        shown.Done();
+        place.AssertFree();
+    });
+
+    [Theory]
     [InlineData("menus")]
     [InlineData("flight")]
     [InlineData("words")]

@@ -53,6 +53,21 @@ public class QuestFocusTests
         Assert.True(World.Default.Filter.With<UnitZoneKeepVisibleFocusedMarker>().Build().IsEmpty);
     });
 
+    /// <summary>Caviar from those who have it, levels from those who teach most, Bronze from whom the drum calls.</summary>
+    [Theory]
+    [InlineData("Quest_6", "scamp")]
+    [InlineData("Quest_7", "puffer")]
+    [InlineData("Quest_Rocket_2_2", "level_boss")]
+    [InlineData("Quest_Rocket_2_1", "fog_magpie")]
+    public void A_tap_leads_to_those_who_have_what_is_missing(string quest, string seen) => WholeGame.Play(
+        [game =>
+        {
+            Turn(1);
+            game.App.FlowContext.InitiateFlow(new QuestFocusManualFlow(quest), checkSingle: true).Forget();
+            Turn(3);
+            Assert.Equal(seen, Seen(game));
+        }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").Doing(quest));
+
     [Fact]
     public void What_a_quest_opens_is_shown_once_and_what_is_missing_is_reported_once() => Play(game =>
     {

@@ -68,6 +68,16 @@ public sealed class QuestPlayTests
             var hero = game.Get<HeroesModel>().LocationPlayer;
             game.App.FlowContext.Execute(new PutCargoToHeroCommand(hero.Guid, "magpie", default, null));
             Assert.Equal(1, hero.Carried("RocketPart_1"));
+
+            // The pointer shows the next one, until they are five.
+            var shown = World.Default.Filter.With<UnitComponent>().With<SpecialUnitWorldPointMarker>().Build();
+            TestInterface.Turn(120);
+            Assert.Equal("magpie", Shown());
+            for (var i = 0; i < 4; i++) game.App.FlowContext.Execute(new PutCargoToHeroCommand(hero.Guid, "magpie", default, null));
+            TestInterface.Turn(5);
+            Assert.NotEqual("magpie", Shown());
+
+            string? Shown() => shown.TryFirst(out var unit) ? unit.Get<UnitComponent>().model.Key : null;
         },
     ], content: "", beginning: new Beginning().With("black_market", 8).Doing("Quest_Rocket_1_1"));
 

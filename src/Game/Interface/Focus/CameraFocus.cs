@@ -64,10 +64,8 @@ sealed class FocusEnd
     {
         get
         {
-            if (Clock.RealTime - shownSince < SecondsToRead) return false;
-            if (Steering.IsKeyPressed) return true;
             isPressed |= Steering.Begins;
-            return isPressed && Steering.IsDragged;
+            return Clock.RealTime - shownSince > SecondsToRead && (Steering.IsKeyPressed || isPressed && Steering.IsDragged);
         }
     }
 }

@@ -1,3 +1,4 @@
+using System.Numerics;
 using static Grellix.Domain.CoreConstants;
 
 namespace Grellix.Game;
@@ -7,9 +8,10 @@ public readonly record struct QuestFocusManualFlow(string QuestKey) : IFlow;
 
 public sealed class QuestFocusManualFlowRunner(
     QuestsModel quests, QuestGoalsModel goals, ConstructionFocusSystem focus, ConstructionsModel constructions, UnitZonesModel zones,
-    ReactorsModel reactors, GameData gameData) : QuestFocusRunner, IFlowRunner<QuestFocusManualFlow>
+    ReactorsModel reactors, HeroesModel heroes, GameData gameData) : QuestFocusRunner, IFlowRunner<QuestFocusManualFlow>
 {
     const int DELAY_FRAME_COUNT = 10;
+    const float FarthestGround = 20;
     const string CavesPortal = "caves_portal", Portal = "Portal", Reactor = "Reactor";
 
     public async Task Execute(FlowContext context, QuestFocusManualFlow flow)
@@ -28,7 +30,7 @@ public sealed class QuestFocusManualFlowRunner(
 
     async Task ShowWhatToDo(FlowContext context, QuestModel quest)
     {
-        if (await TryShow(context, quest, start: true, quest.ConstructionGoals.Keys.FirstOrDefault() ?? FindHomeOf(quest.Def.biomGoal))) return;
+        if (await TryShow(context, quest, start: true, FindUnfinished(quest) ?? FindHomeOf(quest.Def.biomGoal))) return;
         if (quest.FocusUnitsOnStart is [{ Length: > 0 } unit, ..])
         {
             await TryShowUnit(context, quest, unit, start: true);
@@ -45,19 +47,25 @@ public sealed class QuestFocusManualFlowRunner(
         await TryShow(context, quest, start: true, quest.ConstructionStart);
     }
 
+    /// <summary>The first building that still lacks a level.</summary>
+    string? FindUnfinished(QuestModel quest) => quest.ConstructionGoals.Keys.FirstOrDefault(key => !goals.Get(quest.QuestKey).Goals.Exists(goal => goal.Key == key && goal.HasEnoughWithCargo));
+
     /// <summary>Where one grows used to a biome.</summary>
     string? FindHomeOf(Dictionary<string, int> bioms) => constructions.AllValues.Find(building => building.Biom is { } biom && bioms.ContainsKey(biom))?.Key;
 
-    /// <summary>Where those live who pay what is still missing, or who teach most if the quest asks for a level. Rings that are open come first.</summary>
+    /// <summary>Where those live who pay what is still missing, or who teach most if the quest asks for a level. Open rings to which one can walk come first.</summary>
     UnitZoneModel? FindPrey(QuestModel quest)
     {
-        var rings = zones.LocationValues.Where(static ring => !ring.Unit.IsHuntOnlyOnQuest).OrderByDescending(static ring => ring is { IsActive: true, IsUnlocked: true });
+        var here = GroundAt(heroes.LocationPlayer.Position);
+        var rings = zones.LocationValues.Where(static ring => !ring.Unit.IsHuntOnlyOnQuest).OrderByDescending(ring => ring is { IsActive: true, IsUnlocked: true } && GroundAt(ring.Pos) == here);
         return goals.Get(quest.QuestKey).Goals.Find(static goal => !goal.HasEnoughWithCargo) switch
         {
             { Type: GoalType.Currency, Key: var currency } => rings.FirstOrDefault(ring => ring.Unit.Def.cost.ContainsKey(currency)),
             { Type: GoalType.LocationLevel } => rings.ThenByDescending(static ring => ring.Unit.Exp).FirstOrDefault(),
             _ => null,
         };
+
+        static int GroundAt(Vector3 place) => World.Default.Ground.PieceAt(place, FarthestGround);
     }
 
     async Task ShowWhereToHandIn(FlowContext context, QuestModel quest)

@@ -4,13 +4,14 @@ namespace Grellix.Game;
 static class QuestGuide
 {
     /// <summary>
-    /// What is done is handed in at once. If the player pays for it or has a choice, he is shown where, as he is where to take
-    /// one. Otherwise he sees what the quest is about.
+    /// What is done is handed in at once. If the player pays for it or has a choice, he is shown where. Otherwise he sees what
+    /// the quest is about, which he takes if he hasn't yet.
     /// </summary>
     public static void LeadTo(QuestGoalModel goals)
     {
         CloseList();
         var quest = goals.Model;
+        if (quest is { IsStarted: false, IsFinished: false, ConstructionStart: { } place }) World.Default.TakeQuests(place); // who asks where it goes on has taken it
         if (CanHandIn(goals))
         {
             World.Default.Claim(quest.QuestKey);
@@ -34,12 +35,15 @@ static class QuestGuide
     /// <summary>3: it is done. 2: the building that it asks for can be paid, so the quest pointer leads there. 1: it waits for nothing else.</summary>
     public static int WorthOf(QuestModel quest)
     {
-        if (World.Default.Get<QuestGoalsModel>().Get(quest.QuestKey).HasEnoughWithCargo) return 3;
-        var worth = 1;
-        foreach (var key in quest.ConstructionGoals.Keys)
+        var goals = World.Default.Get<QuestGoalsModel>().Get(quest.QuestKey);
+        if (goals.HasEnoughWithCargo) return 3;
+        var worth = quest.ConstructionGoals.Count == 0 && !goals.WaitsForOthers ? 1 : 0;
+        foreach (var (key, level) in quest.ConstructionGoals)
         {
-            if (World.Default.Get<QuestGiversModel>().Get(key) is { CanPayNeeded: true } building && building.NeededBy == quest) return 2;
-            if (World.Default.Get<ConstructionsModel>().Get(key) is { Lvl: 0, CanBuild: false }) worth = 0;
+            var building = World.Default.Get<ConstructionsModel>().Get(key);
+            if (building.Lvl >= level) continue;
+            if (World.Default.Get<QuestGiversModel>().Get(key) is { CanPayNeeded: true } wanted && wanted.NeededBy == quest) return 2;
+            if (building is { Lvl: > 0 } or { CanBuild: true }) worth = 1;
         }
 
         return worth;

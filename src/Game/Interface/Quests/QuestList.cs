@@ -119,7 +119,7 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
         };
     }
 
-    Widget BuildQuests() => QuestTiles.List([.. quests.GetAllAvailableQuests().Select(static (quest, i) => new QuestReworkItemWidget(i + 1, quest.QuestKey) { Key = quest.QuestKey })]);
+    Widget BuildQuests() => QuestTiles.List([.. quests.GetAllAvailableQuests().Where(quest => !questGoals.Get(quest.QuestKey).WaitsForOthers).Select(static (quest, i) => new QuestReworkItemWidget(i + 1, quest.QuestKey) { Key = quest.QuestKey })]);
 
     void Report(string source, string action) => analytics.Send(new UIInteractionAnalyticsEvent("popUp", "quests_menu", source, action, false));
 }
@@ -186,7 +186,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     [Inject] readonly IAnalytics analytics = null!;
 
     public QuestReworkItemState() => questIconState = Child(() =>
-        Goals?.Goals is [var first, ..] ? new QuestElementWidget(QuestKey, first.Key, first.Type) : new EmptyWidget());
+        Goals?.NextGoal is { } first ? new QuestElementWidget(QuestKey, first.Key, first.Type) : new EmptyWidget());
 
     public override string View => UiConstants.Views.Quests.QuestReworkItemView;
 

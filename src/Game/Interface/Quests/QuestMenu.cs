@@ -97,13 +97,10 @@ public sealed class OpenQuestFlowRunner(QuestGiversModel givers, QuestGoalsModel
     public async Task Execute(FlowContext context, OpenQuestFlow flow)
     {
         var shown = givers.Get(flow.QuesterKey).Quests.FindAll(quest =>
-            quest.ShowAlways || (!quest.IsFinished && (quest.IsActive || quest.IsMainQuestAtQuester) && IsHere(quest) && !IsOnlyMadeOfOthers(quest)));
+            quest.ShowAlways || (!quest.IsFinished && (quest.IsActive || quest.IsMainQuestAtQuester) && IsHere(quest) && (quest.IsMainQuestAtQuester || !questGoals.Get(quest.QuestKey).WaitsForOthers)));
         shown = [.. shown.OrderByDescending(quest => questGoals.Get(quest.QuestKey).CanFinish)];
         var running = shown.FindLast(static quest => quest is { IsInProgress: true, IsMainQuest: false, IsMainQuestAtQuester: false });
         await NavigatorRoutes.PushQuestMenu(context.RootNavigator, [.. shown.Select(static quest => quest.QuestKey)], flow.QuesterKey, running?.QuestKey);
-
-        // Until its parts are done their cards say enough.
-        bool IsOnlyMadeOfOthers(QuestModel quest) => quest is { IsMainQuestAtQuester: false, QuestGoalKeys.Count: > 0 } && !questGoals.Get(quest.QuestKey).CanFinish;
 
         bool IsHere(QuestModel quest) => (quest.IsStarted ? quest.ConstructionFinish : quest.ConstructionStart) == flow.QuesterKey;
     }

@@ -33,6 +33,11 @@ public interface IQuestReworkToastState : IViewState
 
     BigDouble Target { get; }
 
+    /// <summary>The same of the goal to work on. Levels of several buildings make no sum.</summary>
+    BigDouble GoalCurrent { get; }
+
+    int GoalTarget { get; }
+
     bool QuestIsDone { get; }
 
     bool QuestIsReadyForAccept { get; }
@@ -69,7 +74,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         this.gameData = gameData;
         this.questGoals = questGoals;
         goalModel = new Computed<QuestGoalModel?>(Lifetime, () => questGoals.TryGet(QuestKey, out var found) ? found : null);
-        icon = Child(() => GoalModel?.Goals is [var first, ..] ? new QuestElementWidget(QuestKey, first.Key, first.Type) { IsInToastView = true, UseSmallTemplate = true } : new EmptyWidget());
+        icon = Child(() => GoalModel?.NextGoal is { } first ? new QuestElementWidget(QuestKey, first.Key, first.Type) { IsInToastView = true, UseSmallTemplate = true } : new EmptyWidget());
     }
 
     public override string View => UiConstants.Views.Quests.QuestReworkToastView;
@@ -96,6 +101,10 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     public BigDouble Current => GoalModel?.GoalCurrentAmountWithCargo ?? BigDouble.Zero;
 
     public BigDouble Target => GoalModel?.GoalTargetAmount ?? BigDouble.Zero;
+
+    public BigDouble GoalCurrent => GoalModel?.NextGoal?.CurrentAmountWithCargo ?? BigDouble.Zero;
+
+    public int GoalTarget => GoalModel?.NextGoal?.TargetAmount ?? 0;
 
     public bool QuestIsDone => GoalModel?.HasEnoughWithCargo == true;
 
@@ -142,6 +151,8 @@ public sealed class QuestReworkToastView : AutoView<IQuestReworkToastState>
         this.Variable("quest_progress", () => State.Progress, 0.4f),
         this.Variable("quest_current", () => State.Current),
         this.Variable("quest_target", () => State.Target),
+        this.Variable("goal_current", () => State.GoalCurrent, 2),
+        this.Variable("goal_target", () => State.GoalTarget, 5),
         this.Variable("quest_is_done", () => State.QuestIsDone),
         this.Variable("quest_is_ready_for_accept", () => State.QuestIsReadyForAccept),
         this.Variable("quest_toast_anim_state", () => (int)State.QuestToastState, 1),

@@ -133,12 +133,16 @@ public interface IQuesterProgressWorldState : IViewState
 
     BigDouble CurrentGoals { get; }
 
+    /// <summary>What its button says.</summary>
+    string ButtonKey { get; }
+
     void OpenQuest();
 }
 
 public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWidget>, IQuesterProgressWorldState
 {
     [Inject] readonly QuestGoalsModel questGoals = null!;
+    [Inject] readonly QuestGiversModel givers = null!;
     [Inject] readonly ConstructionsModel constructions = null!;
     [Inject] readonly World world = null!;
 
@@ -151,6 +155,13 @@ public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWi
     public BigDouble TargetGoals => Goals.GoalTargetAmount;
 
     public BigDouble CurrentGoals => Goals.GoalCurrentAmountWithoutCargo;
+
+    public string ButtonKey => givers.Get(Widget.Data.ConstructionKey).Notice switch
+    {
+        QuestNotice.CanFinish => "QUEST_READY",
+        QuestNotice.CanStart => "QUEST_NEW",
+        _ => "Open",
+    };
 
     QuestGoalModel Goals => questGoals.Get(QuestKey);
 
@@ -165,6 +176,7 @@ public sealed class QuesterProgressWorldView : AutoView<IQuesterProgressWorldSta
         this.Variable("is_finished", () => State.IsFinished),
         this.Variable("target_goals", () => State.TargetGoals, 4),
         this.Variable("current_goals", () => State.CurrentGoals, 1),
+        this.Variable("button_key", () => State.ButtonKey, "QUEST_NEW"),
     ];
 
     protected override AutoViewEventBinding[] Events => [this.Event("open_quest", () => State.OpenQuest())];

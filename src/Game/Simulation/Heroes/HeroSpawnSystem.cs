@@ -83,6 +83,7 @@ public sealed class HeroSpawnSystem(
         entity.Set<CameraTargetMarker>();
         entity.Set(new InputComponent { active = true });
         entity.Set(new TemperatureListenerMarker { model = freezeStates.Get(FreezeStateKeys.Grellix) });
+        entity.Set<BiomHeroVisualMarker>();
         FollowBioms(entity);
         entity.Set(new ShadowSourceComponent { shadowScale = ShadowScale * entity.Get<ScaleComponent>().scale, scaleWithParent = true });
     }
@@ -93,6 +94,7 @@ public sealed class HeroSpawnSystem(
         entity.Set<MinigamePlayerHeroMarker>();
         entity.Set<CameraTargetMarker>();
         entity.Set(new InputComponent { active = true });
+        entity.Set<BiomHeroVisualMarker>();
         FollowBioms(entity);
     }
 
@@ -100,14 +102,15 @@ public sealed class HeroSpawnSystem(
     {
         entity.Set(new BotComponent { stateMachine = new StateMachine(entity), selfEntity = entity });
         entity.Set(new SpeedComponent { value = model.MovementSpeed.ToFloatUnsafe() });
-        entity.Set(new ShadowSourceComponent { shadowScale = BotShadowScale * model.Def.visualScale });
+        entity.Set(new ShadowSourceComponent { shadowScale = BotShadowScale * model.Def.visualScale, scaleWithParent = true });
+        if (model.BotZone is not null) FollowBioms(entity);
         BotFsm.StartWaitIdle(ref entity.Get<BotComponent>().stateMachine);
     }
 
+    /// <summary>It is as large there as the creature has grown.</summary>
     void FollowBioms(Entity entity)
     {
         entity.Set<BiomScaleMarker>();
-        entity.Set<BiomHeroVisualMarker>();
         entity.Set(new BiomZoneTrackerComponent { model = bioms.Get(BiomKeys.Caves) });
     }
 

@@ -11,7 +11,7 @@ public struct UnitZoneForBotMarker
 
 /// <summary>Reserves some zones for each kind of catcher: those whose units it drains in about ten seconds, and to which a way leads.</summary>
 public sealed class UnitZoneForBotSystem(
-    World world, BotsModel bots, HeroesModel heroes, UnitsModel units, ConstructionsModel constructions, BotReturnHomeStateSystem homes) : GameSystem
+    World world, BotsModel bots, HeroesModel heroes, UnitsModel units, ConstructionsModel constructions, FogAreasModel fogAreas, BotReturnHomeStateSystem homes) : GameSystem
 {
     const int MIN_RESERVED_ZONES = 2, MAX_RESERVED_ZONES = 4;
     const float REACHABLE_CHECK_DISPOSE_TIME = 5, RESERVED_TIME = 60, SearchRate = 1;
@@ -68,6 +68,7 @@ public sealed class UnitZoneForBotSystem(
             var zone = entity.Get<UnitZoneComponent>().model;
             if (entity.Has<UnitZoneForBotMarker>() || (unreachable.TryGetValue(entity, out var until) && Clock.Time < until)) continue;
             if (!units.TryGet(zone.UnitKey, out var unit) || BotTargetingSystem.IsSpecial(unit, hero) || !hero.HasEnoughCargoFor(unit.Size)) continue;
+            if (unit.Def.armor is not null || unit.AdBlockBehaviour != UnitAdBlockBehaviour.None || fogAreas.IsCatchingLockedAtPosition(zone.Pos)) continue; // they would stand before closed doors
             var seconds = (unit.MaxHealth / hero.CatchingSpeed).ToFloatUnsafe();
             candidates.Add((entity, seconds > LongestDrainSeconds ? 0 : MathF.Min(seconds / BestDrainSeconds, MathF.Sqrt(BestDrainSeconds / seconds))));
         }

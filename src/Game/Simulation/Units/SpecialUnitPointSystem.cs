@@ -24,20 +24,24 @@ public sealed class SpecialUnitPointSystem(World world) : GameSystem
     public override void Update(float dt)
     {
         if (!players.TryFirst(out var player)) return;
-        if (!points.TryFirst(out var current) && !TryChoose(out current))
+        if (points.TryFirst(out var current) && !IsWanted(current)) current.Remove<SpecialUnitWorldPointMarker>();
+        if ((current.IsAlive && IsWanted(current)) || TryChoose(out current))
+        {
+            var template = current.Get<UnitComponent>().model.SpecialWorldPointerTemplate!;
+            if (!player.TryGet<HasActiveSpecialMarker>(out var shown)) player.Set(new HasActiveSpecialMarker { template = template });
+            else if (shown.template != template) player.Remove<HasActiveSpecialMarker>(); // and comes back with the other one
+        }
+        else
         {
             player.Remove<HasActiveSpecialMarker>();
             return;
         }
 
-        if (!player.Has<HasActiveSpecialMarker>())
-            player.Set(new HasActiveSpecialMarker { template = current.Get<UnitComponent>().model.SpecialWorldPointerTemplate! });
-
         var position = player.Get<HeroComponent>().model.Position;
         var distance = Distance(current, position);
         foreach (var unit in units)
         {
-            if (unit == current || distance - Distance(unit, position) <= Difference) continue;
+            if (unit == current || !IsWanted(unit) || distance - Distance(unit, position) <= Difference) continue;
             current.Remove<SpecialUnitWorldPointMarker>();
             unit.Set<SpecialUnitWorldPointMarker>();
             return;
@@ -48,7 +52,7 @@ public sealed class SpecialUnitPointSystem(World world) : GameSystem
     {
         foreach (var unit in units)
         {
-            if (!unit.Get<UnitComponent>().model.IsSpecialPointerAvailable) continue;
+            if (!unit.Get<UnitComponent>().model.IsSpecialPointerAvailable || !IsWanted(unit)) continue;
             unit.Set<SpecialUnitWorldPointMarker>();
             chosen = unit;
             return true;
@@ -57,6 +61,9 @@ public sealed class SpecialUnitPointSystem(World world) : GameSystem
         chosen = default;
         return false;
     }
+
+    /// <summary>Those that only a quest wants are shown until it has enough.</summary>
+    static bool IsWanted(Entity unit) => unit.Get<UnitComponent>().model is { IsHuntOnlyOnQuest: false } or { IsCurrentCostContainsAnyQuestCurrency: true };
 
     static float Distance(Entity unit, Vector3 player) => Vector3.DistanceSquared(unit.Get<UnitComponent>().position, player);
 }

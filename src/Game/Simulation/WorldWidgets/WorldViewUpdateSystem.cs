@@ -13,7 +13,7 @@ public struct WorldViewComponent
     /// <summary>Is read: it keeps away from the edges of the screen, from what stands there, and from the player's creature.</summary>
     public bool isSign;
 
-    /// <summary>Rather stands over the creature's head than before its face.</summary>
+    /// <summary>Doesn't stand before the creature's face, but over its head, or at the feet of what is nearer.</summary>
     public bool sparesFace;
 }
 
@@ -24,7 +24,10 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     const float Side = 150, Top = 206, Bottom = 30;
 
     /// <summary>Of the player's creature.</summary>
-    const float PlayerHeight = 17, FaceBottom = 4, FaceWidth = 13;
+    const float PlayerHeight = 17, FaceBottom = 2, FaceWidth = 13, BelowGround = -1.5f;
+
+    /// <summary>Of the canvas.</summary>
+    const float RoomAtFeet = 100;
 
     /// <summary>In units of the world.</summary>
     const float Fading = 3;
@@ -46,7 +49,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             ref var view = ref entity.Get<WorldViewComponent>();
             var target = view.targetFunc();
             if (view.isSign) target = LiftOverPlayer(target);
-            else if (view.sparesFace) target = Vector3.Lerp(target, LiftOverPlayer(target), ShareBeforeFace(target, view.transform.Size));
+            else if (view.sparesFace) target = Vector3.Lerp(target, SpareFace(target, view.transform.Size.Y), ShareBeforeFace(target, view.transform.Size));
             var seen = camera.ToViewport(target);
             var size = view.canvas.Bounds.Size;
             var at = new Vector2(size.Width * (seen.X - 0.5f), size.Height * (0.5f - seen.Y)) + view.transform.Size * (new Vector2(0.5f) - view.transform.pivot);
@@ -75,6 +78,10 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         var above = way.Y + way.Z * HeightPerDistance + size.Y - FaceBottom * scale;
         return Math.Clamp(MathF.Min(aside, above) / Fading + 1, 0, 1);
     }
+
+    /// <summary>Over the head, or at the feet of what stands before it, if there is room for it.</summary>
+    Vector3 SpareFace(Vector3 thing, float height) =>
+        height < RoomAtFeet && players.TryFirst(out var player) && thing.Z < player.Get<PositionComponent>().position.Z ? thing with { Y = BelowGround } : LiftOverPlayer(thing);
 
     /// <summary>Who stands behind a thing is seen below its sign.</summary>
     Vector3 LiftOverPlayer(Vector3 sign)
