@@ -37,7 +37,7 @@ public sealed class SimulatedPlayer
     ConstructionModel? door;
     Vector2 stick = low;
     Vector3 stood;
-    double sold, chosen;
+    double chosen;
     int taps;
     bool isSelling, isSteering;
 
@@ -82,9 +82,6 @@ public sealed class SimulatedPlayer
 
     /// <summary>Nothing of his stretch is left to buy.</summary>
     public bool HasEverything => buildings.Values.TrueForAll(building => building.Model.AtMaxLvl || !IsInStretch(building)) && habits.TrueForAll(static habit => habit.HasEverything);
-
-    /// <summary>Seconds from one sale to the next, with the way to the ring and back.</summary>
-    public List<double> Loads { get; } = [];
 
     /// <summary>Plays so long, or until there is nothing left to buy.</summary>
     public void Play(double seconds)
@@ -206,14 +203,7 @@ public sealed class SimulatedPlayer
 
     Vector3 ChooseGoal()
     {
-        var wasSelling = isSelling;
         isSelling = hero.CurrentCargo > 0 && (isSelling || !hero.HasEnoughCargoFor(hunted?.Unit.Size ?? 1) || habits.Exists(static habit => habit.WantsHome));
-        if (wasSelling && !isSelling)
-        {
-            Loads.Add(Clock.Time - sold);
-            sold = Clock.Time;
-        }
-
         if (isSelling) return HomeNear(hero.Position);
         foreach (var habit in habits)
             if (habit.Goal is { } goal)
