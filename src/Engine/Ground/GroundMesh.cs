@@ -16,7 +16,7 @@ sealed class GroundMesh
     const int Finer = 256;
 
     const int MostSteps = 100_000, MostTurns = 32;
-    const float StraightAgainst = 0.03f;
+    const float StraightAgainst = 0.004f;
 
     public readonly Vector2[] Vertices;
 

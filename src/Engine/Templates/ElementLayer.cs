@@ -6,7 +6,7 @@ namespace Grellix.Engine.Templates;
 /// <summary>Lays out, paints and operates a tree of elements: all pages of the game, or one view in a test.</summary>
 public sealed class ElementLayer : ScreenLayer
 {
-    /// <summary>Who moves his finger so far over a sign doesn't mean the sign.</summary>
+    /// <summary>Who moves his finger so far doesn't mean the sign or the button on which it began.</summary>
     const float SteerThreshold = 50;
 
     readonly List<Element> moving = [];
@@ -158,6 +158,11 @@ public sealed class ElementLayer : ScreenLayer
         if (moved.Length() < SteerThreshold) return;
         press.IsDrag = true;
         if (press.Target is not { TakesHeldPointer: true } && FindBelow(press) is { } stick) HandOver(press, stick, position);
+        else if (press.Target is Button button)
+        {
+            button.OnPointer(PointerPhase.Cancelled, button.FromCanvas(position));
+            press.Target = null;
+        }
     }
 
     /// <summary>The stick that lies below what was pressed, with no page in between: pages cover all of the screen.</summary>

@@ -62,7 +62,7 @@ public class LevelUpTests
     }], content: "");
 
     [Fact]
-    public void A_press_that_began_before_the_cards_stood_takes_none() => WholeGame.Play([static game =>
+    public void Only_a_tap_on_cards_that_stand_takes_one() => WholeGame.Play([static game =>
     {
         game.Get<World>().Execute(new AddExpCommand(180));
         TestInterface.Await("slot0View");
@@ -72,6 +72,14 @@ public class LevelUpTests
         Input.PointerDown(0, thumb);
         TestInterface.Turn(60);
         Input.PointerUp(0, thumb);
+        TestInterface.Turn(5);
+        Assert.True(game.Data.LevelUpPerkSelection.IsPending.Value);
+
+        Input.PointerDown(0, thumb); // nor does one that steers
+        TestInterface.Turn(2);
+        Input.PointerMoved(0, thumb + new System.Numerics.Vector2(0, 90));
+        TestInterface.Turn(5);
+        Input.PointerUp(0, thumb + new System.Numerics.Vector2(0, 90));
         TestInterface.Turn(5);
         Assert.True(game.Data.LevelUpPerkSelection.IsPending.Value);
         TestInterface.Tap("slot0View");

@@ -125,6 +125,20 @@ public sealed class QuestPlayTests
         },
     ], content: "", beginning: new Beginning().With("upgrades", 9).With("spring", 5).Owning(100_000, "Money").Owning(1000, "Caviar").Doing("Quest_5").Doing("Quest_9").Doing("Quest_Rocket_1_2"));
 
+    [Fact]
+    public void After_a_night_it_leads_to_the_full_pond() => WholeGame.Play(
+    [
+        static _ =>
+        {
+            var targets = World.Default.Filter.With<ConstructionComponent>().With<QuestPointerTargetMarker>().Build();
+            TestInterface.Turn(3);
+            Assert.False(targets.TryFirst(out var target) && target.Get<ConstructionComponent>().model.Key == "pond");
+            Clock.UtcNow += TimeSpan.FromHours(9);
+            TestInterface.Turn(3);
+            Assert.True(targets.TryFirst(out target) && target.Get<ConstructionComponent>().model.Key == "pond");
+        },
+    ], content: "", beginning: new Beginning().With("upgrades", 9).With("spring", 5).With("pond", 1).Doing("Quest_9"));
+
     /// <summary>The rocket's mechanic: once there is no ground near where he is to go, once it lies beyond the water.</summary>
     [Theory]
     [InlineData(900, 1)]

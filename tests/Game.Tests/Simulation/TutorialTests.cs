@@ -77,6 +77,11 @@ public class TutorialTests
                     game.App.Navigator!.Back();
                     TestInterface.Turn();
                     AssertAt(game, 6, int.MaxValue, arrow: false);
+                    if (i > 0) continue;
+                    TestInterface.Await("continue"); // the gate is shown
+                    TestInterface.Turn(60);
+                    TestInterface.Tap("continue");
+                    TestInterface.Turn(120);
                 }
             },
         ],

@@ -11,6 +11,7 @@ public sealed class ClaimsMissions : PlayerHabit
     ConstructionsModel constructions = null!;
     DailyMissionsModels programmes = null!;
     DailyMissionTasksModels tasks = null!;
+    UnitZonesModel zones = null!;
     bool isVisiting;
 
     public override Vector3? Goal
@@ -21,7 +22,7 @@ public sealed class ClaimsMissions : PlayerHabit
             foreach (var task in tasks.Open)
             {
                 if (task.TaskGoal == TaskGoal.CONSTRUCTION_UNLOCK) return constructions.Get(task.ConstructionKeys[0]).Pos;
-                if (Nearest(task) is { } prey) return prey;
+                if ((Nearest(task) ?? RingOf(task)) is { } prey) return prey;
             }
 
             return null;
@@ -48,6 +49,7 @@ public sealed class ClaimsMissions : PlayerHabit
         constructions = Game.Get<ConstructionsModel>();
         programmes = Game.Get<DailyMissionsModels>();
         tasks = Game.Get<DailyMissionTasksModels>();
+        zones = Game.Get<UnitZonesModel>();
     }
 
     bool IsAt(ConstructionModel building) => Vector3.Distance(building.Pos, hero.Position) < building.Radius;
@@ -80,6 +82,11 @@ public sealed class ClaimsMissions : PlayerHabit
 
         return nearest;
     }
+
+    /// <summary>Where such units live, if none is in view.</summary>
+    Vector3? RingOf(DailyMissionTasksModel task) => zones.LocationValues
+        .Where(zone => zone is { IsActive: true, IsUnlocked: true } && Counts(task, zone.Unit) && World.Default.Ground.PieceAt(zone.Pos, 100) == World.Default.Ground.PieceAt(hero.Position, 100))
+        .MinBy(zone => Vector3.DistanceSquared(zone.Pos, hero.Position))?.Pos;
 
     static bool Counts(DailyMissionTasksModel task, UnitModel unit) => unit is { BehaviourType: not UnitBehaviourType.attacker, AdBlockBehaviour: UnitAdBlockBehaviour.None } && task.TaskGoal switch
     {

@@ -5,7 +5,8 @@ namespace Grellix.Game;
 /// <summary>Shows a construction of this place, as where a quest goes on.</summary>
 /// <param name="ConstructionKey">The construction.</param>
 /// <param name="Message">What is said. None: that it goes on here.</param>
-public readonly record struct FocusConstructionFlow(string ConstructionKey, string? Message = null) : IFlow;
+/// <param name="WaitingKey">Another one that can't be built before. Then that is said.</param>
+public readonly record struct FocusConstructionFlow(string ConstructionKey, string? Message = null, string? WaitingKey = null) : IFlow;
 
 /// <summary>Shows each decoration that the new level of a construction brings.</summary>
 public readonly record struct UpgradeConstructionFocusFlow(string ConstructionKey) : IFlow;
@@ -20,7 +21,8 @@ public sealed class FocusConstructionFlowRunner(ConstructionFocusSystem construc
         var target = constructions.GetFocusConstruction(new FocusConstruction(flow.ConstructionKey, ConstructionFocusType.Construction, InLocation: true));
         if (!target.IsAlive) return;
         await using var view = new Showing(context);
-        if (await view.FlyTo(target)) await view.Say(flow.Message ?? UiConstants.FocusMessages.QuestTarget);
+        if (!await view.FlyTo(target)) return;
+        await (flow.WaitingKey is { } waiting ? view.SayNeeded(waiting) : view.Say(flow.Message ?? UiConstants.FocusMessages.QuestTarget));
     }
 }
 

@@ -25,6 +25,7 @@ public sealed class Showing : IAsyncDisposable
     Entity? target;
     VirtualCamera? camera;
     PageRoute? page;
+    string? waiting;
     int flights; // of the outermost one: those that are away, its own and those within it
     bool isOver, isCutShort;
 
@@ -130,6 +131,13 @@ public sealed class Showing : IAsyncDisposable
     /// <param name="always">Also if nothing is seen.</param>
     public Task Say(string key, bool always = false) => Speak(key, NavigatorRoutes.PushCameraFocusScreenAndWait, always);
 
+    /// <summary>Says what a construction waits for that can't be built yet.</summary>
+    public Task SayNeeded(string constructionKey)
+    {
+        waiting = constructionKey;
+        return Say(UiConstants.FocusMessages.QuestTarget);
+    }
+
     /// <summary>The same for one of several gates that open together.</summary>
     public Task Say(string key, int current, int total) =>
         Speak(key, navigator => NavigatorRoutes.PushGateCameraFocusScreenAndWait(navigator, current, total));
@@ -185,8 +193,8 @@ public sealed class Showing : IAsyncDisposable
         if ((!IsSeen || isCutShort) && !always) return;
         BeSilent();
         message.MessageKey = key;
-        message.LockedConstruction = key == UiConstants.FocusMessages.QuestTarget && target is { IsAlive: true } seen
-            && seen.TryGet<ConstructionComponent>(out var construction) && construction.model is { Lvl: 0, CanBuild: false } locked ? locked.Key : null;
+        message.LockedConstruction = waiting ?? (key == UiConstants.FocusMessages.QuestTarget && target is { IsAlive: true } seen
+            && seen.TryGet<ConstructionComponent>(out var construction) && construction.model is { Lvl: 0, CanBuild: false } locked ? locked.Key : null);
         var said = push(context.RootNavigator);
         page = context.RootNavigator.Top;
         await said;

@@ -31,6 +31,8 @@ public sealed class GateQuestTrackerWorldState(QuestsModel quests) : ViewState<G
 
 public sealed class GateQuestTrackerWorldView : OverWorldView<IGateQuestTrackerWorldState>
 {
+    protected override bool GoesWithThing => true;
+
     protected override bool IsSign => true;
 
     protected override AutoViewVariableBinding[] Variables =>

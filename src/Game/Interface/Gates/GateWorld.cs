@@ -68,6 +68,8 @@ public sealed class GateWorldView : OverWorldView<IGateWorldState>
 
     protected override bool IsSign => true;
 
+    protected override bool GoesWithThing => true;
+
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("level", () => State.Level, 1),

@@ -26,8 +26,9 @@ public sealed class MainMenuUpgradesButtonState : ViewState<MainMenuUpgradesButt
 
     public override string View => UiConstants.Views.MainMenu.UpgradesButtonView;
 
-    /// <summary>It doesn't lead to an empty menu either.</summary>
-    public bool UpgradesButtonVisible => properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked) && upgrades.MainUpgrades.Exists(static upgrade => upgrade.IsUnlocked);
+    /// <summary>It doesn't lead to an empty menu either, as it would in a far place.</summary>
+    public bool UpgradesButtonVisible => properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked)
+        && upgrades.LocationValues.Exists(static upgrade => upgrade.IsUnlocked && upgrade.Construction == ConstructionModel.HomeKey);
 
     public bool UpgradesTutorialVisible => properties.Get(GameProperties.Booleans.UpgradesTutorial);
 

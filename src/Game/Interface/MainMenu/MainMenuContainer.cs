@@ -84,6 +84,9 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
     /// <summary>Tells that the player sees a film, and takes his taps.</summary>
     public Element? film;
 
+    /// <summary>All that stands at the edges. A film needs none of it.</summary>
+    public Element? parts;
+
     readonly List<(Element Place, bool WasShown)> places = [];
 
     protected override AutoViewVariableBinding[] Variables =>
@@ -106,6 +109,7 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
         {
             film.IsShown = Showing.IsViewAway;
             film.SetTrigger("begins");
+            parts?.Opacity = Showing.IsViewAway ? 0 : 1;
         }
 
         if (places.Count == 0 && HasState) places.AddRange(State.Panels.Keys.Select(Element.Find).OfType<Element>().Select(static place => (place, false)));

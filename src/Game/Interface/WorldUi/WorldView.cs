@@ -64,6 +64,9 @@ public abstract class OverWorldView<TState> : AutoView<TState> where TState : cl
     /// <summary>Whether it makes way for the face of the player's creature.</summary>
     protected virtual bool SparesFace => false;
 
+    /// <summary>Whether it hides while its thing is out of sight, though it is near: else nobody would know of what it speaks.</summary>
+    protected virtual bool GoesWithThing => false;
+
     /// <summary>The point of the world that it stays over.</summary>
     protected virtual Vector3 Target => State.WorldPos + worldOffset * State.Scale;
 
@@ -85,5 +88,10 @@ public abstract class OverWorldView<TState> : AutoView<TState> where TState : cl
     {
         worldView.SetTarget(null);
         base.Deactivate();
+    }
+
+    protected override void Update()
+    {
+        if (GoesWithThing && HasState) Element.Opacity = Camera.Main?.Shows(State.WorldPos) == false ? 0 : 1;
     }
 }

@@ -21,6 +21,7 @@ public sealed class DailyMissionsSystem(World world, DailyMissionsModels program
     [Inject] readonly UnitsModel units = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly ConstructionsModel constructions = null!;
+    [Inject] readonly HeroesModel heroes = null!;
 
     public override void Update(float dt)
     {
@@ -64,17 +65,22 @@ public sealed class DailyMissionsSystem(World world, DailyMissionsModels program
         }
     }
 
-    /// <summary>Only what the home takes: the rest stays in the load, and is sold again.</summary>
+    /// <summary>
+    /// Only what the home takes: the rest stays in the load, and is sold again. What carriers take home counts, too, because
+    /// they take it from the player as fast as he catches.
+    /// </summary>
     void CountSales()
     {
         foreach (var sale in sales)
         {
-            if (!sale.isPlayer || !sale.isConstructionHomeBuilding) continue;
+            if (!sale.isConstructionHomeBuilding || !(sale.isPlayer || IsCarrier(sale.heroGuid))) continue;
             var buyer = constructions.Get(sale.constructionKey).SaleConstructionKey;
             foreach (var (key, amount) in sale.cargo)
                 if (currencies.TryGet(key, out var currency) && currency.SaleConstruction == buyer) Count(TaskGoal.COLLECT_CURRENCY, Whole(amount), currency: key);
         }
     }
+
+    bool IsCarrier(string hero) => heroes.TryGetByGuid(hero, out var seller) && seller.BotBehaviour == BotBehaviour.Deliver;
 
     void CountPurchases()
     {

@@ -39,6 +39,9 @@ public sealed class HeroWorldPointersSystem(
     const float Speed = 5;
     const float LeastDistanceInCaves = 30;
 
+    /// <summary>Before the creature there is less room: below it stand its load and the stick.</summary>
+    const float Nearer = 0.7f;
+
     /// <summary>Quests are pointed at only from farther away.</summary>
     const float QuestScale = 1.2f;
 
@@ -182,7 +185,7 @@ public sealed class HeroWorldPointersSystem(
             if (!hasTurned) share = 1;
             hasTurned = true;
             var (x, z) = MathF.SinCos(angle);
-            var place = direction == default ? default : new Vector3(x, 0, z) * Config.radius;
+            var place = direction == default ? default : new Vector3(x, 0, z < 0 ? z * Nearer : z) * Config.radius;
             Config.root.LocalPosition = Maths.BlendDirections(Config.root.LocalPosition, place, share);
             if (direction != default) Config.arrow.Rotation = Maths.Blend(Config.arrow.Rotation, Maths.LookRotation(direction), share);
         }

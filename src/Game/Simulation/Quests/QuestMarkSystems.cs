@@ -45,11 +45,13 @@ public sealed class QuestInactiveSystem(World world, QuestGiversModel givers) : 
 }
 
 /// <summary>
-/// Chooses the building to which the quest pointer leads: where something can be handed in, then where a quest needs a level
-/// that can be paid, then who has a new quest. Of equals it is the one of the quest that the player follows, or else the one
-/// that it has led to so far. It never leads to the water's edge, and the way home has a pointer of its own.
+/// Chooses the building to which the quest pointer leads: where something can be handed in, then what has filled up while the
+/// player was away, then where a quest needs a level that can be paid, then who has a new quest, or the boat that leads back
+/// from a far place. Of equals it is the one of the
+/// quest that the player follows, or else the one that it has led to so far. It never leads to the water's edge, and the way
+/// home has a pointer of its own.
 /// </summary>
-public sealed class QuestWorldPointerSystem(World world, QuestGiversModel givers, GameData gameData) : GameSystem
+public sealed class QuestWorldPointerSystem(World world, QuestGiversModel givers, MinesModel mines, GameData gameData) : GameSystem
 {
     /// <summary>So far from open ground the creature may stand.</summary>
     const float Aside = 10;
@@ -93,10 +95,20 @@ public sealed class QuestWorldPointerSystem(World world, QuestGiversModel givers
         quest = giver is { Notice: not QuestNotice.CanFinish, CanPayNeeded: true } ? giver.NeededBy : giver.Quest;
         return giver switch
         {
-            { Notice: QuestNotice.CanFinish } => 3,
+            { Notice: QuestNotice.CanFinish } => 4,
+            _ when HasFullMine(building) => 3,
             { CanPayNeeded: true } => 2,
             { Notice: QuestNotice.CanStart } when building.HasWorldPointer => 1,
+            _ when building is { HasWorldPointer: true, WorldUIKey: CoreConstants.WorldUIKeys.TELEPORT } => 1,
             _ => 0,
         };
+    }
+
+    bool HasFullMine(ConstructionModel building)
+    {
+        foreach (var key in building.Mines)
+            if (mines.Get(key) is { AutoCollect: false, CanCollect: true, IsFull: true })
+                return true;
+        return false;
     }
 }
