@@ -19,6 +19,11 @@ public interface IGateWorldState : IOverWorldState
 
     WidgetState ConditionState { get; }
 
+    /// <summary>How much of that the player has earned so far.</summary>
+    BigDouble Earned { get; }
+
+    BigDouble Needed { get; }
+
     bool IsNewTutorialQuestComplete { get; }
 }
 
@@ -30,6 +35,7 @@ public sealed class GateWorldState : ViewState<GateWorldWidget>, IGateWorldState
 
     [Inject] readonly LocationsModel locations = null!;
     [Inject] readonly ZoneLevelsModel zoneLevels = null!;
+    [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly TutorialsModel tutorials = null!;
     [Inject] readonly LookupCollection<AchievementDef> achievements = null!;
 
@@ -51,7 +57,14 @@ public sealed class GateWorldState : ViewState<GateWorldWidget>, IGateWorldState
 
     public WidgetState ConditionState => condition.State;
 
+    public BigDouble Earned => Missing is { Key: { } key } ? currencies.Get(key).TotalCollected : BigDouble.Zero;
+
+    public BigDouble Needed => Missing.Value;
+
     public bool IsNewTutorialQuestComplete => tutorials.CurrentTutorialModel?.CurrentStage > LastStageBeforeGate;
+
+    /// <summary>The first that isn't enough yet.</summary>
+    KeyValuePair<string, BigDouble> Missing => Zone?.Cost.FirstOrDefault(cost => !currencies.Get(cost.Key).IsEnoughCollected(cost.Value)) ?? default;
 
     ZoneLevelModel? Zone => Widget.Data.ZoneLevelKey is { } key && zoneLevels.TryGet(key, out var zone) ? zone : null;
 
