@@ -21,15 +21,15 @@ static class StretchBench
             WholeGame.Play([game => Play(game, stretch, isWhole: args.Contains("whole"))], content: "", beginning: stretch.After is null ? null : new Beginning(KeptGame.Read(stretch.Name)));
     }
 
-    static void Play(WholeGame game, Stretch stretch, bool isWhole)
+    internal static void Play(WholeGame game, Stretch stretch, bool isWhole)
     {
         Console.WriteLine($"{stretch.Name}:");
-        var player = new SimulatedPlayer(game) { Stretch = stretch.Buildings, Rows = stretch.Rows };
+        var player = new SimulatedPlayer(game) { Stretch = stretch.Buildings, Rows = stretch.Rows, Currency = stretch.Currency };
         var (timeline, began) = (new Timeline(game, player, stretch.Currency), Clock.Time);
         var most = (isWhole ? 1.2 * stretch.Most : Part) * 60;
         while (!player.HasEverything && Clock.Time < began + most)
         {
-            player.Play(Part * 60);
+            player.Play(isWhole && Clock.Time < began + Part * 60 ? 120 : Part * 60);
             if (isWhole) Console.WriteLine($"after {(Clock.Time - began) / 60:0} minutes: {Describe(game, stretch)}; he {player}"); // one wants to see that it goes on
         }
 
@@ -49,7 +49,7 @@ static class StretchBench
     /// <summary>As soon as one can go there.</summary>
     internal static void KeepBeginning(WholeGame game, Stretch stretch, Stretch next)
     {
-        var (player, gate, began) = (new SimulatedPlayer(game) { Stretch = next.Buildings, Rows = stretch.Rows }, game.Get<ConstructionsModel>().Get(next.Gate), Clock.Time);
+        var (player, gate, began) = (new SimulatedPlayer(game) { Stretch = [.. stretch.Buildings, .. next.Buildings], Rows = stretch.Rows, Currency = stretch.Currency }, game.Get<ConstructionsModel>().Get(next.Gate), Clock.Time);
         if (game.Get<LocationsModel>().Current.Key != gate.Location) Enter(gate.Location);
         while (!(gate.IsActive && player.CanReach(gate.Pos)) && Clock.Time < began + 60 * 60) player.Play(20);
         if (game.Get<LocationsModel>().AllValues.Any(location => location.Key == next.Name)) Enter(next.Name); // a place of its own

@@ -11,7 +11,7 @@ public sealed class SimulatedPlayer
     /// <summary>Frames from one look at the place to the next, and from one tap to the next.</summary>
     const int FramesPerLook = 6, FramesPerTap = 30, ClumsyFrames = 60, MostTaps = 10;
 
-    const float Arrived = 1, StickReach = 120, Patience = 300;
+    const float Arrived = 1, StickReach = 120, Patience = 300, HornPerSecond = 25, Doubt = 5, Constancy = 30;
 
     static readonly Vector2 low = new(540, 1450), high = new(540, 1150);
 
@@ -31,12 +31,13 @@ public sealed class SimulatedPlayer
     readonly List<PlayerHabit> habits = [];
     readonly Dictionary<string, double> givenUp = [];
     readonly List<Offer> offers = [];
+    readonly Dictionary<string, (int First, double Expected)> learned = [];
     readonly NavigatorState navigator;
     UnitZoneModel? hunted;
     ConstructionModel? door;
     Vector2 stick = low;
     Vector3 stood;
-    double sold;
+    double chosen;
     int taps;
     bool isSelling, isSteering;
 
@@ -70,6 +71,9 @@ public sealed class SimulatedPlayer
     /// <summary>The upgrades that he buys on the way, and up to which level.</summary>
     public IReadOnlyDictionary<string, int> Rows { get; init; } = new Dictionary<string, int>();
 
+    /// <summary>What he gathers if nothing is for sale.</summary>
+    public string Currency { get; init; } = CurrencyKeys.Money;
+
     /// <summary>The tasks of the day come before what pays best.</summary>
     public bool DoesMissions { get; init; }
 
@@ -78,9 +82,6 @@ public sealed class SimulatedPlayer
 
     /// <summary>Nothing of his stretch is left to buy.</summary>
     public bool HasEverything => buildings.Values.TrueForAll(building => building.Model.AtMaxLvl || !IsInStretch(building)) && habits.TrueForAll(static habit => habit.HasEverything);
-
-    /// <summary>Seconds from one sale to the next, with the way to the ring and back.</summary>
-    public List<double> Loads { get; } = [];
 
     /// <summary>Plays so long, or until there is nothing left to buy.</summary>
     public void Play(double seconds)
@@ -202,28 +203,39 @@ public sealed class SimulatedPlayer
 
     Vector3 ChooseGoal()
     {
-        var wasSelling = isSelling;
         isSelling = hero.CurrentCargo > 0 && (isSelling || !hero.HasEnoughCargoFor(hunted?.Unit.Size ?? 1) || habits.Exists(static habit => habit.WantsHome));
-        if (wasSelling && !isSelling)
-        {
-            Loads.Add(Clock.Time - sold);
-            sold = Clock.Time;
-        }
-
         if (isSelling) return HomeNear(hero.Position);
         foreach (var habit in habits)
             if (habit.Goal is { } goal)
                 return goal;
         if (WhatToBuy() is { } offer) return offer.Pos;
 
-        hunted = zones.LocationValues.Where(CanHunt).MaxBy(Worth);
+        if (Rows.Count == 0 || hunted is null || Clock.Time > chosen + Constancy || !CanHunt(hunted))
+        {
+            hunted = zones.LocationValues.Where(CanHunt).MaxBy(Worth);
+            chosen = Clock.Time;
+        }
+
         if (hunted is null) return HomeNear(hero.Position);
         var prey = Distance(hunted.Pos) > hunted.Def.maxPatrolArea + 10 ? hunted.Pos : NearestUnit(hunted) ?? hunted.Pos;
-        return hunted.Unit.Def.visibleAttackZone ? BesideRedRing(prey, hunted.Unit.DetectionRadius) : prey;
+        if (Rows.Count > 0 && Distance(prey) < hero.CatchingRadius.ToFloatUnsafe()) Learn(hunted);
+        return hunted.Unit.Def.visibleAttackZone ? OutOfSight(prey, hunted.Unit.DetectionRadius) : prey;
     }
 
+    /// <summary>Who flees or is hard to reach isn't worth what his ring promises.</summary>
+    void Learn(UnitZoneModel zone)
+    {
+        var before = learned.GetValueOrDefault(zone.UnitKey, (zone.Unit.CaughtCount, 0));
+        learned[zone.UnitKey] = (before.First, before.Expected + FramesPerLook * PlayedPlace.Step * hero.RodsCount.ToDoubleUnsafe() / SecondsToCatch(zone.Unit));
+    }
+
+    double Experience(UnitModel unit) => learned.TryGetValue(unit.Key, out var known) ? (unit.CaughtCount - known.First + Doubt) / (known.Expected + Doubt) : 1;
+
+    double SecondsToCatch(UnitModel unit) =>
+        Math.Max(unit.Def.minCatchTimeSeconds, (unit.Health / hero.CatchingSpeed).ToDoubleUnsafe()) + unit.MaxArmor.ToDoubleUnsafe() / HornPerSecond;
+
     /// <summary>As long arms reach farther than those who bite can see.</summary>
-    Vector3 BesideRedRing(Vector3 prey, float radius)
+    Vector3 OutOfSight(Vector3 prey, float radius)
     {
         var reach = hero.CatchingRadius.ToFloatUnsafe();
         var way = (hero.Position - prey) with { Y = 0 };
@@ -278,7 +290,7 @@ public sealed class SimulatedPlayer
     double Worth(UnitZoneModel zone)
     {
         var unit = zone.Unit;
-        var seconds = Math.Max(unit.Def.minCatchTimeSeconds, (unit.Health / hero.CatchingSpeed).ToDoubleUnsafe());
+        var seconds = SecondsToCatch(unit) / Experience(unit);
         var catches = Math.Min(Math.Floor((hero.CargoSize / BigDouble.Max(unit.Size, 1)).ToDoubleUnsafe()), Population(zone));
         var way = 2 * Vector3.Distance(zone.Pos, HomeNear(zone.Pos)) / hero.MovementSpeed.ToDoubleUnsafe();
         var worth = 0.0;
@@ -286,7 +298,7 @@ public sealed class SimulatedPlayer
         {
             var owned = currencies.Get(currency).Amount;
             var prices = offers.Select(offer => offer.Prices.GetValueOrDefault(currency)).Where(price => price > owned).ToList();
-            if (prices.Count == 0 && currency != CurrencyKeys.Money) continue;
+            if (prices.Count == 0 && currency != Currency) continue;
             var missing = prices.Count == 0 ? 1e15 : Math.Max((prices.Min() - owned).ToDoubleUnsafe(), 1);
             worth += Math.Min(catches * amount.ToDoubleUnsafe() / missing, 1) / (way + catches * seconds / hero.RodsCount.ToDoubleUnsafe());
         }

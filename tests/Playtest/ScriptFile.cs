@@ -14,6 +14,7 @@ sealed class ScriptFile
         (new("link ADDRESS"), static (script, words) => script.Link = words[0]),
         (new("listen"), static (script, _) => script.HasSound = true),
         (new("console"), static (script, _) => script.HasConsole = true),
+        (new("from PLACE"), static (script, words) => script.Beginning = new(KeptGame.Read(words[0]))),
         (new("first start"), static (script, _) => script.Beginning.IsFirstStart = true),
         (new("with BUILDING at level NUMBER"), static (script, words) => script.Beginning.With(words[0], (int)Words.Number(words[1]))),
         (new("with NUMBER CURRENCY"), static (script, words) => script.Beginning.Owning(Words.Number(words[0]), words[1])),
@@ -39,7 +40,7 @@ sealed class ScriptFile
     public int Start { get; }
 
     /// <summary>The game with which it begins.</summary>
-    public Beginning Beginning { get; } = new();
+    public Beginning Beginning { get; private set; } = new();
 
     public int Seed { get; private set; } = 1;
 

@@ -36,6 +36,17 @@ public class BuildingLooksTests
         app => app.Execute(new SetConstructionLevelCommand("quarry", level)));
 
     [Fact]
+    public void A_building_keeps_its_last_look_when_it_has_more_levels_than_looks() => OwnThread.Run(static () =>
+    {
+        var levels = new List<SceneObject> { new("Hut"), new("House") };
+        var looks = new ConstructionVisualLevelComponent { levels = levels };
+        ConstructionLevelVisualSystem.ShowLevel(ref looks, 6);
+        Assert.Equal([false, true], levels.Select(static look => look.Active));
+        ConstructionLevelVisualSystem.ShowLevel(ref looks, 1);
+        Assert.Equal([true, false], levels.Select(static look => look.Active));
+    });
+
+    [Fact]
     public void A_timed_build_has_a_scaffold_until_its_time_is_up() => Play(static place =>
     {
         Assert.Equal("Yard Bricks", Seen());

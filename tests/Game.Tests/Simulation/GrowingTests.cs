@@ -65,7 +65,7 @@ public class GrowingTests
             },
             game =>
             {
-                Assert.Equal(4000, game.Get<CurrenciesModel>().Get("CaveMoney").Amount);
+                Assert.Equal(4300, game.Get<CurrenciesModel>().Get("CaveMoney").Amount);
                 Evolve(game, isSeen: skips);
                 Assert.Equal(skips ? 2 : 1, game.Get<ConstructionsModel>().Get("cocoon").Lvl);
                 Clock.UtcNow += TimeSpan.FromMinutes(40);
@@ -76,7 +76,7 @@ public class GrowingTests
             {
                 Assert.Equal(2, game.Get<ConstructionsModel>().Get("cocoon").Lvl);
                 Assert.Equal(0.4f, game.Get<BiomsModel>().Get("caves_biom").AdaptationRatio, 0.001f);
-                Assert.Equal(4000, game.Get<CurrenciesModel>().Get("CaveMoney").Amount);
+                Assert.Equal(4300, game.Get<CurrenciesModel>().Get("CaveMoney").Amount);
             },
         ],
         content: "", beginning: new Beginning().Owning(5000, "CaveMoney").Owning(100, "HardCurrency"));

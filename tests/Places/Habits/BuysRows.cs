@@ -1,6 +1,6 @@
 namespace Grellix.Tests;
 
-/// <summary>Buys the upgrades that his stretch names beside their building, and in passing those that make the creature better and cost little beside them.</summary>
+/// <summary>Buys the upgrades that his stretch names beside their building, and in passing those that make the creature better and cost little beside them, or nothing that the place wants.</summary>
 public sealed class BuysRows : PlayerHabit
 {
     const int Little = 5;
@@ -17,7 +17,7 @@ public sealed class BuysRows : PlayerHabit
             var wanted = Wanted.Where(upgrade => upgrade.Lvl < Player.Rows[upgrade.Key]).Select(OfferOf).OfType<SimulatedPlayer.Offer>().ToList();
             var least = wanted.Count > 0 ? wanted.Min(PriceOf) : 0;
             return wanted.Concat(upgrades.MainUpgrades.Where(upgrade => upgrade.SubCategory == "creature").Select(OfferOf).OfType<SimulatedPlayer.Offer>().Where(offer =>
-                PriceOf(offer) * Little < least && offer.Prices.GetValueOrDefault(CurrencyKeys.Money) <= currencies.Get(CurrencyKeys.Money).Amount));
+                Player.Currency != CurrencyKeys.Money ? offer.CanPay : PriceOf(offer) * Little < least && offer.Prices.GetValueOrDefault(CurrencyKeys.Money) <= currencies.Get(CurrencyKeys.Money).Amount));
         }
     }
 

@@ -46,6 +46,8 @@ public sealed class ClaimsQuests : PlayerHabit
     {
         if (Clock.Time < opened + SecondsToRead) return false;
         Input.KeyDown(KeyCode.Escape);
+        Frame.Turn(PlayedPlace.Step);
+        Input.KeyUp(KeyCode.Escape);
         return true;
     }
 }

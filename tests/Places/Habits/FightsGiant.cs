@@ -21,12 +21,12 @@ public sealed class FightsGiant : PlayerHabit
     {
         get
         {
-            if (Player.Rows.Count == 0) yield break;
+            if (Player.Stretch is not { } stretch || Player.Rows.Count == 0) yield break;
             foreach (var den in constructions.LocationValues)
-                if (den is { Lvl: > 0, SpawnUnitZoneZoneKey: { Length: > 0 } ring } && Clock.Time >= next && zones.Get(ring).UnitCount == 0) yield return new(ring, den.Pos, den.Radius, new() { [CurrencyKeys.Money] = 0 }, true, () => Call(ring));
+                if (stretch.Contains(den.Key) && den is { Lvl: > 0, SpawnUnitZoneZoneKey: { Length: > 0 } ring } && Clock.Time >= next && zones.Get(ring).UnitCount == 0) yield return new(ring, den.Pos, den.Radius, new() { [CurrencyKeys.Money] = 0 }, true, () => Call(ring));
             foreach (var hall in constructions.LocationValues)
                 foreach (var shop in medals.Values)
-                    if (hall is { Lvl: > 0, WorldUIKey: CoreConstants.WorldUIKeys.MEDAL_SHOP } && shop.CanUpgradeCount > 0 && currencies.CanPay(shop.UpgradePrices) && !IsForQuest(shop.SubCategory))
+                    if (stretch.Contains(hall.Key) && hall is { Lvl: > 0, WorldUIKey: CoreConstants.WorldUIKeys.MEDAL_SHOP } && shop.CanUpgradeCount > 0 && currencies.CanPay(shop.UpgradePrices) && !IsForQuest(shop.SubCategory))
                         yield return new(shop.Key, hall.Pos, hall.Radius, shop.UpgradePrices, true, () => World.Default.Execute(new MedalUpgradeCommand(shop.Key, 1)));
         }
     }

@@ -8,7 +8,7 @@ public sealed class Grows : PlayerHabit
 
     public override IEnumerable<SimulatedPlayer.Offer> Offers => buildings.Values
         .Where(building => building.Model.Category == ConstructionCategory.LabBase && builds.TryGet(building.Key, out var build) && !build.InProgress && Player.Stretch?.Contains(building.Key) == true)
-        .Select(building => (building, builds.Get(building.Key))).SelectMany(static pair => OfferOf(pair.building, pair.Item2));
+        .Select(building => (building, builds.Get(building.Key))).SelectMany(pair => OfferOf(pair.building, pair.Item2));
 
     protected override void Begin()
     {
@@ -16,11 +16,18 @@ public sealed class Grows : PlayerHabit
         builds = Game.Get<ConstructionsProgressModel>();
     }
 
-    static IEnumerable<SimulatedPlayer.Offer> OfferOf(UpgradeConstructionModel building, ConstructionProgressModel build)
+    IEnumerable<SimulatedPlayer.Offer> OfferOf(UpgradeConstructionModel building, ConstructionProgressModel build)
     {
         var model = building.Model;
         if (build is { CanBeFinished: true, IsFinished: false }) yield return new(model.Key, model.Pos, model.Radius, new() { [CurrencyKeys.Money] = 0 }, true, () => World.Default.InitiateFlowOfTap(new HeroEvolutionFlow(model.Key)).Forget());
         else if (building.UpgradeAvailability.Type is UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency)
-            yield return new(model.Key, model.Pos, model.Radius, building.UpgradePrices, building.UpgradeAvailability.Type == UpgradeAvailabilityType.Available, () => World.Default.Execute(new RestartConstructionProgressCommand(model.Key, build.Key)));
+            yield return new(model.Key, model.Pos, model.Radius, building.UpgradePrices, building.UpgradeAvailability.Type == UpgradeAvailabilityType.Available, () => Pay(model, build));
+    }
+
+    /// <summary>From now on it grows. The level comes when he is back.</summary>
+    void Pay(ConstructionModel building, ConstructionProgressModel build)
+    {
+        World.Default.Execute(new RestartConstructionProgressCommand(building.Key, build.Key));
+        Player.Note($"{building.Key} begins", building.NextLvl);
     }
 }

@@ -2,14 +2,16 @@ using System.Numerics;
 
 namespace Grellix.Tests;
 
-/// <summary>Goes to the next fire, or home, before the cold makes it slow, and stays until it has thawed.</summary>
+/// <summary>Hunts where it isn't too cold or where a fire warms, and goes to the next fire, or home, before the cold makes it slow.</summary>
 public sealed class KeepsWarm : PlayerHabit
 {
-    const float Cold = 0.4f, Warm = 0.05f;
+    const float Cold = 0.4f, Warm = 0.05f, Frost = -25;
 
     ConstructionsModel constructions = null!;
+    CampfiresModel fires = null!;
     FreezeStatesModel states = null!;
     HeroesModel heroes = null!;
+    ITemperatureMapProvider map = null!;
     bool isThawing;
 
     public override Vector3? Goal
@@ -23,9 +25,14 @@ public sealed class KeepsWarm : PlayerHabit
         }
     }
 
+    public override bool Avoids(UnitZoneModel zone) => Player.Rows.Count > 0 && map.GetTemperature(zone.Pos) < Frost
+        && !fires.Values.Any(fire => fire.Construction.Lvl > 0 && Vector3.Distance(fire.Construction.Pos, zone.Pos) < fire.HeatRadius.ToFloatUnsafe());
+
     protected override void Begin()
     {
         constructions = Game.Get<ConstructionsModel>();
+        fires = Game.Get<CampfiresModel>();
+        map = Game.Get<ITemperatureMapProvider>();
         states = Game.Get<FreezeStatesModel>();
         heroes = Game.Get<HeroesModel>();
     }

@@ -27,6 +27,7 @@ public sealed class LevelUpFlowRunner(
     {
         var location = locations.Current;
         if (isRunning || !CanLevelUp(location)) return; // other flows, this one too, may start while a level is shown
+        if (context.RootNavigator.Count > 1) return; // it would lie over the page from which the experience came
         isRunning = true;
         try
         {

@@ -33,11 +33,12 @@ public sealed class ConstructionLevelVisualSystem(World world) : GameSystem
 
     public override void Dispose() => pendingEffect = null;
 
-    static void ShowLevel(ref ConstructionVisualLevelComponent looks, int level)
+    internal static void ShowLevel(ref ConstructionVisualLevelComponent looks, int level)
     {
         if (looks.activeLevel == level) return;
         looks.activeLevel = level;
         if (looks.beforeBuildObject is { } before) before.Active = level == 0;
-        for (var i = 0; i < looks.levels.Count; i++) looks.levels[i].Active = level == i + 1;
+        var look = Math.Min(level, looks.levels.Count); // more levels than looks: the last one stays
+        for (var i = 0; i < looks.levels.Count; i++) looks.levels[i].Active = look == i + 1;
     }
 }
