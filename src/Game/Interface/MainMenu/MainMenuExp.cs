@@ -70,6 +70,9 @@ public interface IMainMenuLevelCostState : IViewState
 
     bool AtMax { get; }
 
+    /// <summary>What opens next.</summary>
+    string Next { get; }
+
     string Currency { get; }
 
     BigDouble TargetAmount { get; }
@@ -94,6 +97,8 @@ public sealed class MainMenuLevelCostState : ViewState<MainMenuLevelCostWidget>,
     public float Level => locations.Current.CurrentLevel;
 
     public bool AtMax => locations.Current.IsMaxed;
+
+    public string Next => zoneLevels.Next?.Key ?? "";
 
     public string Currency => cost.Value.Key;
 
