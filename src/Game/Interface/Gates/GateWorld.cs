@@ -105,6 +105,9 @@ public interface IGateTimerWorldState : IOverWorldState
 
     bool IsVisible { get; }
 
+    /// <summary>A building's sign comes first.</summary>
+    bool IsBesideSign { get; }
+
     WidgetState Prices { get; }
 
     void Open();
@@ -142,6 +145,8 @@ public sealed class GateTimerWorldState : ViewState<GateTimerWorldWidget>, IGate
     public bool HasRequiredLevel => Model.HasRequiredLevel;
 
     public bool IsVisible => !Model.IsOpened || !Model.IsInfinity;
+
+    public bool IsBesideSign => Context.Find<IMainMenuContainerState>() is { IsBesideSign: true };
 
     public WidgetState Prices => prices.State;
 
@@ -199,7 +204,10 @@ public sealed class GateDescriptionWorldState : ViewState<GateDescriptionWorldWi
     public string GateKey => Widget.Data.GateKey;
 }
 
-public sealed class GateDescriptionWorldView : OverWorldView<IGateDescriptionWorldState>;
+public sealed class GateDescriptionWorldView : OverWorldView<IGateDescriptionWorldState>
+{
+    protected override bool IsSign => true;
+}
 
 static class GateLevels
 {
