@@ -42,8 +42,6 @@ public sealed class AnimatedCurrencyView : AutoView<IAnimatedCurrencyState>
     Vector3 midPos;
     bool waitForAnimation;
 
-    protected override AutoViewVariableBinding[] Variables => [this.Variable("currency_key", () => State.CurrencyKey, "SpecialFish1")];
-
     public void StartCenter() => startPos = Element.Position;
 
     public void StartRandomPos()
@@ -111,8 +109,6 @@ public sealed class AnimatedCurrencyView : AutoView<IAnimatedCurrencyState>
 public sealed class DelayedCurrencyView : AutoView<IDelayedCurrencyState>
 {
     bool waitForAnimation;
-
-    protected override AutoViewVariableBinding[] Variables => [this.Variable("currency_key", () => State.CurrencyKey, CurrencyKeys.Caviar)];
 
     protected override void Activate()
     {

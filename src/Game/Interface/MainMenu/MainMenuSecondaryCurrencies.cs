@@ -119,12 +119,7 @@ public sealed class MainMenuSecondaryCurrenciesView : AutoView<IMainMenuSecondar
 
     Vector3 position;
 
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("is_opened", () => State.IsOpened),
-        this.Variable("has_currencies", () => State.HasCurrencies, true),
-        this.Variable("ui_state", () => State.VisibilityState),
-    ];
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("ui_state", () => State.VisibilityState)];
 
     protected override AutoViewEventBinding[] Events =>
     [
@@ -135,7 +130,6 @@ public sealed class MainMenuSecondaryCurrenciesView : AutoView<IMainMenuSecondar
     protected override void Render()
     {
         base.Render();
-        currencies.Render(State.CurrenciesState);
         State.UpdatePosition(position);
     }
 

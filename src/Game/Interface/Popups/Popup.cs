@@ -69,12 +69,6 @@ public sealed class PopupView : AutoView<IPopupState>
 
     PopupContentRoom room;
 
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("popup_key", () => State.PopupKey, "SettingsMenu"),
-        this.Variable("show_close", () => State.ShowClose, true),
-    ];
-
     protected override AutoViewEventBinding[] Events => [this.Event("close_clocked", () => State.OnClose())];
 
     protected override void Awake()
@@ -87,7 +81,6 @@ public sealed class PopupView : AutoView<IPopupState>
     {
         base.Render();
         room.Fit(State.Content, State.ContentHeight);
-        contentPanel.Render(State.Content);
     }
 }
 
@@ -163,8 +156,6 @@ public sealed class SpecialPopupView : AutoView<ISpecialPopupState>
 
     PopupContentRoom room;
 
-    protected override AutoViewVariableBinding[] Variables => [this.Variable("popup_key", () => State.PopupKey, "SettingsMenu")];
-
     protected override AutoViewEventBinding[] Events =>
     [
         this.Event("close_clocked", () => State.OnClose()),
@@ -181,6 +172,5 @@ public sealed class SpecialPopupView : AutoView<ISpecialPopupState>
     {
         base.Render();
         room.Fit(State.Content, State.ContentHeight);
-        contentPanel.Render(State.Content);
     }
 }

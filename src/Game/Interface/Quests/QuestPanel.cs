@@ -138,14 +138,7 @@ public sealed class QuestPanelView : AutoView<IQuestPanelState>
     public float punchScale = 0.2f, duration = 0.5f;
     public int loops = 3;
 
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("is_opened", () => State.IsOpened),
-        this.Variable("visible", () => State.Visible, true),
-        this.Variable("old_visible", () => State.OldVisible),
-        this.Variable("interactable", () => State.Interactable, true),
-        this.Variable("enable_notif", () => State.EnableNotification),
-    ];
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("enable_notif", () => State.EnableNotification)];
 
     protected override AutoViewEventBinding[] Events =>
     [
@@ -177,12 +170,6 @@ public sealed class QuestPanelView : AutoView<IQuestPanelState>
         State.DoAnimatePanel = null;
         StopAnimations();
         base.Deactivate();
-    }
-
-    protected override void Render()
-    {
-        base.Render();
-        questsPanel.Render(State.QuestsState);
     }
 
     void AnimatePanel()
@@ -243,12 +230,5 @@ public sealed class QuestState : ViewState<QuestWidget>, IQuestState
 
 public sealed class QuestView : AutoView<IQuestState>
 {
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("quest_key", () => State.QuestKey, "Quest_1"),
-        this.Variable("all_goal_amount", () => State.AllGoalAmount, 2),
-        this.Variable("all_goal_need", () => State.AllGoalNeed, 5),
-    ];
-
     protected override AutoViewEventBinding[] Events => [this.Event("show_quest", () => State.ShowQuest())];
 }

@@ -101,23 +101,12 @@ public sealed class QuesterWorldView : AutoView<IQuesterWorldState>
 
     protected override AutoViewVariableBinding[] Variables =>
     [
-        this.Variable("construction_key", () => State.ConstructionKey, "upgrades"),
-        this.Variable("is_active", () => State.IsActive, true),
-        this.Variable("is_inactive", () => State.IsInactive),
         this.Variable("not_started", () => !State.InProgress && !State.CanFinish, true),
         this.Variable("in_progress", () => State.InProgress && !State.CanFinish),
-        this.Variable("can_finish", () => State.CanFinish),
         this.Variable("ui_state", () => State.VisibilityState, 5),
-        this.Variable("quest_key", () => State.QuestKey, "Quest_1"),
     ];
 
     protected override AutoViewEventBinding[] Events => [this.Event("open_clicked", () => State.Open())];
-
-    protected override void Render()
-    {
-        base.Render();
-        questGoalsPanel.Render(State.QuestGoalsState);
-    }
 }
 
 /// <summary>The sign of one big quest, whatever else the building gives.</summary>
@@ -170,15 +159,6 @@ public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWi
 
 public sealed class QuesterProgressWorldView : AutoView<IQuesterProgressWorldState>
 {
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("quest_key", () => State.QuestKey, "Quest_Rocket_Main"),
-        this.Variable("is_finished", () => State.IsFinished),
-        this.Variable("target_goals", () => State.TargetGoals, 4),
-        this.Variable("current_goals", () => State.CurrentGoals, 1),
-        this.Variable("button_key", () => State.ButtonKey, "QUEST_NEW"),
-    ];
-
     protected override AutoViewEventBinding[] Events => [this.Event("open_quest", () => State.OpenQuest())];
 }
 
