@@ -32,6 +32,8 @@ public interface IQuestPanelState : IViewState
 
     int AimPartsDone { get; }
 
+    float AimShare { get; }
+
     /// <summary>The list is open, or opens.</summary>
     bool IsNewQuestWindowActive { get; set; }
 
@@ -100,6 +102,8 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
     public int AimParts => aim.Value?.GoalsCount ?? 0;
 
     public int AimPartsDone => aim.Value?.GoalsCompletedWithoutCargo ?? 0;
+
+    public float AimShare => aim.Value is { } goals ? QuestGuide.ShareOf(goals) : 0;
 
     public Action? DoAnimatePanel { get; set; }
 
