@@ -190,7 +190,6 @@ public static class SimulationOrder
         Run<QuestUnitNotifySystem>(),
         Run<QuestUnitSystem>(),
         Run<QuestObjectSystem>(),
-        WhenBuilt("QuestPointCheckingSystem"),
         Run<QuestWorldPointerSystem>(),
         Run<SpecialQuestUnitSystem>(),
         Run<QuestCinematicSystem>(),
