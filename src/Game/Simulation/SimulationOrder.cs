@@ -146,7 +146,7 @@ public static class SimulationOrder
         Run<CameraPlayerFollowSystem>(),
         Run<CameraDynamicOffsetSystem>(),
         Run<CameraRigBrainUpdateSystem>(),
-        WhenBuilt("MapGenerationSystem"),
+        Run<MapGenerationSystem>(),
         WhenBuilt("MinigameFlyingBoundaryConstraintSystem"),
         Run<FlyingNavigationSystem>(),
         Run<NavMeshNavigationSystem>(),
