@@ -1,3 +1,5 @@
+using Grellix.Engine.Templates;
+
 namespace Grellix.Game;
 
 /// <summary>The main currencies, the quests, and all signs over the world.</summary>
@@ -79,6 +81,11 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
 
 public sealed class MainMenuView : AutoView<IMainMenuState>
 {
+    /// <summary>What stands over the signs. A film needs none of it.</summary>
+    public Element? edges;
+
+    protected override void Update() => edges?.Opacity = Showing.IsViewAway ? 0 : 1;
+
     protected override void Render()
     {
         base.Render();
