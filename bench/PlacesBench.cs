@@ -12,21 +12,49 @@ static class PlacesBench
         ("the cocoon", new(-70, 0, -375)), ("the hall of giants", new(80, 0, -415)),
     ];
 
-    public static void Run() => WholeGame.Play([Measure], content: "");
-
-    static void Measure(WholeGame game)
+    public static void Run()
     {
-        if (!World.Default.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build().TryFirst(out var player)) throw new InvalidOperationException("There is no player");
+        WholeGame.Play([static _ => MeasurePlaces()], content: "");
+        WholeGame.Play([MeasureHelpers], content: "", beginning: new Beginning().BehindEastGate()
+            .With("upgrades", 12).With("black_market", 12).With("spring", 12).With("burrow", 12).With("pond", 5).With("hero_skins", 1).With("bot_shop", 1)
+            .WithUpgrade("Bot_Catchers", 4).WithUpgrade("Bot_Delivers", 4).WithUpgrade("bot_deliver", 1).WithUpgrade("bot_catcher_winter", 1));
+    }
+
+    static void MeasurePlaces()
+    {
         foreach (var (place, point) in views)
         {
-            player.Set(new TeleportRequestComponent { teleportKey = "", targetPoint = point });
-            for (var i = 0; i < 300; i++)
-            {
-                Frame.Turn(PlayedPlace.Step);
-                RenderWorld.Current.Update();
-            }
-
-            Bench.Measure.AtMost(50_000, RenderWorld.Current.See(Camera.Main!).TriangleCount, $"triangles at {place}");
+            Send(Player, point);
+            Turn(300);
+            Count($"at {place}");
         }
     }
+
+    /// <summary>All of them come to the finished nest at once.</summary>
+    static void MeasureHelpers(WholeGame game)
+    {
+        Send(Player, new Vector3(0, 0, -26));
+        game.App.InitiateFlow(new UpdateBotsCountFlow(), checkSingle: false).Done();
+        Turn(300);
+        var count = 0;
+        foreach (var helper in World.Default.Filter.With<BotComponent>().Build())
+            Send(helper, new Vector3(count++ * 6 - 24, 0, -30 + count % 2 * 6));
+        Turn(5);
+        Count($"at the nest with {count} helpers beside it");
+    }
+
+    static Entity Player => World.Default.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build().TryFirst(out var player) ? player : throw new InvalidOperationException("There is no player");
+
+    static void Send(Entity creature, Vector3 point) => creature.Set(new TeleportRequestComponent { teleportKey = "", targetPoint = point });
+
+    static void Turn(int frames)
+    {
+        for (var i = 0; i < frames; i++)
+        {
+            Frame.Turn(PlayedPlace.Step);
+            RenderWorld.Current.Update();
+        }
+    }
+
+    static void Count(string where) => Measure.AtMost(50_000, RenderWorld.Current.See(Camera.Main!).TriangleCount, $"triangles {where}");
 }

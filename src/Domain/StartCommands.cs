@@ -45,6 +45,7 @@ public static class StartCommands
         ],
         [
             Run<InitialConfigureQuestsCommand>(),
+            Run<MakeUpForQuestsCommand>(),
             Run<InitialConfigureGateTimersCommand>(),
             Run<InitialConfigureZoneLevelsCommand>(),
             WhenBuilt("InitialConfigureAdOfferCommand"),

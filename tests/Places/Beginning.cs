@@ -23,6 +23,9 @@ public sealed class Beginning(KeptGame? kept = null)
     /// <summary>A level of a building.</summary>
     public Beginning With(string construction, int level) => With(data => data.Constructions.Lookup.GetOrCreate(construction, out _).Lvl.Value = level);
 
+    /// <summary>Levels of an upgrade, or what else has them: the helpers that quests give.</summary>
+    public Beginning WithUpgrade(string upgrade, int level) => With(data => data.Upgrades.Lookup.GetOrCreate(upgrade, out _).Lvl.Value = level);
+
     /// <summary>An amount of a currency.</summary>
     public Beginning Owning(BigDouble amount, string currency) => With(data => data.Currencies.Lookup.GetOrCreate(currency, out _).AddAmount(amount));
 

@@ -16,6 +16,7 @@ sealed class ScriptFile
         (new("console"), static (script, _) => script.HasConsole = true),
         (new("from PLACE"), static (script, words) => script.Beginning = new(KeptGame.Read(words[0]))),
         (new("first start"), static (script, _) => script.Beginning.IsFirstStart = true),
+        (new("with upgrade UPGRADE at level NUMBER"), static (script, words) => script.Beginning.WithUpgrade(words[0], (int)Words.Number(words[1]))),
         (new("with BUILDING at level NUMBER"), static (script, words) => script.Beginning.With(words[0], (int)Words.Number(words[1]))),
         (new("with NUMBER CURRENCY"), static (script, words) => script.Beginning.Owning(Words.Number(words[0]), words[1])),
         (new("after QUEST"), static (script, words) => script.Beginning.After(words[0])),

@@ -27,6 +27,7 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
         (new("type TEXT"), static (player, words) => player.Type(words[0])),
         (new("walk NAME to TARGET by pointer"), static (player, words) => player.Walk(words[0], words[1], byKeys: false)),
         (new("walk NAME to TARGET by keys"), static (player, words) => player.Walk(words[0], words[1], byKeys: true)),
+        (new("stand at EAST NORTH"), static (_, words) => RoundWalk.Stand(new Vector3(Words.Number(words[0]), 0, Words.Number(words[1])))),
         (new("circle BUILDING"), static (player, words) => player.Circle(words[0])),
         (new("picture NAME"), static (player, words) => player.Save(words[0])),
         (new("sound NAME"), static (player, words) => player.SaveSound(words[0])),

@@ -39,10 +39,14 @@ public sealed class RequestLocationChangeCommandHandler(GameData gameData, Locat
 /// <summary>The player is now where he wanted to go.</summary>
 public readonly record struct SyncLocationCommand : ICommand;
 
-public sealed class SyncLocationCommandHandler(GameData gameData) : ICommandHandler<SyncLocationCommand>
+public sealed class SyncLocationCommandHandler(GameData gameData, LocationsModel locations, HeroesModel heroes) : ICommandHandler<SyncLocationCommand>
 {
     public void Execute(CommandContext context, SyncLocationCommand command)
     {
+        // Whoever comes from another place has had time to rest.
+        if (gameData.CurrentLocation.Value != gameData.DesiredLocation.Value && locations.Get(gameData.DesiredLocation.Value!).PlayerGuid is { } guid && !heroes.GetByGuid(guid).IsDead)
+            context.Execute(new SetHeroHealthCommand(guid));
+
         gameData.CurrentLocation.Value = gameData.DesiredLocation.Value;
         gameData.TryGetPlayerPosition(out var position);
         context.Execute(new SwitchLocationZoneCommand(CoreConstants.LocationZones.At(position)));

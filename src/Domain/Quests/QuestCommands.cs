@@ -12,6 +12,9 @@ public readonly record struct FinishQuestCommand(string QuestKey, bool RewardRvW
 /// <summary>Creates the records of new quests. What waited to be shown and was passed long ago isn't shown any more.</summary>
 public readonly record struct InitialConfigureQuestsCommand : ICommand;
 
+/// <summary>Gives helpers and other levels that quests have come to give since they were handed in. Amounts aren't made up for.</summary>
+public readonly record struct MakeUpForQuestsCommand : ICommand;
+
 /// <summary>A quest has begun, at this construction.</summary>
 public readonly record struct QuestStartedEvent(string questKey, string? questerKey);
 
@@ -120,6 +123,20 @@ public sealed class InitialConfigureQuestsCommandHandler(LookupCollection<QuestD
             quest.QuestUnitFocusedOnFinish.Value = quest.QuestFinished.Value || string.IsNullOrEmpty(def.focusUnitOnFinish);
             quest.QuestConstructionFocusedOnStart.Value = quest.QuestStarted.Value || string.IsNullOrEmpty(def.focusConstructionOnStart);
             quest.QuestConstructionFocusedOnFinish.Value = quest.QuestFinished.Value || string.IsNullOrEmpty(def.focusConstructionOnFinish);
+        }
+    }
+}
+
+public sealed class MakeUpForQuestsCommandHandler(LookupCollection<QuestDef> defs, GameData gameData) : ICommandHandler<MakeUpForQuestsCommand>
+{
+    public void Execute(CommandContext context, MakeUpForQuestsCommand command)
+    {
+        var given = defs.Items.Where(def => gameData.Quests.Get(def.key).QuestFinished.Value).SelectMany(static def => def.dropRewards).OfType<UpgradeDropDef>();
+        foreach (var upgrade in given.GroupBy(static reward => reward.key))
+        {
+            var waiting = gameData.Drops.Dict.Where(queued => queued.Drop.ItemTypeIs("upgrade") && queued.Drop.ItemKey == upgrade.Key).Sum(static queued => queued.Drop.IntAmount);
+            var missing = upgrade.Sum(static reward => reward.levels) - gameData.Upgrades.Get(upgrade.Key).Lvl.Value - waiting;
+            if (missing > 0) context.Execute(new QueueDropCommand(Drop.Int("upgrade", upgrade.Key, missing), DropSourceType.InGame, "quest_reward", upgrade.Key, false, ScreenType.General));
         }
     }
 }

@@ -116,8 +116,8 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
 
     public UpgradeAvailability UpgradeAvailability => upgradeAvailability.Value;
 
-    /// <summary>The player can buy a level now. What no menu shows is raised by other means.</summary>
-    public bool IsForSale => !HideInConstruction && IsUnlocked && IsUnlockedLevelBased && UpgradeAvailability.Type == UpgradeAvailabilityType.Available;
+    /// <summary>The player can buy a level now. What no menu shows, or a giant raises, comes by other means.</summary>
+    public bool IsForSale => !HideInConstruction && string.IsNullOrEmpty(LevelingUnitKey) && IsUnlocked && IsUnlockedLevelBased && UpgradeAvailability.Type == UpgradeAvailabilityType.Available;
 
     public bool IsUnlocked => isUnlocked.Value;
     public bool IsActive => IsUnlocked;

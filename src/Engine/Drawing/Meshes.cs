@@ -11,9 +11,9 @@ public static class Meshes
     [ThreadStatic] static Dictionary<object, WeakReference<Mesh>>? built;
     [ThreadStatic] static Mesh[]? balls;
 
-    // Rings and sides of the ball that is up to so many pixels large.
+    // Rings and sides of the ball that is up to so many pixels large: nowhere is it more than a pixel and a half too flat.
     static readonly (float Radius, int Rings, int Sides)[] ballLevels =
-        [(3.4f, 2, 6), (6.6f, 3, 6), (11, 4, 6), (14.5f, 5, 8), (22, 6, 10), (35, 6, 14), (66, 9, 16), (110, 11, 17), (190, 15, 24), (float.PositiveInfinity, 22, 36)];
+        [(3.4f, 2, 6), (6.6f, 3, 6), (11, 4, 6), (16, 4, 8), (26, 5, 10), (42, 6, 14), (54, 7, 16), (66, 9, 16), (110, 11, 17), (190, 15, 24), (float.PositiveInfinity, 22, 36)];
 
     /// <summary>A ball of radius 1, as fine as its size on the screen needs.</summary>
     public static Mesh Ball(float pixels)
@@ -46,6 +46,12 @@ public static class Meshes
         var edge = Math.Clamp(key.round, 0, MathF.Min(half.X, MathF.Min(half.Y, half.Z)));
         var inner = half - new Vector3(edge);
         var mesh = new Mesh();
+        if (edge is > 0 and < 0.4f)
+        {
+            AddBevelled(mesh, inner, edge);
+            return mesh;
+        }
+
         for (var face = 0; face < 6; face++)
         {
             // A face looks along one axis; its rows run along the second and its columns along the third.
@@ -76,6 +82,53 @@ public static class Meshes
         return mesh;
     });
 
+    /// <summary>A box whose edges are one band each: its normals make it round enough where it is thin.</summary>
+    static void AddBevelled(Mesh mesh, Vector3 inner, float edge)
+    {
+        // Corner by corner, with one point for each of the three faces that meet there.
+        for (var corner = 0; corner < 8; corner++)
+        {
+            var side = new Vector3((corner & 1) * 2 - 1, (corner & 2) - 1, (corner & 4) / 2 - 1);
+            for (var axis = 0; axis < 3; axis++)
+            {
+                var normal = new Vector3 { [axis] = side[axis] };
+                mesh.Add(side * inner + normal * edge, normal);
+            }
+        }
+
+        for (var axis = 0; axis < 3; axis++)
+        {
+            var (row, column) = ((axis + 1) % 3, (axis + 2) % 3);
+            for (var sides = 0; sides < 4; sides++)
+            {
+                // Along the axis runs an edge: between the two faces beside it.
+                var start = ((sides & 1) << row) | ((sides >> 1) << column);
+                AddQuad(start * 3 + row, (start | 1 << axis) * 3 + row, (start | 1 << axis) * 3 + column, start * 3 + column);
+            }
+
+            for (var end = 0; end < 2; end++)
+            {
+                var start = end << axis;
+                AddQuad(start * 3 + axis, (start | 1 << row) * 3 + axis, (start | 1 << row | 1 << column) * 3 + axis, (start | 1 << column) * 3 + axis);
+            }
+        }
+
+        for (var corner = 0; corner < 8; corner++) AddOutward(corner * 3, corner * 3 + 1, corner * 3 + 2);
+
+        void AddQuad(int a, int b, int c, int d)
+        {
+            AddOutward(a, b, c);
+            AddOutward(a, c, d);
+        }
+
+        void AddOutward(int a, int b, int c)
+        {
+            var (at, normal) = (mesh.Vertices[a].Position, mesh.Vertices[a].Normal + mesh.Vertices[b].Normal + mesh.Vertices[c].Normal);
+            var isOutward = Vector3.Dot(Vector3.Cross(mesh.Vertices[b].Position - at, mesh.Vertices[c].Position - at), normal) > 0;
+            mesh.AddTriangle(a, isOutward ? b : c, isOutward ? c : b);
+        }
+    }
+
     /// <summary>Turns a profile about the y axis: x is the distance from it, y the height, from bottom to top. A repeated point is a sharp edge.</summary>
     public static Mesh Lathe(IReadOnlyList<Vector2> points, bool smooth, int sides) => Built((string.Join(' ', points), smooth, sides), _ =>
     {
@@ -97,7 +150,8 @@ public static class Meshes
                 if (profile[n].X <= 0 && smooth) normals[n] = new Vector2(0, MathF.Sign(normals[n].Y));
             }
 
-            Turn(mesh, profile, normals, sides);
+            var bends = smooth ? SmoothWay.FindBends(profile) : [.. Enumerable.Range(0, profile.Length)];
+            Turn(mesh, [.. bends.Select(n => profile[n])], [.. bends.Select(n => normals[n])], sides);
         }
 
         return mesh;

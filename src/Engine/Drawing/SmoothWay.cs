@@ -32,6 +32,26 @@ static class SmoothWay
         return curve;
     }
 
+    /// <summary>The points that a curve needs to look the same: none where it runs straight on. With the first and the last one.</summary>
+    public static List<int> FindBends(ReadOnlySpan<Vector2> curve)
+    {
+        var bends = new List<int> { 0 };
+        for (var i = 2; i < curve.Length; i++)
+            if (!IsStraight(curve[bends[^1]..(i + 1)])) bends.Add(i - 1);
+        if (curve.Length > 1) bends.Add(curve.Length - 1);
+        return bends;
+    }
+
+    static bool IsStraight(ReadOnlySpan<Vector2> part)
+    {
+        const float Farthest = 0.04f;
+        var way = part[^1] - part[0];
+        if (way.Length() is not (var length and > Farthest)) return false;
+        foreach (var point in part)
+            if (MathF.Abs(way.X * (point.Y - part[0].Y) - way.Y * (point.X - part[0].X)) > Farthest * length) return false;
+        return true;
+    }
+
     /// <summary>Between the middle two of four points.</summary>
     public static Vector3 At(Vector3 a, Vector3 b, Vector3 c, Vector3 d, float t) => 0.5f * (2 * b + (c - a) * t
         + (2 * a - 5 * b + 4 * c - d) * t * t + (3 * b - a - 3 * c + d) * t * t * t);

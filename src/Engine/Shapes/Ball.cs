@@ -12,7 +12,15 @@ public sealed class Ball : Renderer
     protected internal override void Draw(DrawList list)
     {
         var matrix = Matrix4x4.CreateScale(radius) * Transform.Matrix;
-        var width = MathF.Max(new Vector3(matrix.M11, matrix.M12, matrix.M13).Length(), new Vector3(matrix.M31, matrix.M32, matrix.M33).Length());
-        list.Add(Meshes.Ball(list.Pixels(matrix.Translation, width)), matrix, color, SharedMaterial);
+        var (x, y, z) = (new Vector3(matrix.M11, matrix.M12, matrix.M13).Length(), new Vector3(matrix.M21, matrix.M22, matrix.M23).Length(), new Vector3(matrix.M31, matrix.M32, matrix.M33).Length());
+        list.Add(Meshes.Ball(list.Pixels(matrix.Translation, SizeOf(x, y, z))), matrix, color, SharedMaterial);
+    }
+
+    /// <summary>The radius of a ball that is seen as finely: what is long and thin needs fewer corners than its length says.</summary>
+    static float SizeOf(float x, float y, float z)
+    {
+        var width = MathF.Max(x, z);
+        var (longest, shortest) = (MathF.Max(width, y), MathF.Min(MathF.Min(x, z), y));
+        return MathF.Min(width, MathF.Sqrt(longest * (x + y + z - longest - shortest)));
     }
 }

@@ -27,15 +27,18 @@ public sealed class Patch : FlatShape
         }
     }
 
+    /// <summary>Nobody sees corners in a soft edge.</summary>
     protected internal override void Draw(DrawList list)
     {
         if (points.Count > 2)
         {
-            Fill(list.Ground, SmoothWay.Through(points.ToArray(), soft > 1 ? 3 : 6, closed: true)); // nobody sees corners in a soft edge
+            var curve = SmoothWay.Through(points.ToArray(), soft > 1 ? 3 : 6, closed: true);
+            Fill(list.Ground, SmoothWay.FindBends(curve).ConvertAll(bend => curve[bend]).ToArray());
             return;
         }
 
-        Span<Vector2> outline = stackalloc Vector2[Math.Clamp((int)(4.6f * MathF.Sqrt(MathF.Max(size.X, size.Y))), 14, 40)];
+        var fineness = 4.6f / MathF.Sqrt(MathF.Max(soft * 1.7f, 1));
+        Span<Vector2> outline = stackalloc Vector2[Math.Clamp((int)(fineness * MathF.Sqrt(MathF.Max(size.X, size.Y))), 14, 40)];
         for (var i = 0; i < outline.Length; i++)
         {
             var angle = i * MathF.Tau / outline.Length;

@@ -54,6 +54,10 @@ public sealed class ViewTemplate
     {
         var blueprint = ReadBlueprint(address, typeof(Element), problems);
         if (blueprint.Elements.Length == 0 || blueprint.Elements[0].Element.Find("for") is not { } views) return;
+        if (blueprint.Elements[0].Element.Find("preview") is { } preview && catalog.Value?.Find(Values.Split(views.Value)[0]) is { } shown)
+            foreach (var name in Values.Split(preview.Value).Select(static value => value.Split('=')[0].Trim()))
+                if (!shown.Variables.Contains(name)) problems.Add(new Problem(preview.File, preview.Line, $"preview: there is no variable '{name}'"));
+
         foreach (var view in Values.Split(views.Value))
         {
             if (catalog.Value?.Find(view) is { } names)

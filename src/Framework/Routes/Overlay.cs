@@ -62,7 +62,6 @@ public sealed class OverlayView : AutoView<IOverlayState>
     {
         base.Render();
         if (bg is not null) bg.Opacity = initialOpacity * State.Opacity.Value;
-        child.Render(State.Child);
     }
 }
 
@@ -85,7 +84,6 @@ public sealed class OverlayRenderView : AutoView<IOverlayState>
     {
         base.Render();
         if (bgAlpha is not null) bgAlpha.Opacity = initialAlpha * State.Opacity.Value;
-        child.Render(State.Child);
     }
 }
 
@@ -99,7 +97,6 @@ public sealed class CurtainOverlayView : AutoView<IOverlayState>
     {
         base.Render();
         curtain?.Opacity = State.Opacity.IsCompleted ? 0 : State.Opacity.Value;
-        child.Render(State.Child);
     }
 }
 

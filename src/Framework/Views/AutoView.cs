@@ -167,7 +167,7 @@ public abstract class AutoView<TState> : AutoView where TState : class, IViewSta
         currentState = null;
     }
 
-    /// <summary>Without code of its own a view hands each child to the place of its name.</summary>
+    /// <summary>Hands each child to the place of its name. What comes from elsewhere is added by an override.</summary>
     protected override void Render()
     {
         foreach (var (panel, child) in PanelsByName()) ((ViewPanel)panel.GetValue(this)!).Render(child(State));
@@ -181,9 +181,7 @@ public abstract class AutoView<TState> : AutoView where TState : class, IViewSta
         lock (panelsByName)
         {
             if (!panelsByName.TryGetValue(view, out var found))
-                panelsByName.Add(view, found = ViewFields.Overrides(view, nameof(Render))
-                    ? []
-                    : [.. from panel in view.GetFields() where panel.FieldType == typeof(ViewPanel) && StateNames<TState>.ChildOf(panel.Name) is not null select (panel, StateNames<TState>.ChildOf(panel.Name)!)]);
+                panelsByName.Add(view, found = [.. from panel in view.GetFields() where panel.FieldType == typeof(ViewPanel) && StateNames<TState>.ChildOf(panel.Name) is not null select (panel, StateNames<TState>.ChildOf(panel.Name)!)]);
             return found;
         }
     }

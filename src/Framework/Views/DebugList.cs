@@ -78,8 +78,6 @@ public sealed class DebugListItemView : AutoView<IDebugListItemState>
 {
     protected override AutoViewVariableBinding[] Variables =>
     [
-        this.Variable("primary_text", () => State.PrimaryText, "Primary"),
-        this.Variable("secondary_text", () => State.SecondaryText, "Secondary"),
         this.Variable("primary_color", () => $"{State.PrimaryTextColor}", "#000000"),
         this.Variable("secondary_color", () => $"{State.SecondaryTextColor}", "#000000"),
     ];

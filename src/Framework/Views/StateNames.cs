@@ -16,13 +16,13 @@ static partial class StateNames<TState> where TState : class, IViewState
         [.. properties.DistinctBy(static property => property.Name).Select(static property => (InSnakeCase(property.Name), Find(property))).Where(static value => value.Item2 is not null)!];
 
     static readonly Dictionary<string, Func<TState, WidgetState>> children = properties.Where(static property => property.PropertyType == typeof(WidgetState))
-        .ToDictionary(static property => property.Name, static property => Getter<WidgetState>(property), StringComparer.OrdinalIgnoreCase);
+        .ToDictionary(static property => WithoutKind(property.Name), static property => Getter<WidgetState>(property), StringComparer.OrdinalIgnoreCase);
 
     /// <summary>Rows of the view come first.</summary>
     public static AutoViewVariableBinding[] Complete(AutoView<TState> view, AutoViewVariableBinding[] rows) =>
         [.. rows, .. values.Where(value => !Array.Exists(rows, row => row.Variable.Name == value.Name)).Select(value => value.Bind(view))];
 
-    public static Func<TState, WidgetState>? ChildOf(string panel) => children.GetValueOrDefault(panel);
+    public static Func<TState, WidgetState>? ChildOf(string panel) => children.GetValueOrDefault(WithoutKind(panel));
 
     static Func<AutoView<TState>, AutoViewVariableBinding>? Find(PropertyInfo property)
     {
@@ -48,6 +48,12 @@ static partial class StateNames<TState> where TState : class, IViewState
     static Func<TState, T> Getter<T>(PropertyInfo property) => property.GetMethod!.CreateDelegate<Func<TState, T>>();
 
     static string InSnakeCase(string name) => WordStart().Replace(name, "_").ToLowerInvariant();
+
+    /// <summary>"costPanel" is the place of "CostState".</summary>
+    static string WithoutKind(string name) => KindAtEnd().Replace(name, "");
+
+    [GeneratedRegex("(?<=.)(Panel|View|State)$")]
+    private static partial Regex KindAtEnd();
 
     [GeneratedRegex("(?<=[a-z0-9])(?=[A-Z])|(?<=[A-Z])(?=[A-Z][a-z])")]
     private static partial Regex WordStart();

@@ -80,7 +80,9 @@ public sealed class LevelTests
         game.Execute(new RequestLocationChangeCommand("Minigame"));
         game.Execute(new RequestLocationChangeCommand("Atlantis"));
         Assert.Equal("Main", game.Get<LocationsModel>().Current.Key);
+        game.Write(static data => data.Heroes.HeroByGuid["playerMinigame"].Health.Value = 1);
         game.Execute(new SyncLocationCommand());
+        Assert.Equal(game.Get<HeroesModel>().LocationPlayer.Health, game.Get<HeroesModel>().LocationPlayer.CurrentHealth); // the way was a rest
         Assert.Equal("playerMinigame", game.Get<HeroesModel>().LocationPlayer.Guid);
         Assert.Equal("player", game.Get<HeroesModel>().MainPlayer.Guid);
     }

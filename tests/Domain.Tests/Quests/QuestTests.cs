@@ -205,6 +205,23 @@ public sealed class QuestTests : IDisposable
         Assert.Equal(["errand", "money", "new", "levels"], Quests.AllValues.Select(static quest => quest.QuestKey).Take(4));
     }
 
+    /// <summary>A quest that was handed in long ago gives a helper since. It comes once, however often the game is started before it is taken.</summary>
+    [Fact]
+    public void Old_saves_get_the_levels_that_a_finished_quest_has_come_to_give()
+    {
+        game.Write(static data => data.Quests.Get("levels").QuestFinished.Value = true);
+        game.Replace("quests$more", "construction_goal: { upgrades: 3 }", "construction_goal: { upgrades: 3 }\ndrop_rewards: [{ type: \"upgrade\", key: \"skill_a\", levels: 2 }]");
+        game.Restart();
+        game.Restart();
+        var reward = Assert.Single(game.Data.Drops.Dict);
+        Assert.Equal(("skill_a", 2), (reward.Drop.ItemKey, reward.Drop.IntAmount));
+
+        game.Execute(new OpenDropCommand(reward.Guid));
+        Assert.Equal(2, (int)game.Data.Upgrades.Get("skill_a").Lvl.Value);
+        game.Restart();
+        Assert.True(game.Data.Drops.IsEmpty);
+    }
+
     static SceneObject OpenGround(float size)
     {
         var place = new SceneObject();

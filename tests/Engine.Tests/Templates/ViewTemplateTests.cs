@@ -173,11 +173,11 @@ public class ViewTemplateTests
             ("interface/Element.xml", "<Box>\n<Bottle/>\n</Box>"),
             ("interface/Attribute.xml", "<Box>\n<Text colour=\"red\"/>\n</Box>"),
             ("interface/Style.xml", "<Box>\n<Text style=\"nice\"/>\n</Box>"),
-            ("interface/Names.xml", "<Column for=\"ShopView\">\n<Button click=\"sell\" shown=\"{NOT(closed)}\"/>\n<Text text=\"{price} {open is true}\"/></Column>"),
+            ("interface/Names.xml", "<Column for=\"ShopView\" preview=\"cost=1\">\n<Button click=\"sell\" shown=\"{NOT(closed)}\"/>\n<Text text=\"{price} {open is true}\"/></Column>"),
             ("interface/Round.xml", "<Box base=\"ui/Round\"/>"),
             ("interface/View.xml", "<Box for=\"NoView\"/>"));
         var problems = ContentCheck.Run().Where(static problem => problem.File.StartsWith("interface/") && !File.Exists(Path.Combine(Assets.HomeFolder, problem.File))).Select(static problem => $"{problem.File}:{problem.Line}");
-        Assert.Equal(["interface/Attribute.xml:2", "interface/Element.xml:2", "interface/Names.xml:2", "interface/Names.xml:2", "interface/Round.xml:1", "interface/Style.xml:2", "interface/View.xml:1"], problems);
+        Assert.Equal(["interface/Attribute.xml:2", "interface/Element.xml:2", "interface/Names.xml:1", "interface/Names.xml:2", "interface/Names.xml:2", "interface/Round.xml:1", "interface/Style.xml:2", "interface/View.xml:1"], problems);
         Assert.Null(ViewTemplate.Find("ui/Element"));
         Assert.Null(ViewTemplate.Find("ui/Nobody"));
         Assert.Equal("2", ((Text)TestContent.Show("ui/Good", new TestView()).Root.Find("Price")!).text.ToString());

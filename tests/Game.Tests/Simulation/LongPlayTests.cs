@@ -37,7 +37,9 @@ public class LongPlayTests
     {
         using var log = new LogCapture();
         place.Enter(scene);
+        var start = place.App.Get<HeroesModel>().LocationPlayer.Position;
         Vector3[] goals = [.. place.App.Get<UnitZonesModel>().LocationValues.Select(static zone => zone.Pos), .. place.App.Get<ConstructionsModel>().LocationValues.Select(static building => building.Pos)];
+        goals = [.. goals.Where(goal => Vector3.Distance(start, goal) < 150)]; // further ones would only draw the creature to the shore
         var chance = new Random(seed);
         var units = place.World.Filter.With<UnitComponent>().Build();
         var zones = place.World.Filter.With<UnitZoneComponent>().Build();

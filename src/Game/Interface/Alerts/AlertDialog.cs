@@ -116,9 +116,6 @@ public sealed class AlertDialogView : AutoView<IAlertDialogState>
 
     protected override AutoViewVariableBinding[] Variables =>
     [
-        this.Variable("title_localization_key", () => State.TitleLocalizationKey, "ALERT_TITLE_QUIT_GAME"),
-        this.Variable("message_localization_key", () => State.MessageLocalizationKey, "ALERT_MESSAGE_QUIT_GAME"),
-        this.Variable("closeable", () => State.Closeable),
         this.Variable("arg1", () => State.GetArgument(0), "ARG1"),
         this.Variable("arg2", () => State.GetArgument(1), "ARG2"),
         this.Variable("arg3", () => State.GetArgument(2), "ARG3"),

@@ -101,11 +101,4 @@ public sealed class ArtefactRarityItemState : ViewState<ArtefactRarityItemWidget
     public BigDouble LeastEffect => Widget.LeastEffect;
 }
 
-public sealed class ArtefactRarityItemView : AutoView<IArtefactRarityItemState>
-{
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("rarity", () => State.Rarity, ArtefactRarity.Mythical),
-        this.Variable("chance", () => State.Chance, 100),
-    ];
-}
+public sealed class ArtefactRarityItemView : AutoView<IArtefactRarityItemState>;

@@ -63,13 +63,6 @@ public sealed class ArtefactItemState : ViewState<ArtefactItemWidget>, IArtefact
 public sealed class ArtefactItemView : AutoView<IArtefactItemState>
 {
     public ViewPanel boosts = new();
-
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("artefact_name_key", () => State.ArtefactNameKey, "mult_hero_cargo"),
-        this.Variable("rarity", () => State.Rarity, ArtefactRarity.Common),
-        this.Variable("power", () => State.Power, 1000),
-    ];
 }
 
 /// <summary>One value that an artefact raises.</summary>
@@ -114,13 +107,4 @@ public sealed class ArtefactBoostItemState : ViewState<ArtefactBoostItemWidget>,
     public string? ArtefactKey => Widget.ArtefactKey;
 }
 
-public sealed class ArtefactBoostItemView : AutoView<IArtefactBoostItemState>
-{
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("parameter", () => State.Parameter, HeroParameter.CatchingSpeed),
-        this.Variable("boost_type", () => State.BoostType, BoostType.Additive),
-        this.Variable("has_tag", () => State.HasTag, true),
-        this.Variable("style", () => State.Style, UiConstants.UpgradeStyles.Default),
-    ];
-}
+public sealed class ArtefactBoostItemView : AutoView<IArtefactBoostItemState>;

@@ -125,8 +125,6 @@ public sealed class AscendPopupView : AutoView<IAscendPopupState>
         if (seenRankUp is { } before && before != State.SeenRankUp) Element.SetTrigger("RankUp");
         seenRankUp = State.SeenRankUp;
         State.CurrencyPositionTo.RectTransform = currencyPositionTo;
-        tasksPanel.Render(State.TasksPanel);
-        rewardsPanel.Render(State.RewardsPanel);
     }
 }
 

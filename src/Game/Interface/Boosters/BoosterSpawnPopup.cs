@@ -136,14 +136,11 @@ public sealed class BoosterSpawnPopupView : AutoView<IBoosterSpawnPopupState>
 {
     protected override AutoViewVariableBinding[] Variables =>
     [
-        this.Variable("event_key", () => State.EventKey),
-        this.Variable("duration", () => State.Duration, 120),
         this.Variable("cost", () => State.Price, 5),
         this.Variable("catching_speed", () => State.BoosterCatchingSpeed),
         this.Variable("cargo_capacity", () => State.BoosterCargoCapacity),
         this.Variable("move_speed", () => State.BoosterMoveSpeed),
         this.Variable("catching_radius", () => State.BoosterCatchingRadius),
-        this.Variable("is_reward_video_available", () => State.IsRewardVideoAvailable, true),
     ];
 
     protected override AutoViewEventBinding[] Events =>

@@ -126,24 +126,9 @@ public sealed class CardItemMenuView : AutoView<ICardItemMenuState>
 {
     public ViewPanel cardItemView = new(), buttonsPanel = new(), boostsPanel = new();
 
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("card_key", () => State.CardKey, "Default"),
-        this.Variable("rarity", () => State.Rarity, "Common"),
-        this.Variable("lvl", () => State.Level),
-        this.Variable("current_parts", () => State.CurrentParts),
-        this.Variable("level_parts", () => State.LevelParts),
-    ];
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("lvl", () => State.Level)];
 
     protected override AutoViewEventBinding[] Events => [this.Event("close", () => State.Close())];
-
-    protected override void Render()
-    {
-        base.Render();
-        cardItemView.Render(State.CardItemState);
-        buttonsPanel.Render(State.ButtonsState);
-        boostsPanel.Render(State.BoostsState);
-    }
 }
 
 /// <summary>One value that a card raises.</summary>
@@ -181,9 +166,6 @@ public sealed class CardBoostItemView : AutoView<ICardBoostItemState>
 {
     protected override AutoViewVariableBinding[] Variables =>
     [
-        this.Variable("parameter", () => State.Parameter, "CatchingSpeed"),
-        this.Variable("boost_type", () => State.BoostType, "Additive"),
-        this.Variable("tag", () => State.Tag),
         this.Variable("current_value", () => State.CurrentBoostValue),
         this.Variable("next_value", () => State.NextBoostValue),
         this.Variable("has_tag", () => State.Tag.Length > 0, true),

@@ -88,13 +88,8 @@ public sealed class CardItemView : AutoView<ICardItemState>
 {
     protected override AutoViewVariableBinding[] Variables =>
     [
-        this.Variable("card_key", () => State.CardKey, "Default"),
         this.Variable("lvl", () => State.Level, 1),
-        this.Variable("current_parts", () => State.CurrentParts, 1),
         this.Variable("max_parts", () => State.LevelParts, 1),
-        this.Variable("rarity", () => State.Rarity, "Common"),
-        this.Variable("availability", () => State.Availability, "Default"),
-        this.Variable("back_alpha", () => State.BackAlpha, 1),
     ];
 
     protected override AutoViewEventBinding[] Events => [this.Event("open", () => State.Open())];

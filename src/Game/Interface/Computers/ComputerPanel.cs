@@ -121,13 +121,6 @@ public sealed class ComputerView : AutoView<IComputerState>
         this.Event("on_keep_old", () => State.OnKeepOld()),
         this.Event("on_take_new", () => State.OnTakeNew()),
     ];
-
-    protected override void Render()
-    {
-        base.Render();
-        currentPCPanel.Render(State.CurrentPCState);
-        newPCPanel.Render(State.NewPcState);
-    }
 }
 
 /// <summary>All parts as they are.</summary>
@@ -276,12 +269,6 @@ public sealed class ComputerRouletteState : ViewState<ComputerRouletteWidget>, I
 public sealed class ComputerRouletteView : AutoView<IComputerRouletteState>
 {
     public ViewPanel roulettePanel = new();
-
-    protected override void Render()
-    {
-        base.Render();
-        roulettePanel.Render(State.RouletteState);
-    }
 }
 
 /// <summary>One of the two cards that take turns.</summary>

@@ -1,12 +1,7 @@
 namespace Grellix.Game;
 
 /// <summary>Over the popup of a construction that lets the creature grow: how large it is, and the way to the next size.</summary>
-public sealed record ConstructionBiomWidget(string ConstructionKey, string? BiomZoneKey, Action? OnClose) : Widget
-{
-    public ConstructionBiomWidget(string constructionKey, string? biomZoneKey) : this(constructionKey, biomZoneKey, null)
-    {
-    }
-}
+public sealed record ConstructionBiomWidget(string ConstructionKey, string? BiomZoneKey, Action? OnClose) : Widget;
 
 public interface IConstructionBiomState : IViewState
 {
@@ -120,29 +115,6 @@ public sealed class ConstructionBiomState : ViewState<ConstructionBiomWidget>, I
 public sealed class ConstructionBiomView : AutoView<IConstructionBiomState>
 {
     public ViewPanel actionButton = new();
-
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("construction_key", () => State.ConstructionKey, "cocoon"),
-        this.Variable("biom_zone_key", () => State.BiomZoneKey, "caves_biom"),
-        this.Variable("adaptation_percent", () => State.AdaptationPercent, 25),
-        this.Variable("next_adaptation_percent", () => State.NextAdaptationPercent, 40),
-        this.Variable("adaptation_ratio", () => State.AdaptationRatio, 0.25f),
-        this.Variable("current_upgrades", () => State.CurrentUpgrades),
-        this.Variable("current_level", () => State.CurrentLevel, 1),
-        this.Variable("next_level", () => State.NextLevel, 2),
-        this.Variable("total_upgrades", () => State.TotalUpgrades),
-        this.Variable("at_max_lvl", () => State.AtMaxLvl),
-        this.Variable("in_progress", () => State.InProgress),
-        this.Variable("seconds_until_finish", () => State.SecondsUntilFinish, 2400),
-        this.Variable("construction_progress_ratio", () => State.ConstructionProgressRatio, 1),
-    ];
-
-    protected override void Render()
-    {
-        base.Render();
-        actionButton.Render(State.ActionButton);
-    }
 }
 
 /// <summary>Lets the creature grow, before the player's eyes if it is there.</summary>

@@ -92,12 +92,6 @@ public sealed class ConstructionWorldViewContainer : OverWorldView<IConstruction
     protected override bool IsInert => false;
 
     protected override Vector3 Target => State.WorldPos + new Vector3(0, State.OffsetY, 0);
-
-    protected override void Render()
-    {
-        base.Render();
-        content.Render(State.Content);
-    }
 }
 
 /// <summary>The sign of a construction that opens a screen.</summary>
@@ -112,11 +106,5 @@ public interface IConstructionWorldState : IViewState
 
 public sealed class ConstructionWorldView : AutoView<IConstructionWorldState>
 {
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("construction_key", () => State.ConstructionKey, "black_market"),
-        this.Variable("has_notifier", () => State.HasNotifier),
-    ];
-
     protected override AutoViewEventBinding[] Events => [this.Event("open_clicked", () => State.Open())];
 }

@@ -125,19 +125,9 @@ public sealed class CampfireWorldView : AutoView<ICampfireWorldState>
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("power_upgrade_key", () => State.HeatUpgradeKey, "Heat_Power"),
-        this.Variable("range_upgrade_key", () => State.RangeUpgradeKey, "Heat_Range"),
-        this.Variable("lvl", () => State.Lvl),
-        this.Variable("max_lvl", () => State.MaxLvl),
         this.Variable("current_value", () => State.PowerCurrentValue),
         this.Variable("next_value", () => State.PowerNextValue),
-        this.Variable("range_current_value", () => State.RangeCurrentValue),
     ];
-
-    protected override void Render()
-    {
-        base.Render();
-        costButton.Render(State.CostButton);
-    }
 }
 
 public sealed record AmplifierWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);
@@ -200,16 +190,7 @@ public sealed class AmplifierWorldView : AutoView<IAmplifierWorldState>
     public ViewPanel costButton = new();
     public ViewPanel neededBuilding = new();
 
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("lvl", () => State.Lvl),
-        this.Variable("max_lvl", () => State.MaxLvl, 1),
-        this.Variable("construction_key", () => State.ConstructionKey, "Amplifier_1"),
-        this.Variable("is_locked", () => State.Locked),
-        this.Variable("next_lvl", () => State.NextLvl, 1),
-        this.Variable("changes", () => State.Changes, "Load 21 → 23"),
-        this.Variable("has_upgrades", () => State.HasUpgrades),
-    ];
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("is_locked", () => State.Locked)];
 
     protected override AutoViewEventBinding[] Events => [this.Event("upgrades_clicked", () => State.OpenUpgrades())];
 }
@@ -249,19 +230,5 @@ public sealed class WinterBaseWorldView : AutoView<IWinterBaseWorldState>
 {
     public ViewPanel costButton = new();
 
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("lvl", () => State.Lvl),
-        this.Variable("max_lvl", () => State.MaxLvl),
-        this.Variable("level_style", () => State.Lvl.ToString(CultureInfo.InvariantCulture), "0"),
-        this.Variable("construction_key", () => State.ConstructionKey, "winter_base"),
-        this.Variable("next_lvl", () => State.NextLvl, 2),
-        this.Variable("changes", () => State.Changes, "Snowflakes 100% → 125%"),
-    ];
-
-    protected override void Render()
-    {
-        base.Render();
-        costButton.Render(State.CostButton);
-    }
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("level_style", () => State.Lvl.ToString(CultureInfo.InvariantCulture), "0")];
 }

@@ -52,11 +52,4 @@ public sealed class MarketUnlockWorldView : AutoView<IMarketUnlockWorldState>
 {
     public ViewPanel costPanel = new();
     public ViewPanel neededBuilding = new();
-
-    protected override void Render()
-    {
-        base.Render();
-        costPanel.Render(State.CostState);
-        neededBuilding.Render(State.NeededBuilding);
-    }
 }

@@ -90,18 +90,9 @@ public sealed class CostButtonView : AutoView<ICostButtonState>
     [
         this.Variable("currency_key", () => State.PriceCurrencyKey, CurrencyKeys.Money),
         this.Variable("price", () => State.PriceAmount),
-        this.Variable("current_amount", () => State.CurrentAmount),
-        this.Variable("interactable", () => State.Interactable),
-        this.Variable("color_key", () => State.ColorKey, UiConstants.ColorKeys.Default),
     ];
 
     protected override AutoViewEventBinding[] Events => [this.Event("buy_clicked", Buy)];
-
-    protected override void Render()
-    {
-        extraPricesPanel.Render(State.ExtraPrices);
-        base.Render();
-    }
 
     void Buy()
     {

@@ -49,17 +49,5 @@ public sealed class CostEntitledButtonView : AutoView<ICostEntitledButtonState>
 {
     public ViewPanel extraPricesPanel = new();
 
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("interactable", () => State.Interactable),
-        this.Variable("button_key", () => State.ButtonKey, UiConstants.PopupButtonKeys.COLLECT),
-    ];
-
     protected override AutoViewEventBinding[] Events => [this.Event("buy_clicked", () => State.Buy())];
-
-    protected override void Render()
-    {
-        extraPricesPanel.Render(State.ExtraPrices);
-        base.Render();
-    }
 }

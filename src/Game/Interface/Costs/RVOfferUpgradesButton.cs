@@ -75,10 +75,4 @@ public sealed class RVOfferUpgradesButtonView : AutoView<IRVButtonState>
     ];
 
     protected override AutoViewEventBinding[] Events => [this.Event("rv_clicked", () => State.ShowRewardedAd())];
-
-    protected override void Render()
-    {
-        extraPricesPanel.Render(State.ExtraPrices);
-        base.Render();
-    }
 }

@@ -71,14 +71,7 @@ public sealed class CurrencyView : AutoView<ICurrencyState>
 
     BigDouble? shownAmount;
 
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("amount", () => State.Amount),
-        this.Variable("currency_key", () => State.CurrencyKey, CurrencyKeys.Money),
-        this.Variable("has_add_button", () => State.WithAddButton),
-        this.Variable("is_finite", () => State.IsFinite, true),
-        this.Variable("color_key", () => State.ColorKey, UiConstants.ColorKeys.Default),
-    ];
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("has_add_button", () => State.WithAddButton)];
 
     protected override AutoViewEventBinding[] Events => [this.Event("add_clicked", () => State.Add())];
 

@@ -100,11 +100,4 @@ public sealed class ExpCompactState : ViewState<ExpCompactWidget>, IExpCompactSt
     public BigDouble Amount => Widget.Amount;
 }
 
-public sealed class ExpCompactView : AutoView<IExpCompactState>
-{
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("amount", () => State.Amount),
-        this.Variable("exp_key", () => State.ExpKey, "exp"),
-    ];
-}
+public sealed class ExpCompactView : AutoView<IExpCompactState>;

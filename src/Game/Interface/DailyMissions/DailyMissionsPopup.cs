@@ -174,9 +174,6 @@ public sealed class DailyMissionsPopupView : AutoView<IDailyMissionsPopupState>
     {
         base.Render();
         State.MilestoneCurrencyTransform.RectTransform = milestoneCurrency;
-        tasksPanel.Render(State.TasksPanel);
-        daysPanel.Render(State.DaysPanel);
-        milestonesPanel.Render(State.MilestonesPanel);
     }
 
     protected override void Update()

@@ -120,16 +120,7 @@ public sealed class CollectCurrenciesPopupView : AutoView<ICollectCurrenciesPopu
     public ViewPanel contentPanel = new();
     public ViewPanel worldUIPanel = new();
 
-    protected override AutoViewVariableBinding[] Variables => [this.Variable("popup_key", () => State.PopupKey, "SettingsMenu")];
-
     protected override AutoViewEventBinding[] Events => [this.Event("close_clocked", () => State.OnClose())];
-
-    protected override void Render()
-    {
-        base.Render();
-        contentPanel.Render(State.Content);
-        worldUIPanel.Render(State.WorldUi);
-    }
 
     protected override void Update()
     {

@@ -92,14 +92,8 @@ public sealed class DropView : AutoView<IDropState>
 
     protected override AutoViewVariableBinding[] Variables =>
     [
-        this.Variable("amount", () => State.Amount),
         this.Variable("int_amount", () => State.Amount.RoundToIntUnsafe()),
-        this.Variable("drop_type", () => State.DropType, "currency"),
         this.Variable("drop_key", () => State.DisplayKey, CurrencyKeys.Money),
-        this.Variable("drop_rarity", () => State.DropRarity, nameof(CardRarity.Common)),
-        this.Variable("is_finite", () => State.IsFinite, true),
-        this.Variable("upgrade_amount", () => State.UpgradeAmount, "1"),
-        this.Variable("is_generic_upgrade", () => State.IsGenericUpgrade, true),
     ];
 
     protected override void Activate()
@@ -139,12 +133,6 @@ public interface IMedalUpgradeState : IViewState
 public sealed class MedalUpgradeView : AutoView<IMedalUpgradeState>
 {
     public Element? root;
-
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("currency_key", () => State.CurrencyKey, "Gold"),
-        this.Variable("upgrade_key", () => State.UpgradeKey, "Medal_Shop_Bronze_Catching_Speed"),
-    ];
 
     protected override void Activate()
     {

@@ -139,13 +139,6 @@ public sealed class ChainExchangerState : ViewState<ChainExchangerWidget>, IChai
 public sealed class ChainExchangerView : AutoView<IChainExchangerState>
 {
     public ViewPanel buttonsPanel = new(), contentPanel = new();
-
-    protected override void Render()
-    {
-        base.Render();
-        buttonsPanel.Render(State.ButtonsState);
-        contentPanel.Render(State.ContentState);
-    }
 }
 
 /// <summary>One offer of a trader.</summary>
@@ -221,13 +214,6 @@ public sealed class ChainExchangerItemView : AutoView<IChainExchangerItemState>
     public ViewPanel costPanel = new(), rewardPanel = new();
 
     protected override AutoViewVariableBinding[] Variables => [this.Variable("index", () => State.Index + 1)];
-
-    protected override void Render()
-    {
-        base.Render();
-        costPanel.Render(State.CostState);
-        rewardPanel.Render(State.RewardState);
-    }
 }
 
 /// <summary>A part of the price.</summary>

@@ -104,13 +104,6 @@ public sealed class ExchangerMenuItemView : AutoView<IExchangerMenuItemState>
     public ViewPanel firstCurrencyPanel = new(), secondCurrencyPanel = new();
 
     protected override AutoViewEventBinding[] Events => [this.Event("exchange_clicked", () => State.Exchange())];
-
-    protected override void Render()
-    {
-        base.Render();
-        firstCurrencyPanel.Render(State.FirstCurrencyState);
-        secondCurrencyPanel.Render(State.SecondCurrencyState);
-    }
 }
 
 static partial class SoundKeys

@@ -41,8 +41,6 @@ public sealed class CameraFocusView : AutoView<ICameraFocusState>
 {
     readonly FocusEnd end = new();
 
-    protected override AutoViewVariableBinding[] Variables => [this.Variable("focus_key", () => State.FocusKey, "level_up")];
-
     protected override AutoViewEventBinding[] Events => [this.Event("continue", () => State.Continue())];
 
     protected override void Update()
@@ -101,12 +99,6 @@ public sealed class GateFocusState : ViewState<GateFocusWidget>, IGateFocusState
 public sealed class GateFocusView : AutoView<IGateFocusState>
 {
     readonly FocusEnd end = new();
-
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("current", () => State.Current),
-        this.Variable("total", () => State.Total),
-    ];
 
     protected override AutoViewEventBinding[] Events => [this.Event("continue", () => State.Continue())];
 

@@ -60,10 +60,4 @@ public sealed class FogAreaCellWorldView : OverWorldView<IFogAreaCellWorldState>
     protected override bool IsSign => false;
 
     protected override AutoViewEventBinding[] Events => [this.Event("unlock", () => State.Unlock())];
-
-    protected override void Render()
-    {
-        base.Render();
-        costPanel.Render(State.Cost);
-    }
 }

@@ -34,12 +34,6 @@ public sealed class GateQuestTrackerWorldView : OverWorldView<IGateQuestTrackerW
     protected override bool GoesWithThing => true;
 
     protected override bool IsSign => true;
-
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("current_goals", () => State.CurrentGoals),
-        this.Variable("target_goals", () => State.TargetGoals, 7),
-    ];
 }
 
 /// <summary>Over a gate that wants a quest of its own.</summary>
@@ -98,9 +92,6 @@ public sealed class GateQuestWorldView : OverWorldView<IGateQuestWorldState>
 
     protected override AutoViewVariableBinding[] Variables =>
     [
-        this.Variable("is_visible", () => State.IsVisible, true),
-        this.Variable("current_goals", () => State.CurrentGoals, 1),
-        this.Variable("target_goals", () => State.TargetGoals, 3),
         this.Variable("in_progress", () => State.IsVisible && (State.CurrentGoals < State.TargetGoals || !State.IsAreaLocked), true),
         this.Variable("is_area_locked", () => State.IsVisible && State.CurrentGoals >= State.TargetGoals && State.IsAreaLocked),
     ];

@@ -70,19 +70,7 @@ public sealed class GateWorldView : OverWorldView<IGateWorldState>
 
     protected override bool GoesWithThing => true;
 
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("level", () => State.Level, 1),
-        this.Variable("is_tutorial", () => State.IsTutorial),
-        this.Variable("is_new_tutorial_complete", () => State.IsNewTutorialQuestComplete),
-        this.Variable("is_quest_gate", () => State.IsQuestGate),
-    ];
-
-    protected override void Render()
-    {
-        base.Render();
-        conditionPanel.Render(State.ConditionState);
-    }
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("is_new_tutorial_complete", () => State.IsNewTutorialQuestComplete)];
 }
 
 /// <summary>Over a gate that is opened for a while: its price and its time.</summary>
@@ -163,23 +151,7 @@ public sealed class GateTimerWorldView : OverWorldView<IGateTimerWorldState>
 
     protected override bool IsInert => false;
 
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("timer", () => State.Timer, 360),
-        this.Variable("is_unlocked", () => State.IsUnlocked),
-        this.Variable("can_unlock", () => State.CanUnlock),
-        this.Variable("has_required_level", () => State.HasRequiredLevel),
-        this.Variable("level", () => State.Level, 1),
-        this.Variable("is_visible", () => State.IsVisible, true),
-    ];
-
     protected override AutoViewEventBinding[] Events => [this.Event("open_clicked", () => State.Open())];
-
-    protected override void Render()
-    {
-        pricesPanel.Render(State.Prices);
-        base.Render();
-    }
 }
 
 /// <summary>Over a gate that is opened for a while: its quest, if it has one, or else its price.</summary>
@@ -214,10 +186,7 @@ public sealed class GateDescriptionWorldState : ViewState<GateDescriptionWorldWi
     public string GateKey => Widget.Data.GateKey;
 }
 
-public sealed class GateDescriptionWorldView : OverWorldView<IGateDescriptionWorldState>
-{
-    protected override AutoViewVariableBinding[] Variables => [this.Variable("gate_key", () => State.GateKey)];
-}
+public sealed class GateDescriptionWorldView : OverWorldView<IGateDescriptionWorldState>;
 
 static class GateLevels
 {

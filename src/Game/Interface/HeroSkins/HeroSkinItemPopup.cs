@@ -101,15 +101,7 @@ public sealed class HeroSkinBoostStatsItemState : ViewState<HeroSkinStatsItemWid
     public string BoostType => Widget.Item.type.ToString();
 }
 
-public sealed class HeroSkinStatsItemView : AutoView<IHeroSkinStatsItemState>
-{
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("stat_value", () => State.StatValue, 2),
-        this.Variable("parameter_type", () => State.ParameterType, "CatchingSpeed"),
-        this.Variable("boost_type", () => State.BoostType, "Additive"),
-    ];
-}
+public sealed class HeroSkinStatsItemView : AutoView<IHeroSkinStatsItemState>;
 
 public sealed record HeroSkinDescriptionWidget(string HeroSkinKey) : Widget;
 

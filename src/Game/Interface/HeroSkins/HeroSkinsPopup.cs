@@ -95,19 +95,9 @@ public sealed class HeroSkinsPopupView : AutoView<IHeroSkinsPopupState>
 {
     public ViewPanel skinsPanel = new();
 
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("skin_key", () => State.SelectedSkin, "Default_Body"),
-        this.Variable("is_equipped", () => State.IsEquipped, true),
-    ];
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("skin_key", () => State.SelectedSkin, "Default_Body")];
 
     protected override AutoViewEventBinding[] Events => [this.Event("close", () => State.Close()), this.Event("equip", () => State.Equip())];
-
-    protected override void Render()
-    {
-        base.Render();
-        skinsPanel.Render(State.SkinsState);
-    }
 }
 
 /// <summary>One skin in the wardrobe, or a place for one that is yet to come.</summary>

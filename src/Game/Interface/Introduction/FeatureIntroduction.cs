@@ -85,14 +85,6 @@ public sealed class FeatureIntroductionView : AutoView<IFeatureIntroductionState
     public Curve animationCurve = Curves.InOutCubic;
     double shownSince;
 
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("icon_key", () => State.IconKey),
-        this.Variable("header_text_localization_key", () => State.HeaderTextLocalizationKey),
-        this.Variable("description_text_localization_key", () => State.DescriptionTextLocalizationKey),
-        this.Variable("hide_text", () => State.HideText),
-    ];
-
     protected override AutoViewEventBinding[] Events =>
     [
         this.Event("tap_to_continue", () => State.TapToContinue()),

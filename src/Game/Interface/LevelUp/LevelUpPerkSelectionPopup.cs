@@ -170,17 +170,12 @@ public sealed class LevelUpPerkSelectionPopupView : AutoView<ILevelUpPerkSelecti
 
     protected override AutoViewVariableBinding[] Variables =>
     [
-        this.Variable("level", () => State.Level, 1),
         this.Variable("claim_all_cost", () => State.ClaimAllPayment.Cost),
         this.Variable("can_claim_all", () => State.ClaimAllPayment.CanPay),
         this.Variable("show_claim_all_rv_icon", () => State.ClaimAllPayment.ShowRvIcon),
         this.Variable("show_claim_all_crystal_cost", () => State.ClaimAllPayment.ShowCrystalCost),
         this.Variable("claim_all_color_key", () => State.ClaimAllPayment.ColorKey, UiConstants.ColorKeys.Default),
-        this.Variable("reshuffle_cost", () => State.ReshuffleCost),
-        this.Variable("reshuffle_color_key", () => State.ReshuffleColorKey, UiConstants.ColorKeys.Default),
-        this.Variable("show_reshuffle", () => State.ShowReshuffle),
         this.Variable("show_reshuffle_crystal_cost", () => State.ReshuffleCost > 0),
-        this.Variable("can_interact", () => State.CanInteract),
     ];
 
     protected override AutoViewEventBinding[] Events => [this.Event("claim_all", ClaimAll), this.Event("reshuffle", Reshuffle)];

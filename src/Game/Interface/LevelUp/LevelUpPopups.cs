@@ -54,8 +54,6 @@ public sealed class LevelUpPopupState : ViewState<LevelUpPopupWidget>, ILevelUpP
 
 public sealed class LevelUpPopupView : AutoView<ILevelUpPopupState>
 {
-    protected override AutoViewVariableBinding[] Variables => [this.Variable("level", () => State.Level), this.Variable("can_close", () => State.CanClose)];
-
     protected override AutoViewEventBinding[] Events => [this.Event("continue", () => State.Continue())];
 }
 
@@ -168,9 +166,6 @@ public sealed class LevelUpRewardPopupView : AutoView<ILevelUpRewardPopupState>
     [
         this.Variable("reward1_icon", () => State.Reward1, CurrencyKeys.Money),
         this.Variable("reward2_icon", () => State.Reward2, CurrencyKeys.HardCurrency),
-        this.Variable("reward1_amount", () => State.Reward1Amount, 100),
-        this.Variable("reward2_amount", () => State.Reward2Amount, 5),
-        this.Variable("can_watch_rv", () => State.CanWatchRv, true),
     ];
 
     protected override AutoViewEventBinding[] Events =>

@@ -105,13 +105,6 @@ public sealed class MainMenuCargoView : AutoView<IMainMenuCargoState>
 
     BigDouble shownCargo, shownRoom;
 
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("current_cargo", () => State.CurrentCargo, 0),
-        this.Variable("total_cargo", () => State.TotalCargo, 10),
-        this.Variable("is_booster_cargo_infinite_enabled", () => State.IsBoosterCargoInfiniteEnabled),
-    ];
-
     protected override AutoViewEventBinding[] Events => [this.EventInvoker("on_attack_blocked_by_cargo", warn => State.AttackBlockedByCargo = warn)];
 
     protected override void Render()

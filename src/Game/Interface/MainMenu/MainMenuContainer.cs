@@ -89,12 +89,7 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
 
     readonly List<(Element Place, bool WasShown)> places = [];
 
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("minigame_active", () => State.MinigameActive),
-        this.Variable("ui_state", () => State.VisibilityState),
-        this.Variable("alpha", () => State.Alpha, 1),
-    ];
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("ui_state", () => State.VisibilityState)];
 
     protected override void Render()
     {

@@ -45,14 +45,7 @@ public sealed class MainMenuExpView : AutoView<IMainMenuExpState>
 {
     BigDouble? shownExp;
 
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("current_level", () => State.CurrentLevel, 1),
-        this.Variable("current_exp", () => State.CurrentExp, 40),
-        this.Variable("level_exp", () => State.LevelExp, 100),
-        this.Variable("ui_state", () => State.VisibilityState),
-        this.Variable("is_maxed", () => State.IsMaxed),
-    ];
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("ui_state", () => State.VisibilityState)];
 
     protected override void Activate()
     {
@@ -114,9 +107,7 @@ public sealed class MainMenuLevelCostView : AutoView<IMainMenuLevelCostState>
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("lvl", () => State.Level, 1),
-        this.Variable("currency", () => State.Currency, CurrencyKeys.Money),
         this.Variable("current", () => State.CurrentAmount, 30),
-        this.Variable("at_max", () => State.AtMax),
         this.Variable("target", () => State.TargetAmount, 100),
     ];
 }

@@ -67,12 +67,6 @@ public sealed class MainMenuHpView : AutoView<IMainMenuHpState>
 {
     bool? wasUnlocked;
 
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("current_health", () => State.CurrentHealth, 400),
-        this.Variable("total_health", () => State.TotalHealth, 1000),
-    ];
-
     protected override AutoViewEventBinding[] Events => [this.Event("OpenAscend", () => State.OpenAscend()), this.Event("OpenInfo", static () => { })]; // a clip waits for it
 
     protected override void Render()

@@ -35,12 +35,4 @@ public sealed class GroupingState : ViewState<GroupingWidget>, IGroupingState
 public sealed class GroupingView : AutoView<IGroupingState>
 {
     public ViewPanel content = new();
-
-    protected override AutoViewVariableBinding[] Variables => [this.Variable("grouping_key", () => State.GroupingKey, "Quality")];
-
-    protected override void Render()
-    {
-        base.Render();
-        content.Render(State.Content);
-    }
 }

@@ -32,11 +32,5 @@ public sealed class ButtonState : ViewState<PopupButtonWidget>, IPopupButtonStat
 
 public sealed class PopupButtonView : AutoView<IPopupButtonState>
 {
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("button_key", () => State.ButtonKey),
-        this.Variable("is_interactable", () => State.IsInteractable),
-    ];
-
     protected override AutoViewEventBinding[] Events => [this.Event("click", () => State.Click())];
 }

@@ -59,15 +59,5 @@ public sealed class PopupHeaderTabState : ViewState<PopupHeaderTabWidget>, IPopu
 
 public sealed class PopupHeaderTabView : AutoView<IPopupHeaderTabState>
 {
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("tab_key", () => State.TabKey, "Stats"),
-        this.Variable("is_tab_active", () => State.IsTabActive),
-        this.Variable("icon", () => State.Icon),
-        this.Variable("has_mention", () => State.HasMention),
-        this.Variable("is_locked", () => State.IsLocked),
-        this.Variable("extra_title", () => State.ExtraTitle, ""),
-    ];
-
     protected override AutoViewEventBinding[] Events => [this.Event("clicked", () => State.OnClick())];
 }

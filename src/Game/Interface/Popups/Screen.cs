@@ -47,11 +47,4 @@ public sealed class ScreenView : AutoView<IScreenState>
     public ViewPanel headerPanel = new();
 
     protected override AutoViewEventBinding[] Events => [this.Event("close_clocked", () => State.OnClose())];
-
-    protected override void Render()
-    {
-        base.Render();
-        headerPanel.Render(State.Header);
-        contentPanel.Render(State.Content);
-    }
 }

@@ -128,13 +128,6 @@ public sealed class ProgressUpgradeRewardItemView : AutoView<IProgressUpgradeRew
     public ViewPanel iconView = new(), currencyRewardView = new();
 
     protected override AutoViewVariableBinding[] Variables => [this.Variable("delta_value", () => State.UpgradeValue)];
-
-    protected override void Render()
-    {
-        base.Render();
-        iconView.Render(State.IconState);
-        currencyRewardView.Render(State.CurrencyRewardState);
-    }
 }
 
 /// <summary>How many rewards of a track are taken, behind all of them.</summary>

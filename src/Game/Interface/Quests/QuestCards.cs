@@ -64,25 +64,6 @@ public abstract class QuestCardState<TWidget> : ViewState<TWidget>, IQuestCardSt
 public abstract class QuestCardView<TState> : AutoView<TState> where TState : class, IQuestCardState
 {
     public ViewPanel goalsPanel = new();
-
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("quest_key", () => State.QuestKey, "Quest_1"),
-        this.Variable("all_goal_amount", () => State.AllGoalAmount, 2),
-        this.Variable("all_goal_need", () => State.AllGoalNeed, 5),
-        this.Variable("reward", () => State.Reward, 5),
-        this.Variable("currency_key", () => State.CurrencyKey, CurrencyKeys.HardCurrency),
-        this.Variable("reward_seconds", () => State.RewardSeconds),
-        this.Variable("is_completed", () => State.IsCompleted),
-        this.Variable("can_complete", () => State.CanComplete),
-        this.Variable("can_start", () => State.CanStart, true),
-    ];
-
-    protected override void Render()
-    {
-        base.Render();
-        goalsPanel.Render(State.GoalsState);
-    }
 }
 
 /// <summary>One quest in the menu of its giver: how far it is, what it pays, and a button. The giver's main quest ends with a repair that takes its time.</summary>
@@ -182,22 +163,6 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
 public sealed class QuestRocketView : QuestCardView<IQuestRocketState>
 {
     public ViewPanel buttonsPanel = new();
-
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        .. base.Variables,
-        this.Variable("is_in_progress", () => State.IsInProgress),
-        this.Variable("repair_minutes", () => State.RepairMinutes),
-        this.Variable("repair_seconds", () => State.RepairSeconds),
-        this.Variable("repair_started", () => State.RepairStarted),
-        this.Variable("repair_active", () => State.RepairActive),
-    ];
-
-    protected override void Render()
-    {
-        base.Render();
-        buttonsPanel.Render(State.ButtonsState);
-    }
 }
 
 /// <summary>The same for winter quests. It takes its quest by itself.</summary>

@@ -138,21 +138,13 @@ public sealed class QuestElementView : AutoView<IQuestElementState>
 
     protected override AutoViewVariableBinding[] Variables =>
     [
-        this.Variable("style", () => State.Style, "Default"),
-        this.Variable("is_reward", () => State.IsReward),
-        this.Variable("reward_seconds", () => State.RewardSeconds),
         this.Variable("goal_is_currency", () => State.GoalType == GoalType.Currency),
         this.Variable("goal_is_quest", () => State.GoalType == GoalType.Quest),
         this.Variable("goal_is_construction_level", () => State.GoalType == GoalType.ConstructionLevel),
         this.Variable("goal_is_biom_adaptation", () => State.GoalType == GoalType.BiomAdaptation),
         this.Variable("goal_is_upgrade_category", () => State.GoalType == GoalType.UpgradeCategories),
         this.Variable("goal_is_location_level", () => State.GoalType == GoalType.LocationLevel),
-        this.Variable("goal_is_complete", () => State.GoalIsComplete),
-        this.Variable("goal_can_expand", () => State.GoalCanExpand),
-        this.Variable("goal_can_expand_special", () => State.GoalCanExpandSpecial),
         this.Variable("is_percent", () => State.GoalType == GoalType.BiomAdaptation),
-        this.Variable("is_even", () => State.IsEven),
-        this.Variable("goal_key", () => State.GoalKey, "Money"),
         this.Variable("goal_type", () => State.GoalType.ToString(), GoalType.Currency),
         this.Variable("goal_amount", () => State.Amount, 2),
         this.Variable("goal_need", () => State.Target, 5),

@@ -21,6 +21,11 @@ public interface IQuestReworkWindowState : IViewState
 
     WidgetState ActiveQuestsState { get; }
 
+    /// <summary>So many open the first gate.</summary>
+    BigDouble GateQuests { get; }
+
+    BigDouble DoneQuests { get; }
+
     /// <summary>They are the second tab.</summary>
     bool HasRanks { get; }
 
@@ -62,6 +67,10 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
     public WidgetState QuestProgressState => questProgressState.State;
 
     public WidgetState ActiveQuestsState => activeQuestsState.State;
+
+    public BigDouble GateQuests => quests.GetGateUnlockRequiredCount();
+
+    public BigDouble DoneQuests => quests.GetCompletedQuestsCount();
 
     public bool HasRanks => ascends.AscendUnlocked;
 
@@ -128,12 +137,7 @@ public sealed class QuestReworkWindowView : AutoView<IQuestReworkWindowState>
 {
     public ViewPanel mainQuestPanel = new(), activeQuestsPanel = new();
 
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("main_quest_can_start", () => State.GetMainQuestCanStart),
-        this.Variable("show_nothing_available", () => State.ShowNothingAvailable),
-        this.Variable("current_main_quest_key", () => State.CurrentMainQuestKey, "Quest_Main"),
-    ];
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("main_quest_can_start", () => State.GetMainQuestCanStart)];
 
     protected override AutoViewEventBinding[] Events => [this.Event("close", () => State.Close()), this.Event("show_ranks", () => State.ShowRanks())];
 
@@ -141,7 +145,6 @@ public sealed class QuestReworkWindowView : AutoView<IQuestReworkWindowState>
     {
         base.Render();
         mainQuestPanel.Render(State.QuestProgressState);
-        activeQuestsPanel.Render(State.ActiveQuestsState);
     }
 }
 
@@ -238,16 +241,7 @@ public sealed class QuestReworkItemView : AutoView<IQuestReworkItemState>
 {
     public ViewPanel iconPanel = new();
 
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("quest_key", () => State.QuestKey, "Quest_1"),
-        this.Variable("description", () => State.Description, "Quest_1_Short_Title"),
-        this.Variable("is_active", () => State.IsActive),
-        this.Variable("is_tracked", () => State.Tracked),
-        this.Variable("progress", () => State.Progress, 0.4f),
-        this.Variable("current", () => State.Current, 2),
-        this.Variable("target", () => State.Target, 5),
-    ];
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("is_tracked", () => State.Tracked)];
 
     protected override AutoViewEventBinding[] Events =>
     [

@@ -145,16 +145,9 @@ public sealed class QuestReworkToastView : AutoView<IQuestReworkToastState>
 
     protected override AutoViewVariableBinding[] Variables =>
     [
-        this.Variable("is_tracking_quest", () => State.IsTrackingQuest, true),
-        this.Variable("quest_key", () => State.QuestKey, "Quest_1"),
-        this.Variable("quest_desc", () => State.QuestDesc, "Quest_1_Short_Title"),
         this.Variable("quest_progress", () => State.Progress, 0.4f),
         this.Variable("quest_current", () => State.Current),
         this.Variable("quest_target", () => State.Target),
-        this.Variable("goal_current", () => State.GoalCurrent, 2),
-        this.Variable("goal_target", () => State.GoalTarget, 5),
-        this.Variable("quest_is_done", () => State.QuestIsDone),
-        this.Variable("quest_is_ready_for_accept", () => State.QuestIsReadyForAccept),
         this.Variable("quest_toast_anim_state", () => (int)State.QuestToastState, 1),
     ];
 

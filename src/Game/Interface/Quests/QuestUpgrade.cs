@@ -26,12 +26,4 @@ public sealed class QuestUpgradeState : ViewState<QuestUpgradeWidget>, IQuestUpg
 public sealed class QuestUpgradeView : AutoView<IQuestUpgradeState>
 {
     public ViewPanel questsPanel = new();
-
-    protected override AutoViewVariableBinding[] Variables => [this.Variable("quest_key", () => State.QuestKey, "Quest_Main")];
-
-    protected override void Render()
-    {
-        base.Render();
-        questsPanel.Render(State.QuestsState);
-    }
 }

@@ -202,21 +202,6 @@ public sealed class QuestWindowView : AutoView<IQuestWindowState>
 {
     public ViewPanel questPanel = new(), rewardPanel = new();
 
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("current_progress", () => State.CurrentProgress),
-        this.Variable("max_progress", () => State.MaxProgress),
-        this.Variable("progress", () => State.Progress),
-        this.Variable("can_finish", () => State.CanFinish),
-        this.Variable("quest_key", () => State.QuestKey, "Quest_1"),
-        this.Variable("reward_currency_key", () => State.RewardCurrencyKey, CurrencyKeys.HardCurrency),
-        this.Variable("started", () => State.Started),
-        this.Variable("has_unit_on_start", () => State.HasUnitOnStart),
-        this.Variable("can_watch_rv", () => State.CanWatchRv),
-        this.Variable("rv_reward", () => State.RvReward),
-        this.Variable("percentage", () => State.Percentage, "+150%"),
-    ];
-
     protected override AutoViewEventBinding[] Events =>
     [
         this.Event("finish_quest", () => State.FinishQuest()),

@@ -101,23 +101,12 @@ public sealed class QuesterWorldView : AutoView<IQuesterWorldState>
 
     protected override AutoViewVariableBinding[] Variables =>
     [
-        this.Variable("construction_key", () => State.ConstructionKey, "upgrades"),
-        this.Variable("is_active", () => State.IsActive, true),
-        this.Variable("is_inactive", () => State.IsInactive),
         this.Variable("not_started", () => !State.InProgress && !State.CanFinish, true),
         this.Variable("in_progress", () => State.InProgress && !State.CanFinish),
-        this.Variable("can_finish", () => State.CanFinish),
         this.Variable("ui_state", () => State.VisibilityState, 5),
-        this.Variable("quest_key", () => State.QuestKey, "Quest_1"),
     ];
 
     protected override AutoViewEventBinding[] Events => [this.Event("open_clicked", () => State.Open())];
-
-    protected override void Render()
-    {
-        base.Render();
-        questGoalsPanel.Render(State.QuestGoalsState);
-    }
 }
 
 /// <summary>The sign of one big quest, whatever else the building gives.</summary>
@@ -132,6 +121,11 @@ public interface IQuesterProgressWorldState : IViewState
     BigDouble TargetGoals { get; }
 
     BigDouble CurrentGoals { get; }
+
+    float Share { get; }
+
+    /// <summary>Names what it waits for.</summary>
+    string StepKey { get; }
 
     /// <summary>What its button says.</summary>
     string ButtonKey { get; }
@@ -156,6 +150,10 @@ public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWi
 
     public BigDouble CurrentGoals => Goals.GoalCurrentAmountWithoutCargo;
 
+    public float Share => QuestGuide.ShareOf(Goals);
+
+    public string StepKey => IsFinished ? "" : QuestGuide.FindStep(Goals).TitleKey;
+
     public string ButtonKey => givers.Get(Widget.Data.ConstructionKey).Notice switch
     {
         QuestNotice.CanFinish => "QUEST_READY",
@@ -170,15 +168,6 @@ public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWi
 
 public sealed class QuesterProgressWorldView : AutoView<IQuesterProgressWorldState>
 {
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("quest_key", () => State.QuestKey, "Quest_Rocket_Main"),
-        this.Variable("is_finished", () => State.IsFinished),
-        this.Variable("target_goals", () => State.TargetGoals, 4),
-        this.Variable("current_goals", () => State.CurrentGoals, 1),
-        this.Variable("button_key", () => State.ButtonKey, "QUEST_NEW"),
-    ];
-
     protected override AutoViewEventBinding[] Events => [this.Event("open_quest", () => State.OpenQuest())];
 }
 

@@ -36,7 +36,5 @@ public sealed class LocationItemWidgetState(World world) : ViewState<LocationIte
 
 public sealed class LocationItemView : AutoView<ILocationItemState>
 {
-    protected override AutoViewVariableBinding[] Variables => [this.Variable("location_key", () => State.LocationKey, "Main")];
-
     protected override AutoViewEventBinding[] Events => [this.Event("teleport", () => State.Teleport())];
 }

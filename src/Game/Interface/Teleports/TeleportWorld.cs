@@ -65,11 +65,5 @@ public sealed class TeleportToUtilityRoomWorldState(TeleportsModel teleports, Wo
 /// <summary>One look serves all four signs.</summary>
 public sealed class TeleportWorldView : AutoView<ITeleportWorldState>
 {
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("construction_key", () => State.ConstructionKey, "portal_door"),
-        this.Variable("has_notifier", () => State.HasNotifier),
-    ];
-
     protected override AutoViewEventBinding[] Events => [this.Event("teleport", () => State.Teleport())];
 }

@@ -74,12 +74,6 @@ public sealed class TravelSceneView : AutoView<ITravelSceneState>
 {
     public float seconds = 3;
 
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("is_started", () => State.IsStarted),
-        this.Variable("is_finished", () => State.IsFinished),
-    ];
-
     protected override AutoViewEventBinding[] Events => [this.Event("close", () => State.Close())];
 
     protected override void Activate()

@@ -42,17 +42,7 @@ public sealed class MainMenuTemperatureNotifierState(FreezeStatesModel states) :
     public BigDouble CampfireEffect => State?.CampfireEffect ?? BigDouble.Zero;
 }
 
-public sealed class MainMenuTemperatureNotifierView : AutoView<IMainMenuTemperatureNotifierState>
-{
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("cold_damage", () => State.ColdDamage),
-        this.Variable("cold_dps", () => State.ColdDps),
-        this.Variable("coldness", () => State.Coldness),
-        this.Variable("campfire_effect", () => State.CampfireEffect, 30),
-        this.Variable("temperature", () => State.Temperature),
-    ];
-}
+public sealed class MainMenuTemperatureNotifierView : AutoView<IMainMenuTemperatureNotifierState>;
 
 /// <summary>The thermometer, and how far the creature has frozen.</summary>
 public sealed record TemperatureWidget : Widget;
@@ -103,13 +93,7 @@ public sealed class TemperatureView : AutoView<ITemperatureState>
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("cold_damage", () => State.CurrentColdDamage, 1),
-        this.Variable("max_cold_damage", () => State.MaxColdDamage, 100),
         this.Variable("freeze_scale", () => State.FreezeLevelScale),
-        this.Variable("global_freeze_ratio", () => State.GlobalFreezeRatio),
-        this.Variable("temperature", () => State.Temperature),
-        this.Variable("temperature_scale", () => State.TemperatureScale, 1),
-        this.Variable("freeze_level", () => State.FreezeLevel),
-        this.Variable("max_freeze_level", () => State.MaxFreezeLevel, 1),
     ];
 }
 
@@ -128,7 +112,4 @@ public sealed class FreezingEffectState(FreezeStatesModel states) : FreezeViewSt
     public float FreezingScale => State?.Coldness.ToFloatUnsafe() ?? 0;
 }
 
-public sealed class FreezingEffectView : AutoView<IFreezingEffectState>
-{
-    protected override AutoViewVariableBinding[] Variables => [this.Variable("freezing_scale", () => State.FreezingScale, 0.5f)];
-}
+public sealed class FreezingEffectView : AutoView<IFreezingEffectState>;

@@ -30,11 +30,5 @@ public sealed class TimedChestButtonState(World world, TimedChestsModel chests) 
 
 public sealed class TimedChestButtonView : AutoView<ITimedChestButtonState>
 {
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("has_rewards", () => State.HasRewards, true),
-        this.Variable("stack_count", () => State.StackCount, 3),
-    ];
-
     protected override AutoViewEventBinding[] Events => [this.Event("open_clicked", () => State.Open())];
 }

@@ -48,10 +48,4 @@ public sealed class UnitFarmUnlockWorldState : ViewState<UnitFarmUnlockWorldWidg
 public sealed class UnitFarmUnlockWorldView : AutoView<IUnitFarmUnlockWorldState>
 {
     public ViewPanel costPanel = new();
-
-    protected override void Render()
-    {
-        base.Render();
-        costPanel.Render(State.CostState);
-    }
 }

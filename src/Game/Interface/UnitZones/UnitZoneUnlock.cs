@@ -66,10 +66,4 @@ public sealed class UnitZoneUnlockWorldView : OverWorldView<IUnitZoneUnlockWorld
     protected override bool SparesFace => true;
 
     protected override AutoViewEventBinding[] Events => [this.Event("on_unlock", () => State.Unlock())];
-
-    protected override void Render()
-    {
-        base.Render();
-        costButton.Render(State.CostButton);
-    }
 }

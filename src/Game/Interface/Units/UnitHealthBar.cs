@@ -130,19 +130,7 @@ public sealed class UnitHealthBarView : OverWorldView<IUnitHealthBarState>
     [
         this.Variable("current_value", () => State.Armor > BigDouble.Zero ? State.Armor : State.Health, 10),
         this.Variable("max_value", () => State.Armor > BigDouble.Zero ? State.MaxArmor : State.MaxHealth, 100),
-        this.Variable("health", () => State.Health, 10),
-        this.Variable("max_health", () => State.MaxHealth, 100),
-        this.Variable("armor", () => State.Armor, 10),
-        this.Variable("max_armor", () => State.MaxArmor, 100),
-        this.Variable("label_index", () => State.LabelIndex),
-        this.Variable("lifetime", () => State.Lifetime),
-        this.Variable("has_timer", () => State.HasTimer),
-        this.Variable("has_drop", () => State.HasDrop),
-        this.Variable("slow_catching", () => State.SlowCatching),
-        this.Variable("very_fast_catching", () => State.VeryFastCatching),
         this.Variable("slow_percent", () => SlowPercent),
-        this.Variable("remaining_catch_time_seconds", () => State.RemainingCatchTimeSeconds),
-        this.Variable("max_catch_time_seconds", () => State.MaxCatchTimeSeconds),
     ];
 
     /// <summary>A bar that hardly moves says more in digits.</summary>

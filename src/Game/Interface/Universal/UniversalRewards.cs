@@ -59,7 +59,6 @@ public sealed class UniversalUpgradeRewardView : AutoView<IUniversalUpgradeRewar
         this.Variable("display_key", () => State.Slot.DisplayKey ?? "", "Weathercock"),
         this.Variable("delta_value", () => State.Slot.Amount, 15),
         this.Variable("is_percent", () => State.Slot.UpgradeIsPercent),
-        this.Variable("show_tooltip", () => State.ShowTooltip),
     ];
 
     protected override AutoViewEventBinding[] Events => [this.Event("click", () => State.ToggleTooltip())];

@@ -28,8 +28,6 @@ public sealed class DamageEffectWorldState : ViewState<DamageEffectWorldWidget>,
 /// <summary>Its template plays the motion and calls the release at the end.</summary>
 public sealed class DamageEffectWorldView : OverWorldView<IDamageEffectWorldState>
 {
-    protected override AutoViewVariableBinding[] Variables => [this.Variable("damage", () => State.Damage, 25)];
-
     public void Release()
     {
         if (HasState) State.NotifyPlayed();

@@ -75,16 +75,6 @@ public abstract class HeroGainView<TState> : OverWorldView<TState> where TState 
     }
 }
 
-public sealed class HeroCargoEffectView : HeroGainView<IHeroCargoEffectState>
-{
-    protected override AutoViewVariableBinding[] Variables => [this.Variable("multiplier", () => State.Multiplier, 2)];
-}
+public sealed class HeroCargoEffectView : HeroGainView<IHeroCargoEffectState>;
 
-public sealed class HeroExperienceEffectView : HeroGainView<IHeroExperienceEffectState>
-{
-    protected override AutoViewVariableBinding[] Variables =>
-    [
-        this.Variable("experience", () => State.Experience, 15),
-        this.Variable("multiplier", () => State.Multiplier, 2),
-    ];
-}
+public sealed class HeroExperienceEffectView : HeroGainView<IHeroExperienceEffectState>;

@@ -92,22 +92,14 @@ public sealed class HeroWorldPointersSystem(
 
         foreach (var entry in toHome)
         {
-            if (home.IsAlive) Turn(entry.Record, entry.Entity, home.Get<ConstructionComponent>().position, home.TryGet<ScaleComponent>(out var own) ? own.scale : 1, dt);
+            if (home.IsAlive) TurnToBuilding(entry.Record, entry.Entity, home, home.TryGet<ScaleComponent>(out var own) ? own.scale : 1, dt);
             else entry.Record.Hide();
         }
 
         foreach (var entry in toQuest)
         {
-            if (quest.IsAlive)
-            {
-                var building = quest.Get<ConstructionComponent>();
-                entry.Record.Config.icon.picture = building.model.Key;
-                Turn(entry.Record, entry.Entity, building.position, QuestScale, dt);
-            }
-            else
-            {
-                entry.Record.Hide();
-            }
+            if (quest.IsAlive) TurnToBuilding(entry.Record, entry.Entity, quest, QuestScale, dt);
+            else entry.Record.Hide();
         }
 
         foreach (var entry in toUnit) TurnToUnit(entry.Record, entry.Entity, unit, dt);
@@ -123,6 +115,13 @@ public sealed class HeroWorldPointersSystem(
         players,
         player => new Pointer(SceneObjectPool.Instantiate(templates.Get(template(player)), default, Quaternion.Identity, player.Get<SceneObjectComponent>().sceneObject.Transform)),
         static (_, pointer) => pointer.Release());
+
+    void TurnToBuilding(Pointer pointer, Entity player, Entity target, float scale, float dt)
+    {
+        var building = target.Get<ConstructionComponent>();
+        pointer.Config.icon.picture = building.model.Key;
+        Turn(pointer, player, building.position, scale, dt);
+    }
 
     void TurnToUnit(Pointer pointer, Entity player, Entity unit, float dt)
     {
