@@ -16,15 +16,11 @@ public static class Log
 {
     static volatile Action<LogEntry>[] listeners = [];
     static readonly Lock gate = new();
-    static int errorCount;
 
     /// <summary>Entries below this level are dropped before their text is built.</summary>
     public static LogLevel Level { get; set; } = LogLevel.Information;
 
     public static bool IsInformationLogged => Level <= LogLevel.Information;
-
-    /// <summary>Errors and exceptions since the program started.</summary>
-    public static int ErrorCount => Volatile.Read(ref errorCount);
 
     public static IDisposable Listen(Action<LogEntry> listener)
     {
@@ -52,7 +48,6 @@ public static class Log
 
     static void Write(LogLevel level, string message, Exception? exception)
     {
-        if (level == LogLevel.Error) Interlocked.Increment(ref errorCount);
         if (level < Level) return;
 
         var entry = new LogEntry(level, message, exception);

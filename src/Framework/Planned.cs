@@ -26,10 +26,3 @@ public static class Planned
         return (T)caller.GetMethod(method, BindingFlags.Static | BindingFlags.NonPublic | BindingFlags.Public)!.MakeGenericMethod(typeArgument).Invoke(null, arguments)!;
     }
 }
-
-/// <summary>On a class: the scans leave it alone, because what it needs isn't built yet, or it is itself only a shell.</summary>
-[AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct, Inherited = false)]
-public sealed class LaterAttribute(params string[] classNames) : Attribute
-{
-    public IReadOnlyList<string> ClassNames { get; } = classNames;
-}

@@ -62,7 +62,7 @@ public class ContentTableTests
     [InlineData("configs/default/unit_zones.yaml", "upgrades_Level >= 6", "spring_Level > 8", "ridge: Its condition is never fulfilled")]
     [InlineData("configs/default/constructions.yaml", "upgrades_Level >= 2", "upgrades_Level >= 5", "black_market: The text 'SIGN_OPENS_black_market' doesn't name level 5")]
     [InlineData("configs/default/unit_zones.yaml", "pos_x: 44", "pos_x: 1144", "blossoms: No way leads to it")]
-    [InlineData("configs/default/constructions.yaml", "pos_x: 20\npos_z: 48", "pos_x: 44\npos_z: 78", "blossoms: Its middle isn't open ground")]
+    [InlineData("configs/default/constructions.yaml", "pos_x: 32\npos_z: 40", "pos_x: 44\npos_z: 78", "blossoms: Its middle isn't open ground")]
     [InlineData("configs/default/unit_zones$steps.yaml", "pos_x: 118", "pos_x: 128", "snappers: Who reads the sign of garden is bitten")]
     [InlineData("configs/default/quests$3-world.yaml", "quest_count: 12", "quest_count: 14", "Quest_Gate_FTUE: Only 13 quests can be done before the gate")]
     [InlineData("configs/default/ascend.yaml", "task_key: \"cave_market\"", "task_key: \"level_boss\"", "rank_4_cave: Nobody can get further than 0")]

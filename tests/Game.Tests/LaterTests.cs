@@ -10,7 +10,6 @@ public partial class LaterTests
         var sources = SourceFiles().Select(file => (Name: Path.GetFileName(file), Text: File.ReadAllText(file))).ToList();
         var existing = (from source in sources
                         from Match type in TypeDeclaration().Matches(source.Text)
-                        where !type.Groups["attributes"].Value.Contains("[Later")
                         select type.Groups["name"].Value).ToHashSet();
         var overdue = from source in sources
                       from Match place in LaterPlace().Matches(source.Text)
@@ -26,7 +25,7 @@ public partial class LaterTests
         Directory.EnumerateFiles(Path.Combine(SourceFolder.Root, "src"), "*.cs", SearchOption.AllDirectories)
             .Where(file => !file.Contains($"{Path.DirectorySeparatorChar}obj{Path.DirectorySeparatorChar}"));
 
-    [GeneratedRegex("""(?<attributes>(?:^[ \t]*\[.*\][ \t]*\r?\n)*)^[ \t]*(?:[a-z]+ )*(?:class|struct|interface|enum|record) (?:struct |class )?(?<name>\w+)""", RegexOptions.Multiline)]
+    [GeneratedRegex("""^[ \t]*(?:[a-z]+ )*(?:class|struct|interface|enum|record) (?:struct |class )?(?<name>\w+)""", RegexOptions.Multiline)]
     private static partial Regex TypeDeclaration();
 
     [GeneratedRegex("""\bLater\((?:"(?<name>\w+)"(?:,\s*)?)+\)""")]

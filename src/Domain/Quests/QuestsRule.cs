@@ -4,7 +4,7 @@ namespace Grellix.Domain;
 sealed class QuestsRule : TablesRule
 {
     /// <summary>So many letters the line at the top of the screen has room for.</summary>
-    const int LongestTitle = 25;
+    const int LongestTitle = 30;
 
     protected override void Check(CheckedTables tables)
     {

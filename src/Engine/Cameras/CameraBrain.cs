@@ -31,8 +31,6 @@ public sealed class CameraBrain : Script
     /// <summary>For every later switch. One that is under way stays as it began.</summary>
     public CameraBlend DefaultBlend { get; set; } = new(CameraBlendKind.EaseOut, 2);
 
-    public bool IsBlending => shown is not null && blend.Share(blended) < 1;
-
     public void Update(float seconds)
     {
         if (VirtualCamera.Current is not { } current) return;

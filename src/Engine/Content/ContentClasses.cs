@@ -16,20 +16,20 @@ static class ContentClasses
     /// <summary>The class of this name that is or derives from another one.</summary>
     public static Type? Find(string name, Type kind) => found.GetOrAdd((name, kind), static key =>
     {
-        var fitting = byName.Value[key.Item1].Where(key.Item2.IsAssignableFrom).Where(IsReady).ToList();
+        var fitting = byName.Value[key.Item1].Where(key.Item2.IsAssignableFrom).Where(CanBeMade).ToList();
         return fitting.Count < 2 ? fitting.FirstOrDefault()
             : throw new InvalidOperationException($"The element '{key.Item1}' could be {string.Join(" or ", fitting.Select(static type => type.FullName))}");
     });
 
     /// <summary>An object of the class that is derived from this generic one, always the same, or none.</summary>
     public static object? MakeOne(Type genericBase) => single.GetOrAdd(genericBase, static genericBase =>
-        byGenericBase.Value[genericBase].FirstOrDefault(IsReady) is { } type ? Activator.CreateInstance(type, true) : null);
+        byGenericBase.Value[genericBase].FirstOrDefault(CanBeMade) is { } type ? Activator.CreateInstance(type, true) : null);
 
     /// <summary>An object of each class that derives from T.</summary>
     public static List<T> MakeAll<T>() => [.. TypesOf<T>().Select(static type => (T)Activator.CreateInstance(type, true)!)];
 
     /// <summary>All classes that derive from T, always in the same order.</summary>
-    public static IEnumerable<Type> TypesOf<T>() => all.Value.Where(typeof(T).IsAssignableFrom).Where(IsReady).OrderBy(static type => type.FullName, StringComparer.Ordinal);
+    public static IEnumerable<Type> TypesOf<T>() => all.Value.Where(typeof(T).IsAssignableFrom).Where(CanBeMade).OrderBy(static type => type.FullName, StringComparer.Ordinal);
 
     static IEnumerable<Type> GenericBasesOf(Type type)
     {
@@ -40,7 +40,6 @@ static class ContentClasses
     static IEnumerable<Type> Scan() => CodeAssemblies.All.SelectMany(static assembly => assembly.GetTypes())
         .Where(static type => !type.IsAbstract && !type.IsEnum && !type.ContainsGenericParameters && type.Name[0] != '<');
 
-    static bool IsReady(Type type) =>
-        (type.IsValueType || type.GetConstructor(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, Type.EmptyTypes) is not null)
-        && !type.CustomAttributes.Any(static attribute => attribute.AttributeType.Name == "LaterAttribute"); // what it needs is still missing
+    static bool CanBeMade(Type type) =>
+        type.IsValueType || type.GetConstructor(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, Type.EmptyTypes) is not null;
 }

@@ -9,9 +9,6 @@ public static class TimeScale
 
     public static bool IsPaused => State.Pauses.Count > 0;
 
-    /// <summary>Paused or still on the way back to full speed, whatever the developers' factor is.</summary>
-    public static bool IsSlowed => State.GameValue < 1;
-
     /// <summary>Multiplies the speed, for developers.</summary>
     public static float DeveloperFactor { get => State.DeveloperFactor; set => State.DeveloperFactor = Math.Max(0, value); }
 

@@ -4,14 +4,14 @@ namespace Grellix.Engine;
 public sealed class ChildHolder
 {
     readonly WidgetState owner;
-    readonly Atom<Func<Widget?>> builder;
+    readonly Func<Widget?> build;
     readonly Computed<WidgetState> computed;
     WidgetState? current;
 
     internal ChildHolder(WidgetState owner, Func<Widget?> build)
     {
         this.owner = owner;
-        builder = new Atom<Func<Widget?>>(build);
+        this.build = build;
         computed = new Computed<WidgetState>(owner.Lifetime, Update, name: owner.GetType().Name);
         owner.Lifetime.Register(() => current?.End());
     }
@@ -22,15 +22,12 @@ public sealed class ChildHolder
     public T As<T>() where T : class, IViewState =>
         State.Drawn as T ?? throw new InvalidOperationException($"{State.Drawn.GetType().Name} is no {typeof(T).Name}");
 
-    /// <summary>Exchanges the builder.</summary>
-    public void SetBuilder(Func<Widget?> build) => builder.Value = build;
-
     WidgetState Update()
     {
         Widget? widget;
         try
         {
-            widget = builder.Value();
+            widget = build();
         }
         catch (Exception exception)
         {

@@ -12,18 +12,18 @@ static class CodeScan
     public static IReadOnlyList<Type> ClassesOf(Assembly assembly) => classes.GetOrAdd(assembly, static assembly =>
     [
         .. assembly.GetTypes()
-            .Where(type => type is { IsClass: true, IsAbstract: false, IsGenericTypeDefinition: false } && !type.IsDefined(typeof(LaterAttribute), inherit: false))
+            .Where(type => type is { IsClass: true, IsAbstract: false, IsGenericTypeDefinition: false } && !type.IsDefined(typeof(MadeByHandAttribute), inherit: false))
             .OrderBy(type => type.FullName, StringComparer.Ordinal),
     ]);
 
     public static IEnumerable<Type> ClassesOf<TBase>(Assembly assembly) => ClassesOf(assembly).Where(typeof(TBase).IsAssignableFrom);
 
-    /// <summary>Classes and structs that are no mere shells. Of two with one name the first counts.</summary>
+    /// <summary>Classes and structs. Of two with one name the first counts.</summary>
     public static Dictionary<string, Type> TypesByName(Assembly assembly)
     {
         var found = new Dictionary<string, Type>();
         foreach (var type in assembly.GetTypes())
-            if (!type.IsAbstract && !type.IsNested && !type.IsGenericTypeDefinition && !type.IsDefined(typeof(LaterAttribute), inherit: false))
+            if (!type.IsAbstract && !type.IsNested && !type.IsGenericTypeDefinition)
                 found.TryAdd(type.Name, type);
         return found;
     }

@@ -121,6 +121,7 @@ public abstract class AutoView<TState> : AutoView where TState : class, IViewSta
 
     TState? currentState;
     ViewReaction? render;
+    (ViewPanel Panel, Func<TState, WidgetState> Child)[]? children;
 
     public bool HasState => currentState is not null;
 
@@ -170,7 +171,8 @@ public abstract class AutoView<TState> : AutoView where TState : class, IViewSta
     /// <summary>Hands each child to the place of its name. What comes from elsewhere is added by an override.</summary>
     protected override void Render()
     {
-        foreach (var (panel, child) in PanelsByName()) ((ViewPanel)panel.GetValue(this)!).Render(child(State));
+        children ??= Array.ConvertAll(PanelsByName(), place => ((ViewPanel)place.Panel.GetValue(this)!, place.Child));
+        foreach (var (panel, child) in children) panel.Render(child(State));
     }
 
     private protected override AutoViewVariableBinding[] Complete(AutoViewVariableBinding[] rows) => StateNames<TState>.Complete(this, rows);

@@ -124,7 +124,7 @@ public class CommandTests : IDisposable
         Assert.Equal(["Failed to register command handler for command 'SilentCommand'"], warnings.Messages);
     }
 
-    [Later]
+    [MadeByHand]
     sealed class LateHandler : ICommandHandler<UnknownCommand>
     {
         public void Execute(CommandContext context, UnknownCommand command) => ((TestApp<PurseData>)App.Current.UserDataService).Data.Coins.Value++;

@@ -1,5 +1,3 @@
-using System.Reflection;
-
 namespace Grellix.Game.Tests;
 
 /// <summary>Whoever adds a class to one of the lists that are written whole is told if no row names it.</summary>
@@ -11,7 +9,7 @@ public class ListTests
         var modules = File.ReadAllText(Path.Combine(SourceFolder.Root, "src/Game/App/GameModules.cs"));
         var commands = File.ReadAllText(Path.Combine(SourceFolder.Root, "src/Domain/StartCommands.cs"));
         var types = new[] { typeof(GameData).Assembly, typeof(GameModules).Assembly }.SelectMany(static assembly => assembly.GetTypes())
-            .Where(static type => !type.IsAbstract && !type.IsNested && type.GetCustomAttribute<LaterAttribute>() is null).ToList();
+            .Where(static type => !type.IsAbstract && !type.IsNested).ToList();
 
         // What stands in for a service that is there has no row.
         Assert.Empty(from type in types where type.IsAssignableTo(typeof(IScriptableModule)) && !type.Name.StartsWith("Dummy") && !Names(modules, type.Name) select $"{type.Name} is installed nowhere");

@@ -168,7 +168,7 @@ public class StartFlowTests
             return Task.CompletedTask;
         }
 
-        [Later]
+        [MadeByHand]
         sealed class Handler : ICommandHandler<InitialConfigureDecorationsCommand>
         {
             public void Execute(CommandContext context, InitialConfigureDecorationsCommand command) => throw new IOException("The decorations are gone");

@@ -131,19 +131,19 @@ public class StartTests
         for (var i = 0; i < 4; i++) Frame.Turn(seconds);
     }
 
-    [Later]
+    [MadeByHand]
     sealed class FailingSystem : GameSystem
     {
         public override void Update(float dt) => throw new ArithmeticException();
     }
 
-    [Later]
+    [MadeByHand]
     sealed class UpdateFlowRunner(Func<Task> run) : IFlowRunner<AppUpdateFlow>
     {
         public Task Execute(FlowContext context, AppUpdateFlow flow) => run();
     }
 
-    [Later]
+    [MadeByHand]
     sealed class QuitFlowRunner(Task end) : IFlowRunner<AppQuitFlow>
     {
         public Task Execute(FlowContext context, AppQuitFlow flow) => end;

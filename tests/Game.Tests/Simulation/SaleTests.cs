@@ -68,6 +68,17 @@ public class SaleTests
         Assert.Equal(0, place.App.Get<HeroesModel>().LocationPlayer.CurrentCargo);
     });
 
+    [Theory]
+    [InlineData(23, true)]
+    [InlineData(25, false)]
+    public void Home_heals_without_a_load_too(float distance, bool heals) => Play(home + new Vector3(distance, 0, 0), [], place =>
+    {
+        var hero = place.App.Get<HeroesModel>().LocationPlayer;
+        hero.CurrentHealth = 1;
+        place.Turn(3);
+        Assert.Equal(heals ? hero.Health : 1, hero.CurrentHealth);
+    });
+
     static Func<DelayedCurrencyUiDynamicData[]> Coins(PlayedPlace place)
     {
         var widgets = place.App.Get<UiDynamicContext>().Get(Lifetime.Eternal, (DelayedCurrencyUiDynamicData coin) => new CoinWidget(coin));

@@ -1,5 +1,3 @@
-using System.Reflection;
-
 namespace Grellix.Game.Tests;
 
 /// <summary>Keeps the table of systems true. A new system takes a row there, and nothing here.</summary>
@@ -12,7 +10,7 @@ public class SimulationOrderTests
 
         var systems = new[] { typeof(App).Assembly, typeof(GameData).Assembly, typeof(SimulationOrder).Assembly }
             .SelectMany(assembly => assembly.GetTypes())
-            .Where(type => type.IsSubclassOf(typeof(GameSystem)) && !type.IsAbstract && type.GetCustomAttribute<LaterAttribute>() is null);
+            .Where(type => type.IsSubclassOf(typeof(GameSystem)) && !type.IsAbstract);
         var waiting = SimulationOrder.Rows.Where(row => row.System is null).Select(row => row.Name).ToHashSet();
         var running = SimulationOrder.Rows.Select(row => row.System).ToHashSet();
         var installedInCode = LaterTests.SourceFiles().Select(File.ReadAllText).Where(text => text.Contains("RegisterInstaller(")).ToList();

@@ -1,10 +1,5 @@
 namespace Grellix.Game;
 
-public sealed partial class OpenConstructionFlowRunner
-{
-    partial void OpenArtefacts(FlowContext context, ref Task? screen) => screen = NavigatorRoutes.PushArtefactsMenu(context.RootNavigator);
-}
-
 /// <summary>Tells how rare an artefact of this plan may become, and what comes back.</summary>
 public readonly record struct OpenArtefactCraftConfirmationFlow(string PlanKey) : IFlow;
 

@@ -1,11 +1,5 @@
 namespace Grellix.Game;
 
-public sealed partial class OpenConstructionFlowRunner
-{
-    partial void OpenComputer(FlowContext context, string constructionKey, ref Task? screen) =>
-        screen = NavigatorRoutes.PushConstructionComputerMenu(context.RootNavigator, constructionKey);
-}
-
 public enum ComputerTab
 {
     Construction = 0,

@@ -1,12 +1,7 @@
 namespace Grellix.Game;
 
 /// <summary>Over the popup of a construction that lets the creature grow: how large it is, and the way to the next size.</summary>
-public sealed record ConstructionBiomWidget(string ConstructionKey, string? BiomZoneKey, Action? OnClose) : Widget
-{
-    public ConstructionBiomWidget(string constructionKey, string? biomZoneKey) : this(constructionKey, biomZoneKey, null)
-    {
-    }
-}
+public sealed record ConstructionBiomWidget(string ConstructionKey, string? BiomZoneKey, Action? OnClose) : Widget;
 
 public interface IConstructionBiomState : IViewState
 {

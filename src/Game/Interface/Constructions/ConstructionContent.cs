@@ -10,7 +10,7 @@ public sealed record ConstructionContentWidget(string ConstructionKey, Action? O
     public const float FACTORY_HEIGHT = 1200, REACTOR_HEIGHT = 1150, PRESTIGE_HEIGHT = 1150, LABORATORY_WIDTH = 630, LABORATORY_HEIGHT = 1280, MUSHROOM_HEIGHT = 1280;
 }
 
-/// <summary>Puts the body together by rules. Panels that aren't built yet stay empty.</summary>
+/// <summary>Puts the body together by rules.</summary>
 public sealed class ConstructionContentState : BuildState<ConstructionContentWidget>
 {
     const string Market = "black_market", WeaknessBoss = "weakness_boss", Reactor = "Reactor", Laboratory = "laboratory";
@@ -103,13 +103,13 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
         Model.Key == Market ? new ConstructionWidget(Model.Key)
         : IsSimpleMine && Model.CanBeUpgraded ? new ConstructionWidget(Model.Key) { ViewReference = UiConstants.Views.Constructions.ConstructionMineView }
         : Model.Key == WeaknessBoss ? new ConstructionDescriptionWidget(Model.Key)
-        : IsReactor ? WhenBuilt("ReactorStateMessageWidget")
-        : Model.HasPrestige ? WhenBuilt("ConstructionPrestigeWidget", Model.Key)
-        : IsLevelBoss ? WhenBuilt("LevelBossWidget", Model.Key)
+        : IsReactor ? new ReactorStateMessageWidget()
+        : Model.HasPrestige ? new ConstructionPrestigeWidget(Model.Key)
+        : IsLevelBoss ? new LevelBossWidget(Model.Key)
         : Model.HeaderUiKey switch
         {
-            "UnitFarm" => WhenBuilt("UnitFarmConstructionWidget", Model.Key),
-            "Biom" => WhenBuilt("ConstructionBiomWidget", Model.Key, Model.Biom),
+            "UnitFarm" => new UnitFarmConstructionWidget(Model.Key),
+            "Biom" => new ConstructionBiomWidget(Model.Key, Model.Biom, Widget.OnClose),
             _ => new EmptyWidget(),
         };
 
@@ -152,12 +152,10 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
         static upgrade => upgrade.VisualGroup,
         BuildUpgrade);
 
-    Widget BuildUpgrade(UpgradeModel upgrade)
-    {
-        var row = WhenBuilt(!string.IsNullOrEmpty(upgrade.ProbabilityKey) ? "UpgradesReactorMenuItemWidget" : IsLevelBoss ? "UpgradesLevelBossMenuItemWidget" : "UpgradesMenuItemWidget", upgrade.Key);
-        row.Key = upgrade.Key;
-        return row;
-    }
+    Widget BuildUpgrade(UpgradeModel upgrade) =>
+        !string.IsNullOrEmpty(upgrade.ProbabilityKey) ? new UpgradesReactorMenuItemWidget(upgrade.Key) { Key = upgrade.Key }
+        : IsLevelBoss ? new UpgradesLevelBossMenuItemWidget(upgrade.Key) { Key = upgrade.Key }
+        : new UpgradesMenuItemWidget(upgrade.Key) { Key = upgrade.Key };
 
     IEnumerable<Widget> BuildInvestigations(IEnumerable<InvestigationModel> research) => Group(
         research.OrderBy(static investigation => investigation.VisualGroupOrder).ThenBy(static investigation => investigation.RequiredLevel),
@@ -186,7 +184,7 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
             {
                 ViewReference = Model.HasUpgradeUI ? UiConstants.Views.Constructions.ConstructionManualMineView : UiConstants.Views.Constructions.ConstructionManualMinePrepareView,
             };
-        if (IsReactor) return reactors.AllValues.Find(reactor => reactor.ConstructionKey == Model.Key) is { } reactor ? WhenBuilt("ReactorItemWidget", reactor.Key) : new EmptyWidget();
+        if (IsReactor) return reactors.AllValues.Find(reactor => reactor.ConstructionKey == Model.Key) is { } reactor ? new ReactorItemWidget(reactor.Key) : new EmptyWidget();
         if (!HasAnyTempUpgrades) return new EmptyWidget();
         return PopupHeaderTabWidget.Row(BuildTab(UpgradesTab.Temp), BuildTab(UpgradesTab.Default));
     }
@@ -197,13 +195,4 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
         IsActive = Tab != member, // here it means that one can choose it
         OnClick = () => tab.Value = member,
     };
-
-    /// <summary>The panel of that name as soon as there is one. If it has an "OnClose", that closes the popup.</summary>
-    Widget WhenBuilt(string className, params object?[] arguments)
-    {
-        if (Planned.Find(GetType().Assembly, className) is not { } panel) return new EmptyWidget();
-        var widget = (Widget)Activator.CreateInstance(panel, arguments)!;
-        panel.GetProperty(nameof(ConstructionContentWidget.OnClose))?.SetValue(widget, Widget.OnClose);
-        return widget;
-    }
 }

@@ -3,28 +3,20 @@ namespace Grellix.Game;
 /// <summary>Opens the screen of a construction: its popup, or one of its own.</summary>
 public readonly record struct OpenConstructionFlow(string ConstructionKey) : IFlow;
 
-/// <remarks>Screens of their own are opened by the features that they belong to, each in a file of its own. Where none is built, the popup opens.</remarks>
-public sealed partial class OpenConstructionFlowRunner(ProgressUpgradesModel progressUpgrades, ComputerItemsModel computerItems, ConstructionsModel constructions)
+public sealed class OpenConstructionFlowRunner(ProgressUpgradesModel progressUpgrades, ComputerItemsModel computerItems, ConstructionsModel constructions)
     : IFlowRunner<OpenConstructionFlow>
 {
-    const string Skins = "hero_skins", Forge = "Ruzuv_forge";
-
     public Task Execute(FlowContext context, OpenConstructionFlow flow)
     {
         var key = constructions.Get(flow.ConstructionKey).OpenConstruction is { Length: > 0 } other ? other : flow.ConstructionKey;
-        Task? screen = null;
-        if (key == Skins) OpenSkins(context, ref screen);
-        else if (key == Forge) OpenArtefacts(context, ref screen);
-        else if (progressUpgrades.Values.Exists(track => track.ConstructionKey == key)) OpenProgressUpgrades(context, key, ref screen);
-        else if (computerItems.AllValues.Exists(item => item.Construction == key)) OpenComputer(context, key, ref screen);
-        return screen ?? NavigatorRoutes.PushConstructionMenu(context.RootNavigator, key);
+        var navigator = context.RootNavigator;
+        return key switch
+        {
+            "hero_skins" => context.InitiateFlow(new OpenSkinsMenuFlow()),
+            "Ruzuv_forge" => NavigatorRoutes.PushArtefactsMenu(navigator),
+            _ when progressUpgrades.Values.Exists(track => track.ConstructionKey == key) => NavigatorRoutes.PushConstructionProgressUpgradesMenu(navigator, key),
+            _ when computerItems.AllValues.Exists(item => item.Construction == key) => NavigatorRoutes.PushConstructionComputerMenu(navigator, key),
+            _ => NavigatorRoutes.PushConstructionMenu(navigator, key),
+        };
     }
-
-    partial void OpenSkins(FlowContext context, ref Task? screen);
-
-    partial void OpenArtefacts(FlowContext context, ref Task? screen);
-
-    partial void OpenProgressUpgrades(FlowContext context, string constructionKey, ref Task? screen);
-
-    partial void OpenComputer(FlowContext context, string constructionKey, ref Task? screen);
 }

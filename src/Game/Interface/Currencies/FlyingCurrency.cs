@@ -23,8 +23,36 @@ public interface IAnimatedCurrencyState : IDelayedCurrencyState
     int Index { get; }
 }
 
+/// <summary>An icon that sets out as soon as it is known where from and where to.</summary>
+public abstract class FlyingCurrencyView<TState> : AutoView<TState> where TState : class, IDelayedCurrencyState
+{
+    bool isWaiting;
+
+    protected override void Activate()
+    {
+        base.Activate();
+        isWaiting = true;
+    }
+
+    protected override void Deactivate()
+    {
+        base.Deactivate();
+        isWaiting = false;
+        Tween.StopAll(Element, andBelow: true);
+    }
+
+    protected override void Update()
+    {
+        if (!HasState || !isWaiting || !State.IsPositionsReady) return;
+        isWaiting = false;
+        SetOut(State);
+    }
+
+    protected abstract void SetOut(TState state);
+}
+
 /// <summary>An icon that pops up near its goal, with others, and then flies there in a curve.</summary>
-public sealed class AnimatedCurrencyView : AutoView<IAnimatedCurrencyState>
+public sealed class AnimatedCurrencyView : FlyingCurrencyView<IAnimatedCurrencyState>
 {
     public float flyUpDuration = 0.6f;
     public float spawnDuration = 0.25f;
@@ -40,7 +68,6 @@ public sealed class AnimatedCurrencyView : AutoView<IAnimatedCurrencyState>
     public Vector3 startPos;
 
     Vector3 midPos;
-    bool waitForAnimation;
 
     public void StartCenter() => startPos = Element.Position;
 
@@ -53,25 +80,10 @@ public sealed class AnimatedCurrencyView : AutoView<IAnimatedCurrencyState>
     protected override void Activate()
     {
         base.Activate();
-        waitForAnimation = true;
         Element.Opacity = 0;
     }
 
-    protected override void Deactivate()
-    {
-        base.Deactivate();
-        waitForAnimation = false;
-        Tween.StopAll(Element, andBelow: true);
-    }
-
-    protected override void Update()
-    {
-        if (!HasState || !waitForAnimation || !State.IsPositionsReady) return;
-        waitForAnimation = false;
-        Play(State);
-    }
-
-    void Play(IAnimatedCurrencyState state)
+    protected override void SetOut(IAnimatedCurrencyState state)
     {
         var icon = Element.children[0];
         var (rotation, size) = (Chance.Number(rotationMinMax.X, rotationMinMax.Y), Chance.Number(particleSizeMinMax.X, particleSizeMinMax.Y));
@@ -106,30 +118,16 @@ public sealed class AnimatedCurrencyView : AutoView<IAnimatedCurrencyState>
 }
 
 /// <summary>An icon that flies in a single curve.</summary>
-public sealed class DelayedCurrencyView : AutoView<IDelayedCurrencyState>
+public sealed class DelayedCurrencyView : FlyingCurrencyView<IDelayedCurrencyState>
 {
-    bool waitForAnimation;
-
     protected override void Activate()
     {
         base.Activate();
         Element.Scale = Vector2.Zero;
-        waitForAnimation = true;
     }
 
-    protected override void Deactivate()
+    protected override void SetOut(IDelayedCurrencyState state)
     {
-        base.Deactivate();
-        waitForAnimation = false;
-        Tween.StopAll(Element, andBelow: true);
-    }
-
-    protected override void Update()
-    {
-        if (!HasState || !waitForAnimation || !State.IsPositionsReady) return;
-        waitForAnimation = false;
-
-        var state = State;
         Element.Position = state.StartPosition;
         var end = Element.Parent!.ToLocalPosition(state.EndPosition);
         var waypoint = (Element.LocalPosition + end) * 0.25f + new Vector3(Chance.Whole(-200, 200), 0, 0);

@@ -121,13 +121,25 @@ public sealed record FirstCatchHeaderWidget(string UnitKey) : Widget;
 public interface IFirstCatchHeaderState : IViewState
 {
     string UnitKey { get; }
+
+    /// <summary>What each one pays.</summary>
+    string CurrencyKey { get; }
+
+    BigDouble Pay { get; }
 }
 
 public sealed class FirstCatchHeaderState : ViewState<FirstCatchHeaderWidget>, IFirstCatchHeaderState
 {
+    [Inject] readonly UnitsModel units = null!;
+    [Inject] readonly HeroesModel heroes = null!;
+
     public override string View => UiConstants.Views.Drops.FirstCatchHeaderView;
 
     public string UnitKey => Widget.UnitKey;
+
+    public string CurrencyKey => units.Get(UnitKey).PrimaryCurrency.Key;
+
+    public BigDouble Pay => units.Get(UnitKey).PrimaryCurrency.Amount * heroes.LocationPlayer.GetExtraCurrencyPercent(CurrencyKey);
 }
 
 public sealed class FirstCatchHeaderView : AutoView<IFirstCatchHeaderState>;

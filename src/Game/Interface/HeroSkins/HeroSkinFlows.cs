@@ -24,11 +24,6 @@ public sealed class OpenHeroSkinItemMenuFlowRunner : IFlowRunner<OpenHeroSkinIte
     }
 }
 
-public sealed partial class OpenConstructionFlowRunner
-{
-    partial void OpenSkins(FlowContext context, ref Task? screen) => screen = context.InitiateFlow(new OpenSkinsMenuFlow());
-}
-
 /// <summary>Takes off what is out of season.</summary>
 public readonly record struct HeroSkinAvailabilityFlow : IFlow;
 

@@ -1,3 +1,5 @@
+using Grellix.Engine.Templates;
+
 namespace Grellix.Game;
 
 /// <summary>The main currencies, the quests, and all signs over the world.</summary>
@@ -58,6 +60,7 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
     {
         if (tutorials is { IsAnyTutorialActive: true, CurrentTutorialUIStage: 0 }) return new RowWidget(); // nothing to count yet
         var shown = currencies.LocationValues.FindAll(currency => currency.HasCounter(PlayerHero, isInWinter.Value));
+        shown.RemoveAll(currency => currency != shown[0] && currency.TotalCollected == BigDouble.Zero && currency.Amount == BigDouble.Zero); // nobody knows it yet
         var withAddButton = !tutorials.IsAnyTutorialActive;
         if (bioms.TryGet(BiomKeys.Caves, out var caves) && PlayerHero is not null && caves.PlayerInZone)
         {
@@ -78,6 +81,11 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
 
 public sealed class MainMenuView : AutoView<IMainMenuState>
 {
+    /// <summary>What stands over the signs. A film needs none of it.</summary>
+    public Element? edges;
+
+    protected override void Update() => edges?.Opacity = Showing.IsViewAway ? 0 : 1;
+
     protected override void Render()
     {
         base.Render();

@@ -15,6 +15,9 @@ public interface IMainMenuSecondaryCurrenciesState : IViewState
     /// <summary>Without any, there is nothing to open.</summary>
     bool HasCurrencies { get; }
 
+    /// <summary>They buy a little of everything, so one sees without opening the list how many there are.</summary>
+    BigDouble Gems { get; }
+
     WidgetState CurrenciesState { get; }
 
     /// <summary>Shows that one has arrived. The view sets it.</summary>
@@ -32,6 +35,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 {
     static readonly CurrencyCategory[] VisibleCategories = [CurrencyCategory.Secondary, CurrencyCategory.TreasureKey];
 
+    readonly CurrenciesModel currencies;
     readonly World world;
     readonly Atom<bool> isOpened = new(false);
     readonly Computed<HeroModel?> playerHero;
@@ -43,6 +47,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     public MainMenuSecondaryCurrenciesState(CurrenciesModel currencies, World world, HeroesModel heroes, GameData gameData)
     {
+        this.currencies = currencies;
         this.world = world;
         playerHero = new Computed<HeroModel?>(Lifetime, () => heroes.LocationPlayerOrNone);
         isInWinter = new Computed<bool>(Lifetime, () => gameData.IsInWinter);
@@ -63,6 +68,8 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     public bool IsBesideSign => Context.Find<IMainMenuContainerState>() is { IsBesideSign: true };
 
     public bool HasCurrencies => listed.Value.Count > 0;
+
+    public BigDouble Gems => currencies.TryGet(CurrencyKeys.HardCurrency, out var gems) ? gems.AmountWithDelayedVisualization : BigDouble.Zero;
 
     public WidgetState CurrenciesState => list.State;
 

@@ -58,6 +58,9 @@ public interface IMineWorldState : IViewState
     void SkipByRewarded();
 
     void OpenOffer();
+
+    /// <summary>Without opening it.</summary>
+    void Collect();
 }
 
 public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorldState
@@ -135,6 +138,12 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
 
     MineModel? SkippedMine => MineModels.Find(static mine => mine.SkipSecondsByAd != 0);
 
+    public void Collect()
+    {
+        foreach (var mine in MineModels)
+            if (mine.CanCollect) world.Execute(new CollectMinesCommand(mine.Key));
+    }
+
     public void Open()
     {
         if (Model is not null) world.InitiateFlowOfTap(new OpenConstructionFlow(ConstructionKey)).Forget();
@@ -187,6 +196,7 @@ public sealed class MineWorldView : AutoView<IMineWorldState>
     protected override AutoViewEventBinding[] Events =>
     [
         this.Event("open_clicked", () => State.Open()),
+        this.Event("collect_clicked", () => State.Collect()),
         this.Event("skip_rewarded", () => State.SkipByRewarded()),
         this.Event("open_offer", () => State.OpenOffer()),
     ];

@@ -20,7 +20,8 @@ public sealed record PopupWidget(string PopupKey) : Widget
     internal static float HeightOf(WidgetSize content) => float.IsInfinity(content.Greatest.Y) ? DEFAULT_HEIGHT : content.Greatest.Y;
 }
 
-public interface IPopupState : IViewState
+/// <summary>What a frame needs to know of its menu.</summary>
+public interface IPopupFrameState : IViewState
 {
     string PopupKey { get; }
 
@@ -28,9 +29,12 @@ public interface IPopupState : IViewState
 
     float ContentHeight { get; }
 
-    bool ShowClose { get; }
-
     void OnClose();
+}
+
+public interface IPopupState : IPopupFrameState
+{
+    bool ShowClose { get; }
 }
 
 public sealed class PopupState : ViewState<PopupWidget>, IPopupState
@@ -62,41 +66,34 @@ public sealed class PopupState : ViewState<PopupWidget>, IPopupState
     }
 }
 
-public sealed class PopupView : AutoView<IPopupState>
+/// <summary>A frame that grows with its content.</summary>
+public abstract class PopupFrameView<TState> : AutoView<TState> where TState : class, IPopupFrameState
 {
     public ViewPanel contentPanel = new();
     public Element? contentRoot;
 
-    PopupContentRoom room;
+    float initialHeight;
 
     protected override AutoViewEventBinding[] Events => [this.Event("close_clocked", () => State.OnClose())];
 
     protected override void Awake()
     {
         base.Awake();
-        room = new PopupContentRoom(contentRoot);
+        initialHeight = contentRoot?.height?.Units ?? 0;
     }
 
     protected override void Render()
     {
         base.Render();
-        room.Fit(State.Content, State.ContentHeight);
-    }
-}
-
-/// <summary>The part of a frame that grows with its content.</summary>
-readonly struct PopupContentRoom(Element? contentRoot)
-{
-    readonly float initialHeight = contentRoot?.height?.Units ?? 0;
-
-    /// <summary>What has a height of its own is measured by the layout, with all its texts. Only a stretched content needs to be told.</summary>
-    public void Fit(WidgetState content, float height)
-    {
         if (contentRoot is null) return;
-        contentRoot.height = float.IsInfinity(content.Size.Greatest.Y) || initialHeight > 0 ? new Extent(initialHeight + height) : null;
+
+        // What has a height of its own is measured by the layout, with all its texts. Only a stretched content needs to be told.
+        contentRoot.height = float.IsInfinity(State.Content.Size.Greatest.Y) || initialHeight > 0 ? new Extent(initialHeight + State.ContentHeight) : null;
         contentRoot.ChangeLayout();
     }
 }
+
+public sealed class PopupView : PopupFrameView<IPopupState>;
 
 /// <summary>The same frame with a control for more information.</summary>
 public sealed record SpecialPopupWidget(string PopupKey) : Widget
@@ -112,16 +109,8 @@ public sealed record SpecialPopupWidget(string PopupKey) : Widget
     public string ViewReference { get; set; } = UiConstants.Views.SpecialPopup;
 }
 
-public interface ISpecialPopupState : IViewState
+public interface ISpecialPopupState : IPopupFrameState
 {
-    string PopupKey { get; }
-
-    WidgetState Content { get; }
-
-    float ContentHeight { get; }
-
-    void OnClose();
-
     void OnInfoClick();
 }
 
@@ -149,28 +138,7 @@ public sealed class SpecialPopupState : ViewState<SpecialPopupWidget>, ISpecialP
     }
 }
 
-public sealed class SpecialPopupView : AutoView<ISpecialPopupState>
+public sealed class SpecialPopupView : PopupFrameView<ISpecialPopupState>
 {
-    public ViewPanel contentPanel = new();
-    public Element? contentRoot;
-
-    PopupContentRoom room;
-
-    protected override AutoViewEventBinding[] Events =>
-    [
-        this.Event("close_clocked", () => State.OnClose()),
-        this.Event("open_info_popup", () => State.OnInfoClick()),
-    ];
-
-    protected override void Awake()
-    {
-        base.Awake();
-        room = new PopupContentRoom(contentRoot);
-    }
-
-    protected override void Render()
-    {
-        base.Render();
-        room.Fit(State.Content, State.ContentHeight);
-    }
+    protected override AutoViewEventBinding[] Events => [.. base.Events, this.Event("open_info_popup", () => State.OnInfoClick())];
 }

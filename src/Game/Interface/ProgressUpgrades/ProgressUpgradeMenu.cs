@@ -1,11 +1,5 @@
 namespace Grellix.Game;
 
-public sealed partial class OpenConstructionFlowRunner
-{
-    partial void OpenProgressUpgrades(FlowContext context, string constructionKey, ref Task? screen) =>
-        screen = NavigatorRoutes.PushConstructionProgressUpgradesMenu(context.RootNavigator, constructionKey);
-}
-
 public enum ProgressUpgradeTab
 {
     Construction = 0,

@@ -13,6 +13,7 @@ public abstract class QuestFocusRunner
     [Inject] readonly UnitZoneFocusSystem rings = null!;
     [Inject] readonly UnitZonesModel zones = null!;
     [Inject] readonly ConstructionFocusSystem constructions = null!;
+    [Inject] readonly PlayerNavAidSystem arrows = null!;
 
     readonly HashSet<string> missing = [];
     readonly Dictionary<string, double> firstSought = [];
@@ -25,9 +26,10 @@ public abstract class QuestFocusRunner
         return found;
     }
 
-    /// <summary>Flies there, says it, and comes back with the tap.</summary>
-    protected static async Task Show(FlowContext context, Entity target, string? message = null)
+    /// <summary>Flies there, says it, and comes back with the tap. Arrows show the way.</summary>
+    protected async Task Show(FlowContext context, Entity target, string? message = null)
     {
+        if (target.TryGet<PositionComponent>(out var place)) arrows.LeadTo(place.position);
         await using var view = new Showing(context);
         await view.FlyTo(target);
         await view.Say(message ?? UiConstants.FocusMessages.QuestTarget);

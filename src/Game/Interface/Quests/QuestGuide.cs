@@ -49,6 +49,15 @@ static class QuestGuide
         return worth;
     }
 
+    /// <summary>What a quest that is made of others waits for.</summary>
+    public static QuestModel FindStep(QuestGoalModel goals) => goals.WaitsForOthers ? FindStep(Part(goals.NextGoal!)) : goals.Model;
+
+    /// <summary>From 0 to 1. Half a part counts, too.</summary>
+    public static float ShareOf(QuestGoalModel goals) => goals.Goals.Exists(static goal => goal.Type == GoalType.Quest)
+        ? goals.Goals.Average(static goal => goal.HasEnoughWithoutCargo ? 1 : ShareOf(Part(goal))) : goals.Progress;
+
+    static QuestGoalModel Part(QuestGoalModel.GoalModel goal) => World.Default.Get<QuestGoalsModel>().Get(goal.Key);
+
     /// <summary>They aren't sold in the place, but behind a button, if that is there.</summary>
     static bool AsksForUpgrades(QuestModel quest) =>
         quest.Def.upgradeCategoryGoal.Count > 0 && World.Default.Get<GamePropertiesModel>().Get(GameProperties.Booleans.UpgradesButtonUnlocked)

@@ -21,6 +21,11 @@ public interface IQuestReworkWindowState : IViewState
 
     WidgetState ActiveQuestsState { get; }
 
+    /// <summary>So many open the first gate.</summary>
+    BigDouble GateQuests { get; }
+
+    BigDouble DoneQuests { get; }
+
     /// <summary>They are the second tab.</summary>
     bool HasRanks { get; }
 
@@ -62,6 +67,10 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
     public WidgetState QuestProgressState => questProgressState.State;
 
     public WidgetState ActiveQuestsState => activeQuestsState.State;
+
+    public BigDouble GateQuests => quests.GetGateUnlockRequiredCount();
+
+    public BigDouble DoneQuests => quests.GetCompletedQuestsCount();
 
     public bool HasRanks => ascends.AscendUnlocked;
 

@@ -25,6 +25,15 @@ public interface IQuestPanelState : IViewState
     /// <summary>The list has a quest that nobody has seen there.</summary>
     bool EnableNotification { get; }
 
+    /// <summary>The big aim, which one would forget between all others. Nothing, if there is none.</summary>
+    string AimKey { get; }
+
+    int AimParts { get; }
+
+    int AimPartsDone { get; }
+
+    float AimShare { get; }
+
     /// <summary>The list is open, or opens.</summary>
     bool IsNewQuestWindowActive { get; set; }
 
@@ -42,7 +51,7 @@ public interface IQuestPanelState : IViewState
 
 public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelState
 {
-    const int FirstStage = 4;
+    const int FirstStage = 4, FirstStageOfAim = 1;
 
     /// <summary>The button sinks and rises first.</summary>
     const float OpeningSeconds = 0.22f;
@@ -52,11 +61,12 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
     readonly Atom<bool> isOpened, interactable;
     readonly Computed<List<QuestModel>> foldedQuests;
     readonly Computed<bool> enableNotification;
+    readonly Computed<QuestGoalModel?> aim;
     readonly ChildHolder questsState;
 
     [Inject] readonly GameData gameData = null!;
 
-    public QuestPanelState(QuestsModel quests, World world)
+    public QuestPanelState(QuestsModel quests, QuestGoalsModel questGoals, World world)
     {
         this.quests = quests;
         this.world = world;
@@ -64,6 +74,7 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
         interactable = new(Lifetime, true);
         foldedQuests = new(Lifetime, () => quests.LocationQuests.FindAll(static quest => quest is { VisibleInPanel: true, IsInProgress: true }));
         enableNotification = new(Lifetime, () => quests.GetAllAvailableQuests().Exists(static quest => !quest.SeenInUI));
+        aim = new(Lifetime, () => quests.AllValues.Find(static quest => quest is { IsMainQuest: true, ExcludeInNewUiWin: false, IsEnabled: true, IsFinished: false }) is { } quest ? questGoals.Get(quest.QuestKey) : null);
         questsState = Child(() => new ColumnWidget
         {
             Children = [.. foldedQuests.Value.Select(static quest => new QuestWidget(quest.QuestKey) { Key = quest.QuestKey })],
@@ -80,11 +91,19 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
 
     public bool Interactable { get => interactable.Value; set => interactable.Value = value; }
 
-    public bool Visible => !gameData.IsPlayingGalaxySkirmora && Context.Find<IMainMenuContainerState>() is not { VisibilityState: < FirstStage };
+    public bool Visible => HasStage(FirstStage);
 
     public bool OldVisible => !gameData.IsPlayingGalaxySkirmora && foldedQuests.Value.Count > 0;
 
     public bool EnableNotification => enableNotification.Value;
+
+    public string AimKey => HasStage(FirstStageOfAim) && aim.Value is { } goals ? goals.Key : "";
+
+    public int AimParts => aim.Value?.GoalsCount ?? 0;
+
+    public int AimPartsDone => aim.Value?.GoalsCompletedWithoutCargo ?? 0;
+
+    public float AimShare => aim.Value is { } goals ? QuestGuide.ShareOf(goals) : 0;
 
     public Action? DoAnimatePanel { get; set; }
 
@@ -102,6 +121,8 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
         world.Events<QuestFinishedEvent>().Subscribe(Lifetime, _ => DoAnimatePanel?.Invoke());
         world.Events<ImmediatelyCurrencyAddedEvent>().Subscribe(Lifetime, _ => DoAnimatePanel?.Invoke());
     }
+
+    bool HasStage(int stage) => !gameData.IsPlayingGalaxySkirmora && !(Context.Find<IMainMenuContainerState>()?.VisibilityState < stage);
 
     async Task OpenWindow()
     {

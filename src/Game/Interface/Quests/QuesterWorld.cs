@@ -122,6 +122,11 @@ public interface IQuesterProgressWorldState : IViewState
 
     BigDouble CurrentGoals { get; }
 
+    float Share { get; }
+
+    /// <summary>Names what it waits for.</summary>
+    string StepKey { get; }
+
     /// <summary>What its button says.</summary>
     string ButtonKey { get; }
 
@@ -144,6 +149,10 @@ public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWi
     public BigDouble TargetGoals => Goals.GoalTargetAmount;
 
     public BigDouble CurrentGoals => Goals.GoalCurrentAmountWithoutCargo;
+
+    public float Share => QuestGuide.ShareOf(Goals);
+
+    public string StepKey => IsFinished ? "" : QuestGuide.FindStep(Goals).TitleKey;
 
     public string ButtonKey => givers.Get(Widget.Data.ConstructionKey).Notice switch
     {

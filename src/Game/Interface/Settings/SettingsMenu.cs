@@ -30,7 +30,7 @@ public sealed record SettingsMainTabWidget(Action? OnClose) : Widget;
 public sealed class SettingsMainTabState : BuildState<SettingsMainTabWidget>
 {
     /// <summary>What only developers look for stands below the end of the list.</summary>
-    const float RoomBeforeDevelopers = 600;
+    const float RoomBeforeDevelopers = 40;
 
     [Inject] readonly IPylonPrivacy privacy = null!;
 

@@ -47,18 +47,28 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
         if (cargo.Count == 0)
         {
             if (hero.model.CurrentCargo > BigDouble.Zero) world.Execute(new EmptyCargoHeroCommand(hero.model.Guid));
+            if (hero.model is { IsPlayer: true, IsDead: false } && hero.model.CurrentHealth < hero.model.Health && IsAtHome(hero)) world.Execute(new SetHeroHealthCommand(hero.model.Guid));
             return;
         }
 
         batch.Clear();
         foreach (var buyer in buyers)
-        {
-            var construction = buyer.Get<ConstructionComponent>();
-            var reach = GroundBeside.ReachOf(buyer);
-            if (Vector3.DistanceSquared(hero.position, construction.position) < reach * reach && CanSale(construction.model, cargo)) SellAt(construction.model, hero);
-        }
-
+            if (IsWithinReach(buyer, hero) && buyer.Get<ConstructionComponent>().model is var construction && CanSale(construction, cargo)) SellAt(construction, hero);
         world.Execute(batch);
+    }
+
+    /// <summary>There it gets well, also without a load.</summary>
+    bool IsAtHome(in HeroComponent hero)
+    {
+        foreach (var construction in nearConstructions)
+            if (construction.Get<ConstructionComponent>().model is { IsHomeBuilding: true, Lvl: > 0 } && IsWithinReach(construction, hero)) return true;
+        return false;
+    }
+
+    static bool IsWithinReach(Entity construction, in HeroComponent hero)
+    {
+        var reach = GroundBeside.ReachOf(construction);
+        return Vector3.DistanceSquared(hero.position, construction.Get<ConstructionComponent>().position) < reach * reach;
     }
 
     bool CanSale(ConstructionModel construction, UdDictValue<BigDouble> cargo)

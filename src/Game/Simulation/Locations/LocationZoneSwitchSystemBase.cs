@@ -39,9 +39,3 @@ public abstract class LocationZoneSwitchSystemBase(World world, GameData gameDat
 
     bool IsInLocationZone(Entity entity) => GetLocationZone(entity) is not { Length: > 0 } zone || zone == lastLocationZone;
 }
-
-public sealed class ConstructionSwitchSystem(World world, GameData gameData)
-    : LocationZoneSwitchSystemBase(world, gameData, world.Filter.With<ConstructionComponent>().Build())
-{
-    protected override string? GetLocationZone(Entity entity) => entity.Get<ConstructionComponent>().model.Def.locationZone;
-}

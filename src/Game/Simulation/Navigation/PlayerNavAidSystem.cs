@@ -11,6 +11,9 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
 
     /// <summary>Around the player and the target, to each side.</summary>
     const float FreeEnds = 2.25f;
+    const string ShownWay = "shown way";
+    const int CurvePoints = 30;
+    const float Arrived = 24;
     const float LineHeight = 2, CornerDistance = 6, Tolerance = 0.1f, FadeOffset = 5;
 
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<NavMeshAgentComponent>().With<VelocityComponent>().With<PositionComponent>().Build();
@@ -59,6 +62,17 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         navProximitySuppressed.Remove(key);
     }
 
+    /// <summary>Points to what the player has just been shown, until he comes there or is shown something else.</summary>
+    public void LeadTo(Vector3 target)
+    {
+        Hide(ShownWay);
+        if (!players.TryFirst(out var player)) return;
+        var way = player.Get<PositionComponent>().position - target;
+        if (way.Length() < Arrived) return;
+        world.Ground.Nearest(target + Vector3.Normalize(way) * (Arrived / 2), Arrived, out target); // nobody stands inside a building
+        Show(ShownWay, target, CurvePoints, loop: false, navTemplate: null, Arrived);
+    }
+
     public void Hide(string key)
     {
         navProximitySuppressed.Remove(key);
@@ -77,6 +91,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
             var agent = player.Get<NavMeshAgentComponent>().agent;
             var position = player.Get<PositionComponent>().position;
             foreach (var target in targets) target.distance = Vector3.Distance(position, target.targetPos);
+            if (targets.Exists(static target => target.key == ShownWay && target.distance < target.radius)) Hide(ShownWay);
             targets.Sort(static (one, other) => one.distance != other.distance ? one.distance.CompareTo(other.distance) : string.CompareOrdinal(one.key, other.key));
             for (var i = 0; i < targets.Count; i++)
             {
