@@ -70,8 +70,8 @@ public interface IMainMenuLevelCostState : IViewState
 
     bool AtMax { get; }
 
-    /// <summary>What opens next.</summary>
-    string Next { get; }
+    /// <summary>The key of the text that says what opens next.</summary>
+    string NextText { get; }
 
     string Currency { get; }
 
@@ -83,6 +83,8 @@ public interface IMainMenuLevelCostState : IViewState
 
 public sealed class MainMenuLevelCostState : ViewState<MainMenuLevelCostWidget>, IMainMenuLevelCostState
 {
+    const string AnyNext = "ZONE_NEXT";
+
     [Inject] readonly ZoneLevelsModel zoneLevels = null!;
     [Inject] readonly LocationsModel locations = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
@@ -98,7 +100,7 @@ public sealed class MainMenuLevelCostState : ViewState<MainMenuLevelCostWidget>,
 
     public bool AtMax => locations.Current.IsMaxed;
 
-    public string Next => zoneLevels.Next?.Key ?? "";
+    public string NextText => zoneLevels.Next is { Key: var key } && LocalizationService.HasKey($"{AnyNext}_{key}", LocalizationService.LANG_EN) ? $"{AnyNext}_{key}" : AnyNext;
 
     public string Currency => cost.Value.Key;
 
