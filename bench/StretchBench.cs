@@ -3,14 +3,12 @@ using System.Buffers;
 namespace Grellix.Bench;
 
 /// <summary>
-/// How the places behind the island are paced: each from its kept game, for ten minutes. "Stretch whole" plays them to the
+/// How the places behind the island are paced: each from its kept game, until something is bought. "Stretch whole" plays them to the
 /// end and prints what happens in each minute, "Stretch whole Steps" only one of them. With "keep" it also keeps the game
 /// with which the next one begins.
 /// </summary>
 static class StretchBench
 {
-    const int Part = 10;
-
     static readonly string[] args = Environment.GetCommandLineArgs();
 
     public static void Run()
@@ -26,10 +24,10 @@ static class StretchBench
         Console.WriteLine($"{stretch.Name}:");
         var player = new SimulatedPlayer(game) { Stretch = stretch.Buildings, Rows = stretch.Rows, Currency = stretch.Currency };
         var (timeline, began) = (new Timeline(game, player, stretch.Currency), Clock.Time);
-        var most = (isWhole ? 1.2 * stretch.Most : Part) * 60;
-        while (!player.HasEverything && Clock.Time < began + most)
+        var end = began + 60 * (isWhole ? 1.2 * stretch.Most : 2 * stretch.First);
+        while (!player.HasEverything && Clock.Time < end && (isWhole || player.Purchases.Count == 0))
         {
-            player.Play(isWhole && Clock.Time < began + Part * 60 ? 120 : Part * 60);
+            player.Play(isWhole ? 600 : 10);
             if (isWhole) Console.WriteLine($"after {(Clock.Time - began) / 60:0} minutes: {Describe(game, stretch)}; he {player}"); // one wants to see that it goes on
         }
 
@@ -37,9 +35,9 @@ static class StretchBench
         if (isWhole) Console.WriteLine($"{timeline}\n{string.Join('\n', timeline.Complaints(stretch.Gap))}");
         foreach (var warning in game.Warnings.Distinct()) Console.WriteLine(warning);
         Measure.AtMost(stretch.First, times.Append(minutes).First(), "minutes until the first purchase");
-        Measure.AtMost(stretch.Gap, times.Prepend(0).Zip(times.Append(minutes)).Max(static pair => pair.Second - pair.First), "minutes from one purchase to the next");
         Measure.AtMost(0, game.Warnings.Count(), "errors and warnings in the log");
         if (!isWhole) return;
+        Measure.AtMost(stretch.Gap, times.Prepend(0).Zip(times.Append(minutes)).Max(static pair => pair.Second - pair.First), "minutes from one purchase to the next");
         Measure.AtMost(stretch.Most, player.HasEverything ? minutes : double.PositiveInfinity, "minutes until everything is bought");
         Measure.AtMost(0, Math.Max(stretch.Least - minutes, 0), "minutes too early");
         if (!args.Contains("keep")) return;

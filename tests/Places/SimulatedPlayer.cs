@@ -25,6 +25,7 @@ public sealed class SimulatedPlayer
     readonly TeleportsModel teleports;
     readonly ConstructionsProgressModel builds;
     readonly UnitFarmsModel farms;
+    readonly ProgressUpgradesModel tracks;
     readonly Filter units;
     readonly GroundPath path = new();
     readonly double started = Clock.Time;
@@ -36,7 +37,7 @@ public sealed class SimulatedPlayer
     UnitZoneModel? hunted;
     ConstructionModel? door;
     Vector2 stick = low;
-    Vector3 stood;
+    Vector3 stood, target;
     double chosen;
     int taps;
     bool isSelling, isSteering;
@@ -53,6 +54,7 @@ public sealed class SimulatedPlayer
         teleports = game.Get<TeleportsModel>();
         builds = game.Get<ConstructionsProgressModel>();
         farms = game.Get<UnitFarmsModel>();
+        tracks = game.Get<ProgressUpgradesModel>();
         World.Default.Events<ConstructionUpgradedEvent>().Subscribe(game.Lifetime, Note);
         habits.AddRange(typeof(PlayerHabit).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(PlayerHabit))).OrderBy(static type => type.Name, StringComparer.Ordinal)
             .Select(type => ((PlayerHabit)Activator.CreateInstance(type)!).With(this, game)));
@@ -60,7 +62,9 @@ public sealed class SimulatedPlayer
     }
 
     /// <summary>What he is after, and where: for somebody who wants to know why he doesn't get on.</summary>
-    public override string ToString() => $"{(isSelling ? "sells" : $"hunts {hunted?.UnitKey}")} at {hero.Position.X:0}, {hero.Position.Z:0} with {hero.CurrentCargo:0} of {hero.CargoSize:0}, page {navigator.Top.Name}, wants {string.Join(", ", offers.Select(static offer => offer.Key))}";
+    public override string ToString() => $"{(isSelling ? "sells" : $"hunts {hunted?.UnitKey}")} at {hero.Position.X:0}, {hero.Position.Z:0} on the way to {target.X:0}, {target.Z:0} with {hero.CurrentCargo:0} of {hero.CargoSize:0}, page {navigator.Top.Name}, wants {string.Join(", ", offers.Select(Describe))}";
+
+    string Describe(Offer offer) => $"{offer.Key} ({string.Join(", ", offer.Prices.Select(price => $"{currencies.Get(price.Key).Amount.ToDoubleUnsafe():0} of {price.Value.ToDoubleUnsafe():0} {price.Key}"))})";
 
     /// <summary>In the order in which they were made.</summary>
     public List<Purchase> Purchases { get; } = [];
@@ -183,6 +187,7 @@ public sealed class SimulatedPlayer
         door = CanReach(goal) ? null : DoorTo(goal);
         if (door is not null) goal = door.Pos;
         ground.Nearest(goal, 100, out goal); // nobody stands inside a building
+        target = goal;
         if (ground.Path(hero.Position, goal, path))
         {
             var ahead = path.Corners.FindLastIndex(corner => !ground.Blocked(hero.Position, corner));
@@ -274,11 +279,14 @@ public sealed class SimulatedPlayer
     {
         offers.Clear();
         foreach (var building in buildings.Values)
-            if (IsInStretch(building) && (Stretch is null || !builds.TryGet(building.Key, out _)) && building.Model.Location == hero.Def.location && building.Model.Farms.TrueForAll(key => farms.Get(key).IsUnlocked) && building.UpgradeAvailability.Type is UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency)
+            if (IsInStretch(building) && !IsLevelOfTrack(building.Model) && (Stretch is null || !builds.TryGet(building.Key, out _)) && building.Model.Location == hero.Def.location && building.Model.Farms.TrueForAll(key => farms.Get(key).IsUnlocked) && building.UpgradeAvailability.Type is UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency)
                 offers.Add(new Offer(building.Key, building.Model.Pos, building.Model.Radius, building.UpgradePrices, building.UpgradeAvailability.Type == UpgradeAvailabilityType.Available, IsSoldInPopup(building.Model) ? () => World.Default.Execute(new UpgradeConstructionCommand(building.Key, 1)) : null));
         foreach (var habit in habits) offers.AddRange(habit.Offers);
         offers.RemoveAll(offer => !CanGo(offer.Pos));
     }
+
+    /// <summary>No sign sells it: it comes with the building's upgrades.</summary>
+    bool IsLevelOfTrack(ConstructionModel building) => building.Lvl > 0 && tracks.Values.Exists(track => track.ConstructionKey == building.Key);
 
     /// <summary>Its sign only opens the popup.</summary>
     static bool IsSoldInPopup(ConstructionModel building) =>
@@ -309,10 +317,11 @@ public sealed class SimulatedPlayer
     Vector3? NearestUnit(UnitZoneModel zone)
     {
         (Vector3 Place, float Distance)? nearest = null;
+        var farthest = zone.Def.maxPatrolArea * (Rows.Count > 0 ? 4 : 2); // who has come far runs after those that flee
         foreach (var entity in units)
         {
             var unit = entity.Get<UnitComponent>();
-            if (unit.model.Key == zone.UnitKey && Vector3.Distance(unit.position, zone.Pos) < 2 * zone.Def.maxPatrolArea && !(Distance(unit.position) >= nearest?.Distance))
+            if (unit.model.Key == zone.UnitKey && Vector3.Distance(unit.position, zone.Pos) < farthest && !(Distance(unit.position) >= nearest?.Distance))
                 nearest = (unit.position, Distance(unit.position));
         }
 

@@ -18,14 +18,16 @@ public sealed class QuestGiver
     readonly Computed<QuestModel?> neededBy;
     readonly Computed<bool> canPayNeeded;
 
-    internal QuestGiver(Lifetime lifetime, string key, QuestsModel quests, QuestGoalsModel goals, UpgradeConstructionsModel buildings, HeroesModel heroes, CurrenciesModel currencies, GameData gameData)
+    internal QuestGiver(Lifetime lifetime, string key, QuestsModel quests, QuestGoalsModel goals, UpgradeConstructionsModel buildings, HeroesModel heroes, CurrenciesModel currencies, ConstructionsProgressModel builds, GameData gameData)
     {
         this.quests = new(lifetime, () => quests.LocationQuests.FindAll(quest => quest.ConstructionStart == key || quest.ConstructionFinish == key));
+        var build = builds.TryGet(key, out var found) ? found : null;
+        var isInRepair = new Computed<bool>(lifetime, () => build?.InProgress == true);
         current = new(lifetime, () =>
         {
             (QuestNotice Notice, QuestModel? Quest) best = default;
             foreach (var quest in Quests)
-                if (NoticeOf(quest, key, goals) is var notice && (notice > best.Notice || (notice == best.Notice && quest.QuestKey == gameData.TrackedQuestKey.Value))) best = (notice, quest);
+                if (NoticeOf(quest, key, goals, isInRepair) is var notice && (notice > best.Notice || (notice == best.Notice && quest.QuestKey == gameData.TrackedQuestKey.Value))) best = (notice, quest);
             return best;
         });
         neededBy = new(lifetime, () => quests.AllValues.Find(quest =>
@@ -56,9 +58,10 @@ public sealed class QuestGiver
     /// <summary>The next of these levels can be paid with what is owned and carried.</summary>
     public bool CanPayNeeded => canPayNeeded.Value;
 
-    static QuestNotice NoticeOf(QuestModel quest, string key, QuestGoalsModel goals) => quest switch
+    static QuestNotice NoticeOf(QuestModel quest, string key, QuestGoalsModel goals, Computed<bool> isInRepair) => quest switch
     {
         { IsFinished: true } => QuestNotice.None,
+        { IsStarted: true, IsMainQuestAtQuester: true } when isInRepair.Value => QuestNotice.CanNotFinish, // it ends with the repair
         { IsStarted: false } when quest is { CanStart: true, ConstructionStart: { } start } && start == key && start == quest.ConstructionFinish && goals.Get(quest.QuestKey).HasEnoughWithCargo => QuestNotice.CanFinish,
         { IsStarted: false } when quest.ConstructionStart == key => quest.CanStart ? QuestNotice.CanStart : QuestNotice.CanNotStart,
         { IsStarted: true } when quest.ConstructionFinish == key => goals.Get(quest.QuestKey).HasEnoughWithCargo ? QuestNotice.CanFinish : QuestNotice.CanNotFinish,
@@ -68,14 +71,14 @@ public sealed class QuestGiver
 
 /// <summary>All buildings with their quests, each worked out when somebody first asks.</summary>
 public sealed class QuestGiversModel(
-    Lifetime lifetime, QuestsModel quests, QuestGoalsModel goals, UpgradeConstructionsModel buildings, HeroesModel heroes, CurrenciesModel currencies, GameData gameData)
+    Lifetime lifetime, QuestsModel quests, QuestGoalsModel goals, UpgradeConstructionsModel buildings, HeroesModel heroes, CurrenciesModel currencies, ConstructionsProgressModel builds, GameData gameData)
 {
     readonly Dictionary<string, QuestGiver> givers = [];
 
     public QuestGiver Get(string constructionKey)
     {
         if (!givers.TryGetValue(constructionKey, out var giver))
-            givers[constructionKey] = giver = new QuestGiver(lifetime, constructionKey, quests, goals, buildings, heroes, currencies, gameData);
+            givers[constructionKey] = giver = new QuestGiver(lifetime, constructionKey, quests, goals, buildings, heroes, currencies, builds, gameData);
         return giver;
     }
 }

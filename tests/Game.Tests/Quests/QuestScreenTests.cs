@@ -180,6 +180,8 @@ public sealed class QuestScreenTests
                 if (ScreenLayers.Find("continue") is not null) TestInterface.Tap("continue"); // the camera has shown that it is done
                 TestInterface.Turn(120);
                 Assert.Equal(button == "Complete", game.Get<QuestsModel>().Get("Quest_Rocket_Main").IsFinished);
+                if (button == "Repair") Assert.Equal(QuestNotice.CanNotFinish, game.Get<QuestGiversModel>().Get("Quester_Rocket_Main").Notice); // for eight hours nothing waits there
+                if (button == "Skip") Assert.Equal(QuestNotice.CanFinish, game.Get<QuestGiversModel>().Get("Quester_Rocket_Main").Notice);
             }
 
             Assert.InRange(skip, 400, 500);

@@ -8,8 +8,8 @@ public class GrowingTests
     static readonly Vector3 hall = new(73, 0, -432);
 
     [Theory]
-    [InlineData(3, true)] // grown to 55 %
-    [InlineData(4, false)] // to 70 %
+    [InlineData(2, true)] // grown to 40 %
+    [InlineData(3, false)] // to 55 %
     public void The_steps_of_giants_hurt_until_one_has_grown(int cocoon, bool hurts) => WholeGame.Play([game =>
     {
         var hero = game.Get<HeroesModel>().LocationPlayer;

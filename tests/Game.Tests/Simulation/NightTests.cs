@@ -5,7 +5,7 @@ public class NightTests
     const int Hours = 8;
 
     [Theory, Trait("Pace", "slow")]
-    [InlineData("Steps"), InlineData("Lagoon"), InlineData("Frostcap")]
+    [InlineData("Steps"), InlineData("Lagoon"), InlineData("Frostcap"), InlineData("Underroot")]
     public void A_night_away_is_worth_half_an_hour_and_the_first_picture_shows_it(string place)
     {
         var kept = KeptGame.Read(place);

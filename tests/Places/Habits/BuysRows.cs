@@ -16,7 +16,7 @@ public sealed class BuysRows : PlayerHabit
             if (Player.Rows.Count == 0) return [];
             var wanted = Wanted.Where(upgrade => upgrade.Lvl < Player.Rows[upgrade.Key]).Select(OfferOf).OfType<SimulatedPlayer.Offer>().ToList();
             var least = wanted.Count > 0 ? wanted.Min(PriceOf) : 0;
-            return wanted.Concat(upgrades.MainUpgrades.Where(upgrade => upgrade.SubCategory == "creature").Select(OfferOf).OfType<SimulatedPlayer.Offer>().Where(offer =>
+            return wanted.Concat(upgrades.MainUpgrades.Where(upgrade => upgrade.SubCategory is "creature" or "health").Select(OfferOf).OfType<SimulatedPlayer.Offer>().Where(offer =>
                 Player.Currency != CurrencyKeys.Money ? offer.CanPay : PriceOf(offer) * Little < least && offer.Prices.GetValueOrDefault(CurrencyKeys.Money) <= currencies.Get(CurrencyKeys.Money).Amount));
         }
     }
