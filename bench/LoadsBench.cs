@@ -14,6 +14,13 @@ static class LoadsBench
         ("ridge", 14, 7, 4, 7), ("ridge", 20, 8, 5, 8), ("grown_meadow", 25, 9, 5, 8), ("grown_meadow", 35, 10, 6, 8), ("grown_meadow", 50, 12, 7, 8),
     ];
 
+    /// <summary>The first ring of each other place, for who has just come there. Those that flee or have a shell take longer.</summary>
+    static readonly (string Place, string Ring, string Scene)[] firstRings =
+    [
+        ("Steps", "snappers", "scenes/Main"), ("Steps", "slingers", "scenes/Main"), ("Frostcap", "flurries", "scenes/Main"), ("Underroot", "mites", "scenes/Main"),
+        ("Underroot", "far_mites", "scenes/Main"), ("Lagoon", "guppies", "scenes/Lagoon"),
+    ];
+
     public static void Run()
     {
         var loads = new Load[stages.Length];
@@ -24,6 +31,27 @@ static class LoadsBench
         Measure.AtMost(5, loads.Max(static load => load.First), "seconds until the first catch");
         Measure.AtMost(18, loads.Where(static load => load.Minute < 15).Max(static load => load.Usual), "seconds for a load in the first quarter of an hour");
         Measure.AtMost(27, loads.Max(static load => load.Usual), "seconds for a load later on");
+
+        var firsts = new double[firstRings.Length];
+        threads = firstRings.Select((ring, i) => new Thread(() => firsts[i] = StandAbroad(ring))).ToList();
+        threads.ForEach(static thread => thread.Start());
+        threads.ForEach(static thread => thread.Join());
+        for (var i = 0; i < firsts.Length; i++) Measure.AtMost(5, firsts[i], $"seconds until the first catch among the {firstRings[i].Ring}");
+    }
+
+    /// <summary>The longest time until the first catch.</summary>
+    static double StandAbroad((string Place, string Ring, string Scene) where)
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read(where.Place)).Save());
+        var (hero, ring) = (place.App.Get<HeroesModel>().LocationPlayer, place.App.Get<UnitZonesModel>().Get(where.Ring));
+        place.App.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.PlayerImmortality, true));
+        place.App.Write(data =>
+        {
+            data.UnitZones.Get(ring.Key).UnitCount.Value = ring.MaxUnitCount; // nobody has been there yet
+            data.CurrentLocationZone.Value = CoreConstants.LocationZones.At(ring.Pos);
+            hero.Data.BiomKey.Value = ring.Unit.Def.biomKey;
+        });
+        return StandAround(place, hero, ring, where.Scene).Max(first => first());
     }
 
     static Load Stand((string Ring, int Minute, int Nest, int Spring, int Burrow) stage)
@@ -32,18 +60,27 @@ static class LoadsBench
         var hero = place.App.Get<HeroesModel>().LocationPlayer;
         var ring = place.App.Get<UnitZonesModel>().Get(stage.Ring);
         var (firsts, loads) = (new List<double>(), new List<double>());
-        for (var i = 0; i < Places; i++)
+        foreach (var first in StandAround(place, hero, ring, "scenes/Main"))
         {
-            var angle = MathF.Tau * i / (Places - 1);
-            using (place.App.Saved.BeginTransactionScope()) hero.Data.Cargo.Value = 0;
-            hero.Position = ring.Pos + (i == Places - 1 ? default : new Vector3(MathF.Cos(angle), 0, MathF.Sin(angle)) * ring.Def.maxPatrolArea);
-            place.Enter("scenes/Main");
-            firsts.Add(Wait(place, () => hero.CurrentCargo > 0));
+            firsts.Add(first());
             loads.Add(firsts[^1] + Wait(place, () => !hero.HasEnoughCargoFor(1)));
         }
 
         return new Load(stage.Minute, firsts.Max(), loads.Average(),
             $"minute {stage.Minute,2}, {stage.Ring,-12} load {hero.CargoSize,3} in {loads.Average(),5:0.0} s, at worst {loads.Max(),5:0.0}; the first catch after {firsts.Max():0.0}");
+    }
+
+    /// <summary>At its edge on all sides, and in its middle. Each gives the time until the first catch.</summary>
+    static IEnumerable<Func<double>> StandAround(PlayedPlace place, HeroModel hero, UnitZoneModel ring, string scene)
+    {
+        for (var i = 0; i < Places; i++)
+        {
+            var angle = MathF.Tau * i / (Places - 1);
+            place.App.Write(_ => hero.Data.Cargo.Value = 0);
+            hero.Position = ring.Pos + (i == Places - 1 ? default : new Vector3(MathF.Cos(angle), 0, MathF.Sin(angle)) * ring.Def.maxPatrolArea);
+            place.Enter(scene);
+            yield return () => Wait(place, () => hero.CurrentCargo > 0);
+        }
     }
 
     static double Wait(PlayedPlace place, Func<bool> until)

@@ -32,6 +32,50 @@ public class SignTests
         Assert.Empty(broken);
     });
 
+    /// <summary>What a level brings that isn't the creature's own: warmth, room, beds, research, size.</summary>
+    [Theory]
+    [InlineData("campfire_1")]
+    [InlineData("campfire_3")]
+    [InlineData("pond")]
+    [InlineData("ice_works")]
+    [InlineData("garden")]
+    [InlineData("laboratory")]
+    [InlineData("cave_market")]
+    [InlineData("cocoon")]
+    public void Each_level_brings_more_of_what_the_building_is_for(string key) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace();
+        var building = place.App.Get<ConstructionsModel>().Get(key);
+        Build(1);
+        var (before, promised) = (List(), Promise());
+        for (var level = 2; level <= building.MaxLvl; level++)
+        {
+            Build(level);
+            var now = List();
+            Assert.All(before.Zip(now), pair => Assert.True(pair.Second > pair.First, $"Level {level} leaves it at {pair.First}"));
+            if (promised is { } value) Assert.Equal(value, now[0]);
+            (before, promised) = (now, Promise());
+        }
+
+        // Its upgrades have been bought by then: else it has no next level.
+        void Build(int level) => place.App.Write(data =>
+        {
+            foreach (var upgrade in place.App.Get<UpgradesModel>().GetUpgradesByConstruction(key)) data.Upgrades.Lookup[upgrade.Key].Lvl.Value = upgrade.TierMaxLvl;
+            data.Constructions.Get(key).Lvl.Value = level;
+        });
+
+        BigDouble? Promise() => place.App.Get<CampfiresModel>().TryGet(key, out var fire) ? fire.NextHeatBoostValue : null;
+
+        List<BigDouble> List() => key switch
+        {
+            "pond" or "ice_works" => [place.App.Get<MinesModel>().Values.First(mine => mine.ConstructionKey == key).ProductionCapacity],
+            "garden" or "cave_market" => [place.App.Get<UpgradeConstructionsModel>().Get(key).TotalUpgrades],
+            "laboratory" => [place.App.Get<InvestigationsModel>().AllValues.Count(static research => !research.IsLockedByConstructionLevel)],
+            "cocoon" => [place.App.Get<BiomsModel>().Get("caves_biom").AdaptationPercent],
+            _ => [place.App.Get<CampfiresModel>().Get(key).HeatPower],
+        };
+    });
+
     /// <summary>With all else in place: rings, those who are small enough to be caught, buildings.</summary>
     [Theory]
     [InlineData("Main")]

@@ -8,6 +8,9 @@ public sealed class Box : Renderer
     public Vector3 size = Vector3.One;
     public float round = 0.1f;
 
+    /// <summary>As for a <see cref="Lathe"/>.</summary>
+    public bool single;
+
     (Vector3 Size, float Round) built;
     Mesh? mesh;
 
@@ -16,6 +19,7 @@ public sealed class Box : Renderer
     protected internal override void Draw(DrawList list)
     {
         if (mesh is null || built != (size, round)) (mesh, built) = (Meshes.Box(size, round), (size, round));
-        list.Add(mesh, Transform.Matrix, color, SharedMaterial);
+        if (single) list.AddLoose(mesh, Transform.Matrix, color, SharedMaterial);
+        else list.Add(mesh, Transform.Matrix, color, SharedMaterial);
     }
 }

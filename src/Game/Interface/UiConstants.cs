@@ -18,6 +18,7 @@ public static partial class UiConstants
     {
         public const string CARGO_FULL = "MAINMENU_CARGO_FULL_MESSAGE";
         public const string UNITS_RUN_AWAY = "UNITS_RUN_AWAY_MESSAGE";
+        public const string UNITS_ATTACK = "UNITS_ATTACK_MESSAGE";
         public const string CATCH_TIME_EXCEEDED = "MAIN_CATCH_TIME_EXCEEDED";
     }
 
@@ -262,6 +263,7 @@ public static partial class UiConstants
             public const string HeroExperienceEffect = "ui/World/Hero Experience Effect View";
             public const string HeroExperienceEffectMultiplied = "ui/World/Hero Experience Effect View Multiplied";
             public const string HeroCargoEffect = "ui/World/Hero Cargo Effect View";
+            public const string PlayerHealthView = "ui/World/Player Health View";
             public const string BotCargoView = "ui/World/Bot Cargo View";
             public const string DelayedCurrencyView = "ui/World/Delayed Currency View";
             public const string AnimatedCurrencyView = "ui/World/Animated Currency View";

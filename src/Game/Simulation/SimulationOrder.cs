@@ -169,6 +169,7 @@ public static class SimulationOrder
         Run<HeroExperienceEffectDynamicDataSystem>(),
         Run<HeroCargoEffectDynamicDataSystem>(),
         Run<UnitHealthBarUiDynamicDataSystem>(),
+        Run<PlayerHealthUiDynamicDataSystem>(),
         Run<ConstructionUiDynamicDataSystem>(),
         Run<IntroCinematicUiDynamicDataSystem>(),
         Run<IntroCinematicSystem>(),

@@ -3,17 +3,17 @@ namespace Grellix.Game.Tests;
 public class DamageEffectTests
 {
     [Theory]
-    [InlineData(100, true)]
+    [InlineData(50, true)]
     [InlineData(0, false)]
-    public void The_edges_turn_red_for_a_while_unless_it_is_too_late(int health, bool isSeen) => WholeGame.Play([game =>
+    public void The_edges_turn_red_and_a_bar_tells_what_is_left_unless_it_is_too_late(int health, bool isSeen) => WholeGame.Play([game =>
     {
         var world = game.Get<World>();
         Assert.True(world.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
         using (game.App.UserDataService.Root.BeginTransactionScope()) player.Get<HeroComponent>().model.CurrentHealth = health;
         world.PublishNextFrame(new HeroDamagedEvent(player, 1, visualEffect: false));
         TestInterface.Turn(5);
-        Assert.Equal(isSeen, ScreenLayers.Find("damageEffect") is not null);
+        Assert.Equal((isSeen, isSeen), (ScreenLayers.Find("damageEffect") is not null, ScreenLayers.Find("playerHealth") is not null));
         TestInterface.Turn(60 * 5);
-        Assert.Null(ScreenLayers.Find("damageEffect"));
+        Assert.Null(ScreenLayers.Find("damageEffect") ?? ScreenLayers.Find("playerHealth"));
     }]);
 }

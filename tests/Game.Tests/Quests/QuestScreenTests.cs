@@ -77,7 +77,7 @@ public sealed class QuestScreenTests
             Open(game, "upgrades");
             TestInterface.Tap("Finish"); // one quest alone has a large window
             TestInterface.Turn(60);
-            Assert.Equal((480, "Quest_8"), (game.Get<CurrenciesModel>().Get("Caviar").Amount, game.Data.TrackedQuestKey.Value));
+            Assert.Equal((480, "Quest_Rocket_1_1"), (game.Get<CurrenciesModel>().Get("Caviar").Amount, game.Data.TrackedQuestKey.Value));
 
             void Check(int owned, int carried, QuestToastState shown, float progress, QuestNotice notice, bool canComplete)
             {
@@ -188,7 +188,7 @@ public sealed class QuestScreenTests
             Assert.Equal(1000 - skip + 100, gems.Amount);
         },
     ], content: "", beginning: new[] { "1_1", "1_2", "1", "2_1", "2_2", "2", "3_1", "3", "4_1", "4" }.Aggregate(
-        new Beginning().After("Quest_7").After("Quest_8").Doing("Quest_Rocket_Main").Owning(1000, CurrencyKeys.HardCurrency), static (beginning, part) => beginning.After($"Quest_Rocket_{part}")));
+        new Beginning().After("Quest_5").Doing("Quest_Rocket_Main").Owning(1000, CurrencyKeys.HardCurrency), static (beginning, part) => beginning.After($"Quest_Rocket_{part}")));
 
     /// <summary>The place has a quest of each kind, and a gate that asks for all of them.</summary>
     [Fact]

@@ -86,6 +86,17 @@ public class FightTests
         string States() => string.Join(", ", clams.Select(static clam => $"{clam.Get<UnitComponent>().currentArmor.RoundToIntUnsafe()} {(clam.Has<UnitArmorActiveMarker>() ? "shut" : "open")}"));
     });
 
+    [Fact]
+    public void The_red_ground_lies_below_those_that_fly() => Play((fight, _) =>
+    {
+        var flyer = fight.Put("glimmer", 15, 0);
+        flyer.Set<UnitAttackZoneVisibleMarker>();
+        fight.Place.Turn(3);
+        var unit = flyer.Get<SceneObjectComponent>().sceneObject;
+        Assert.True(unit.Transform.Position.Y > 5);
+        Assert.Equal(0, unit.Find("Unit Attack Zone")!.Transform.Position.Y, 2);
+    });
+
     /// <summary>On the first Step, among two rings of those who attack. He turns round before he would step on red ground, and now and then he stands and reads.</summary>
     [Theory]
     [InlineData(1, 3)]

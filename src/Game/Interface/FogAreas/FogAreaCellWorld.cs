@@ -59,5 +59,7 @@ public sealed class FogAreaCellWorldView : OverWorldView<IFogAreaCellWorldState>
     /// <summary>A price at the edge of the screen would take the second tap that was meant for the last one.</summary>
     protected override bool IsSign => false;
 
+    protected override bool SparesFace => true;
+
     protected override AutoViewEventBinding[] Events => [this.Event("unlock", () => State.Unlock())];
 }

@@ -19,6 +19,11 @@ public interface IGateWorldState : IOverWorldState
 
     WidgetState ConditionState { get; }
 
+    /// <summary>How much of that the player has earned so far.</summary>
+    BigDouble Earned { get; }
+
+    BigDouble Needed { get; }
+
     bool IsNewTutorialQuestComplete { get; }
 }
 
@@ -30,6 +35,7 @@ public sealed class GateWorldState : ViewState<GateWorldWidget>, IGateWorldState
 
     [Inject] readonly LocationsModel locations = null!;
     [Inject] readonly ZoneLevelsModel zoneLevels = null!;
+    [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly TutorialsModel tutorials = null!;
     [Inject] readonly LookupCollection<AchievementDef> achievements = null!;
 
@@ -51,7 +57,14 @@ public sealed class GateWorldState : ViewState<GateWorldWidget>, IGateWorldState
 
     public WidgetState ConditionState => condition.State;
 
+    public BigDouble Earned => Missing is { Key: { } key } ? currencies.Get(key).TotalCollected : BigDouble.Zero;
+
+    public BigDouble Needed => Missing.Value;
+
     public bool IsNewTutorialQuestComplete => tutorials.CurrentTutorialModel?.CurrentStage > LastStageBeforeGate;
+
+    /// <summary>The first that isn't enough yet.</summary>
+    KeyValuePair<string, BigDouble> Missing => Zone?.Cost.FirstOrDefault(cost => !currencies.Get(cost.Key).IsEnoughCollected(cost.Value)) ?? default;
 
     ZoneLevelModel? Zone => Widget.Data.ZoneLevelKey is { } key && zoneLevels.TryGet(key, out var zone) ? zone : null;
 
@@ -92,6 +105,9 @@ public interface IGateTimerWorldState : IOverWorldState
 
     bool IsVisible { get; }
 
+    /// <summary>A building's sign comes first.</summary>
+    bool IsBesideSign { get; }
+
     WidgetState Prices { get; }
 
     void Open();
@@ -129,6 +145,8 @@ public sealed class GateTimerWorldState : ViewState<GateTimerWorldWidget>, IGate
     public bool HasRequiredLevel => Model.HasRequiredLevel;
 
     public bool IsVisible => !Model.IsOpened || !Model.IsInfinity;
+
+    public bool IsBesideSign => Context.Find<IMainMenuContainerState>() is { IsBesideSign: true };
 
     public WidgetState Prices => prices.State;
 
@@ -186,7 +204,10 @@ public sealed class GateDescriptionWorldState : ViewState<GateDescriptionWorldWi
     public string GateKey => Widget.Data.GateKey;
 }
 
-public sealed class GateDescriptionWorldView : OverWorldView<IGateDescriptionWorldState>;
+public sealed class GateDescriptionWorldView : OverWorldView<IGateDescriptionWorldState>
+{
+    protected override bool IsSign => true;
+}
 
 static class GateLevels
 {

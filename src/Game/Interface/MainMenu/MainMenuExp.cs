@@ -70,6 +70,9 @@ public interface IMainMenuLevelCostState : IViewState
 
     bool AtMax { get; }
 
+    /// <summary>The key of the text that says what opens next.</summary>
+    string NextText { get; }
+
     string Currency { get; }
 
     BigDouble TargetAmount { get; }
@@ -80,6 +83,8 @@ public interface IMainMenuLevelCostState : IViewState
 
 public sealed class MainMenuLevelCostState : ViewState<MainMenuLevelCostWidget>, IMainMenuLevelCostState
 {
+    const string AnyNext = "ZONE_NEXT";
+
     [Inject] readonly ZoneLevelsModel zoneLevels = null!;
     [Inject] readonly LocationsModel locations = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
@@ -94,6 +99,8 @@ public sealed class MainMenuLevelCostState : ViewState<MainMenuLevelCostWidget>,
     public float Level => locations.Current.CurrentLevel;
 
     public bool AtMax => locations.Current.IsMaxed;
+
+    public string NextText => zoneLevels.Next is { Key: var key } && LocalizationService.HasKey($"{AnyNext}_{key}", LocalizationService.LANG_EN) ? $"{AnyNext}_{key}" : AnyNext;
 
     public string Currency => cost.Value.Key;
 

@@ -60,7 +60,13 @@ public sealed class QuestMenuState : BuildState<QuestMenuWidget>
 
     Widget BuildCard(string key) => constructions.TryGet(quests.Get(key).ConstructionFinish, out var building) && building.FeatureType == FeatureType.Winter
         ? new QuestWinterWidget(key) { Key = key }
-        : new QuestRocketWidget(key) { Key = key, OnClose = Close };
+        : new QuestRocketWidget(key) { Key = key, OnClose = CloseIfAllIsTaken };
+
+    /// <summary>Whoever has claimed one reward finds the next one below it.</summary>
+    void CloseIfAllIsTaken()
+    {
+        if (!Widget.QuestKeys.Any(key => quests.Get(key) is { IsFinished: false, IsMainQuestAtQuester: false } && questGoals.Get(key).CanFinish)) Close();
+    }
 
     void CloseWindow()
     {

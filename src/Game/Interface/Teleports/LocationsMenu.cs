@@ -22,14 +22,19 @@ public interface ILocationItemState : IViewState
 {
     string LocationKey { get; }
 
+    /// <summary>Each place has a creature of its own, which keeps what it carries.</summary>
+    bool LeavesLoad { get; }
+
     void Teleport();
 }
 
-public sealed class LocationItemWidgetState(World world) : ViewState<LocationItemWidget>, ILocationItemState
+public sealed class LocationItemWidgetState(World world, HeroesModel heroes) : ViewState<LocationItemWidget>, ILocationItemState
 {
     public override string View => UiConstants.Views.Locations.LocationItem;
 
     public string LocationKey => Widget.LocationKey;
+
+    public bool LeavesLoad => heroes.LocationPlayer.CurrentCargo > BigDouble.Zero;
 
     public void Teleport() => world.Execute(new RequestLocationChangeCommand(LocationKey));
 }

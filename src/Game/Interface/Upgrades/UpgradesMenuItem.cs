@@ -11,6 +11,9 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
 
     string UpgradeDisplayKey { get; }
 
+    /// <summary>A text says what it is good for: name and number don't.</summary>
+    bool HasPurpose { get; }
+
     int UnlocksAtLevel { get; }
 
     /// <summary>The player's level is high enough.</summary>
@@ -46,6 +49,8 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     public string BgStyle => Model.BgStyle;
 
     public string UpgradeDisplayKey => Model.UpgradeDisplayKey;
+
+    public bool HasPurpose => LocalizationService.HasKey($"UPGRADE_FOR_{UpgradeDisplayKey}", LocalizationService.LANG_EN);
 
     public int UnlocksAtLevel => Model.UnlocksAtDisplayLevel;
 

@@ -32,6 +32,7 @@ public sealed class MainMenuDynamicState : BuildState<MainMenuDynamicWidget>
                 Layer<FogAreaCellUiDynamicData>(static data => new FogAreaCellWorldWidget(data)),
                 Layer<DelayedCurrencyUiDynamicData>(CreateDelayedCurrency),
                 Layer<UnitZoneUnlockUiDynamicData>(static data => new UnitZoneUnlockWorldWidget(data)),
+                Layer<PlayerHealthUiDynamicData>(static data => new PlayerHealthWorldWidget(data)),
                 Layer<DamageEffectDynamicData>(static data => new DamageEffectWorldWidget(data)),
             ],
         };

@@ -55,6 +55,15 @@ public sealed class HeroWorldPointersSystem(
     /// <summary>So far apart pointers stand on their circle, in radians, so that each can be read.</summary>
     const float LeastAngle = 0.5f;
 
+    /// <summary>A bend of the way that is nearer says nothing. So often, in seconds, the way is sought.</summary>
+    const float NearestBend = 20, SecondsPerWay = 0.5f;
+
+    /// <summary>Around trees and houses everybody finds the way. A detour is longer.</summary>
+    const float Detour = 1.12f;
+
+    const float LargestBuilding = 30;
+
+    readonly GroundPath path = new();
     readonly List<float> taken = []; // where those stand that are shown
     EntityStates<Pointer>? toHome, toQuest, toUnit, toSpecialUnit;
 
@@ -120,22 +129,41 @@ public sealed class HeroWorldPointersSystem(
     {
         var building = target.Get<ConstructionComponent>();
         pointer.Config.icon.picture = building.model.Key;
-        Turn(pointer, player, building.position, scale, dt);
+        if (Clock.Time >= pointer.NextWay)
+        {
+            pointer.NextWay = Clock.Time + SecondsPerWay;
+            pointer.Bend = FindBend(player.Get<PositionComponent>().position, building.position);
+        }
+
+        Turn(pointer, player, building.position, pointer.Bend, scale, dt);
+    }
+
+    /// <summary>Where one has to go first, for example to a pier.</summary>
+    Vector3 FindBend(Vector3 from, Vector3 to)
+    {
+        if (!world.Ground.Nearest(to, LargestBuilding, out var door) || !world.Ground.Path(from, door, path)) return to;
+        var (length, last) = (0f, from);
+        foreach (var corner in path.Corners) (length, last) = (length + Vector3.Distance(last, corner), corner);
+        if (length < Vector3.Distance(from, door) * Detour) return to;
+        for (var i = 0; i < path.Corners.Count - 1; i++)
+            if (Vector3.Distance(path.Corners[i], from) > NearestBend) return path.Corners[i];
+        return to;
     }
 
     void TurnToUnit(Pointer pointer, Entity player, Entity unit, float dt)
     {
-        if (unit.IsAlive) Turn(pointer, player, unit.Get<PositionComponent>().position, 1, dt);
+        if (unit.IsAlive && unit.Get<PositionComponent>().position is var place) Turn(pointer, player, place, place, 1, dt);
         else pointer.Hide();
     }
 
     /// <summary>What one sees needs no pointer.</summary>
-    void Turn(Pointer pointer, Entity player, Vector3 target, float scale, float dt)
+    void Turn(Pointer pointer, Entity player, Vector3 target, Vector3 bend, float scale, float dt)
     {
-        var way = target - player.Get<PositionComponent>().position;
-        var isShown = way.Length() > ShowDistance(pointer.Config.ShowDistanceInWindow) * scale && Camera.Main?.Shows(target) != true;
+        var from = player.Get<PositionComponent>().position;
+        var (distance, way) = (Vector3.Distance(from, target), bend - from);
+        var isShown = distance > ShowDistance(pointer.Config.ShowDistanceInWindow) * scale && Camera.Main?.Shows(target) != true;
         pointer.Turn(way, isShown ? FindRoom(MathF.Atan2(way.X, way.Z)) : MathF.Atan2(way.X, way.Z), dt * Speed);
-        pointer.Show(way.Length(), isShown);
+        pointer.Show(distance, isShown);
     }
 
     /// <summary>The nearest angle at which no other pointer stands.</summary>
@@ -170,6 +198,11 @@ public sealed class HeroWorldPointersSystem(
         }
 
         public WorldPointerConfig Config { get; }
+
+        /// <summary>Towards it the pointer leads.</summary>
+        public Vector3 Bend { get; set; }
+
+        public double NextWay { get; set; }
 
         public void Release() => SceneObjectPool.Destroy(instance);
 

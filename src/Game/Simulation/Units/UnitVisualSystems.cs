@@ -150,9 +150,10 @@ public sealed class UnitVisualAttackZoneSystem(World world, TemplateCache templa
     {
         var unit = entity.Get<SceneObjectComponent>().sceneObject.Transform;
         var ring = SceneObjectPool.Instantiate(templates.Get("Misc/Unit Attack Zone"), unit.Position, unit.Rotation, unit);
-        ring.Transform.LocalPosition = default;
+        var model = entity.Get<UnitComponent>().model;
+        ring.Transform.LocalPosition = new Vector3(0, -unit.Position.Y / unit.LocalScale.Y, 0); // on the ground, also below those that fly
         ring.Transform.LocalRotation = Quaternion.Identity;
-        var width = 2 * entity.Get<UnitComponent>().model.DetectionRadius / entity.Get<ScaleComponent>().root.LocalScale.X;
+        var width = 2 * model.DetectionRadius / entity.Get<ScaleComponent>().root.LocalScale.X;
         ring.Transform.LocalScale = new Vector3(width, 1, width);
         return ring;
     }

@@ -24,7 +24,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     const float Side = 150, Top = 206, Bottom = 30;
 
     /// <summary>Of the player's creature.</summary>
-    const float PlayerHeight = 17, FaceBottom = 2, FaceWidth = 13, BelowGround = -1.5f;
+    const float PlayerHeight = 17, FaceBottom = 0.5f, FaceWidth = 13, BelowGround = -1.5f;
 
     /// <summary>Of the canvas.</summary>
     const float RoomAtFeet = 100;

@@ -1,0 +1,28 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>Over the player's creature while it is hurt: how much it has left.</summary>
+public sealed record PlayerHealthWorldWidget(PlayerHealthUiDynamicData Data) : Widget;
+
+public interface IPlayerHealthWorldState : IOverWorldState
+{
+    BigDouble Health { get; }
+
+    BigDouble MaxHealth { get; }
+}
+
+public sealed class PlayerHealthWorldState : ViewState<PlayerHealthWorldWidget>, IPlayerHealthWorldState
+{
+    public override string View => UiConstants.Views.World.PlayerHealthView;
+
+    public BigDouble Health => Widget.Data.Health;
+
+    public BigDouble MaxHealth => Widget.Data.MaxHealth;
+
+    public Vector3 WorldPos => Widget.Data.WorldPos;
+
+    public float Scale => Widget.Data.Scale;
+}
+
+public sealed class PlayerHealthWorldView : OverWorldView<IPlayerHealthWorldState>;
