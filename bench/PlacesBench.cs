@@ -30,17 +30,20 @@ static class PlacesBench
         }
     }
 
-    /// <summary>All of them come to the finished nest at once.</summary>
+    /// <summary>On the finished island all of them come to the same building.</summary>
     static void MeasureHelpers(WholeGame game)
     {
-        Send(Player, new Vector3(0, 0, -26));
         game.App.InitiateFlow(new UpdateBotsCountFlow(), checkSingle: false).Done();
-        Turn(300);
-        var count = 0;
-        foreach (var helper in World.Default.Filter.With<BotComponent>().Build())
-            Send(helper, new Vector3(count++ * 6 - 24, 0, -30 + count % 2 * 6));
-        Turn(5);
-        Count($"at the nest with {count} helpers beside it");
+        foreach (var (building, point) in new[] { ("nest", new Vector3(0, 0, -26)), ("market", new Vector3(20, 0, 30)) })
+        {
+            Send(Player, point);
+            Turn(300);
+            var count = 0;
+            foreach (var helper in World.Default.Filter.With<BotComponent>().Build())
+                Send(helper, point + new Vector3(count++ * 6 - 24, 0, count % 2 * 6 - 4));
+            Turn(5);
+            Count($"at the {building} with {count} helpers beside it");
+        }
     }
 
     static Entity Player => World.Default.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build().TryFirst(out var player) ? player : throw new InvalidOperationException("There is no player");

@@ -139,7 +139,7 @@ public sealed class DrawList
     /// <summary>How many pixels a length at this place covers.</summary>
     public float Pixels(Vector3 at, float length)
     {
-        if (isMerging) return length * 9; // from the usual distance of the camera
+        if (isMerging) return length * 11; // from the usual distance of the camera
         return isFlat ? length * pixelsPerUnit : length * pixelsPerUnit / Math.Max(Vector3.Dot(at - eye, forward), 1);
     }
 

@@ -9,11 +9,11 @@ public readonly record struct TubeRing(Vector3 Center, float Radius, uint Color)
 public static class Meshes
 {
     [ThreadStatic] static Dictionary<object, WeakReference<Mesh>>? built;
-    [ThreadStatic] static Mesh[]? balls;
+    [ThreadStatic] static Mesh[]? balls, lenses;
 
     // Rings and sides of the ball that is up to so many pixels large: nowhere is it more than a pixel and a half too flat.
     static readonly (float Radius, int Rings, int Sides)[] ballLevels =
-        [(3.4f, 2, 6), (6.6f, 3, 6), (11, 4, 6), (16, 4, 8), (26, 5, 10), (42, 6, 14), (54, 7, 16), (66, 9, 16), (110, 11, 17), (190, 15, 24), (float.PositiveInfinity, 22, 36)];
+        [(4, 2, 6), (8.8f, 3, 6), (11, 4, 6), (16, 4, 8), (26, 5, 10), (42, 6, 14), (54, 7, 16), (66, 9, 16), (110, 11, 17), (190, 15, 24), (float.PositiveInfinity, 22, 36)];
 
     /// <summary>A ball of radius 1, as fine as its size on the screen needs.</summary>
     public static Mesh Ball(float pixels)
@@ -22,6 +22,15 @@ public static class Meshes
         var index = 0;
         while (pixels > ballLevels[index].Radius) index++;
         return balls[index];
+    }
+
+    /// <summary>The same for a ball that is pressed flat: nobody sees that it runs straight from its edge to its middle.</summary>
+    public static Mesh Lens(float pixels)
+    {
+        lenses ??= [.. ballLevels.Select(static level => Ball(2, level.Sides))];
+        var index = 0;
+        while (pixels > ballLevels[index].Radius) index++;
+        return lenses[index];
     }
 
     static Mesh Ball(int rings, int sides)
@@ -150,7 +159,7 @@ public static class Meshes
                 if (profile[n].X <= 0 && smooth) normals[n] = new Vector2(0, MathF.Sign(normals[n].Y));
             }
 
-            var bends = smooth ? SmoothWay.FindBends(profile) : [.. Enumerable.Range(0, profile.Length)];
+            var bends = smooth ? SmoothWay.FindBends(profile, 0.04f) : [.. Enumerable.Range(0, profile.Length)];
             Turn(mesh, [.. bends.Select(n => profile[n])], [.. bends.Select(n => normals[n])], sides);
         }
 

@@ -33,22 +33,24 @@ static class SmoothWay
     }
 
     /// <summary>The points that a curve needs to look the same: none where it runs straight on. With the first and the last one.</summary>
-    public static List<int> FindBends(ReadOnlySpan<Vector2> curve)
+    /// <param name="curve">The curve.</param>
+    /// <param name="farthest">So far it may be off.</param>
+    public static List<int> FindBends(ReadOnlySpan<Vector2> curve, float farthest)
     {
         var bends = new List<int> { 0 };
         for (var i = 2; i < curve.Length; i++)
-            if (!IsStraight(curve[bends[^1]..(i + 1)])) bends.Add(i - 1);
+            if (!IsStraight(curve[bends[^1]..(i + 1)], farthest)) bends.Add(i - 1);
         if (curve.Length > 1) bends.Add(curve.Length - 1);
         return bends;
     }
 
-    static bool IsStraight(ReadOnlySpan<Vector2> part)
+    static bool IsStraight(ReadOnlySpan<Vector2> part, float farthest)
     {
-        const float Farthest = 0.04f;
         var way = part[^1] - part[0];
-        if (way.Length() is not (var length and > Farthest)) return false;
+        var length = way.Length();
+        if (length <= farthest) return false;
         foreach (var point in part)
-            if (MathF.Abs(way.X * (point.Y - part[0].Y) - way.Y * (point.X - part[0].X)) > Farthest * length) return false;
+            if (MathF.Abs(way.X * (point.Y - part[0].Y) - way.Y * (point.X - part[0].X)) > farthest * length) return false;
         return true;
     }
 

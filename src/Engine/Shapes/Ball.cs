@@ -5,6 +5,9 @@ namespace Grellix.Engine.Shapes;
 /// <summary>A ball, or with a scale anything that is round all over.</summary>
 public sealed class Ball : Renderer
 {
+    /// <summary>As high as so much of its width.</summary>
+    const float Flat = 0.3f;
+
     public float radius = 1;
 
     public override Bounds Bounds => new Bounds(new Vector3(-radius), new Vector3(radius)).Transformed(Transform.Matrix);
@@ -13,7 +16,8 @@ public sealed class Ball : Renderer
     {
         var matrix = Matrix4x4.CreateScale(radius) * Transform.Matrix;
         var (x, y, z) = (new Vector3(matrix.M11, matrix.M12, matrix.M13).Length(), new Vector3(matrix.M21, matrix.M22, matrix.M23).Length(), new Vector3(matrix.M31, matrix.M32, matrix.M33).Length());
-        list.Add(Meshes.Ball(list.Pixels(matrix.Translation, SizeOf(x, y, z))), matrix, color, SharedMaterial);
+        var pixels = list.Pixels(matrix.Translation, SizeOf(x, y, z));
+        list.Add(y < Flat * MathF.Min(x, z) ? Meshes.Lens(pixels) : Meshes.Ball(pixels), matrix, color, SharedMaterial);
     }
 
     /// <summary>The radius of a ball that is seen as finely: what is long and thin needs fewer corners than its length says.</summary>

@@ -33,7 +33,7 @@ public sealed class Patch : FlatShape
         if (points.Count > 2)
         {
             var curve = SmoothWay.Through(points.ToArray(), soft > 1 ? 3 : 6, closed: true);
-            Fill(list.Ground, SmoothWay.FindBends(curve).ConvertAll(bend => curve[bend]).ToArray());
+            Fill(list.Ground, SmoothWay.FindBends(curve, 0.08f).ConvertAll(bend => curve[bend]).ToArray());
             return;
         }
 

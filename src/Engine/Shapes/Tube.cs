@@ -45,7 +45,7 @@ public sealed class Tube : Renderer
 
             (builtShape, builtColor) = (Shape, color);
             mesh = new Mesh();
-            var curve = SmoothWay.Through(points.ToArray(), radius < 0.25f ? 1 : radius < 0.6f ? 2 : 3);
+            var curve = SmoothWay.Through(points.ToArray(), radius < 0.25f ? 1 : radius < 0.8f ? 2 : 3);
             var rings = new TubeRing[curve.Length];
             for (var i = 0; i < rings.Length; i++) rings[i] = Ring(curve[i], i / (float)(rings.Length - 1), 1);
             Meshes.AddTube(mesh, rings, SidesOf(radius * 16));

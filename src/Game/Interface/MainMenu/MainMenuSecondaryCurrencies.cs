@@ -15,7 +15,7 @@ public interface IMainMenuSecondaryCurrenciesState : IViewState
     /// <summary>Without any, there is nothing to open.</summary>
     bool HasCurrencies { get; }
 
-    /// <summary>They buy a little of everything, so one sees without opening the list how many there are.</summary>
+    /// <summary>They buy a little of everything, so one sees without opening the list how many there are. None where they stand in the row of counters.</summary>
     BigDouble Gems { get; }
 
     WidgetState CurrenciesState { get; }
@@ -44,6 +44,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     readonly ChildHolder list;
 
     [Inject] readonly TutorialsModel tutorials = null!;
+    [Inject] readonly BiomsModel bioms = null!;
 
     public MainMenuSecondaryCurrenciesState(CurrenciesModel currencies, World world, HeroesModel heroes, GameData gameData)
     {
@@ -69,7 +70,8 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     public bool HasCurrencies => listed.Value.Count > 0;
 
-    public BigDouble Gems => currencies.TryGet(CurrencyKeys.HardCurrency, out var gems) ? gems.AmountWithDelayedVisualization : BigDouble.Zero;
+    public BigDouble Gems => listed.Value.Contains(CurrencyKeys.HardCurrency) && !(bioms.TryGet(BiomKeys.Caves, out var caves) && caves.PlayerInZone)
+        ? currencies.Get(CurrencyKeys.HardCurrency).AmountWithDelayedVisualization : BigDouble.Zero;
 
     public WidgetState CurrenciesState => list.State;
 

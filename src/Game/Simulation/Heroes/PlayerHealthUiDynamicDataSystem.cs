@@ -18,21 +18,31 @@ public sealed class PlayerHealthUiDynamicData(Lifetime lifetime) : IUiDynamicDat
     public float Scale { get; set; }
 }
 
-/// <summary>Shows it over the creature's head, for a while after each blow: nobody looks at the corner of the screen then.</summary>
+/// <summary>Shows it over the creature's head, for a while after each blow: nobody looks at the corner of the screen then. With the first blow one is told where it is safe.</summary>
 public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContext context) : GameSystem
 {
     const float LingerSeconds = 3;
 
     readonly EventStream<HeroDamagedEvent> hits = world.Events<HeroDamagedEvent>();
     TimedUiData<PlayerHealthUiDynamicData>? bar;
+    bool isWarned;
 
     public override void Wake() => bar = new(world, context, static lifetime => new(lifetime));
 
     public override void Update(float dt)
     {
         foreach (var hit in hits)
-            if (hit.targetEntityId.IsAlive && hit.targetEntityId.Has<PlayerHeroMarker>())
-                bar!.Show(hit.targetEntityId, LingerSeconds, static (player, data) => Fill(player, data));
+        {
+            if (!hit.targetEntityId.IsAlive || !hit.targetEntityId.Has<PlayerHeroMarker>()) continue;
+            if (hit.visualEffect && !isWarned)
+            {
+                isWarned = true;
+                world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.UNITS_ATTACK));
+            }
+
+            bar!.Show(hit.targetEntityId, LingerSeconds, static (player, data) => Fill(player, data));
+        }
+
         world.Commit();
         bar!.Update(dt, static (player, data) => Fill(player, data));
     }

@@ -1,6 +1,6 @@
 namespace Grellix.Game;
 
-/// <summary>Marks the zones in which a hero stands. Who comes in frightens the timid units there, a few at a time. Until one has caught some that run away or attack, one is told what to do.</summary>
+/// <summary>Marks the zones in which a hero stands. Who comes in frightens the timid units there, a few at a time. Until one has caught some that run away, one is told how.</summary>
 public sealed class UnitZoneHeroEnterSystem(World world) : GameSystem
 {
     const int BATCH_SIZE = 5, BATCH_INTERVAL_FRAMES = 10, WaysToTakeFright = 4;
@@ -21,22 +21,14 @@ public sealed class UnitZoneHeroEnterSystem(World world) : GameSystem
             {
                 entity.Set<UnitZoneHeroInsideMarker>();
                 if (!entity.Has<UnitZoneScaredCooldownComponent>()) TriggerScaredForZone(entity, ref zone);
-                if (IsAnyIn(players, new GroundBox(zone.position, zone.model.PatrolBox)) && FindAdvice(zone.model.Unit) is { } advice)
-                    world.PublishNextFrame(new UINotificationMessageEventData(advice));
+                if (IsAnyIn(players, new GroundBox(zone.position, zone.model.PatrolBox)) && zone.model.Unit is { BehaviourType: UnitBehaviourType.escaper, WasCaught: false })
+                    world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.UNITS_RUN_AWAY));
             }
 
             if (entity.Has<UnitZoneScaredCooldownComponent>() && (entity.Get<UnitZoneScaredCooldownComponent>().remainingTime -= dt) <= 0)
                 entity.Remove<UnitZoneScaredCooldownComponent>();
         }
     }
-
-    static string? FindAdvice(UnitModel unit) => unit switch
-    {
-        { WasCaught: true } => null,
-        { BehaviourType: UnitBehaviourType.escaper } => UiConstants.Messages.UNITS_RUN_AWAY,
-        { BehaviourType: UnitBehaviourType.attacker } => UiConstants.Messages.UNITS_ATTACK,
-        _ => null,
-    };
 
     static bool IsAnyIn(Filter heroes, GroundBox box)
     {
