@@ -11,8 +11,8 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
 
     string UpgradeDisplayKey { get; }
 
-    /// <summary>A text says what it is good for: name and number don't.</summary>
-    bool HasPurpose { get; }
+    /// <summary>The key of the text below its name: its level, or what it is good for if nobody could guess that.</summary>
+    string NoteText { get; }
 
     int UnlocksAtLevel { get; }
 
@@ -50,7 +50,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public string UpgradeDisplayKey => Model.UpgradeDisplayKey;
 
-    public bool HasPurpose => LocalizationService.HasKey($"UPGRADE_FOR_{UpgradeDisplayKey}", LocalizationService.LANG_EN);
+    public string NoteText => $"UPGRADE_FOR_{UpgradeDisplayKey}" is var purpose && LocalizationService.HasKey(purpose, LocalizationService.LANG_EN) ? purpose : "RESEARCH_LEVEL";
 
     public int UnlocksAtLevel => Model.UnlocksAtDisplayLevel;
 
