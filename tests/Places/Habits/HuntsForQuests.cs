@@ -10,7 +10,6 @@ public sealed class HuntsForQuests : PlayerHabit
     HeroesModel heroes = null!;
     UnitZonesModel rings = null!;
     FogAreasModel fog = null!;
-    FogAreasModel fog = null!;
 
     public override Vector3? Goal
     {
@@ -26,7 +25,7 @@ public sealed class HuntsForQuests : PlayerHabit
             void Prefer(Vector3 place)
             {
                 if (fog.IsCatchingLockedAtPosition(place)) return;
-                if (nearest is not { } other || Vector3.DistanceSquared(place, here) < Vector3.DistanceSquared(other, here))) nearest = place;
+                if (nearest is not { } other || Vector3.DistanceSquared(place, here) < Vector3.DistanceSquared(other, here)) nearest = place;
             }
         }
     }
@@ -35,7 +34,6 @@ public sealed class HuntsForQuests : PlayerHabit
     {
         heroes = Game.Get<HeroesModel>();
         rings = Game.Get<UnitZonesModel>();
-        fog = Game.Get<FogAreasModel>();
         fog = Game.Get<FogAreasModel>();
     }
 }
