@@ -46,7 +46,7 @@ public class HudTests
         Assert.Null(ScreenLayers.Find("costButton"));
 
         Walk(game, afar);
-        Assert.Null(ScreenLayers.Find("Snow base"));
+        Assert.Null(ScreenLayers.Find("Top level"));
     }]);
 
     [Theory]

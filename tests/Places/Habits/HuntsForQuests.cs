@@ -2,13 +2,14 @@ using System.Numerics;
 
 namespace Grellix.Tests;
 
-/// <summary>Goes after those that carry what a quest asks for, also to rings that are far away.</summary>
+/// <summary>Goes after those that carry what a quest asks for, also to rings that are far away. Whom the fog protects he leaves for later.</summary>
 public sealed class HuntsForQuests : PlayerHabit
 {
     readonly Filter wanted = World.Default.Filter.With<ActiveQuestUnitMarker>().With<PositionComponent>().Build();
 
     HeroesModel heroes = null!;
     UnitZonesModel rings = null!;
+    FogAreasModel fog = null!;
 
     public override Vector3? Goal
     {
@@ -23,6 +24,7 @@ public sealed class HuntsForQuests : PlayerHabit
 
             void Prefer(Vector3 place)
             {
+                if (fog.IsCatchingLockedAtPosition(place)) return;
                 if (nearest is not { } other || Vector3.DistanceSquared(place, here) < Vector3.DistanceSquared(other, here)) nearest = place;
             }
         }
@@ -32,5 +34,6 @@ public sealed class HuntsForQuests : PlayerHabit
     {
         heroes = Game.Get<HeroesModel>();
         rings = Game.Get<UnitZonesModel>();
+        fog = Game.Get<FogAreasModel>();
     }
 }
