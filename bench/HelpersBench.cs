@@ -18,6 +18,11 @@ static class HelpersBench
         Measure.AtMost(260, CoinsInAMinute(catchers: 1), "Coins a minute that the first catcher brings");
         Measure.AtMost(1075, CoinsInAMinute(catchers: 4), "Coins a minute that four of them bring");
 
+        // By then the creature earns 3,500 in the cold.
+        var flakes = SnowflakesInAMinute();
+        Measure.AtMost(600, flakes, "Snowflakes a minute that the winter catcher brings");
+        Measure.AtMost(20, 3500 / flakes, "times as much brings the creature");
+
         using var place = new PlayedPlace("arena");
         place.Enter("scenes/Arena");
         place.Turn(3);
@@ -60,6 +65,19 @@ static class HelpersBench
         using var place = Employ(catchers, carriers: 0);
         place.Wait(60 * Minutes);
         return (place.App.Data.Currencies.Get(CurrencyKeys.Money).Amount.Value.Value / Minutes).ToDoubleUnsafe();
+    }
+
+    static double SnowflakesInAMinute()
+    {
+        const int Minutes = 6;
+        var earned = 0.0;
+        WholeGame.Play([game =>
+        {
+            var flakes = game.Get<CurrenciesModel>().Get(CurrencyKeys.SnowFlake);
+            for (var i = 0; i < 3600 * Minutes; i++) Frame.Turn(PlayedPlace.Step);
+            earned = flakes.TotalCollected.ToDoubleUnsafe() / Minutes;
+        }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With("winter_base", 3).With(static data => data.Upgrades.Lookup.GetOrCreate("bot_catcher_winter", out _).Lvl.Value = 1));
+        return earned;
     }
 
     static PlayedPlace Employ(int catchers, int carriers)

@@ -7,7 +7,6 @@ public sealed class BuysRows : PlayerHabit
 
     UpgradesModel upgrades = null!;
     HeroesModel heroes = null!;
-    CurrenciesModel currencies = null!;
 
     public override IEnumerable<SimulatedPlayer.Offer> Offers
     {
@@ -17,7 +16,7 @@ public sealed class BuysRows : PlayerHabit
             var wanted = Wanted.Where(upgrade => upgrade.Lvl < Player.Rows[upgrade.Key]).Select(OfferOf).OfType<SimulatedPlayer.Offer>().ToList();
             var least = wanted.Count > 0 ? wanted.Min(PriceOf) : 0;
             return wanted.Concat(upgrades.MainUpgrades.Where(upgrade => upgrade.SubCategory is "creature" or "health").Select(OfferOf).OfType<SimulatedPlayer.Offer>().Where(offer =>
-                Player.Currency != CurrencyKeys.Money ? offer.CanPay : PriceOf(offer) * Little < least && offer.Prices.GetValueOrDefault(CurrencyKeys.Money) <= currencies.Get(CurrencyKeys.Money).Amount));
+                offer.CanPay && (Player.Currency != CurrencyKeys.Money || offer.Prices.GetValueOrDefault(CurrencyKeys.Money) * Little < least)));
         }
     }
 
@@ -29,7 +28,6 @@ public sealed class BuysRows : PlayerHabit
     {
         upgrades = Game.Get<UpgradesModel>();
         heroes = Game.Get<HeroesModel>();
-        currencies = Game.Get<CurrenciesModel>();
     }
 
     static BigDouble PriceOf(SimulatedPlayer.Offer offer) => offer.Prices.Values.Max();

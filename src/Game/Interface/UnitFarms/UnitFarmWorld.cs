@@ -26,11 +26,13 @@ public interface IUnitFarmUnlockWorldState : IViewState
 public sealed class UnitFarmUnlockWorldState : ViewState<UnitFarmUnlockWorldWidget>, IUnitFarmUnlockWorldState
 {
     readonly World world;
+    readonly UpgradeConstructionsModel buildings;
     readonly ChildHolder stateHolder;
 
-    public UnitFarmUnlockWorldState(UnitFarmsModel farms, CurrenciesModel currencies, World world)
+    public UnitFarmUnlockWorldState(UnitFarmsModel farms, CurrenciesModel currencies, UpgradeConstructionsModel buildings, World world)
     {
         this.world = world;
+        this.buildings = buildings;
         stateHolder = Child(() => farms.GetUnlockPrice(ConstructionKey) is { Count: > 0 } price
             ? new CostButtonWidget(price, "UnitFarm") { Interactable = currencies.CanPay(price), OnBuy = Unlock }
             : new EmptyWidget());
@@ -42,7 +44,12 @@ public sealed class UnitFarmUnlockWorldState : ViewState<UnitFarmUnlockWorldWidg
 
     public WidgetState CostState => stateHolder.State;
 
-    void Unlock() => world.Execute(new UnlockUnitFarmsCommand(ConstructionKey));
+    /// <summary>A first level that costs nothing comes with them.</summary>
+    void Unlock()
+    {
+        world.Execute(new UnlockUnitFarmsCommand(ConstructionKey));
+        if (buildings.Get(ConstructionKey) is { Model.Lvl: 0, UpgradePrices.Count: 0, UpgradeAvailability.Type: UpgradeAvailabilityType.Available }) world.Execute(new UpgradeConstructionCommand(ConstructionKey, 1));
+    }
 }
 
 public sealed class UnitFarmUnlockWorldView : AutoView<IUnitFarmUnlockWorldState>

@@ -6,7 +6,7 @@ public sealed record UpgradesMenuWidget : Widget
     public Action? OnClose { get; set; }
 }
 
-public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, LocationsModel locations, IAnalytics analytics, IAdvertising advertising) : BuildState<UpgradesMenuWidget>
+public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, CurrenciesModel currencies, LocationsModel locations, IAnalytics analytics, IAdvertising advertising) : BuildState<UpgradesMenuWidget>
 {
     const string UI_NAME = "POPUP_UPGRADES_MENU", Placement = "upgrades";
     const float Height = 930;
@@ -19,13 +19,17 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
             Height = Height,
             Child = new ColumnWidget
             {
-                Children = [new ConstructionCurrenciesHeaderWidget(ConstructionModel.HomeKey), new ScrollGridWidget { Children = [.. BuildUpgrades()], MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 20) }],
+                Children = [new ConstructionCurrenciesHeaderWidget(ConstructionModel.HomeKey), IsShortOfCaviar ? new VisualGroupWidget("CAVIAR_COMES_FROM") : new EmptyWidget(), new ScrollGridWidget { Children = [.. BuildUpgrades()], MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 20) }],
                 CrossSize = AxisSize.Greatest,
                 MainSize = AxisSize.Greatest,
                 Gap = 24,
             },
         },
     };
+
+    /// <summary>Some upgrade lacks nothing else.</summary>
+    bool IsShortOfCaviar => upgrades.MainUpgrades.Exists(upgrade => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.NoEnoughCurrency
+        && upgrade.UpgradePrices.All(price => price.Key == CurrencyKeys.Caviar != currencies.Get(price.Key).IsEnough(price.Value)));
 
     IEnumerable<Widget> BuildUpgrades() => upgrades.AllValues
         .Where(upgrade => upgrade.Construction == locations.Current.HomeConstruction)
