@@ -63,7 +63,8 @@ static class QuestGuide
         quest.Def.upgradeCategoryGoal.Count > 0 && World.Default.Get<GamePropertiesModel>().Get(GameProperties.Booleans.UpgradesButtonUnlocked)
         && World.Default.Get<UpgradesModel>().MainUpgrades.Exists(upgrade => upgrade.IsUnlocked && upgrade.SubCategory is { } category && quest.Def.upgradeCategoryGoal.ContainsKey(category));
 
-    static bool CanHandIn(QuestGoalModel goals) =>
+    /// <summary>A tap is enough: nothing is paid or chosen.</summary>
+    public static bool CanHandIn(QuestGoalModel goals) =>
         goals.CanFinish && goals.Model is { IsFinished: false, CanStart: true, AllowRv: false, IsMainQuestAtQuester: false, Def.currencyGoal.Count: 0 } quest
         && (quest.IsStarted || quest.ConstructionStart == quest.ConstructionFinish);
 
