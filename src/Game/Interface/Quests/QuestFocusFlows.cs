@@ -30,13 +30,10 @@ public sealed class QuestFocusFlowRunner(Lifetime lifetime, QuestsModel quests) 
         {
             if (!quest.QuestUnitFocusedOnFinish) await ShowUnit(context, quest, quest.FocusUnitOnFinish!, start: false);
             if (quest.QuestConstructionFocusedOnFinish) continue;
-            if (IsHistory(quest)) context.Execute(new FinishQuestFocusCommand(quest.QuestKey, Unit: false, Start: false));
+            if (QuestGuide.LeadsToWhatIsDone(quest)) context.Execute(new FinishQuestFocusCommand(quest.QuestKey, Unit: false, Start: false));
             else await ShowConstruction(context, quest, start: false);
         }
     }
-
-    /// <summary>What it was a part of is done. It happened before there was anything to show.</summary>
-    bool IsHistory(QuestModel quest) => quest.QuestGoalKey is { Length: > 0 } whole && quests.TryGet(whole, out var goal) && goal.IsFinished;
 
     /// <summary>A ring that is far away needs some frames to wake. Until its units are there, it stays awake, and the next pass finds them.</summary>
     async Task ShowUnit(FlowContext context, QuestModel quest, string unitKey, bool start)
