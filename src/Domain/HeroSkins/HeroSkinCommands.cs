@@ -47,7 +47,7 @@ public readonly record struct SkinChangeEvent;
 /// <summary>A skin was won: shows where the player can change it.</summary>
 public readonly record struct FocusOnSkinConstructionFlow : IFlow;
 
-public sealed class HeroSkinUnlockCommandHandler(HeroSkinsModel skins, World world) : ICommandHandler<HeroSkinUnlockCommand>
+public sealed class HeroSkinUnlockCommandHandler(HeroSkinsModel skins, HeroesModel heroes, World world) : ICommandHandler<HeroSkinUnlockCommand>
 {
     public void Execute(CommandContext context, HeroSkinUnlockCommand command)
     {
@@ -59,13 +59,17 @@ public sealed class HeroSkinUnlockCommandHandler(HeroSkinsModel skins, World wor
         }
 
         skin.Data.IsUnlocked.Value = true;
-        if (!skin.Def.activateOnGet) return;
+        if (!skin.Def.activateOnGet || (skin.Price.Count == 0 && HasChosen(skin.Type, command.HeroGuid))) return;
 
         context.Execute(new HeroSkinActivationCommand(skin.Key, command.HeroGuid));
         if (command.HeroGuid != CoreConstants.Heroes.PLAYER_GUID) return;
         context.PublishEvent(new SkinChangeEvent());
         world.InitiateFlow(new FocusOnSkinConstructionFlow(), checkSingle: false).Forget();
     }
+
+    /// <summary>A present doesn't replace what the player has put on himself.</summary>
+    bool HasChosen(HeroSkinType type, string heroGuid) =>
+        type.IsBody() && heroes.TryGetByGuid(heroGuid, out var hero) && hero.Data.ActiveBodySkin.Value is { Length: > 0 } worn && worn != skins.FindDefaultSkin(type);
 }
 
 /// <summary>A hero puts on a skin.</summary>

@@ -59,6 +59,7 @@ public class QuestFocusTests
     [InlineData("Quest_7", "puffer")]
     [InlineData("Quest_Rocket_2_2", "level_boss")]
     [InlineData("Quest_Rocket_2_1", "fog_magpie")]
+    [InlineData("Quest_14", "upgrades")] // all mushrooms are there: to its giver, not to the kettle that comes afterwards
     public void A_tap_leads_to_those_who_have_what_is_missing(string quest, string seen) => WholeGame.Play(
         [game =>
         {
@@ -66,7 +67,7 @@ public class QuestFocusTests
             game.App.FlowContext.InitiateFlow(new QuestFocusManualFlow(quest), checkSingle: true).Forget();
             Turn(3);
             Assert.Equal(seen, Seen(game));
-        }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").Doing(quest));
+        }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").Owning(100, "Mushroom_1").Doing(quest));
 
     [Fact]
     public void What_a_quest_opens_is_shown_once_and_what_is_missing_is_reported_once() => Play(game =>

@@ -34,4 +34,23 @@ public class HedgeTests
 
         Assert.Empty(stuck);
     });
+
+    /// <summary>Who pushes east at the shore comes to the bridge, from both sides of it.</summary>
+    [Theory]
+    [InlineData(64, 24)]
+    [InlineData(62, 12)]
+    [InlineData(76, -14)]
+    [InlineData(70, -20)]
+    public void The_bank_leads_to_the_bridge(float x, float z) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning().BehindEastGate().Save());
+        place.Enter("scenes/Main");
+        place.Turn(60);
+        var player = place.App.Get<HeroesModel>().LocationPlayer;
+        place.System<TeleportSystem>().TeleportHero("", player.Guid, new Vector3(x, 0, z), ref player.entity);
+        place.Turn(30);
+        place.Hold(KeyCode.D);
+        place.Wait(8);
+        Assert.True(player.Position.X > 95, $"{player.Position}");
+    });
 }

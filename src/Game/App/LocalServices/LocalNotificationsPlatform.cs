@@ -5,6 +5,9 @@ sealed class LocalNotificationsPlatform(IReadOnlyList<GameNotificationChannel> c
 {
     const float SHOWN_SECONDS = 12;
 
+    /// <summary>The channel of those that ask somebody to come back. He has.</summary>
+    const string INVITATIONS = "Return";
+
     readonly NotificationFile file = new("reminders.bin");
     List<GameNotification>? scheduled;
     GameNotification? last;
@@ -51,7 +54,7 @@ sealed class LocalNotificationsPlatform(IReadOnlyList<GameNotificationChannel> c
         var due = FindDue();
         last = due.LastOrDefault();
         isAway = false;
-        foreach (var notification in due.TakeLast(3)) ProgramPanels.Tell(notification.Title, notification.Body, SHOWN_SECONDS);
+        foreach (var notification in due.Where(static notification => notification.Group != INVITATIONS).TakeLast(3)) ProgramPanels.Tell(notification.Title, notification.Body, SHOWN_SECONDS);
         DropDue();
     }
 

@@ -163,7 +163,7 @@ public sealed class AmplifierWorldState(ConstructionsModel constructions, Upgrad
     : LevelUpWorldState<AmplifierWorldWidget>(constructions, upgrades, world), IAmplifierWorldState
 {
     /// <summary>Of the tutorial: from then on their button is in the corner.</summary>
-    const int StageOfUpgrades = 3;
+    public const int StageOfUpgrades = 3;
 
     [Inject] readonly UpgradesModel homeUpgrades = null!;
     [Inject] readonly GamePropertiesModel properties = null!;

@@ -60,7 +60,7 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
     {
         if (tutorials is { IsAnyTutorialActive: true, CurrentTutorialUIStage: 0 }) return new RowWidget(); // nothing to count yet
         var shown = currencies.LocationValues.FindAll(currency => currency.HasCounter(PlayerHero, isInWinter.Value));
-        shown.RemoveAll(currency => currency != shown[0] && currency.TotalCollected == BigDouble.Zero && currency.Amount == BigDouble.Zero); // nobody knows it yet
+        shown.RemoveAll(static currency => currency.Key == CurrencyKeys.Caviar && currency.TotalCollected == BigDouble.Zero && currency.Amount == BigDouble.Zero); // its name comes with the first one
         var withAddButton = !tutorials.IsAnyTutorialActive;
         if (bioms.TryGet(BiomKeys.Caves, out var caves) && PlayerHero is not null && caves.PlayerInZone)
         {

@@ -17,6 +17,9 @@ public interface IMainMenuContainerState : IViewState
     /// <summary>A building's sign is open. What lies at the edge of the screen leaves it the room.</summary>
     bool IsBesideSign { get; }
 
+    /// <summary>The same for what stands over a gate.</summary>
+    bool IsBesideGate { get; }
+
     /// <summary>By the names of their places in the template.</summary>
     IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
 }
@@ -28,7 +31,7 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
     [Inject] readonly GameData gameData = null!;
     [Inject] readonly UiDynamicContext overWorld = null!;
 
-    IReactive<IReadOnlyList<Widget>>? signs;
+    IReactive<IReadOnlyList<Widget>>? signs, gates;
 
     public MainMenuContainerState() => Panels = new Dictionary<string, ChildHolder?>
     {
@@ -68,9 +71,15 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
 
     public bool IsBesideSign => signs is { Value.Count: > 0 };
 
+    public bool IsBesideGate => gates is { Value.Count: > 0 };
+
     public IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
 
-    protected override void InitState() => signs = overWorld.Get<ConstructionUiDynamicData>(Lifetime, static _ => new EmptyWidget());
+    protected override void InitState()
+    {
+        signs = overWorld.Get<ConstructionUiDynamicData>(Lifetime, static _ => new EmptyWidget());
+        gates = overWorld.Get<GateUiDynamicData>(Lifetime, static _ => new EmptyWidget());
+    }
 
     ChildHolder Show<T>() where T : Widget, new() => Child(static () => new T());
 

@@ -72,6 +72,13 @@ public sealed class QuestFocusManualFlowRunner(
     {
         if (!quest.IsStarted && await TryShow(context, quest, start: true, quest.ConstructionStart)) return; // it is to be taken there
 
+        // What its end will show belongs to its end.
+        if (!quest.IsFinished && !IsElsewhere(constructions.TryGet(quest.ConstructionFinish ?? "", out var giver) && giver.Def.locationZone == LocationZones.WORLD_3) && FindConstruction(quest.ConstructionFinish) is { IsAlive: true } target)
+        {
+            await Show(context, target);
+            return;
+        }
+
         if (quest.QuestUnitFocusedOnFinish)
         {
             await TryShow(context, quest, start: false, quest.FocusConstructionOnFinish, quest.ConstructionFinish);

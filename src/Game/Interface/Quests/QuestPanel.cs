@@ -25,14 +25,17 @@ public interface IQuestPanelState : IViewState
     /// <summary>The list has a quest that nobody has seen there.</summary>
     bool EnableNotification { get; }
 
-    /// <summary>The big aim, which one would forget between all others. Nothing, if there is none.</summary>
+    /// <summary>The big aim, which one would forget between all others.</summary>
     string AimKey { get; }
 
+    /// <summary>0: there is no aim.</summary>
     int AimParts { get; }
 
     int AimPartsDone { get; }
 
     float AimShare { get; }
+
+    bool IsBesideGate { get; }
 
     /// <summary>The list is open, or opens.</summary>
     bool IsNewQuestWindowActive { get; set; }
@@ -97,11 +100,13 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
 
     public bool EnableNotification => enableNotification.Value;
 
-    public string AimKey => HasStage(FirstStageOfAim) && aim.Value is { } goals ? goals.Key : "";
+    public string AimKey => aim.Value?.Key ?? "";
 
-    public int AimParts => aim.Value?.GoalsCount ?? 0;
+    public int AimParts => HasStage(FirstStageOfAim) && aim.Value is { } goals ? goals.GoalsCount : 0;
 
     public int AimPartsDone => aim.Value?.GoalsCompletedWithoutCargo ?? 0;
+
+    public bool IsBesideGate => Context.Find<IMainMenuContainerState>() is { IsBesideGate: true };
 
     public float AimShare => aim.Value is { } goals ? QuestGuide.ShareOf(goals) : 0;
 

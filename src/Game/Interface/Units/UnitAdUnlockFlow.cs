@@ -28,6 +28,7 @@ public sealed class UnitAdUnlockFlowRunner(UnitsModel units, IAdvertising advert
         if (!isWatched) return;
         analytics.Send(new ShowRewardedAnalyticsEvent($"Ad_Unit_{flow.UnitKey}", null));
         context.PublishEvent(new UnitAdUnblockRequestedEventData(flow.UnitEntityId));
+        context.PublishEvent(new UINotificationMessageEventData(UiConstants.Messages.UNIT_FREE));
         await Wait.NextFrame();
     }
 

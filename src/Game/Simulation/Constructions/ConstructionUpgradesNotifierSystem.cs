@@ -16,7 +16,7 @@ public sealed class ConstructionNotifierProvider : EntityProvider<ConstructionNo
 /// <summary>Draws attention to buildings at which something can be done. Whoever stands there sees the sign instead.</summary>
 public sealed class ConstructionUpgradesNotifierSystem(
     World world, UpgradeConstructionsModel buildings, UpgradesModel upgrades, ProgressUpgradesModel progressUpgrades, MedalUpgradesModel medalUpgrades,
-    ChainExchangersModel chainExchangers, TeleportsModel teleports, ReactorsModel reactors, QuestGiversModel givers) : GameSystem
+    ChainExchangersModel chainExchangers, TeleportsModel teleports, ReactorsModel reactors, QuestGiversModel givers, TutorialsModel tutorials) : GameSystem
 {
     const float VisibleDistance = 70;
 
@@ -56,8 +56,9 @@ public sealed class ConstructionUpgradesNotifierSystem(
     bool HasUpgrade(string key)
     {
         if (buildings.Get(key).HasLevelNotifier) return true;
+        var isEarly = key == ConstructionModel.HomeKey && tutorials.CurrentTutorialUIStage < AmplifierWorldState.StageOfUpgrades; // nobody can buy them yet
         foreach (var upgrade in upgrades.GetUpgradesByConstruction(key))
-            if (!upgrade.IsHardUpgrade && upgrade.IsForSale) return true;
+            if (!isEarly && !upgrade.IsHardUpgrade && upgrade.IsForSale) return true;
         foreach (var track in progressUpgrades.Values)
             if (track.ConstructionKey == key && track.HasRewardsToCollect) return true;
         return false;

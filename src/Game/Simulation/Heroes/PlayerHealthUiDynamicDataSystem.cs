@@ -18,14 +18,14 @@ public sealed class PlayerHealthUiDynamicData(Lifetime lifetime) : IUiDynamicDat
     public float Scale { get; set; }
 }
 
-/// <summary>Shows it over the creature's head, for a while after each blow: nobody looks at the corner of the screen then. With the first blow one is told where it is safe.</summary>
+/// <summary>Shows it over the creature's head, for a while after each blow: nobody looks at the corner of the screen then. With the first blow one is told where it is safe, and what heals when half is gone.</summary>
 public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContext context) : GameSystem
 {
     const float LingerSeconds = 3;
 
     readonly EventStream<HeroDamagedEvent> hits = world.Events<HeroDamagedEvent>();
     TimedUiData<PlayerHealthUiDynamicData>? bar;
-    bool isWarned;
+    bool isWarned, isAdvised;
 
     public override void Wake() => bar = new(world, context, static lifetime => new(lifetime));
 
@@ -34,12 +34,8 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         foreach (var hit in hits)
         {
             if (!hit.targetEntityId.IsAlive || !hit.targetEntityId.Has<PlayerHeroMarker>()) continue;
-            if (hit.visualEffect && !isWarned)
-            {
-                isWarned = true;
-                world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.UNITS_ATTACK));
-            }
-
+            if (hit.visualEffect) Tell(ref isWarned, UiConstants.Messages.UNITS_ATTACK);
+            if (hit.targetEntityId.Get<HeroComponent>().model is var hero && hero.CurrentHealth < hero.Health / 2) Tell(ref isAdvised, UiConstants.Messages.HEALTH_LOW);
             bar!.Show(hit.targetEntityId, LingerSeconds, static (player, data) => Fill(player, data));
         }
 
@@ -48,6 +44,12 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     }
 
     public override void Dispose() => bar?.Dispose();
+
+    void Tell(ref bool wasTold, string message)
+    {
+        if (!wasTold) world.PublishNextFrame(new UINotificationMessageEventData(message));
+        wasTold = true;
+    }
 
     static bool Fill(Entity player, PlayerHealthUiDynamicData data)
     {

@@ -1,0 +1,35 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>A bridge or a pier, from one bank to the other. Without it, who pushes against the water beside a bridge slides along the bank away from it.</summary>
+public struct CrossingComponent
+{
+    public Vector3 start, end;
+
+    /// <summary>From its middle line one can walk on without help.</summary>
+    const float HalfWidth = 5;
+
+    /// <summary>So far along the bank, and before or behind it, one means this crossing.</summary>
+    const float Reach = 28, Depth = 18;
+
+    /// <summary>How much one must push towards the other bank: the cosine of 50 degrees.</summary>
+    const float LeastLikeness = 0.64f;
+
+    /// <summary>The way along the bank to the crossing, for who pushes against the water near it.</summary>
+    public readonly bool TryLead(Vector3 position, Vector3 push, out Vector3 way) =>
+        TryLead(position, push, start, end, out way) || TryLead(position, push, end, start, out way);
+
+    static bool TryLead(Vector3 position, Vector3 push, Vector3 from, Vector3 to, out Vector3 way)
+    {
+        var across = Vector3.Normalize(to - from);
+        var ahead = Vector3.Dot(from - position, across);
+        way = from - position - across * ahead;
+        var aside = way.Length();
+        if (Vector3.Dot(push, across) < LeastLikeness * push.Length() || MathF.Abs(ahead) > Depth || aside is < HalfWidth or > Reach) return false;
+        way *= push.Length() / aside;
+        return true;
+    }
+}
+
+public sealed class CrossingProvider : EntityProvider<CrossingComponent>;
