@@ -33,6 +33,7 @@ static class SharedFormulaNames
         ("", typeof(ConstructionDef), "_Built"),
         ("", typeof(ConstructionDef), "_Level"),
         ("fully_upgraded_", typeof(ConstructionDef), ""),
+        ("", typeof(ZoneLevelDef), "_Opened"),
 
         ("CompletedQuestsCount", null, ""),
         ("Gate_Quest_Unlock_Required_Count", null, ""),

@@ -25,11 +25,12 @@ public sealed class ZoneLevelsModel : KeyedSingleInstanceModel<ZoneLevelDef, Zon
 public sealed class ZoneLevelModel : Model<ZoneLevelDef, ZoneLevelData>
 {
     readonly CurrenciesModel currencies;
+    readonly AppSharedFormulaContext formulas;
     readonly Computed<bool> canBeUnlocked;
 
-    public ZoneLevelModel(Lifetime lifetime, ZoneLevelDef def, ZoneLevelData data, CurrenciesModel currencies) : base(lifetime, def, data)
+    public ZoneLevelModel(Lifetime lifetime, ZoneLevelDef def, ZoneLevelData data, CurrenciesModel currencies, AppSharedFormulaContext formulas) : base(lifetime, def, data)
     {
-        this.currencies = currencies;
+        (this.currencies, this.formulas) = (currencies, formulas);
         canBeUnlocked = new Computed<bool>(lifetime, HasEarnedEnough);
     }
 
@@ -45,6 +46,12 @@ public sealed class ZoneLevelModel : Model<ZoneLevelDef, ZoneLevelData>
 
     public bool IsUnlocked => Data.IsUnlocked.Value;
     public bool CanBeUnlocked => canBeUnlocked.Value;
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        formulas.RegisterVariable($"{Key}_Opened", () => IsUnlocked ? 1 : 0);
+    }
 
     bool HasEarnedEnough()
     {

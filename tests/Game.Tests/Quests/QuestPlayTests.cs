@@ -56,7 +56,6 @@ public sealed class QuestPlayTests
     ], content: "", seed: 1, beginning: new Beginning().BehindEastGate().After("Quest_0_1").After("Quest_Rocket_1_1").After("Quest_Rocket_1_2").After("Quest_Rocket_1").Doing("Quest_Rocket_2_1")
         .With("upgrades", 12).With("spring", 8).With("burrow", 8).With("hero_skins", 1).With(static data =>
         {
-            data.Currencies.Lookup.GetOrCreate("Money", out _).TotalCollected.Value = 300_000;
             data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true;
             for (var cell = 0; cell < 25; cell++) data.FogAreas.Lookup.GetOrCreate("steps_fog", out _).SetCellUnlocked(cell, true);
         }));

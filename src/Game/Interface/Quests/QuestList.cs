@@ -26,6 +26,11 @@ public interface IQuestReworkWindowState : IViewState
 
     BigDouble DoneQuests { get; }
 
+    /// <summary>What must be earned here until the next way opens. 0: none waits for that.</summary>
+    BigDouble ToEarn { get; }
+
+    BigDouble Earned { get; }
+
     /// <summary>They are the second tab.</summary>
     bool HasRanks { get; }
 
@@ -46,6 +51,8 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
     [Inject] readonly World world = null!;
     [Inject] readonly IAnalytics analytics = null!;
     [Inject] readonly AscendsModel ascends = null!;
+    [Inject] readonly ZoneLevelsModel zoneLevels = null!;
+    [Inject] readonly CurrenciesModel currencies = null!;
 
     public QuestReworkWindowState(QuestsModel quests, QuestGoalsModel questGoals)
     {
@@ -60,7 +67,7 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
 
     public bool GetMainQuestCanStart => mainQuest.Value?.CanStart == true;
 
-    public bool ShowNothingAvailable => quests.GetAllAvailableQuests().Count == 0;
+    public bool ShowNothingAvailable => !Listed.Any();
 
     public string CurrentMainQuestKey => mainQuest.Value?.QuestKey ?? NoMainQuest;
 
@@ -72,7 +79,14 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
 
     public BigDouble DoneQuests => quests.GetCompletedQuestsCount();
 
+    public BigDouble ToEarn => zoneLevels.Next is { Cost.Count: > 0 } next ? next.Cost.First().Value : BigDouble.Zero;
+
+    public BigDouble Earned => zoneLevels.Next is { Cost.Count: > 0 } next ? currencies.Get(next.Cost.First().Key).TotalCollected : BigDouble.Zero;
+
     public bool HasRanks => ascends.AscendUnlocked;
+
+    /// <summary>Parts of others stand for those.</summary>
+    IEnumerable<QuestModel> Listed => quests.GetAllAvailableQuests().Where(quest => !questGoals.Get(quest.QuestKey).WaitsForOthers);
 
     public void Close()
     {
@@ -128,7 +142,7 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
         };
     }
 
-    Widget BuildQuests() => QuestTiles.List([.. quests.GetAllAvailableQuests().Where(quest => !questGoals.Get(quest.QuestKey).WaitsForOthers).Select(static (quest, i) => new QuestReworkItemWidget(i + 1, quest.QuestKey) { Key = quest.QuestKey })]);
+    Widget BuildQuests() => QuestTiles.List([.. Listed.Select(static (quest, i) => new QuestReworkItemWidget(i + 1, quest.QuestKey) { Key = quest.QuestKey })]);
 
     void Report(string source, string action) => analytics.Send(new UIInteractionAnalyticsEvent("popUp", "quests_menu", source, action, false));
 }
