@@ -52,6 +52,10 @@ static class QuestGuide
     /// <summary>What a quest that is made of others waits for.</summary>
     public static QuestModel FindStep(QuestGoalModel goals) => goals.WaitsForOthers ? FindStep(Part(goals.NextGoal!)) : goals.Model;
 
+    /// <summary>Its end points to a building for another part of the same quest, which has been reached already.</summary>
+    public static bool LeadsToWhatIsDone(QuestModel quest) => quest.QuestGoalKey is { Length: > 0 } whole && World.Default.Get<QuestGoalsModel>().TryGet(whole, out var goals)
+        && goals.Goals.Exists(goal => Part(goal) is { HasEnoughWithCargo: true } part && part.Model.ConstructionGoals.ContainsKey(quest.FocusConstructionOnFinish!));
+
     /// <summary>From 0 to 1. Half a part counts, too.</summary>
     public static float ShareOf(QuestGoalModel goals) => goals.Goals.Exists(static goal => goal.Type == GoalType.Quest)
         ? goals.Goals.Average(static goal => goal.HasEnoughWithoutCargo ? 1 : ShareOf(Part(goal))) : goals.Progress;
@@ -63,7 +67,8 @@ static class QuestGuide
         quest.Def.upgradeCategoryGoal.Count > 0 && World.Default.Get<GamePropertiesModel>().Get(GameProperties.Booleans.UpgradesButtonUnlocked)
         && World.Default.Get<UpgradesModel>().MainUpgrades.Exists(upgrade => upgrade.IsUnlocked && upgrade.SubCategory is { } category && quest.Def.upgradeCategoryGoal.ContainsKey(category));
 
-    static bool CanHandIn(QuestGoalModel goals) =>
+    /// <summary>A tap is enough: nothing is paid or chosen.</summary>
+    public static bool CanHandIn(QuestGoalModel goals) =>
         goals.CanFinish && goals.Model is { IsFinished: false, CanStart: true, AllowRv: false, IsMainQuestAtQuester: false, Def.currencyGoal.Count: 0 } quest
         && (quest.IsStarted || quest.ConstructionStart == quest.ConstructionFinish);
 

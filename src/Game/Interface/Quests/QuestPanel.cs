@@ -76,7 +76,7 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
         isOpened = new(Lifetime, false);
         interactable = new(Lifetime, true);
         foldedQuests = new(Lifetime, () => quests.LocationQuests.FindAll(static quest => quest is { VisibleInPanel: true, IsInProgress: true }));
-        enableNotification = new(Lifetime, () => quests.GetAllAvailableQuests().Exists(static quest => !quest.SeenInUI));
+        enableNotification = new(Lifetime, () => quests.GetAllAvailableQuests().Exists(quest => !quest.SeenInUI && !questGoals.Get(quest.QuestKey).WaitsForOthers));
         aim = new(Lifetime, () => quests.AllValues.Find(static quest => quest is { IsMainQuest: true, ExcludeInNewUiWin: false, IsEnabled: true, IsFinished: false }) is { } quest ? questGoals.Get(quest.QuestKey) : null);
         questsState = Child(() => new ColumnWidget
         {

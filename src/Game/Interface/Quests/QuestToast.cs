@@ -40,6 +40,9 @@ public interface IQuestReworkToastState : IViewState
 
     bool QuestIsDone { get; }
 
+    /// <summary>It is done, but has to be brought somewhere.</summary>
+    bool QuestIsToBring { get; }
+
     bool QuestIsReadyForAccept { get; }
 
     QuestToastState QuestToastState { get; }
@@ -107,6 +110,8 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     public int GoalTarget => GoalModel?.NextGoal?.TargetAmount ?? 0;
 
     public bool QuestIsDone => GoalModel?.HasEnoughWithCargo == true;
+
+    public bool QuestIsToBring => QuestIsDone && GoalModel is { } goals && !QuestGuide.CanHandIn(goals);
 
     public bool QuestIsReadyForAccept => GoalModel?.Model is { CanStart: true, IsStarted: false };
 

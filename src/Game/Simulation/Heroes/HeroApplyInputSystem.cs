@@ -25,8 +25,8 @@ public sealed class HeroApplyInputSystem(World world) : GameSystem
     {
         if (input == default || crossings.IsEmpty || !player.TryGet<PositionComponent>(out var at)) return input;
         foreach (var crossing in crossings)
-            if (crossing.Get<CrossingComponent>().TryLead(at.position, input, out var way) && world.Ground.Blocked(at.position, at.position + Vector3.Normalize(input) * Ahead))
-                return way;
+            if (crossing.Get<CrossingComponent>().TryLead(at.position, input, out var way, out var bank) && world.Ground.Blocked(at.position, at.position + Vector3.Normalize(input) * Ahead))
+                return world.Ground.Blocked(at.position, at.position + Vector3.Normalize(way)) ? Vector3.Normalize(bank - at.position) * input.Length() : way; // around the post of a gate
         return input;
     }
 }

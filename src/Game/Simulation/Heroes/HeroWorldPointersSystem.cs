@@ -55,11 +55,11 @@ public sealed class HeroWorldPointersSystem(
     /// <summary>So far apart pointers stand on their circle, in radians, so that each can be read.</summary>
     const float LeastAngle = 0.5f;
 
-    /// <summary>A bend of the way that is nearer says nothing. So often, in seconds, the way is sought.</summary>
-    const float NearestBend = 20, SecondsPerWay = 0.5f;
+    /// <summary>So often the way is sought.</summary>
+    const float SecondsPerWay = 0.5f;
 
     /// <summary>Around trees and houses everybody finds the way. A detour is longer.</summary>
-    const float Detour = 1.12f;
+    const float Detour = 1.05f;
 
     const float LargestBuilding = 30;
 
@@ -145,8 +145,8 @@ public sealed class HeroWorldPointersSystem(
         var (length, last) = (0f, from);
         foreach (var corner in path.Corners) (length, last) = (length + Vector3.Distance(last, corner), corner);
         if (length < Vector3.Distance(from, door) * Detour) return to;
-        for (var i = 0; i < path.Corners.Count - 1; i++)
-            if (Vector3.Distance(path.Corners[i], from) > NearestBend) return path.Corners[i];
+        for (var i = path.Corners.Count - 2; i > 0; i--)
+            if (!world.Ground.Blocked(from, path.Corners[i])) return path.Corners[i];
         return to;
     }
 

@@ -16,9 +16,9 @@ public struct CrossingComponent
     /// <summary>How much one must push towards the other bank: the cosine of 50 degrees.</summary>
     const float LeastLikeness = 0.64f;
 
-    /// <summary>The way along the bank to the crossing, for who pushes against the water near it.</summary>
-    public readonly bool TryLead(Vector3 position, Vector3 push, out Vector3 way) =>
-        TryLead(position, push, start, end, out way) || TryLead(position, push, end, start, out way);
+    /// <summary>The way along the bank to the crossing, for who pushes against the water near it, and the bank where it begins.</summary>
+    public readonly bool TryLead(Vector3 position, Vector3 push, out Vector3 way, out Vector3 bank) =>
+        TryLead(position, push, bank = start, end, out way) || TryLead(position, push, bank = end, start, out way);
 
     static bool TryLead(Vector3 position, Vector3 push, Vector3 from, Vector3 to, out Vector3 way)
     {
