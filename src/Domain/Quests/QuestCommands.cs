@@ -24,7 +24,7 @@ public readonly record struct QuestGoalAchievedEvent(string? questerKey, string 
 /// <summary>A quest was handed in, at this construction.</summary>
 public readonly record struct QuestFinishedEvent(string questKey, string? constructionKey);
 
-public sealed class StartQuestCommandHandler(QuestsModel quests, IAnalytics analytics, GameData gameData) : ICommandHandler<StartQuestCommand>
+public sealed class StartQuestCommandHandler(QuestsModel quests, QuestGoalsModel goals, IAnalytics analytics, GameData gameData) : ICommandHandler<StartQuestCommand>
 {
     public void Execute(CommandContext context, StartQuestCommand command)
     {
@@ -33,8 +33,8 @@ public sealed class StartQuestCommandHandler(QuestsModel quests, IAnalytics anal
 
         quest.Data.QuestStarted.Value = true;
 
-        // The newest one takes over, unless the player has chosen one himself.
-        if (!quest.IsMainQuest && !quest.ExcludeInNewUiWin && (!gameData.IsAnyQuestTracked() || gameData.QuestTrackedIsAutoTracked()))
+        // The newest one takes over, unless the player has chosen one himself or has begun with it.
+        if (!quest.IsMainQuest && !quest.ExcludeInNewUiWin && (!gameData.IsAnyQuestTracked() || (gameData.QuestTrackedIsAutoTracked() && !IsBegun(gameData.TrackedQuestKey.Value!))))
             gameData.TrackedQuestKey.Value = gameData.AutoTrackedQuestKey.Value = quest.QuestKey;
 
         analytics.Send(new QuestAnalyticsEvent(quest.QuestKey, QuestAnalyticsEvent.Action.started, 0));
@@ -42,6 +42,9 @@ public sealed class StartQuestCommandHandler(QuestsModel quests, IAnalytics anal
         Later("ContextualOffersModel"); // TriggerOnQuestStarted
         context.RequestUserDataSave();
     }
+
+    /// <summary>Buildings have levels before anybody asks for more.</summary>
+    bool IsBegun(string key) => quests.TryGet(key, out var quest) && quest is { IsFinished: false, ConstructionGoals.Count: 0 } && goals.TryGet(key, out var goal) && goal.Progress > 0;
 }
 
 public sealed class CheckGoalAchievedCommandHandler(QuestsModel quests, QuestGoalsModel goals) : ICommandHandler<CheckGoalAchievedCommand>

@@ -5,6 +5,9 @@ public abstract class QuestFocusRunner
 {
     const float ZoneScale = 0.1f;
 
+    /// <summary>A building's own middle is closed.</summary>
+    const float FarthestGround = 20;
+
     /// <summary>So long a ring that is far away may need to wake.</summary>
     const float SecondsToWake = 2;
 
@@ -29,10 +32,16 @@ public abstract class QuestFocusRunner
     /// <summary>Flies there, says it, and comes back with the tap. Arrows show the way.</summary>
     protected async Task Show(FlowContext context, Entity target, string? message = null)
     {
-        if (target.TryGet<PositionComponent>(out var place)) arrows.LeadTo(place.position);
+        var isNear = true;
+        if (target.TryGet<PositionComponent>(out var place))
+        {
+            arrows.LeadTo(place.position);
+            isNear = arrows.CanWalkTo(place.position, FarthestGround);
+        }
+
         await using var view = new Showing(context);
         await view.FlyTo(target);
-        await view.Say(message ?? UiConstants.FocusMessages.QuestTarget);
+        await view.Say(message ?? (isNear ? UiConstants.FocusMessages.QuestTarget : UiConstants.FocusMessages.QuestBehindGate));
     }
 
     /// <summary>Shows a unit of this kind, or the building of that name.</summary>

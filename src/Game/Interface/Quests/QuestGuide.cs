@@ -32,7 +32,7 @@ static class QuestGuide
         return best;
     }
 
-    /// <summary>3: it is done. 2: the building that it asks for can be paid, so the quest pointer leads there. 1: it waits for nothing else.</summary>
+    /// <summary>3: it is done. 2: the building that it asks for can be paid, so the quest pointer leads there. 1: it waits for nothing else. -1: nobody can walk there yet.</summary>
     public static int WorthOf(QuestModel quest)
     {
         var goals = World.Default.Get<QuestGoalsModel>().Get(quest.QuestKey);
@@ -42,6 +42,7 @@ static class QuestGuide
         {
             var building = World.Default.Get<ConstructionsModel>().Get(key);
             if (building.Lvl >= level) continue;
+            if (building.Location == World.Default.Get<LocationsModel>().Current.Key && !World.Default.System<PlayerNavAidSystem>().CanWalkTo(building.Pos, building.Radius)) return -1;
             if (World.Default.Get<QuestGiversModel>().Get(key) is { CanPayNeeded: true } wanted && wanted.NeededBy == quest) return 2;
             if (building is { Lvl: > 0 } or { CanBuild: true }) worth = 1;
         }

@@ -122,15 +122,17 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public Action? OnReplay { get; set; }
 
-    /// <summary>Follows what is worth it, unless the player has chosen one or has let it go. Only one that is done, or can be paid, comes before the one that is followed.</summary>
+    /// <summary>Follows what is worth it, unless the player has chosen one or has let it go. Only one that is done, or can be paid, comes before the one that is followed, unless nobody can walk there.</summary>
     public void ChooseQuest()
     {
         var isFollowing = gameData.IsAnyQuestTracked();
         if (gameData.IsPlayingGalaxySkirmora || (isFollowing ? !gameData.QuestTrackedIsAutoTracked() : gameData.IsAnyAutoQuestTracked())) return;
         if (QuestGuide.FindNext() is not { } best) return;
-        if (!isFollowing || GoalModel is not { } followed || QuestGuide.WorthOf(best) is var worth && worth > 1 && worth > QuestGuide.WorthOf(followed.Model))
+        if (!isFollowing || GoalModel is not { } followed || IsBetter(QuestGuide.WorthOf(best), QuestGuide.WorthOf(followed.Model)))
             world.Execute(new QuestReworkTrackCommand(best.QuestKey, Track: true, IsAutoTrack: true));
     }
+
+    static bool IsBetter(int worth, int followed) => worth > followed && (worth > 1 || followed < 0);
 
     public void FocusQuest()
     {

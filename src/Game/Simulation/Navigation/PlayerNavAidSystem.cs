@@ -63,10 +63,14 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     }
 
     /// <summary>Points to what the player has just been shown, until he comes there or is shown something else.</summary>
+    /// <summary>Whether no closed gate and no water lies between. Without ground nothing is said about that.</summary>
+    public bool CanWalkTo(Vector3 target, float within) =>
+        !world.Ground.IsThere || !players.TryFirst(out var player) || world.Ground.PieceAt(player.Get<PositionComponent>().position, Arrived) == world.Ground.PieceAt(target, within);
+
     public void LeadTo(Vector3 target)
     {
         Hide(ShownWay);
-        if (!players.TryFirst(out var player)) return;
+        if (!players.TryFirst(out var player) || !CanWalkTo(target, Arrived)) return;
         var way = player.Get<PositionComponent>().position - target;
         if (way.Length() < Arrived) return;
         world.Ground.Nearest(target + Vector3.Normalize(way) * (Arrived / 2), Arrived, out target); // nobody stands inside a building
