@@ -47,9 +47,8 @@ public sealed class QuestInactiveSystem(World world, QuestGiversModel givers) : 
 /// <summary>
 /// Chooses the building to which the quest pointer leads: where something can be handed in, then what has filled up while the
 /// player was away, then where a quest needs a level that can be paid, then who has a new quest, or the boat that leads back
-/// from a far place. Of equals it is the one of the
-/// quest that the player follows, or else the one that it has led to so far. It never leads to the water's edge, and the way
-/// home has a pointer of its own.
+/// from a far place. Of equals it is the one of the quest that the player follows, or else the one that it has led to so far.
+/// It never leads to the water's edge, and the way home has a pointer of its own.
 /// </summary>
 public sealed class QuestWorldPointerSystem(World world, QuestGiversModel givers, MinesModel mines, GameData gameData) : GameSystem
 {
