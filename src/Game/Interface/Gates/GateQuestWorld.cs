@@ -22,7 +22,7 @@ public sealed class GateQuestTrackerWorldState(QuestsModel quests) : ViewState<G
 
     public float Scale => 1;
 
-    public bool IsBesideSign => Context.Find<IMainMenuContainerState>() is { IsBesideSign: true };
+    public bool IsBesideSign => Context.IsBesideSign();
 
     public float CurrentGoals => quests.GetCompletedQuestsCount().ToFloatUnsafe();
 

@@ -47,7 +47,7 @@ public sealed class GateWorldState : ViewState<GateWorldWidget>, IGateWorldState
 
     public float Scale => 1;
 
-    public bool IsBesideSign => Context.Find<IMainMenuContainerState>() is { IsBesideSign: true };
+    public bool IsBesideSign => Context.IsBesideSign();
 
     public int Level => Zone?.Level ?? (IsQuestGate ? 0 : locations.LevelOfAchievement(achievements, Widget.Data.AchieveKey) ?? 0);
 
@@ -146,7 +146,7 @@ public sealed class GateTimerWorldState : ViewState<GateTimerWorldWidget>, IGate
 
     public bool IsVisible => !Model.IsOpened || !Model.IsInfinity;
 
-    public bool IsBesideSign => Context.Find<IMainMenuContainerState>() is { IsBesideSign: true };
+    public bool IsBesideSign => Context.IsBesideSign();
 
     public WidgetState Prices => prices.State;
 
@@ -199,7 +199,7 @@ public sealed class GateDescriptionWorldState : ViewState<GateDescriptionWorldWi
 
     public float Scale => 1;
 
-    public bool IsBesideSign => Context.Find<IMainMenuContainerState>() is { IsBesideSign: true };
+    public bool IsBesideSign => Context.IsBesideSign();
 
     public string GateKey => Widget.Data.GateKey;
 }

@@ -52,7 +52,7 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
 
     public HeroModel? PlayerHero => playerHero.Value;
 
-    public bool IsBesideSign => Context.Find<IMainMenuContainerState>() is { IsBesideSign: true };
+    public bool IsBesideSign => Context.IsBesideSign();
 
     public IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
 

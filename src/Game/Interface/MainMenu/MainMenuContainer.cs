@@ -126,3 +126,9 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
         }
     }
 }
+
+static class MainMenuSurroundings
+{
+    /// <summary>Whether a building's sign is open, which comes before all else.</summary>
+    public static bool IsBesideSign(this BuildContext context) => context.Find<IMainMenuContainerState>() is { IsBesideSign: true };
+}

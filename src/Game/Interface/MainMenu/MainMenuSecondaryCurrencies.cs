@@ -66,7 +66,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
         set => isOpened.Value = value;
     }
 
-    public bool IsBesideSign => Context.Find<IMainMenuContainerState>() is { IsBesideSign: true };
+    public bool IsBesideSign => Context.IsBesideSign();
 
     public bool HasCurrencies => listed.Value.Count > 0;
 

@@ -82,7 +82,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public override string View => UiConstants.Views.Quests.QuestReworkToastView;
 
-    public bool IsBesideSign => Context.Find<IMainMenuContainerState>() is { IsBesideSign: true };
+    public bool IsBesideSign => Context.IsBesideSign();
 
     // Like the rest of the screen it waits until the creature has woken up.
     public bool IsTrackingQuest => !gameData.IsPlayingGalaxySkirmora && gameData.IsAnyQuestTracked() && GoalModel is not null

@@ -45,7 +45,7 @@ public sealed class UnitZoneUnlockWorldState : ViewState<UnitZoneUnlockWorldWidg
 
     public string UnitKey => Model.UnitKey;
 
-    public bool IsBesideSign => Context.Find<IMainMenuContainerState>() is { IsBesideSign: true };
+    public bool IsBesideSign => Context.IsBesideSign();
 
     UnitZoneModel Model => zones.Get(Widget.Data.UnitZoneKey);
 

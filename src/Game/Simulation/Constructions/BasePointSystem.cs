@@ -8,9 +8,6 @@ public sealed class BasePointSystem(World world, HeroesModel heroes, BiomsModel 
     /// <summary>Another home must be so much nearer, in squared distances, that the choice never jumps to and fro.</summary>
     const float Difference = 100_000;
 
-    /// <summary>So far from open ground the creature may stand.</summary>
-    const float Aside = 10;
-
     readonly Filter bases = world.Filter.With<ConstructionComponent>().With<BaseMarker>().Build();
     readonly Filter points = world.Filter.With<ConstructionComponent>().With<BasePointMarker>().Build();
 
@@ -54,12 +51,8 @@ public sealed class BasePointSystem(World world, HeroesModel heroes, BiomsModel 
         if (home.IsAlive) home.Set<BasePointMarker>();
     }
 
-    /// <summary>A building's own middle is closed.</summary>
-    bool IsReachable(Entity home, Vector3 player)
-    {
-        var model = home.Get<ConstructionComponent>().model;
-        return world.Ground.PieceAt(model.Pos, model.Radius) == world.Ground.PieceAt(player, Aside);
-    }
+    bool IsReachable(Entity home, Vector3 player) =>
+        home.Get<ConstructionComponent>().model is var model && world.Ground.CanWalk(player, model.Pos, model.Radius);
 
     static float Distance(Entity home, Vector3 player) => Vector3.DistanceSquared(home.Get<ConstructionComponent>().position, player);
 }

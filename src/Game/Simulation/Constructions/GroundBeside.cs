@@ -7,6 +7,9 @@ public static class GroundBeside
 {
     const float FarthestGround = 1000;
 
+    /// <summary>So far from open ground the creature may stand.</summary>
+    const float Aside = 10;
+
     [ThreadStatic] static GroundPath? way;
 
     /// <summary>In front of it, where the eye sees who comes, or else on any side.</summary>
@@ -19,6 +22,9 @@ public static class GroundBeside
         return ground.Nearest(building.Pos - reach / 2 * Vector3.UnitZ, reach / 2, out var front) && Vector3.Distance(front, building.Pos) < reach
             && ground.Path(nearest, front, way) && way.Status == PathStatus.Complete ? front : nearest;
     }
+
+    /// <summary>Whether no closed gate and no water lies between. A building's own middle is closed, so there is ground within its radius.</summary>
+    public static bool CanWalk(this Ground ground, Vector3 from, Vector3 to, float within) => ground.PieceAt(from, Aside) == ground.PieceAt(to, within);
 
     /// <summary>So near one sells there. In a biome buildings are as small as the creature.</summary>
     public static float ReachOf(Entity building) => building.Get<ConstructionComponent>().model.Radius * (building.TryGet<ScaleComponent>(out var own) ? own.scale : 1);

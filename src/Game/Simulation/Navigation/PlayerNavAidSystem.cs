@@ -62,11 +62,11 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         navProximitySuppressed.Remove(key);
     }
 
-    /// <summary>Points to what the player has just been shown, until he comes there or is shown something else.</summary>
-    /// <summary>Whether no closed gate and no water lies between. Without ground nothing is said about that.</summary>
+    /// <summary>Whether the player's creature could walk there now. Without ground nothing is said about that.</summary>
     public bool CanWalkTo(Vector3 target, float within) =>
-        !world.Ground.IsThere || !players.TryFirst(out var player) || world.Ground.PieceAt(player.Get<PositionComponent>().position, Arrived) == world.Ground.PieceAt(target, within);
+        !world.Ground.IsThere || !players.TryFirst(out var player) || world.Ground.CanWalk(player.Get<PositionComponent>().position, target, within);
 
+    /// <summary>Points to what the player has just been shown, until he comes there or is shown something else.</summary>
     public void LeadTo(Vector3 target)
     {
         Hide(ShownWay);
