@@ -161,6 +161,7 @@ public static class SimulationOrder
         Run<AccelerationSystem>(),
         Run<MoveSystem>(),
         Run<NavMeshSyncSystem>(),
+        Run<UnitAsideSystem>(),
         Run<ApplyTransformSystem>(),
         Run<PlayerNavMeshVelocityApplySystem>(),
         Run<ApplyScaleSystem>(),
