@@ -97,7 +97,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public QuestGoalModel? GoalModel => goalModel.Value;
 
-    public string QuestDesc => GoalModel?.Model.DescriptionKey ?? "";
+    public string QuestDesc => GoalModel?.DescriptionKey ?? "";
 
     public float Progress => GoalModel?.Progress ?? 0;
 
