@@ -163,6 +163,7 @@ public static class SimulationOrder
         Run<AccelerationSystem>(),
         Run<MoveSystem>(),
         Run<NavMeshSyncSystem>(),
+        Run<UnitAsideSystem>(),
         Run<ApplyTransformSystem>(),
         Run<PlayerNavMeshVelocityApplySystem>(),
         Run<ApplyScaleSystem>(),
