@@ -38,7 +38,7 @@ public sealed class QuestGiver
         {
             UpgradeAvailabilityType.Available => true,
             UpgradeAvailabilityType.NoEnoughCurrency =>
-                building.UpgradePrices.All(price => currencies.Get(price.Key).Amount + (heroes.LocationPlayerOrNone?.Carried(price.Key) ?? BigDouble.Zero) >= price.Value),
+                building.WholePrices.All(price => currencies.Get(price.Key).Amount + (heroes.LocationPlayerOrNone?.Carried(price.Key) ?? BigDouble.Zero) >= price.Value),
             _ => false,
         };
     }

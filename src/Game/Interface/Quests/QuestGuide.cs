@@ -52,7 +52,7 @@ static class QuestGuide
 
     /// <summary>Its next level costs no more than the player has earned in all his time.</summary>
     static bool IsInSight(string construction) =>
-        World.Default.Get<UpgradeConstructionsModel>().Get(construction).UpgradePrices.All(static price => World.Default.Get<CurrenciesModel>().Get(price.Key).TotalCollected >= price.Value);
+        World.Default.Get<UpgradeConstructionsModel>().Get(construction).WholePrices.All(static price => World.Default.Get<CurrenciesModel>().Get(price.Key).TotalCollected >= price.Value);
 
     /// <summary>What a quest that is made of others waits for.</summary>
     public static QuestModel FindStep(QuestGoalModel goals) => goals.WaitsForOthers ? FindStep(Part(goals.NextGoal!)) : goals.Model;
