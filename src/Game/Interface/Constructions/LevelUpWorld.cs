@@ -89,6 +89,8 @@ public interface ICampfireWorldState : IViewState
 
     BigDouble RangeCurrentValue { get; }
 
+    BigDouble RangeNextValue { get; }
+
     WidgetState CostButton { get; }
 }
 
@@ -110,6 +112,8 @@ public sealed class CampfireWorldState : LevelUpWorldState<CampfireWorldWidget>,
     public BigDouble PowerNextValue => Model?.NextHeatBoostValue ?? BigDouble.Zero;
 
     public BigDouble RangeCurrentValue => Model?.HeatRadius ?? BigDouble.Zero;
+
+    public BigDouble RangeNextValue => Model?.NextHeatRadius ?? BigDouble.Zero;
 
     protected override string LevelView => UiConstants.Views.World.CampfireWorldView;
 
