@@ -115,9 +115,9 @@ public sealed class QuestScreenTests
             TestInterface.Turn(130);
             Assert.Equal("", Shown()); // let go
 
-            game.App.FlowContext.Execute(new StartQuestCommand("Quest_3"));
-            Assert.Equal("Quest_3", Shown()); // the newest
-            game.App.FlowContext.Execute(new FinishQuestCommand("Quest_3"));
+            game.App.FlowContext.Execute(new StartQuestCommand("Quest_8"));
+            Assert.Equal("Quest_8", Shown()); // the newest
+            game.App.FlowContext.Execute(new FinishQuestCommand("Quest_8"));
             TestInterface.Turn(130);
             Assert.Equal("Quest_0_1", Shown());
             OpenList();

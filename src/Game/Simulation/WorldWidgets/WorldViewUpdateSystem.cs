@@ -47,13 +47,14 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     public override void Update(float dt)
     {
         if (views.IsEmpty || Camera.Main is not { } camera) return;
+        var head = players.TryFirst(out var player) ? camera.ToViewport(HeadOf(player)).Y : 0; // who stands behind a thing is seen below its sign
         foreach (var entity in views)
         {
             ref var view = ref entity.Get<WorldViewComponent>();
             var target = view.targetFunc();
-            if (view.isSign) target = LiftOverPlayer(target);
-            else if (view.sparesFace) target = Vector3.Lerp(target, SpareFace(target, view.transform.Size.Y), ShareBeforeFace(target, view.transform.Size));
+            if (view.sparesFace && !view.isSign) target = Vector3.Lerp(target, SpareFace(target, view.transform.Size.Y), ShareBeforeFace(target, view.transform.Size));
             var seen = camera.ToViewport(target);
+            if (view.isSign) seen.Y = seen.Z > 0 ? MathF.Max(seen.Y, head) : head;
             var size = view.canvas.Bounds.Size;
             var at = new Vector2(size.Width * (seen.X - 0.5f), size.Height * (0.5f - seen.Y)) + view.transform.Size * (new Vector2(0.5f) - view.transform.pivot);
             if (view.isSign && !Showing.IsViewAway) // else it would lie over what is shown
@@ -86,7 +87,10 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     Vector3 SpareFace(Vector3 thing, float height) =>
         height < RoomAtFeet && players.TryFirst(out var player) && thing.Z < player.Get<PositionComponent>().position.Z ? thing with { Y = BelowGround } : LiftOverPlayer(thing);
 
-    /// <summary>Who stands behind a thing is seen below its sign.</summary>
+    static Vector3 HeadOf(Entity player) =>
+        player.Get<PositionComponent>().position + Vector3.UnitY * (PlayerHeight * (player.TryGet<ScaleComponent>(out var own) ? own.scale : 1));
+
+    /// <summary>Who stands behind a thing is seen below it.</summary>
     Vector3 LiftOverPlayer(Vector3 sign)
     {
         if (!players.TryFirst(out var player)) return sign;
