@@ -2,36 +2,47 @@ using System.Numerics;
 
 namespace Grellix.Bench;
 
-/// <summary>Scamps run away. Somebody who steers clumsily, in eight directions and for a third of each second, must catch some all the same.</summary>
+/// <summary>Scamps run away. Somebody who steers clumsily, in eight directions and for a third of each second, must catch some all the same. Once the creature is fast, long pushes must do, too.</summary>
 static class ChaseBench
 {
     const int Games = 6, Catches = 8;
 
     public static void Run()
     {
+        var first = Chase(new Beginning().With("upgrades", 4).With("spring", 1), isFast: false);
+        Measure.AtMost(20, first.Max(static game => game[0]), "seconds until the first Scamp");
+        Measure.AtMost(60, first.Max(static game => game[^1]), "seconds until the eighth");
+        var fast = Chase(new Beginning().With("upgrades", 8).With("spring", 1).With("burrow", 6), isFast: true);
+        Measure.AtMost(first.Average(static game => game[^1]), fast.Average(static game => game[^1]), "seconds until the eighth, once the creature is fast");
+    }
+
+    static List<double>[] Chase(Beginning beginning, bool isFast)
+    {
+        var save = beginning.Save();
         var times = new List<double>[Games];
-        var threads = Enumerable.Range(0, Games).Select(i => new Thread(() => times[i] = Chase(seed: i + 1))).ToList(); // each has a world of its own
+        var threads = Enumerable.Range(0, Games).Select(i => new Thread(() => times[i] = Chase(i + 1, save, isFast))).ToList(); // each has a world of its own
         threads.ForEach(static thread => thread.Start());
         threads.ForEach(static thread => thread.Join());
         foreach (var game in times) Console.WriteLine(string.Join(' ', game.Select(static time => $"{time,5:0.0}")));
-        Measure.AtMost(20, times.Max(static game => game[0]), "seconds until the first Scamp");
-        Measure.AtMost(60, times.Max(static game => game[^1]), "seconds until the eighth");
+        return times;
     }
 
     /// <summary>After how many seconds each was caught.</summary>
-    static List<double> Chase(int seed)
+    static List<double> Chase(int seed, byte[] save, bool isFast)
     {
-        using var place = new PlayedPlace(seed: seed, savedGame: new Beginning().With("upgrades", 4).With("spring", 1).Save());
+        using var place = new PlayedPlace(seed: seed, savedGame: save);
+        if (isFast) place.App.Execute(new ActivateTimedLimitedBoosterCommand(place.App.Get<TimedLimitedBoostersModel>().Get("Boost_Move_Speed")));
         var hero = place.App.Get<HeroesModel>().LocationPlayer;
         var ring = place.App.Get<UnitZonesModel>().Get("thicket");
         hero.Position = ring.Pos + new Vector3(30, 0, 0);
         place.Enter("scenes/Main");
         var scamps = place.World.Filter.With<UnitComponent>().With<PositionComponent>().Without<UnitIsCatchedMarker>().Build();
         var (began, times) = (Clock.Time, new List<double>());
+        var (look, push) = isFast ? (150, 60) : (60, 20);
         for (var frame = 0; times.Count < Catches && Clock.Time < began + 600; frame++)
         {
-            if (frame % 60 == 0) Steer(place, hero.Position, scamps);
-            if (frame % 60 == 20) place.Hold();
+            if (frame % look == 0) Steer(place, hero.Position, scamps);
+            if (frame % look == push) place.Hold();
             place.Turn();
             while (hero.CurrentCargo > times.Count && times.Count < Catches) times.Add(Clock.Time - began);
         }

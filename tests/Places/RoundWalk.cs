@@ -41,7 +41,18 @@ public static class RoundWalk
 
     public static void Stand(Vector3 stop)
     {
+        EnterZone(CoreConstants.LocationZones.At(stop));
         if (World.Default.Filter.With<PlayerHeroMarker>().With<NavMeshAgentComponent>().Build().TryFirst(out var player))
             player.Set(new TeleportRequestComponent { teleportKey = "", targetPoint = stop });
+    }
+
+    /// <summary>As a teleport that leads there does.</summary>
+    static void EnterZone(string zone)
+    {
+        var game = App.Current!.Container;
+        if (game.Get<GameData>().CurrentLocationZone.Value == zone) return;
+        var way = game.Get<LookupCollection<TeleportDef>>().Items.First(teleport => teleport.locationZone == zone);
+        World.Default.Execute(new SetBiomKeyCommand(way.biomKey, game.Get<HeroesModel>().LocationPlayer));
+        World.Default.Execute(new SwitchLocationZoneCommand(zone));
     }
 }

@@ -212,7 +212,10 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
     {
         var pictures = new List<string>();
         RoundWalk.KnowAllUnits();
-        foreach (var stop in RoundWalk.Stops(App.Current!.Container.Get<ConstructionsModel>().Get(building)).ToList())
+        var place = App.Current!.Container.Get<ConstructionsModel>().Get(building);
+        RoundWalk.Stand(place.Pos);
+        game.Wait(0.5); // what stands there closes its ground
+        foreach (var stop in RoundWalk.Stops(place).ToList())
         {
             RoundWalk.Stand(stop);
             game.Wait(1.5);

@@ -11,7 +11,7 @@ public sealed class KeptInSight : Script
     /// <summary>On the ground, from its middle.</summary>
     public float radius = 5;
 
-    /// <summary>A camera as low as the first one sees things as they are, from the second one on they duck.</summary>
+    /// <summary>A camera as low as the first one sees things as they are, from the second one on they duck. Both grow with the object.</summary>
     public float low = 50, high = 85;
 
     /// <summary>In the world, with the radius. 0: nothing ducks, as the camera doesn't look from above and behind.</summary>
@@ -20,7 +20,7 @@ public sealed class KeptInSight : Script
         var scale = Transform.Scale.Y;
         var point = Transform.Position + offset * scale;
         var height = eye.Y - point.Y;
-        return point.Z > eye.Z && height > point.Z - eye.Z ? new Vector4(point, radius * scale * Math.Clamp((height - low) / (high - low), 0, 1)) : default;
+        return point.Z > eye.Z && height > point.Z - eye.Z ? new Vector4(point, radius * scale * Math.Clamp((height / scale - low) / (high - low), 0, 1)) : default;
     }
 
     protected override void OnEnabled() => RenderWorld.Current.KeptInSight = this;

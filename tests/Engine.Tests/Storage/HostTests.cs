@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Grellix.Engine.Tests;
 
 public class HostTests
@@ -20,9 +22,8 @@ public class HostTests
         if (!OperatingSystem.IsLinux()) return;
         using var log = new LogCapture();
         var folder = Directory.CreateTempSubdirectory("grellix-test-").FullName;
-        var opener = Path.Combine(folder, "xdg-open");
-        File.WriteAllText(opener, $"#!/bin/sh\nexit {exitCode}\n");
-        File.SetUnixFileMode(opener, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
+        // The shell writes it: what this process has written itself may still be open in a child that another test is just starting, and then it can't be run.
+        using (var shell = Process.Start("sh", ["-c", $"printf '#!/bin/sh\nexit {exitCode}\n' > '{folder}/xdg-open' && chmod +x '{folder}/xdg-open'"])) shell.WaitForExit();
         var path = Environment.GetEnvironmentVariable("PATH");
         Environment.SetEnvironmentVariable("PATH", $"{folder}:{path}");
         var opening = Host.OpenAddress("mailto:help@example.org?body=secret");

@@ -47,7 +47,8 @@ sealed class TestGame : IDisposable
     public static TestGame Start(string folder, TestCloud? cloud = null, PanelAnswer answer = PanelAnswer.No)
     {
         var game = new TestGame(folder, cloud, answer);
-        TurnUntil(game.Service.LoadOrCreateUserData(), cloud?.Fault == CloudFault.NeverAnswers ? 0.5 : 0.001);
+        // Time only flies where the game waits in vain: an answer from another thread needs some real milliseconds.
+        TurnUntil(game.Service.LoadOrCreateUserData(), cloud is { Fault: CloudFault.NeverAnswers, FaultyOperation: not "" } ? 0.5 : 0.001);
         UserDataEvents.Start(game.Service, game.lifetime.Lifetime);
         BootLoader.SuccessLaunch = true;
         Frame.Turn(0);

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Grellix.Engine.Shapes;
 using Grellix.Engine.Templates;
 using SkiaSharp;
 
@@ -36,15 +37,59 @@ public class WalkRoundTests
         Assert.True(prices > 100);
     }], content: "", beginning: new Beginning().With("upgrades", 4).Owning(700, "Money"));
 
+    /// <summary>Small as it is at first, all others are large. Who stands among them still sees its face, but for a moment now and then.</summary>
+    [Theory]
+    [InlineData("moths", 1)]
+    [InlineData("crumblers", 2)]
+    [InlineData("stompers", 4)]
+    [InlineData("stompers", 6)]
+    public void Nobody_hides_the_face_in_the_ring_where_he_lives(string ring, int cocoon) => WholeGame.Play([game =>
+    {
+        RoundWalk.KnowAllUnits();
+        RoundWalk.Stand(game.Get<UnitZonesModel>().Get(ring).Pos);
+        for (var i = 0; i < 120; i++) Frame.Turn(1 / 60d);
+        var (hidden, met) = (0, 0);
+        for (var i = 0; i < 300; i++)
+        {
+            Frame.Turn(1 / 60d);
+            var bodies = BodiesOfUnits().ToList();
+            met = Math.Max(met, bodies.Count);
+            if (bodies.Exists(static body => new[] { -2.4f, 0, 2.4f }.Any(side => IsBetween(body, FaceAt(new Vector3(side, 0, 0)), Camera.Main!.Transform.Position)))) hidden++;
+        }
+
+        Assert.True(met > 3);
+        Assert.True(hidden < 20, $"Hidden in {hidden} of 300 frames");
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", cocoon));
+
+    static IEnumerable<Matrix4x4> BodiesOfUnits()
+    {
+        foreach (var unit in World.Default.Filter.With<UnitComponent>().With<SceneObjectComponent>().Without<UnitFsmStates.JumpingToHero>().Build())
+            if (unit.Get<SceneObjectComponent>().sceneObject.Find("Body") is { } body)
+                yield return Matrix4x4.CreateScale(body.Get<Ball>()!.radius) * body.Transform.Matrix;
+    }
+
+    static bool IsBetween(Matrix4x4 ball, Vector3 face, Vector3 eye)
+    {
+        Assert.True(Matrix4x4.Invert(ball, out var inside));
+        var (from, to) = (Vector3.Transform(face, inside), Vector3.Transform(eye, inside));
+        var nearest = from + (to - from) * Math.Clamp(-Vector3.Dot(from, to - from) / (to - from).LengthSquared(), 0, 1);
+        return nearest.Length() < 1;
+    }
+
     static bool Touches(SKRect one, SKRect other) => SKRect.Intersect(one, other) is { Width: > 2, Height: > 2 };
 
     /// <summary>From eye to eye, and down to the mouth.</summary>
     static SKRect Face()
     {
-        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build().TryFirst(out var player));
-        var middle = player.Get<PositionComponent>().position + new Vector3(0, 8.6f, -5);
-        var (upper, lower) = (ToCanvas(middle + new Vector3(-3.7f, 2, 0)), ToCanvas(middle + new Vector3(3.7f, -2.2f, 0)));
+        var (upper, lower) = (ToCanvas(FaceAt(new Vector3(-3.7f, 2, 0))), ToCanvas(FaceAt(new Vector3(3.7f, -2.2f, 0))));
         return new SKRect(upper.X, upper.Y, lower.X, lower.Y);
+    }
+
+    /// <summary>A point of it, from its middle, as large as the creature usually is.</summary>
+    static Vector3 FaceAt(Vector3 point)
+    {
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build().TryFirst(out var player));
+        return player.Get<PositionComponent>().position + (new Vector3(0, 8.6f, -5) + point) * player.Get<ScaleComponent>().root.LocalScale.Y;
     }
 
     static Vector2 ToCanvas(Vector3 point)

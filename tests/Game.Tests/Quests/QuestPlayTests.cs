@@ -123,7 +123,7 @@ public sealed class QuestPlayTests
                 return targets.TryFirst(out var target) ? target.Get<ConstructionComponent>().model.Key : "";
             }
         },
-    ], content: "", beginning: new Beginning().With("upgrades", 9).With("spring", 5).Owning(100_000, "Money").Owning(1000, "Caviar").Doing("Quest_5").Doing("Quest_9").Doing("Quest_Rocket_1_2"));
+    ], content: "", beginning: new Beginning().With("upgrades", 9).With("spring", 4).Owning(100_000, "Money").Owning(1000, "Caviar").Doing("Quest_5").Doing("Quest_9").Doing("Quest_Rocket_1_2"));
 
     [Fact]
     public void A_load_pays_only_where_it_is_sold() => WholeGame.Play(

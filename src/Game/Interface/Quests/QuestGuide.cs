@@ -32,7 +32,7 @@ static class QuestGuide
         return best;
     }
 
-    /// <summary>3: it is done. 2: the building that it asks for can be paid, so the quest pointer leads there. 1: it waits for nothing else. -1: nobody can walk there yet.</summary>
+    /// <summary>3: it is done. 2: the building that it asks for can be paid, so the quest pointer leads there. 1: it waits for nothing else, and its price is in sight. -1: nobody can walk there yet.</summary>
     public static int WorthOf(QuestModel quest)
     {
         var goals = World.Default.Get<QuestGoalsModel>().Get(quest.QuestKey);
@@ -44,11 +44,15 @@ static class QuestGuide
             if (building.Lvl >= level) continue;
             if (building.Location == World.Default.Get<LocationsModel>().Current.Key && !World.Default.System<PlayerNavAidSystem>().CanWalkTo(building.Pos, building.Radius)) return -1;
             if (World.Default.Get<QuestGiversModel>().Get(key) is { CanPayNeeded: true } wanted && wanted.NeededBy == quest) return 2;
-            if (building is { Lvl: > 0 } or { CanBuild: true }) worth = 1;
+            if (building is { Lvl: > 0 } or { CanBuild: true } && IsInSight(key)) worth = 1;
         }
 
         return worth;
     }
+
+    /// <summary>Its next level costs no more than the player has earned in all his time.</summary>
+    static bool IsInSight(string construction) =>
+        World.Default.Get<UpgradeConstructionsModel>().Get(construction).UpgradePrices.All(static price => World.Default.Get<CurrenciesModel>().Get(price.Key).TotalCollected >= price.Value);
 
     /// <summary>What a quest that is made of others waits for.</summary>
     public static QuestModel FindStep(QuestGoalModel goals) => goals.WaitsForOthers ? FindStep(Part(goals.NextGoal!)) : goals.Model;

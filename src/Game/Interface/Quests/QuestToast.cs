@@ -122,7 +122,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public Action? OnReplay { get; set; }
 
-    /// <summary>Follows what is worth it, unless the player has chosen one or has let it go. Only one that is done, or can be paid, comes before the one that is followed, unless nobody can walk there.</summary>
+    /// <summary>Follows what is worth it, unless the player has chosen one or has let it go. Only one that is done, or can be paid, comes before the one that is followed, unless that has to wait.</summary>
     public void ChooseQuest()
     {
         var isFollowing = gameData.IsAnyQuestTracked();
@@ -132,7 +132,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
             world.Execute(new QuestReworkTrackCommand(best.QuestKey, Track: true, IsAutoTrack: true));
     }
 
-    static bool IsBetter(int worth, int followed) => worth > followed && (worth > 1 || followed < 0);
+    static bool IsBetter(int worth, int followed) => worth > followed && (worth > 1 || followed < 1);
 
     public void FocusQuest()
     {

@@ -133,18 +133,32 @@ public sealed class UnitHealthBarVisibilitySystem(World world) : GameSystem
     }
 }
 
-/// <summary>Warns of units that attack: whoever is in the ring around one wakes it.</summary>
+/// <summary>Warns of units that attack: whoever is in the ring around one wakes it. One line runs around the rings of all.</summary>
 public sealed class UnitVisualAttackZoneSystem(World world, TemplateCache templates) : GameSystem
 {
     readonly Filter attackers = world.Filter.With<UnitComponent>().With<ScaleComponent>().With<UnitAttackZoneVisibleMarker>().Without<UnitIsCatchedMarker>().Build();
     EntityStates<SceneObject>? rings;
+    JoinedRings? border;
 
     public override void Wake() => rings = EntityStates(attackers, Show, static (_, ring) =>
     {
         if (ring.IsAlive) SceneObjectPool.Destroy(ring);
     });
 
-    public override void Update(float dt) => rings!.Process();
+    public override void Dispose() => border = null;
+
+    public override void Update(float dt)
+    {
+        rings!.Process();
+        border?.Circles.Clear();
+        if (rings.Count == 0) return;
+        border ??= SceneObjectPool.Instantiate(templates.Get("Misc/Danger border"), default, Quaternion.Identity).Find("Line")!.Get<JoinedRings>()!;
+        foreach (var entry in rings)
+        {
+            var unit = entry.Entity.Get<UnitComponent>();
+            border.Circles.Add((new Vector2(unit.position.X, unit.position.Z), unit.model.DetectionRadius));
+        }
+    }
 
     SceneObject Show(Entity entity)
     {
