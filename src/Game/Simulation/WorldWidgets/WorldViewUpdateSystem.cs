@@ -33,7 +33,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     const float RoomAtFeet = 100;
 
     /// <summary>In units of the world.</summary>
-    const float Fading = 3;
+    const float Fading = 3, BeforeThing = 10, BeforePlayer = 7;
 
     /// <summary>So much of the canvas is one unit across and one upwards, where the creature stands.</summary>
     static readonly Vector2 perUnit = new(18, 11);
@@ -51,7 +51,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         {
             ref var view = ref entity.Get<WorldViewComponent>();
             var target = view.targetFunc();
-            if (view.isSign) target = LiftOverPlayer(target);
+            if (view.isSign) target = view.transform.pivot.Y > 0 ? LiftOverPlayer(target) : SinkBelowPlayer(target);
             else if (view.sparesFace) target = Vector3.Lerp(target, SpareFace(target, view.transform.Size.Y), ShareBeforeFace(target, view.transform.Size));
             var seen = camera.ToViewport(target);
             var size = view.canvas.Bounds.Size;
@@ -85,6 +85,14 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>Over the head, or at the feet of what stands before it, if there is room for it.</summary>
     Vector3 SpareFace(Vector3 thing, float height) =>
         height < RoomAtFeet && players.TryFirst(out var player) && thing.Z < player.Get<PositionComponent>().position.Z ? thing with { Y = BelowGround } : LiftOverPlayer(thing);
+
+    /// <summary>A sign that hangs begins at the feet of the thing, or of who stands before it.</summary>
+    Vector3 SinkBelowPlayer(Vector3 sign)
+    {
+        var front = sign.Z - BeforeThing;
+        if (players.TryFirst(out var player)) front = MathF.Min(front, player.Get<PositionComponent>().position.Z - BeforePlayer);
+        return sign with { Y = 0, Z = front };
+    }
 
     /// <summary>Who stands behind a thing is seen below its sign.</summary>
     Vector3 LiftOverPlayer(Vector3 sign)
