@@ -15,16 +15,25 @@ public interface IConstructionWorldViewContainerState : IOverWorldState
 
     /// <summary>How far above the thing it stands.</summary>
     float OffsetY { get; }
+
+    /// <summary>It can't be built yet, and would lie over a building at which one can buy. Below it one steers, so it takes no touch.</summary>
+    bool HangsBelow { get; }
 }
 
 public sealed class ConstructionWorldWidgetContainerState : ViewState<ConstructionWorldWidgetContainer>, IConstructionWorldViewContainerState
 {
+    /// <summary>Behind a thing, so much of the place lies under its sign.</summary>
+    const float HiddenWidth = 20, HiddenDepth = 40;
+
     readonly Computed<ConstructionModel?> model;
+    readonly Computed<bool> hangsBelow;
     readonly ChildHolder content;
 
     public ConstructionWorldWidgetContainerState(ConstructionsModel constructions)
     {
         model = new Computed<ConstructionModel?>(Lifetime, () => constructions.TryGet(Widget.Data.ConstructionKey, out var found) ? found : null);
+        hangsBelow = new Computed<bool>(Lifetime, () => Model is { Lvl: 0, CanBuild: false } locked && constructions.AllValues.Exists(other =>
+            other is { CanBuild: true, AtMaxLvl: false } && MathF.Abs(other.Pos.X - locked.Pos.X) < HiddenWidth && other.Pos.Z > locked.Pos.Z && other.Pos.Z - locked.Pos.Z < HiddenDepth));
         content = Child(BuildContent);
     }
 
@@ -39,6 +48,8 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
     public WidgetState Content => content.State;
 
     public float OffsetY => (Model?.Def.worldUiOffsetY ?? 0) * Scale;
+
+    public bool HangsBelow => hangsBelow.Value;
 
     Widget BuildContent() => Model switch
     {
@@ -94,6 +105,14 @@ public sealed class ConstructionWorldViewContainer : OverWorldView<IConstruction
     protected override bool HasPriority => true;
 
     protected override Vector3 Target => State.WorldPos + new Vector3(0, State.OffsetY, 0);
+
+    protected override void Update()
+    {
+        base.Update();
+        if (!HasState) return;
+        Element.IsInert = State.HangsBelow;
+        Element.pivot.Y = State.HangsBelow ? 0 : 1;
+    }
 }
 
 /// <summary>The sign of a construction that opens a screen.</summary>

@@ -33,7 +33,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     const float RoomAtFeet = 100;
 
     /// <summary>In units of the world.</summary>
-    const float Fading = 3;
+    const float Fading = 3, BeforeThing = 10, BeforePlayer = 7;
 
     /// <summary>So much of the canvas is one unit across and one upwards, where the creature stands.</summary>
     static readonly Vector2 perUnit = new(18, 11);
@@ -52,9 +52,11 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         {
             ref var view = ref entity.Get<WorldViewComponent>();
             var target = view.targetFunc();
-            if (view.sparesFace && !view.isSign) target = Vector3.Lerp(target, SpareFace(target, view.transform.Size.Y), ShareBeforeFace(target, view.transform.Size));
+            var isStanding = view.isSign && view.transform.pivot.Y > 0;
+            if (view.isSign && !isStanding) target = SinkBelowPlayer(target);
+            else if (view.sparesFace && !view.isSign) target = Vector3.Lerp(target, SpareFace(target, view.transform.Size.Y), ShareBeforeFace(target, view.transform.Size));
             var seen = camera.ToViewport(target);
-            if (view.isSign) seen.Y = seen.Z > 0 ? MathF.Max(seen.Y, head) : head;
+            if (isStanding) seen.Y = seen.Z > 0 ? MathF.Max(seen.Y, head) : head;
             var size = view.canvas.Bounds.Size;
             var at = new Vector2(size.Width * (seen.X - 0.5f), size.Height * (0.5f - seen.Y)) + view.transform.Size * (new Vector2(0.5f) - view.transform.pivot);
             if (view.isSign && !Showing.IsViewAway) // else it would lie over what is shown
@@ -86,6 +88,14 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>Over the head, or at the feet of what stands before it, if there is room for it.</summary>
     Vector3 SpareFace(Vector3 thing, float height) =>
         height < RoomAtFeet && players.TryFirst(out var player) && thing.Z < player.Get<PositionComponent>().position.Z ? thing with { Y = BelowGround } : LiftOverPlayer(thing);
+
+    /// <summary>A sign that hangs begins at the feet of the thing, or of who stands before it.</summary>
+    Vector3 SinkBelowPlayer(Vector3 sign)
+    {
+        var front = sign.Z - BeforeThing;
+        if (players.TryFirst(out var player)) front = MathF.Min(front, player.Get<PositionComponent>().position.Z - BeforePlayer);
+        return sign with { Y = 0, Z = front };
+    }
 
     static Vector3 HeadOf(Entity player) =>
         player.Get<PositionComponent>().position + Vector3.UnitY * (PlayerHeight * (player.TryGet<ScaleComponent>(out var own) ? own.scale : 1));
