@@ -32,22 +32,29 @@ static class QuestGuide
         return best;
     }
 
-    /// <summary>3: it is done. 2: the building that it asks for can be paid, so the quest pointer leads there. 1: it waits for nothing else, and its price is in sight. -1: nobody can walk there yet.</summary>
+    /// <summary>It is handed in where the player is now: in the snow, in the caves, or neither.</summary>
+    static bool IsInThisLand(QuestModel quest) =>
+        World.Default.Get<ConstructionsModel>().TryGet(quest.ConstructionFinish ?? "", out var giver) && CoreConstants.LocationZones.LandAt(giver.Pos) == World.Default.Get<GameData>().GetPlayerLocation();
+
+    /// <summary>
+    /// 5: it is done. 4: the building that it asks for can be paid, so the quest pointer leads there. 3: it waits for nothing else, and its price is in sight.
+    /// 2: it has to wait. 1 and 0: the same as 3 and 2 in another land. -1: nobody can walk there yet.
+    /// </summary>
     public static int WorthOf(QuestModel quest)
     {
         var goals = World.Default.Get<QuestGoalsModel>().Get(quest.QuestKey);
-        if (goals.HasEnoughWithCargo) return 3;
+        if (goals.HasEnoughWithCargo) return 5;
         var worth = quest.ConstructionGoals.Count == 0 && !goals.WaitsForOthers ? 1 : 0;
         foreach (var (key, level) in quest.ConstructionGoals)
         {
             var building = World.Default.Get<ConstructionsModel>().Get(key);
             if (building.Lvl >= level) continue;
             if (building.Location == World.Default.Get<LocationsModel>().Current.Key && !World.Default.System<PlayerNavAidSystem>().CanWalkTo(building.Pos, building.Radius)) return -1;
-            if (World.Default.Get<QuestGiversModel>().Get(key) is { CanPayNeeded: true } wanted && wanted.NeededBy == quest) return 2;
+            if (World.Default.Get<QuestGiversModel>().Get(key) is { CanPayNeeded: true } wanted && wanted.NeededBy == quest) return 4;
             if (building is { Lvl: > 0 } or { CanBuild: true } && IsInSight(key)) worth = 1;
         }
 
-        return worth;
+        return worth + (IsInThisLand(quest) ? 2 : 0);
     }
 
     /// <summary>Its next level costs no more than the player has earned in all his time.</summary>
