@@ -133,7 +133,7 @@ public sealed class HeroWorldPointersSystem(
     }
 
     /// <summary>Where nobody buys, that changes nothing.</summary>
-    bool IsPlayerFull() => !bases.IsEmpty && players.TryFirst(out var player) && !player.Get<HeroComponent>().model.HasEnoughCargoFor(1);
+    bool IsPlayerFull() => !bases.IsEmpty && players.TryFirst(out var player) && player.Get<HeroComponent>().model.IsFull;
 
     /// <summary>What belongs to no biome isn't pointed at from the caves.</summary>
     bool IsInSameBiom(string? biom) => string.IsNullOrEmpty(biom) ? !IsInCaves : bioms.TryGet(biom, out var found) && found.PlayerInZone;
