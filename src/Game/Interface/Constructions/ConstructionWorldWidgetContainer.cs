@@ -102,6 +102,8 @@ public sealed class ConstructionWorldViewContainer : OverWorldView<IConstruction
 
     protected override bool IsInert => false;
 
+    protected override bool HasPriority => true;
+
     protected override Vector3 Target => State.WorldPos + new Vector3(0, State.OffsetY, 0);
 
     protected override void Update()

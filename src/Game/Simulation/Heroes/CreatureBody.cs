@@ -7,6 +7,9 @@ public sealed class CreatureBody : Script
 {
     const float FullSpeed = 22, FarthestStep = 4, SecondsUntilBored = 0.5f, MostToPrey = 0.5f, MostToCurious = 0.3f;
 
+    /// <summary>How far it leans forward on the run, and how much less towards the player, who wants to see its face.</summary>
+    const float Lean = 0.24f, LeanBack = 0.55f;
+
     /// <summary>How long it looks at one thing, and how far away that may be.</summary>
     const float GlanceSeconds = 1.4f, SightDistance = 45;
 
@@ -74,7 +77,8 @@ public sealed class CreatureBody : Script
     {
         squashSpeed += (acceleration * 0.75f - squash * 170 - squashSpeed * 11) * dt;
         squash = Math.Clamp(squash + squashSpeed * dt, -0.22f, 0.25f);
-        lean += (speed * 0.24f - lean) * Follow(8, dt);
+        var towardsPlayer = MathF.Max(MathF.Cos(HeadingOfPlayer() - HeadingOf(Transform.Forward)), 0);
+        lean += (MathF.Min(speed, 1) * (Lean - LeanBack * towardsPlayer) - lean) * Follow(8, dt);
 
         var time = (float)(Clock.Time % (10 * Math.PI)); // then both waves begin anew; a large float would make them jerk
         var breath = MathF.Sin(time * 2.2f) * (0.013f + 0.035f * sleep);
@@ -117,7 +121,7 @@ public sealed class CreatureBody : Script
         if (prey is not null || restSeconds > SecondsUntilBored)
         {
             // Its face is what players want to see: even to its prey it only turns half.
-            wish = HeadingOf((Camera.Main?.Transform.Position ?? lastPlace - Vector3.UnitZ) - lastPlace);
+            wish = HeadingOfPlayer();
             var most = prey is null ? MostToCurious : MostToPrey;
             if (watched is { } place) wish += Math.Clamp(MathF.IEEERemainder(HeadingOf(place - lastPlace) - wish, MathF.Tau), -most, most);
         }
@@ -138,6 +142,8 @@ public sealed class CreatureBody : Script
         gaze += (goal - gaze) * Follow(16, dt);
         foreach (var eye in eyes) eye.LocalRotation = Quaternion.CreateFromYawPitchRoll(gaze.X, gaze.Y, 0);
     }
+
+    float HeadingOfPlayer() => HeadingOf((Camera.Main?.Transform.Position ?? lastPlace - Vector3.UnitZ) - lastPlace);
 
     static float HeadingOf(Vector3 way) => MathF.Atan2(way.X, way.Z);
 

@@ -1,15 +1,20 @@
+using System.Numerics;
+
 namespace Grellix.Game;
 
 /// <summary>A unit has paid something at once, not by way of the load.</summary>
 public readonly record struct ImmediatelyCurrencyAddedEvent(Entity entityId, string currencyKey, BigDouble amount);
 
-/// <summary>Shows over a unit for a second what it has paid.</summary>
+/// <summary>Shows over a unit for a second what it has paid, and over the player's creature as it eats what its last catches have put into the load.</summary>
 public sealed class UnitCurrencyEffectUiDynamicDataSystem(World world, UiDynamicContext context) : GameSystem
 {
-    const float Seconds = 1;
+    const float Seconds = 1, HeadHeight = 12;
 
     readonly EventStream<ImmediatelyCurrencyAddedEvent> payments = world.Events<ImmediatelyCurrencyAddedEvent>();
+    readonly EventStream<HeroCollectCurrencyEventData> catches = world.Events<HeroCollectCurrencyEventData>();
+    readonly EventStream<UnitEatenEvent> meals = world.Events<UnitEatenEvent>();
     TimedUiData<UnitCurrencyEffectUiDynamicData>? effects;
+    (string Key, BigDouble Amount) loaded = ("", BigDouble.Zero);
 
     public override void Wake() => effects = new TimedUiData<UnitCurrencyEffectUiDynamicData>(world, context, static lifetime => new UnitCurrencyEffectUiDynamicData(lifetime));
 
@@ -22,10 +27,27 @@ public sealed class UnitCurrencyEffectUiDynamicDataSystem(World world, UiDynamic
                 (data.CurrencyKey, data.Amount, data.WorldPos) = (payment.currencyKey, payment.amount, entity.Get<UnitComponent>().position));
         }
 
+        foreach (var caught in catches)
+            if (caught.isPlayer) loaded = (caught.key, caught.key == loaded.Key ? loaded.Amount + caught.amount : caught.amount);
+        foreach (var meal in meals)
+            if (loaded.Amount >= 1 && meal.catcherHeroEntityId is { IsAlive: true } hero && hero.Has<PlayerHeroMarker>() && !effects!.IsShown(hero)) ShowLoaded(hero);
+
         effects!.Update(dt, static (_, _) => true);
     }
 
     public override void Dispose() => effects?.Dispose();
+
+    /// <summary>Whole coins only. The rest comes with the next ones.</summary>
+    void ShowLoaded(Entity player)
+    {
+        var whole = BigDouble.Floor(loaded.Amount);
+        effects!.Show(player, Seconds, (entity, data) =>
+        {
+            var hero = entity.Get<HeroComponent>();
+            (data.CurrencyKey, data.Amount, data.WorldPos) = (loaded.Key, whole, hero.position + HeadHeight * hero.scale * Vector3.UnitY);
+        });
+        loaded.Amount -= whole;
+    }
 }
 
 /// <summary>Offers to free a unit for an ad while the player is near it.</summary>

@@ -13,6 +13,9 @@ public struct WorldViewComponent
     /// <summary>Is read: it keeps away from the edges of the screen, from what stands there, and from the player's creature.</summary>
     public bool isSign;
 
+    /// <summary>What stands below the counters makes way for it.</summary>
+    public bool hasPriority;
+
     /// <summary>Doesn't stand before the creature's face, but over its head, or at the feet of what is nearer.</summary>
     public bool sparesFace;
 }
@@ -21,7 +24,7 @@ public struct WorldViewComponent
 public sealed class WorldViewUpdateSystem(World world) : GameSystem
 {
     /// <summary>So much of the screen's edges belongs to buttons and counters.</summary>
-    const float Side = 150, Top = 206, Bottom = 30;
+    const float Side = 150, Counters = 146, Top = 206, Bottom = 30;
 
     /// <summary>Of the player's creature.</summary>
     const float PlayerHeight = 17, FaceBottom = 0.5f, FaceWidth = 13, BelowGround = -1.5f;
@@ -57,7 +60,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             {
                 var room = MathF.Max((size.Width - view.transform.Size.X) / 2 - Side, 0);
                 at.X = Math.Clamp(at.X, -room, room);
-                var (top, bottom) = (Top + (view.transform.Size.Y - size.Height) / 2, (size.Height - view.transform.Size.Y) / 2 - Bottom);
+                var (top, bottom) = ((view.hasPriority ? Counters : Top) + (view.transform.Size.Y - size.Height) / 2, (size.Height - view.transform.Size.Y) / 2 - Bottom);
                 at.Y = Math.Clamp(at.Y, top, MathF.Max(top, bottom));
             }
 
