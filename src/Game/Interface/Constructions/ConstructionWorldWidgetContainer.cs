@@ -15,12 +15,17 @@ public interface IConstructionWorldViewContainerState : IOverWorldState
 
     /// <summary>How far above the thing it stands.</summary>
     float OffsetY { get; }
+
+    /// <summary>A quest hangs from the sign.</summary>
+    bool HasQuest => false;
 }
 
 public sealed class ConstructionWorldWidgetContainerState : ViewState<ConstructionWorldWidgetContainer>, IConstructionWorldViewContainerState
 {
     readonly Computed<ConstructionModel?> model;
     readonly ChildHolder content;
+
+    [Inject] readonly QuestGiversModel givers = null!;
 
     public ConstructionWorldWidgetContainerState(ConstructionsModel constructions)
     {
@@ -39,6 +44,8 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
     public WidgetState Content => content.State;
 
     public float OffsetY => (Model?.Def.worldUiOffsetY ?? 0) * Scale;
+
+    public bool HasQuest => Model?.AdditionalWorldUIKeys.Contains(WorldUIKeys.BASE) == true && givers.Get(Model.Key).Notice > QuestNotice.CanNotStart;
 
     Widget BuildContent() => Model switch
     {
@@ -87,11 +94,15 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
 
 public sealed class ConstructionWorldViewContainer : OverWorldView<IConstructionWorldViewContainerState>
 {
+    const float PillHeight = 6;
+
     public ViewPanel content = new();
 
     protected override bool IsInert => false;
 
     protected override bool HasPriority => true;
+
+    protected override float Hanging => State.HasQuest ? PillHeight : 0;
 
     protected override Vector3 Target => State.WorldPos + new Vector3(0, State.OffsetY, 0);
 }

@@ -16,6 +16,9 @@ public struct WorldViewComponent
     /// <summary>What stands below the counters makes way for it.</summary>
     public bool hasPriority;
 
+    /// <summary>How far something hangs from it, in units of the world.</summary>
+    public Func<float>? hanging;
+
     /// <summary>Doesn't stand before the creature's face, but over its head, or at the feet of what is nearer.</summary>
     public bool sparesFace;
 }
@@ -51,7 +54,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         {
             ref var view = ref entity.Get<WorldViewComponent>();
             var target = view.targetFunc();
-            if (view.isSign) target = LiftOverPlayer(target);
+            if (view.isSign) target = LiftOverPlayer(target, view.hanging?.Invoke() ?? 0);
             else if (view.sparesFace) target = Vector3.Lerp(target, SpareFace(target, view.transform.Size.Y), ShareBeforeFace(target, view.transform.Size));
             var seen = camera.ToViewport(target);
             var size = view.canvas.Bounds.Size;
@@ -87,10 +90,10 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         height < RoomAtFeet && players.TryFirst(out var player) && thing.Z < player.Get<PositionComponent>().position.Z ? thing with { Y = BelowGround } : LiftOverPlayer(thing);
 
     /// <summary>Who stands behind a thing is seen below its sign.</summary>
-    Vector3 LiftOverPlayer(Vector3 sign)
+    Vector3 LiftOverPlayer(Vector3 sign, float hanging = 0)
     {
         if (!players.TryFirst(out var player)) return sign;
         var scale = player.TryGet<ScaleComponent>(out var own) ? own.scale : 1;
-        return sign with { Y = MathF.Max(sign.Y, PlayerHeight * scale + (player.Get<PositionComponent>().position.Z - sign.Z) * HeightPerDistance) };
+        return sign with { Y = MathF.Max(sign.Y, PlayerHeight * scale + hanging + (player.Get<PositionComponent>().position.Z - sign.Z) * HeightPerDistance) };
     }
 }
