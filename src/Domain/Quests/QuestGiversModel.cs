@@ -38,9 +38,12 @@ public sealed class QuestGiver
         {
             UpgradeAvailabilityType.Available => true,
             UpgradeAvailabilityType.NoEnoughCurrency =>
-                building.UpgradePrices.All(price => currencies.Get(price.Key).Amount + (heroes.LocationPlayerOrNone?.Carried(price.Key) ?? BigDouble.Zero) >= price.Value),
+                building.UpgradePrices.All(price => currencies.Get(price.Key).Amount + SoldThere(currencies.Get(price.Key), building.Model) >= price.Value),
             _ => false,
         };
+
+        BigDouble SoldThere(CurrencyModel currency, ConstructionModel building) =>
+            building.Lvl > 0 && currency.SaleConstruction == building.SaleConstructionKey ? heroes.LocationPlayerOrNone?.Carried(currency.Key) ?? BigDouble.Zero : BigDouble.Zero;
     }
 
     /// <summary>Those that are taken or handed in here, the finished ones included.</summary>
@@ -55,7 +58,7 @@ public sealed class QuestGiver
     /// <summary>A running quest that asks for levels of this building.</summary>
     public QuestModel? NeededBy => neededBy.Value;
 
-    /// <summary>The next of these levels can be paid with what is owned and carried.</summary>
+    /// <summary>Whoever comes there can pay the next of these levels. What he carries counts only where it is sold.</summary>
     public bool CanPayNeeded => canPayNeeded.Value;
 
     static QuestNotice NoticeOf(QuestModel quest, string key, QuestGoalsModel goals, Computed<bool> isInRepair) => quest switch

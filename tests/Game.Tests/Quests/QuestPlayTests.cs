@@ -126,6 +126,19 @@ public sealed class QuestPlayTests
     ], content: "", beginning: new Beginning().With("upgrades", 9).With("spring", 4).Owning(100_000, "Money").Owning(1000, "Caviar").Doing("Quest_5").Doing("Quest_9").Doing("Quest_Rocket_1_2"));
 
     [Fact]
+    public void A_load_pays_only_where_it_is_sold() => WholeGame.Play(
+    [
+        static game =>
+        {
+            var (givers, hero) = (game.Get<QuestGiversModel>(), game.Get<HeroesModel>().LocationPlayer);
+            for (var i = 0; i < 200; i++) game.App.FlowContext.Execute(new PutCargoToHeroCommand(hero.Guid, "hopper", default, null));
+            Assert.Equal((true, false), (givers.Get("upgrades").CanPayNeeded, givers.Get("spring").CanPayNeeded));
+            game.App.FlowContext.Execute(new SaleCargoHeroCommand(hero.Guid, "upgrades"));
+            Assert.Equal((true, true), (givers.Get("upgrades").CanPayNeeded, givers.Get("spring").CanPayNeeded));
+        },
+    ], content: "", beginning: new Beginning().With("upgrades", 5).Doing("Quest_5").Doing("Quest_2"));
+
+    [Fact]
     public void After_a_night_it_leads_to_the_full_pond() => WholeGame.Play(
     [
         static _ =>

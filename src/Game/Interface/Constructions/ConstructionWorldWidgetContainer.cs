@@ -17,12 +17,19 @@ public interface IConstructionWorldViewContainerState : IOverWorldState
     float OffsetY { get; }
 
     /// <summary>A quest hangs from the sign.</summary>
-    bool HasQuest => false;
+    bool HasQuest { get; }
+
+    /// <summary>It can't be built yet, and would lie over a building at which one can buy. Below it one steers, so it takes no touch.</summary>
+    bool HangsBelow { get; }
 }
 
 public sealed class ConstructionWorldWidgetContainerState : ViewState<ConstructionWorldWidgetContainer>, IConstructionWorldViewContainerState
 {
+    /// <summary>Behind a thing, so much of the place lies under its sign.</summary>
+    const float HiddenWidth = 20, HiddenDepth = 40;
+
     readonly Computed<ConstructionModel?> model;
+    readonly Computed<bool> hangsBelow;
     readonly ChildHolder content;
 
     [Inject] readonly QuestGiversModel givers = null!;
@@ -30,6 +37,8 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
     public ConstructionWorldWidgetContainerState(ConstructionsModel constructions)
     {
         model = new Computed<ConstructionModel?>(Lifetime, () => constructions.TryGet(Widget.Data.ConstructionKey, out var found) ? found : null);
+        hangsBelow = new Computed<bool>(Lifetime, () => Model is { Lvl: 0, CanBuild: false } locked && constructions.AllValues.Exists(other =>
+            other is { CanBuild: true, AtMaxLvl: false } && MathF.Abs(other.Pos.X - locked.Pos.X) < HiddenWidth && other.Pos.Z > locked.Pos.Z && other.Pos.Z - locked.Pos.Z < HiddenDepth));
         content = Child(BuildContent);
     }
 
@@ -46,6 +55,8 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
     public float OffsetY => (Model?.Def.worldUiOffsetY ?? 0) * Scale;
 
     public bool HasQuest => Model?.AdditionalWorldUIKeys.Contains(WorldUIKeys.BASE) == true && givers.Get(Model.Key).Notice > QuestNotice.CanNotStart;
+
+    public bool HangsBelow => hangsBelow.Value;
 
     Widget BuildContent() => Model switch
     {
@@ -94,7 +105,8 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
 
 public sealed class ConstructionWorldViewContainer : OverWorldView<IConstructionWorldViewContainerState>
 {
-    const float PillHeight = 6;
+    /// <summary>Of the quest below the sign. It stays over the thing, too.</summary>
+    const float QuestHeight = 56;
 
     public ViewPanel content = new();
 
@@ -102,9 +114,15 @@ public sealed class ConstructionWorldViewContainer : OverWorldView<IConstruction
 
     protected override bool HasPriority => true;
 
-    protected override float Hanging => State.HasQuest ? PillHeight : 0;
-
     protected override Vector3 Target => State.WorldPos + new Vector3(0, State.OffsetY, 0);
+
+    protected override void Update()
+    {
+        base.Update();
+        if (!HasState) return;
+        Element.IsInert = State.HangsBelow;
+        Element.pivot.Y = State.HangsBelow ? 0 : State.HasQuest ? 1 + QuestHeight / MathF.Max(Element.Size.Y, QuestHeight) : 1;
+    }
 }
 
 /// <summary>The sign of a construction that opens a screen.</summary>

@@ -9,6 +9,7 @@ public abstract class LevelUpWorldState<TWidget> : ViewState<TWidget> where TWid
 
     [Inject] readonly BoostConstructionsModel boosts = null!;
     [Inject] readonly HeroesModel heroes = null!;
+    [Inject] readonly CurrenciesModel currencies = null!;
 
     readonly Computed<ConstructionModel?> construction;
     readonly Computed<UpgradeConstructionModel?> upgradeModel;
@@ -42,6 +43,11 @@ public abstract class LevelUpWorldState<TWidget> : ViewState<TWidget> where TWid
         : "";
 
     public WidgetState NeededBuilding => neededBuilding.State;
+
+    public BigDouble Missing => UpgradeModel is { UpgradeAvailability.Currency: { } currency } next
+        ? BigDouble.Ceiling(next.UpgradePrices[currency] - currencies.Get(currency).Amount) : BigDouble.Zero;
+
+    public bool IsPaidBySale => UpgradeModel?.UpgradeAvailability.Currency is { } currency && heroes.LocationPlayerOrNone?.Carried(currency) >= Missing;
 
     protected string Key => Widget.Data.ConstructionKey;
 
@@ -148,6 +154,12 @@ public interface IAmplifierWorldState : IViewState
 
     /// <summary>All that it changes of the creature, from now to then.</summary>
     string Changes { get; }
+
+    /// <summary>So much more the next level costs than the player has.</summary>
+    BigDouble Missing { get; }
+
+    /// <summary>He has it as soon as he sells what he carries.</summary>
+    bool IsPaidBySale { get; }
 
     /// <summary>The button in the corner has something that the player can buy.</summary>
     bool HasUpgrades { get; }

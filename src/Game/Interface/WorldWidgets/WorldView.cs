@@ -24,7 +24,7 @@ public sealed class WorldView
 
     /// <param name="target">Asked each frame. None: the element stays where it is.</param>
     /// <param name="isSign">Whether it keeps away from the edges of the screen and from the player's creature, so that both can be seen.</param>
-    public void SetTarget(Func<Vector3>? target, bool isSign = false, bool sparesFace = false, bool hasPriority = false, Func<float>? hanging = null)
+    public void SetTarget(Func<Vector3>? target, bool isSign = false, bool sparesFace = false, bool hasPriority = false)
     {
         if (target is null)
         {
@@ -34,7 +34,7 @@ public sealed class WorldView
 
         element.at = outOfSight; // until it is placed for the first time
         if (!entity.IsAlive) entity = World.Default.CreateEntity();
-        entity.Set(new WorldViewComponent { transform = element, targetFunc = target, isSign = isSign, sparesFace = sparesFace, hasPriority = hasPriority, hanging = hanging, canvas = element.Layer!.Root });
+        entity.Set(new WorldViewComponent { transform = element, targetFunc = target, isSign = isSign, sparesFace = sparesFace, hasPriority = hasPriority, canvas = element.Layer!.Root });
     }
 }
 
@@ -64,9 +64,6 @@ public abstract class OverWorldView<TState> : AutoView<TState> where TState : cl
     /// <summary>Whether what stands below the counters makes way for it.</summary>
     protected virtual bool HasPriority => false;
 
-    /// <summary>How far something hangs from it that also keeps away from the creature, in units of the world.</summary>
-    protected virtual float Hanging => 0;
-
     /// <summary>Whether it makes way for the face of the player's creature.</summary>
     protected virtual bool SparesFace => false;
 
@@ -87,7 +84,7 @@ public abstract class OverWorldView<TState> : AutoView<TState> where TState : cl
     {
         base.Activate();
         Element.PopIn();
-        worldView.SetTarget(() => Target, isSign: IsSign, sparesFace: SparesFace, hasPriority: HasPriority, hanging: IsSign ? () => HasState ? Hanging : 0 : null);
+        worldView.SetTarget(() => Target, isSign: IsSign, sparesFace: SparesFace, hasPriority: HasPriority);
     }
 
     protected override void Deactivate()

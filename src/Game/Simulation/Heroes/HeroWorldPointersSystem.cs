@@ -30,10 +30,13 @@ public sealed class WorldPointerConfig : Script
     public float ShowDistanceInWindow => MathF.Max(showDistance, MathF.Min(wideShowDistance, showDistance * ScreenLayers.Size.X / ScreenLayers.LeastWidth));
 }
 
-/// <summary>Shows the player the way home, and to units that are worth it.</summary>
+/// <summary>
+/// Shows the player the way home, to where a quest goes on, and to units that are worth it. One of them leads: home while he can
+/// carry no more, else what the quest that he follows is about. Then the way home is small.
+/// </summary>
 public sealed class HeroWorldPointersSystem(
     World world, TemplateCache templates, GamePropertiesModel properties, TutorialsModel tutorials, BiomsModel bioms, QuestsModel quests, LocationsModel locations,
-    GameData gameData)
+    GameData gameData, PlayerNavAidSystem arrows)
     : GameSystem
 {
     const float Speed = 5;
@@ -41,6 +44,9 @@ public sealed class HeroWorldPointersSystem(
 
     /// <summary>Before the creature there is less room: below it stand its load and the stick.</summary>
     const float Nearer = 0.7f;
+
+    /// <summary>Of a pointer that doesn't lead.</summary>
+    const float SmallSize = 0.6f;
 
     /// <summary>Quests are pointed at only from farther away.</summary>
     const float QuestScale = 1.2f;
@@ -98,9 +104,19 @@ public sealed class HeroWorldPointersSystem(
         var unit = Find(units, showsUnits);
         if (unit.IsAlive && unit.Get<UnitComponent>().model is { IsHuntOnlyOnQuest: true } wanted && !(quests.TryGet(wanted.HuntOnlyOnQuest, out var hunt) && hunt.IsInProgress)) unit = default;
         var special = Find(specialUnits, showsUnits);
+        var isFull = IsPlayerFull();
+        if (isFull || arrows.IsLeading) quest = default;
+        if (special.IsAlive && special.Get<UnitComponent>().model is { IsHuntOnlyOnQuest: true } hunted)
+        {
+            if (hunted.HuntOnlyOnQuest == gameData.TrackedQuestKey.Value) quest = default;
+            if (isFull || quest.IsAlive) special = default;
+        }
+
+        var homeSize = isFull || !(quest.IsAlive || special.IsAlive || arrows.IsLeading) ? 1 : SmallSize;
 
         foreach (var entry in toHome)
         {
+            entry.Record.Size = homeSize;
             if (home.IsAlive) TurnToBuilding(entry.Record, entry.Entity, home, home.TryGet<ScaleComponent>(out var own) ? own.scale : 1, dt);
             else entry.Record.Hide();
         }
@@ -114,6 +130,9 @@ public sealed class HeroWorldPointersSystem(
         foreach (var entry in toUnit) TurnToUnit(entry.Record, entry.Entity, unit, dt);
         foreach (var entry in toSpecialUnit) TurnToUnit(entry.Record, entry.Entity, special, dt);
     }
+
+    /// <summary>Where nobody buys, that changes nothing.</summary>
+    bool IsPlayerFull() => !bases.IsEmpty && players.TryFirst(out var player) && !player.Get<HeroComponent>().model.HasEnoughCargoFor(1);
 
     /// <summary>What belongs to no biome isn't pointed at from the caves.</summary>
     bool IsInSameBiom(string? biom) => string.IsNullOrEmpty(biom) ? !IsInCaves : bioms.TryGet(biom, out var found) && found.PlayerInZone;
@@ -187,6 +206,7 @@ public sealed class HeroWorldPointersSystem(
     {
         readonly SceneObject instance;
         readonly Dictionary<int, string> texts = []; // a target that runs changes it many times a second
+        readonly Vector3 fullScale;
         int distance = -1;
         bool hasTurned;
 
@@ -195,6 +215,7 @@ public sealed class HeroWorldPointersSystem(
             this.instance = instance;
             instance.Transform.LocalPosition = default; // it was taken from the pool at the origin of the place
             Config = instance.Get<WorldPointerConfig>() ?? throw new InvalidOperationException($"'{instance.Name}' has no WorldPointerConfig");
+            fullScale = Config.root.LocalScale;
         }
 
         public WorldPointerConfig Config { get; }
@@ -204,7 +225,13 @@ public sealed class HeroWorldPointersSystem(
 
         public double NextWay { get; set; }
 
-        public void Release() => SceneObjectPool.Destroy(instance);
+        public float Size { set => Config.root.LocalScale = fullScale * value; }
+
+        public void Release()
+        {
+            Size = 1;
+            SceneObjectPool.Destroy(instance);
+        }
 
         public void Hide() => instance.Active = false;
 

@@ -17,6 +17,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     const float LineHeight = 2, CornerDistance = 6, Tolerance = 0.1f, FadeOffset = 5;
 
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<NavMeshAgentComponent>().With<VelocityComponent>().With<PositionComponent>().Build();
+    readonly Filter homes = world.Filter.With<ConstructionComponent>().With<BasePointMarker>().Build();
     readonly List<NavSystemTarget> targets = [];
     readonly Dictionary<string, bool> navProximitySuppressed = [];
     readonly GroundPath path = new();
@@ -36,6 +37,9 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         /// <summary>For which place of the player, and for which ground, the line was drawn.</summary>
         public (Vector3 From, int Build)? drawnFor;
     }
+
+    /// <summary>There are arrows to follow.</summary>
+    public bool IsLeading { get; private set; }
 
     /// <summary>Starts to point at a place, unless this key is shown already.</summary>
     /// <param name="key">Names it for <see cref="Hide"/>.</param>
@@ -88,6 +92,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
 
     public override void Update(float dt)
     {
+        IsLeading = false;
         if (targets.Count == 0 || gameData.IsIntroCinematicActive.Value) return;
 
         foreach (var player in players)
@@ -99,8 +104,12 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
             targets.Sort(static (one, other) => one.distance != other.distance ? one.distance.CompareTo(other.distance) : string.CompareOrdinal(one.key, other.key));
             for (var i = 0; i < targets.Count; i++)
             {
-                if (IsSuppressed(targets[i]) || i > 0) Clear(targets[i]);
-                else Draw(targets[i], position, agent);
+                if (IsSuppressed(targets[i]) || i > 0 || WaitsForSale(targets[i], player)) Clear(targets[i]);
+                else
+                {
+                    IsLeading = true;
+                    Draw(targets[i], position, agent);
+                }
             }
         }
     }
@@ -117,6 +126,11 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         var reach = navProximitySuppressed.GetValueOrDefault(target.key) ? target.radius * Hysteresis : target.radius;
         return navProximitySuppressed[target.key] = target.distance < reach;
     }
+
+    /// <summary>Who can carry no more goes home first.</summary>
+    bool WaitsForSale(NavSystemTarget target, Entity player) =>
+        target.key == ShownWay && homes.TryFirst(out var home) && player.TryGet<HeroComponent>(out var hero) && !hero.model.HasEnoughCargoFor(1)
+        && home.Get<ConstructionComponent>() is var building && Vector3.Distance(building.position, target.targetPos) > building.model.Radius;
 
     static void Clear(NavSystemTarget target)
     {

@@ -16,9 +16,6 @@ public struct WorldViewComponent
     /// <summary>What stands below the counters makes way for it.</summary>
     public bool hasPriority;
 
-    /// <summary>How far something hangs from it, in units of the world.</summary>
-    public Func<float>? hanging;
-
     /// <summary>Doesn't stand before the creature's face, but over its head, or at the feet of what is nearer.</summary>
     public bool sparesFace;
 }
@@ -36,7 +33,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     const float RoomAtFeet = 100;
 
     /// <summary>In units of the world.</summary>
-    const float Fading = 3;
+    const float Fading = 3, BeforeThing = 10, BeforePlayer = 7;
 
     /// <summary>So much of the canvas is one unit across and one upwards, where the creature stands.</summary>
     static readonly Vector2 perUnit = new(18, 11);
@@ -54,7 +51,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         {
             ref var view = ref entity.Get<WorldViewComponent>();
             var target = view.targetFunc();
-            if (view.isSign) target = LiftOverPlayer(target, view.hanging?.Invoke() ?? 0);
+            if (view.isSign) target = view.transform.pivot.Y > 0 ? LiftOverPlayer(target) : SinkBelowPlayer(target);
             else if (view.sparesFace) target = Vector3.Lerp(target, SpareFace(target, view.transform.Size.Y), ShareBeforeFace(target, view.transform.Size));
             var seen = camera.ToViewport(target);
             var size = view.canvas.Bounds.Size;
@@ -89,11 +86,19 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     Vector3 SpareFace(Vector3 thing, float height) =>
         height < RoomAtFeet && players.TryFirst(out var player) && thing.Z < player.Get<PositionComponent>().position.Z ? thing with { Y = BelowGround } : LiftOverPlayer(thing);
 
+    /// <summary>A sign that hangs begins at the feet of the thing, or of who stands before it.</summary>
+    Vector3 SinkBelowPlayer(Vector3 sign)
+    {
+        var front = sign.Z - BeforeThing;
+        if (players.TryFirst(out var player)) front = MathF.Min(front, player.Get<PositionComponent>().position.Z - BeforePlayer);
+        return sign with { Y = 0, Z = front };
+    }
+
     /// <summary>Who stands behind a thing is seen below its sign.</summary>
-    Vector3 LiftOverPlayer(Vector3 sign, float hanging = 0)
+    Vector3 LiftOverPlayer(Vector3 sign)
     {
         if (!players.TryFirst(out var player)) return sign;
         var scale = player.TryGet<ScaleComponent>(out var own) ? own.scale : 1;
-        return sign with { Y = MathF.Max(sign.Y, PlayerHeight * scale + hanging + (player.Get<PositionComponent>().position.Z - sign.Z) * HeightPerDistance) };
+        return sign with { Y = MathF.Max(sign.Y, PlayerHeight * scale + (player.Get<PositionComponent>().position.Z - sign.Z) * HeightPerDistance) };
     }
 }
