@@ -159,6 +159,9 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     }
 
     /// <summary>What weighs nothing always fits.</summary>
+    /// <summary>It can carry no more.</summary>
+    public bool IsFull => !HasEnoughCargoFor(1);
+
     public bool HasEnoughCargoFor(BigDouble size) => size == BigDouble.Zero || CurrentCargo + size <= CargoSize;
 
     public bool IsSkinActive(string skinKey, HeroSkinType skinType) =>

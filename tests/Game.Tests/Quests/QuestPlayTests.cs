@@ -114,7 +114,7 @@ public sealed class QuestPlayTests
             Assert.Equal("spring", Target("Quest_Rocket_1_2"));
             Assert.Equal("spring", Target("Quest_8"));
             using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Constructions.Get("upgrades").Lvl.Value = 12; // something to be handed in at home
-            Assert.Equal("spring", Target("Quest_5"));
+            Assert.Equal("upgrades", Target("Quest_5"));
 
             string Target(string followed)
             {
@@ -123,7 +123,7 @@ public sealed class QuestPlayTests
                 return targets.TryFirst(out var target) ? target.Get<ConstructionComponent>().model.Key : "";
             }
         },
-    ], content: "", beginning: new Beginning().With("upgrades", 9).With("spring", 4).Owning(100_000, "Money").Owning(1000, "Caviar").Doing("Quest_5").Doing("Quest_9").Doing("Quest_Rocket_1_2"));
+    ], content: "", beginning: new Beginning().With("upgrades", 9).With("spring", 4).Owning(100_000, "Money").Owning(1000, "Caviar").After("Quest_2").Doing("Quest_5").Doing("Quest_9").Doing("Quest_Rocket_1_2"));
 
     [Fact]
     public void A_load_pays_only_where_it_is_sold() => WholeGame.Play(

@@ -24,6 +24,9 @@ public interface IDropState : IViewState
     /// <summary>What a level of an upgrade adds.</summary>
     string UpgradeAmount { get; }
 
+    /// <summary>What something to wear or to look at does.</summary>
+    string Use { get; }
+
     /// <summary>Seconds until it pops up.</summary>
     float GetDelay();
 
@@ -44,6 +47,7 @@ public sealed class DropState : ViewState<DropWidget>, IDropState
     [Inject] readonly CurrenciesModel currenciesModel = null!;
     [Inject] readonly CardsModel cardsModel = null!;
     [Inject] readonly UpgradesModel upgradesModel = null!;
+    [Inject] readonly HeroSkinsModel skins = null!;
 
     // A save may hold what the tables no longer know. It is drawn with what fits all.
     public override string View => DropType switch
@@ -74,6 +78,13 @@ public sealed class DropState : ViewState<DropWidget>, IDropState
     };
 
     public string UpgradeAmount => upgradesModel.TryGet(DropKey, out var upgrade) ? upgrade.DisplayDeltaText : "";
+
+    public string Use => DropType switch
+    {
+        "hero_skin" when skins.TryGet(DropKey, out var skin) => RewardUses.OfSkin(skin),
+        "decor" => RewardUses.OfDecoration,
+        _ => "",
+    };
 
     public bool FirstInit { get; set; } = true;
 

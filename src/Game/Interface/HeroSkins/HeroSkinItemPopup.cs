@@ -42,12 +42,8 @@ public sealed class HeroSkinItemPopupState(HeroSkinsModel skins) : BuildState<He
 
     Widget BuildStats()
     {
-        var skin = skins.Get(Widget.SkinKey);
-        if (skin.Def.heroUpgrade is not { } gains) return new EmptyWidget();
-        var rows = (
-            from boost in gains.GetAllBoostsValid()
-            from item in skin.BoostsPreview.CreateDetails(boost.parameter).Enumerate()
-            select (Widget)new HeroSkinStatsItemWidget(item, boost.parameter)).ToArray();
+        var rows = RewardUses.GainsOf(skins.Get(Widget.SkinKey)).Select(static gain => (Widget)new HeroSkinStatsItemWidget(gain.Item, gain.Parameter)).ToArray();
+        if (rows.Length == 0) return new EmptyWidget();
         return rows.Length > MostRows
             ? new ScrollGridWidget { Children = rows, MostPerLine = 1 }
             : new GridFlowWidget { Children = rows, MostPerLine = 1, MainSize = AxisSize.Least, CrossSize = AxisSize.Least };

@@ -17,6 +17,9 @@ public interface IQuestCardState : IViewState
     /// <summary>How long it works.</summary>
     int RewardSeconds { get; }
 
+    /// <summary>What it does, if its picture alone doesn't say so.</summary>
+    string RewardUse { get; }
+
     bool IsCompleted { get; }
 
     bool CanComplete { get; }
@@ -45,6 +48,8 @@ public abstract class QuestCardState<TWidget> : ViewState<TWidget>, IQuestCardSt
     public string CurrencyKey => FirstReward.Key;
 
     public int RewardSeconds => FirstReward.Seconds;
+
+    public string RewardUse => FirstReward.Use;
 
     public bool IsCompleted => Quest.IsFinished;
 

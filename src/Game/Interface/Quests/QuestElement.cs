@@ -22,6 +22,9 @@ public sealed record QuestElementWidget(string QuestKey, string GoalKey, GoalTyp
     /// <summary>Of a reward that works for a while.</summary>
     public int RewardSeconds { get; init; }
 
+    /// <summary>What it does, if its picture alone doesn't say so.</summary>
+    public string RewardUse { get; init; } = "";
+
     /// <summary>Whether what is carried counts.</summary>
     public bool WithCargo { get; init; }
 
@@ -59,6 +62,8 @@ public interface IQuestElementState : IViewState
     bool IsReward { get; }
 
     int RewardSeconds { get; }
+
+    string RewardUse { get; }
 
     bool IsEven { get; }
 
@@ -109,6 +114,8 @@ public sealed class QuestElementState : ViewState<QuestElementWidget>, IQuestEle
     public bool IsReward => Widget.RewardAmount is not null;
 
     public int RewardSeconds => Widget.RewardSeconds;
+
+    public string RewardUse => Widget.RewardUse;
 
     public bool IsEven => Widget.IsEven;
 

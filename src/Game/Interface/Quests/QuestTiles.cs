@@ -26,12 +26,12 @@ static class QuestTiles
     public static QuestReward Describe(this World world, DropDef reward) => reward switch
     {
         CurrencyDropDef currency => new(currency.currency, world.Get<CurrenciesModel>().CalculateAmount(currency)),
-        BoosterDropDef booster when world.Get<TimedLimitedBoostersModel>().Get(booster.key) is var running => new(running.Icon, Seconds: running.Duration),
+        BoosterDropDef booster when world.Get<TimedLimitedBoostersModel>().Get(booster.key) is var running => new(running.Icon, Seconds: running.Duration, Use: LocalizationService.Localize($"REWARD_USE_{booster.key}")),
         ItemDropDef item => new(item.key, Seconds: item.duration),
         CardDropDef card => new(card.key, card.shards),
         CardPackDropDef => new("cards"),
-        DecorationDropDef thing => new(thing.key),
-        HeroSkinDropDef skin => new(skin.heroSkin),
+        DecorationDropDef thing => new(thing.key, Use: RewardUses.OfDecoration),
+        HeroSkinDropDef skin => new(skin.heroSkin, Use: RewardUses.OfSkin(world.Get<HeroSkinsModel>().Get(skin.heroSkin))),
         UpgradeDropDef upgrade => new(upgrade.key),
         ExpDropDef exp => new(exp.type, exp.amount ?? BigDouble.Zero),
         _ => new(""),
@@ -41,4 +41,5 @@ static class QuestTiles
 /// <param name="Key">Of its picture.</param>
 /// <param name="Amount">None for a thing.</param>
 /// <param name="Seconds">How long it works.</param>
-readonly record struct QuestReward(string Key, BigDouble Amount = default, int Seconds = 0);
+/// <param name="Use">What it does, if its picture alone doesn't say so.</param>
+readonly record struct QuestReward(string Key, BigDouble Amount = default, int Seconds = 0, string Use = "");

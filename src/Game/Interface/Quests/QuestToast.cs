@@ -45,6 +45,9 @@ public interface IQuestReworkToastState : IViewState
 
     bool QuestIsReadyForAccept { get; }
 
+    /// <summary>First the player has to sell what he carries.</summary>
+    bool WaitsForSale { get; }
+
     QuestToastState QuestToastState { get; }
 
     WidgetState QuestIconState { get; }
@@ -70,6 +73,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     readonly Computed<QuestGoalModel?> goalModel;
 
     [Inject] readonly World world = null!;
+    [Inject] readonly HeroesModel heroes = null!;
     [Inject] readonly IAnalytics analytics = null!;
 
     public QuestReworkToastState(GameData gameData, QuestGoalsModel questGoals)
@@ -114,6 +118,8 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     public bool QuestIsToBring => QuestIsDone && GoalModel is { } goals && !QuestGuide.CanHandIn(goals);
 
     public bool QuestIsReadyForAccept => GoalModel?.Model is { CanStart: true, IsStarted: false };
+
+    public bool WaitsForSale => !QuestIsDone && heroes.LocationPlayerOrNone is { IsFull: true };
 
     public QuestToastState QuestToastState =>
         gameData.IsPlayingGalaxySkirmora ? QuestToastState.None : !IsTrackingQuest ? QuestToastState.Out : QuestIsDone ? QuestToastState.Done : QuestToastState.In;

@@ -184,7 +184,7 @@ public sealed class QuestWindowState : ViewState<QuestWindowWidget>, IQuestWindo
     QuestElementWidget BuildReward(DropDef reward)
     {
         var shown = world.Describe(reward);
-        return new(QuestKey, shown.Key, reward is CurrencyDropDef ? GoalType.Currency : GoalType.ConstructionLevel) { RewardAmount = shown.Amount, RewardSeconds = shown.Seconds };
+        return new(QuestKey, shown.Key, reward is CurrencyDropDef ? GoalType.Currency : GoalType.ConstructionLevel) { RewardAmount = shown.Amount, RewardSeconds = shown.Seconds, RewardUse = shown.Use };
     }
 
     static GridFlowWidget Grid(IEnumerable<Widget> children, int mostPerLine) => new()

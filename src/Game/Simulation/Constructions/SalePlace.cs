@@ -39,7 +39,7 @@ public sealed class SalePlace : Script
     bool IsPlayerFull()
     {
         foreach (var player in players)
-            if (!player.Get<HeroComponent>().model.HasEnoughCargoFor(1)) return true;
+            if (player.Get<HeroComponent>().model.IsFull) return true;
         return false;
     }
 }

@@ -32,7 +32,7 @@ public sealed class WorldPointerConfig : Script
 
 /// <summary>
 /// Shows the player the way home, to where a quest goes on, and to units that are worth it. One of them leads: home while he can
-/// carry no more, else what the quest that he follows is about. Then the way home is small.
+/// carry no more, else what the quest that he follows is about. The others are small.
 /// </summary>
 public sealed class HeroWorldPointersSystem(
     World world, TemplateCache templates, GamePropertiesModel properties, TutorialsModel tutorials, BiomsModel bioms, QuestsModel quests, LocationsModel locations,
@@ -104,15 +104,15 @@ public sealed class HeroWorldPointersSystem(
         var unit = Find(units, showsUnits);
         if (unit.IsAlive && unit.Get<UnitComponent>().model is { IsHuntOnlyOnQuest: true } wanted && !(quests.TryGet(wanted.HuntOnlyOnQuest, out var hunt) && hunt.IsInProgress)) unit = default;
         var special = Find(specialUnits, showsUnits);
-        var isFull = IsPlayerFull();
-        if (isFull || arrows.IsLeading) quest = default;
+        var isHomeNext = IsPlayerFull() || (quest.IsAlive && quest.Has<BasePointMarker>());
+        if (isHomeNext || arrows.IsLeading) quest = default;
         if (special.IsAlive && special.Get<UnitComponent>().model is { IsHuntOnlyOnQuest: true } hunted)
         {
             if (hunted.HuntOnlyOnQuest == gameData.TrackedQuestKey.Value) quest = default;
-            if (isFull || quest.IsAlive) special = default;
+            if (isHomeNext || quest.IsAlive) special = default;
         }
 
-        var homeSize = isFull || !(quest.IsAlive || special.IsAlive || arrows.IsLeading) ? 1 : SmallSize;
+        var homeSize = isHomeNext || !(quest.IsAlive || special.IsAlive || arrows.IsLeading) ? 1 : SmallSize;
 
         foreach (var entry in toHome)
         {
@@ -123,6 +123,7 @@ public sealed class HeroWorldPointersSystem(
 
         foreach (var entry in toQuest)
         {
+            entry.Record.Size = quest.IsAlive && quest.Get<QuestPointerTargetMarker>().isAside ? SmallSize : 1;
             if (quest.IsAlive) TurnToBuilding(entry.Record, entry.Entity, quest, QuestScale, dt);
             else entry.Record.Hide();
         }
@@ -132,7 +133,7 @@ public sealed class HeroWorldPointersSystem(
     }
 
     /// <summary>Where nobody buys, that changes nothing.</summary>
-    bool IsPlayerFull() => !bases.IsEmpty && players.TryFirst(out var player) && !player.Get<HeroComponent>().model.HasEnoughCargoFor(1);
+    bool IsPlayerFull() => !bases.IsEmpty && players.TryFirst(out var player) && player.Get<HeroComponent>().model.IsFull;
 
     /// <summary>What belongs to no biome isn't pointed at from the caves.</summary>
     bool IsInSameBiom(string? biom) => string.IsNullOrEmpty(biom) ? !IsInCaves : bioms.TryGet(biom, out var found) && found.PlayerInZone;

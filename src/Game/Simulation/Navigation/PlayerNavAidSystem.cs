@@ -129,7 +129,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
 
     /// <summary>Who can carry no more goes home first.</summary>
     bool WaitsForSale(NavSystemTarget target, Entity player) =>
-        target.key == ShownWay && homes.TryFirst(out var home) && player.TryGet<HeroComponent>(out var hero) && !hero.model.HasEnoughCargoFor(1)
+        target.key == ShownWay && homes.TryFirst(out var home) && player.TryGet<HeroComponent>(out var hero) && hero.model.IsFull
         && home.Get<ConstructionComponent>() is var building && Vector3.Distance(building.position, target.targetPos) > building.model.Radius;
 
     static void Clear(NavSystemTarget target)

@@ -6,7 +6,11 @@ namespace Grellix.Game;
 public struct ConstructionQuestComponent;
 
 /// <summary>The quest pointer leads here.</summary>
-public struct QuestPointerTargetMarker;
+public struct QuestPointerTargetMarker
+{
+    /// <summary>The quest that the player follows goes on elsewhere, or nowhere in particular. Then the pointer is small.</summary>
+    public bool isAside;
+}
 
 /// <summary>The mark of a building with quests, seen from afar: one root for each <see cref="QuestNotice"/>.</summary>
 public struct QuestNotifierComponent

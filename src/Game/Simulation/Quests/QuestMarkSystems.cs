@@ -45,55 +45,59 @@ public sealed class QuestInactiveSystem(World world, QuestGiversModel givers) : 
 }
 
 /// <summary>
-/// Chooses the building to which the quest pointer leads: where something can be handed in, then what has filled up while the
-/// player was away, then where a quest needs a level that can be paid, then who has a new quest, or the boat that leads back
-/// from a far place. Of equals it is the one of the quest that the player follows, or else the one that it has led to so far.
-/// It never leads to the water's edge, and the way home has a pointer of its own.
+/// Chooses the building to which the quest pointer leads: where the quest goes on that the player follows, so that it says the same
+/// as the line at the top. Otherwise where something can be handed in, then what has filled up while the player was away, then where
+/// a quest needs a level that can be paid, then who has a new quest, or the boat that leads back from a far place. Of equals it is
+/// the one that it has led to so far. It never leads to the water's edge, and home only for the quest that is followed.
 /// </summary>
 public sealed class QuestWorldPointerSystem(World world, QuestGiversModel givers, MinesModel mines, GameData gameData) : GameSystem
 {
     /// <summary>So far from open ground the creature may stand.</summary>
     const float Aside = 10;
 
-    readonly Filter buildings = world.Filter.With<ConstructionComponent>().Without<BasePointMarker>().Build();
+    const int RankOfFollowed = 5;
+
+    readonly Filter buildings = world.Filter.With<ConstructionComponent>().Build();
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
 
     Entity target;
+    bool isAside;
 
     public override void Update(float dt)
     {
-        var chosen = players.TryFirst(out var player) ? Find(player.Get<PositionComponent>().position) : default;
-        if (chosen == target && target.IsAlive == chosen.IsAlive) return;
+        var (chosen, isNowAside) = players.TryFirst(out var player) ? Find(player.Get<PositionComponent>().position) : default;
+        if (chosen == target && target.IsAlive == chosen.IsAlive && isNowAside == isAside) return;
         if (target.IsAlive) target.Remove<QuestPointerTargetMarker>();
-        target = chosen;
-        if (target.IsAlive) target.Set<QuestPointerTargetMarker>();
+        (target, isAside) = (chosen, isNowAside);
+        if (target.IsAlive) target.Set(new QuestPointerTargetMarker { isAside = isAside });
     }
 
     public override void Dispose() => target = default;
 
-    Entity Find(Vector3 from)
+    (Entity Building, bool IsAside) Find(Vector3 from)
     {
         var ground = world.Ground.PieceAt(from, Aside);
         var (best, bestRank, bestDistance) = (default(Entity), 0, 0f);
         foreach (var entity in buildings)
         {
             var building = entity.Get<ConstructionComponent>();
-            var rank = RankOf(building.model, out var quest);
-            if (rank == 0 || rank < bestRank || world.Ground.PieceAt(building.position, building.model.Radius) != ground) continue;
-            var distance = quest?.QuestKey == gameData.TrackedQuestKey.Value ? -2 : entity == target ? -1 : Vector3.DistanceSquared(building.position, from);
+            var rank = RankOf(building.model);
+            if (rank == 0 || rank < bestRank || (rank < RankOfFollowed && entity.Has<BasePointMarker>()) || world.Ground.PieceAt(building.position, building.model.Radius) != ground) continue;
+            var distance = entity == target ? -1 : Vector3.DistanceSquared(building.position, from);
             if (rank == bestRank && distance >= bestDistance) continue;
             (best, bestRank, bestDistance) = (entity, rank, distance);
         }
 
-        return best;
+        return (best, bestRank == 1);
     }
 
-    int RankOf(ConstructionModel building, out QuestModel? quest)
+    int RankOf(ConstructionModel building)
     {
         var giver = givers.Get(building.Key);
-        quest = giver is { Notice: not QuestNotice.CanFinish, CanPayNeeded: true } ? giver.NeededBy : giver.Quest;
         return giver switch
         {
+            { Notice: QuestNotice.CanStart or QuestNotice.CanFinish, Quest: { } quest } when IsFollowed(quest) => RankOfFollowed,
+            { CanPayNeeded: true, NeededBy: { } quest } when IsFollowed(quest) => RankOfFollowed,
             { Notice: QuestNotice.CanFinish } => 4,
             _ when HasFullMine(building) => 3,
             { CanPayNeeded: true } => 2,
@@ -101,6 +105,8 @@ public sealed class QuestWorldPointerSystem(World world, QuestGiversModel givers
             _ when building is { HasWorldPointer: true, WorldUIKey: CoreConstants.WorldUIKeys.TELEPORT } => 1,
             _ => 0,
         };
+
+        bool IsFollowed(QuestModel quest) => quest.QuestKey == gameData.TrackedQuestKey.Value;
     }
 
     bool HasFullMine(ConstructionModel building)
