@@ -58,6 +58,7 @@ public class FastCreatureTests
         var beginning = new Beginning().With("upgrades", 6).With("burrow", 8).With("spring", 4).With(data =>
         {
             data.Units.Lookup.GetOrCreate("hopper", out _).CaughtOnce.Value = true;
+            data.Units.Lookup.GetOrCreate("parcel", out _).CaughtOnce.Value = true; // a prize is no measure
             data.Units.Lookup.GetOrCreate("glimmer", out _).CaughtOnce.Value = knowsGlimmers;
         });
         using var place = new PlayedPlace(savedGame: beginning.Save());

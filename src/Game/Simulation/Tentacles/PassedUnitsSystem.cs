@@ -5,7 +5,7 @@ namespace Grellix.Game;
 /// <summary>Animals that pay next to nothing are left alone, so that there is room for those that the player is after: in passing, and beside their ring. Who stops in it catches them.</summary>
 public sealed class PassedUnitsSystem(World world, UnitsModel kinds) : GameSystem
 {
-    /// <summary>The best animal that was ever caught pays so many times as much for the same room.</summary>
+    /// <summary>The best animal that was ever caught, prizes apart, pays so many times as much for the same room.</summary>
     const int Better = 4;
 
     /// <summary>Who has left the place where he was half a second ago so far behind doesn't stop here.</summary>
@@ -46,7 +46,7 @@ public sealed class PassedUnitsSystem(World world, UnitsModel kinds) : GameSyste
         if (!unit.WasCaught || unit.Def.visibleAttackZone) return false;
         var (currency, pay) = unit.PrimaryCurrency;
         foreach (var other in kinds.AllValues)
-            if (other.WasCaught && other.PrimaryCurrency is var best && best.Key == currency && best.Amount * unit.Size > pay * other.Size * Better)
+            if (other is { WasCaught: true, IgnoreInGps: false } && other.PrimaryCurrency is var best && best.Key == currency && best.Amount * unit.Size > pay * other.Size * Better)
                 return true;
         return false;
     }
