@@ -32,7 +32,7 @@ public abstract class QuestFocusRunner
     }
 
     /// <summary>Flies there, says it, and comes back with the tap. If a gate is closed on the way, that is shown, too. Arrows show how far one can go.</summary>
-    protected async Task Show(FlowContext context, Entity target, string? message = null)
+    protected async Task Show(FlowContext context, Entity target, string? message = null, string nearMessage = UiConstants.FocusMessages.QuestTarget)
     {
         var (isNear, gate) = (true, default(Entity));
         if (target.TryGet<PositionComponent>(out var place))
@@ -44,7 +44,7 @@ public abstract class QuestFocusRunner
 
         await using var view = new Showing(context);
         await view.FlyTo(target);
-        await view.Say(message ?? (isNear ? UiConstants.FocusMessages.QuestTarget : UiConstants.FocusMessages.QuestBehindGate));
+        await view.Say(message ?? (isNear ? nearMessage : UiConstants.FocusMessages.QuestBehindGate));
         if (!gate.IsAlive) return;
         arrows.LeadTo(gate.Get<PositionComponent>().position);
         await view.FlyTo(gate);
@@ -56,9 +56,10 @@ public abstract class QuestFocusRunner
     protected async Task<bool> TryShowUnit(FlowContext context, string unitKey)
     {
         var target = units.GetFocusUnit(unitKey);
-        if (!target.IsAlive) target = units.GetFocusConstruction(unitKey);
+        var isPrey = target.IsAlive;
+        if (!isPrey) target = units.GetFocusConstruction(unitKey);
         if (!target.IsAlive) return false;
-        await Show(context, target);
+        await Show(context, target, nearMessage: isPrey ? UiConstants.FocusMessages.QuestPrey : UiConstants.FocusMessages.QuestTarget);
         return true;
     }
 
