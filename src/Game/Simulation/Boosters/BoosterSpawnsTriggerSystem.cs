@@ -84,6 +84,7 @@ public sealed class BoosterSpawnsTriggerSystem(
         entity.Set(new SceneObjectComponent { sceneObject = instance });
         entity.Set(new PositionComponent { position = spawner.WorldPosition });
         entity.Set(new BoosterSpawnerComponent { model = spawner, position = spawner.WorldPosition, worldUiOffset = instance.Get<BoosterSpawnerConfig>()?.worldUiOffset ?? default });
+        world.PublishNextFrame(new UINotificationMessageEventData($"BOOSTER_WAITS_{spawner.Key}"));
         entity.Set(new PlayerNearbyTrackerComponent { position = spawner.WorldPosition, activationDistance = spawner.Radius });
     }
 
