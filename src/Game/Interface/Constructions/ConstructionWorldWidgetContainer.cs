@@ -16,6 +16,9 @@ public interface IConstructionWorldViewContainerState : IOverWorldState
     /// <summary>How far above the thing it stands.</summary>
     float OffsetY { get; }
 
+    /// <summary>A quest hangs from the sign.</summary>
+    bool HasQuest { get; }
+
     /// <summary>It can't be built yet, and would lie over a building at which one can buy. Below it one steers, so it takes no touch.</summary>
     bool HangsBelow { get; }
 }
@@ -28,6 +31,8 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
     readonly Computed<ConstructionModel?> model;
     readonly Computed<bool> hangsBelow;
     readonly ChildHolder content;
+
+    [Inject] readonly QuestGiversModel givers = null!;
 
     public ConstructionWorldWidgetContainerState(ConstructionsModel constructions)
     {
@@ -48,6 +53,8 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
     public WidgetState Content => content.State;
 
     public float OffsetY => (Model?.Def.worldUiOffsetY ?? 0) * Scale;
+
+    public bool HasQuest => Model?.AdditionalWorldUIKeys.Contains(WorldUIKeys.BASE) == true && givers.Get(Model.Key).Notice > QuestNotice.CanNotStart;
 
     public bool HangsBelow => hangsBelow.Value;
 
@@ -98,6 +105,9 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
 
 public sealed class ConstructionWorldViewContainer : OverWorldView<IConstructionWorldViewContainerState>
 {
+    /// <summary>Of the quest below the sign. It stays over the thing, too.</summary>
+    const float QuestHeight = 56;
+
     public ViewPanel content = new();
 
     protected override bool IsInert => false;
@@ -111,7 +121,7 @@ public sealed class ConstructionWorldViewContainer : OverWorldView<IConstruction
         base.Update();
         if (!HasState) return;
         Element.IsInert = State.HangsBelow;
-        Element.pivot.Y = State.HangsBelow ? 0 : 1;
+        Element.pivot.Y = State.HangsBelow ? 0 : State.HasQuest ? 1 + QuestHeight / MathF.Max(Element.Size.Y, QuestHeight) : 1;
     }
 }
 

@@ -19,6 +19,8 @@ public sealed class IntroCinematicWorldWidgetContainerState : ViewState<IntroCin
 
     public float OffsetY => 0;
 
+    public bool HasQuest => false;
+
     public bool HangsBelow => false;
 
     public WidgetState Content => content.State;

@@ -30,7 +30,7 @@ public abstract class QuestFocusRunner
     }
 
     /// <summary>Flies there, says it, and comes back with the tap. Arrows show the way.</summary>
-    protected async Task Show(FlowContext context, Entity target, string? message = null)
+    protected async Task Show(FlowContext context, Entity target, string? message = null, string nearMessage = UiConstants.FocusMessages.QuestTarget)
     {
         var isNear = true;
         if (target.TryGet<PositionComponent>(out var place))
@@ -41,7 +41,7 @@ public abstract class QuestFocusRunner
 
         await using var view = new Showing(context);
         await view.FlyTo(target);
-        await view.Say(message ?? (isNear ? UiConstants.FocusMessages.QuestTarget : UiConstants.FocusMessages.QuestBehindGate));
+        await view.Say(message ?? (isNear ? nearMessage : UiConstants.FocusMessages.QuestBehindGate));
     }
 
     /// <summary>Shows a unit of this kind, or the building of that name.</summary>
@@ -49,9 +49,10 @@ public abstract class QuestFocusRunner
     protected async Task<bool> TryShowUnit(FlowContext context, string unitKey)
     {
         var target = units.GetFocusUnit(unitKey);
-        if (!target.IsAlive) target = units.GetFocusConstruction(unitKey);
+        var isPrey = target.IsAlive;
+        if (!isPrey) target = units.GetFocusConstruction(unitKey);
         if (!target.IsAlive) return false;
-        await Show(context, target);
+        await Show(context, target, nearMessage: isPrey ? UiConstants.FocusMessages.QuestPrey : UiConstants.FocusMessages.QuestTarget);
         return true;
     }
 

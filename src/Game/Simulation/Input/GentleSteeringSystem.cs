@@ -4,9 +4,9 @@ namespace Grellix.Game;
 
 /// <summary>
 /// A creature that has become fast obeys as finely as at first: what it has gained comes with a firm push after a short run-up,
-/// and not towards prey that it holds or a sign that sells something.
+/// and not towards prey that it holds or a sign at which something waits.
 /// </summary>
-public sealed class GentleSteeringSystem(World world, UpgradeConstructionsModel buildings) : GameSystem
+public sealed class GentleSteeringSystem(World world, UpgradeConstructionsModel buildings, QuestGiversModel givers) : GameSystem
 {
     const float SecondsToRun = 0.15f, SecondsToBrake = 0.1f;
 
@@ -32,7 +32,7 @@ public sealed class GentleSteeringSystem(World world, UpgradeConstructionsModel 
 
         var (first, speed) = (hero.model.Def.baseMoveSpeed.ToFloatUnsafe() * MathF.Max(hero.scale, 1), hero.model.MovementSpeed.ToFloatUnsafe());
         if (speed <= first) return;
-        var goal = MathF.Min(input.LengthSquared(), 1) * (IsArriving(hero, input) ? Arriving : 1);
+        var goal = MathF.Min(input.Length(), 1) * (IsArriving(hero, input) ? Arriving : 1);
         haste = Maths.Step(haste, goal, dt / (goal > haste ? SecondsToRun : SecondsToBrake));
         input *= (first + (speed - first) * haste) / speed;
     }
@@ -44,10 +44,12 @@ public sealed class GentleSteeringSystem(World world, UpgradeConstructionsModel 
             if (rod.Get<FishingRodComponent>().fishingTarget is { IsAlive: true } prey && prey.Get<UnitComponent>().currentHealth > BigDouble.Zero && IsAhead(prey.Get<PositionComponent>().position))
                 return true;
         foreach (var sign in signs)
-            if (sign.Get<ConstructionComponent>() is var building && IsAhead(building.position) && buildings.Get(building.labelModel.Key).HasLevelNotifier)
+            if (sign.Get<ConstructionComponent>() is var building && IsAhead(building.position) && IsSomethingWaiting(building.labelModel.Key))
                 return true;
         return false;
 
         bool IsAhead(Vector3 point) => Vector3.Dot(point - place, input) > 0;
     }
+
+    bool IsSomethingWaiting(string building) => buildings.Get(building).HasLevelNotifier || givers.Get(building).Notice == QuestNotice.CanFinish;
 }
