@@ -8,7 +8,7 @@ public readonly record struct QuestFocusManualFlow(string QuestKey) : IFlow;
 
 public sealed class QuestFocusManualFlowRunner(
     QuestsModel quests, QuestGoalsModel goals, ConstructionFocusSystem focus, ConstructionsModel constructions, UnitZonesModel zones,
-    ReactorsModel reactors, HeroesModel heroes, GameData gameData) : QuestFocusRunner, IFlowRunner<QuestFocusManualFlow>
+    ReactorsModel reactors, HeroesModel heroes, GateSystem gates, GameData gameData) : QuestFocusRunner, IFlowRunner<QuestFocusManualFlow>
 {
     const int DELAY_FRAME_COUNT = 10;
     const float FarthestGround = 20;
@@ -30,6 +30,12 @@ public sealed class QuestFocusManualFlowRunner(
 
     async Task ShowWhatToDo(FlowContext context, QuestModel quest)
     {
+        if (QuestGuide.IsShutOut(goals.Get(quest.QuestKey)) && FindGateToEarn() is { IsAlive: true } gate)
+        {
+            await Show(context, gate, UiConstants.FocusMessages.GateToEarn);
+            return;
+        }
+
         if (await TryShow(context, quest, start: true, FindUnfinished(quest) ?? FindHomeOf(quest.Def.biomGoal))) return;
         if (quest.FocusUnitsOnStart is [{ Length: > 0 } unit, ..])
         {
@@ -45,6 +51,14 @@ public sealed class QuestFocusManualFlowRunner(
         }
 
         await TryShow(context, quest, start: true, quest.ConstructionStart);
+    }
+
+    /// <summary>A closed one that opens by what the player earns.</summary>
+    Entity FindGateToEarn()
+    {
+        foreach (var gate in gates.GetGateEntities())
+            if (!gate.Get<GateComponent>().isOpened && gate.Has<GateZoneComponent>()) return gate;
+        return default;
     }
 
     /// <summary>The first building that still lacks a level.</summary>

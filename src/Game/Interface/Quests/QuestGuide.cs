@@ -37,6 +37,7 @@ static class QuestGuide
     {
         var goals = World.Default.Get<QuestGoalsModel>().Get(quest.QuestKey);
         if (goals.HasEnoughWithCargo) return 3;
+        if (quest.FocusUnitOnStart is { Length: > 0 } unit && !CanReach(unit)) return -1;
         var worth = quest.ConstructionGoals.Count == 0 && !goals.WaitsForOthers ? 1 : 0;
         foreach (var (key, level) in quest.ConstructionGoals)
         {
@@ -50,9 +51,29 @@ static class QuestGuide
         return worth;
     }
 
+    /// <summary>Whether one can walk to any ring of theirs. Of other places nothing is said.</summary>
+    static bool CanReach(string unit)
+    {
+        var isHere = false;
+        foreach (var ring in World.Default.Get<UnitZonesModel>().LocationValues)
+        {
+            if (ring.UnitKey != unit) continue;
+            if (World.Default.System<PlayerNavAidSystem>().CanWalkTo(ring.Pos, ring.Def.maxPatrolArea)) return true;
+            isHere = true;
+        }
+
+        return !isHere;
+    }
+
     /// <summary>Its next level costs no more than the player has earned in all his time.</summary>
     static bool IsInSight(string construction) =>
         World.Default.Get<UpgradeConstructionsModel>().Get(construction).UpgradePrices.All(static price => World.Default.Get<CurrenciesModel>().Get(price.Key).TotalCollected >= price.Value);
+
+    /// <summary>The list and the giver show it: parts stand for the quest that is made of them, unless the way to all of them is still closed.</summary>
+    public static bool IsShown(QuestGoalModel goals) => !goals.WaitsForOthers || IsShutOut(goals);
+
+    /// <summary>None of the parts that it waits for can be worked on yet.</summary>
+    public static bool IsShutOut(QuestGoalModel goals) => goals.WaitsForOthers && !goals.Goals.Exists(static goal => !goal.HasEnoughWithoutCargo && Part(goal).Model.CanStart);
 
     /// <summary>What a quest that is made of others waits for.</summary>
     public static QuestModel FindStep(QuestGoalModel goals) => goals.WaitsForOthers ? FindStep(Part(goals.NextGoal!)) : goals.Model;

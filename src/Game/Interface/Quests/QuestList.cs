@@ -85,8 +85,7 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
 
     public bool HasRanks => ascends.AscendUnlocked;
 
-    /// <summary>Parts of others stand for those.</summary>
-    IEnumerable<QuestModel> Listed => quests.GetAllAvailableQuests().Where(quest => !questGoals.Get(quest.QuestKey).WaitsForOthers);
+    IEnumerable<QuestModel> Listed => quests.GetAllAvailableQuests().Where(quest => QuestGuide.IsShown(questGoals.Get(quest.QuestKey)));
 
     public void Close()
     {

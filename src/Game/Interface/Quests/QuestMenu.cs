@@ -103,7 +103,7 @@ public sealed class OpenQuestFlowRunner(QuestGiversModel givers, QuestGoalsModel
     public async Task Execute(FlowContext context, OpenQuestFlow flow)
     {
         var shown = givers.Get(flow.QuesterKey).Quests.FindAll(quest =>
-            quest.ShowAlways || (!quest.IsFinished && (quest.IsActive || quest.IsMainQuestAtQuester) && IsHere(quest) && (quest.IsMainQuestAtQuester || !questGoals.Get(quest.QuestKey).WaitsForOthers)));
+            quest.ShowAlways || (!quest.IsFinished && (quest.IsActive || quest.IsMainQuestAtQuester) && IsHere(quest) && (quest.IsMainQuestAtQuester || QuestGuide.IsShown(questGoals.Get(quest.QuestKey)))));
         shown = [.. shown.OrderByDescending(quest => questGoals.Get(quest.QuestKey).CanFinish)];
         var running = shown.FindLast(static quest => quest is { IsInProgress: true, IsMainQuest: false, IsMainQuestAtQuester: false });
         await NavigatorRoutes.PushQuestMenu(context.RootNavigator, [.. shown.Select(static quest => quest.QuestKey)], flow.QuesterKey, running?.QuestKey);
