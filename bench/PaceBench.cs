@@ -49,6 +49,7 @@ static class PaceBench
             var (watch, began) = (Stopwatch.StartNew(), Clock.Time);
             var timeline = new Timeline(game, player);
             player.Play(90 * 60);
+            timeline.IsOver = true;
             var share = watch.Elapsed.TotalSeconds / (Clock.Time - began);
             played = new Game(player.Purchases, player.HasEverything, [.. game.Warnings], share, calls, CountBytes(game), timeline.ToString(), [.. timeline.Crowded(Beginning, Apart)]);
         }], content: "", seed: seed);
