@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Numerics;
 
 namespace Grellix.Bench;
 
@@ -61,7 +62,7 @@ static class PaceBench
     {
         var hero = game.Get<HeroesModel>().LocationPlayer;
         using (game.App.UserDataService.Root.BeginTransactionScope()) hero.Data.Cargo.Value = hero.CargoSize;
-        RoundWalk.Stand(default);
+        RoundWalk.Stand(new Vector3(50, 0, -50));
         for (var i = 0; i < 300; i++) Frame.Turn(PlayedPlace.Step);
         return Measure.UsualBytes(static () => Frame.Turn(PlayedPlace.Step), 600);
     }
