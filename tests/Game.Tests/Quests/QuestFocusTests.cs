@@ -42,8 +42,12 @@ public class QuestFocusTests
             Turn(3);
             Assert.Equal(seen, Seen(game));
             if (leadsTo == "building") Assert.Equal(seen, game.Get<MessageModel>().LockedConstruction); // one reads what it needs
-            if (seen.Length > 0) TestInterface.Tap("continue");
-            Turn(2);
+            while (ScreenLayers.Find("continue") is not null) // one more for a gate that is closed
+            {
+                TestInterface.Tap("continue");
+                Turn(2);
+            }
+
             Assert.True(shown.Done());
         }
 
@@ -68,6 +72,22 @@ public class QuestFocusTests
             Turn(3);
             Assert.Equal(seen, Seen(game));
         }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").Owning(100, "Mushroom_1").Doing(quest));
+
+    /// <summary>First the place, then what is in the way: the nearest gate, not the one beside the place.</summary>
+    [Theory]
+    [InlineData(false, "East gate")]
+    [InlineData(true, "Second gate")]
+    public void Who_cant_go_there_yet_sees_the_gate_that_is_closed(bool isBehindEastGate, string gate) => WholeGame.Play(
+        [game =>
+        {
+            Turn(1);
+            game.App.FlowContext.InitiateFlow(new QuestFocusManualFlow("Quest_Rocket_2_2"), checkSingle: true).Forget();
+            Turn(3);
+            Assert.Equal("level_boss", Seen(game));
+            TestInterface.Tap("continue");
+            Turn(3);
+            Assert.Equal(gate, Seen(game));
+        }], content: "", beginning: (isBehindEastGate ? new Beginning().BehindEastGate() : new Beginning()).With("upgrades", 4).Doing("Quest_Rocket_2_2"));
 
     [Fact]
     public void What_a_quest_opens_is_shown_once_and_what_is_missing_is_reported_once() => Play(game =>
@@ -112,6 +132,7 @@ public class QuestFocusTests
         var target = camera.Get<FocusCameraTargetMarker>().entity;
         return target.TryGet<UnitComponent>(out var unit) ? unit.model.Key
             : target.TryGet<ConstructionComponent>(out var construction) ? construction.model.Data.MyKey
+            : target.Has<GateComponent>() ? target.Get<SceneObjectComponent>().sceneObject.Name
             : target.Get<PositionComponent>().position == game.Get<UnitZonesModel>().Get("ridge").Pos ? "ring" : "?";
     }
 

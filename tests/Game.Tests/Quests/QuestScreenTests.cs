@@ -115,9 +115,9 @@ public sealed class QuestScreenTests
             TestInterface.Turn(130);
             Assert.Equal("", Shown()); // let go
 
-            game.App.FlowContext.Execute(new StartQuestCommand("Quest_1"));
-            Assert.Equal("Quest_1", Shown()); // the newest
-            game.App.FlowContext.Execute(new FinishQuestCommand("Quest_1"));
+            game.App.FlowContext.Execute(new StartQuestCommand("Quest_8"));
+            Assert.Equal("Quest_8", Shown()); // the newest
+            game.App.FlowContext.Execute(new FinishQuestCommand("Quest_8"));
             TestInterface.Turn(130);
             Assert.Equal("Quest_0_1", Shown());
             OpenList();

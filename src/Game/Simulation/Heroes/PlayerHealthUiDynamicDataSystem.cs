@@ -35,7 +35,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         {
             if (!hit.targetEntityId.IsAlive || !hit.targetEntityId.Has<PlayerHeroMarker>()) continue;
             if (hit.visualEffect) Tell(ref isWarned, UiConstants.Messages.UNITS_ATTACK);
-            if (hit.targetEntityId.Get<HeroComponent>().model is var hero && hero.CurrentHealth < hero.Health / 2) Tell(ref isAdvised, UiConstants.Messages.HEALTH_LOW);
+            if (hit.targetEntityId.Get<HeroComponent>().model.IsHurt) Tell(ref isAdvised, UiConstants.Messages.HEALTH_LOW);
             bar!.Show(hit.targetEntityId, LingerSeconds, static (player, data) => Fill(player, data));
         }
 

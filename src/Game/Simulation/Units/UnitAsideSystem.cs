@@ -13,7 +13,7 @@ public sealed class UnitAsideSystem(World world) : GameSystem
     /// <summary>Of a unit's body, at its usual size.</summary>
     const float BodyHeight = 2, BodyRadius = 2.2f;
 
-    /// <summary>Smaller than so many times the creature's size, who walks never stands before its face.</summary>
+    /// <summary>Smaller than so many times the creature's size, who walks never stands before its face, and who flies is gone soon once it is held.</summary>
     const float LeastSize = 1.2f;
 
     /// <summary>Of what is in the way, so much is left behind in a second.</summary>
@@ -25,6 +25,7 @@ public sealed class UnitAsideSystem(World world) : GameSystem
     readonly ComponentStore<PositionComponent> positions = world.Store<PositionComponent>();
     readonly ComponentStore<ScaleComponent> scales = world.Store<ScaleComponent>();
     readonly ComponentStore<NavMeshAgentComponent> agents = world.Store<NavMeshAgentComponent>();
+    readonly ComponentStore<UnitCatchingMarker> held = world.Store<UnitCatchingMarker>();
 
     public override void Update(float dt)
     {
@@ -36,7 +37,7 @@ public sealed class UnitAsideSystem(World world) : GameSystem
         {
             ref var position = ref positions.Get(unit).position;
             var unitSize = scales.Get(unit).scale;
-            if (unitSize < size * LeastSize && position.Y <= 0) continue;
+            if (unitSize < size * LeastSize && (position.Y <= 0 || held.Has(unit))) continue;
             var covered = Covered(position, unitSize, middle, size, sight);
             if (covered <= 0) continue;
             var away = Maths.Direction((position - place) with { Y = 0 });
