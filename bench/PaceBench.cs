@@ -55,11 +55,12 @@ static class PaceBench
         return played!;
     }
 
-    /// <summary>For a frame in which the creature stands still with a full load.</summary>
+    /// <summary>For a frame in which the creature stands still with a full load, where no ring lies at the edge of the view: units that come into it take some.</summary>
     static long CountBytes(WholeGame game)
     {
         var hero = game.Get<HeroesModel>().LocationPlayer;
         using (game.App.UserDataService.Root.BeginTransactionScope()) hero.Data.Cargo.Value = hero.CargoSize;
+        RoundWalk.Stand(default);
         for (var i = 0; i < 300; i++) Frame.Turn(PlayedPlace.Step);
         return Measure.UsualBytes(static () => Frame.Turn(PlayedPlace.Step), 600);
     }

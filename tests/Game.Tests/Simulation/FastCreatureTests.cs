@@ -22,6 +22,15 @@ public class FastCreatureTests
         Assert.True(hero.CurrentCargo > before); // who stops among them wants them
     });
 
+    [Theory]
+    [InlineData(false, true)]
+    [InlineData(true, false)]
+    public void Who_reads_the_sign_of_the_market_doesnt_fill_the_load_with_hoppers_from_the_ring_beside_it(bool knowsGlimmers, bool catches) => Play(new Vector3(30, 0, 23), knowsGlimmers, (place, hero) =>
+    {
+        place.Wait(4);
+        Assert.Equal(catches, hero.CurrentCargo > 0);
+    });
+
     [Fact]
     public void A_short_push_leads_no_farther_than_at_first_and_a_long_one_uses_all_the_speed() => Play(new Vector3(-60, 0, 26), true, (place, hero) =>
     {
@@ -49,6 +58,7 @@ public class FastCreatureTests
         var beginning = new Beginning().With("upgrades", 6).With("burrow", 8).With("spring", 4).With(data =>
         {
             data.Units.Lookup.GetOrCreate("hopper", out _).CaughtOnce.Value = true;
+            data.Units.Lookup.GetOrCreate("parcel", out _).CaughtOnce.Value = true; // a prize is no measure
             data.Units.Lookup.GetOrCreate("glimmer", out _).CaughtOnce.Value = knowsGlimmers;
         });
         using var place = new PlayedPlace(savedGame: beginning.Save());

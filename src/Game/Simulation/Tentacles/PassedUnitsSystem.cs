@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Who runs past animals that pay next to nothing leaves them alone, so that there is room for those he is after. Once he stops among them he catches them.</summary>
+/// <summary>Animals that pay next to nothing are left alone, so that there is room for those that the player is after: in passing, and beside their ring. Who stops in it catches them.</summary>
 public sealed class PassedUnitsSystem(World world, UnitsModel kinds) : GameSystem
 {
-    /// <summary>The best animal that was ever caught pays so many times as much for the same room.</summary>
+    /// <summary>The best animal that was ever caught, prizes apart, pays so many times as much for the same room.</summary>
     const int Better = 4;
 
     /// <summary>Who has left the place where he was half a second ago so far behind doesn't stop here.</summary>
@@ -14,7 +14,9 @@ public sealed class PassedUnitsSystem(World world, UnitsModel kinds) : GameSyste
     const float SecondsLeftAlone = 0.1f;
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
-    readonly Filter free = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Without<UnitCatchingMarker>().Without<BotHuntTargetMarker>().Build();
+    readonly Filter free = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>()
+        .Without<UnitCatchingMarker>().Without<BotHuntTargetMarker>().Without<BlockFishingTimerMarker>().Build();
+    readonly ComponentStore<UnitSpawnerBaseComponent> rings = world.Store<UnitSpawnerBaseComponent>();
 
     Vector3 behind;
 
@@ -23,20 +25,28 @@ public sealed class PassedUnitsSystem(World world, UnitsModel kinds) : GameSyste
         if (!players.TryFirst(out var player) || player.Get<HeroComponent>() is not { active: true } hero) return;
         var place = hero.position;
         behind = Vector3.Lerp(behind, place, MathF.Min(dt / SecondsBehind, 1));
-        if (Vector3.DistanceSquared(behind, place) < FarBehind * FarBehind) return;
+        var isPassing = Vector3.DistanceSquared(behind, place) > FarBehind * FarBehind;
 
         var reach = hero.model.CatchingRadius.ToFloatUnsafe();
         foreach (var entity in free)
-            if (entity.Get<UnitComponent>() is var unit && Vector3.DistanceSquared(unit.position with { Y = place.Y }, place) <= reach * reach && IsPoor(unit.model))
-                entity.Set(new BlockFishingTimerMarker { time = SecondsLeftAlone });
+        {
+            var unit = entity.Get<UnitComponent>();
+            if (Vector3.DistanceSquared(unit.position with { Y = place.Y }, place) > reach * reach) continue;
+            if (!isPassing && IsInRing(unit.spawnerEntity, place)) continue;
+            if (IsPoor(unit.model)) entity.Set(new BlockFishingTimerMarker { time = SecondsLeftAlone });
+        }
     }
 
+    bool IsInRing(Entity spawner, Vector3 place) =>
+        spawner.IsAlive && rings.TryGet(spawner, out var ring) && new GroundBox(ring.position, ring.patrolBox).Contains(place);
+
+    /// <summary>Those that bite never are: one hunts them from afar.</summary>
     bool IsPoor(UnitModel unit)
     {
-        if (!unit.WasCaught) return false;
+        if (!unit.WasCaught || unit.Def.visibleAttackZone) return false;
         var (currency, pay) = unit.PrimaryCurrency;
         foreach (var other in kinds.AllValues)
-            if (other.WasCaught && other.PrimaryCurrency is var best && best.Key == currency && best.Amount * unit.Size > pay * other.Size * Better)
+            if (other is { WasCaught: true, IgnoreInGps: false } && other.PrimaryCurrency is var best && best.Key == currency && best.Amount * unit.Size > pay * other.Size * Better)
                 return true;
         return false;
     }
