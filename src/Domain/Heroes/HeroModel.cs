@@ -162,10 +162,10 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
         float AtLeastOne(FloatGamePropertyName name) => Math.Max(properties.Get(name), 1);
     }
 
-    /// <summary>What weighs nothing always fits.</summary>
     /// <summary>It can carry no more.</summary>
     public bool IsFull => !HasEnoughCargoFor(1);
 
+    /// <summary>What weighs nothing always fits.</summary>
     public bool HasEnoughCargoFor(BigDouble size) => size == BigDouble.Zero || CurrentCargo + size <= CargoSize;
 
     public bool IsSkinActive(string skinKey, HeroSkinType skinType) =>

@@ -58,6 +58,7 @@ public static class SimulationOrder
         Run<HeroWorldPointersSystem>(),
         Run<HeroSkinActivationSystem>(),
         Run<HeroHealthRegenSystem>(),
+        Run<HeroRestSystem>(),
         Run<HeroCargoNotificationSystem>(),
         Run<HeroVisualDeliverSystem>(),
         Run<HeroLevelUpFeedbackSystem>(),

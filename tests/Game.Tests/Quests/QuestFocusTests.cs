@@ -89,6 +89,21 @@ public class QuestFocusTests
             Assert.Equal(gate, Seen(game));
         }], content: "", beginning: (isBehindEastGate ? new Beginning().BehindEastGate() : new Beginning()).With("upgrades", 4).Doing("Quest_Rocket_2_2"));
 
+    /// <summary>What is left of the cockpit lies behind a closed gate. Without a way to its parts, it stands in the list itself.</summary>
+    [Theory]
+    [InlineData("Quest_Rocket_1", "Quest_Rocket_2_0", "lamp_magpie")]
+    [InlineData("Quest_Rocket_2_0", "Quest_Rocket_2", "Second gate")]
+    public void After_the_engine_the_list_leads_to_the_cockpit(string done, string listed, string seen) => WholeGame.Play(
+        [game =>
+        {
+            Turn(1);
+            var goals = game.Get<QuestGoalsModel>();
+            Assert.Equal([listed], game.Get<QuestsModel>().GetAllAvailableQuests().Where(quest => quest.QuestKey.StartsWith("Quest_Rocket") && QuestGuide.IsShown(goals.Get(quest.QuestKey))).Select(static quest => quest.QuestKey));
+            game.App.FlowContext.InitiateFlow(new QuestFocusManualFlow(listed), checkSingle: true).Forget();
+            Turn(3);
+            Assert.Equal(seen, Seen(game));
+        }], content: "", beginning: new Beginning().BehindEastGate().After("Quest_Rocket_1_1").After("Quest_Rocket_1_2").After("Quest_Rocket_1").After(done).Doing(listed));
+
     [Fact]
     public void What_a_quest_opens_is_shown_once_and_what_is_missing_is_reported_once() => Play(game =>
     {

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Tests;
 
-/// <summary>Goes after those that carry what a quest asks for, also to rings that are far away. Whom the fog protects he leaves for later.</summary>
+/// <summary>Goes after those that carry what a quest asks for, also to rings that are far away. Whom the fog or a closed gate protects he leaves for later.</summary>
 public sealed class HuntsForQuests : PlayerHabit
 {
     readonly Filter wanted = World.Default.Filter.With<ActiveQuestUnitMarker>().With<PositionComponent>().Build();
@@ -19,12 +19,12 @@ public sealed class HuntsForQuests : PlayerHabit
             foreach (var unit in wanted) Prefer(unit.Get<PositionComponent>().position);
             if (nearest is not null) return nearest;
             foreach (var ring in rings.LocationValues)
-                if (ring.IsActive && ring.Unit.IsCurrentCostContainsAnyQuestCurrency && ground.PieceAt(ring.Pos, 100) == ground.PieceAt(here, 100)) Prefer(ring.Pos);
+                if (ring.IsActive && ring.Unit.IsCurrentCostContainsAnyQuestCurrency) Prefer(ring.Pos);
             return nearest;
 
             void Prefer(Vector3 place)
             {
-                if (fog.IsCatchingLockedAtPosition(place)) return;
+                if (fog.IsCatchingLockedAtPosition(place) || ground.PieceAt(place, 100) != ground.PieceAt(here, 100)) return;
                 if (nearest is not { } other || Vector3.DistanceSquared(place, here) < Vector3.DistanceSquared(other, here)) nearest = place;
             }
         }

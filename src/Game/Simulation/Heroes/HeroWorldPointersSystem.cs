@@ -226,7 +226,15 @@ public sealed class HeroWorldPointersSystem(
 
         public double NextWay { get; set; }
 
-        public float Size { set => Config.root.LocalScale = fullScale * value; }
+        /// <summary>A small one says nothing but the direction.</summary>
+        public float Size
+        {
+            set
+            {
+                Config.root.LocalScale = fullScale * value;
+                Config.distanceTxt.Enabled = value >= 1;
+            }
+        }
 
         public void Release()
         {
