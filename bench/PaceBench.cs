@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Numerics;
 
 namespace Grellix.Bench;
 
@@ -49,6 +50,7 @@ static class PaceBench
             var (watch, began) = (Stopwatch.StartNew(), Clock.Time);
             var timeline = new Timeline(game, player);
             player.Play(90 * 60);
+            timeline.IsOver = true;
             var share = watch.Elapsed.TotalSeconds / (Clock.Time - began);
             isOver = true; // looking takes bytes
             played = new Game(player.Purchases, player.HasEverything, [.. game.Warnings], share, calls, CountBytes(game), timeline.ToString(), [.. timeline.Crowded(Beginning, Apart)]);
@@ -61,7 +63,7 @@ static class PaceBench
     {
         var hero = game.Get<HeroesModel>().LocationPlayer;
         using (game.App.UserDataService.Root.BeginTransactionScope()) hero.Data.Cargo.Value = hero.CargoSize;
-        RoundWalk.Stand(default);
+        RoundWalk.Stand(new Vector3(50, 0, -50));
         for (var i = 0; i < 300; i++) Frame.Turn(PlayedPlace.Step);
         return Measure.UsualBytes(static () => Frame.Turn(PlayedPlace.Step), 600);
     }

@@ -30,11 +30,14 @@ sealed class Timeline
         news.Clear();
         Frame.On(FrameStep.Draw, game.Lifetime, () =>
         {
-            if (Clock.Time < looked + 0.5) return;
+            if (IsOver || Clock.Time < looked + 0.5) return;
             looked = Clock.Time;
             Look();
         });
     }
+
+    /// <summary>It doesn't look any more, which would take some bytes.</summary>
+    public bool IsOver { get; set; }
 
     /// <summary>Two new things that came too soon one after the other, once the first minutes are over.</summary>
     public IEnumerable<string> Crowded(double first, double apart)

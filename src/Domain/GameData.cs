@@ -239,8 +239,7 @@ public sealed class GameData : UdObject, IGameData
     public string GetPlayerLocation()
     {
         if (CurrentLocationZone.Value == CoreConstants.LocationZones.WORLD_3) return CoreConstants.LocationZones.WORLD_3;
-        return Heroes.HeroByGuid.TryGetValue(CoreConstants.Heroes.PLAYER_GUID, out var player) && player.Position.Value.X > CoreConstants.LocationZones.WINTER_BORDER
-            ? "Winter" : CoreConstants.LocationZones.DEFAULT;
+        return Heroes.HeroByGuid.TryGetValue(CoreConstants.Heroes.PLAYER_GUID, out var player) ? CoreConstants.LocationZones.LandAt(player.Position.Value) : CoreConstants.LocationZones.DEFAULT;
     }
 
     /// <summary>Where the creature of the current location stands. In each there is another one.</summary>

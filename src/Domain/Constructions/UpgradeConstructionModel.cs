@@ -9,13 +9,13 @@ public sealed class UpgradeConstructionModel : Model<ConstructionDef, Constructi
     readonly CurrenciesModel currencies;
     readonly ProgressUpgradesModel progressUpgrades;
     readonly ConstructionsProgressModel builds;
-    readonly Computed<Dictionary<string, BigDouble>> upgradePrices, upgradeSubCategoryRequirements;
+    readonly Computed<Dictionary<string, BigDouble>> upgradePrices, wholePrices, upgradeSubCategoryRequirements;
     readonly Computed<(int Levels, long Caps, int TierStarts)> counted;
     readonly Computed<UpgradeAvailability> upgradeAvailability;
 
     public UpgradeConstructionModel(
         Lifetime lifetime, ConstructionDef def, ConstructionData data, AppSharedFormulaContext formulas, UpgradesModel upgrades, ConstructionsModel constructions,
-        CurrenciesModel currencies, ProgressUpgradesModel progressUpgrades, ConstructionsProgressModel builds) : base(lifetime, def, data)
+        CurrenciesModel currencies, ProgressUpgradesModel progressUpgrades, ConstructionsProgressModel builds, UnitFarmsModel farms) : base(lifetime, def, data)
     {
         this.formulas = formulas;
         this.upgrades = upgrades;
@@ -24,6 +24,7 @@ public sealed class UpgradeConstructionModel : Model<ConstructionDef, Constructi
         this.progressUpgrades = progressUpgrades;
         this.builds = builds;
         upgradePrices = new Computed<Dictionary<string, BigDouble>>(lifetime, () => OfNextLevel(Def.upgradePrice));
+        wholePrices = new Computed<Dictionary<string, BigDouble>>(lifetime, () => farms.GetUnlockPrice(Key) is { Count: > 0 } farmPrice ? farmPrice : UpgradePrices);
         upgradeSubCategoryRequirements = new Computed<Dictionary<string, BigDouble>>(lifetime, () => OfNextLevel(Def.upgradeSubcategoriesRequirements));
         counted = new Computed<(int, long, int)>(lifetime, CountUpgrades);
         upgradeAvailability = new Computed<UpgradeAvailability>(lifetime, GetUpgradeAvailability);
@@ -34,6 +35,9 @@ public sealed class UpgradeConstructionModel : Model<ConstructionDef, Constructi
 
     /// <summary>By currency.</summary>
     public Dictionary<string, BigDouble> UpgradePrices => upgradePrices.Value;
+
+    /// <summary>The same, but what must be bought first counts: with a farm comes its building.</summary>
+    public Dictionary<string, BigDouble> WholePrices => wholePrices.Value;
 
     /// <summary>Levels that the upgrades of a sub-category must have together.</summary>
     public Dictionary<string, BigDouble> UpgradeSubCategoryRequirements => upgradeSubCategoryRequirements.Value;
@@ -101,7 +105,7 @@ public sealed class UpgradeConstructionModel : Model<ConstructionDef, Constructi
         if (!construction.CanBuild) return UpgradeAvailability.Blocked;
         if (construction.AtMaxLvl) return UpgradeAvailability.AtMaxLvl;
         if (!construction.IgnoreUpgradesOnUpgrade && CurrentUpgrades < TotalUpgrades) return UpgradeAvailability.Blocked;
-        if (currencies.FindMissing(UpgradePrices) is { } missing) return UpgradeAvailability.NoEnoughCurrency(missing);
+        if (currencies.FindMissing(WholePrices) is { } missing) return UpgradeAvailability.NoEnoughCurrency(missing);
 
         foreach (var (subCategory, required) in UpgradeSubCategoryRequirements)
         {

@@ -73,6 +73,8 @@ sealed partial class TextsRule : TablesRule
         foreach (var modifier in tables.Def.Modifiers.Items) Name(modifier, modifier.key);
         foreach (var zone in tables.Def.UnitZones.Items)
             if (zone is { activePredicate: not null, isMiniGameZone: false } && !zone.IsOfQuest(tables) && !texts.Has($"ZONE_OPENED_{zone.key}")) tables.Report(zone, "condition_expression", $"{zone.key}: There is no text 'ZONE_OPENED_{zone.key}'");
+        foreach (var place in tables.Def.BoostersSpawns.Items)
+            if (!texts.Has($"BOOSTER_WAITS_{place.key}")) tables.Report(place, null, $"{place.key}: There is no text 'BOOSTER_WAITS_{place.key}'");
         foreach (var giver in tables.Def.Quests.Items.Where(static quest => quest.constructionStart is not null).DistinctBy(static quest => quest.constructionStart))
             if (!texts.Has($"{giver.constructionStart}_Title")) tables.Report(giver, "construction_start", $"There is no text '{giver.constructionStart}_Title' for the list of its quests");
         foreach (var part in tables.Def.Quests.Items.SelectMany(static quest => quest.questGoal).Distinct())

@@ -69,6 +69,10 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     public Vector3 Position { get => Data.Position.Value; set => Data.Position.Value = value; }
     public BigDouble CurrentHealth { get => Data.Health.Value; set => Data.Health.Value = value; }
     public bool IsDead => CurrentHealth <= BigDouble.Zero;
+
+    /// <summary>It had better go home, where it gets well.</summary>
+    public bool IsHurt => CurrentHealth < Health / 2;
+
     public BigDouble CurrentCargo => Data.Cargo.Value;
     public Dictionary<string, BigDouble> CurrentCurrencies => Data.Currencies.AsDictionary();
 
@@ -158,10 +162,10 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
         float AtLeastOne(FloatGamePropertyName name) => Math.Max(properties.Get(name), 1);
     }
 
-    /// <summary>What weighs nothing always fits.</summary>
     /// <summary>It can carry no more.</summary>
     public bool IsFull => !HasEnoughCargoFor(1);
 
+    /// <summary>What weighs nothing always fits.</summary>
     public bool HasEnoughCargoFor(BigDouble size) => size == BigDouble.Zero || CurrentCargo + size <= CargoSize;
 
     public bool IsSkinActive(string skinKey, HeroSkinType skinType) =>

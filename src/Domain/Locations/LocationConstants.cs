@@ -23,5 +23,8 @@ public static partial class CoreConstants
         const float WORLD_3_BORDER = -150;
 
         public static string At(Vector3 position) => position.Z <= WORLD_3_BORDER ? WORLD_3 : DEFAULT;
+
+        /// <summary>The same, with the snow as a part of its own.</summary>
+        public static string LandAt(Vector3 position) => At(position) == DEFAULT && position.X > WINTER_BORDER ? "Winter" : At(position);
     }
 }

@@ -38,7 +38,7 @@ public sealed class QuestGiver
         {
             UpgradeAvailabilityType.Available => true,
             UpgradeAvailabilityType.NoEnoughCurrency =>
-                building.UpgradePrices.All(price => currencies.Get(price.Key).Amount + SoldThere(currencies.Get(price.Key), building.Model) >= price.Value),
+                building.WholePrices.All(price => currencies.Get(price.Key).Amount + SoldThere(currencies.Get(price.Key), building.Model) >= price.Value),
             _ => false,
         };
 

@@ -31,6 +31,8 @@ public sealed class CampfireModel : Model<CampfireDef, CampfireData>
     /// <summary>With one more level of the construction.</summary>
     public BigDouble NextHeatBoostValue => nextHeatBoostValue.Value;
 
+    public BigDouble NextHeatRadius => HeatRadius + (NextHeatBoostValue - CurrentHeatBoostValue) * Def.powerKoef;
+
     public override void Initialize()
     {
         base.Initialize();

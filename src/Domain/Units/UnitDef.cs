@@ -35,6 +35,7 @@ public sealed class UnitDef
     [DDE("max_catch_time", null)] public float? maxCatchTimeSeconds;
     /// <summary>What it costs the creature when it tears itself away, as a share of its health.</summary>
     [DDE("catch_break_damage_percent", null)] public BigDouble? catchBreakDamagePercent;
+    /// <summary>Tentacles take the highest first, even if others are nearer.</summary>
     [DDE("priority", 0)] public int priority;
     /// <summary>While nothing worries it, in steps a second.</summary>
     [DDE("normal_speed")] public float normalSpeed;

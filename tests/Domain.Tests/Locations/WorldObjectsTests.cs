@@ -70,7 +70,12 @@ public sealed class WorldObjectsTests : IDisposable
         var portal = game.Get<TeleportsModel>().Get("portal");
         game.Execute(new IncrementTeleportUseCountCommand("portal"));
         game.Execute(new IncrementTeleportUseCountCommand("unknown"));
-        Assert.Equal((1, true), (portal.UsedCount, portal.HasNotifier)); // the next level of its construction costs nothing
+        Assert.Equal((1, false), (portal.UsedCount, portal.HasNotifier)); // the next level of its construction comes with its beds
+        game.Write(data =>
+        {
+            foreach (var farm in game.Get<UnitFarmsModel>().Values) farm.Data.IsUnlocked.Value = true;
+        });
+        Assert.True(portal.HasNotifier); // and costs nothing itself
     }
 
     [Fact]

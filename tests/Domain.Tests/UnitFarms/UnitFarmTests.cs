@@ -75,6 +75,7 @@ public sealed class UnitFarmTests : IDisposable
         });
         var farms = game.Get<UnitFarmsModel>();
         Assert.Equal(price, farms.GetUnlockPrice("upgrades")["Money"]);
+        Assert.Equal(areOpen, game.Get<UpgradeConstructionsModel>().Get("upgrades").HasLevelNotifier); // nobody is called there who can't pay
         for (var tap = 0; tap < 2; tap++) game.Execute(new UnlockUnitFarmsCommand("upgrades"));
         Assert.Equal((left, areOpen), (game.Data.Currencies.Get("Money").Amount.Value.Value.RoundToIntUnsafe(), farms.Values.All(static farm => farm.IsUnlocked)));
     }

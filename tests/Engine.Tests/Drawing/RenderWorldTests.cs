@@ -56,6 +56,34 @@ public class RenderWorldTests
         Assert.Equal([0xff0000ff, 0xff00ff00, RenderWorld.Current.Values.GetColor("_ShadowColor").Packed], colors);
     });
 
+    /// <summary>Each circle as x, z and radius. The line runs everywhere around them, and nowhere inside.</summary>
+    [Theory]
+    [InlineData("0 0 4")]
+    [InlineData("-3 0 4; 3 0 4; 0 3 5")]
+    [InlineData("3 0 4; -3 1 4; -3 -1 4")] // others cover its left end, where the angles begin anew
+    [InlineData("0 0 5; 1 0 2; 0 0 5")] // one inside, and the same twice
+    [InlineData("-6 0 2; 6 0 2")]
+    public void One_line_runs_around_circles_that_flow_together(string text) => OwnThread.Run(() =>
+    {
+        MakeCamera();
+        var circles = text.Split(';').Select(static one => one.Trim().Split(' ').Select(float.Parse).ToArray()).Select(static one => (Middle: new Vector2(one[0], one[1]), Radius: one[2])).ToList();
+        Make<JoinedRings>(default, false, line =>
+        {
+            (line.width, line.soft) = (0.1f, 0);
+            line.Circles.AddRange(circles);
+        });
+        var drawn = Look().Grounds.SelectMany(static call => call.Mesh.UsedVertices.ToArray()).Select(static corner => new Vector2(corner.Position.X, corner.Position.Z)).ToList();
+        Assert.DoesNotContain(drawn, point => circles.Exists(circle => Vector2.Distance(point, circle.Middle) < circle.Radius - 0.1f));
+
+        for (var degree = 0; degree < 360; degree += 5)
+            foreach (var (middle, radius) in circles)
+            {
+                var point = middle + new Vector2(MathF.Cos(degree * MathF.PI / 180), MathF.Sin(degree * MathF.PI / 180)) * radius;
+                if (circles.Exists(circle => Vector2.Distance(point, circle.Middle) < circle.Radius - 0.01f)) continue;
+                Assert.True(drawn.Exists(other => Vector2.Distance(point, other) < radius * 0.15f), $"Nothing at {point}");
+            }
+    });
+
     [Fact]
     public void Ground_under_other_ground_is_left_out_until_it_comes_to_light() => OwnThread.Run(() =>
     {

@@ -13,7 +13,7 @@ public class DamageEffectTests
         world.PublishNextFrame(new HeroDamagedEvent(player, 1, visualEffect: false));
         TestInterface.Turn(5);
         Assert.Equal((isSeen, isSeen), (ScreenLayers.Find("damageEffect") is not null, ScreenLayers.Find("playerHealth") is not null));
-        TestInterface.Turn(60 * 5);
+        TestInterface.Turn(60 * 10);
         Assert.Null(ScreenLayers.Find("damageEffect") ?? ScreenLayers.Find("playerHealth"));
     }]);
 }

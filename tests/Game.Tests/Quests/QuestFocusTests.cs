@@ -42,8 +42,12 @@ public class QuestFocusTests
             Turn(3);
             Assert.Equal(seen, Seen(game));
             if (leadsTo == "building") Assert.Equal(seen, game.Get<MessageModel>().LockedConstruction); // one reads what it needs
-            if (seen.Length > 0) TestInterface.Tap("continue");
-            Turn(2);
+            while (ScreenLayers.Find("continue") is not null) // one more for a gate that is closed
+            {
+                TestInterface.Tap("continue");
+                Turn(2);
+            }
+
             Assert.True(shown.Done());
         }
 
@@ -69,10 +73,26 @@ public class QuestFocusTests
             Assert.Equal(seen, Seen(game));
         }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").Owning(100, "Mushroom_1").Doing(quest));
 
+    /// <summary>First the place, then what is in the way: the nearest gate, not the one beside the place.</summary>
+    [Theory]
+    [InlineData(false, "East gate")]
+    [InlineData(true, "Second gate")]
+    public void Who_cant_go_there_yet_sees_the_gate_that_is_closed(bool isBehindEastGate, string gate) => WholeGame.Play(
+        [game =>
+        {
+            Turn(1);
+            game.App.FlowContext.InitiateFlow(new QuestFocusManualFlow("Quest_Rocket_2_2"), checkSingle: true).Forget();
+            Turn(3);
+            Assert.Equal("level_boss", Seen(game));
+            TestInterface.Tap("continue");
+            Turn(3);
+            Assert.Equal(gate, Seen(game));
+        }], content: "", beginning: (isBehindEastGate ? new Beginning().BehindEastGate() : new Beginning()).With("upgrades", 4).Doing("Quest_Rocket_2_2"));
+
     /// <summary>What is left of the cockpit lies behind a closed gate. Without a way to its parts, it stands in the list itself.</summary>
     [Theory]
     [InlineData("Quest_Rocket_1", "Quest_Rocket_2_0", "lamp_magpie")]
-    [InlineData("Quest_Rocket_2_0", "Quest_Rocket_2", "gate")]
+    [InlineData("Quest_Rocket_2_0", "Quest_Rocket_2", "Second gate")]
     public void After_the_engine_the_list_leads_to_the_cockpit(string done, string listed, string seen) => WholeGame.Play(
         [game =>
         {
@@ -127,7 +147,7 @@ public class QuestFocusTests
         var target = camera.Get<FocusCameraTargetMarker>().entity;
         return target.TryGet<UnitComponent>(out var unit) ? unit.model.Key
             : target.TryGet<ConstructionComponent>(out var construction) ? construction.model.Data.MyKey
-            : target.Has<GateZoneComponent>() ? "gate"
+            : target.Has<GateComponent>() ? target.Get<SceneObjectComponent>().sceneObject.Name
             : target.Get<PositionComponent>().position == game.Get<UnitZonesModel>().Get("ridge").Pos ? "ring" : "?";
     }
 

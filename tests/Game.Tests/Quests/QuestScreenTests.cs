@@ -64,7 +64,7 @@ public sealed class QuestScreenTests
             var giver = game.Get<QuestGiversModel>().Get("upgrades");
             Write(game, static data =>
             {
-                foreach (var key in new[] { "Quest_0_1", "Quest_1", "Quest_2", "Quest_3", "Quest_4", "Quest_5", "Quest_7", "Quest_9" }) data.Quests.Get(key).QuestFinished.Value = true;
+                foreach (var key in new[] { "Quest_0_1", "Quest_1", "Quest_2", "Quest_3", "Quest_4", "Quest_5", "Quest_7", "Quest_9", "Quest_17" }) data.Quests.Get(key).QuestFinished.Value = true;
                 data.Quests.Get("Quest_6").QuestStarted.Value = true;
                 data.TrackedQuestKey.Value = "Quest_6";
             });
@@ -115,9 +115,9 @@ public sealed class QuestScreenTests
             TestInterface.Turn(130);
             Assert.Equal("", Shown()); // let go
 
-            game.App.FlowContext.Execute(new StartQuestCommand("Quest_1"));
-            Assert.Equal("Quest_1", Shown()); // the newest
-            game.App.FlowContext.Execute(new FinishQuestCommand("Quest_1"));
+            game.App.FlowContext.Execute(new StartQuestCommand("Quest_8"));
+            Assert.Equal("Quest_8", Shown()); // the newest
+            game.App.FlowContext.Execute(new FinishQuestCommand("Quest_8"));
             TestInterface.Turn(130);
             Assert.Equal("Quest_0_1", Shown());
             OpenList();
@@ -160,7 +160,7 @@ public sealed class QuestScreenTests
                 TestInterface.Turn(60);
             }
         },
-    ], content: "", beginning: new Beginning().After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_3").After("Quest_4").After("Quest_5").After("Quest_7").After("Quest_8").After("Quest_9")
+    ], content: "", beginning: new Beginning().After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_3").After("Quest_4").After("Quest_5").After("Quest_7").After("Quest_8").After("Quest_9").After("Quest_10").After("Quest_17").After("Quest_18")
         .Doing("Quest_6").Owning(20, "Caviar"));
 
     /// <summary>All four parts are there. Each button is tapped twice.</summary>

@@ -39,6 +39,18 @@ public class FightTests
         Assert.Equal(health, player.CurrentHealth);
     });
 
+    [Fact]
+    public void Away_from_the_red_ground_health_soon_comes_back() => Play((fight, player) =>
+    {
+        player.CurrentHealth = 40;
+        var unit = fight.Put("snapper", 12, 0);
+        fight.Place.Wait(9);
+        Assert.InRange(player.CurrentHealth.ToFloatUnsafe(), 20, 39);
+        fight.Place.World.PublishNextFrame(new UnitDestroyRequestedEventData(unit));
+        fight.Place.Wait(7.5);
+        Assert.Equal(100, player.CurrentHealth);
+    });
+
     /// <summary>What a tentacle holds breaks free after eight seconds, hurts its catcher and can't be held for two more.</summary>
     [Fact]
     public void Who_is_too_slow_is_hurt() => Play((fight, player) =>

@@ -139,9 +139,17 @@ public class GateTests
     {
         Put(new Vector3(322, 0, 0));
         Turn(1);
-        Assert.True(World.Default.Filter.With<BasePointMarker>().Build().TryFirst(out var shown));
-        Assert.Equal(home, shown.Get<ConstructionComponent>().model.Key);
-    }], content: "", beginning: new Beginning().With(data => data.Locations.Lookup.GetOrCreate("Main", out var _).LevelIndex.Value = oldLevel));
+        Assert.Equal(home, ShownHome());
+        Put(new Vector3(150, 0, 0)); // nearer to the nest, from wherever one comes
+        Turn(1);
+        Assert.Equal("upgrades", ShownHome());
+
+        static string ShownHome()
+        {
+            Assert.True(World.Default.Filter.With<BasePointMarker>().Build().TryFirst(out var shown));
+            return shown.Get<ConstructionComponent>().model.Key;
+        }
+    }], content: "", beginning: new Beginning().BehindEastGate().With(data => data.Locations.Lookup.GetOrCreate("Main", out var _).LevelIndex.Value = oldLevel));
 
     static bool IsOpen(Vector3 from, Vector3 to)
     {

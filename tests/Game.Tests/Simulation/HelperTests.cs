@@ -89,7 +89,7 @@ public class HelperTests
                 saved = place.Save();
 
                 var underway = bots().Select(static bot => bot.Get<HeroComponent>().model).Append(player).Aggregate(BigDouble.Zero, static (sum, hero) => sum + hero.CurrentCurrencies.GetValueOrDefault("Money"));
-                Assert.Equal(caught * 180, (place.App.Data.Currencies.Get("Money").Amount.Value.Value + underway).ToDoubleUnsafe(), 1.0);
+                Assert.Equal(caught * place.App.Get<UnitsModel>().Get("bubble").Def.cost["Money"].ToDoubleUnsafe(), (place.App.Data.Currencies.Get("Money").Amount.Value.Value + underway).ToDoubleUnsafe(), 1.0);
             });
         Assert.True(caught >= 5 * 5, $"Only {caught} caught, of which five fill the load");
     }

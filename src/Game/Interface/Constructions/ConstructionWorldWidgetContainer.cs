@@ -37,7 +37,7 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
     public ConstructionWorldWidgetContainerState(ConstructionsModel constructions)
     {
         model = new Computed<ConstructionModel?>(Lifetime, () => constructions.TryGet(Widget.Data.ConstructionKey, out var found) ? found : null);
-        hangsBelow = new Computed<bool>(Lifetime, () => Model is { Lvl: 0, CanBuild: false } locked && constructions.AllValues.Exists(other =>
+        hangsBelow = new Computed<bool>(Lifetime, () => Model is { Lvl: 0, CanBuild: false } locked && constructions.LocationValues.Exists(other =>
             other is { CanBuild: true, AtMaxLvl: false } && MathF.Abs(other.Pos.X - locked.Pos.X) < HiddenWidth && other.Pos.Z > locked.Pos.Z && other.Pos.Z - locked.Pos.Z < HiddenDepth));
         content = Child(BuildContent);
     }

@@ -95,6 +95,8 @@ public interface ICampfireWorldState : IViewState
 
     BigDouble RangeCurrentValue { get; }
 
+    BigDouble RangeNextValue { get; }
+
     WidgetState CostButton { get; }
 }
 
@@ -116,6 +118,8 @@ public sealed class CampfireWorldState : LevelUpWorldState<CampfireWorldWidget>,
     public BigDouble PowerNextValue => Model?.NextHeatBoostValue ?? BigDouble.Zero;
 
     public BigDouble RangeCurrentValue => Model?.HeatRadius ?? BigDouble.Zero;
+
+    public BigDouble RangeNextValue => Model?.NextHeatRadius ?? BigDouble.Zero;
 
     protected override string LevelView => UiConstants.Views.World.CampfireWorldView;
 

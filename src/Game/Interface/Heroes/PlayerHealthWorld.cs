@@ -7,6 +7,8 @@ public sealed record PlayerHealthWorldWidget(PlayerHealthUiDynamicData Data) : W
 
 public interface IPlayerHealthWorldState : IOverWorldState
 {
+    bool IsBesideSign { get; }
+
     BigDouble Health { get; }
 
     BigDouble MaxHealth { get; }
@@ -15,6 +17,8 @@ public interface IPlayerHealthWorldState : IOverWorldState
 public sealed class PlayerHealthWorldState : ViewState<PlayerHealthWorldWidget>, IPlayerHealthWorldState
 {
     public override string View => UiConstants.Views.World.PlayerHealthView;
+
+    public bool IsBesideSign => Context.IsBesideSign();
 
     public BigDouble Health => Widget.Data.Health;
 

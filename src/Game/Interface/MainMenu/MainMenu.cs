@@ -12,8 +12,6 @@ public sealed record MainMenuWidget : Widget
 
 public interface IMainMenuState : IViewState
 {
-    bool IsBesideSign { get; }
-
     /// <summary>By the names of their places in the template.</summary>
     IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
 }
@@ -51,8 +49,6 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
     public IViewPositionRegistry CurrenciesRegistry { get; } = new ViewPositionRegistry();
 
     public HeroModel? PlayerHero => playerHero.Value;
-
-    public bool IsBesideSign => Context.IsBesideSign();
 
     public IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
 

@@ -17,6 +17,8 @@ public abstract class QuestFocusRunner
     [Inject] readonly UnitZonesModel zones = null!;
     [Inject] readonly ConstructionFocusSystem constructions = null!;
     [Inject] readonly PlayerNavAidSystem arrows = null!;
+    [Inject] readonly GateSystem gates = null!;
+    [Inject] readonly HeroesModel heroes = null!;
 
     readonly HashSet<string> missing = [];
     readonly Dictionary<string, double> firstSought = [];
@@ -29,19 +31,24 @@ public abstract class QuestFocusRunner
         return found;
     }
 
-    /// <summary>Flies there, says it, and comes back with the tap. Arrows show the way.</summary>
+    /// <summary>Flies there, says it, and comes back with the tap. If a gate is closed on the way, that is shown, too. Arrows show how far one can go.</summary>
     protected async Task Show(FlowContext context, Entity target, string? message = null, string nearMessage = UiConstants.FocusMessages.QuestTarget)
     {
-        var isNear = true;
+        var (isNear, gate) = (true, default(Entity));
         if (target.TryGet<PositionComponent>(out var place))
         {
             arrows.LeadTo(place.position);
             isNear = arrows.CanWalkTo(place.position, FarthestGround);
+            if (!isNear) gate = gates.FindBefore(place.position, heroes.LocationPlayer.Position);
         }
 
         await using var view = new Showing(context);
         await view.FlyTo(target);
         await view.Say(message ?? (isNear ? nearMessage : UiConstants.FocusMessages.QuestBehindGate));
+        if (!gate.IsAlive) return;
+        arrows.LeadTo(gate.Get<PositionComponent>().position);
+        await view.FlyTo(gate);
+        await view.Say(UiConstants.FocusMessages.QuestGate);
     }
 
     /// <summary>Shows a unit of this kind, or the building of that name.</summary>

@@ -32,11 +32,18 @@ static class QuestGuide
         return best;
     }
 
-    /// <summary>3: it is done. 2: the building that it asks for can be paid, so the quest pointer leads there. 1: it waits for nothing else, and its price is in sight. -1: nobody can walk there yet.</summary>
+    /// <summary>It is handed in where the player is now: in the snow, in the caves, or neither.</summary>
+    static bool IsInThisLand(QuestModel quest) =>
+        World.Default.Get<ConstructionsModel>().TryGet(quest.ConstructionFinish ?? "", out var giver) && CoreConstants.LocationZones.LandAt(giver.Pos) == World.Default.Get<GameData>().GetPlayerLocation();
+
+    /// <summary>
+    /// 5: it is done. 4: the building that it asks for can be paid, so the quest pointer leads there. 3: it waits for nothing else, and its price is in sight.
+    /// 2: it has to wait. 1 and 0: the same as 3 and 2 in another land. -1: nobody can walk there yet.
+    /// </summary>
     public static int WorthOf(QuestModel quest)
     {
         var goals = World.Default.Get<QuestGoalsModel>().Get(quest.QuestKey);
-        if (goals.HasEnoughWithCargo) return 3;
+        if (goals.HasEnoughWithCargo) return 5;
         if (quest.FocusUnitOnStart is { Length: > 0 } unit && !CanReach(unit)) return -1;
         var worth = quest.ConstructionGoals.Count == 0 && !goals.WaitsForOthers ? 1 : 0;
         foreach (var (key, level) in quest.ConstructionGoals)
@@ -44,11 +51,11 @@ static class QuestGuide
             var building = World.Default.Get<ConstructionsModel>().Get(key);
             if (building.Lvl >= level) continue;
             if (building.Location == World.Default.Get<LocationsModel>().Current.Key && !World.Default.System<PlayerNavAidSystem>().CanWalkTo(building.Pos, building.Radius)) return -1;
-            if (World.Default.Get<QuestGiversModel>().Get(key) is { CanPayNeeded: true } wanted && wanted.NeededBy == quest) return 2;
+            if (World.Default.Get<QuestGiversModel>().Get(key) is { CanPayNeeded: true } wanted && wanted.NeededBy == quest) return 4;
             if (building is { Lvl: > 0 } or { CanBuild: true } && IsInSight(key)) worth = 1;
         }
 
-        return worth;
+        return worth + (IsInThisLand(quest) ? 2 : 0);
     }
 
     /// <summary>Whether one can walk to any ring of theirs. Of other places nothing is said.</summary>
@@ -67,7 +74,7 @@ static class QuestGuide
 
     /// <summary>Its next level costs no more than the player has earned in all his time.</summary>
     static bool IsInSight(string construction) =>
-        World.Default.Get<UpgradeConstructionsModel>().Get(construction).UpgradePrices.All(static price => World.Default.Get<CurrenciesModel>().Get(price.Key).TotalCollected >= price.Value);
+        World.Default.Get<UpgradeConstructionsModel>().Get(construction).WholePrices.All(static price => World.Default.Get<CurrenciesModel>().Get(price.Key).TotalCollected >= price.Value);
 
     /// <summary>The list and the giver show it: parts stand for the quest that is made of them, unless the way to all of them is still closed.</summary>
     public static bool IsShown(QuestGoalModel goals) => !goals.WaitsForOthers || IsShutOut(goals);

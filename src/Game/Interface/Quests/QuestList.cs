@@ -210,7 +210,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     public bool Tracked => gameData.TrackedQuestKey.Value == QuestKey;
 
-    public string Description => Goals?.Model.DescriptionKey ?? "";
+    public string Description => Goals?.DescriptionKey ?? "";
 
     public bool IsActive => Goals?.Model is { IsActive: true, IsEnabled: true, IsInProgress: true };
 
@@ -226,7 +226,11 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     public override void ViewMounted()
     {
-        if (Goals?.Model is { SeenInUI: false } quest) world.Execute(new QuestEnableSeenInUICommand(quest));
+        if (Goals?.Model is not { } quest) return;
+        if (!quest.SeenInUI) world.Execute(new QuestEnableSeenInUICommand(quest));
+
+        // Who has read it needs nobody who calls for it. Where somebody shows the way at its beginning, that waits until it is asked for.
+        if (quest is { IsStarted: false, ConstructionStart: { } place, FocusUnitOnStart: null or "" } && place == quest.ConstructionFinish) world.TakeQuests(place);
     }
 
     public void Track()

@@ -35,7 +35,8 @@ public interface IQuestPanelState : IViewState
 
     float AimShare { get; }
 
-    bool IsBesideGate { get; }
+    /// <summary>Signs leave room for the button, not for what stands beside it.</summary>
+    bool IsBesideSign { get; }
 
     /// <summary>The list is open, or opens.</summary>
     bool IsNewQuestWindowActive { get; set; }
@@ -106,7 +107,7 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
 
     public int AimPartsDone => aim.Value?.GoalsCompletedWithoutCargo ?? 0;
 
-    public bool IsBesideGate => Context.Find<IMainMenuContainerState>() is { IsBesideGate: true };
+    public bool IsBesideSign => Context.Find<IMainMenuContainerState>() is { IsBesideGate: true } or { IsBesideSign: true };
 
     public float AimShare => aim.Value is { } goals ? QuestGuide.ShareOf(goals) : 0;
 

@@ -5,7 +5,7 @@ static partial class SoundKeys
     public const string QuestDone = "Quest_Done";
 }
 
-/// <summary>Hands quests in. What they pay flies to its counters, while the player walks on.</summary>
+/// <summary>Hands quests in. What they pay is said and flies to its counters, while the player walks on.</summary>
 static class QuestRewards
 {
     /// <summary>By then the reward is his, whatever came between.</summary>
@@ -17,8 +17,16 @@ static class QuestRewards
         world.Get<ISoundEffectService>().PlayOneShot(SoundKeys.QuestDone);
         foreach (var reward in world.Get<QuestsModel>().Get(questKey).Def.dropRewards)
             if (reward is BoosterDropDef booster) world.PublishNextFrame(new UINotificationMessageEventData($"BOOSTER_ABOUT_{booster.key}"));
+
+        var gains = new List<string>();
         foreach (var queued in world.Get<GameData>().Drops.Dict)
-            if (queued.SourceKey == questKey && queued.Drop is var drop && drop.ItemTypeIs("currency")) Show(world, queued.Guid, drop.ItemKey!, drop.BigDoubleAmount).Forget();
+        {
+            if (queued.SourceKey != questKey || queued.Drop is not { ItemKey: { } currency } drop || !drop.ItemTypeIs("currency")) continue;
+            Show(world, queued.Guid, currency, drop.BigDoubleAmount).Forget();
+            gains.Add($"{BigString.ToString(drop.BigDoubleAmount)} {LocalizationService.Localize(currency)}");
+        }
+
+        if (gains.Count > 0) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.REWARD, string.Join(", ", gains)));
     }
 
     /// <summary>Takes all that a building has now, also what a claim has just opened. Unless the player has chosen a quest, the line at the top tells what to do next.</summary>

@@ -101,7 +101,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public QuestGoalModel? GoalModel => goalModel.Value;
 
-    public string QuestDesc => GoalModel?.Model.DescriptionKey ?? "";
+    public string QuestDesc => GoalModel?.DescriptionKey ?? "";
 
     public float Progress => GoalModel?.Progress ?? 0;
 
@@ -138,7 +138,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
             world.Execute(new QuestReworkTrackCommand(best.QuestKey, Track: true, IsAutoTrack: true));
     }
 
-    static bool IsBetter(int worth, int followed) => worth > followed && (worth > 1 || followed < 1);
+    static bool IsBetter(int worth, int followed) => worth > followed && (worth > 3 || followed < 3);
 
     public void FocusQuest()
     {

@@ -86,7 +86,8 @@ public sealed class QuestWindowState : ViewState<QuestWindowWidget>, IQuestWindo
         ? !string.IsNullOrEmpty(Quest.FocusUnitOnStart) && !CanFinish
         : Started && !Goals.CanFinish;
 
-    public bool Started => Quest.IsStarted;
+    /// <summary>One that is done already needn't be taken first.</summary>
+    public bool Started => Quest.IsStarted || QuestGuide.CanHandIn(Goals);
 
     public string QuestKey => Widget.QuestKey;
 

@@ -10,6 +10,9 @@ public sealed class BoosterSpawnsTriggerSystem(
 {
     const float SecondsBetweenSaves = 5, SecondsBetweenQuestions = 1, FarthestGround = 12, FlightHeight = 14, FlightSeconds = 0.8f;
 
+    /// <summary>Who is in another land hears nothing of it.</summary>
+    const float FarthestNews = 160;
+
     /// <summary>No frame takes that long, so the computer has slept.</summary>
     const double Sleep = 3;
 
@@ -84,6 +87,8 @@ public sealed class BoosterSpawnsTriggerSystem(
         entity.Set(new SceneObjectComponent { sceneObject = instance });
         entity.Set(new PositionComponent { position = spawner.WorldPosition });
         entity.Set(new BoosterSpawnerComponent { model = spawner, position = spawner.WorldPosition, worldUiOffset = instance.Get<BoosterSpawnerConfig>()?.worldUiOffset ?? default });
+        if (players.TryFirst(out var player) && Vector3.Distance(player.Get<HeroComponent>().position, spawner.WorldPosition) < FarthestNews)
+            world.PublishNextFrame(new UINotificationMessageEventData($"BOOSTER_WAITS_{spawner.Key}"));
         entity.Set(new PlayerNearbyTrackerComponent { position = spawner.WorldPosition, activationDistance = spawner.Radius });
     }
 

@@ -5,8 +5,8 @@ namespace Grellix.Game;
 /// <summary>Chooses the home to which the player is shown the way. It is one to which he can walk, so in a closed room there is none.</summary>
 public sealed class BasePointSystem(World world, HeroesModel heroes, BiomsModel bioms) : GameSystem
 {
-    /// <summary>Another home must be so much nearer, in squared distances, that the choice never jumps to and fro.</summary>
-    const float Difference = 100_000;
+    /// <summary>Another home must be so much nearer that the choice never jumps to and fro.</summary>
+    const float Difference = 40;
 
     readonly Filter bases = world.Filter.With<ConstructionComponent>().With<BaseMarker>().Build();
     readonly Filter points = world.Filter.With<ConstructionComponent>().With<BasePointMarker>().Build();
@@ -54,5 +54,5 @@ public sealed class BasePointSystem(World world, HeroesModel heroes, BiomsModel 
     bool IsReachable(Entity home, Vector3 player) =>
         home.Get<ConstructionComponent>().model is var model && world.Ground.CanWalk(player, model.Pos, model.Radius);
 
-    static float Distance(Entity home, Vector3 player) => Vector3.DistanceSquared(home.Get<ConstructionComponent>().position, player);
+    static float Distance(Entity home, Vector3 player) => Vector3.Distance(home.Get<ConstructionComponent>().position, player);
 }

@@ -1,9 +1,18 @@
+using System.Numerics;
+
 namespace Grellix.Game;
 
 /// <summary>Knows which gates may open. Those that were open stand open when the place is entered.</summary>
 public sealed class GateSystem(World world, ZoneLevelsModel zoneLevels, ISoundEffectService sounds) : GameSystem
 {
+    const float LargestBuilding = 30;
+
+    /// <summary>From where one can't go on.</summary>
+    const float FarthestGate = 80;
+
     readonly Filter gates = world.Filter.With<GateComponent>().Build();
+    readonly Filter timedGates = world.Filter.With<GateTimerComponent>().Build();
+    readonly GroundPath path = new();
 
     public Filter GetGateEntities() => gates;
 
@@ -14,6 +23,23 @@ public sealed class GateSystem(World world, ZoneLevelsModel zoneLevels, ISoundEf
     {
         foreach (var gate in gates)
             if (IsReadyToOpen(gate)) FinishGateOpening(gate);
+    }
+
+    /// <summary>The closed gate at which the way there ends, if it does.</summary>
+    public Entity FindBefore(Vector3 target, Vector3 from)
+    {
+        if (!world.Ground.Nearest(target, LargestBuilding, out var door) || !world.Ground.Path(from, door, path) || path.Status == PathStatus.Complete) return default;
+        var (nearest, distance) = (default(Entity), FarthestGate);
+        foreach (var gate in gates)
+            if (!gate.Get<GateComponent>().isOpened) Compare(gate, gate.Get<GateComponent>().position);
+        foreach (var gate in timedGates)
+            if (!gate.Get<GateTimerComponent>().isOpened) Compare(gate, gate.Get<GateTimerComponent>().position);
+        return nearest;
+
+        void Compare(Entity gate, Vector3 position)
+        {
+            if (Vector3.Distance(position, path.Corners[^1]) is var away && away < distance) (nearest, distance) = (gate, away);
+        }
     }
 
     public bool IsReadyToOpen(Entity gate)

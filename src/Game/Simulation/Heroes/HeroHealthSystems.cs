@@ -19,6 +19,37 @@ public sealed class HeroHealthRegenSystem(World world) : GameSystem
     }
 }
 
+/// <summary>Who has got away from those that hurt him soon has all his health again.</summary>
+public sealed class HeroRestSystem(World world) : GameSystem
+{
+    /// <summary>Since the last blow.</summary>
+    const float PauseSeconds = 3;
+
+    const float HealthPerSecond = 0.2f;
+
+    readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
+    readonly Filter awake = world.Filter.With<UnitAttackZoneVisibleMarker>().With<UnitInDangerMarker>().Build();
+    BigDouble left;
+    float rested;
+
+    public override void Update(float dt)
+    {
+        if (!players.TryFirst(out var player)) return;
+        var hero = player.Get<HeroComponent>().model;
+        rested = hero.CurrentHealth < left ? 0 : rested + dt;
+        left = hero.CurrentHealth;
+        if (rested < PauseSeconds || hero.IsDead || hero.IsMinigamePlayer || left >= hero.Health || IsOnRedGround(player)) return;
+        hero.CurrentHealth = left = BigDouble.Min(left + hero.Health * (HealthPerSecond * dt), hero.Health);
+    }
+
+    bool IsOnRedGround(Entity player)
+    {
+        foreach (var attacker in awake)
+            if (attacker.Get<UnitInDangerMarker>().dangerHeroEntityId == player) return true;
+        return false;
+    }
+}
+
 /// <summary>Frees a creature that is stuck: it dies, and comes back to life at home.</summary>
 public sealed class HeroUnstuckSystem(World world) : GameSystem
 {

@@ -32,7 +32,7 @@ public sealed class WorldPointerConfig : Script
 
 /// <summary>
 /// Shows the player the way home, to where a quest goes on, and to units that are worth it. One of them leads: home while he can
-/// carry no more, else what the quest that he follows is about. The others are small.
+/// carry no more or is hurt, else what the quest that he follows is about. The others are small.
 /// </summary>
 public sealed class HeroWorldPointersSystem(
     World world, TemplateCache templates, GamePropertiesModel properties, TutorialsModel tutorials, BiomsModel bioms, QuestsModel quests, LocationsModel locations,
@@ -104,7 +104,7 @@ public sealed class HeroWorldPointersSystem(
         var unit = Find(units, showsUnits);
         if (unit.IsAlive && unit.Get<UnitComponent>().model is { IsHuntOnlyOnQuest: true } wanted && !(quests.TryGet(wanted.HuntOnlyOnQuest, out var hunt) && hunt.IsInProgress)) unit = default;
         var special = Find(specialUnits, showsUnits);
-        var isHomeNext = IsPlayerFull() || (quest.IsAlive && quest.Has<BasePointMarker>());
+        var isHomeNext = MustGoHome() || (quest.IsAlive && quest.Has<BasePointMarker>());
         if (isHomeNext || arrows.IsLeading) quest = default;
         if (special.IsAlive && special.Get<UnitComponent>().model is { IsHuntOnlyOnQuest: true } hunted)
         {
@@ -133,7 +133,7 @@ public sealed class HeroWorldPointersSystem(
     }
 
     /// <summary>Where nobody buys, that changes nothing.</summary>
-    bool IsPlayerFull() => !bases.IsEmpty && players.TryFirst(out var player) && player.Get<HeroComponent>().model.IsFull;
+    bool MustGoHome() => !bases.IsEmpty && players.TryFirst(out var player) && player.Get<HeroComponent>().model is { IsFull: true } or { IsHurt: true };
 
     /// <summary>What belongs to no biome isn't pointed at from the caves.</summary>
     bool IsInSameBiom(string? biom) => string.IsNullOrEmpty(biom) ? !IsInCaves : bioms.TryGet(biom, out var found) && found.PlayerInZone;
@@ -226,7 +226,15 @@ public sealed class HeroWorldPointersSystem(
 
         public double NextWay { get; set; }
 
-        public float Size { set => Config.root.LocalScale = fullScale * value; }
+        /// <summary>A small one says nothing but the direction.</summary>
+        public float Size
+        {
+            set
+            {
+                Config.root.LocalScale = fullScale * value;
+                Config.distanceTxt.Enabled = value >= 1;
+            }
+        }
 
         public void Release()
         {

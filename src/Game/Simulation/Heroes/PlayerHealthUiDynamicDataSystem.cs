@@ -18,10 +18,10 @@ public sealed class PlayerHealthUiDynamicData(Lifetime lifetime) : IUiDynamicDat
     public float Scale { get; set; }
 }
 
-/// <summary>Shows it over the creature's head, for a while after each blow: nobody looks at the corner of the screen then. With the first blow one is told where it is safe, and what heals when half is gone.</summary>
+/// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. With the first blow one is told where it is safe, and what heals when half is gone.</summary>
 public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContext context) : GameSystem
 {
-    const float LingerSeconds = 3;
+    const float LingerSeconds = 9;
 
     readonly EventStream<HeroDamagedEvent> hits = world.Events<HeroDamagedEvent>();
     TimedUiData<PlayerHealthUiDynamicData>? bar;
@@ -35,7 +35,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         {
             if (!hit.targetEntityId.IsAlive || !hit.targetEntityId.Has<PlayerHeroMarker>()) continue;
             if (hit.visualEffect) Tell(ref isWarned, UiConstants.Messages.UNITS_ATTACK);
-            if (hit.targetEntityId.Get<HeroComponent>().model is var hero && hero.CurrentHealth < hero.Health / 2) Tell(ref isAdvised, UiConstants.Messages.HEALTH_LOW);
+            if (hit.targetEntityId.Get<HeroComponent>().model.IsHurt) Tell(ref isAdvised, UiConstants.Messages.HEALTH_LOW);
             bar!.Show(hit.targetEntityId, LingerSeconds, static (player, data) => Fill(player, data));
         }
 

@@ -21,7 +21,7 @@ public sealed class GrellixLegControlSystem(World world, HeroesModel heroes) : G
             if (!leg.IsAlive) continue;
             var target = entry.Entity.Get<FishingRodComponent>().fishingTarget;
             if (heroes.IsGrellixSleeping || !target.IsAlive) ClearGrellixLegTarget(leg);
-            else TargetGrellixLegOn(leg, target.Get<PositionComponent>().position);
+            else TargetGrellixLegOn(leg, UnitAsideComponent.PositionOf(target));
         }
     }
 

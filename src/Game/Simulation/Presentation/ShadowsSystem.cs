@@ -10,6 +10,7 @@ public sealed class ShadowsSystem(World world, TemplateCache templates) : GameSy
     readonly ComponentStore<PositionComponent> positions = world.Store<PositionComponent>();
     readonly ComponentStore<ShadowSourceComponent> sources = world.Store<ShadowSourceComponent>();
     readonly ComponentStore<ScaleComponent> scales = world.Store<ScaleComponent>();
+    readonly ComponentStore<UnitAsideComponent> asides = world.Store<UnitAsideComponent>();
     EntityStates<SceneObject>? shadows;
 
     public override void Wake() => shadows = EntityStates(
@@ -22,7 +23,9 @@ public sealed class ShadowsSystem(World world, TemplateCache templates) : GameSy
         {
             ref var source = ref sources.Get(entry.Entity);
             var shadow = entry.Record.Transform;
-            shadow.Position = positions.Get(entry.Entity).position with { Y = source.shadowOffsetY };
+            var place = positions.Get(entry.Entity).position;
+            if (asides.TryGet(entry.Entity, out var aside)) place += aside.offset;
+            shadow.Position = place with { Y = source.shadowOffsetY };
             if (source.scaleWithParent && scales.TryGet(entry.Entity, out var own)) shadow.LocalScale = new Vector3(source.shadowScale * own.baseScale.X * own.scale);
         }
     }

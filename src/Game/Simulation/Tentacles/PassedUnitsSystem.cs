@@ -45,8 +45,9 @@ public sealed class PassedUnitsSystem(World world, UnitsModel kinds) : GameSyste
     {
         if (!unit.WasCaught || unit.Def.visibleAttackZone) return false;
         var (currency, pay) = unit.PrimaryCurrency;
-        foreach (var other in kinds.AllValues)
-            if (other is { WasCaught: true, IgnoreInGps: false } && other.PrimaryCurrency is var best && best.Key == currency && best.Amount * unit.Size > pay * other.Size * Better)
+        var all = kinds.AllValues;
+        for (var i = 0; i < all.Count; i++) // without an enumerator, which would take memory for each animal
+            if (all[i] is { WasCaught: true, IgnoreInGps: false } other && other.PrimaryCurrency is var best && best.Key == currency && best.Amount * unit.Size > pay * other.Size * Better)
                 return true;
         return false;
     }

@@ -2,8 +2,18 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Units that would hide the face of the player's creature step aside: large ones, and those that fly.</summary>
-/// <remarks>They really go there, so what is drawn for them and reaches for them goes along. Small ones never stand that high.</remarks>
+/// <summary>How far beside its place a unit is drawn.</summary>
+public struct UnitAsideComponent
+{
+    public Vector3 offset;
+
+    /// <summary>Where one sees it.</summary>
+    public static Vector3 PositionOf(Entity unit) =>
+        unit.Get<PositionComponent>().position + (unit.TryGet<UnitAsideComponent>(out var aside) ? aside.offset : default);
+}
+
+/// <summary>Units that would hide the face of the player's creature are drawn beside it: large ones, and those that fly.</summary>
+/// <remarks>Only for the eye: who hunts one would otherwise drive it before him.</remarks>
 public sealed class UnitAsideSystem(World world) : GameSystem
 {
     /// <summary>From the creature's place, at its usual size: the middle of the face, how far it reaches above and below, and how much farther to the sides.</summary>
@@ -16,15 +26,17 @@ public sealed class UnitAsideSystem(World world) : GameSystem
     /// <summary>Smaller than so many times the creature's size, who walks never stands before its face.</summary>
     const float LeastSize = 1.2f;
 
-    /// <summary>Of what is in the way, so much is left behind in a second.</summary>
-    const float Haste = 16;
+    /// <summary>Of what is in the way, so much is left behind in a second; and so much of the way back is made.</summary>
+    const float Haste = 16, HasteBack = 5;
 
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().With<ScaleComponent>().Build();
-    readonly Filter near = world.Filter.With<UnitComponent>().With<PositionComponent>().With<ScaleComponent>().With<PlayerNearbyMarker>()
-        .Without<UnitFsmStates.JumpingToHero>().Without<UnitDeadMarker>().Build();
+    readonly Filter near = world.Filter.With<UnitComponent>().With<PositionComponent>().With<ScaleComponent>().With<TransformComponent>().With<PlayerNearbyMarker>()
+        .Without<BiomUnitGiantMarker>().Build(); // a giant stands over who dares to go below it
     readonly ComponentStore<PositionComponent> positions = world.Store<PositionComponent>();
     readonly ComponentStore<ScaleComponent> scales = world.Store<ScaleComponent>();
-    readonly ComponentStore<NavMeshAgentComponent> agents = world.Store<NavMeshAgentComponent>();
+    readonly ComponentStore<TransformComponent> transforms = world.Store<TransformComponent>();
+    readonly ComponentStore<UnitAsideComponent> asides = world.Store<UnitAsideComponent>();
+    readonly ComponentStore<UnitFsmStates.JumpingToHero> eaten = world.Store<UnitFsmStates.JumpingToHero>();
 
     public override void Update(float dt)
     {
@@ -34,14 +46,25 @@ public sealed class UnitAsideSystem(World world) : GameSystem
         var sight = Maths.Direction(camera.Transform.Position - middle);
         foreach (var unit in near)
         {
-            ref var position = ref positions.Get(unit).position;
-            var unitSize = scales.Get(unit).scale;
-            if (unitSize < size * LeastSize && position.Y <= 0) continue;
-            var covered = Covered(position, unitSize, middle, size, sight);
-            if (covered <= 0) continue;
-            var away = Maths.Direction((position - place) with { Y = 0 });
-            if (away == default) away = -Vector3.UnitZ;
-            Push(unit, ref position, away * (covered * Haste), dt);
+            var (position, unitSize) = (positions.Get(unit).position, scales.Get(unit).scale);
+            var isShifted = asides.TryGet(unit, out var aside);
+            if (!isShifted && unitSize < size * LeastSize && position.Y <= 0) continue;
+
+            var covered = eaten.Has(unit) ? 0 : Covered(position + aside.offset, unitSize, middle, size, sight);
+            if (covered > 0)
+            {
+                var away = Maths.Direction((position + aside.offset - place) with { Y = 0 });
+                aside.offset += (away == default ? -Vector3.UnitZ : away) * (covered * MathF.Min(Haste * dt, 1));
+            }
+            else if (aside.offset != default)
+            {
+                var back = aside.offset.Length() < 0.05f ? default : aside.offset * (1 - MathF.Min(HasteBack * dt, 1));
+                if (eaten.Has(unit) || Covered(position + back, unitSize, middle, size, sight) <= 0) aside.offset = back;
+            }
+
+            if (!isShifted && aside.offset == default) continue;
+            asides.Set(unit, aside);
+            transforms.Get(unit).transform.Position += aside.offset;
         }
     }
 
@@ -54,12 +77,5 @@ public sealed class UnitAsideSystem(World world) : GameSystem
         var aside = way - sight * before;
         aside.X -= Math.Clamp(aside.X, -FaceSide * size, FaceSide * size);
         return BodyRadius * unitSize + FaceRadius * size - aside.Length();
-    }
-
-    void Push(Entity unit, ref Vector3 position, Vector3 velocity, float dt)
-    {
-        if (agents.TryGet(unit, out var walker) && walker.agent.Enabled) walker.agent.Velocity = velocity;
-        else if (walker.agent is null) position += velocity * dt;
-        else if (world.Ground.Nearest((position + velocity * dt) with { Y = 0 }, 1, out var ground)) position = ground with { Y = position.Y };
     }
 }

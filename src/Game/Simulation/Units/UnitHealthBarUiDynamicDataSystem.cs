@@ -36,7 +36,7 @@ public sealed class UnitHealthBarUiDynamicDataSystem(World world, UiDynamicConte
         data.MaxCatchTime = unit.model.MaxCatchTimeSeconds;
         data.Armor = unit.currentArmor;
         data.MaxArmor = unit.model.MaxArmor;
-        data.WorldPos = unit.position + unit.healthBarOffset;
+        data.WorldPos = UnitAsideComponent.PositionOf(entity) + unit.healthBarOffset;
         data.Scale = entity.Get<ScaleComponent>().scale;
         return true;
     }

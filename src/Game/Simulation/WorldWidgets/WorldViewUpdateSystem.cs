@@ -47,13 +47,16 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     public override void Update(float dt)
     {
         if (views.IsEmpty || Camera.Main is not { } camera) return;
+        var head = players.TryFirst(out var player) ? camera.ToViewport(HeadOf(player)).Y : 0; // who stands behind a thing is seen below its sign
         foreach (var entity in views)
         {
             ref var view = ref entity.Get<WorldViewComponent>();
             var target = view.targetFunc();
-            if (view.isSign) target = view.transform.pivot.Y > 0 ? LiftOverPlayer(target) : SinkBelowPlayer(target);
-            else if (view.sparesFace) target = Vector3.Lerp(target, SpareFace(target, view.transform.Size.Y), ShareBeforeFace(target, view.transform.Size));
+            var isStanding = view.isSign && view.transform.pivot.Y > 0;
+            if (view.isSign && !isStanding) target = SinkBelowPlayer(target);
+            else if (view.sparesFace && !view.isSign) target = Vector3.Lerp(target, SpareFace(target, view.transform.Size.Y), ShareBeforeFace(target, view.transform.Size));
             var seen = camera.ToViewport(target);
+            if (isStanding) seen.Y = seen.Z > 0 ? MathF.Max(seen.Y, head) : head;
             var size = view.canvas.Bounds.Size;
             var at = new Vector2(size.Width * (seen.X - 0.5f), size.Height * (0.5f - seen.Y)) + view.transform.Size * (new Vector2(0.5f) - view.transform.pivot);
             if (view.isSign && !Showing.IsViewAway) // else it would lie over what is shown
@@ -94,7 +97,10 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         return sign with { Y = 0, Z = front };
     }
 
-    /// <summary>Who stands behind a thing is seen below its sign.</summary>
+    static Vector3 HeadOf(Entity player) =>
+        player.Get<PositionComponent>().position + Vector3.UnitY * (PlayerHeight * (player.TryGet<ScaleComponent>(out var own) ? own.scale : 1));
+
+    /// <summary>Who stands behind a thing is seen below it.</summary>
     Vector3 LiftOverPlayer(Vector3 sign)
     {
         if (!players.TryFirst(out var player)) return sign;
