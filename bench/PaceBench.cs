@@ -39,10 +39,10 @@ static class PaceBench
         Game? played = null;
         WholeGame.Play([game =>
         {
-            var calls = 0;
+            var (calls, isOver) = (0, false);
             Frame.On(FrameStep.Draw, game.Lifetime, () =>
             {
-                if (Clock.Time % 60 > 2) return; // for two seconds of each minute
+                if (isOver || Clock.Time % 60 > 2) return; // for two seconds of each minute
                 RenderWorld.Current.Update();
                 if (Clock.Time % 60 > 1) calls = Math.Max(calls, RenderWorld.Current.See(Camera.Main!).CallCount); // what has come to rest is merged by now
             });
@@ -52,6 +52,7 @@ static class PaceBench
             player.Play(90 * 60);
             timeline.IsOver = true;
             var share = watch.Elapsed.TotalSeconds / (Clock.Time - began);
+            isOver = true; // looking takes bytes
             played = new Game(player.Purchases, player.HasEverything, [.. game.Warnings], share, calls, CountBytes(game), timeline.ToString(), [.. timeline.Crowded(Beginning, Apart)]);
         }], content: "", seed: seed);
         return played!;
