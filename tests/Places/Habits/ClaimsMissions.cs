@@ -36,7 +36,7 @@ public sealed class ClaimsMissions : PlayerHabit
         if (!Player.DoesMissions) return false;
         var pages = World.Default.GetNavigatorState();
         if (pages.Top.Name == "daily_missions_end_screen") return Player.Tap("Continue");
-        if (pages.Top.Name == "daily_missions_screen") return Player.Tap("Claim") || ShowDayWithRewards() || OpenChest();
+        if (pages.Top.Name == "daily_missions_screen") return Player.Tap("Claim") || ShowDayWithRewards() || OpenChest() || Player.Tap("×");
         if (pages.Count > 1) return isVisiting && Player.Tap("×");
         isVisiting = false;
         if (tasks.HasUnclaimedTasks || HasChest) return Player.Tap("Missions");
