@@ -7,10 +7,10 @@ namespace Grellix.Playtest;
 /// <param name="Clock">The wall clock of the game.</param>
 sealed record Progress(int Line, DateTime Clock)
 {
-    /// <summary>A script begins at the same time on every day.</summary>
+    /// <summary>A script begins at the same time on every day, or when its game was kept.</summary>
     static readonly DateTime firstDay = new(2026, 6, 1, 12, 0, 0, DateTimeKind.Utc);
 
-    public static Progress AtStart(ScriptFile script) => new(script.Start, firstDay);
+    public static Progress AtStart(ScriptFile script) => new(script.Start, script.Beginning.Time ?? firstDay);
 
     /// <summary>What the last run of the game has left, if it is to be followed by another one.</summary>
     public static Progress? Take(string folder)
