@@ -30,6 +30,7 @@ public sealed class PutCargoToHeroCommandHandler(HeroesModel heroes, UnitsModel 
         {
             amount *= hero.GetExtraCurrencyPercent(key);
             if (!currencies.Get(key).HasQuest) amount *= luck;
+            if (key == CurrencyKeys.HardCurrency) amount = BigDouble.Round(amount); // nobody can spend a part of a Gem
             var carried = hero.Data.Currencies;
             carried[key] = carried.TryGetValue(key, out var before) ? before + amount : amount;
             Later("CollectResourceCommand");

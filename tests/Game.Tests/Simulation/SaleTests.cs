@@ -99,4 +99,12 @@ public class SaleTests
         test(place);
         Assert.Empty(log.Messages);
     });
+
+    [Fact]
+    public void The_market_raises_what_a_catch_brings_but_parts_of_a_Gem_are_never_paid() => WholeGame.Play([static game =>
+    {
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        game.App.FlowContext.Execute(new PutCargoToHeroCommand(hero.Guid, "lucky", default, null));
+        Assert.Equal(5, hero.Carried(CurrencyKeys.HardCurrency)); // 3 × 1.18³ would be 4.9
+    }], content: "", beginning: new Beginning().With("black_market", 3));
 }
