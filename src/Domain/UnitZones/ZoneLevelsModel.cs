@@ -20,6 +20,9 @@ public sealed class ZoneLevelsModel : KeyedSingleInstanceModel<ZoneLevelDef, Zon
 
     /// <summary>The lowest that is still locked.</summary>
     public ZoneLevelModel? Next => next.Value;
+
+    /// <summary>What must be earned for it, if that opens it.</summary>
+    public KeyValuePair<string, BigDouble>? NextCost => Next is { Cost.Count: > 0 } level ? level.Cost.First() : null;
 }
 
 public sealed class ZoneLevelModel : Model<ZoneLevelDef, ZoneLevelData>

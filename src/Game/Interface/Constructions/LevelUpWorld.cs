@@ -45,7 +45,7 @@ public abstract class LevelUpWorldState<TWidget> : ViewState<TWidget> where TWid
     public WidgetState NeededBuilding => neededBuilding.State;
 
     public BigDouble Missing => UpgradeModel is { UpgradeAvailability.Currency: { } currency } next
-        ? BigDouble.Ceiling(next.UpgradePrices[currency] - currencies.Get(currency).Amount) : BigDouble.Zero;
+        ? BigDouble.Ceiling(next.WholePrices[currency] - currencies.Get(currency).Amount) : BigDouble.Zero;
 
     public bool IsPaidBySale => UpgradeModel?.UpgradeAvailability.Currency is { } currency && heroes.LocationPlayerOrNone?.Carried(currency) >= Missing;
 

@@ -92,7 +92,7 @@ public sealed class MainMenuLevelCostState : ViewState<MainMenuLevelCostWidget>,
     readonly Computed<KeyValuePair<string, BigDouble>> cost;
 
     public MainMenuLevelCostState() => cost = new Computed<KeyValuePair<string, BigDouble>>(Lifetime, () =>
-        !AtMax && zoneLevels.Next is { Cost.Count: > 0 } next ? next.Cost.First() : new(CurrencyKeys.Money, BigDouble.Zero));
+        !AtMax && zoneLevels.NextCost is { } next ? next : new(CurrencyKeys.Money, BigDouble.Zero));
 
     public override string View => UiConstants.Views.MainMenu.LevelCostView;
 

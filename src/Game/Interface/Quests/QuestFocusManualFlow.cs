@@ -8,10 +8,9 @@ public readonly record struct QuestFocusManualFlow(string QuestKey) : IFlow;
 
 public sealed class QuestFocusManualFlowRunner(
     QuestsModel quests, QuestGoalsModel goals, ConstructionFocusSystem focus, ConstructionsModel constructions, UnitZonesModel zones,
-    ReactorsModel reactors, HeroesModel heroes, GateSystem gates, GameData gameData) : QuestFocusRunner, IFlowRunner<QuestFocusManualFlow>
+    ReactorsModel reactors, GameData gameData) : QuestFocusRunner, IFlowRunner<QuestFocusManualFlow>
 {
     const int DELAY_FRAME_COUNT = 10;
-    const float FarthestGround = 20;
     const string CavesPortal = "caves_portal", Portal = "Portal", Reactor = "Reactor";
 
     public async Task Execute(FlowContext context, QuestFocusManualFlow flow)

@@ -3,22 +3,22 @@ namespace Grellix.Game;
 /// <summary>What flows of quests have in common: finding a target and showing it. What can't be found is logged once.</summary>
 public abstract class QuestFocusRunner
 {
-    const float ZoneScale = 0.1f;
-
     /// <summary>A building's own middle is closed.</summary>
-    const float FarthestGround = 20;
+    protected const float FarthestGround = 20;
+
+    const float ZoneScale = 0.1f;
 
     /// <summary>So long a ring that is far away may need to wake.</summary>
     const float SecondsToWake = 2;
 
+    [Inject] protected readonly GateSystem gates = null!;
+    [Inject] protected readonly HeroesModel heroes = null!;
     [Inject] readonly World world = null!;
     [Inject] readonly UnitFocusSystem units = null!;
     [Inject] readonly UnitZoneFocusSystem rings = null!;
     [Inject] readonly UnitZonesModel zones = null!;
     [Inject] readonly ConstructionFocusSystem constructions = null!;
     [Inject] readonly PlayerNavAidSystem arrows = null!;
-    [Inject] readonly GateSystem gates = null!;
-    [Inject] readonly HeroesModel heroes = null!;
 
     readonly HashSet<string> missing = [];
     readonly Dictionary<string, double> firstSought = [];

@@ -79,9 +79,9 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
 
     public BigDouble DoneQuests => quests.GetCompletedQuestsCount();
 
-    public BigDouble ToEarn => zoneLevels.Next is { Cost.Count: > 0 } next ? next.Cost.First().Value : BigDouble.Zero;
+    public BigDouble ToEarn => zoneLevels.NextCost?.Value ?? BigDouble.Zero;
 
-    public BigDouble Earned => zoneLevels.Next is { Cost.Count: > 0 } next ? currencies.Get(next.Cost.First().Key).TotalCollected : BigDouble.Zero;
+    public BigDouble Earned => zoneLevels.NextCost is { } next ? currencies.Get(next.Key).TotalCollected : BigDouble.Zero;
 
     public bool HasRanks => ascends.AscendUnlocked;
 

@@ -149,13 +149,11 @@ public sealed class HeroWorldPointersSystem(
     {
         var building = target.Get<ConstructionComponent>();
         pointer.Config.icon.picture = building.model.Key;
-        if (Clock.Time >= pointer.NextWay)
-        {
-            pointer.NextWay = Clock.Time + SecondsPerWay;
-            pointer.Bend = FindBend(player.Get<PositionComponent>().position, building.position);
-        }
+        var isShown = IsNeeded(pointer, player, building.position, scale);
+        if (!isShown) (pointer.NextWay, pointer.Bend) = (0, building.position);
+        else if (Clock.Time >= pointer.NextWay) (pointer.NextWay, pointer.Bend) = (Clock.Time + SecondsPerWay, FindBend(player.Get<PositionComponent>().position, building.position));
 
-        Turn(pointer, player, building.position, pointer.Bend, scale, dt);
+        Turn(pointer, player, building.position, pointer.Bend, isShown, dt);
     }
 
     /// <summary>Where one has to go first, for example to a pier.</summary>
@@ -172,16 +170,18 @@ public sealed class HeroWorldPointersSystem(
 
     void TurnToUnit(Pointer pointer, Entity player, Entity unit, float dt)
     {
-        if (unit.IsAlive && unit.Get<PositionComponent>().position is var place) Turn(pointer, player, place, place, 1, dt);
+        if (unit.IsAlive && unit.Get<PositionComponent>().position is var place) Turn(pointer, player, place, place, IsNeeded(pointer, player, place, 1), dt);
         else pointer.Hide();
     }
 
-    /// <summary>What one sees needs no pointer.</summary>
-    void Turn(Pointer pointer, Entity player, Vector3 target, Vector3 bend, float scale, float dt)
+    /// <summary>What is near or in view needs no pointer.</summary>
+    bool IsNeeded(Pointer pointer, Entity player, Vector3 target, float scale) =>
+        Vector3.Distance(player.Get<PositionComponent>().position, target) > ShowDistance(pointer.Config.ShowDistanceInWindow) * scale && Camera.Main?.Shows(target) != true;
+
+    void Turn(Pointer pointer, Entity player, Vector3 target, Vector3 bend, bool isShown, float dt)
     {
         var from = player.Get<PositionComponent>().position;
         var (distance, way) = (Vector3.Distance(from, target), bend - from);
-        var isShown = distance > ShowDistance(pointer.Config.ShowDistanceInWindow) * scale && Camera.Main?.Shows(target) != true;
         pointer.Turn(way, isShown ? FindRoom(MathF.Atan2(way.X, way.Z)) : MathF.Atan2(way.X, way.Z), dt * Speed);
         pointer.Show(distance, isShown);
     }

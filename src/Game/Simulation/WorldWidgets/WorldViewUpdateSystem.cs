@@ -104,7 +104,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     Vector3 LiftOverPlayer(Vector3 sign)
     {
         if (!players.TryFirst(out var player)) return sign;
-        var scale = player.TryGet<ScaleComponent>(out var own) ? own.scale : 1;
-        return sign with { Y = MathF.Max(sign.Y, PlayerHeight * scale + (player.Get<PositionComponent>().position.Z - sign.Z) * HeightPerDistance) };
+        var head = HeadOf(player);
+        return sign with { Y = MathF.Max(sign.Y, head.Y + (head.Z - sign.Z) * HeightPerDistance) };
     }
 }
