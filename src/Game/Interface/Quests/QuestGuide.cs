@@ -58,6 +58,9 @@ static class QuestGuide
         return worth + (IsInThisLand(quest) ? 2 : 0);
     }
 
+    /// <summary>With its beginning the player is to see whom it is about. Behind a closed gate nobody is shown before it opens.</summary>
+    public static bool ShowsUnit(QuestModel quest) => quest is { IsStarted: true, QuestUnitFocusedOnStart: false } && CanReach(quest.FocusUnitOnStart!);
+
     /// <summary>Whether one can walk to any ring of theirs. Of other places nothing is said.</summary>
     static bool CanReach(string unit)
     {
