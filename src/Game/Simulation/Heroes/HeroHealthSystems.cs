@@ -33,7 +33,7 @@ public sealed class HeroRestSystem(World world) : GameSystem
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter awake = world.Filter.With<UnitAttackZoneVisibleMarker>().With<UnitInDangerMarker>().Build();
     BigDouble left;
-    float rested = PauseSeconds;
+    float rested;
 
     /// <summary>Nobody hurts the player, nor is about to. What opens by itself waits for this.</summary>
     public bool IsSafe { get; private set; } = true;
@@ -42,11 +42,10 @@ public sealed class HeroRestSystem(World world) : GameSystem
     {
         if (!players.TryFirst(out var player)) return;
         var hero = player.Get<HeroComponent>().model;
-        rested = hero.CurrentHealth < left ? 0 : rested + dt;
+        var (isHurt, wasSafe, isOnRedGround) = (hero.CurrentHealth < left, IsSafe, IsOnRedGround(player));
+        rested = isHurt ? 0 : rested + dt;
         left = hero.CurrentHealth;
-        var isOnRedGround = IsOnRedGround(player);
-        var wasSafe = IsSafe;
-        IsSafe = hero.IsMinigamePlayer || rested >= SecondsToSafety && !hero.IsDead && !isOnRedGround;
+        IsSafe = hero.IsMinigamePlayer || !isHurt && !isOnRedGround && !hero.IsDead && (wasSafe || rested >= SecondsToSafety);
         if (IsSafe && !wasSafe) world.RequestAppUpdateFlow();
         if (rested < PauseSeconds || hero.IsDead || hero.IsMinigamePlayer || left >= hero.Health || isOnRedGround) return;
         hero.CurrentHealth = left = BigDouble.Min(left + hero.Health * (HealthPerSecond * dt), hero.Health);
