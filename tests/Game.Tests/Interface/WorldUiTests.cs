@@ -71,6 +71,18 @@ public class WorldUiTests
         Assert.True(button.Left >= 0 && button.Right <= ScreenLayers.Size.X && button.Top >= 200 && button.Bottom <= ScreenLayers.Size.Y, $"{button}");
     }]);
 
+    /// <summary>One who stands behind the market sees whether the blossoms are worth the way.</summary>
+    [Fact]
+    public void A_sign_leaves_the_field_behind_it_free() => WholeGame.Play([static game =>
+    {
+        ScreenLayers.Resize(540, 960);
+        RoundWalk.Stand(new Vector3(32, 0, 54));
+        for (var i = 0; i < 90; i++) Frame.Turn(1 / 60d);
+        var seen = Camera.Main!.ToViewport(game.Get<UnitZonesModel>().Get("blossoms").Pos);
+        var sign = ScreenLayers.Find("content")!.Value;
+        Assert.False(sign.Contains(seen.X * ScreenLayers.Size.X, (1 - seen.Y) * ScreenLayers.Size.Y), $"{sign} {seen}");
+    }], content: "", beginning: new Beginning().With("upgrades", 4).With("black_market", 2));
+
     [Fact]
     public void Signs_of_unknown_things_stay_empty() => WholeGame.Play([static game =>
     {
