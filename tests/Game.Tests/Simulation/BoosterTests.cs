@@ -137,7 +137,7 @@ public class BoosterTests
         ],
         content: "", beginning: Island());
 
-    static Beginning Island() => new Beginning().With("upgrades", 7).Owning(20, "HardCurrency");
+    static Beginning Island() => new Beginning().With("black_market", 3).Owning(20, "HardCurrency");
 
     static BoosterSpawnModel Spawner(WholeGame game) => game.Get<BoostersSpawnsModel>().Get("Island_Move_Speed");
 
