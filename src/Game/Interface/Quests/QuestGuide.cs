@@ -12,6 +12,7 @@ static class QuestGuide
         CloseList();
         var quest = goals.Model;
         if (quest is { IsStarted: false, IsFinished: false, ConstructionStart: { } place }) World.Default.TakeQuests(place); // who asks where it goes on has taken it
+        Follow(FindStep(goals));
         if (CanHandIn(goals))
         {
             World.Default.Claim(quest.QuestKey);
@@ -21,6 +22,15 @@ static class QuestGuide
         else if (quest.IsStarted && !goals.HasEnoughWithCargo && !string.IsNullOrEmpty(quest.FocusUnitOnStart))
             World.Default.Execute(new FocusUnitOnStartQuestCommand(quest.QuestKey));
         else World.Default.InitiateFlowOfTap(new QuestFocusManualFlow(quest.QuestKey)).Forget();
+    }
+
+    /// <summary>From now on the line at the top names it, so that it says the same as the arrows and pointers.</summary>
+    /// <returns>Whether it does.</returns>
+    public static bool Follow(QuestModel? quest)
+    {
+        if (quest is not null && quest.QuestKey != World.Default.Get<GameData>().TrackedQuestKey.Value && World.Default.Get<QuestsModel>().GetAllAvailableQuests().Contains(quest))
+            World.Default.Execute(new QuestReworkTrackCommand(quest.QuestKey, Track: true, IsAutoTrack: true));
+        return quest?.QuestKey == World.Default.Get<GameData>().TrackedQuestKey.Value;
     }
 
     /// <summary>What is worth following, the first of those that are worth most.</summary>
