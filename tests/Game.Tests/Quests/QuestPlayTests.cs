@@ -86,7 +86,7 @@ public sealed class QuestPlayTests
     /// <summary>Those behind a closed gate don't count, however near they are. Nor does a guest on the island for somebody in the snow.</summary>
     [Theory]
     [InlineData("magpie", -60, 40, "thicket_magpie")]
-    [InlineData("magpie", 44, 40, "blossoms_magpie")]
+    [InlineData("magpie", 44, 56, "blossoms_magpie")]
     [InlineData("magpie", 36, -20, "meadow_magpie")]
     [InlineData("lamp_magpie", 80, -10, null)]
     public void A_pointer_leads_to_the_nearest_that_can_be_reached(string wanted, float x, float z, string? ring) => WholeGame.Play(

@@ -39,20 +39,21 @@ public sealed class QuestFocusFlowRunner(Lifetime lifetime, QuestsModel quests, 
     async Task ShowUnit(FlowContext context, QuestModel quest, string unitKey, bool start)
     {
         Wake(unitKey);
-        if (start) FollowUnlessChosen(quest);
-        if (!await TryShowUnit(context, unitKey) && !await TryShowLockedRing(context, unitKey)) return;
+        var leads = start && Leads(quest);
+        if (!await TryShowUnit(context, unitKey, leads) && !await TryShowLockedRing(context, unitKey)) return;
         context.Execute(new FinishQuestFocusCommand(quest.QuestKey, Unit: true, start));
         LetSleep(unitKey);
     }
 
-    /// <summary>What the player has chosen himself stays at the top.</summary>
-    bool FollowUnlessChosen(QuestModel? quest) => (!gameData.IsAnyQuestTracked() || gameData.QuestTrackedIsAutoTracked()) && QuestGuide.Follow(quest);
+    /// <summary>Arrows lead there if the line at the top may name it, and something can be done about it now. What the player has chosen himself stays in that line.</summary>
+    bool Leads(QuestModel? quest) =>
+        quest is not null && (!gameData.IsAnyQuestTracked() || gameData.QuestTrackedIsAutoTracked()) && QuestGuide.CanGoOnNow(quest) && QuestGuide.Follow(quest);
 
     async Task ShowConstruction(FlowContext context, QuestModel quest, bool start)
     {
         var key = start ? quest.FocusConstructionOnStart : quest.FocusConstructionOnFinish;
         if (FindConstruction(key) is not { IsAlive: true } target) return;
-        var leads = FollowUnlessChosen(start ? quest : givers.Get(key!) is var giver && giver.NeededBy is { } needs ? needs : giver.Quest);
+        var leads = Leads(start ? quest : givers.Get(key!) is var giver && giver.NeededBy is { } needs ? needs : giver.Quests.Find(QuestGuide.CanFollow));
         await Show(context, target, start ? quest.Def.focusConstructionOnStartMessage : quest.Def.focusConstructionOnFinishMessage, leads: leads);
         context.Execute(new FinishQuestFocusCommand(quest.QuestKey, Unit: false, start));
         context.Execute(new FinishConstructionProgressFocusCommand(key!));

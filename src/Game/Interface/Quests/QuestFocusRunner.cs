@@ -53,13 +53,13 @@ public abstract class QuestFocusRunner
 
     /// <summary>Shows a unit of this kind, or the building of that name.</summary>
     /// <returns>Whether there was one.</returns>
-    protected async Task<bool> TryShowUnit(FlowContext context, string unitKey)
+    protected async Task<bool> TryShowUnit(FlowContext context, string unitKey, bool leads = true)
     {
         var target = units.GetClosestFocusUnit(unitKey, heroes.LocationPlayer.Position);
         var isPrey = target.IsAlive;
         if (!isPrey) target = units.GetFocusConstruction(unitKey);
         if (!target.IsAlive) return false;
-        await Show(context, target, nearMessage: isPrey ? UiConstants.FocusMessages.QuestPrey : UiConstants.FocusMessages.QuestTarget);
+        await Show(context, target, nearMessage: isPrey ? UiConstants.FocusMessages.QuestPrey : UiConstants.FocusMessages.QuestTarget, leads: leads);
         return true;
     }
 

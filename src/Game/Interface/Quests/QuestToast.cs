@@ -45,14 +45,14 @@ public interface IQuestReworkToastState : IViewState
 
     bool QuestIsReadyForAccept { get; }
 
-    /// <summary>Before anything else the player has to go home.</summary>
-    bool IsCalledHome { get; }
+    /// <summary>Something comes before the quest: the way home, or a guest who won't stay.</summary>
+    bool IsInterrupted { get; }
 
-    /// <summary>The text that says why.</summary>
-    string HomeMessage { get; }
+    /// <summary>The text that says it.</summary>
+    string InterruptionMessage { get; }
 
-    /// <summary>The building.</summary>
-    string HomeKey { get; }
+    /// <summary>The picture of the building or the guest.</summary>
+    string InterruptionKey { get; }
 
     QuestToastState QuestToastState { get; }
 
@@ -80,6 +80,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     [Inject] readonly World world = null!;
     [Inject] readonly BasePointSystem homes = null!;
+    [Inject] readonly HeroWorldPointersSystem pointers = null!;
     [Inject] readonly PlayerNavAidSystem arrows = null!;
     [Inject] readonly IAnalytics analytics = null!;
 
@@ -126,11 +127,16 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public bool QuestIsReadyForAccept => GoalModel?.Model is { CanStart: true, IsStarted: false };
 
-    public bool IsCalledHome => homes.Call != HomeCall.None;
+    public bool IsInterrupted => homes.Call != HomeCall.None || pointers.Guest.Length > 0;
 
-    public string HomeMessage => homes.Call == HomeCall.Hurt ? "QUEST_GET_WELL" : "QUEST_SELL";
+    public string InterruptionMessage => homes.Call switch
+    {
+        HomeCall.Full => "QUEST_SELL",
+        HomeCall.Hurt => "QUEST_GET_WELL",
+        _ => "QUEST_GUEST",
+    };
 
-    public string HomeKey => homes.Home;
+    public string InterruptionKey => homes.Call == HomeCall.None ? pointers.Guest : homes.Home;
 
     public QuestToastState QuestToastState =>
         gameData.IsPlayingGalaxySkirmora ? QuestToastState.None : !IsTrackingQuest ? QuestToastState.Out : QuestIsDone ? QuestToastState.Done : QuestToastState.In;
@@ -154,7 +160,8 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     public void FocusQuest()
     {
         analytics.Send(new QuestAnalyticsEvent(gameData.TrackedQuestKey.Value, QuestAnalyticsEvent.Action.directions_helper_main, gameData.TrackedQuestId.Value));
-        if (IsCalledHome) arrows.LeadHome();
+        if (homes.Call != HomeCall.None) arrows.LeadHome();
+        else if (IsInterrupted) OnReplay?.Invoke();
         else if (GoalModel is { } goals) QuestGuide.LeadTo(goals);
     }
 }

@@ -48,6 +48,9 @@ public sealed class HeroWorldPointersSystem(
     /// <summary>Of a pointer that doesn't lead.</summary>
     const float SmallSize = 0.6f;
 
+    /// <summary>Who needn't go home is shown the way only from far away, where he may have lost it.</summary>
+    const float FarScale = 2;
+
     /// <summary>Quests are pointed at only from farther away.</summary>
     const float QuestScale = 1.2f;
 
@@ -68,6 +71,11 @@ public sealed class HeroWorldPointersSystem(
 
     readonly GroundPath path = new();
     EntityStates<Pointer>? toHome, toQuest, toUnit, toSpecialUnit;
+
+    readonly Atom<string> guest = new(Lifetime.Eternal, "");
+
+    /// <summary>The rare unit to which the player is led before any quest, because it won't stay.</summary>
+    public string Guest => guest.Value;
 
     bool IsInCaves => bioms.TryGet(BiomKeys.Caves, out var caves) && caves.PlayerInZone;
 
@@ -99,8 +107,12 @@ public sealed class HeroWorldPointersSystem(
         var unit = Find(units, showsUnits);
         if (unit.IsAlive && unit.Get<UnitComponent>().model is { IsHuntOnlyOnQuest: true } wanted && !(quests.TryGet(wanted.HuntOnlyOnQuest, out var hunt) && hunt.IsInProgress)) unit = default;
         var special = Find(specialUnits, showsUnits);
-        var isHomeNext = homes.Call != HomeCall.None || (quest.IsAlive && quest.Has<BasePointMarker>());
+        if (homes.Call != HomeCall.None) quest = unit = special = default;
+        var isGuest = special.IsAlive && !special.Get<UnitComponent>().model.IsHuntOnlyOnQuest;
+        guest.Value = isGuest ? special.Get<UnitComponent>().model.Key : "";
+        var isHomeNext = homes.Call != HomeCall.None || (quest.IsAlive && !isGuest && quest.Has<BasePointMarker>());
         if (isHomeNext) quest = unit = special = default;
+        else if (isGuest) home = quest = unit = default;
         else if (quest.IsAlive && quest.Get<QuestPointerTargetMarker>().isFollowed) home = unit = special = default;
         else if (special.IsAlive && !(quest.IsAlive && IsHuntForOther(special))) home = quest = unit = default;
         else if (quest.IsAlive) home = unit = special = default;
@@ -109,7 +121,7 @@ public sealed class HeroWorldPointersSystem(
         foreach (var entry in toHome)
         {
             entry.Record.Size = isHomeNext ? 1 : SmallSize;
-            if (home.IsAlive) TurnToBuilding(entry.Record, entry.Entity, home, home.TryGet<ScaleComponent>(out var own) ? own.scale : 1, dt);
+            if (home.IsAlive) TurnToBuilding(entry.Record, entry.Entity, home, (home.TryGet<ScaleComponent>(out var own) ? own.scale : 1) * (isHomeNext ? 1 : FarScale), dt);
             else entry.Record.Hide();
         }
 

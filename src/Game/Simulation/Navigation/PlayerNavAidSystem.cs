@@ -39,9 +39,11 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     }
 
     /// <summary>What the line at the top said when the player was shown the way.</summary>
-    (string Quest, bool IsDone)? askedBy;
+    (string? Quest, bool IsDone) askedBy;
 
     bool leadsHome;
+
+    (string? Quest, bool IsDone) Asked => (gameData.TrackedQuestKey.Value, quests.IsFollowedDone);
 
     /// <summary>There are arrows to follow.</summary>
     public bool IsLeading { get; private set; }
@@ -82,7 +84,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     public void LeadTo(Vector3 target)
     {
         Hide(ShownWay);
-        (askedBy, leadsHome) = (null, false);
+        (askedBy, leadsHome) = (Asked, false);
         if (!players.TryFirst(out var player) || !CanWalkTo(target, Arrived)) return;
         var way = player.Get<PositionComponent>().position - target;
         if (way.Length() < Arrived) return;
@@ -148,14 +150,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     bool WaitsForHome(NavSystemTarget target) => target.key == ShownWay && !leadsHome && homes.Call != HomeCall.None;
 
     /// <summary>As soon as the line at the top asks for something else, the arrows go.</summary>
-    bool IsShownWayWanted()
-    {
-        if (leadsHome) return homes.Call != HomeCall.None;
-        if (Showing.IsViewAway || !gameData.IsAnyQuestTracked()) return true;
-        var now = (gameData.TrackedQuestKey.Value!, quests.IsFollowedDone);
-        askedBy ??= now;
-        return askedBy == now;
-    }
+    bool IsShownWayWanted() => leadsHome ? homes.Call != HomeCall.None : askedBy == Asked;
 
     static void Clear(NavSystemTarget target)
     {
