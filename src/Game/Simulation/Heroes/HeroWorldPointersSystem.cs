@@ -187,7 +187,7 @@ public sealed class HeroWorldPointersSystem(
         var from = player.Get<PositionComponent>().position;
         var (distance, way) = (Vector3.Distance(from, target), bend - from);
         pointer.Turn(way, MathF.Atan2(way.X, way.Z), dt * Speed);
-        pointer.Show(distance, isShown);
+        pointer.Show(distance, isShown, world.System<CameraDynamicOffsetSystem>().Widening);
     }
 
     /// <summary>In the caves the creature is small, and so is what it sees.</summary>
@@ -249,9 +249,10 @@ public sealed class HeroWorldPointersSystem(
             if (direction != default) Config.arrow.Rotation = Maths.Blend(Config.arrow.Rotation, Maths.LookRotation(direction), share);
         }
 
-        public void Show(float length, bool isShown)
+        public void Show(float length, bool isShown, float scale)
         {
             instance.Active = isShown;
+            instance.Transform.LocalScale = new Vector3(scale);
             if (!isShown || Maths.Round(length) == distance) return;
             distance = Maths.Round(length);
             if (!texts.TryGetValue(distance, out var text)) texts[distance] = text = string.Create(CultureInfo.InvariantCulture, $"{distance}M.");

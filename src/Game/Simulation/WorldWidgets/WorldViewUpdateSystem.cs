@@ -26,6 +26,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>So much of the screen's edges belongs to buttons and counters.</summary>
     const float Side = 150, Counters = 146, Top = 206, Bottom = 30;
 
+    /// <summary>The same while the view is away, between the dark edges.</summary>
+    const float FilmSide = 24, FilmTop = 264, FilmBottom = 284;
+
     /// <summary>Of the player's creature.</summary>
     const float PlayerHeight = 17, FaceBottom = 0.5f, FaceWidth = 13, BelowGround = -1.5f;
 
@@ -57,20 +60,25 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             else if (view.sparesFace && !view.isSign) target = Vector3.Lerp(target, SpareFace(target, view.transform.Size.Y), ShareBeforeFace(target, view.transform.Size));
             var seen = camera.ToViewport(target);
             if (isStanding) seen.Y = seen.Z > 0 ? MathF.Max(seen.Y, head) : head;
-            var size = view.canvas.Bounds.Size;
-            var at = new Vector2(size.Width * (seen.X - 0.5f), size.Height * (0.5f - seen.Y)) + view.transform.Size * (new Vector2(0.5f) - view.transform.pivot);
-            if (view.isSign && !Showing.IsViewAway) // else it would lie over what is shown
-            {
-                var room = MathF.Max((size.Width - view.transform.Size.X) / 2 - Side, 0);
-                at.X = Math.Clamp(at.X, -room, room);
-                var (top, bottom) = ((view.hasPriority ? Counters : Top) + (view.transform.Size.Y - size.Height) / 2, (size.Height - view.transform.Size.Y) / 2 - Bottom);
-                at.Y = Math.Clamp(at.Y, top, MathF.Max(top, bottom));
-            }
+            var size = new Vector2(view.canvas.Bounds.Width, view.canvas.Bounds.Height);
+            var at = new Vector2(size.X * (seen.X - 0.5f), size.Y * (0.5f - seen.Y)) + view.transform.Size * (new Vector2(0.5f) - view.transform.pivot);
+            if (view.isSign && Showing.IsViewAway && IsInView(seen)) at = Keep(at, view.transform.Size, size, FilmSide, FilmTop, FilmBottom);
+            else if (view.isSign && !Showing.IsViewAway) at = Keep(at, view.transform.Size, size, Side, view.hasPriority ? Counters : Top, Bottom); // else it would lie over what is shown
 
             if (at == view.transform.at) continue;
             view.transform.at = at;
             view.transform.ChangeLook();
         }
+    }
+
+    static bool IsInView(Vector3 seen) => seen is { Z: > 0, X: > 0 and < 1, Y: > 0 and < 1 };
+
+    /// <summary>Within the canvas, so far from its edges.</summary>
+    static Vector2 Keep(Vector2 at, Vector2 own, Vector2 canvas, float side, float above, float below)
+    {
+        var room = MathF.Max((canvas.X - own.X) / 2 - side, 0);
+        var (top, bottom) = (above + (own.Y - canvas.Y) / 2, (canvas.Y - own.Y) / 2 - below);
+        return new Vector2(Math.Clamp(at.X, -room, room), Math.Clamp(at.Y, top, MathF.Max(top, bottom)));
     }
 
     /// <summary>1 if a view that stands there covers the face. Around it this fades, so that nothing jumps.</summary>
