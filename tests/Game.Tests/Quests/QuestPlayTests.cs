@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game.Tests;
 
 public sealed class QuestPlayTests
@@ -80,6 +82,25 @@ public sealed class QuestPlayTests
             string? Shown() => shown.TryFirst(out var unit) ? unit.Get<UnitComponent>().model.Key : null;
         },
     ], content: "", beginning: new Beginning().With("black_market", 8).Doing("Quest_Rocket_1_1"));
+
+    /// <summary>Those behind a closed gate don't count, however near they are. Nor does a guest on the island for somebody in the snow.</summary>
+    [Theory]
+    [InlineData("magpie", -60, 40, "thicket_magpie")]
+    [InlineData("magpie", 44, 56, "blossoms_magpie")]
+    [InlineData("magpie", 36, -20, "meadow_magpie")]
+    [InlineData("lamp_magpie", 80, -10, null)]
+    public void A_pointer_leads_to_the_nearest_that_can_be_reached(string wanted, float x, float z, string? ring) => WholeGame.Play(
+    [
+        game =>
+        {
+            TestInterface.Turn(120);
+            var shown = World.Default.Filter.With<UnitComponent>().With<SpecialUnitWorldPointMarker>().Build();
+            var hero = game.Get<HeroesModel>().LocationPlayer;
+            World.Default.System<TeleportSystem>().TeleportHero("", hero.Guid, new Vector3(x, 0, z), ref hero.entity);
+            TestInterface.Turn(60);
+            Assert.Equal(ring, shown.TryFirst(out var unit) && unit.Get<UnitComponent>().model.Key == wanted ? unit.Get<UnitComponent>().spawnerKey : null);
+        },
+    ], content: "", beginning: new Beginning().With("upgrades", 4).Doing(wanted == "magpie" ? "Quest_Rocket_1_1" : "Quest_Rocket_2_0"));
 
     /// <summary>One that pays speed: it works at once, for two minutes, also if the game ends before it was given.</summary>
     [Fact]
