@@ -57,9 +57,9 @@ public class QuestFocusTests
         Assert.True(World.Default.Filter.With<UnitZoneKeepVisibleFocusedMarker>().Build().IsEmpty);
     });
 
-    /// <summary>Caviar from those who have it, levels from those who teach most, Bronze from whom the drum calls.</summary>
+    /// <summary>Parts from those who have stolen them, levels from those who teach most, Bronze from whom the drum calls.</summary>
     [Theory]
-    [InlineData("Quest_6", "scamp")]
+    [InlineData("Quest_Rocket_1_1", "magpie")]
     [InlineData("Quest_7", "puffer")]
     [InlineData("Quest_Rocket_2_2", "level_boss")]
     [InlineData("Quest_Rocket_2_1", "fog_magpie")]
@@ -102,7 +102,7 @@ public class QuestFocusTests
             game.App.FlowContext.InitiateFlow(new QuestFocusManualFlow(listed), checkSingle: true).Forget();
             Turn(3);
             Assert.Equal(seen, Seen(game));
-        }], content: "", beginning: new Beginning().BehindEastGate().After("Quest_Rocket_1_1").After("Quest_Rocket_1_2").After("Quest_Rocket_1").After(done).Doing(listed));
+        }], content: "", beginning: new Beginning().BehindEastGate().After("Quest_Rocket_1_1").After("Quest_Rocket_1").After(done).Doing(listed));
 
     /// <summary>A full load goes home first. What is done isn't looked for any longer.</summary>
     [Fact]

@@ -29,9 +29,7 @@ public sealed class QuestFocusFlowRunner(Lifetime lifetime, QuestsModel quests, 
         foreach (var quest in quests.AllValues.Where(static quest => quest.IsFinished).ToList())
         {
             if (!quest.QuestUnitFocusedOnFinish) await ShowUnit(context, quest, quest.FocusUnitOnFinish!, start: false);
-            if (quest.QuestConstructionFocusedOnFinish) continue;
-            if (QuestGuide.LeadsToWhatIsDone(quest)) context.Execute(new FinishQuestFocusCommand(quest.QuestKey, Unit: false, Start: false));
-            else await ShowConstruction(context, quest, start: false);
+            if (!quest.QuestConstructionFocusedOnFinish) await ShowConstruction(context, quest, start: false);
         }
     }
 

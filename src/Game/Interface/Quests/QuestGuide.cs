@@ -103,10 +103,6 @@ static class QuestGuide
     /// <summary>What a quest that is made of others waits for.</summary>
     public static QuestModel FindStep(QuestGoalModel goals) => goals.WaitsForOthers ? FindStep(Part(goals.NextGoal!)) : goals.Model;
 
-    /// <summary>Its end points to a building for another part of the same quest, which has been reached already.</summary>
-    public static bool LeadsToWhatIsDone(QuestModel quest) => quest.QuestGoalKey is { Length: > 0 } whole && World.Default.Get<QuestGoalsModel>().TryGet(whole, out var goals)
-        && goals.Goals.Exists(goal => Part(goal) is { HasEnoughWithCargo: true } part && part.Model.ConstructionGoals.ContainsKey(quest.FocusConstructionOnFinish!));
-
     /// <summary>From 0 to 1. Half a part counts, too.</summary>
     public static float ShareOf(QuestGoalModel goals) => goals.Goals.Exists(static goal => goal.Type == GoalType.Quest)
         ? goals.Goals.Average(static goal => goal.HasEnoughWithoutCargo ? 1 : ShareOf(Part(goal))) : goals.Progress;
