@@ -126,7 +126,7 @@ public class QuestFocusTests
             Turn(0.1);
             Assert.True(arrows.IsLeading);
 
-            using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup["Caviar"].Amount.Value = 20;
+            using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Constructions.Get("burrow").Lvl.Value = 3;
             Turn(0.1);
             Assert.Equal((false, false), (arrows.IsLeading, arrows.HasShownWay));
         }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_3").Doing("Quest_6").Doing("Quest_5"));
