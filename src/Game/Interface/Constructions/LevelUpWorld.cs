@@ -47,6 +47,8 @@ public abstract class LevelUpWorldState<TWidget> : ViewState<TWidget> where TWid
     public BigDouble Missing => UpgradeModel is { UpgradeAvailability.Currency: { } currency } next
         ? BigDouble.Ceiling(next.WholePrices[currency] - currencies.Get(currency).Amount) : BigDouble.Zero;
 
+    public bool IsCaviarMissing => Missing > BigDouble.Zero && UpgradeModel?.UpgradeAvailability.Currency == CurrencyKeys.Caviar;
+
     public bool IsPaidBySale => UpgradeModel?.UpgradeAvailability.Currency is { } currency && heroes.LocationPlayerOrNone?.Carried(currency) >= Missing;
 
     protected string Key => Widget.Data.ConstructionKey;
@@ -165,6 +167,9 @@ public interface IAmplifierWorldState : IViewState
 
     /// <summary>So much more the next level costs than the player has.</summary>
     BigDouble Missing { get; }
+
+    /// <summary>It is Caviar, of which nobody knows at first where it comes from.</summary>
+    bool IsCaviarMissing { get; }
 
     /// <summary>He has it as soon as he sells what he carries.</summary>
     bool IsPaidBySale { get; }
