@@ -7,16 +7,16 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
     public static readonly IReadOnlyList<UpdateRow> Order =
     [
         Run<IntroCinematicFlow>(),
-        Run<CheckLevelUpRewardFlow>(),
+        OnceSafe(Run<CheckLevelUpRewardFlow>()),
         WhenBuilt("CheckMailboxExpirationFlow"),
-        Run<DropOpeningFlow>(),
+        OnceSafe(Run<DropOpeningFlow>()),
         NotInMinigame(Run<PlayerRespawnFlow>()),
-        Run<LevelUpFlow>(),
-        Run<ZoneLevelUpFlow>(),
-        Run<GateOpeningFlow>(),
+        OnceSafe(Run<LevelUpFlow>()),
+        OnceSafe(Run<ZoneLevelUpFlow>()),
+        OnceSafe(Run<GateOpeningFlow>()),
         Run<GateTimerOpeningFlow>(),
         Run<GateTimerClosingFlow>(),
-        Run<DailyMissionIntroductionFlow>(),
+        OnceSafe(Run<DailyMissionIntroductionFlow>()),
         Run<UpdateBotsCountFlow>(),
         Run<MinesRateCheckingFlow>(),
         Run<QuestUnitAnimationFlow>(),
@@ -27,10 +27,10 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         Run<HeroSkinAvailabilityFlow>(),
         Run<DecorationAvailabilityFlow>(),
         Run<TrackProgressFlow>(),
-        Run<ConstructionProgressFocusFlow>(),
-        Run<QuestFocusFlow>(),
-        Run<QuestFocusUnitFlow>(),
-        Run<QuestFocusConstructionFlow>(),
+        OnceSafe(Run<ConstructionProgressFocusFlow>()),
+        OnceSafe(Run<QuestFocusFlow>()),
+        OnceSafe(Run<QuestFocusUnitFlow>()),
+        OnceSafe(Run<QuestFocusConstructionFlow>()),
         Run<ReactorStartFlow>(),
         Run<TimedCardExpirationCheckFlow>(),
         Run<CatchingUnitFocusFlow>(),
@@ -41,12 +41,12 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         WhenBuilt("PopupRVBingeFlow"),
         WhenBuilt("PopupContextualFlow"),
         WhenBuilt("PiggyBankFlow"),
-        Run<BoosterSpawnerPopupFlow>(),
+        OnceSafe(Run<BoosterSpawnerPopupFlow>()),
         Run<ConstructionInvestigationSpeedCheckingFlow>(),
         Run<ItemDurationFlow>(),
         Run<ConstructionActiveInvestigationCountCheckingFlow>(),
         Run<SelectArtefactFlow>(),
-        Run<CheckAscendUpdateFlow>(),
+        OnceSafe(Run<CheckAscendUpdateFlow>()),
     ];
 
     internal IReadOnlyList<UpdateRow> Rows { get; init; } = Order;
@@ -56,6 +56,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         for (var i = 0; i < Rows.Count; i++)
         {
             if (Rows[i].Start is not { } start || !Rows[i].IsInMinigame && gameData.IsPlayingGalaxySkirmora) continue;
+            if (Rows[i].WaitsForSafety && !World.Default.System<HeroRestSystem>().IsSafe) continue;
             try
             {
                 await start(context);
@@ -72,6 +73,9 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
     /// <summary>The planet has a flow of its own for this.</summary>
     internal static UpdateRow NotInMinigame(UpdateRow row) => row with { IsInMinigame = false };
 
+    /// <summary>It takes the view or the hands of the player. Nobody wants that while he flees.</summary>
+    static UpdateRow OnceSafe(UpdateRow row) => row with { WaitsForSafety = true };
+
     /// <summary>Runs the flow of that name as soon as there is one.</summary>
     static UpdateRow WhenBuilt(string className) =>
         Planned.Find(typeof(AppUpdateFlowRunner).Assembly, className) is { } flow ? Planned.Make<UpdateRow>(typeof(AppUpdateFlowRunner), nameof(Run), flow) : new UpdateRow(className, null);
@@ -81,4 +85,5 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
 /// <param name="Name">Its class.</param>
 /// <param name="Start">Nothing as long as it isn't built.</param>
 /// <param name="IsInMinigame">Whether it also runs on the planet.</param>
-public sealed record UpdateRow(string Name, Func<FlowContext, Task>? Start, bool IsInMinigame = true);
+/// <param name="WaitsForSafety">Whether it waits while somebody hurts the player.</param>
+public sealed record UpdateRow(string Name, Func<FlowContext, Task>? Start, bool IsInMinigame = true, bool WaitsForSafety = false);

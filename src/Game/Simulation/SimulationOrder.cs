@@ -21,6 +21,7 @@ public static class SimulationOrder
         Run<KeyboardInputSystem>(),
         Run<JoystickInputSystem>(),
         Run<BlockInputSystem>(),
+        Run<StepAsideSystem>(),
         Run<BlockInputWhilePlayerHeroIsDeadSystem>(),
         Run<GentleSteeringSystem>(),
         Run<CameraCalcBoundsSystem>(),

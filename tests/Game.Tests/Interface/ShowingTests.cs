@@ -123,6 +123,30 @@ public class ShowingTests
         place.AssertFree();
     });
 
+    [Theory]
+    [InlineData(3, 10, true)]
+    [InlineData(3, -10, false)] // it stands behind
+    [InlineData(25, 10, false)] // or beside
+    public void The_creature_makes_room_for_what_is_shown(float x, float z, bool goes) => Play(place =>
+    {
+        var creature = place.Place.EntityOf("Player");
+        var start = creature.Get<PositionComponent>().position;
+        var thing = place.Place.World.CreateEntity();
+        thing.Set(new PositionComponent { position = start + new System.Numerics.Vector3(x, 0, z) });
+        var shown = place.Start(async context =>
+        {
+            await using var view = new Showing(context);
+            view.BlockInput();
+            await view.FlyTo(thing);
+        });
+        place.Place.Wait(2);
+        var way = creature.Get<PositionComponent>().position - start;
+        Assert.Equal(goes, way.Length() > 1);
+        if (goes) Assert.True(MathF.Abs(way.X - x) > 10);
+        place.Place.Wait(2);
+        shown.Done();
+    });
+
     [Fact]
     public void What_is_gone_or_nowhere_is_not_flown_to() => Play(place =>
     {

@@ -117,6 +117,33 @@ public class QuestFocusTests
             Assert.Equal(seen, Seen(game));
         }], content: "", beginning: new Beginning().BehindEastGate().After("Quest_Rocket_1_1").After("Quest_Rocket_1").After(done).Doing(listed));
 
+    /// <summary>A full load goes home first. What is done isn't looked for any longer.</summary>
+    [Fact]
+    public void The_arrows_go_as_soon_as_the_line_at_the_top_asks_for_something_else() => WholeGame.Play(
+        [static game =>
+        {
+            Turn(1);
+            var (arrows, hero) = (World.Default.System<PlayerNavAidSystem>(), game.Get<HeroesModel>().LocationPlayer);
+            QuestGuide.LeadTo(game.Get<QuestGoalsModel>().Get("Quest_6"));
+            Turn(3);
+            TestInterface.Tap("continue");
+            Turn(3);
+            Assert.Equal((true, "Quest_6"), (arrows.IsLeading, game.Data.TrackedQuestKey.Value));
+
+            for (var i = 0; i < 200; i++) game.App.FlowContext.Execute(new PutCargoToHeroCommand(hero.Guid, "hopper", default, null));
+            Turn(0.1);
+            Assert.False(arrows.IsLeading);
+            Assert.NotNull(ScreenLayers.Find("Full! Sell it at home"));
+
+            game.App.FlowContext.Execute(new SaleCargoHeroCommand(hero.Guid, "upgrades"));
+            Turn(0.1);
+            Assert.True(arrows.IsLeading);
+
+            using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Constructions.Get("burrow").Lvl.Value = 3;
+            Turn(0.1);
+            Assert.Equal((false, false), (arrows.IsLeading, arrows.HasShownWay));
+        }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_3").Doing("Quest_6").Doing("Quest_5"));
+
     [Fact]
     public void What_a_quest_opens_is_shown_once_and_what_is_missing_is_reported_once() => Play(game =>
     {

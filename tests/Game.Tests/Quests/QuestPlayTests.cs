@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game.Tests;
 
 public sealed class QuestPlayTests
@@ -81,6 +83,25 @@ public sealed class QuestPlayTests
         },
     ], content: "", beginning: new Beginning().With("black_market", 8).Doing("Quest_Rocket_1_1"));
 
+    /// <summary>Those behind a closed gate don't count, however near they are. Nor does a guest on the island for somebody in the snow.</summary>
+    [Theory]
+    [InlineData("magpie", -60, 40, "thicket_magpie")]
+    [InlineData("magpie", 44, 56, "blossoms_magpie")]
+    [InlineData("magpie", 36, -20, "meadow_magpie")]
+    [InlineData("lamp_magpie", 80, -10, null)]
+    public void A_pointer_leads_to_the_nearest_that_can_be_reached(string wanted, float x, float z, string? ring) => WholeGame.Play(
+    [
+        game =>
+        {
+            TestInterface.Turn(120);
+            var shown = World.Default.Filter.With<UnitComponent>().With<SpecialUnitWorldPointMarker>().Build();
+            var hero = game.Get<HeroesModel>().LocationPlayer;
+            World.Default.System<TeleportSystem>().TeleportHero("", hero.Guid, new Vector3(x, 0, z), ref hero.entity);
+            TestInterface.Turn(60);
+            Assert.Equal(ring, shown.TryFirst(out var unit) && unit.Get<UnitComponent>().model.Key == wanted ? unit.Get<UnitComponent>().spawnerKey : null);
+        },
+    ], content: "", beginning: new Beginning().With("upgrades", 4).Doing(wanted == "magpie" ? "Quest_Rocket_1_1" : "Quest_Rocket_2_0"));
+
     /// <summary>One that pays speed: it works at once, for two minutes, also if the game ends before it was given.</summary>
     [Fact]
     public void A_quest_pays_with_a_booster()
@@ -122,7 +143,7 @@ public sealed class QuestPlayTests
                 return targets.TryFirst(out var target) ? target.Get<ConstructionComponent>().model.Key : "";
             }
         },
-    ], content: "", beginning: new Beginning().With("upgrades", 9).With("spring", 4).Owning(100_000, "Money").Owning(1000, "Caviar").After("Quest_2").Doing("Quest_5").Doing("Quest_8").Doing("Quest_9"));
+    ], content: "", beginning: new Beginning().With("upgrades", 9).With("spring", 3).Owning(100_000, "Money").Owning(1000, "Caviar").After("Quest_2").Doing("Quest_5").Doing("Quest_8").Doing("Quest_9"));
 
     [Fact]
     public void A_load_pays_only_where_it_is_sold() => WholeGame.Play(

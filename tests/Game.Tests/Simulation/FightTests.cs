@@ -51,6 +51,29 @@ public class FightTests
         Assert.Equal(100, player.CurrentHealth);
     });
 
+    [Fact]
+    public void No_page_opens_by_itself_while_one_flees() => Play((fight, player) =>
+    {
+        var opened = 0;
+        var update = new AppUpdateFlowRunner(fight.Place.App.Data)
+        {
+            Rows = [new UpdateRow("page", _ => Task.FromResult(opened++), WaitsForSafety: true)],
+        };
+        var unit = fight.Put("snapper", 12, 0);
+        while (player.CurrentHealth == 100) fight.Place.Turn();
+        fight.Place.World.PublishNextFrame(new UnitDestroyRequestedEventData(unit));
+        fight.Place.Wait(0.5);
+        Assert.Equal(0, Opened());
+        fight.Place.Wait(1.5);
+        Assert.Equal(1, Opened());
+
+        int Opened()
+        {
+            update.Execute(fight.Place.App.App.FlowContext, default).Done();
+            return opened;
+        }
+    });
+
     /// <summary>What a tentacle holds breaks free after eight seconds, hurts its catcher and can't be held for two more.</summary>
     [Fact]
     public void Who_is_too_slow_is_hurt() => Play((fight, player) =>

@@ -76,6 +76,7 @@ public class GrowingTests
             {
                 Assert.Equal(2, game.Get<ConstructionsModel>().Get("cocoon").Lvl);
                 Assert.Equal(0.4f, game.Get<BiomsModel>().Get("caves_biom").AdaptationRatio, 0.001f);
+                Assert.InRange(game.Get<ConstructionsProgressModel>().Get("cocoon").ProgressSeconds, 20 * 60, 40 * 60); // the first size came sooner
                 Assert.Equal(4300, game.Get<CurrenciesModel>().Get("CaveMoney").Amount);
             },
         ],

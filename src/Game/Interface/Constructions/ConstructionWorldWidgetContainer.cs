@@ -120,6 +120,7 @@ public sealed class ConstructionWorldViewContainer : OverWorldView<IConstruction
     {
         base.Update();
         if (!HasState) return;
+        Element.Opacity = Showing.IsViewAway ? 0 : 1; // it speaks to who stands beside it, not of what is shown
         Element.IsInert = State.HangsBelow;
         Element.pivot.Y = State.HangsBelow ? 0 : State.HasQuest ? 1 + QuestHeight / MathF.Max(Element.Size.Y, QuestHeight) : 1;
     }

@@ -83,6 +83,8 @@ public sealed record CampfireWorldWidget(ConstructionUiDynamicData Data) : Const
 
 public interface ICampfireWorldState : IViewState
 {
+    string ConstructionKey { get; }
+
     string HeatUpgradeKey { get; }
 
     string RangeUpgradeKey { get; }
@@ -110,6 +112,8 @@ public sealed class CampfireWorldState : LevelUpWorldState<CampfireWorldWidget>,
         model = new Computed<CampfireModel?>(Lifetime, () => campfires.TryGet(Key, out var found) ? found : null);
 
     public CampfireModel? Model => model.Value;
+
+    public string ConstructionKey => Key;
 
     public string HeatUpgradeKey => "Heat_Power";
 

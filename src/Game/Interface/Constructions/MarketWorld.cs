@@ -19,6 +19,9 @@ public interface IMarketWorldState : IViewState
 
     bool ShowProgress { get; }
 
+    /// <summary>Until its next level is built. 0: it builds none.</summary>
+    int SecondsUntilFinish => 0;
+
     void Open();
 }
 
@@ -27,6 +30,8 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
     readonly World world;
     readonly Computed<UpgradeConstructionModel?> upgradeModel;
     readonly Computed<bool> hasNotifier;
+
+    [Inject] readonly ConstructionsProgressModel builds = null!;
 
     public MarketWorldState(ConstructionsModel constructions, UpgradeConstructionsModel upgrades, ProgressUpgradesModel progressUpgrades, ReactorsModel reactors, World world)
     {
@@ -56,6 +61,8 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
     public BigDouble UpgradesMax => UpgradeModel?.TotalUpgrades ?? 0;
 
     public bool ShowProgress => UpgradeModel is { Model.ShowUpgradesProgress: true };
+
+    public int SecondsUntilFinish => builds.TryGet(ConstructionKey, out var build) && build.InProgress ? build.SecondsUntilFinish : 0;
 
     public void Open()
     {

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game;
 
 /// <summary>
@@ -21,6 +23,7 @@ public sealed class Showing : IAsyncDisposable
     readonly GamePropertiesModel properties = World.Default.Get<GamePropertiesModel>();
     readonly MessageModel message = World.Default.Get<MessageModel>();
     readonly BlockInputSystem input = World.Default.Get<BlockInputSystem>();
+    readonly StepAsideSystem aside = World.Default.Get<StepAsideSystem>();
     LifetimeController? block;
     Entity? target;
     VirtualCamera? camera;
@@ -69,8 +72,10 @@ public sealed class Showing : IAsyncDisposable
     }
 
     /// <summary>Takes the view there, from wherever it is.</summary>
+    /// <param name="entity">What is shown.</param>
+    /// <param name="stage">Where something will happen, if that isn't where it is now. The player's creature makes room there.</param>
     /// <returns>False if there is nothing to be seen: the target is gone, or is nowhere.</returns>
-    public async Task<bool> FlyTo(Entity entity)
+    public async Task<bool> FlyTo(Entity entity, Vector3? stage = null)
     {
         await TakeTurn();
         if (!entity.IsAlive || !entity.Has<PositionComponent>()) return false;
@@ -78,12 +83,13 @@ public sealed class Showing : IAsyncDisposable
         if (!IsSeen) return true;
         target = entity;
         BeginFlight();
+        aside.MakeRoom(stage ?? entity.Get<PositionComponent>().position, new FocusCameraTargetMarker { entity = entity }.Scale.X);
         await context.InitiateFlow(new CameraFocusFlow(entity));
         return true;
     }
 
     /// <summary>The same with a view that the place offers.</summary>
-    public async Task FlyTo(VirtualCamera view)
+    public async Task FlyTo(VirtualCamera view, Vector3? stage = null)
     {
         await TakeTurn();
         await FlyBack(wait: false);
@@ -91,6 +97,7 @@ public sealed class Showing : IAsyncDisposable
         camera = view;
         camera.Object.Active = true;
         BeginFlight();
+        if (stage is { } place) aside.MakeRoom(place);
         await WaitForCamera(WayBackSeconds);
     }
 

@@ -6,7 +6,7 @@ public readonly record struct QuestUnitAnimationFlow : IFlow;
 /// <summary>Shows the films with which big quests end, each once.</summary>
 public readonly record struct QuestCinematicFlow : IFlow;
 
-public sealed class QuestUnitAnimationFlowRunner(QuestsModel quests, QuestUnitSystem units, QuestGoalCheckingSystem goals) : IFlowRunner<QuestUnitAnimationFlow>
+public sealed class QuestUnitAnimationFlowRunner(QuestsModel quests, QuestUnitSystem units, QuestGoalCheckingSystem goals, ConstructionsModel constructions) : IFlowRunner<QuestUnitAnimationFlow>
 {
     const float SecondsToLook = 2;
 
@@ -21,7 +21,7 @@ public sealed class QuestUnitAnimationFlowRunner(QuestsModel quests, QuestUnitSy
     {
         await using var view = new Showing(context);
         view.BlockInput();
-        await view.FlyTo(unit);
+        await view.FlyTo(unit, constructions.Get(quest.ConstructionFinish!).Pos);
         await Wait.Until(() => quest.IsAnimationFinished);
         foreach (var main in quests.AllValues)
             if (main.IsMainQuest) goals.ActivateQuesterAchievedByKey(main.ConstructionFinish, firstTime: true);
@@ -30,7 +30,7 @@ public sealed class QuestUnitAnimationFlowRunner(QuestsModel quests, QuestUnitSy
     }
 }
 
-public sealed class QuestCinematicFlowRunner(QuestsModel quests, QuestCinematicSystem films) : IFlowRunner<QuestCinematicFlow>
+public sealed class QuestCinematicFlowRunner(QuestsModel quests, QuestCinematicSystem films, ConstructionsModel constructions) : IFlowRunner<QuestCinematicFlow>
 {
     const float StepSeconds = 0.5f;
 
@@ -58,7 +58,7 @@ public sealed class QuestCinematicFlowRunner(QuestsModel quests, QuestCinematicS
         films.ActivatePowerUpByKey(key);
         await Wait.Seconds(1);
         films.ActivateNavMeshByKey(key);
-        if (films.FindCamera(key) is { } camera) await view.FlyTo(camera);
+        if (films.FindCamera(key) is { } camera) await view.FlyTo(camera, constructions.Get(key!).Pos);
         for (var seconds = 0f; !films.IsNearTargetByKey(key) && seconds < LongestWay; seconds += StepSeconds) await Wait.Seconds(StepSeconds);
         films.ActivateTimelineByKey(key);
         for (var seconds = 0f; films.IsTimelineActiveByKey(key) && seconds < LongestFilm; seconds += StepSeconds) await Wait.Seconds(StepSeconds);

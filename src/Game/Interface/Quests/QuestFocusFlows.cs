@@ -9,7 +9,7 @@ public readonly record struct QuestFocusUnitFlow : IFlow;
 /// <summary>Shows what a finished quest has opened here.</summary>
 public readonly record struct QuestFocusConstructionFlow : IFlow;
 
-public sealed class QuestFocusFlowRunner(Lifetime lifetime, QuestsModel quests) : QuestFocusRunner, IFlowRunner<QuestFocusFlow>
+public sealed class QuestFocusFlowRunner(Lifetime lifetime, QuestsModel quests, QuestGiversModel givers, GameData gameData) : QuestFocusRunner, IFlowRunner<QuestFocusFlow>
 {
     readonly Computed<bool> isAnythingDue = new(lifetime, () => quests.AllValues.Exists(static quest =>
         quest.IsStarted && !quest.QuestConstructionFocusedOnStart || QuestGuide.ShowsUnit(quest)
@@ -37,16 +37,22 @@ public sealed class QuestFocusFlowRunner(Lifetime lifetime, QuestsModel quests) 
     async Task ShowUnit(FlowContext context, QuestModel quest, string unitKey, bool start)
     {
         Wake(unitKey);
-        if (!await TryShowUnit(context, unitKey) && !await TryShowLockedRing(context, unitKey)) return;
+        var leads = start && Leads(quest);
+        if (!await TryShowUnit(context, unitKey, leads) && !await TryShowLockedRing(context, unitKey)) return;
         context.Execute(new FinishQuestFocusCommand(quest.QuestKey, Unit: true, start));
         LetSleep(unitKey);
     }
+
+    /// <summary>Arrows lead there if the line at the top may name it, and something can be done about it now. What the player has chosen himself stays in that line.</summary>
+    bool Leads(QuestModel? quest) =>
+        quest is not null && (!gameData.IsAnyQuestTracked() || gameData.QuestTrackedIsAutoTracked()) && QuestGuide.CanGoOnNow(quest) && QuestGuide.Follow(quest);
 
     async Task ShowConstruction(FlowContext context, QuestModel quest, bool start)
     {
         var key = start ? quest.FocusConstructionOnStart : quest.FocusConstructionOnFinish;
         if (FindConstruction(key) is not { IsAlive: true } target) return;
-        await Show(context, target, start ? quest.Def.focusConstructionOnStartMessage : quest.Def.focusConstructionOnFinishMessage);
+        var leads = Leads(start ? quest : givers.Get(key!) is var giver && giver.NeededBy is { } needs ? needs : giver.Quests.Find(QuestGuide.CanFollow));
+        await Show(context, target, start ? quest.Def.focusConstructionOnStartMessage : quest.Def.focusConstructionOnFinishMessage, leads: leads);
         context.Execute(new FinishQuestFocusCommand(quest.QuestKey, Unit: false, start));
         context.Execute(new FinishConstructionProgressFocusCommand(key!));
     }

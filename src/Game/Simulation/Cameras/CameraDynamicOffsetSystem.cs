@@ -18,6 +18,9 @@ public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, Ca
         public Vector3 currentFollowOffset;
     }
 
+    /// <summary>How many times as wide the view is as one that shrinks and grows with the creature. What stands beside it is as much larger, to be read.</summary>
+    public float Widening { get; private set; } = 1;
+
     public override void Update(float dt)
     {
         if (!cameras.TryFirst(out var entity) || players.IsEmpty) return;
@@ -36,6 +39,7 @@ public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, Ca
             if (!entity.Has<CameraDynamicOffsetComponent>()) entity.Set(new CameraDynamicOffsetComponent { currentFollowOffset = camera.followOffset });
 
             var scale = MathF.Pow(hero.scale, settings.ScalePower);
+            Widening = scale / hero.scale;
             var height = camera.followOffset.Y * scale + hero.velocity.Length() * settings.VelocityFactor + hero.model.MovementSpeed.ToFloatUnsafe() * settings.MovementSpeedFactor;
             var goal = new Vector3(camera.followOffset.X * scale, MathF.Min(settings.MaxYOffset, height), camera.followOffset.Z * scale);
             ref var current = ref entity.Get<CameraDynamicOffsetComponent>().currentFollowOffset;

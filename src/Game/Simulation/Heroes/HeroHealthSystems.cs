@@ -19,7 +19,7 @@ public sealed class HeroHealthRegenSystem(World world) : GameSystem
     }
 }
 
-/// <summary>Who has got away from those that hurt him soon has all his health again.</summary>
+/// <summary>Knows whether the player is safe. Who has got away from those that hurt him soon has all his health again.</summary>
 public sealed class HeroRestSystem(World world) : GameSystem
 {
     /// <summary>Since the last blow.</summary>
@@ -27,20 +27,31 @@ public sealed class HeroRestSystem(World world) : GameSystem
 
     const float HealthPerSecond = 0.2f;
 
+    /// <summary>Who flees has got away when nobody has hurt him for so long.</summary>
+    const float SecondsToSafety = 1.5f;
+
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter awake = world.Filter.With<UnitAttackZoneVisibleMarker>().With<UnitInDangerMarker>().Build();
     BigDouble left;
     float rested;
 
+    /// <summary>Nobody hurts the player, nor is about to. What opens by itself waits for this.</summary>
+    public bool IsSafe { get; private set; } = true;
+
     public override void Update(float dt)
     {
         if (!players.TryFirst(out var player)) return;
         var hero = player.Get<HeroComponent>().model;
-        rested = hero.CurrentHealth < left ? 0 : rested + dt;
+        var (isHurt, wasSafe, isOnRedGround) = (hero.CurrentHealth < left, IsSafe, IsOnRedGround(player));
+        rested = isHurt ? 0 : rested + dt;
         left = hero.CurrentHealth;
-        if (rested < PauseSeconds || hero.IsDead || hero.IsMinigamePlayer || left >= hero.Health || IsOnRedGround(player)) return;
+        IsSafe = hero.IsMinigamePlayer || !isHurt && !isOnRedGround && !hero.IsDead && (wasSafe || rested >= SecondsToSafety);
+        if (IsSafe && !wasSafe) world.RequestAppUpdateFlow();
+        if (rested < PauseSeconds || hero.IsDead || hero.IsMinigamePlayer || left >= hero.Health || isOnRedGround) return;
         hero.CurrentHealth = left = BigDouble.Min(left + hero.Health * (HealthPerSecond * dt), hero.Health);
     }
+
+    public override void Dispose() => IsSafe = true;
 
     bool IsOnRedGround(Entity player)
     {

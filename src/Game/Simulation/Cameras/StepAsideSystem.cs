@@ -1,0 +1,51 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>While something is shown, the player's creature doesn't stand before it: it goes aside by itself.</summary>
+public sealed class StepAsideSystem(World world) : GameSystem
+{
+    /// <summary>Half of what must be free, and how near before it the creature would cover it.</summary>
+    const float Width = 13, Depth = 24;
+
+    /// <summary>A place on open ground may lie so far from the best one.</summary>
+    const float Tolerance = 7;
+
+    const float Arrival = 1.5f, LongestSeconds = 3;
+
+    readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().With<InputComponent>().Build();
+    readonly GroundPath path = new();
+    Vector3? goal;
+    float seconds;
+
+    /// <summary>For something that is shown from now on.</summary>
+    /// <param name="thing">Its place.</param>
+    /// <param name="scale">How much larger than usual it is.</param>
+    public void MakeRoom(Vector3 thing, float scale = 1)
+    {
+        goal = null;
+        if (!players.TryFirst(out var player)) return;
+        var (own, width) = (player.Get<PositionComponent>().position, Width * MathF.Max(scale, 1));
+        if (MathF.Abs(own.X - thing.X) >= width || own.Z > thing.Z + 1 || own.Z < thing.Z - Depth) return;
+
+        (seconds, var shortest) = (LongestSeconds, float.MaxValue);
+        foreach (var place in (ReadOnlySpan<Vector3>)[own with { X = thing.X - width }, own with { X = thing.X + width }, own with { Z = thing.Z - Depth }])
+        {
+            if (!world.Ground.Nearest(place, Tolerance, out var open) || !world.Ground.Path(own, open, path) || path.Status != PathStatus.Complete) continue;
+            var way = Vector3.Distance(own, open) + Vector3.Distance(open, place); // one that is far from the best counts less
+            if (way >= shortest) continue;
+            (goal, shortest) = (open, way);
+        }
+    }
+
+    public override void Update(float dt)
+    {
+        if (goal is not { } place || !players.TryFirst(out var player)) return;
+        ref var input = ref player.Get<InputComponent>().input;
+        var way = (place - player.Get<PositionComponent>().position) with { Y = 0 };
+        if (!Showing.IsViewAway || input != default || way.Length() < Arrival || (seconds -= dt) < 0) goal = null;
+        else input = Vector3.Normalize(way);
+    }
+
+    public override void Dispose() => goal = null;
+}
