@@ -52,8 +52,9 @@ static class QuestGuide
         {
             var building = World.Default.Get<ConstructionsModel>().Get(key);
             if (building.Lvl >= level) continue;
-            if (building.Location == World.Default.Get<LocationsModel>().Current.Key && !CanGoTo(building.Pos, building.Radius)) return -1;
-            if (World.Default.Get<QuestGiversModel>().Get(key) is { CanPayNeeded: true } wanted && wanted.NeededBy == quest) return 4;
+            var isBehindDoor = building.Location == World.Default.Get<LocationsModel>().Current.Key && !World.Default.System<PlayerNavAidSystem>().CanWalkTo(building.Pos, building.Radius);
+            if (isBehindDoor && World.Default.FindDoorTo(building.Pos, building.Radius) is null) return -1;
+            if ((!isBehindDoor || IsInThisLand(quest)) && World.Default.Get<QuestGiversModel>().Get(key) is { CanPayNeeded: true } wanted && wanted.NeededBy == quest) return 4;
             if (building is { Lvl: > 0 } or { CanBuild: true } && IsInSight(key)) worth = 1;
         }
 
