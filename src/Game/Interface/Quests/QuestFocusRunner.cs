@@ -32,12 +32,12 @@ public abstract class QuestFocusRunner
     }
 
     /// <summary>Flies there, says it, and comes back with the tap. A door that leads there or a gate that is closed on the way is shown, too. Arrows show how far one can go.</summary>
-    protected async Task Show(FlowContext context, Entity target, string? message = null, string nearMessage = UiConstants.FocusMessages.QuestTarget)
+    protected async Task Show(FlowContext context, Entity target, string? message = null, string nearMessage = UiConstants.FocusMessages.QuestTarget, bool leads = true)
     {
         var (isOpen, next, nextMessage) = (true, default(Entity), "");
         if (target.TryGet<PositionComponent>(out var place))
         {
-            arrows.LeadTo(place.position);
+            if (leads) arrows.LeadTo(place.position);
             if (!arrows.CanWalkTo(place.position, FarthestGround))
             {
                 var door = world.FindDoorTo(place.position, FarthestGround);
@@ -51,20 +51,20 @@ public abstract class QuestFocusRunner
         await view.FlyTo(target);
         await view.Say(message ?? (isOpen ? nearMessage : UiConstants.FocusMessages.QuestBehindGate));
         if (!next.IsAlive) return;
-        arrows.LeadTo(next.Get<PositionComponent>().position);
+        if (leads) arrows.LeadTo(next.Get<PositionComponent>().position);
         await view.FlyTo(next);
         await view.Say(nextMessage);
     }
 
     /// <summary>Shows a unit of this kind, or the building of that name.</summary>
     /// <returns>Whether there was one.</returns>
-    protected async Task<bool> TryShowUnit(FlowContext context, string unitKey)
+    protected async Task<bool> TryShowUnit(FlowContext context, string unitKey, bool leads = true)
     {
-        var target = units.GetFocusUnit(unitKey);
+        var target = units.GetClosestFocusUnit(unitKey, heroes.LocationPlayer.Position);
         var isPrey = target.IsAlive;
         if (!isPrey) target = units.GetFocusConstruction(unitKey);
         if (!target.IsAlive) return false;
-        await Show(context, target, nearMessage: isPrey ? UiConstants.FocusMessages.QuestPrey : UiConstants.FocusMessages.QuestTarget);
+        await Show(context, target, nearMessage: isPrey ? UiConstants.FocusMessages.QuestPrey : UiConstants.FocusMessages.QuestTarget, leads: leads);
         return true;
     }
 
