@@ -125,8 +125,10 @@ public class SignTests
     /// <summary>On the sign itself, or where a bed or a mine is sold.</summary>
     static string Announce(ConstructionModel building, int level)
     {
-        var text = $"SIGN_NEXT_{building.Key}_{level}";
-        return LocalizationService.Localize(building.HeaderUiKey == CoreConstants.HeaderUIKeys.UNIT_FARM && level == 1 ? "UNIT_FARM_BED" : LocalizationService.HasKey(text, LocalizationService.LANG_EN) ? text : $"CONSTRUCTION_GAIN_{building.Key}");
+        var key = building.HeaderUiKey == CoreConstants.HeaderUIKeys.UNIT_FARM && level == 1 ? "UNIT_FARM_BED"
+            : new[] { $"SIGN_NEXT_{building.Key}_{level}", $"SIGN_FIRE_FOR_{building.Key}" }
+                .FirstOrDefault(static key => LocalizationService.HasKey(key, LocalizationService.LANG_EN), $"CONSTRUCTION_GAIN_{building.Key}");
+        return LocalizationService.Localize(key);
     }
 
     /// <summary>By one of the words of its name.</summary>

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game.Tests;
 
 public sealed class QuestPlayTests
@@ -53,7 +55,7 @@ public sealed class QuestPlayTests
             Assert.True(quest.IsFinished);
             Assert.Empty(game.Warnings);
         },
-    ], content: "", seed: 1, beginning: new Beginning().BehindEastGate().After("Quest_0_1").After("Quest_Rocket_1_1").After("Quest_Rocket_1_2").After("Quest_Rocket_1").Doing("Quest_Rocket_2_1")
+    ], content: "", seed: 1, beginning: new Beginning().BehindEastGate().After("Quest_0_1").After("Quest_Rocket_1_1").After("Quest_Rocket_1").Doing("Quest_Rocket_2_1")
         .With("upgrades", 12).With("spring", 8).With("burrow", 8).With("hero_skins", 1).With(static data =>
         {
             data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true;
@@ -80,6 +82,25 @@ public sealed class QuestPlayTests
             string? Shown() => shown.TryFirst(out var unit) ? unit.Get<UnitComponent>().model.Key : null;
         },
     ], content: "", beginning: new Beginning().With("black_market", 8).Doing("Quest_Rocket_1_1"));
+
+    /// <summary>Those behind a closed gate don't count, however near they are. Nor does a guest on the island for somebody in the snow.</summary>
+    [Theory]
+    [InlineData("magpie", -60, 40, "thicket_magpie")]
+    [InlineData("magpie", 44, 56, "blossoms_magpie")]
+    [InlineData("magpie", 36, -20, "meadow_magpie")]
+    [InlineData("lamp_magpie", 80, -10, null)]
+    public void A_pointer_leads_to_the_nearest_that_can_be_reached(string wanted, float x, float z, string? ring) => WholeGame.Play(
+    [
+        game =>
+        {
+            TestInterface.Turn(120);
+            var shown = World.Default.Filter.With<UnitComponent>().With<SpecialUnitWorldPointMarker>().Build();
+            var hero = game.Get<HeroesModel>().LocationPlayer;
+            World.Default.System<TeleportSystem>().TeleportHero("", hero.Guid, new Vector3(x, 0, z), ref hero.entity);
+            TestInterface.Turn(60);
+            Assert.Equal(ring, shown.TryFirst(out var unit) && unit.Get<UnitComponent>().model.Key == wanted ? unit.Get<UnitComponent>().spawnerKey : null);
+        },
+    ], content: "", beginning: new Beginning().With("upgrades", 4).Doing(wanted == "magpie" ? "Quest_Rocket_1_1" : "Quest_Rocket_2_0"));
 
     /// <summary>One that pays speed: it works at once, for two minutes, also if the game ends before it was given.</summary>
     [Fact]
@@ -111,7 +132,6 @@ public sealed class QuestPlayTests
         {
             var targets = World.Default.Filter.With<ConstructionComponent>().With<QuestPointerTargetMarker>().Build();
             Assert.Equal("hero_skins", Target("Quest_9"));
-            Assert.Equal("spring", Target("Quest_Rocket_1_2"));
             Assert.Equal("spring", Target("Quest_8"));
             using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Constructions.Get("upgrades").Lvl.Value = 12; // something to be handed in at home
             Assert.Equal("upgrades", Target("Quest_5"));
@@ -123,7 +143,7 @@ public sealed class QuestPlayTests
                 return targets.TryFirst(out var target) ? target.Get<ConstructionComponent>().model.Key : "";
             }
         },
-    ], content: "", beginning: new Beginning().With("upgrades", 9).With("spring", 4).Owning(100_000, "Money").Owning(1000, "Caviar").After("Quest_2").Doing("Quest_5").Doing("Quest_9").Doing("Quest_Rocket_1_2"));
+    ], content: "", beginning: new Beginning().With("upgrades", 9).With("spring", 3).Owning(100_000, "Money").Owning(1000, "Caviar").After("Quest_2").Doing("Quest_5").Doing("Quest_8").Doing("Quest_9"));
 
     [Fact]
     public void A_load_pays_only_where_it_is_sold() => WholeGame.Play(

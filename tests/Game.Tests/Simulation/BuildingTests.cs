@@ -76,7 +76,7 @@ public class BuildingTests
     });
 
     [Fact]
-    public void Pointers_to_the_same_side_stand_beside_each_other_until_a_full_load_has_to_go_home() => OwnThread.Run(() =>
+    public void One_pointer_leads_to_the_quest_until_a_full_load_has_to_go_home() => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace();
         place.App.Get<HeroesModel>().LocationPlayer.Position = new Vector3(24, 0, -58);
@@ -92,16 +92,12 @@ public class BuildingTests
             place.Turn();
         }
 
-        var pointers = player.Get<SceneObjectComponent>().sceneObject.GetAllBelow<WorldPointerConfig>();
-        Assert.Equal(2, pointers.Count);
-        Assert.InRange(Maths.Degrees(pointers[0].root.LocalPosition, pointers[1].root.LocalPosition), 25, 40);
-        var small = pointers.Min(static pointer => pointer.root.LocalScale.X);
+        Assert.Equal("pond", Assert.Single(player.Get<SceneObjectComponent>().sceneObject.GetAllBelow<WorldPointerConfig>()).icon.picture);
 
         for (var i = 0; i < 20; i++) place.App.Execute(new PutCargoToHeroCommand(CoreConstants.Heroes.PLAYER_GUID, "hopper", default, null));
         place.Turn(2);
         var home = Assert.Single(player.Get<SceneObjectComponent>().sceneObject.GetAllBelow<WorldPointerConfig>());
         Assert.Equal("upgrades", home.icon.picture);
-        Assert.True(home.root.LocalScale.X > small);
     });
 
     [Fact]

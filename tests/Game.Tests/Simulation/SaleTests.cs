@@ -42,9 +42,12 @@ public class SaleTests
     });
 
     [Theory]
-    [InlineData(24, false)]
-    [InlineData(23.99f, true)]
-    public void Exactly_at_the_radius_nothing_is_sold(float distance, bool sells) => Play(home + new Vector3(distance, 0, 0), [("Money", 10)], place =>
+    [InlineData(24, 0, false)]
+    [InlineData(23.99f, 0, true)]
+    [InlineData(0, 24, false)]
+    [InlineData(0, -28, true)] // from there it is seen in the ring
+    [InlineData(0, -29, false)]
+    public void Exactly_at_the_radius_nothing_is_sold(float east, float north, bool sells) => Play(home + new Vector3(east, 0, north), [("Money", 10)], place =>
     {
         place.Turn(3);
         Assert.Equal(sells ? 10 : 0, place.App.Get<CurrenciesModel>().Get("Money").Amount);

@@ -7,7 +7,7 @@ public interface IMainMenuUpgradesButtonState : IViewState
 {
     bool UpgradesButtonVisible { get; }
 
-    /// <summary>A pointer stands at the button until it was first used.</summary>
+    /// <summary>A pointer stands at the button until it was first used, unless the player has to go home.</summary>
     bool UpgradesTutorialVisible { get; }
 
     bool HasAnyUpgrades { get; }
@@ -22,6 +22,7 @@ public sealed class MainMenuUpgradesButtonState : ViewState<MainMenuUpgradesButt
     [Inject] readonly UpgradesModel upgrades = null!;
     [Inject] readonly GamePropertiesModel properties = null!;
     [Inject] readonly TutorialsModel tutorials = null!;
+    [Inject] readonly BasePointSystem homes = null!;
     [Inject] readonly World world = null!;
 
     public override string View => UiConstants.Views.MainMenu.UpgradesButtonView;
@@ -30,7 +31,7 @@ public sealed class MainMenuUpgradesButtonState : ViewState<MainMenuUpgradesButt
     public bool UpgradesButtonVisible => properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked)
         && upgrades.LocationValues.Exists(static upgrade => upgrade.IsUnlocked && upgrade.Construction == ConstructionModel.HomeKey);
 
-    public bool UpgradesTutorialVisible => properties.Get(GameProperties.Booleans.UpgradesTutorial);
+    public bool UpgradesTutorialVisible => properties.Get(GameProperties.Booleans.UpgradesTutorial) && homes.Call == HomeCall.None;
 
     public bool HasAnyUpgrades => upgrades.HasAnyUpgrade;
 

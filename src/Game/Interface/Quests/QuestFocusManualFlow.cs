@@ -69,16 +69,15 @@ public sealed class QuestFocusManualFlowRunner(
     /// <summary>Where those live who pay what is still missing, or who teach most if the quest asks for a level. Open rings to which one can walk come first.</summary>
     UnitZoneModel? FindPrey(QuestModel quest)
     {
-        var here = GroundAt(heroes.LocationPlayer.Position);
-        var rings = zones.LocationValues.Where(static ring => !ring.Unit.IsHuntOnlyOnQuest).OrderByDescending(ring => ring is { IsActive: true, IsUnlocked: true } && GroundAt(ring.Pos) == here);
+        var player = heroes.LocationPlayer.Position;
+        var rings = zones.LocationValues.Where(static ring => !ring.Unit.IsHuntOnlyOnQuest)
+            .OrderByDescending(ring => ring is { IsActive: true, IsUnlocked: true } && World.Default.Ground.CanWalk(player, ring.Pos, FarthestGround));
         return goals.Get(quest.QuestKey).Goals.Find(static goal => !goal.HasEnoughWithCargo) switch
         {
-            { Type: GoalType.Currency, Key: var currency } => rings.FirstOrDefault(ring => ring.Unit.Def.cost.ContainsKey(currency)),
+            { Type: GoalType.Currency, Key: var currency } => rings.ThenBy(ring => Vector3.Distance(player, ring.Pos)).FirstOrDefault(ring => ring.Unit.Def.cost.ContainsKey(currency)),
             { Type: GoalType.LocationLevel } => rings.ThenByDescending(static ring => ring.Unit.Exp).FirstOrDefault(),
             _ => null,
         };
-
-        static int GroundAt(Vector3 place) => World.Default.Ground.PieceAt(place, FarthestGround);
     }
 
     async Task ShowWhereToHandIn(FlowContext context, QuestModel quest)

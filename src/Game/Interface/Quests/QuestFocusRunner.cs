@@ -32,12 +32,12 @@ public abstract class QuestFocusRunner
     }
 
     /// <summary>Flies there, says it, and comes back with the tap. If a gate is closed on the way, that is shown, too. Arrows show how far one can go.</summary>
-    protected async Task Show(FlowContext context, Entity target, string? message = null, string nearMessage = UiConstants.FocusMessages.QuestTarget)
+    protected async Task Show(FlowContext context, Entity target, string? message = null, string nearMessage = UiConstants.FocusMessages.QuestTarget, bool leads = true)
     {
         var (isNear, gate) = (true, default(Entity));
         if (target.TryGet<PositionComponent>(out var place))
         {
-            arrows.LeadTo(place.position);
+            if (leads) arrows.LeadTo(place.position);
             isNear = arrows.CanWalkTo(place.position, FarthestGround);
             if (!isNear) gate = gates.FindBefore(place.position, heroes.LocationPlayer.Position);
         }
@@ -46,20 +46,20 @@ public abstract class QuestFocusRunner
         await view.FlyTo(target);
         await view.Say(message ?? (isNear ? nearMessage : UiConstants.FocusMessages.QuestBehindGate));
         if (!gate.IsAlive) return;
-        arrows.LeadTo(gate.Get<PositionComponent>().position);
+        if (leads) arrows.LeadTo(gate.Get<PositionComponent>().position);
         await view.FlyTo(gate);
         await view.Say(UiConstants.FocusMessages.QuestGate);
     }
 
     /// <summary>Shows a unit of this kind, or the building of that name.</summary>
     /// <returns>Whether there was one.</returns>
-    protected async Task<bool> TryShowUnit(FlowContext context, string unitKey)
+    protected async Task<bool> TryShowUnit(FlowContext context, string unitKey, bool leads = true)
     {
-        var target = units.GetFocusUnit(unitKey);
+        var target = units.GetClosestFocusUnit(unitKey, heroes.LocationPlayer.Position);
         var isPrey = target.IsAlive;
         if (!isPrey) target = units.GetFocusConstruction(unitKey);
         if (!target.IsAlive) return false;
-        await Show(context, target, nearMessage: isPrey ? UiConstants.FocusMessages.QuestPrey : UiConstants.FocusMessages.QuestTarget);
+        await Show(context, target, nearMessage: isPrey ? UiConstants.FocusMessages.QuestPrey : UiConstants.FocusMessages.QuestTarget, leads: leads);
         return true;
     }
 

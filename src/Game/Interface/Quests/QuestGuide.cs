@@ -12,6 +12,7 @@ static class QuestGuide
         CloseList();
         var quest = goals.Model;
         if (quest is { IsStarted: false, IsFinished: false, ConstructionStart: { } place }) World.Default.TakeQuests(place); // who asks where it goes on has taken it
+        Follow(FindStep(goals));
         if (CanHandIn(goals))
         {
             World.Default.Claim(quest.QuestKey);
@@ -22,6 +23,19 @@ static class QuestGuide
             World.Default.Execute(new FocusUnitOnStartQuestCommand(quest.QuestKey));
         else World.Default.InitiateFlowOfTap(new QuestFocusManualFlow(quest.QuestKey)).Forget();
     }
+
+    /// <summary>From now on the line at the top names it, so that it says the same as the arrows and pointers.</summary>
+    /// <returns>Whether it does.</returns>
+    public static bool Follow(QuestModel? quest)
+    {
+        if (quest is not null && quest.QuestKey != World.Default.Get<GameData>().TrackedQuestKey.Value && CanFollow(quest))
+            World.Default.Execute(new QuestReworkTrackCommand(quest.QuestKey, Track: true, IsAutoTrack: true));
+        return quest?.QuestKey == World.Default.Get<GameData>().TrackedQuestKey.Value;
+    }
+
+    /// <summary>It can be worked on by itself, not only its parts.</summary>
+    public static bool CanFollow(QuestModel quest) =>
+        World.Default.Get<QuestsModel>().GetAllAvailableQuests().Contains(quest) && IsShown(World.Default.Get<QuestGoalsModel>().Get(quest.QuestKey));
 
     /// <summary>What is worth following, the first of those that are worth most.</summary>
     public static QuestModel? FindNext()
@@ -37,7 +51,7 @@ static class QuestGuide
         World.Default.Get<ConstructionsModel>().TryGet(quest.ConstructionFinish ?? "", out var giver) && CoreConstants.LocationZones.LandAt(giver.Pos) == World.Default.Get<GameData>().GetPlayerLocation();
 
     /// <summary>
-    /// 5: it is done. 4: the building that it asks for can be paid, so the quest pointer leads there. 3: it waits for nothing else, and its price is in sight.
+    /// 5: it is done. 4: the building that it asks for can be paid, or somebody far from the nest has it to give, so the quest pointer leads there. 3: it waits for nothing else, and its price is in sight.
     /// 2: it has to wait. 1 and 0: the same as 3 and 2 in another land. -1: nobody can walk there yet.
     /// </summary>
     public static int WorthOf(QuestModel quest)
@@ -45,6 +59,7 @@ static class QuestGuide
         var goals = World.Default.Get<QuestGoalsModel>().Get(quest.QuestKey);
         if (goals.HasEnoughWithCargo) return 5;
         if (quest.FocusUnitOnStart is { Length: > 0 } unit && !CanReach(unit)) return -1;
+        if (!quest.IsStarted && !goals.WaitsForOthers && IsInThisLand(quest) && World.Default.Get<ConstructionsModel>().TryGet(quest.ConstructionStart ?? "", out var giver) && giver.HasWorldPointer) return 4;
         var worth = quest.ConstructionGoals.Count == 0 && !goals.WaitsForOthers ? 1 : 0;
         foreach (var (key, level) in quest.ConstructionGoals)
         {
@@ -57,6 +72,12 @@ static class QuestGuide
 
         return worth + (IsInThisLand(quest) ? 2 : 0);
     }
+
+    /// <summary>There is a place to go to for it, and not only to save up.</summary>
+    public static bool CanGoOnNow(QuestModel quest) => WorthOf(quest) >= (quest.ConstructionGoals.Count > 0 ? 4 : 3);
+
+    /// <summary>With its beginning the player is to see whom it is about. Behind a closed gate nobody is shown before it opens.</summary>
+    public static bool ShowsUnit(QuestModel quest) => quest is { IsStarted: true, QuestUnitFocusedOnStart: false } && CanReach(quest.FocusUnitOnStart!);
 
     /// <summary>Whether one can walk to any ring of theirs. Of other places nothing is said.</summary>
     static bool CanReach(string unit)
@@ -84,10 +105,6 @@ static class QuestGuide
 
     /// <summary>What a quest that is made of others waits for.</summary>
     public static QuestModel FindStep(QuestGoalModel goals) => goals.WaitsForOthers ? FindStep(Part(goals.NextGoal!)) : goals.Model;
-
-    /// <summary>Its end points to a building for another part of the same quest, which has been reached already.</summary>
-    public static bool LeadsToWhatIsDone(QuestModel quest) => quest.QuestGoalKey is { Length: > 0 } whole && World.Default.Get<QuestGoalsModel>().TryGet(whole, out var goals)
-        && goals.Goals.Exists(goal => Part(goal) is { HasEnoughWithCargo: true } part && part.Model.ConstructionGoals.ContainsKey(quest.FocusConstructionOnFinish!));
 
     /// <summary>From 0 to 1. Half a part counts, too.</summary>
     public static float ShareOf(QuestGoalModel goals) => goals.Goals.Exists(static goal => goal.Type == GoalType.Quest)

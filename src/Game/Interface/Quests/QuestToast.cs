@@ -45,8 +45,14 @@ public interface IQuestReworkToastState : IViewState
 
     bool QuestIsReadyForAccept { get; }
 
-    /// <summary>First the player has to sell what he carries.</summary>
-    bool WaitsForSale { get; }
+    /// <summary>Something comes before the quest: the way home, or a guest who won't stay.</summary>
+    bool IsInterrupted { get; }
+
+    /// <summary>The text that says it.</summary>
+    string InterruptionMessage { get; }
+
+    /// <summary>The picture of the building or the guest.</summary>
+    string InterruptionKey { get; }
 
     QuestToastState QuestToastState { get; }
 
@@ -73,7 +79,9 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     readonly Computed<QuestGoalModel?> goalModel;
 
     [Inject] readonly World world = null!;
-    [Inject] readonly HeroesModel heroes = null!;
+    [Inject] readonly BasePointSystem homes = null!;
+    [Inject] readonly HeroWorldPointersSystem pointers = null!;
+    [Inject] readonly PlayerNavAidSystem arrows = null!;
     [Inject] readonly IAnalytics analytics = null!;
 
     public QuestReworkToastState(GameData gameData, QuestGoalsModel questGoals)
@@ -119,7 +127,16 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public bool QuestIsReadyForAccept => GoalModel?.Model is { CanStart: true, IsStarted: false };
 
-    public bool WaitsForSale => !QuestIsDone && heroes.LocationPlayerOrNone is { IsFull: true };
+    public bool IsInterrupted => homes.Call != HomeCall.None || pointers.Guest.Length > 0;
+
+    public string InterruptionMessage => homes.Call switch
+    {
+        HomeCall.Full => "QUEST_SELL",
+        HomeCall.Hurt => "QUEST_GET_WELL",
+        _ => "QUEST_GUEST",
+    };
+
+    public string InterruptionKey => homes.Call == HomeCall.None ? pointers.Guest : homes.Home;
 
     public QuestToastState QuestToastState =>
         gameData.IsPlayingGalaxySkirmora ? QuestToastState.None : !IsTrackingQuest ? QuestToastState.Out : QuestIsDone ? QuestToastState.Done : QuestToastState.In;
@@ -128,13 +145,13 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public Action? OnReplay { get; set; }
 
-    /// <summary>Follows what is worth it, unless the player has chosen one or has let it go. Only one that is done, or can be paid, comes before the one that is followed, unless that has to wait.</summary>
+    /// <summary>Follows what is worth it, unless the player has chosen one or has let it go. Only one that is done, or can be paid, comes before the one that is followed, unless that has to wait. To where he is shown the way, the line goes along.</summary>
     public void ChooseQuest()
     {
         var isFollowing = gameData.IsAnyQuestTracked();
         if (gameData.IsPlayingGalaxySkirmora || (isFollowing ? !gameData.QuestTrackedIsAutoTracked() : gameData.IsAnyAutoQuestTracked())) return;
         if (QuestGuide.FindNext() is not { } best) return;
-        if (!isFollowing || GoalModel is not { } followed || IsBetter(QuestGuide.WorthOf(best), QuestGuide.WorthOf(followed.Model)))
+        if (!isFollowing || GoalModel is not { } followed || (!arrows.HasShownWay && IsBetter(QuestGuide.WorthOf(best), QuestGuide.WorthOf(followed.Model))))
             world.Execute(new QuestReworkTrackCommand(best.QuestKey, Track: true, IsAutoTrack: true));
     }
 
@@ -143,7 +160,9 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     public void FocusQuest()
     {
         analytics.Send(new QuestAnalyticsEvent(gameData.TrackedQuestKey.Value, QuestAnalyticsEvent.Action.directions_helper_main, gameData.TrackedQuestId.Value));
-        if (GoalModel is { } goals) QuestGuide.LeadTo(goals);
+        if (homes.Call != HomeCall.None) arrows.LeadHome();
+        else if (IsInterrupted) OnReplay?.Invoke();
+        else if (GoalModel is { } goals) QuestGuide.LeadTo(goals);
     }
 }
 

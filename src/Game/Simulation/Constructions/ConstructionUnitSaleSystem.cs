@@ -10,9 +10,12 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
     /// <summary>A coin that nobody has played by then is released all the same.</summary>
     const float LongestFlight = 5;
 
+    /// <summary>The eye looks down from the south, so it sees the creature north of where it stands, and in the ring while it is still before it. By so much of the reach.</summary>
+    const float SeenNorth = 0.2f;
+
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter bots = world.Filter.With<HeroComponent>().Without<PlayerHeroMarker>().Build();
-    readonly Filter nearConstructions = world.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Build();
+    readonly Filter constructions = world.Filter.With<ConstructionComponent>().Build();
     readonly Filter homes = world.Filter.With<ConstructionComponent>().With<UpgradesConstructionComponent>().Build();
     readonly BatchCommand batch = new();
     readonly List<(DelayedCurrencyUiDynamicData Data, double Until)> coins = [];
@@ -22,7 +25,7 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
 
     public override void Update(float dt)
     {
-        foreach (var player in players) Sell(player, nearConstructions);
+        foreach (var player in players) Sell(player, constructions);
         foreach (var bot in bots) Sell(bot, homes);
         for (var i = coins.Count - 1; i >= 0; i--)
             if (coins[i].Data.IsPlayed || coins[i].Until < Clock.Time) Release(i);
@@ -60,7 +63,7 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
     /// <summary>There it gets well, also without a load.</summary>
     bool IsAtHome(in HeroComponent hero)
     {
-        foreach (var construction in nearConstructions)
+        foreach (var construction in constructions)
             if (construction.Get<ConstructionComponent>().model is { IsHomeBuilding: true, Lvl: > 0 } && IsWithinReach(construction, hero)) return true;
         return false;
     }
@@ -68,7 +71,9 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
     static bool IsWithinReach(Entity construction, in HeroComponent hero)
     {
         var reach = GroundBeside.ReachOf(construction);
-        return Vector3.DistanceSquared(hero.position, construction.Get<ConstructionComponent>().position) < reach * reach;
+        var way = construction.Get<ConstructionComponent>().position - hero.position;
+        if (way.Z > 0) way.Z = MathF.Max(way.Z - SeenNorth * reach, 0);
+        return way.LengthSquared() < reach * reach;
     }
 
     bool CanSale(ConstructionModel construction, UdDictValue<BigDouble> cargo)

@@ -31,12 +31,12 @@ public sealed class WorldPointerConfig : Script
 }
 
 /// <summary>
-/// Shows the player the way home, to where a quest goes on, and to units that are worth it. One of them leads: home while he can
-/// carry no more or is hurt, else what the quest that he follows is about. The others are small.
+/// Shows the player the way home, to where a quest goes on, or to units that are worth it. Never to two of them: home while he can
+/// carry no more or is hurt, else what the quest that he follows is about. Whoever follows arrows on the ground needs no pointer.
 /// </summary>
 public sealed class HeroWorldPointersSystem(
     World world, TemplateCache templates, GamePropertiesModel properties, TutorialsModel tutorials, BiomsModel bioms, QuestsModel quests, LocationsModel locations,
-    GameData gameData, PlayerNavAidSystem arrows)
+    GameData gameData, PlayerNavAidSystem arrows, BasePointSystem homes)
     : GameSystem
 {
     const float Speed = 5;
@@ -48,6 +48,9 @@ public sealed class HeroWorldPointersSystem(
     /// <summary>Of a pointer that doesn't lead.</summary>
     const float SmallSize = 0.6f;
 
+    /// <summary>Who needn't go home is shown the way only from far away, where he may have lost it.</summary>
+    const float FarScale = 2;
+
     /// <summary>Quests are pointed at only from farther away.</summary>
     const float QuestScale = 1.2f;
 
@@ -58,9 +61,6 @@ public sealed class HeroWorldPointersSystem(
     readonly Filter units = world.Filter.With<UnitComponent>().With<UnitWorldPointMarker>().Build();
     readonly Filter specialUnits = world.Filter.With<UnitComponent>().With<SpecialUnitWorldPointMarker>().Build();
 
-    /// <summary>So far apart pointers stand on their circle, in radians, so that each can be read.</summary>
-    const float LeastAngle = 0.5f;
-
     /// <summary>So often the way is sought.</summary>
     const float SecondsPerWay = 0.5f;
 
@@ -70,8 +70,12 @@ public sealed class HeroWorldPointersSystem(
     const float LargestBuilding = 30;
 
     readonly GroundPath path = new();
-    readonly List<float> taken = []; // where those stand that are shown
     EntityStates<Pointer>? toHome, toQuest, toUnit, toSpecialUnit;
+
+    readonly Atom<string> guest = new(Lifetime.Eternal, "");
+
+    /// <summary>The rare unit to which the player is led before any quest, because it won't stay.</summary>
+    public string Guest => guest.Value;
 
     bool IsInCaves => bioms.TryGet(BiomKeys.Caves, out var caves) && caves.PlayerInZone;
 
@@ -95,8 +99,7 @@ public sealed class HeroWorldPointersSystem(
         if (players.IsEmpty) return;
         Later("UnitZonePointSystem"); // chooses the zone of another one
 
-        taken.Clear();
-        var isHidden = gameData.IsPlayingGalaxySkirmora || locations.Current.IsLevelingUp || Showing.IsViewAway;
+        var isHidden = gameData.IsPlayingGalaxySkirmora || locations.Current.IsLevelingUp || Showing.IsViewAway || arrows.IsLeading;
         var home = Find(bases, !isHidden && besidePlayer.IsEmpty && properties.Get(GameProperties.Booleans.HomePointerUnlocked));
         var quest = Find(questTargets, !isHidden && properties.Get(GameProperties.Booleans.QuestPointerUnlocked));
         if (quest.IsAlive && !IsInSameBiom(quest.Get<ConstructionComponent>().model.Biom)) quest = default;
@@ -104,20 +107,21 @@ public sealed class HeroWorldPointersSystem(
         var unit = Find(units, showsUnits);
         if (unit.IsAlive && unit.Get<UnitComponent>().model is { IsHuntOnlyOnQuest: true } wanted && !(quests.TryGet(wanted.HuntOnlyOnQuest, out var hunt) && hunt.IsInProgress)) unit = default;
         var special = Find(specialUnits, showsUnits);
-        var isHomeNext = MustGoHome() || (quest.IsAlive && quest.Has<BasePointMarker>());
-        if (isHomeNext || arrows.IsLeading) quest = default;
-        if (special.IsAlive && special.Get<UnitComponent>().model is { IsHuntOnlyOnQuest: true } hunted)
-        {
-            if (hunted.HuntOnlyOnQuest == gameData.TrackedQuestKey.Value) quest = default;
-            if (isHomeNext || quest.IsAlive) special = default;
-        }
-
-        var homeSize = isHomeNext || !(quest.IsAlive || special.IsAlive || arrows.IsLeading) ? 1 : SmallSize;
+        if (homes.Call != HomeCall.None) quest = unit = special = default;
+        var isGuest = special.IsAlive && !special.Get<UnitComponent>().model.IsHuntOnlyOnQuest;
+        guest.Value = isGuest ? special.Get<UnitComponent>().model.Key : "";
+        var isHomeNext = homes.Call != HomeCall.None || (quest.IsAlive && !isGuest && quest.Has<BasePointMarker>());
+        if (isHomeNext) quest = unit = special = default;
+        else if (isGuest) home = quest = unit = default;
+        else if (quest.IsAlive && quest.Get<QuestPointerTargetMarker>().isFollowed) home = unit = special = default;
+        else if (special.IsAlive && !(quest.IsAlive && IsHuntForOther(special))) home = quest = unit = default;
+        else if (quest.IsAlive) home = unit = special = default;
+        else if (unit.IsAlive) home = default;
 
         foreach (var entry in toHome)
         {
-            entry.Record.Size = homeSize;
-            if (home.IsAlive) TurnToBuilding(entry.Record, entry.Entity, home, home.TryGet<ScaleComponent>(out var own) ? own.scale : 1, dt);
+            entry.Record.Size = isHomeNext ? 1 : SmallSize;
+            if (home.IsAlive) TurnToBuilding(entry.Record, entry.Entity, home, (home.TryGet<ScaleComponent>(out var own) ? own.scale : 1) * (isHomeNext ? 1 : FarScale), dt);
             else entry.Record.Hide();
         }
 
@@ -132,8 +136,8 @@ public sealed class HeroWorldPointersSystem(
         foreach (var entry in toSpecialUnit) TurnToUnit(entry.Record, entry.Entity, special, dt);
     }
 
-    /// <summary>Where nobody buys, that changes nothing.</summary>
-    bool MustGoHome() => !bases.IsEmpty && players.TryFirst(out var player) && player.Get<HeroComponent>().model is { IsFull: true } or { IsHurt: true };
+    /// <summary>It is wanted by a quest that the player doesn't follow.</summary>
+    bool IsHuntForOther(Entity unit) => unit.Get<UnitComponent>().model is { IsHuntOnlyOnQuest: true } hunted && hunted.HuntOnlyOnQuest != gameData.TrackedQuestKey.Value;
 
     /// <summary>What belongs to no biome isn't pointed at from the caves.</summary>
     bool IsInSameBiom(string? biom) => string.IsNullOrEmpty(biom) ? !IsInCaves : bioms.TryGet(biom, out var found) && found.PlayerInZone;
@@ -182,21 +186,8 @@ public sealed class HeroWorldPointersSystem(
     {
         var from = player.Get<PositionComponent>().position;
         var (distance, way) = (Vector3.Distance(from, target), bend - from);
-        pointer.Turn(way, isShown ? FindRoom(MathF.Atan2(way.X, way.Z)) : MathF.Atan2(way.X, way.Z), dt * Speed);
+        pointer.Turn(way, MathF.Atan2(way.X, way.Z), dt * Speed);
         pointer.Show(distance, isShown, world.System<CameraDynamicOffsetSystem>().Widening);
-    }
-
-    /// <summary>The nearest angle at which no other pointer stands.</summary>
-    float FindRoom(float angle)
-    {
-        for (var i = 0; i < taken.Count; i++)
-        {
-            var apart = MathF.IEEERemainder(angle - taken[i], MathF.Tau);
-            if (MathF.Abs(apart) < LeastAngle) angle = taken[i] + MathF.CopySign(LeastAngle, apart);
-        }
-
-        taken.Add(angle);
-        return angle;
     }
 
     /// <summary>In the caves the creature is small, and so is what it sees.</summary>

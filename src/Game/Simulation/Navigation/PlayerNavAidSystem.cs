@@ -4,7 +4,7 @@ using Grellix.Engine.Shapes;
 namespace Grellix.Game;
 
 /// <summary>Draws a line of arrows from the player to the nearest of the places that tutorials point at.</summary>
-public sealed class PlayerNavAidSystem(World world, TemplateCache templates, GameData gameData) : GameSystem
+public sealed class PlayerNavAidSystem(World world, TemplateCache templates, GameData gameData, BasePointSystem homes, QuestGoalsModel quests) : GameSystem
 {
     /// <summary>How much farther the player must go away before the arrows come back.</summary>
     const float Hysteresis = 1.12f;
@@ -17,7 +17,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     const float LineHeight = 2, CornerDistance = 6, Tolerance = 0.1f, FadeOffset = 5;
 
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<NavMeshAgentComponent>().With<VelocityComponent>().With<PositionComponent>().Build();
-    readonly Filter homes = world.Filter.With<ConstructionComponent>().With<BasePointMarker>().Build();
+    readonly Filter points = world.Filter.With<ConstructionComponent>().With<BasePointMarker>().Build();
     readonly List<NavSystemTarget> targets = [];
     readonly Dictionary<string, bool> navProximitySuppressed = [];
     readonly GroundPath path = new();
@@ -38,8 +38,18 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         public (Vector3 From, int Build)? drawnFor;
     }
 
+    /// <summary>What the line at the top said when the player was shown the way.</summary>
+    (string? Quest, bool IsDone) askedBy;
+
+    bool leadsHome;
+
+    (string? Quest, bool IsDone) Asked => (gameData.TrackedQuestKey.Value, quests.IsFollowedDone);
+
     /// <summary>There are arrows to follow.</summary>
     public bool IsLeading { get; private set; }
+
+    /// <summary>The player has been shown a way, and has not come to its end.</summary>
+    public bool HasShownWay => targets.Exists(static target => target.key == ShownWay);
 
     /// <summary>Starts to point at a place, unless this key is shown already.</summary>
     /// <param name="key">Names it for <see cref="Hide"/>.</param>
@@ -70,15 +80,24 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     public bool CanWalkTo(Vector3 target, float within) =>
         !world.Ground.IsThere || !players.TryFirst(out var player) || world.Ground.CanWalk(player.Get<PositionComponent>().position, target, within);
 
-    /// <summary>Points to what the player has just been shown, until he comes there or is shown something else.</summary>
+    /// <summary>Points to what the player has just been shown, until he comes there, is shown something else, or has something else to do.</summary>
     public void LeadTo(Vector3 target)
     {
         Hide(ShownWay);
+        (askedBy, leadsHome) = (Asked, false);
         if (!players.TryFirst(out var player) || !CanWalkTo(target, Arrived)) return;
         var way = player.Get<PositionComponent>().position - target;
         if (way.Length() < Arrived) return;
         world.Ground.Nearest(target + Vector3.Normalize(way) * (Arrived / 2), Arrived, out target); // nobody stands inside a building
         Show(ShownWay, target, CurvePoints, loop: false, navTemplate: null, Arrived);
+    }
+
+    /// <summary>Until the load is sold and the creature is well.</summary>
+    public void LeadHome()
+    {
+        if (!points.TryFirst(out var home)) return;
+        LeadTo(home.Get<ConstructionComponent>().position);
+        leadsHome = true;
     }
 
     public void Hide(string key)
@@ -100,11 +119,11 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
             var agent = player.Get<NavMeshAgentComponent>().agent;
             var position = player.Get<PositionComponent>().position;
             foreach (var target in targets) target.distance = Vector3.Distance(position, target.targetPos);
-            if (targets.Exists(static target => target.key == ShownWay && target.distance < target.radius)) Hide(ShownWay);
+            if (targets.Exists(static target => target.key == ShownWay && target.distance < target.radius) || !IsShownWayWanted()) Hide(ShownWay);
             targets.Sort(static (one, other) => one.distance != other.distance ? one.distance.CompareTo(other.distance) : string.CompareOrdinal(one.key, other.key));
             for (var i = 0; i < targets.Count; i++)
             {
-                if (IsSuppressed(targets[i]) || i > 0 || WaitsForSale(targets[i], player)) Clear(targets[i]);
+                if (IsSuppressed(targets[i]) || i > 0 || WaitsForHome(targets[i])) Clear(targets[i]);
                 else
                 {
                     IsLeading = true;
@@ -127,10 +146,11 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         return navProximitySuppressed[target.key] = target.distance < reach;
     }
 
-    /// <summary>Who can carry no more goes home first.</summary>
-    bool WaitsForSale(NavSystemTarget target, Entity player) =>
-        target.key == ShownWay && homes.TryFirst(out var home) && player.TryGet<HeroComponent>(out var hero) && hero.model.IsFull
-        && home.Get<ConstructionComponent>() is var building && Vector3.Distance(building.position, target.targetPos) > building.model.Radius;
+    /// <summary>Who can carry no more, or is hurt, goes home first. There a pointer leads.</summary>
+    bool WaitsForHome(NavSystemTarget target) => target.key == ShownWay && !leadsHome && homes.Call != HomeCall.None;
+
+    /// <summary>As soon as the line at the top asks for something else, the arrows go.</summary>
+    bool IsShownWayWanted() => leadsHome ? homes.Call != HomeCall.None : askedBy == Asked;
 
     static void Clear(NavSystemTarget target)
     {

@@ -10,6 +10,9 @@ public struct QuestPointerTargetMarker
 {
     /// <summary>The quest that the player follows goes on elsewhere, or nowhere in particular. Then the pointer is small.</summary>
     public bool isAside;
+
+    /// <summary>It is where the quest goes on that the line at the top names.</summary>
+    public bool isFollowed;
 }
 
 /// <summary>The mark of a building with quests, seen from afar: one root for each <see cref="QuestNotice"/>.</summary>

@@ -61,20 +61,20 @@ public sealed class QuestWorldPointerSystem(World world, QuestGiversModel givers
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
 
     Entity target;
-    bool isAside;
+    int rank;
 
     public override void Update(float dt)
     {
-        var (chosen, isNowAside) = players.TryFirst(out var player) ? Find(player.Get<PositionComponent>().position) : default;
-        if (chosen == target && target.IsAlive == chosen.IsAlive && isNowAside == isAside) return;
+        var (chosen, newRank) = players.TryFirst(out var player) ? Find(player.Get<PositionComponent>().position) : default;
+        if (chosen == target && target.IsAlive == chosen.IsAlive && newRank == rank) return;
         if (target.IsAlive) target.Remove<QuestPointerTargetMarker>();
-        (target, isAside) = (chosen, isNowAside);
-        if (target.IsAlive) target.Set(new QuestPointerTargetMarker { isAside = isAside });
+        (target, rank) = (chosen, newRank);
+        if (target.IsAlive) target.Set(new QuestPointerTargetMarker { isAside = rank == 1, isFollowed = rank == RankOfFollowed });
     }
 
     public override void Dispose() => target = default;
 
-    (Entity Building, bool IsAside) Find(Vector3 from)
+    (Entity Building, int Rank) Find(Vector3 from)
     {
         var ground = world.Ground.PieceAt(from, Aside);
         var (best, bestRank, bestDistance) = (default(Entity), 0, 0f);
@@ -88,7 +88,7 @@ public sealed class QuestWorldPointerSystem(World world, QuestGiversModel givers
             (best, bestRank, bestDistance) = (entity, rank, distance);
         }
 
-        return (best, bestRank == 1);
+        return (best, bestRank);
     }
 
     int RankOf(ConstructionModel building)

@@ -11,11 +11,14 @@ public struct HasActiveSpecialMarker
     public string template;
 }
 
-/// <summary>Chooses that special unit.</summary>
-public sealed class SpecialUnitPointSystem(World world) : GameSystem
+/// <summary>Chooses that special unit: the nearest to which one can walk. What the quest wants that the player follows comes first.</summary>
+public sealed class SpecialUnitPointSystem(World world, GameData gameData) : GameSystem
 {
-    /// <summary>Another one must be so much nearer, in squared distances, that the choice never jumps to and fro.</summary>
-    const float Difference = 2500;
+    /// <summary>Another one must be so much nearer that the choice never jumps to and fro.</summary>
+    const float Difference = 10;
+
+    /// <summary>Of a unit that flies, from the ground beside it.</summary>
+    const float Aside = 20;
 
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build();
     readonly Filter units = world.Filter.With<UnitComponent>().With<CanContainSpecialUnitWorldPointMarker>().Build();
@@ -24,46 +27,37 @@ public sealed class SpecialUnitPointSystem(World world) : GameSystem
     public override void Update(float dt)
     {
         if (!players.TryFirst(out var player)) return;
-        if (points.TryFirst(out var current) && !IsWanted(current)) current.Remove<SpecialUnitWorldPointMarker>();
-        if ((current.IsAlive && IsWanted(current)) || TryChoose(out current))
+        points.TryFirst(out var current);
+        var chosen = Choose(player.Get<HeroComponent>().model.Position, current);
+        if (chosen != current)
         {
-            var template = current.Get<UnitComponent>().model.SpecialWorldPointerTemplate!;
-            if (!player.TryGet<HasActiveSpecialMarker>(out var shown)) player.Set(new HasActiveSpecialMarker { template = template });
-            else if (shown.template != template) player.Remove<HasActiveSpecialMarker>(); // and comes back with the other one
-        }
-        else
-        {
-            player.Remove<HasActiveSpecialMarker>();
-            return;
+            if (current.IsAlive) current.Remove<SpecialUnitWorldPointMarker>();
+            if (chosen.IsAlive) chosen.Set<SpecialUnitWorldPointMarker>();
         }
 
-        var position = player.Get<HeroComponent>().model.Position;
-        var distance = Distance(current, position);
-        foreach (var unit in units)
-        {
-            if (unit == current || !IsWanted(unit) || distance - Distance(unit, position) <= Difference) continue;
-            current.Remove<SpecialUnitWorldPointMarker>();
-            unit.Set<SpecialUnitWorldPointMarker>();
-            return;
-        }
+        var template = chosen.IsAlive ? chosen.Get<UnitComponent>().model.SpecialWorldPointerTemplate : null;
+        var isShown = player.TryGet<HasActiveSpecialMarker>(out var shown);
+        if (isShown && shown.template != template) player.Remove<HasActiveSpecialMarker>(); // and comes back with the other one
+        else if (!isShown && template is not null) player.Set(new HasActiveSpecialMarker { template = template });
     }
 
-    bool TryChoose(out Entity chosen)
+    Entity Choose(Vector3 from, Entity current)
     {
-        foreach (var unit in units)
+        var (best, bestIsFollowed, bestDistance) = (default(Entity), false, 0f);
+        foreach (var entity in units)
         {
-            if (!unit.Get<UnitComponent>().model.IsSpecialPointerAvailable || !IsWanted(unit)) continue;
-            unit.Set<SpecialUnitWorldPointMarker>();
-            chosen = unit;
-            return true;
+            var unit = entity.Get<UnitComponent>();
+            if (!IsWanted(unit.model, unit.position, from) || !world.Ground.CanWalk(from, unit.position, Aside)) continue;
+            var isFollowed = unit.model.IsHuntOnlyOnQuest && unit.model.HuntOnlyOnQuest == gameData.TrackedQuestKey.Value;
+            var distance = Vector3.Distance(unit.position, from) - (entity == current ? Difference : 0);
+            if (best.IsAlive && (isFollowed == bestIsFollowed ? distance >= bestDistance : bestIsFollowed)) continue;
+            (best, bestIsFollowed, bestDistance) = (entity, isFollowed, distance);
         }
 
-        chosen = default;
-        return false;
+        return best;
     }
 
-    /// <summary>Those that only a quest wants are shown until it has enough.</summary>
-    static bool IsWanted(Entity unit) => unit.Get<UnitComponent>().model is { IsHuntOnlyOnQuest: false } or { IsCurrentCostContainsAnyQuestCurrency: true };
-
-    static float Distance(Entity unit, Vector3 player) => Vector3.DistanceSquared(unit.Get<UnitComponent>().position, player);
+    /// <summary>Those that only a quest wants are shown until it has enough, others in their own land.</summary>
+    static bool IsWanted(UnitModel unit, Vector3 place, Vector3 player) =>
+        unit.IsHuntOnlyOnQuest ? unit.IsCurrentCostContainsAnyQuestCurrency : unit.IsSpecialPointerAvailable && CoreConstants.LocationZones.LandAt(place) == CoreConstants.LocationZones.LandAt(player);
 }

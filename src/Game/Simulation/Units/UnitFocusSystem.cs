@@ -5,6 +5,9 @@ namespace Grellix.Game;
 /// <summary>Finds units, and the constructions that go with them, for those who want to show them.</summary>
 public sealed class UnitFocusSystem(World world, ConstructionFocusSystem constructions) : GameSystem
 {
+    /// <summary>Of a unit that flies, from the ground beside it.</summary>
+    const float Aside = 20;
+
     readonly Filter units = world.Filter.With<UnitComponent>().Build();
 
     /// <summary>Some unit of this kind, or none.</summary>
@@ -15,15 +18,17 @@ public sealed class UnitFocusSystem(World world, ConstructionFocusSystem constru
         return default;
     }
 
+    /// <summary>Those to which one can walk from there come first.</summary>
     public Entity GetClosestFocusUnit(string unitKey, Vector3 position)
     {
         Entity closest = default;
-        var best = float.PositiveInfinity;
+        var best = (IsFar: true, Distance: float.PositiveInfinity);
         foreach (var entity in units)
         {
             var unit = entity.Get<UnitComponent>();
-            var distance = Vector3.Distance(unit.position, position);
-            if (unit.model.Key == unitKey && distance < best) (closest, best) = (entity, distance);
+            if (unit.model.Key != unitKey) continue;
+            var found = (!world.Ground.CanWalk(position, unit.position, Aside), Vector3.Distance(unit.position, position));
+            if (found.CompareTo(best) < 0) (closest, best) = (entity, found);
         }
 
         return closest;
