@@ -131,7 +131,7 @@ public class SignTests
         return LocalizationService.Localize(key);
     }
 
-    /// <summary>By one of the words of its name.</summary>
+    /// <summary>By one of the words of its name, also in the plural.</summary>
     static bool Names(string sign, string thing) =>
-        LocalizationService.Localize(thing).Split(' ').Any(word => word.Length > 3 && sign.Contains(word, StringComparison.OrdinalIgnoreCase));
+        LocalizationService.Localize(thing).Split(' ').Any(word => word.Length > 3 && sign.Contains(word[..^1], StringComparison.OrdinalIgnoreCase));
 }
