@@ -35,8 +35,8 @@ public class WorldUiTests
         context.Add(data);
         Frame.Turn(0.1);
         Frame.Turn(0.1);
-        AssertIsAt(data.WorldPos = new Vector3(10, 0, 5));
-        AssertIsAt(data.WorldPos = new Vector3(-8, 4, 12));
+        AssertIsAt(data.WorldPos = new Vector3(22, 0, 5)); // not before the face of the creature
+        AssertIsAt(data.WorldPos = new Vector3(-22, 4, 12));
 
         context.Add(late);
         Frame.Turn(0.1);
@@ -70,6 +70,18 @@ public class WorldUiTests
         var button = ScreenLayers.Find("30")!.Value;
         Assert.True(button.Left >= 0 && button.Right <= ScreenLayers.Size.X && button.Top >= 200 && button.Bottom <= ScreenLayers.Size.Y, $"{button}");
     }]);
+
+    /// <summary>One who stands behind the market sees whether the blossoms are worth the way.</summary>
+    [Fact]
+    public void A_sign_leaves_the_field_behind_it_free() => WholeGame.Play([static game =>
+    {
+        ScreenLayers.Resize(540, 960);
+        RoundWalk.Stand(new Vector3(32, 0, 54));
+        for (var i = 0; i < 90; i++) Frame.Turn(1 / 60d);
+        var seen = Camera.Main!.ToViewport(game.Get<UnitZonesModel>().Get("blossoms").Pos);
+        var sign = ScreenLayers.Find("content")!.Value;
+        Assert.False(sign.Contains(seen.X * ScreenLayers.Size.X, (1 - seen.Y) * ScreenLayers.Size.Y), $"{sign} {seen}");
+    }], content: "", beginning: new Beginning().With("upgrades", 4).With("black_market", 2));
 
     [Fact]
     public void Signs_of_unknown_things_stay_empty() => WholeGame.Play([static game =>

@@ -55,7 +55,7 @@ public sealed class QuestPlayTests
             Assert.True(quest.IsFinished);
             Assert.Empty(game.Warnings);
         },
-    ], content: "", seed: 1, beginning: new Beginning().BehindEastGate().After("Quest_0_1").After("Quest_Rocket_1_1").After("Quest_Rocket_1_2").After("Quest_Rocket_1").Doing("Quest_Rocket_2_1")
+    ], content: "", seed: 1, beginning: new Beginning().BehindEastGate().After("Quest_0_1").After("Quest_Rocket_1_1").After("Quest_Rocket_1").Doing("Quest_Rocket_2_1")
         .With("upgrades", 12).With("spring", 8).With("burrow", 8).With("hero_skins", 1).With(static data =>
         {
             data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true;
@@ -132,7 +132,6 @@ public sealed class QuestPlayTests
         {
             var targets = World.Default.Filter.With<ConstructionComponent>().With<QuestPointerTargetMarker>().Build();
             Assert.Equal("hero_skins", Target("Quest_9"));
-            Assert.Equal("spring", Target("Quest_Rocket_1_2"));
             Assert.Equal("spring", Target("Quest_8"));
             using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Constructions.Get("upgrades").Lvl.Value = 12; // something to be handed in at home
             Assert.Equal("upgrades", Target("Quest_5"));
@@ -144,7 +143,7 @@ public sealed class QuestPlayTests
                 return targets.TryFirst(out var target) ? target.Get<ConstructionComponent>().model.Key : "";
             }
         },
-    ], content: "", beginning: new Beginning().With("upgrades", 9).With("spring", 4).Owning(100_000, "Money").Owning(1000, "Caviar").After("Quest_2").Doing("Quest_5").Doing("Quest_9").Doing("Quest_Rocket_1_2"));
+    ], content: "", beginning: new Beginning().With("upgrades", 9).With("spring", 3).Owning(100_000, "Money").Owning(1000, "Caviar").After("Quest_2").Doing("Quest_5").Doing("Quest_8").Doing("Quest_9"));
 
     [Fact]
     public void A_load_pays_only_where_it_is_sold() => WholeGame.Play(

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Game.Tests;
 
-/// <summary>With the nest's own quests: its second level, the market, 20 Caviar.</summary>
+/// <summary>With the nest's first quests, and the parts of the rocket's engine.</summary>
 public sealed class QuestScreenTests
 {
     [Fact]
@@ -56,43 +56,37 @@ public sealed class QuestScreenTests
         },
     ], content: "");
 
+    /// <summary>It is the only part of the engine, which is handed in with it.</summary>
     [Fact]
     public void Toast_sign_and_card_agree_how_far_a_goal_is() => WholeGame.Play(
     [
         game =>
         {
-            var giver = game.Get<QuestGiversModel>().Get("upgrades");
-            Write(game, static data =>
-            {
-                foreach (var key in new[] { "Quest_0_1", "Quest_1", "Quest_2", "Quest_3", "Quest_4", "Quest_5", "Quest_7", "Quest_9", "Quest_17" }) data.Quests.Get(key).QuestFinished.Value = true;
-                data.Quests.Get("Quest_6").QuestStarted.Value = true;
-                data.TrackedQuestKey.Value = "Quest_6";
-            });
-
+            var giver = game.Get<QuestGiversModel>().Get("Quester_Rocket_Main");
             Check(owned: 0, carried: 0, QuestToastState.In, 0, QuestNotice.CanNotFinish, canComplete: false);
-            Check(owned: 5, carried: 5, QuestToastState.In, 0.5f, QuestNotice.CanNotFinish, canComplete: false);
-            Check(owned: 5, carried: 15, QuestToastState.Done, 1, QuestNotice.CanFinish, canComplete: false);
+            Check(owned: 1, carried: 1, QuestToastState.In, 0.4f, QuestNotice.CanNotFinish, canComplete: false);
+            Check(owned: 1, carried: 4, QuestToastState.Done, 1, QuestNotice.CanFinish, canComplete: false);
             Check(owned: 500, carried: 0, QuestToastState.Done, 1, QuestNotice.CanFinish, canComplete: true);
 
-            Open(game, "upgrades");
-            TestInterface.Tap("Finish"); // one quest alone has a large window
+            Open(game, "Quester_Rocket_Main");
+            TestInterface.Tap("Ready");
             TestInterface.Turn(60);
-            Assert.Equal((480, "Quest_Rocket_1_1"), (game.Get<CurrenciesModel>().Get("Caviar").Amount, game.Data.TrackedQuestKey.Value));
+            Assert.Equal((495, 1), (game.Get<CurrenciesModel>().Get("RocketPart_1").Amount, QuestPanelWidget.GlobalKey.Current!.AimPartsDone));
 
             void Check(int owned, int carried, QuestToastState shown, float progress, QuestNotice notice, bool canComplete)
             {
                 Write(game, data =>
                 {
-                    data.Currencies.Get("Caviar").Amount.Value = owned;
-                    game.Get<HeroesModel>().LocationPlayer.Data.Currencies["Caviar"] = carried;
+                    data.Currencies.Get("RocketPart_1").Amount.Value = owned;
+                    game.Get<HeroesModel>().LocationPlayer.Data.Currencies["RocketPart_1"] = carried;
                 });
                 TestInterface.Turn(1);
                 var toast = QuestReworkToastWidget.GlobalKey.Current!;
-                Assert.Equal((shown, progress, notice, canComplete), (toast.QuestToastState, toast.Progress, giver.Notice, game.Get<QuestGoalsModel>().Get("Quest_6").CanFinish));
+                Assert.Equal((shown, progress, notice, canComplete), (toast.QuestToastState, toast.Progress, giver.Notice, game.Get<QuestGoalsModel>().Get("Quest_Rocket_1_1").CanFinish));
                 Write(game, _ => game.Get<HeroesModel>().LocationPlayer.Data.Currencies.Clear());
             }
         },
-    ], content: "");
+    ], content: "", beginning: new Beginning().After("Quest_5").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_1").Doing("Quest_Rocket_1_1").With(static data => data.TrackedQuestKey.Value = "Quest_Rocket_1_1"));
 
     [Fact]
     public void The_player_chooses_what_the_toast_says() => WholeGame.Play(
@@ -155,13 +149,13 @@ public sealed class QuestScreenTests
                 Open(game, "upgrades");
                 for (var tap = 0; tap < 2 && ScreenLayers.Find("Advert") is not null; tap++) TestInterface.Tap("Advert");
                 TestInterface.Turn(120);
-                Assert.Equal(answer == PanelAnswer.No ? (2, 20, 0) : (1, 0, 30), (game.App.FlowContext.RootNavigator.Count, game.Get<CurrenciesModel>().Get("Caviar").Amount, gems.Amount));
+                Assert.Equal(answer == PanelAnswer.No ? (2, false, 0) : (1, true, 30), (game.App.FlowContext.RootNavigator.Count, quest.IsFinished, gems.Amount));
                 Input.KeyDown(KeyCode.Escape);
                 TestInterface.Turn(60);
             }
         },
     ], content: "", beginning: new Beginning().After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_3").After("Quest_4").After("Quest_5").After("Quest_7").After("Quest_8").After("Quest_9").After("Quest_10").After("Quest_17").After("Quest_18")
-        .Doing("Quest_6").Owning(20, "Caviar"));
+        .Doing("Quest_6").With("burrow", 3));
 
     /// <summary>All four parts are there. Each button is tapped twice.</summary>
     [Fact]
@@ -187,7 +181,7 @@ public sealed class QuestScreenTests
             Assert.InRange(skip, 400, 500);
             Assert.Equal(1000 - skip + 100, gems.Amount);
         },
-    ], content: "", beginning: new[] { "1_1", "1_2", "1", "2_1", "2_2", "2", "3_1", "3", "4_1", "4" }.Aggregate(
+    ], content: "", beginning: new[] { "1_1", "1", "2_1", "2_2", "2", "3_1", "3", "4_1", "4" }.Aggregate(
         new Beginning().After("Quest_5").Doing("Quest_Rocket_Main").Owning(1000, CurrencyKeys.HardCurrency), static (beginning, part) => beginning.After($"Quest_Rocket_{part}")));
 
     /// <summary>The place has a quest of each kind, and a gate that asks for all of them.</summary>

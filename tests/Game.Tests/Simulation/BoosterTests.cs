@@ -66,7 +66,7 @@ public class BoosterTests
                 Assert.Equal((gemsLeft, isTaken, isTaken ? 1 : 2), (game.Data.Currencies.Get("HardCurrency").Amount.Value, Spawner(game).IsActivated, game.App.FlowContext.RootNavigator.Count));
             },
         ],
-        content: "", beginning: new Beginning().With("upgrades", 7).Owning(gems, "HardCurrency"));
+        content: "", beginning: new Beginning().With("black_market", 3).Owning(gems, "HardCurrency"));
 
     [Theory]
     [InlineData(0, 0, 100)] // it has worked for 20 seconds
@@ -137,7 +137,7 @@ public class BoosterTests
         ],
         content: "", beginning: Island());
 
-    static Beginning Island() => new Beginning().With("upgrades", 7).Owning(20, "HardCurrency");
+    static Beginning Island() => new Beginning().With("black_market", 3).Owning(20, "HardCurrency");
 
     static BoosterSpawnModel Spawner(WholeGame game) => game.Get<BoostersSpawnsModel>().Get("Island_Move_Speed");
 

@@ -29,8 +29,8 @@ public class ColdTests
     {
         string[] messages =
         [
-            "It gets cold here", "The cold creeps into your arms!", "Bitter cold! Find a fire!", "Frozen, level 1: catching at 80%", "Frozen, level 2: catching at 60%",
-            "Frozen, level 3: catching at 40%", "Frozen, level 4: catching at 20%", "Frozen, level 5: catching at 20%",
+            "It gets cold here", "The cold creeps into your arms!", "Bitter cold! Find a fire!", "Frozen 1 of 5: catching at 80%", "Frozen 2 of 5: catching at 60%",
+            "Frozen 3 of 5: catching at 40%", "Frozen 4 of 5: catching at 20%", "Frozen 5 of 5: catching at 20%",
         ];
         var said = new List<string>();
         var way = new GroundPath();

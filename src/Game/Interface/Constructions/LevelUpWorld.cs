@@ -47,6 +47,8 @@ public abstract class LevelUpWorldState<TWidget> : ViewState<TWidget> where TWid
     public BigDouble Missing => UpgradeModel is { UpgradeAvailability.Currency: { } currency } next
         ? BigDouble.Ceiling(next.WholePrices[currency] - currencies.Get(currency).Amount) : BigDouble.Zero;
 
+    public bool IsCaviarMissing => Missing > BigDouble.Zero && UpgradeModel?.UpgradeAvailability.Currency == CurrencyKeys.Caviar;
+
     public bool IsPaidBySale => UpgradeModel?.UpgradeAvailability.Currency is { } currency && heroes.LocationPlayerOrNone?.Carried(currency) >= Missing;
 
     protected string Key => Widget.Data.ConstructionKey;
@@ -81,6 +83,8 @@ public sealed record CampfireWorldWidget(ConstructionUiDynamicData Data) : Const
 
 public interface ICampfireWorldState : IViewState
 {
+    string ConstructionKey { get; }
+
     string HeatUpgradeKey { get; }
 
     string RangeUpgradeKey { get; }
@@ -108,6 +112,8 @@ public sealed class CampfireWorldState : LevelUpWorldState<CampfireWorldWidget>,
         model = new Computed<CampfireModel?>(Lifetime, () => campfires.TryGet(Key, out var found) ? found : null);
 
     public CampfireModel? Model => model.Value;
+
+    public string ConstructionKey => Key;
 
     public string HeatUpgradeKey => "Heat_Power";
 
@@ -161,6 +167,9 @@ public interface IAmplifierWorldState : IViewState
 
     /// <summary>So much more the next level costs than the player has.</summary>
     BigDouble Missing { get; }
+
+    /// <summary>It is Caviar, of which nobody knows at first where it comes from.</summary>
+    bool IsCaviarMissing { get; }
 
     /// <summary>He has it as soon as he sells what he carries.</summary>
     bool IsPaidBySale { get; }

@@ -76,6 +76,9 @@ static class QuestGuide
     /// <summary>There is a place to go to for it, and not only to save up.</summary>
     public static bool CanGoOnNow(QuestModel quest) => WorthOf(quest) >= (quest.ConstructionGoals.Count > 0 ? 4 : 3);
 
+    /// <summary>With its beginning the player is to see whom it is about. Behind a closed gate nobody is shown before it opens.</summary>
+    public static bool ShowsUnit(QuestModel quest) => quest is { IsStarted: true, QuestUnitFocusedOnStart: false } && CanReach(quest.FocusUnitOnStart!);
+
     /// <summary>Whether one can walk to any ring of theirs. Of other places nothing is said.</summary>
     static bool CanReach(string unit)
     {
@@ -102,10 +105,6 @@ static class QuestGuide
 
     /// <summary>What a quest that is made of others waits for.</summary>
     public static QuestModel FindStep(QuestGoalModel goals) => goals.WaitsForOthers ? FindStep(Part(goals.NextGoal!)) : goals.Model;
-
-    /// <summary>Its end points to a building for another part of the same quest, which has been reached already.</summary>
-    public static bool LeadsToWhatIsDone(QuestModel quest) => quest.QuestGoalKey is { Length: > 0 } whole && World.Default.Get<QuestGoalsModel>().TryGet(whole, out var goals)
-        && goals.Goals.Exists(goal => Part(goal) is { HasEnoughWithCargo: true } part && part.Model.ConstructionGoals.ContainsKey(quest.FocusConstructionOnFinish!));
 
     /// <summary>From 0 to 1. Half a part counts, too.</summary>
     public static float ShareOf(QuestGoalModel goals) => goals.Goals.Exists(static goal => goal.Type == GoalType.Quest)

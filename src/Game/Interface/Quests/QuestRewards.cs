@@ -11,6 +11,7 @@ static class QuestRewards
     /// <summary>By then the reward is his, whatever came between.</summary>
     const float LongestWait = 5;
 
+    /// <summary>With its last part the whole is handed in, too.</summary>
     public static void Claim(this World world, string questKey, bool isAdvertWatched = false)
     {
         world.Execute(new FinishQuestCommand(questKey, isAdvertWatched));
@@ -27,6 +28,7 @@ static class QuestRewards
         }
 
         if (gains.Count > 0) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.REWARD, string.Join(", ", gains)));
+        if (world.Get<QuestsModel>().Get(questKey).QuestGoalKey is { Length: > 0 } whole && QuestGuide.CanHandIn(world.Get<QuestGoalsModel>().Get(whole))) world.Claim(whole);
     }
 
     /// <summary>Takes all that a building has now, also what a claim has just opened. Unless the player has chosen a quest, the line at the top tells what to do next.</summary>

@@ -1,6 +1,6 @@
 namespace Grellix.Game;
 
-/// <summary>Marks the zones in which a hero stands. Who comes in frightens the timid units there, a few at a time. Until one has caught some that run away, one is told how.</summary>
+/// <summary>Marks the zones in which a hero stands. Who comes in frightens the timid units there, a few at a time. Who can't catch them yet is told how.</summary>
 public sealed class UnitZoneHeroEnterSystem(World world) : GameSystem
 {
     const int BATCH_SIZE = 5, BATCH_INTERVAL_FRAMES = 10, WaysToTakeFright = 4;
@@ -21,14 +21,21 @@ public sealed class UnitZoneHeroEnterSystem(World world) : GameSystem
             {
                 entity.Set<UnitZoneHeroInsideMarker>();
                 if (!entity.Has<UnitZoneScaredCooldownComponent>()) TriggerScaredForZone(entity, ref zone);
-                if (IsAnyIn(players, new GroundBox(zone.position, zone.model.PatrolBox)) && zone.model.Unit is { BehaviourType: UnitBehaviourType.escaper, WasCaught: false })
-                    world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.UNITS_RUN_AWAY));
+                if (IsAnyIn(players, new GroundBox(zone.position, zone.model.PatrolBox)) && Advice(zone.model.Unit) is { } advice)
+                    world.PublishNextFrame(new UINotificationMessageEventData(advice));
             }
 
             if (entity.Has<UnitZoneScaredCooldownComponent>() && (entity.Get<UnitZoneScaredCooldownComponent>().remainingTime -= dt) <= 0)
                 entity.Remove<UnitZoneScaredCooldownComponent>();
         }
     }
+
+    string? Advice(UnitModel unit) =>
+        unit.Def.armor is not null && !CanCrackArmor() ? UiConstants.Messages.UNITS_ARMORED
+        : unit is { BehaviourType: UnitBehaviourType.escaper, WasCaught: false } ? UiConstants.Messages.UNITS_RUN_AWAY
+        : null;
+
+    bool CanCrackArmor() => players.TryFirst(out var player) && player.TryGet<BlasterComponent>(out var horn) && horn.model.AttacksCount > BigDouble.Zero;
 
     static bool IsAnyIn(Filter heroes, GroundBox box)
     {

@@ -18,13 +18,16 @@ public struct WorldViewComponent
 
     /// <summary>Doesn't stand before the creature's face, but over its head, or at the feet of what is nearer.</summary>
     public bool sparesFace;
+
+    /// <summary>How far aside a sign has made way, and how far it should. None before it is placed for the first time.</summary>
+    public (Vector2 Now, Vector2 Goal)? aside;
 }
 
 /// <summary>Keeps signs over their things.</summary>
 public sealed class WorldViewUpdateSystem(World world) : GameSystem
 {
     /// <summary>So much of the screen's edges belongs to buttons and counters.</summary>
-    const float Side = 150, Counters = 146, Top = 206, Bottom = 30;
+    const float Side = 150, Counters = 146, Top = 226, Bottom = 30;
 
     /// <summary>The same while the view is away, between the dark edges.</summary>
     const float FilmSide = 24, FilmTop = 264, FilmBottom = 284;
@@ -44,13 +47,18 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>What stands one unit farther away is seen as high as what is so many units taller.</summary>
     const float HeightPerDistance = 1.33f;
 
+    /// <summary>Of what is left, a sign goes so much aside in a second.</summary>
+    const float AsideSpeed = 7;
+
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
     readonly Filter views = world.Filter.With<WorldViewComponent>().Build();
+    readonly SignRoom room = new(world);
 
     public override void Update(float dt)
     {
         if (views.IsEmpty || Camera.Main is not { } camera) return;
         var head = players.TryFirst(out var player) ? camera.ToViewport(HeadOf(player)).Y : 0; // who stands behind a thing is seen below its sign
+        var isLooking = false;
         foreach (var entity in views)
         {
             ref var view = ref entity.Get<WorldViewComponent>();
@@ -64,11 +72,28 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             var at = new Vector2(size.X * (seen.X - 0.5f), size.Y * (0.5f - seen.Y)) + view.transform.Size * (new Vector2(0.5f) - view.transform.pivot);
             if (view.isSign && Showing.IsViewAway && IsInView(seen)) at = Keep(at, view.transform.Size, size, FilmSide, FilmTop, FilmBottom);
             else if (view.isSign && !Showing.IsViewAway) at = Keep(at, view.transform.Size, size, Side, view.hasPriority ? Counters : Top, Bottom); // else it would lie over what is shown
+            if (isStanding && !Showing.IsViewAway)
+            {
+                if (!isLooking) room.Look(camera, size);
+                isLooking = true;
+                at = MakeWay(ref view, at, target, Vector2.Max((size - view.transform.Size) / 2 - new Vector2(Side, view.hasPriority ? Counters : Top), default), dt);
+            }
 
             if (at == view.transform.at) continue;
             view.transform.at = at;
             view.transform.ChangeLook();
         }
+    }
+
+    /// <summary>What a sign would cover moves it aside.</summary>
+    Vector2 MakeWay(ref WorldViewComponent view, Vector2 at, Vector3 thing, Vector2 most, float dt)
+    {
+        if (view.transform.Size.X < 1) return at; // nobody has laid it out yet
+        var (now, goal) = view.aside ?? default;
+        goal = room.FindWayAside(at, view.transform.Size, thing, most, goal);
+        now = view.aside is null || Vector2.Distance(now, goal) < 1 ? goal : Vector2.Lerp(now, goal, MathF.Min(AsideSpeed * dt, 1));
+        view.aside = (now, goal);
+        return new Vector2(Math.Clamp(at.X + now.X, -most.X, most.X), MathF.Max(at.Y + now.Y, MathF.Min(at.Y, -most.Y)));
     }
 
     static bool IsInView(Vector3 seen) => seen is { Z: > 0, X: > 0 and < 1, Y: > 0 and < 1 };

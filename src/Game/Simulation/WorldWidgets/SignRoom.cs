@@ -1,0 +1,80 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>Knows where signs would cover something: the fields of the animals, and other buildings. There they make way.</summary>
+sealed class SignRoom(World world)
+{
+    /// <summary>A building is half as wide, and as high.</summary>
+    const float HouseWidth = 9, HouseHeight = 13;
+
+    /// <summary>So much of its width and height a sign moves at most: its tail still points at its thing.</summary>
+    const float Farthest = 0.5f, Highest = 0.6f;
+
+    const int StepsAside = 4, StepsUp = 3;
+
+    /// <summary>What it costs to move by its own size, and what another place must at least be better, in signs that are covered whole.</summary>
+    const float PriceOfWay = 0.24f, PriceOfChange = 0.05f;
+
+    readonly Filter fields = world.Filter.With<UnitZoneComponent>().With<UnitZoneActiveMarker>().With<InLocationZoneMarker>().Build();
+    readonly Filter houses = world.Filter.With<ConstructionComponent>().Without<ConstructionInactiveMarker>().Build();
+    readonly List<(Vector2 From, Vector2 To, Vector3 Place)> taken = [];
+
+    /// <summary>Looks anew what the view shows. Once a frame.</summary>
+    public void Look(Camera camera, Vector2 canvas)
+    {
+        taken.Clear();
+        foreach (var entity in fields)
+        {
+            var field = entity.Get<UnitZoneComponent>();
+            var half = field.model.PatrolBox.X;
+            Take(field.position, half, -half, new Vector3(0, 0, half));
+        }
+
+        foreach (var entity in houses)
+            Take(entity.Get<ConstructionComponent>().position, HouseWidth, -HouseWidth, new Vector3(0, HouseHeight, 0));
+
+        void Take(Vector3 place, float width, float front, Vector3 top)
+        {
+            var (low, high) = (camera.ToViewport(place + new Vector3(0, 0, front)), camera.ToViewport(place + top));
+            if (low.Z <= 0 || high.Z <= 0 || high.Y < 0 || low.Y > 1) return;
+            var (left, right) = (camera.ToViewport(place - new Vector3(width, 0, 0)), camera.ToViewport(place + new Vector3(width, 0, 0)));
+            if (right.X > 0 && left.X < 1) taken.Add((ToCanvas(left.X, high.Y), ToCanvas(right.X, low.Y), place));
+        }
+
+        Vector2 ToCanvas(float x, float y) => new(canvas.X * (x - 0.5f), canvas.Y * (0.5f - y));
+    }
+
+    /// <summary>How far aside, and above, a sign covers least.</summary>
+    /// <param name="at">Its middle, if it stays over its thing.</param>
+    /// <param name="size">Its own.</param>
+    /// <param name="thing">The place of its thing.</param>
+    /// <param name="room">So far from the middle of the canvas it may stand, sideways and upwards.</param>
+    /// <param name="now">How far aside it is.</param>
+    public Vector2 FindWayAside(Vector2 at, Vector2 size, Vector3 thing, Vector2 room, Vector2 now)
+    {
+        var (best, lowest) = (now, PriceOf(now) - PriceOfChange);
+        for (var i = -StepsAside; i <= StepsAside; i++)
+            for (var j = 0; j <= StepsUp; j++)
+            {
+                var way = size * new Vector2(Farthest * i / StepsAside, -Highest * j / StepsUp);
+                if (MathF.Abs(at.X + way.X) <= room.X && at.Y + way.Y >= -room.Y && PriceOf(way) is var price && price < lowest) (best, lowest) = (way, price);
+            }
+
+        return best;
+
+        float PriceOf(Vector2 way)
+        {
+            var price = PriceOfWay * (way / size).Length();
+            var (from, to) = (at + way - size / 2, at + way + size / 2);
+            foreach (var (upper, lower, place) in taken)
+            {
+                if (Vector2.DistanceSquared(new Vector2(place.X, place.Z), new Vector2(thing.X, thing.Z)) < HouseWidth * HouseWidth) continue; // its own
+                var shared = Vector2.Min(to, lower) - Vector2.Max(from, upper);
+                if (shared is { X: > 0, Y: > 0 }) price += shared.X * shared.Y / (size.X * size.Y);
+            }
+
+            return price;
+        }
+    }
+}
