@@ -76,6 +76,9 @@ static class QuestGuide
     /// <summary>There is a place to go to for it, and not only to save up.</summary>
     public static bool CanGoOnNow(QuestModel quest) => WorthOf(quest) >= (quest.ConstructionGoals.Count > 0 ? 4 : 3);
 
+    /// <summary>With its beginning the player is to see whom it is about. Behind a closed gate nobody is shown before it opens.</summary>
+    public static bool ShowsUnit(QuestModel quest) => quest is { IsStarted: true, QuestUnitFocusedOnStart: false } && CanReach(quest.FocusUnitOnStart!);
+
     /// <summary>Whether one can walk to any ring of theirs. Of other places nothing is said.</summary>
     static bool CanReach(string unit)
     {
