@@ -46,6 +46,7 @@ public static class StartCommands
         [
             Run<InitialConfigureQuestsCommand>(),
             Run<MakeUpForQuestsCommand>(),
+            Run<MakeUpForHeroSkinsCommand>(),
             Run<InitialConfigureGateTimersCommand>(),
             Run<InitialConfigureZoneLevelsCommand>(),
             WhenBuilt("InitialConfigureAdOfferCommand"),

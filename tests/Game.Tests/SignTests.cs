@@ -125,11 +125,13 @@ public class SignTests
     /// <summary>On the sign itself, or where a bed or a mine is sold.</summary>
     static string Announce(ConstructionModel building, int level)
     {
-        var text = $"SIGN_NEXT_{building.Key}_{level}";
-        return LocalizationService.Localize(building.HeaderUiKey == CoreConstants.HeaderUIKeys.UNIT_FARM && level == 1 ? "UNIT_FARM_BED" : LocalizationService.HasKey(text, LocalizationService.LANG_EN) ? text : $"CONSTRUCTION_GAIN_{building.Key}");
+        var key = building.HeaderUiKey == CoreConstants.HeaderUIKeys.UNIT_FARM && level == 1 ? "UNIT_FARM_BED"
+            : new[] { $"SIGN_NEXT_{building.Key}_{level}", $"SIGN_FIRE_FOR_{building.Key}" }
+                .FirstOrDefault(static key => LocalizationService.HasKey(key, LocalizationService.LANG_EN), $"CONSTRUCTION_GAIN_{building.Key}");
+        return LocalizationService.Localize(key);
     }
 
-    /// <summary>By one of the words of its name.</summary>
+    /// <summary>By one of the words of its name, also in the plural.</summary>
     static bool Names(string sign, string thing) =>
-        LocalizationService.Localize(thing).Split(' ').Any(word => word.Length > 3 && sign.Contains(word, StringComparison.OrdinalIgnoreCase));
+        LocalizationService.Localize(thing).Split(' ').Any(word => word.Length > 3 && sign.Contains(word[..^1], StringComparison.OrdinalIgnoreCase));
 }

@@ -47,6 +47,7 @@ public sealed class ConstructionDef
     [DDE("mine", null), DDEFormula("n", "has_any_active_mine_in_construction", "prestige")] public MineBoostsDef? mineUpgrade;
     [DDE("currency", null), DDEFormula("n", "has_any_active_mine_in_construction", "prestige")] public CurrencyBoostDef? currencyBoostDef;
     [DDE("currency_key", null), DDEExternalKey(typeof(CurrencyDef))] public string? currencyKey;
+    /// <summary>What each level brings beside its effects, from the first one on.</summary>
     [DDE("drop_rewards", DDE.Empty)] public List<DropDef> dropRewards;
     [DDE("unit", DDE.Empty), DDEExternalKey(typeof(UnitDef)), DDEFormula("n", "has_any_active_mine_in_construction", "prestige")] public Dictionary<string, UnitBoostsDef> unitsUpgrades;
     [DDE("condition_expression", null)] public FormulaPredicate? activePredicate;

@@ -16,6 +16,19 @@ public sealed class InitialConfigureHeroSkinsCommandHandler(GameData gameData, L
     }
 }
 
+/// <summary>Gives skins that buildings have come to bring since they were built.</summary>
+public readonly record struct MakeUpForHeroSkinsCommand : ICommand;
+
+public sealed class MakeUpForHeroSkinsCommandHandler(HeroSkinsModel skins, ConstructionsModel constructions) : ICommandHandler<MakeUpForHeroSkinsCommand>
+{
+    public void Execute(CommandContext context, MakeUpForHeroSkinsCommand command)
+    {
+        foreach (var construction in constructions.AllValues)
+            foreach (var reward in construction.Def.dropRewards.Take(construction.Lvl).OfType<HeroSkinDropDef>())
+                if (skins.Get(reward.heroSkin) is { IsUnlocked: false, IsOnItsWay: false } skin) skin.Data.IsUnlocked.Value = true;
+    }
+}
+
 /// <summary>Buys a skin. It arrives as a reward.</summary>
 public readonly record struct PurchaseHeroSkinCommand(string SkinKey) : ICommand;
 

@@ -58,7 +58,7 @@ public class SwapTests
             {
                 game.Get<HeroesModel>().RegisterBoosts(Lifetime.Eternal, "grellix", new HeroBoostsDef { extraExchange = new() { additive = new("0.5") } }, new(), BoostInfos.Initial);
                 Open(new OpenChainExchangerMenuFlow("trader"));
-                Assert.NotNull(ScreenLayers.Find("15")); // for the last step
+                Assert.NotNull(ScreenLayers.Find("45")); // for the last step
                 Tap("Exchange");
                 Assert.Equal("5000 1000 13", Owned(game));
             },

@@ -48,7 +48,20 @@ public class WardrobeTests
         ],
         content: "", beginning: Beginning());
 
-    /// <summary>Each skin says what can be done with it, to whichever creature is steered.</summary>
+    [Fact]
+    public void Who_builds_the_wardrobe_wears_its_costume_after_one_tap() => WholeGame.Play(
+        [
+            static game =>
+            {
+                World.Default.Execute(new UpgradeConstructionCommand("hero_skins", 1));
+                TestInterface.Turn(90);
+                TestInterface.Tap("Collect");
+                Assert.Equal("Skin_Sailor", game.Get<HeroesModel>().LocationPlayer.ActiveBodySkin);
+            },
+        ],
+        content: "", beginning: new Beginning().With("upgrades", 8).Owning(400, CurrencyKeys.Money));
+
+    /// <summary>Each skin says what can be done with it, to whichever creature is steered. The Sailor came with the wardrobe, which was built before it did.</summary>
     [Theory]
     [InlineData("Main", "Default_Body", "Worn")]
     [InlineData("Main", "Default_Trail", "Worn")]
@@ -78,10 +91,7 @@ public class WardrobeTests
                 Assert.Equal((button == "60", button == "60" ? 60 : 0), (skins.Get(skin).IsOnItsWay, gems - game.Data.Currencies.Get("HardCurrency").Amount.Value));
             },
         ],
-        content: "", beginning: Beginning().With(static data =>
-        {
-            foreach (var owned in (string[])["Skin_Sailor", "Trail_Bubbles"]) data.HeroSkinsRepo.AllSkins.GetOrCreate(owned, out _).IsUnlocked.Value = true;
-        }));
+        content: "", beginning: Beginning().With(static data => data.HeroSkinsRepo.AllSkins.GetOrCreate("Trail_Bubbles", out _).IsUnlocked.Value = true));
 
     static Beginning Beginning() => new Beginning().With("upgrades", 9).With("hero_skins", 1).Owning(130, "HardCurrency");
 

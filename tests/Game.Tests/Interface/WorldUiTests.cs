@@ -35,8 +35,8 @@ public class WorldUiTests
         context.Add(data);
         Frame.Turn(0.1);
         Frame.Turn(0.1);
-        AssertIsAt(data.WorldPos = new Vector3(10, 0, 5));
-        AssertIsAt(data.WorldPos = new Vector3(-8, 4, 12));
+        AssertIsAt(data.WorldPos = new Vector3(22, 0, 5)); // not before the face of the creature
+        AssertIsAt(data.WorldPos = new Vector3(-22, 4, 12));
 
         context.Add(late);
         Frame.Turn(0.1);

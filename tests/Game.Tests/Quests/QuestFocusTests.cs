@@ -89,6 +89,33 @@ public class QuestFocusTests
             Assert.Equal(gate, Seen(game));
         }], content: "", beginning: (isBehindEastGate ? new Beginning().BehindEastGate() : new Beginning()).With("upgrades", 4).Doing("Quest_Rocket_2_2"));
 
+    [Fact]
+    public void Where_only_a_door_leads_it_is_shown_too() => WholeGame.Play(
+        [game =>
+        {
+            World.Default.InitiateFlow(new UseTeleportFlow(game.Get<TeleportsModel>().Get("portal_door"))).Forget();
+            Turn(8);
+            game.App.FlowContext.InitiateFlow(new QuestFocusManualFlow("Quest_32"), checkSingle: true).Forget();
+            Turn(3);
+            Assert.Equal("laboratory", Seen(game));
+            TestInterface.Tap("continue");
+            Turn(3);
+            Assert.Equal("laboratory_door", Seen(game));
+        }], content: "", beginning: new Beginning().With("cocoon", 2).Doing("Quest_32"));
+
+    /// <summary>The view goes to the first Magpie with a lamp, but not over a gate that will open in some minutes.</summary>
+    [Theory]
+    [InlineData(false, "")]
+    [InlineData(true, "lamp_magpie")]
+    public void Whom_a_quest_is_about_is_shown_when_one_can_go_there(bool isBehindEastGate, string seen) => WholeGame.Play(
+        [game =>
+        {
+            Turn(1);
+            game.App.FlowContext.Execute(new StartQuestCommand("Quest_Rocket_2_0"));
+            Turn(3);
+            Assert.Equal(seen, Seen(game));
+        }], content: "", beginning: (isBehindEastGate ? new Beginning().BehindEastGate() : new Beginning()).With("upgrades", 6).After("Quest_Rocket_1_1").After("Quest_Rocket_1"));
+
     /// <summary>What is left of the cockpit lies behind a closed gate. Without a way to its parts, it stands in the list itself.</summary>
     [Theory]
     [InlineData("Quest_Rocket_1", "Quest_Rocket_2_0", "lamp_magpie")]
@@ -126,7 +153,7 @@ public class QuestFocusTests
             Turn(0.1);
             Assert.True(arrows.IsLeading);
 
-            using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup["Caviar"].Amount.Value = 20;
+            using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Constructions.Get("burrow").Lvl.Value = 3;
             Turn(0.1);
             Assert.Equal((false, false), (arrows.IsLeading, arrows.HasShownWay));
         }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_3").Doing("Quest_6").Doing("Quest_5"));

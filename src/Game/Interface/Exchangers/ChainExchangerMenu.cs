@@ -34,7 +34,7 @@ public interface IChainExchangerState : IViewState
 public sealed class ChainExchangerState : ViewState<ChainExchangerWidget>, IChainExchangerState
 {
     const int MostCounters = 4, CountersPerLine = 2, FramesToAppear = 20;
-    const float ListHeight = 800, ScrollSeconds = 0.6f, RoomAbove = 260;
+    const float ListHeight = 940, ScrollSeconds = 0.6f, RoomAbove = 260;
 
     readonly ChainExchangersModel exchangers;
     readonly HeroesModel heroes;

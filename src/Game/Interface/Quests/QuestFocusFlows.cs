@@ -12,7 +12,7 @@ public readonly record struct QuestFocusConstructionFlow : IFlow;
 public sealed class QuestFocusFlowRunner(Lifetime lifetime, QuestsModel quests, QuestGiversModel givers, GameData gameData) : QuestFocusRunner, IFlowRunner<QuestFocusFlow>
 {
     readonly Computed<bool> isAnythingDue = new(lifetime, () => quests.AllValues.Exists(static quest =>
-        quest.IsStarted && !(quest.QuestUnitFocusedOnStart && quest.QuestConstructionFocusedOnStart)
+        quest.IsStarted && !quest.QuestConstructionFocusedOnStart || QuestGuide.ShowsUnit(quest)
         || quest.IsFinished && !(quest.QuestUnitFocusedOnFinish && quest.QuestConstructionFocusedOnFinish)));
 
     public Task Execute(FlowContext context, QuestFocusFlow flow) =>
@@ -22,7 +22,7 @@ public sealed class QuestFocusFlowRunner(Lifetime lifetime, QuestsModel quests, 
     {
         foreach (var quest in quests.AllValues.Where(static quest => quest.IsStarted).ToList())
         {
-            if (!quest.QuestUnitFocusedOnStart) await ShowUnit(context, quest, quest.FocusUnitOnStart!, start: true);
+            if (QuestGuide.ShowsUnit(quest)) await ShowUnit(context, quest, quest.FocusUnitOnStart!, start: true);
             if (!quest.QuestConstructionFocusedOnStart) await ShowConstruction(context, quest, start: true);
         }
 
@@ -61,14 +61,14 @@ public sealed class QuestFocusFlowRunner(Lifetime lifetime, QuestsModel quests, 
 public sealed class QuestFocusUnitFlowRunner(Lifetime lifetime, QuestsModel quests, UnitFocusSystem units) : QuestFocusRunner, IFlowRunner<QuestFocusUnitFlow>
 {
     readonly Computed<bool> isAnythingDue = new(lifetime, () => quests.AllValues.Exists(static quest =>
-        quest is { IsStarted: true, QuestUnitFocusedOnStart: false } or { IsFinished: true, QuestUnitFocusedOnFinish: false }));
+        QuestGuide.ShowsUnit(quest) || quest is { IsFinished: true, QuestUnitFocusedOnFinish: false }));
 
     public Task Execute(FlowContext context, QuestFocusUnitFlow flow) =>
         isAnythingDue.Value && context.RootNavigator.Count == 1 ? ShowAll(context) : Task.CompletedTask;
 
     async Task ShowAll(FlowContext context)
     {
-        foreach (var quest in quests.AllValues.Where(static quest => quest is { IsStarted: true, QuestUnitFocusedOnStart: false }).ToList())
+        foreach (var quest in quests.AllValues.Where(QuestGuide.ShowsUnit).ToList())
             await Show(context, quest, quest.FocusUnitsOnStart, start: true);
         foreach (var quest in quests.AllValues.Where(static quest => quest is { IsFinished: true, QuestUnitFocusedOnFinish: false }).ToList())
             await Show(context, quest, [quest.FocusUnitOnFinish!], start: false);

@@ -56,6 +56,8 @@ public abstract class HeroGainView<TState> : OverWorldView<TState> where TState 
     /// <summary>In seconds.</summary>
     public float duration = 0.8f;
 
+    protected override bool SparesFace => true;
+
     public void Release()
     {
         if (HasState) State.NotifyPlayed();

@@ -2,7 +2,10 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Brings the body of a creature to life: it leans as it runs, squashes as it stops, gulps what it has caught, and looks at what it catches, or at what hops about near it.</summary>
+/// <summary>
+/// Brings the body of a creature to life: it leans as it runs, squashes as it stops, gulps what it has caught, and looks at what it catches,
+/// or at what hops about near it. It jumps for joy when something is sold or built.
+/// </summary>
 public sealed class CreatureBody : Script
 {
     const float FullSpeed = 22, FarthestStep = 4, SecondsUntilBored = 0.5f, MostToPrey = 0.5f, MostToCurious = 0.3f;
@@ -16,6 +19,9 @@ public sealed class CreatureBody : Script
     /// <summary>How far a sleeping one sinks, and how long one that has just woken looks about.</summary>
     const float SleepDepth = 2.1f, LookAboutSeconds = 1.9f;
 
+    /// <summary>How fast it leaps up, and what brings it down again.</summary>
+    const float GladLeap = 15, ProudLeap = 24, Weight = 95;
+
     /// <summary>What leans and squashes.</summary>
     public Transform body = null!;
 
@@ -23,11 +29,13 @@ public sealed class CreatureBody : Script
     public List<Transform> eyes = [];
 
     readonly EventStream<UnitEatenEvent> meals = World.Default.Events<UnitEatenEvent>();
+    readonly EventStream<HeroCargoSoldEventData> sales = World.Default.Events<HeroCargoSoldEventData>();
+    readonly EventStream<ConstructionUpgradedEvent> upgrades = World.Default.Events<ConstructionUpgradedEvent>();
     readonly Filter units = World.Default.Filter.With<UnitComponent>().With<PositionComponent>().Build();
     Entity curious;
     int glance;
     Vector3 lastPlace;
-    float speed, squash, squashSpeed, lean, roll, turned, restSeconds, sleep, lookAbout;
+    float speed, squash, squashSpeed, leap, leapSpeed, lean, roll, turned, restSeconds, sleep, lookAbout;
     bool isAsleep;
     Vector2 gaze;
 
@@ -51,6 +59,7 @@ public sealed class CreatureBody : Script
         foreach (var meal in meals)
             if (meal.catcherHeroEntityId == hero) squashSpeed += 2.6f;
 
+        if (hero.IsAlive && hero.Has<PlayerHeroMarker>()) Rejoice();
         Sleep(Object.Get<Animator>()?.GetFlag(HeroAnimatorSystem.SleepingFlag) == true, dt);
         Bend((speed - before) / dt, dt);
         Look(prey, speed < 0.1f ? Glance() : null, dt);
@@ -73,8 +82,30 @@ public sealed class CreatureBody : Script
         lookAbout = MathF.Max(0, lookAbout - dt);
     }
 
+    void Rejoice()
+    {
+        foreach (var sale in sales)
+            if (sale.isPlayer) Leap(GladLeap);
+        foreach (var _ in upgrades) Leap(ProudLeap);
+
+        void Leap(float height)
+        {
+            if (leap > 0) return;
+            leapSpeed = height;
+            squashSpeed += 2.2f; // it stretches
+            Object.Get<Animator>()?.SetTrigger("glad");
+        }
+    }
+
     void Bend(float acceleration, float dt)
     {
+        (leapSpeed, leap) = (leapSpeed - Weight * dt, leap + leapSpeed * dt);
+        if (leap <= 0)
+        {
+            if (leapSpeed < -GladLeap / 2) squashSpeed -= 3; // it has landed
+            (leap, leapSpeed) = (0, 0);
+        }
+
         squashSpeed += (acceleration * 0.75f - squash * 170 - squashSpeed * 11) * dt;
         squash = Math.Clamp(squash + squashSpeed * dt, -0.22f, 0.25f);
         var towardsPlayer = MathF.Max(MathF.Cos(HeadingOfPlayer() - HeadingOf(Transform.Forward)), 0);
@@ -85,7 +116,7 @@ public sealed class CreatureBody : Script
         var bounce = MathF.Abs(MathF.Sin(time * 9)) * speed * 0.55f;
         var height = 1 + squash + breath - 0.16f * sleep;
         body.LocalScale = new Vector3(1 - squash * 0.6f - breath + 0.08f * sleep, height, 1 - squash * 0.6f - breath + 0.08f * sleep);
-        body.LocalPosition = new Vector3(0, bounce - SleepDepth * sleep, 0);
+        body.LocalPosition = new Vector3(0, bounce + leap - SleepDepth * sleep, 0);
     }
 
     /// <summary>At rest it looks at what hops about near it, and now and then at the player.</summary>

@@ -27,7 +27,7 @@ public struct WorldViewComponent
 public sealed class WorldViewUpdateSystem(World world) : GameSystem
 {
     /// <summary>So much of the screen's edges belongs to buttons and counters.</summary>
-    const float Side = 150, Counters = 146, Top = 206, Bottom = 30;
+    const float Side = 150, Counters = 146, Top = 226, Bottom = 30;
 
     /// <summary>The same while the view is away, between the dark edges.</summary>
     const float FilmSide = 24, FilmTop = 264, FilmBottom = 284;
