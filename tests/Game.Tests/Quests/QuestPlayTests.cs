@@ -161,14 +161,17 @@ public sealed class QuestPlayTests
     [Fact]
     public void After_a_night_it_leads_to_the_full_pond() => WholeGame.Play(
     [
-        static _ =>
+        static game =>
         {
             var targets = World.Default.Filter.With<ConstructionComponent>().With<QuestPointerTargetMarker>().Build();
+            game.App.FlowContext.Execute(new QuestReworkTrackCommand("Quest_9", Track: true)); // he saves up for it
             TestInterface.Turn(3);
             Assert.False(targets.TryFirst(out var target) && target.Get<ConstructionComponent>().model.Key == "pond");
             Clock.UtcNow += TimeSpan.FromHours(9);
             TestInterface.Turn(3);
             Assert.True(targets.TryFirst(out target) && target.Get<ConstructionComponent>().model.Key == "pond");
+            TestInterface.Turn(120);
+            Assert.NotNull(ScreenLayers.Find("Full! Come and collect")); // the line at the top names what the pointer shows
         },
     ], content: "", beginning: new Beginning().With("upgrades", 9).With("spring", 5).With("pond", 1).Doing("Quest_9"));
 

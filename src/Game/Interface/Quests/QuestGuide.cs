@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game;
 
 /// <summary>Leads the player to where a quest goes on.</summary>
@@ -37,22 +39,22 @@ static class QuestGuide
     public static bool CanFollow(QuestModel quest) =>
         World.Default.Get<QuestsModel>().GetAllAvailableQuests().Contains(quest) && IsShown(World.Default.Get<QuestGoalsModel>().Get(quest.QuestKey));
 
-    /// <summary>What is worth following, the first of those that are worth most.</summary>
+    /// <summary>What is worth following, the first of those that are worth most. Who has prey of his own can hunt at once, others mostly save up.</summary>
     public static QuestModel? FindNext()
     {
-        var (best, bestWorth) = (default(QuestModel), -1);
+        var (best, bestRank) = (default(QuestModel), (-1, true));
         foreach (var quest in World.Default.Get<QuestsModel>().GetAllAvailableQuests())
-            if (WorthOf(quest) is var worth && worth > bestWorth) (best, bestWorth) = (quest, worth);
+            if ((WorthOf(quest), quest.FocusUnitOnStart is { Length: > 0 }) is var rank && rank.CompareTo(bestRank) > 0) (best, bestRank) = (quest, rank);
         return best;
     }
 
     /// <summary>It is handed in where the player is now: in the snow, in the caves, or neither.</summary>
-    static bool IsInThisLand(QuestModel quest) =>
+    public static bool IsInThisLand(QuestModel quest) =>
         World.Default.Get<ConstructionsModel>().TryGet(quest.ConstructionFinish ?? "", out var giver) && CoreConstants.LocationZones.LandAt(giver.Pos) == World.Default.Get<GameData>().GetPlayerLocation();
 
     /// <summary>
     /// 5: it is done. 4: the building that it asks for can be paid, or somebody far from the nest has it to give, so the quest pointer leads there. 3: it waits for nothing else, and its price is in sight.
-    /// 2: it has to wait. 1 and 0: the same as 3 and 2 in another land. -1: nobody can walk there yet.
+    /// 2: it has to wait. 1 and 0: the same as 3 and 2 in another land. -1: no way leads there yet.
     /// </summary>
     public static int WorthOf(QuestModel quest)
     {
@@ -65,13 +67,18 @@ static class QuestGuide
         {
             var building = World.Default.Get<ConstructionsModel>().Get(key);
             if (building.Lvl >= level) continue;
-            if (building.Location == World.Default.Get<LocationsModel>().Current.Key && !World.Default.System<PlayerNavAidSystem>().CanWalkTo(building.Pos, building.Radius)) return -1;
-            if (World.Default.Get<QuestGiversModel>().Get(key) is { CanPayNeeded: true } wanted && wanted.NeededBy == quest) return 4;
+            var isBehindDoor = building.Location == World.Default.Get<LocationsModel>().Current.Key && !World.Default.System<PlayerNavAidSystem>().CanWalkTo(building.Pos, building.Radius);
+            if (isBehindDoor && World.Default.FindDoorTo(building.Pos, building.Radius) is null) return -1;
+            if ((!isBehindDoor || IsInThisLand(quest)) && World.Default.Get<QuestGiversModel>().Get(key) is { CanPayNeeded: true } wanted && wanted.NeededBy == quest) return 4;
             if (building is { Lvl: > 0 } or { CanBuild: true } && IsInSight(key)) worth = 1;
         }
 
         return worth + (IsInThisLand(quest) ? 2 : 0);
     }
+
+    /// <summary>On foot, or through one door.</summary>
+    static bool CanGoTo(Vector3 place, float within) =>
+        World.Default.System<PlayerNavAidSystem>().CanWalkTo(place, within) || World.Default.FindDoorTo(place, within) is not null;
 
     /// <summary>There is a place to go to for it, and not only to save up.</summary>
     public static bool CanGoOnNow(QuestModel quest) => WorthOf(quest) >= (quest.ConstructionGoals.Count > 0 ? 4 : 3);
@@ -79,14 +86,14 @@ static class QuestGuide
     /// <summary>With its beginning the player is to see whom it is about. Behind a closed gate nobody is shown before it opens.</summary>
     public static bool ShowsUnit(QuestModel quest) => quest is { IsStarted: true, QuestUnitFocusedOnStart: false } && CanReach(quest.FocusUnitOnStart!);
 
-    /// <summary>Whether one can walk to any ring of theirs. Of other places nothing is said.</summary>
+    /// <summary>Whether one can come to any ring of theirs. Of other places nothing is said.</summary>
     static bool CanReach(string unit)
     {
         var isHere = false;
         foreach (var ring in World.Default.Get<UnitZonesModel>().LocationValues)
         {
             if (ring.UnitKey != unit) continue;
-            if (World.Default.System<PlayerNavAidSystem>().CanWalkTo(ring.Pos, ring.Def.maxPatrolArea)) return true;
+            if (CanGoTo(ring.Pos, ring.Def.maxPatrolArea)) return true;
             isHere = true;
         }
 
