@@ -158,6 +158,19 @@ public sealed class QuestPlayTests
         },
     ], content: "", beginning: new Beginning().With("upgrades", 5).Doing("Quest_5").Doing("Quest_2"));
 
+    /// <summary>Without the pier nobody comes to the rocket.</summary>
+    [Theory]
+    [InlineData("Quest_3", false)]
+    [InlineData("Quest_5", true)]
+    public void Only_who_can_walk_there_is_told_to_hand_something_in(string done, bool isTold) => WholeGame.Play(
+    [
+        game =>
+        {
+            TestInterface.Turn(120);
+            Assert.Equal(isTold, game.Data.TrackedQuestKey.Value == "Quest_Rocket_1_1");
+        },
+    ], content: "", beginning: new Beginning().With("upgrades", 1).Owning(5, "RocketPart_1").After(done).Doing("Quest_Rocket_1_1"));
+
     [Fact]
     public void After_a_night_it_leads_to_the_full_pond() => WholeGame.Play(
     [

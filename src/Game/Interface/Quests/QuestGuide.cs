@@ -51,13 +51,13 @@ static class QuestGuide
         World.Default.Get<ConstructionsModel>().TryGet(quest.ConstructionFinish ?? "", out var giver) && CoreConstants.LocationZones.LandAt(giver.Pos) == World.Default.Get<GameData>().GetPlayerLocation();
 
     /// <summary>
-    /// 5: it is done. 4: the building that it asks for can be paid, or somebody far from the nest has it to give, so the quest pointer leads there. 3: it waits for nothing else, and its price is in sight.
+    /// 5: it is done, and can be handed in from here. 4: the building that it asks for can be paid, or somebody far from the nest has it to give, so the quest pointer leads there. 3: it waits for nothing else, and its price is in sight.
     /// 2: it has to wait. 1 and 0: the same as 3 and 2 in another land. -1: nobody can walk there yet.
     /// </summary>
     public static int WorthOf(QuestModel quest)
     {
         var goals = World.Default.Get<QuestGoalsModel>().Get(quest.QuestKey);
-        if (goals.HasEnoughWithCargo) return 5;
+        if (goals.HasEnoughWithCargo) return CanHandIn(goals) || CanWalkToGiver(quest) ? 5 : 0;
         if (quest.FocusUnitOnStart is { Length: > 0 } unit && !CanReach(unit)) return -1;
         if (!quest.IsStarted && !goals.WaitsForOthers && IsInThisLand(quest) && World.Default.Get<ConstructionsModel>().TryGet(quest.ConstructionStart ?? "", out var giver) && giver.HasWorldPointer) return 4;
         var worth = quest.ConstructionGoals.Count == 0 && !goals.WaitsForOthers ? 1 : 0;
@@ -72,6 +72,10 @@ static class QuestGuide
 
         return worth + (IsInThisLand(quest) ? 2 : 0);
     }
+
+    static bool CanWalkToGiver(QuestModel quest) =>
+        World.Default.Get<ConstructionsModel>().TryGet(quest.ConstructionFinish ?? "", out var giver) && giver.Location == World.Default.Get<LocationsModel>().Current.Key
+        && World.Default.System<PlayerNavAidSystem>().CanWalkTo(giver.Pos, giver.Radius);
 
     /// <summary>There is a place to go to for it, and not only to save up.</summary>
     public static bool CanGoOnNow(QuestModel quest) => WorthOf(quest) >= (quest.ConstructionGoals.Count > 0 ? 4 : 3);
