@@ -89,6 +89,20 @@ public class QuestFocusTests
             Assert.Equal(gate, Seen(game));
         }], content: "", beginning: (isBehindEastGate ? new Beginning().BehindEastGate() : new Beginning()).With("upgrades", 4).Doing("Quest_Rocket_2_2"));
 
+    [Fact]
+    public void Where_only_a_door_leads_it_is_shown_too() => WholeGame.Play(
+        [game =>
+        {
+            World.Default.InitiateFlow(new UseTeleportFlow(game.Get<TeleportsModel>().Get("portal_door"))).Forget();
+            Turn(8);
+            game.App.FlowContext.InitiateFlow(new QuestFocusManualFlow("Quest_32"), checkSingle: true).Forget();
+            Turn(3);
+            Assert.Equal("laboratory", Seen(game));
+            TestInterface.Tap("continue");
+            Turn(3);
+            Assert.Equal("laboratory_door", Seen(game));
+        }], content: "", beginning: new Beginning().With("cocoon", 2).Doing("Quest_32"));
+
     /// <summary>The view goes to the first Magpie with a lamp, but not over a gate that will open in some minutes.</summary>
     [Theory]
     [InlineData(false, "")]

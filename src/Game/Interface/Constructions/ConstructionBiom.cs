@@ -29,6 +29,9 @@ public interface IConstructionBiomState : IViewState
 
     int SecondsUntilFinish { get; }
 
+    /// <summary>How long the player waits for the next level, or still waits.</summary>
+    int SecondsToWait { get; }
+
     /// <summary>What is left of the build, from 1 to 0.</summary>
     float ConstructionProgressRatio { get; }
 
@@ -74,6 +77,8 @@ public sealed class ConstructionBiomState : ViewState<ConstructionBiomWidget>, I
     public bool InProgress => Build.InProgress;
 
     public int SecondsUntilFinish => Build.SecondsUntilFinish;
+
+    public int SecondsToWait => AtMaxLvl ? 0 : InProgress ? SecondsUntilFinish : Build is { CanBeFinished: true, IsFinished: false } ? 0 : Build.ProgressSeconds;
 
     public float ConstructionProgressRatio => Build.ProgressSeconds == 0 ? 0 : Math.Clamp((float)SecondsUntilFinish / Build.ProgressSeconds, 0, 1);
 

@@ -9,6 +9,7 @@ public static partial class UiConstants
         public const string QuestTarget = "quest_target";
         public const string QuestPrey = "quest_prey";
         public const string QuestBehindGate = "quest_behind_gate";
+        public const string QuestDoor = "quest_door";
         public const string QuestGate = "quest_gate";
         public const string GateToEarn = "gate_to_earn";
         public const string LockedRing = "unlock_unit_zone";

@@ -31,24 +31,29 @@ public abstract class QuestFocusRunner
         return found;
     }
 
-    /// <summary>Flies there, says it, and comes back with the tap. If a gate is closed on the way, that is shown, too. Arrows show how far one can go.</summary>
+    /// <summary>Flies there, says it, and comes back with the tap. A door that leads there or a gate that is closed on the way is shown, too. Arrows show how far one can go.</summary>
     protected async Task Show(FlowContext context, Entity target, string? message = null, string nearMessage = UiConstants.FocusMessages.QuestTarget, bool leads = true)
     {
-        var (isNear, gate) = (true, default(Entity));
+        var (isOpen, next, nextMessage) = (true, default(Entity), "");
         if (target.TryGet<PositionComponent>(out var place))
         {
             if (leads) arrows.LeadTo(place.position);
-            isNear = arrows.CanWalkTo(place.position, FarthestGround);
-            if (!isNear) gate = gates.FindBefore(place.position, heroes.LocationPlayer.Position);
+            if (!arrows.CanWalkTo(place.position, FarthestGround))
+            {
+                var door = world.FindDoorTo(place.position, FarthestGround);
+                isOpen = door is not null;
+                (next, nextMessage) = isOpen ? (FindConstruction(door!.Key), UiConstants.FocusMessages.QuestDoor)
+                    : (gates.FindBefore(place.position, heroes.LocationPlayer.Position), UiConstants.FocusMessages.QuestGate);
+            }
         }
 
         await using var view = new Showing(context);
         await view.FlyTo(target);
-        await view.Say(message ?? (isNear ? nearMessage : UiConstants.FocusMessages.QuestBehindGate));
-        if (!gate.IsAlive) return;
-        if (leads) arrows.LeadTo(gate.Get<PositionComponent>().position);
-        await view.FlyTo(gate);
-        await view.Say(UiConstants.FocusMessages.QuestGate);
+        await view.Say(message ?? (isOpen ? nearMessage : UiConstants.FocusMessages.QuestBehindGate));
+        if (!next.IsAlive) return;
+        if (leads) arrows.LeadTo(next.Get<PositionComponent>().position);
+        await view.FlyTo(next);
+        await view.Say(nextMessage);
     }
 
     /// <summary>Shows a unit of this kind, or the building of that name.</summary>

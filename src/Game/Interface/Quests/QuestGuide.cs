@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game;
 
 /// <summary>Leads the player to where a quest goes on.</summary>
@@ -47,17 +49,17 @@ static class QuestGuide
     }
 
     /// <summary>It is handed in where the player is now: in the snow, in the caves, or neither.</summary>
-    static bool IsInThisLand(QuestModel quest) =>
+    public static bool IsInThisLand(QuestModel quest) =>
         World.Default.Get<ConstructionsModel>().TryGet(quest.ConstructionFinish ?? "", out var giver) && CoreConstants.LocationZones.LandAt(giver.Pos) == World.Default.Get<GameData>().GetPlayerLocation();
 
     /// <summary>
     /// 5: it is done, and can be handed in from here. 4: the building that it asks for can be paid, or somebody far from the nest has it to give, so the quest pointer leads there. 3: it waits for nothing else, and its price is in sight.
-    /// 2: it has to wait. 1 and 0: the same as 3 and 2 in another land. -1: nobody can walk there yet.
+    /// 2: it has to wait. 1 and 0: the same as 3 and 2 in another land. -1: no way leads there yet.
     /// </summary>
     public static int WorthOf(QuestModel quest)
     {
         var goals = World.Default.Get<QuestGoalsModel>().Get(quest.QuestKey);
-        if (goals.HasEnoughWithCargo) return CanHandIn(goals) || CanWalkToGiver(quest) ? 5 : 0;
+        if (goals.HasEnoughWithCargo) return CanHandIn(goals) || CanGoToGiver(quest) ? 5 : 0;
         if (quest.FocusUnitOnStart is { Length: > 0 } unit && !CanReach(unit)) return -1;
         if (!quest.IsStarted && !goals.WaitsForOthers && IsInThisLand(quest) && World.Default.Get<ConstructionsModel>().TryGet(quest.ConstructionStart ?? "", out var giver) && giver.HasWorldPointer) return 4;
         var worth = quest.ConstructionGoals.Count == 0 && !goals.WaitsForOthers ? 1 : 0;
@@ -65,17 +67,22 @@ static class QuestGuide
         {
             var building = World.Default.Get<ConstructionsModel>().Get(key);
             if (building.Lvl >= level) continue;
-            if (building.Location == World.Default.Get<LocationsModel>().Current.Key && !World.Default.System<PlayerNavAidSystem>().CanWalkTo(building.Pos, building.Radius)) return -1;
-            if (World.Default.Get<QuestGiversModel>().Get(key) is { CanPayNeeded: true } wanted && wanted.NeededBy == quest) return 4;
+            var isBehindDoor = building.Location == World.Default.Get<LocationsModel>().Current.Key && !World.Default.System<PlayerNavAidSystem>().CanWalkTo(building.Pos, building.Radius);
+            if (isBehindDoor && World.Default.FindDoorTo(building.Pos, building.Radius) is null) return -1;
+            if ((!isBehindDoor || IsInThisLand(quest)) && World.Default.Get<QuestGiversModel>().Get(key) is { CanPayNeeded: true } wanted && wanted.NeededBy == quest) return 4;
             if (building is { Lvl: > 0 } or { CanBuild: true } && IsInSight(key)) worth = 1;
         }
 
         return worth + (IsInThisLand(quest) ? 2 : 0);
     }
 
-    static bool CanWalkToGiver(QuestModel quest) =>
+    /// <summary>On foot, or through one door.</summary>
+    static bool CanGoTo(Vector3 place, float within) =>
+        World.Default.System<PlayerNavAidSystem>().CanWalkTo(place, within) || World.Default.FindDoorTo(place, within) is not null;
+
+    static bool CanGoToGiver(QuestModel quest) =>
         World.Default.Get<ConstructionsModel>().TryGet(quest.ConstructionFinish ?? "", out var giver) && giver.Location == World.Default.Get<LocationsModel>().Current.Key
-        && World.Default.System<PlayerNavAidSystem>().CanWalkTo(giver.Pos, giver.Radius);
+        && CanGoTo(giver.Pos, giver.Radius);
 
     /// <summary>There is a place to go to for it, and not only to save up.</summary>
     public static bool CanGoOnNow(QuestModel quest) => WorthOf(quest) >= (quest.ConstructionGoals.Count > 0 ? 4 : 3);
@@ -83,14 +90,14 @@ static class QuestGuide
     /// <summary>With its beginning the player is to see whom it is about. Behind a closed gate nobody is shown before it opens.</summary>
     public static bool ShowsUnit(QuestModel quest) => quest is { IsStarted: true, QuestUnitFocusedOnStart: false } && CanReach(quest.FocusUnitOnStart!);
 
-    /// <summary>Whether one can walk to any ring of theirs. Of other places nothing is said.</summary>
+    /// <summary>Whether one can come to any ring of theirs. Of other places nothing is said.</summary>
     static bool CanReach(string unit)
     {
         var isHere = false;
         foreach (var ring in World.Default.Get<UnitZonesModel>().LocationValues)
         {
             if (ring.UnitKey != unit) continue;
-            if (World.Default.System<PlayerNavAidSystem>().CanWalkTo(ring.Pos, ring.Def.maxPatrolArea)) return true;
+            if (CanGoTo(ring.Pos, ring.Def.maxPatrolArea)) return true;
             isHere = true;
         }
 

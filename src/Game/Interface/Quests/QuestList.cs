@@ -85,7 +85,8 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
 
     public bool HasRanks => ascends.AscendUnlocked;
 
-    IEnumerable<QuestModel> Listed => quests.GetAllAvailableQuests().Where(quest => QuestGuide.IsShown(questGoals.Get(quest.QuestKey)));
+    /// <summary>Those of the land where the player is come first.</summary>
+    IEnumerable<QuestModel> Listed => quests.GetAllAvailableQuests().Where(quest => QuestGuide.IsShown(questGoals.Get(quest.QuestKey))).OrderByDescending(QuestGuide.IsInThisLand);
 
     public void Close()
     {

@@ -26,6 +26,15 @@ public static class GroundBeside
     /// <summary>Whether no closed gate and no water lies between. A building's own middle is closed, so there is ground within its radius.</summary>
     public static bool CanWalk(this Ground ground, Vector3 from, Vector3 to, float within) => ground.PieceAt(from, Aside) == ground.PieceAt(to, within);
 
+    /// <summary>A door to which the player can walk, and behind which one can walk to that place.</summary>
+    public static ConstructionModel? FindDoorTo(this World world, Vector3 place, float within)
+    {
+        foreach (var teleport in world.Get<TeleportsModel>().Values)
+            if (world.Get<ConstructionsModel>().TryGet(teleport.Construction, out var door) && door.IsActive && door.Location == world.Get<LocationsModel>().Current.Key
+                && world.System<PlayerNavAidSystem>().CanWalkTo(door.Pos, door.Radius) && world.Ground.CanWalk(teleport.TargetPosition, place, within)) return door;
+        return null;
+    }
+
     /// <summary>So near one sells there. In a biome buildings are as small as the creature.</summary>
     public static float ReachOf(Entity building) => building.Get<ConstructionComponent>().model.Radius * (building.TryGet<ScaleComponent>(out var own) ? own.scale : 1);
 
