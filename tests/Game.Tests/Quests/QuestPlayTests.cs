@@ -171,6 +171,18 @@ public sealed class QuestPlayTests
         },
     ], content: "", beginning: new Beginning().With("upgrades", 1).Owning(5, "RocketPart_1").After(done).Doing("Quest_Rocket_1_1"));
 
+    /// <summary>The engine once asked for a level of the spring, too.</summary>
+    [Fact]
+    public void Who_followed_a_quest_that_is_no_more_is_told_another_one() => WholeGame.Play(
+    [
+        static game =>
+        {
+            TestInterface.Turn(130);
+            Assert.Equal("Quest_0_1", game.Data.TrackedQuestKey.Value);
+            Assert.Empty(game.Warnings);
+        },
+    ], content: "", beginning: new Beginning().Doing("Quest_Rocket_1_2").With(static data => data.TrackedQuestKey.Value = "Quest_Rocket_1_2"));
+
     [Fact]
     public void After_a_night_it_leads_to_the_full_pond() => WholeGame.Play(
     [
