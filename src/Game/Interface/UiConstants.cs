@@ -22,6 +22,7 @@ public static partial class UiConstants
         public const string UNITS_ATTACK = "UNITS_ATTACK_MESSAGE";
         public const string HEALTH_LOW = "HEALTH_LOW_MESSAGE";
         public const string UNIT_FREE = "UNIT_FREE_MESSAGE";
+        public const string SOLD_AT_NEST = "SOLD_AT_NEST_MESSAGE";
         public const string REWARD = "REWARD_MESSAGE";
         public const string CATCH_TIME_EXCEEDED = "MAIN_CATCH_TIME_EXCEEDED";
     }

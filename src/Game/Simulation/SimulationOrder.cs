@@ -66,6 +66,7 @@ public static class SimulationOrder
         Run<HeroFocusSystem>(),
         Run<HeroUnstuckSystem>(),
         Run<ConstructionUnitSaleSystem>(),
+        Run<MarketAdviceSystem>(),
         Run<ConstructionGeneratorSystem>(),
         Run<ConstructionSwitchSystem>(),
         Run<ConstructionDestroySystem>(),

@@ -44,7 +44,8 @@ public class SaleTests
     [Theory]
     [InlineData(24, 0, false)]
     [InlineData(23.99f, 0, true)]
-    [InlineData(0, 24, false)]
+    [InlineData(0, 31, true)] // a hedge may be in the way
+    [InlineData(0, 32, false)]
     [InlineData(0, -28, true)] // from there it is seen in the ring
     [InlineData(0, -29, false)]
     public void Exactly_at_the_radius_nothing_is_sold(float east, float north, bool sells) => Play(home + new Vector3(east, 0, north), [("Money", 10)], place =>
@@ -110,4 +111,34 @@ public class SaleTests
         game.App.FlowContext.Execute(new PutCargoToHeroCommand(hero.Guid, "lucky", default, null));
         Assert.Equal(5, hero.Carried(CurrencyKeys.HardCurrency)); // 3 × 1.18³ would be 4.9
     }], content: "", beginning: new Beginning().With("black_market", 3));
+
+    /// <summary>A hedge, a wall or the house itself stops whoever comes home. There he is rid of his load, also if he stops a little earlier.</summary>
+    [Theory]
+    [InlineData("Main", "upgrades", "hopper")]
+    [InlineData("Main", "winter_base", "hopper")]
+    [InlineData("Main", "cocoon", "hopper")]
+    [InlineData("Lagoon", "raft", "guppy")]
+    public void Homes_buy_on_all_sides(string location, string home, string unit) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning().BehindEastGate().With(home, 1).Save());
+        place.App.Write(data => data.CurrentLocation.Value = location);
+        place.Enter($"scenes/{location}");
+        place.Turn(60);
+        var (hero, building) = (place.App.Get<HeroesModel>().LocationPlayer, place.App.Get<ConstructionsModel>().Get(home));
+        var unsold = new List<string>();
+        for (var side = 0; side < 8; side++)
+        {
+            var (sin, cos) = MathF.SinCos(side * MathF.PI / 4);
+            var (way, distance, reach) = (new Vector3(sin, 0, cos), 0.25f, place.World.ReachOf(building));
+            while (!place.World.Ground.Nearest(building.Pos + way * distance, 0.25f, out _)) distance += 0.25f;
+            distance += reach / 3;
+            place.System<TeleportSystem>().TeleportHero("", hero.Guid, building.Pos + way * distance, ref hero.entity);
+            place.Turn(10);
+            place.App.App.FlowContext.Execute(new PutCargoToHeroCommand(hero.Guid, unit, default, null));
+            place.Turn(10);
+            if (hero.CurrentCargo > 0) unsold.Add($"{side * 45}° {distance} of {reach}, at {hero.Position - building.Pos}");
+        }
+
+        Assert.True(unsold.Count == 0, string.Join('\n', unsold));
+    });
 }

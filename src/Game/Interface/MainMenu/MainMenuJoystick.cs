@@ -19,11 +19,17 @@ public interface IMainMenuJoystickState : IViewState
     void OnJoystickMove(Vector2 offset);
 
     void OnJoystickDrop();
+
+    /// <summary>It was touched, but not to steer.</summary>
+    /// <param name="place">On the canvas.</param>
+    void OnTap(Vector2 place);
 }
 
 public sealed class MainMenuJoystickState(JoystickInputSystem input, World world) : ViewState<MainMenuJoystickWidget>, IMainMenuJoystickState
 {
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<VelocityComponent>().Build();
+
+    readonly BuildingMarks marks = new(world, world.System<PlayerNavAidSystem>(), world.System<BasePointSystem>());
 
     [Inject] readonly GameData gameData = null!;
 
@@ -39,6 +45,11 @@ public sealed class MainMenuJoystickState(JoystickInputSystem input, World world
     public void OnJoystickMove(Vector2 offset) => input.OnJoystickMove(offset);
 
     public void OnJoystickDrop() => input.OnJoystickDrop();
+
+    public void OnTap(Vector2 place)
+    {
+        if (IsVisible && !IsViewAway) marks.Tap(place);
+    }
 }
 
 public sealed class MainMenuJoystickView : AutoView<IMainMenuJoystickState>
@@ -53,6 +64,7 @@ public sealed class MainMenuJoystickView : AutoView<IMainMenuJoystickState>
         if (joystick is null) return;
         joystick.OnMove = State.OnJoystickMove;
         joystick.OnDrop = State.OnJoystickDrop;
+        joystick.OnTap = State.OnTap;
     }
 
     protected override void Deactivate()
@@ -62,6 +74,7 @@ public sealed class MainMenuJoystickView : AutoView<IMainMenuJoystickState>
         joystick.Release(); // or the creature would run on
         joystick.OnMove = null;
         joystick.OnDrop = null;
+        joystick.OnTap = null;
     }
 
     protected override void Update()
@@ -88,11 +101,14 @@ public sealed class Joystick : Element
     /// <summary>How far the stick goes.</summary>
     const float Radius = 120;
 
+    /// <summary>No finger holds quite still.</summary>
+    const float TapMove = 24;
+
     public Element? stickBgTransform;
     public Element? stickTransform;
 
-    Vector2 initialBgPosition;
-    bool isDragged;
+    Vector2 initialBgPosition, start;
+    bool isDragged, isTap;
 
     public override bool IsControl => true;
 
@@ -105,6 +121,9 @@ public sealed class Joystick : Element
 
     public Action? OnDrop { get; set; }
 
+    /// <summary>Hears where on the canvas it was touched by who didn't steer.</summary>
+    public Action<Vector2>? OnTap { get; set; }
+
     protected override void OnPointer(PointerPhase phase, Vector2 place)
     {
         if (stickBgTransform is not { } ground) return;
@@ -113,16 +132,20 @@ public sealed class Joystick : Element
         {
             case PointerPhase.Pressed:
                 if (!IsPressed) initialBgPosition = ground.at;
-                IsPressed = true;
+                IsPressed = isTap = true;
+                start = place;
                 ground.at = place - middle;
                 SetTrigger("press");
                 ChangeLook();
                 break;
             case PointerPhase.Moved when IsPressed:
+                isTap &= Vector2.Distance(place, start) < TapMove;
                 Drag(place - middle - ground.at);
                 break;
             case PointerPhase.Released or PointerPhase.Cancelled:
+                var hasTapped = IsPressed && isTap && phase == PointerPhase.Released;
                 Release();
+                if (hasTapped) OnTap?.Invoke(ToCanvas(start));
                 break;
         }
     }

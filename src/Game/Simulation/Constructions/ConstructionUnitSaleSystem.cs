@@ -13,6 +13,9 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
     /// <summary>The eye looks down from the south, so it sees the creature north of where it stands, and in the ring while it is still before it. By so much of the reach.</summary>
     const float SeenNorth = 0.2f;
 
+    /// <summary>Behind a house a hedge keeps the creature off, so there it reaches farther. By so much of the reach.</summary>
+    const float OverHedge = 0.3f;
+
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter bots = world.Filter.With<HeroComponent>().Without<PlayerHeroMarker>().Build();
     readonly Filter constructions = world.Filter.With<ConstructionComponent>().Build();
@@ -72,7 +75,7 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
     {
         var reach = GroundBeside.ReachOf(construction);
         var way = construction.Get<ConstructionComponent>().position - hero.position;
-        if (way.Z > 0) way.Z = MathF.Max(way.Z - SeenNorth * reach, 0);
+        way.Z = way.Z > 0 ? MathF.Max(way.Z - SeenNorth * reach, 0) : MathF.Min(way.Z + OverHedge * reach, 0);
         return way.LengthSquared() < reach * reach;
     }
 

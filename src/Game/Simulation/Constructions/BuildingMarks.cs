@@ -1,0 +1,45 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>The marks over buildings at which something can be done. Who taps one is led there, or sees the building's sign at once if it is near.</summary>
+public sealed class BuildingMarks(World world, PlayerNavAidSystem arrows, BasePointSystem homes)
+{
+    /// <summary>Around the middle of a mark, in units of the canvas.</summary>
+    const float Reach = 90;
+
+    /// <summary>From so near arrows on the ground would lie below the creature.</summary>
+    const float Near = 40;
+
+    /// <summary>So much farther away the sign that was called closes again.</summary>
+    const float Leaving = 6;
+
+    readonly Filter buildings = world.Filter.With<ConstructionComponent>().With<PlayerNearbyTrackerComponent>().Build();
+    readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
+
+    /// <param name="place">On the canvas.</param>
+    public void Tap(Vector2 place)
+    {
+        if (Camera.Main is not { } camera || !players.TryFirst(out var player)) return;
+        var (tapped, nearest) = (default(Entity), Reach);
+        foreach (var building in buildings)
+        {
+            if (FindMark(building) is not { } mark || camera.ToViewport(mark) is not { Z: > 0 } seen) continue;
+            var away = Vector2.Distance(place, new Vector2(seen.X, 1 - seen.Y) * ScreenLayers.Size);
+            if (away < nearest) (tapped, nearest) = (building, away);
+        }
+
+        if (!tapped.IsAlive) return;
+        var target = tapped.Get<ConstructionComponent>().position;
+        var distance = Vector3.Distance(target, player.Get<PositionComponent>().position);
+        if (distance < Near) tapped.Get<PlayerNearbyTrackerComponent>().calledFrom = distance + Leaving;
+        else if (homes.Call != HomeCall.None) arrows.LeadHome();
+        else arrows.LeadTo(target);
+    }
+
+    static Vector3? FindMark(Entity building)
+    {
+        if (building.TryGet<QuestNotifierComponent>(out var quest) && quest.markerRoot is { Active: true } root && (quest.canStartRoot.Active || quest.canFinishRoot.Active)) return root.Transform.Position;
+        return building.TryGet<ConstructionNotifierComponent>(out var notifier) && notifier.notifierObject.Active ? notifier.notifierObject.Transform.Position : null;
+    }
+}

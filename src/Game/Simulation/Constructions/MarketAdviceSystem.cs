@@ -1,0 +1,37 @@
+namespace Grellix.Game;
+
+/// <summary>Tells whoever stands at the market with a load, as if it were sold there, that the nest buys it.</summary>
+public sealed class MarketAdviceSystem(World world) : GameSystem
+{
+    const string Market = "black_market";
+
+    /// <summary>Who only walks past isn't told, nor who catches something there.</summary>
+    const float SecondsOfWaiting = 1.5f;
+
+    const float SecondsBetween = 240;
+
+    readonly Filter near = world.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Build();
+    readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<HeroComponent>().With<VelocityComponent>().Build();
+    float waiting;
+    BigDouble lastLoad;
+    double nextTime;
+
+    public override void Update(float dt)
+    {
+        waiting = IsWaiting() ? waiting + dt : 0;
+        if (waiting < SecondsOfWaiting || Clock.Time < nextTime) return;
+        nextTime = Clock.Time + SecondsBetween;
+        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.SOLD_AT_NEST));
+    }
+
+    bool IsWaiting()
+    {
+        if (near.IsEmpty || !players.TryFirst(out var player) || player.Get<VelocityComponent>().velocity != default) return false;
+        var (load, before) = (player.Get<HeroComponent>().model.CurrentCargo, lastLoad);
+        lastLoad = load;
+        if (load <= BigDouble.Zero || load != before) return false;
+        foreach (var building in near)
+            if (building.Get<ConstructionComponent>().model is { Key: Market, Lvl: > 0 }) return true;
+        return false;
+    }
+}

@@ -1,0 +1,39 @@
+using System.Numerics;
+using Grellix.Engine.Shapes;
+
+namespace Grellix.Game.Tests;
+
+public class BuildingMarkTests
+{
+    /// <summary>The nest stands at (-22, 26), and there is money for its next level.</summary>
+    [Theory]
+    [InlineData(30, true, false)]
+    [InlineData(48, false, true)]
+    public void A_tap_on_the_mark_over_a_building_opens_its_sign_or_leads_there(float south, bool opens, bool leads) => WholeGame.Play([game =>
+    {
+        RoundWalk.Stand(new Vector3(-22, 0, 26 - south));
+        TestInterface.Turn(60);
+        var nest = game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey);
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind(nest.Key, out var building) && !building.Has<PlayerNearbyMarker>());
+        var mark = Camera.Main!.ToViewport(building.Get<QuestNotifierComponent>().markerRoot!.Transform.Position);
+        var place = new Vector2(mark.X, 1 - mark.Y) * ScreenLayers.Size;
+
+        var from = game.Get<HeroesModel>().LocationPlayer.Position;
+        Input.PointerDown(0, place);
+        TestInterface.Turn(2);
+        Input.PointerMoved(0, place + new Vector2(0, 100));
+        TestInterface.Turn(10);
+        Input.PointerUp(0, place + new Vector2(0, 100));
+        TestInterface.Turn(5);
+        Assert.True(game.Get<HeroesModel>().LocationPlayer.Position.Z < from.Z - 1); // it steers as everywhere
+        Assert.False(building.Has<PlayerNearbyMarker>() || World.Default.System<PlayerNavAidSystem>().HasShownWay);
+
+        RoundWalk.Stand(from);
+        TestInterface.Turn(60);
+        Input.PointerDown(0, place);
+        TestInterface.Turn(3);
+        Input.PointerUp(0, place + new Vector2(4, 0));
+        TestInterface.Turn(5);
+        Assert.Equal((opens, leads), (building.Has<PlayerNearbyMarker>(), World.Default.System<PlayerNavAidSystem>().HasShownWay));
+    }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(30, "Money"));
+}
