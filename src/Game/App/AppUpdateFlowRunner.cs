@@ -27,10 +27,10 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         Run<HeroSkinAvailabilityFlow>(),
         Run<DecorationAvailabilityFlow>(),
         Run<TrackProgressFlow>(),
-        OnceSafe(Run<ConstructionProgressFocusFlow>()),
-        OnceSafe(Run<QuestFocusFlow>()),
-        OnceSafe(Run<QuestFocusUnitFlow>()),
-        OnceSafe(Run<QuestFocusConstructionFlow>()),
+        OnceCalm(Run<ConstructionProgressFocusFlow>()),
+        OnceCalm(Run<QuestFocusFlow>()),
+        OnceCalm(Run<QuestFocusUnitFlow>()),
+        OnceCalm(Run<QuestFocusConstructionFlow>()),
         Run<ReactorStartFlow>(),
         Run<TimedCardExpirationCheckFlow>(),
         Run<CatchingUnitFocusFlow>(),
@@ -57,6 +57,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         {
             if (Rows[i].Start is not { } start || !Rows[i].IsInMinigame && gameData.IsPlayingGalaxySkirmora) continue;
             if (Rows[i].WaitsForSafety && !World.Default.System<HeroRestSystem>().IsSafe) continue;
+            if (Rows[i].WaitsForCalm && !World.Default.System<CalmSystem>().IsCalm) continue;
             try
             {
                 await start(context);
@@ -76,6 +77,9 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
     /// <summary>It takes the view or the hands of the player. Nobody wants that while he flees.</summary>
     static UpdateRow OnceSafe(UpdateRow row) => row with { WaitsForSafety = true };
 
+    /// <summary>It only tells something, which can wait until he has a moment.</summary>
+    static UpdateRow OnceCalm(UpdateRow row) => OnceSafe(row) with { WaitsForCalm = true };
+
     /// <summary>Runs the flow of that name as soon as there is one.</summary>
     static UpdateRow WhenBuilt(string className) =>
         Planned.Find(typeof(AppUpdateFlowRunner).Assembly, className) is { } flow ? Planned.Make<UpdateRow>(typeof(AppUpdateFlowRunner), nameof(Run), flow) : new UpdateRow(className, null);
@@ -86,4 +90,5 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
 /// <param name="Start">Nothing as long as it isn't built.</param>
 /// <param name="IsInMinigame">Whether it also runs on the planet.</param>
 /// <param name="WaitsForSafety">Whether it waits while somebody hurts the player.</param>
-public sealed record UpdateRow(string Name, Func<FlowContext, Task>? Start, bool IsInMinigame = true, bool WaitsForSafety = false);
+/// <param name="WaitsForCalm">Whether it waits while he steers, and a while after each flight.</param>
+public sealed record UpdateRow(string Name, Func<FlowContext, Task>? Start, bool IsInMinigame = true, bool WaitsForSafety = false, bool WaitsForCalm = false);

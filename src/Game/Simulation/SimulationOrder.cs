@@ -22,6 +22,7 @@ public static class SimulationOrder
         Run<JoystickInputSystem>(),
         Run<BlockInputSystem>(),
         Run<StepAsideSystem>(),
+        Run<CalmSystem>(),
         Run<BlockInputWhilePlayerHeroIsDeadSystem>(),
         Run<GentleSteeringSystem>(),
         Run<CameraCalcBoundsSystem>(),

@@ -148,6 +148,32 @@ public class ShowingTests
     });
 
     [Fact]
+    public void After_a_flight_the_next_waits_for_a_while_and_a_free_hand_unless_it_answers_a_tap() => Play(place =>
+    {
+        var calm = place.Place.System<CalmSystem>();
+        place.Place.Turn();
+        Assert.True(calm.IsCalm);
+        var shown = place.Start(async context =>
+        {
+            await using var view = new Showing(context);
+            await view.FlyTo(place.Flyer);
+        });
+        place.Place.Wait(4);
+        shown.Done();
+        Assert.False(calm.IsCalm);
+        calm.Answer();
+        Assert.True(calm.IsCalm);
+        place.Place.Wait(10);
+        Assert.False(calm.IsCalm);
+        place.Hold(KeyCode.D);
+        place.Place.Wait(12);
+        Assert.False(calm.IsCalm);
+        Input.KeyUp(KeyCode.D);
+        place.Place.Wait(1);
+        Assert.True(calm.IsCalm);
+    });
+
+    [Fact]
     public void What_is_gone_or_nowhere_is_not_flown_to() => Play(place =>
     {
         var gone = place.Place.World.CreateEntity();

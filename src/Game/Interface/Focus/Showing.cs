@@ -33,7 +33,7 @@ public sealed class Showing : IAsyncDisposable
     PageRoute? page;
     string? waiting;
     int flights; // of the outermost one: those that are away, its own and those within it
-    bool isOver, isCutShort;
+    bool isOver;
 
     public Showing(FlowContext context)
     {
@@ -44,6 +44,9 @@ public sealed class Showing : IAsyncDisposable
 
     /// <summary>The view is somewhere else than with the creature, which nobody should steer now.</summary>
     public static bool IsViewAway => current is { flights: > 0 };
+
+    /// <summary>The player has tapped or steered on the way there. He has seen enough.</summary>
+    public bool IsCutShort { get; private set; }
 
     /// <summary>Developers can switch off all flights and words. For steps that make no sense without them.</summary>
     public bool IsSeen => !properties.Get(GameProperties.Booleans.IgnoreCameras);
@@ -77,8 +80,9 @@ public sealed class Showing : IAsyncDisposable
     /// <summary>Takes the view there, from wherever it is.</summary>
     /// <param name="entity">What is shown.</param>
     /// <param name="stage">Where something will happen, if that isn't where it is now. The player's creature makes room there.</param>
+    /// <param name="pose">Where the creature goes to be seen itself.</param>
     /// <returns>False if there is nothing to be seen: the target is gone, or is nowhere.</returns>
-    public async Task<bool> FlyTo(Entity entity, Vector3? stage = null)
+    public async Task<bool> FlyTo(Entity entity, Vector3? stage = null, Vector3? pose = null)
     {
         await TakeTurn();
         if (!entity.IsAlive || !entity.Has<PositionComponent>()) return false;
@@ -86,7 +90,8 @@ public sealed class Showing : IAsyncDisposable
         if (!IsSeen) return true;
         target = entity;
         BeginFlight();
-        aside.MakeRoom(stage ?? entity.Get<PositionComponent>().position, new FocusCameraTargetMarker { entity = entity }.Scale.X);
+        if (pose is { } place) aside.GoTo(place);
+        else aside.MakeRoom(stage ?? entity.Get<PositionComponent>().position, new FocusCameraTargetMarker { entity = entity }.Scale.X);
         await context.InitiateFlow(new CameraFocusFlow(entity));
         return true;
     }
@@ -108,12 +113,12 @@ public sealed class Showing : IAsyncDisposable
     internal static async Task WaitForCamera(float seconds)
     {
         var (start, showing) = (Clock.Time, around.Value);
-        await Wait.Until(() => Clock.Time >= start + seconds || IsCutShort());
+        await Wait.Until(() => Clock.Time >= start + seconds || IsEnough());
 
-        bool IsCutShort()
+        bool IsEnough()
         {
             if (Clock.Time < start + SecondsToNotice || !Steering.Begins) return false;
-            showing?.isCutShort = true;
+            showing?.IsCutShort = true;
             return true;
         }
     }
@@ -181,7 +186,7 @@ public sealed class Showing : IAsyncDisposable
     void BeginFlight()
     {
         outermost.flights++;
-        isCutShort = false;
+        IsCutShort = false;
         World.Default.Get<ISoundEffectService>().PlayOneShot(SoundKeys.Flight);
     }
 
@@ -200,7 +205,7 @@ public sealed class Showing : IAsyncDisposable
     async Task Speak(string key, Func<NavigatorState, Task> push, bool always = false)
     {
         await TakeTurn();
-        if ((!IsSeen || isCutShort) && !always) return;
+        if ((!IsSeen || IsCutShort) && !always) return;
         BeSilent();
         message.MessageKey = key;
         message.LockedConstruction = waiting ?? (key == UiConstants.FocusMessages.QuestTarget && target is { IsAlive: true } seen

@@ -24,7 +24,6 @@ public sealed class LevelUpFlowRunner(
     /// <summary>So long a level waits at most until the player's hand is free.</summary>
     const float Patience = 4;
 
-    readonly Filter steered = world.Filter.With<PlayerHeroMarker>().With<InputComponent>().Build();
     bool isRunning;
     double? dueSince;
 
@@ -33,7 +32,7 @@ public sealed class LevelUpFlowRunner(
         var location = locations.Current;
         if (isRunning || !CanLevelUp(location)) return; // other flows, this one too, may start while a level is shown
         if (context.RootNavigator.Count > 1) return; // it would lie over the page from which the experience came
-        if (IsSteering && Clock.Time < (dueSince ??= Clock.Time) + Patience)
+        if (!world.System<CalmSystem>().IsHandFree && Clock.Time < (dueSince ??= Clock.Time) + Patience)
         {
             context.RequestAppUpdateFlow();
             return;
@@ -50,8 +49,6 @@ public sealed class LevelUpFlowRunner(
             isRunning = false;
         }
     }
-
-    bool IsSteering => steered.TryFirst(out var player) && player.Get<InputComponent>().input != default;
 
     bool CanLevelUp(LocationModel location) => location == locations.Current && !location.IsMaxed && location.Exp >= location.CurrentLevelExp;
 

@@ -35,6 +35,9 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 {
     static readonly CurrencyCategory[] VisibleCategories = [CurrencyCategory.Secondary, CurrencyCategory.TreasureKey];
 
+    /// <summary>Then it has been read, and closes by itself.</summary>
+    const float SecondsToRead = 6;
+
     readonly CurrenciesModel currencies;
     readonly World world;
     readonly Atom<bool> isOpened = new(false);
@@ -42,6 +45,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     readonly Computed<bool> isInWinter;
     readonly Computed<List<string>> listed;
     readonly ChildHolder list;
+    int openings;
 
     [Inject] readonly TutorialsModel tutorials = null!;
     [Inject] readonly BiomsModel bioms = null!;
@@ -79,7 +83,11 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     public int VisibilityState => tutorials.CurrentTutorialUIStage;
 
-    public void Toggle(bool toggled) => IsOpened = toggled;
+    public void Toggle(bool toggled)
+    {
+        IsOpened = toggled;
+        if (toggled) CloseOnceRead(++openings).Forget();
+    }
 
     public void UpdatePosition(Vector3 position)
     {
@@ -96,6 +104,12 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
             return;
         }
     });
+
+    async Task CloseOnceRead(int opening)
+    {
+        await Wait.UnscaledSeconds(SecondsToRead);
+        if (!Lifetime.IsEnded && opening == openings) IsOpened = false;
+    }
 
     Widget BuildList() => !IsOpened ? new EmptyWidget() : new ScrollGridWidget
     {

@@ -54,5 +54,12 @@ public sealed class ToastPopupState : ViewState<ToastPopupWidget>, IToastPopupSt
 
 public sealed class ToastPopupView : AutoView<IToastPopupState>
 {
+    readonly FocusEnd end = new();
+
     protected override AutoViewEventBinding[] Events => [this.Event("continue", () => State.Continue())];
+
+    protected override void Update()
+    {
+        if (HasState && State.ShowButton && end.IsReached) State.Continue();
+    }
 }

@@ -22,14 +22,14 @@ public sealed class QuestFocusFlowRunner(Lifetime lifetime, QuestsModel quests, 
     {
         foreach (var quest in quests.AllValues.Where(static quest => quest.IsStarted).ToList())
         {
-            if (QuestGuide.ShowsUnit(quest)) await ShowUnit(context, quest, quest.FocusUnitOnStart!, start: true);
-            if (!quest.QuestConstructionFocusedOnStart) await ShowConstruction(context, quest, start: true);
+            if (calm.IsCalm && QuestGuide.ShowsUnit(quest)) await ShowUnit(context, quest, quest.FocusUnitOnStart!, start: true);
+            if (calm.IsCalm && !quest.QuestConstructionFocusedOnStart) await ShowConstruction(context, quest, start: true);
         }
 
         foreach (var quest in quests.AllValues.Where(static quest => quest.IsFinished).ToList())
         {
-            if (!quest.QuestUnitFocusedOnFinish) await ShowUnit(context, quest, quest.FocusUnitOnFinish!, start: false);
-            if (!quest.QuestConstructionFocusedOnFinish) await ShowConstruction(context, quest, start: false);
+            if (calm.IsCalm && !quest.QuestUnitFocusedOnFinish) await ShowUnit(context, quest, quest.FocusUnitOnFinish!, start: false);
+            if (calm.IsCalm && !quest.QuestConstructionFocusedOnFinish) await ShowConstruction(context, quest, start: false);
         }
     }
 
@@ -69,9 +69,9 @@ public sealed class QuestFocusUnitFlowRunner(Lifetime lifetime, QuestsModel ques
     async Task ShowAll(FlowContext context)
     {
         foreach (var quest in quests.AllValues.Where(QuestGuide.ShowsUnit).ToList())
-            await Show(context, quest, quest.FocusUnitsOnStart, start: true);
+            if (calm.IsCalm) await Show(context, quest, quest.FocusUnitsOnStart, start: true);
         foreach (var quest in quests.AllValues.Where(static quest => quest is { IsFinished: true, QuestUnitFocusedOnFinish: false }).ToList())
-            await Show(context, quest, [quest.FocusUnitOnFinish!], start: false);
+            if (calm.IsCalm) await Show(context, quest, [quest.FocusUnitOnFinish!], start: false);
     }
 
     async Task Show(FlowContext context, QuestModel quest, string[] unitKeys, bool start)
@@ -104,7 +104,7 @@ public sealed class QuestFocusConstructionFlowRunner(Lifetime lifetime, QuestsMo
         foreach (var quest in quests.AllValues.Where(IsDue).ToList())
         {
             var target = constructions.GetFocusConstruction(new FocusConstruction(quest.FocusConstructionOnFinish!, ConstructionFocusType.Construction, InLocation: true));
-            if (!target.IsAlive) continue;
+            if (!target.IsAlive || !calm.IsCalm) continue;
             await Show(context, target, UiConstants.FocusMessages.Opened);
             context.Execute(new FinishQuestFocusRequestCommand(quest.QuestKey));
             context.Execute(new FinishQuestFocusCommand(quest.QuestKey, Unit: false, Start: false)); // or it would be shown again

@@ -12,6 +12,7 @@ static class QuestGuide
     public static void LeadTo(QuestGoalModel goals)
     {
         CloseList();
+        World.Default.System<CalmSystem>().Answer();
         var quest = goals.Model;
         if (quest is { IsStarted: false, IsFinished: false, ConstructionStart: { } place }) World.Default.TakeQuests(place); // who asks where it goes on has taken it
         Follow(FindStep(goals));

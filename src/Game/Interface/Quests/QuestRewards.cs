@@ -14,6 +14,7 @@ static class QuestRewards
     /// <summary>With its last part the whole is handed in, too.</summary>
     public static void Claim(this World world, string questKey, bool isAdvertWatched = false)
     {
+        world.System<CalmSystem>().Answer();
         world.Execute(new FinishQuestCommand(questKey, isAdvertWatched));
         world.Get<ISoundEffectService>().PlayOneShot(SoundKeys.QuestDone);
         foreach (var reward in world.Get<QuestsModel>().Get(questKey).Def.dropRewards)
@@ -34,6 +35,7 @@ static class QuestRewards
     /// <summary>Takes all that a building has now, also what a claim has just opened. Unless the player has chosen a quest, the line at the top tells what to do next.</summary>
     public static void TakeQuests(this World world, string giverKey)
     {
+        world.System<CalmSystem>().Answer();
         foreach (var quest in world.Get<QuestGiversModel>().Get(giverKey).Quests.ToList())
             if (quest.ConstructionStart == giverKey) world.Execute(new StartQuestCommand(quest.QuestKey));
         if (world.Get<GameData>().QuestTrackedIsAutoTracked() && QuestGuide.FindNext() is { } next) world.Execute(new QuestReworkTrackCommand(next.QuestKey, Track: true, IsAutoTrack: true));

@@ -38,6 +38,9 @@ public sealed class StepAsideSystem(World world) : GameSystem
         }
     }
 
+    /// <summary>It is shown itself, there.</summary>
+    public void GoTo(Vector3 place) => (goal, seconds) = (place, LongestSeconds);
+
     public override void Update(float dt)
     {
         if (goal is not { } place || !players.TryFirst(out var player)) return;

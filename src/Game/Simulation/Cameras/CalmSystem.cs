@@ -1,0 +1,32 @@
+namespace Grellix.Game;
+
+/// <summary>Knows when something may show itself: the player's hand is free, and he has played a while since the last flight. What answers a tap needn't wait.</summary>
+public sealed class CalmSystem(World world) : GameSystem
+{
+    const float SecondsBetweenFlights = 20;
+
+    /// <summary>So long after a tap, or after its page has closed, a flight still counts as the answer. Far units need a while to wake.</summary>
+    const float SecondsToAnswer = 4;
+
+    readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<InputComponent>().Build();
+    float pause, answer;
+
+    public bool IsHandFree => !players.TryFirst(out var player) || player.Get<InputComponent>().input == default;
+
+    /// <summary>What is due but has to wait is asked again as soon as this is true.</summary>
+    public bool IsCalm { get; private set; } = true;
+
+    /// <summary>The player has tapped something that may be followed by a flight.</summary>
+    public void Answer() => (answer, IsCalm) = (SecondsToAnswer, true);
+
+    public override void Update(float dt)
+    {
+        if (Showing.IsViewAway) (pause, answer) = (SecondsBetweenFlights, 0);
+        else if (App.Current.Navigator is not { Count: > 1 }) (pause, answer) = (MathF.Max(pause - dt, 0), MathF.Max(answer - dt, 0));
+        var wasCalm = IsCalm;
+        IsCalm = answer > 0 || pause == 0 && IsHandFree;
+        if (IsCalm && !wasCalm) world.RequestAppUpdateFlow();
+    }
+
+    public override void Dispose() => (pause, answer, IsCalm) = (0, 0, true);
+}
