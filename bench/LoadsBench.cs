@@ -10,7 +10,7 @@ static class LoadsBench
     /// <summary>What is owned when the ring is worth the way.</summary>
     static readonly (string Ring, int Minute, int Nest, int Spring, int Burrow)[] stages =
     [
-        ("west_meadow", 0, 1, 0, 0), ("blossoms", 1, 3, 0, 0), ("blossoms", 3, 4, 1, 1), ("blossoms", 6, 5, 2, 4), ("ridge", 8, 6, 2, 5),
+        ("west_meadow", 0, 1, 0, 0), ("blossoms", 1, 3, 0, 0), ("blossoms", 3, 4, 1, 1), ("blossoms", 6, 5, 2, 4), ("ridge", 8, 6, 3, 5),
         ("ridge", 14, 7, 4, 7), ("ridge", 20, 8, 5, 8), ("grown_meadow", 25, 9, 5, 8), ("grown_meadow", 35, 10, 6, 8), ("grown_meadow", 50, 12, 7, 8),
     ];
 

@@ -232,6 +232,16 @@ public sealed class GameData : UdObject, IGameData
 
     public bool QuestTrackedIsAutoTracked() => TrackedQuestKey.Value == AutoTrackedQuestKey.Value;
 
+    /// <summary>Nobody waits for them any more.</summary>
+    public void ForgetFormerQuests()
+    {
+        foreach (var former in MigrationConstants.FORMER_QUESTS)
+        {
+            Quests.Lookup.Remove(former);
+            if (TrackedQuestKey.Value == former) TrackedQuestKey.Value = AutoTrackedQuestKey.Value = "";
+        }
+    }
+
     /// <summary>Whether the player walks about in Frostcap.</summary>
     public bool IsInWinter => CurrentLocation.Value == CoreConstants.Locations.MAIN && TryGetPlayerPosition(out var position) && position.X > CoreConstants.LocationZones.WINTER_BORDER;
 

@@ -14,7 +14,12 @@ public sealed class GameUserDataModule(ICloudSaves cloudSaves, IRemoteConfigServ
     protected override Task Install(Resolver resolver, GameData data)
     {
         resolver.Register<IGameData>().To(data);
-        using (App.Current.UserDataService.Root.BeginTransactionScope()) data.LevelUpPerkSelection.RepairInconsistentState();
+        using (App.Current.UserDataService.Root.BeginTransactionScope())
+        {
+            data.LevelUpPerkSelection.RepairInconsistentState();
+            data.ForgetFormerQuests();
+        }
+
         return Task.CompletedTask;
     }
 }

@@ -118,7 +118,6 @@ public sealed class InitialConfigureQuestsCommandHandler(LookupCollection<QuestD
 {
     public void Execute(CommandContext context, InitialConfigureQuestsCommand command)
     {
-        if (gameData.IsAnyQuestTracked() && !defs.TryGet(gameData.TrackedQuestKey.Value!, out _)) gameData.TrackedQuestKey.Value = gameData.AutoTrackedQuestKey.Value = ""; // of an earlier version
         foreach (var def in defs.Items)
         {
             var quest = gameData.Quests.Lookup.GetOrCreate(def.key, out var created);

@@ -200,14 +200,15 @@ public sealed class TextBlock(TextLook look) : IDisposable
                 continue;
             }
 
-            // Marks and blanks stay with the letters before them, so that the face doesn't change inside a word.
+            // Marks and blanks stay with the letters before them, so that the face doesn't change inside a word. After an arrow it does.
             Rune.DecodeFromUtf16(text[start..], out var rune, out var end);
             var face = Fonts.FaceFor(rune);
+            var isWord = !Rune.IsSymbol(rune);
             end += start;
             while (end < text.Length && text[end] is not ('\n' or '\r' or '\uFFFC'))
             {
                 Rune.DecodeFromUtf16(text[end..], out rune, out var length);
-                if (Fonts.FaceFor(rune) != face && !(IsJoined(rune) && Fonts.Face(face).Has(rune.Value))) break;
+                if (Fonts.FaceFor(rune) != face && !(isWord && IsJoined(rune) && Fonts.Face(face).Has(rune.Value))) break;
                 end += length;
             }
 

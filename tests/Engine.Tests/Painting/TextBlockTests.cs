@@ -16,6 +16,19 @@ public class TextBlockTests
         foreach (var rune in text.EnumerateRunes()) Assert.True(Fonts.Face(Fonts.FaceFor(rune)).Has(rune.Value), $"No letter for {rune}");
     });
 
+    [Fact]
+    public void Numbers_look_the_same_after_an_arrow() => OwnThread.Run(() =>
+    {
+        using var block = new TextBlock(new TextLook { Size = 100 });
+        Assert.Equal(Width("→") + Width(" 150"), Width("→ 150"), 0.1f);
+
+        float Width(string text)
+        {
+            block.Set(text);
+            return block.Measure().X;
+        }
+    });
+
     [Theory]
     [InlineData("one two three four five six seven", 300, 2)]
     [InlineData("one\n\ntwo", 300, 3)]

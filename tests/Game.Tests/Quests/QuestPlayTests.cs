@@ -158,17 +158,32 @@ public sealed class QuestPlayTests
         },
     ], content: "", beginning: new Beginning().With("upgrades", 5).Doing("Quest_5").Doing("Quest_2"));
 
+    /// <summary>The engine once asked for a level of the spring, too.</summary>
+    [Fact]
+    public void Who_followed_a_quest_that_is_no_more_is_told_another_one() => WholeGame.Play(
+    [
+        static game =>
+        {
+            TestInterface.Turn(130);
+            Assert.Equal("Quest_0_1", game.Data.TrackedQuestKey.Value);
+            Assert.Empty(game.Warnings);
+        },
+    ], content: "", beginning: new Beginning().Doing("Quest_Rocket_1_2").With(static data => data.TrackedQuestKey.Value = "Quest_Rocket_1_2"));
+
     [Fact]
     public void After_a_night_it_leads_to_the_full_pond() => WholeGame.Play(
     [
-        static _ =>
+        static game =>
         {
             var targets = World.Default.Filter.With<ConstructionComponent>().With<QuestPointerTargetMarker>().Build();
+            game.App.FlowContext.Execute(new QuestReworkTrackCommand("Quest_9", Track: true)); // he saves up for it
             TestInterface.Turn(3);
             Assert.False(targets.TryFirst(out var target) && target.Get<ConstructionComponent>().model.Key == "pond");
             Clock.UtcNow += TimeSpan.FromHours(9);
             TestInterface.Turn(3);
             Assert.True(targets.TryFirst(out target) && target.Get<ConstructionComponent>().model.Key == "pond");
+            TestInterface.Turn(120);
+            Assert.NotNull(ScreenLayers.Find("Full! Come and collect")); // the line at the top names what the pointer shows
         },
     ], content: "", beginning: new Beginning().With("upgrades", 9).With("spring", 5).With("pond", 1).Doing("Quest_9"));
 

@@ -49,7 +49,7 @@ public class BuildingTests
     });
 
     [Fact]
-    public void Far_from_home_a_pointer_shows_the_way_back() => OwnThread.Run(() =>
+    public void With_a_full_load_a_pointer_shows_the_way_back() => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace();
         place.Enter("scenes/Main");
@@ -57,6 +57,8 @@ public class BuildingTests
         place.Turn(3);
         Assert.True(place.World.Filter.With<PlayerHeroMarker>().With<SceneObjectComponent>().Build().TryFirst(out var player));
         var pointer = player.Get<SceneObjectComponent>().sceneObject.Find("World pointer", inactive: true)!;
+        for (var i = 0; i < 20; i++) place.App.Execute(new PutCargoToHeroCommand(CoreConstants.Heroes.PLAYER_GUID, "hopper", default, null));
+        place.Turn(2);
         Assert.False(pointer.Active);
 
         place.Hold(KeyCode.D, KeyCode.S);

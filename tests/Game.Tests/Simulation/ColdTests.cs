@@ -55,6 +55,24 @@ public class ColdTests
         }
     }], content: "", beginning: new Beginning().With("campfire_2", 1));
 
+    /// <summary>Without the horn nothing at all happens among Woollies. With it one catches them from any side.</summary>
+    [Theory]
+    [InlineData(0, true, false)]
+    [InlineData(2, false, true)]
+    public void Woollies_take_a_horn_and_one_is_told_so(int horn, bool isTold, bool isCaught) => WholeGame.Play([game =>
+    {
+        Turn(1);
+        Put(new Vector3(612, 0, 97)); // most are behind the creature
+        var heard = false;
+        for (var i = 0; i < 200; i++)
+        {
+            Turn(0.1f);
+            heard |= ScreenLayers.Find(LocalizationService.Localize(UiConstants.Messages.UNITS_ARMORED)) is not null;
+        }
+
+        Assert.Equal((isTold, isCaught), (heard, game.Get<HeroesModel>().LocationPlayer.Carried("SnowFlake") > BigDouble.Zero));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).WithUpgrade("Horn", horn).With("campfire_2", 5));
+
     [Fact]
     public void One_sees_what_is_earned_and_spent_there() => WholeGame.Play([static _ =>
     {

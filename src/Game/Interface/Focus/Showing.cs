@@ -12,6 +12,9 @@ public sealed class Showing : IAsyncDisposable
     internal const float WayBackSeconds = 1.5f;
     const float MenuSeconds = 0.5f;
 
+    /// <summary>Of a film, which shows more than one thing.</summary>
+    const float SizeOfStage = 1.6f;
+
     /// <summary>Who has steered until now still presses keys when a flight begins.</summary>
     const float SecondsToNotice = 0.7f;
 
@@ -97,7 +100,7 @@ public sealed class Showing : IAsyncDisposable
         camera = view;
         camera.Object.Active = true;
         BeginFlight();
-        if (stage is { } place) aside.MakeRoom(place);
+        if (stage is { } place) aside.MakeRoom(place, SizeOfStage);
         await WaitForCamera(WayBackSeconds);
     }
 

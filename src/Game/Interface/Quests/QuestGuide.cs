@@ -39,12 +39,12 @@ static class QuestGuide
     public static bool CanFollow(QuestModel quest) =>
         World.Default.Get<QuestsModel>().GetAllAvailableQuests().Contains(quest) && IsShown(World.Default.Get<QuestGoalsModel>().Get(quest.QuestKey));
 
-    /// <summary>What is worth following, the first of those that are worth most.</summary>
+    /// <summary>What is worth following, the first of those that are worth most. Who has prey of his own can hunt at once, others mostly save up.</summary>
     public static QuestModel? FindNext()
     {
-        var (best, bestWorth) = (default(QuestModel), -1);
+        var (best, bestRank) = (default(QuestModel), (-1, true));
         foreach (var quest in World.Default.Get<QuestsModel>().GetAllAvailableQuests())
-            if (WorthOf(quest) is var worth && worth > bestWorth) (best, bestWorth) = (quest, worth);
+            if ((WorthOf(quest), quest.FocusUnitOnStart is { Length: > 0 }) is var rank && rank.CompareTo(bestRank) > 0) (best, bestRank) = (quest, rank);
         return best;
     }
 

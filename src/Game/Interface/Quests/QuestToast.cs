@@ -45,13 +45,13 @@ public interface IQuestReworkToastState : IViewState
 
     bool QuestIsReadyForAccept { get; }
 
-    /// <summary>Something comes before the quest: the way home, or a guest who won't stay.</summary>
+    /// <summary>Something comes before the quest, first of all the way home.</summary>
     bool IsInterrupted { get; }
 
     /// <summary>The text that says it.</summary>
     string InterruptionMessage { get; }
 
-    /// <summary>The picture of the building or the guest.</summary>
+    /// <summary>The building or unit that it is about.</summary>
     string InterruptionKey { get; }
 
     QuestToastState QuestToastState { get; }
@@ -127,16 +127,18 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public bool QuestIsReadyForAccept => GoalModel?.Model is { CanStart: true, IsStarted: false };
 
-    public bool IsInterrupted => homes.Call != HomeCall.None || pointers.Guest.Length > 0;
+    public bool IsInterrupted => Errand is not null;
 
-    public string InterruptionMessage => homes.Call switch
+    public string InterruptionMessage => Errand?.Message ?? "";
+
+    public string InterruptionKey => Errand?.Key ?? "";
+
+    Errand? Errand => homes.Call switch
     {
-        HomeCall.Full => "QUEST_SELL",
-        HomeCall.Hurt => "QUEST_GET_WELL",
-        _ => "QUEST_GUEST",
+        HomeCall.Full => new Errand("QUEST_SELL", homes.Home),
+        HomeCall.Hurt => new Errand("QUEST_GET_WELL", homes.Home),
+        _ => pointers.Errand,
     };
-
-    public string InterruptionKey => homes.Call == HomeCall.None ? pointers.Guest : homes.Home;
 
     public QuestToastState QuestToastState =>
         gameData.IsPlayingGalaxySkirmora ? QuestToastState.None : !IsTrackingQuest ? QuestToastState.Out : QuestIsDone ? QuestToastState.Done : QuestToastState.In;
@@ -161,7 +163,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     {
         analytics.Send(new QuestAnalyticsEvent(gameData.TrackedQuestKey.Value, QuestAnalyticsEvent.Action.directions_helper_main, gameData.TrackedQuestId.Value));
         if (homes.Call != HomeCall.None) arrows.LeadHome();
-        else if (IsInterrupted) OnReplay?.Invoke();
+        else if (Errand is { } errand) world.InitiateFlowOfTap(new FocusConstructionFlow(errand.Key)).Forget();
         else if (GoalModel is { } goals) QuestGuide.LeadTo(goals);
     }
 }

@@ -6,8 +6,8 @@ namespace Grellix.Game;
 /// <summary>On a building: shows how near one has to come to sell there, and is glad of what the player brings.</summary>
 public sealed class SalePlace : Script
 {
-    /// <summary>What counts is where the creature's middle is. Players go by its tentacles, which are there earlier.</summary>
-    const float BodyReach = 9;
+    /// <summary>By so much of the reach. What counts is where the creature's middle is, but players go by its tentacles, which are there earlier.</summary>
+    const float DrawnShare = 0.52f;
 
     /// <summary>1 wide. It is scaled to the building's reach.</summary>
     public Transform? area;
@@ -25,7 +25,7 @@ public sealed class SalePlace : Script
     protected override void OnFrame()
     {
         if (!EntityProvider.TryGetEntity(Object, out var own) || !own.TryGet<ConstructionComponent>(out var construction)) return;
-        if (area is not null) area.LocalScale = new Vector3(2 * (construction.model.Radius - BodyReach));
+        if (area is not null) area.LocalScale = new Vector3(2 * DrawnShare * construction.model.Radius);
         call?.Active = IsPlayerFull();
 
         foreach (var sale in sales)

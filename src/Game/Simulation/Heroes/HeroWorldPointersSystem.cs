@@ -30,6 +30,11 @@ public sealed class WorldPointerConfig : Script
     public float ShowDistanceInWindow => MathF.Max(showDistance, MathF.Min(wideShowDistance, showDistance * ScreenLayers.Size.X / ScreenLayers.LeastWidth));
 }
 
+/// <summary>What the player had better do before he goes on with a quest.</summary>
+/// <param name="Message">The text that says it.</param>
+/// <param name="Key">The building or unit that it is about.</param>
+public readonly record struct Errand(string Message, string Key);
+
 /// <summary>
 /// Shows the player the way home, to where a quest goes on, or to units that are worth it. Never to two of them: home while he can
 /// carry no more or is hurt, else what the quest that he follows is about. Whoever follows arrows on the ground needs no pointer.
@@ -48,8 +53,8 @@ public sealed class HeroWorldPointersSystem(
     /// <summary>Of a pointer that doesn't lead.</summary>
     const float SmallSize = 0.6f;
 
-    /// <summary>Who needn't go home is shown the way only from far away, where he may have lost it.</summary>
-    const float FarScale = 2;
+    /// <summary>Who needn't go home is shown the way only from another land.</summary>
+    const float FarScale = 3;
 
     /// <summary>Quests are pointed at only from farther away.</summary>
     const float QuestScale = 1.2f;
@@ -72,10 +77,10 @@ public sealed class HeroWorldPointersSystem(
     readonly GroundPath path = new();
     EntityStates<Pointer>? toHome, toQuest, toUnit, toSpecialUnit;
 
-    readonly Atom<string> guest = new(Lifetime.Eternal, "");
+    readonly Atom<Errand?> errand = new(null);
 
-    /// <summary>The rare unit to which the player is led before any quest, because it won't stay.</summary>
-    public string Guest => guest.Value;
+    /// <summary>What comes before any quest: a rare unit that won't stay, or what has filled up.</summary>
+    public Errand? Errand => errand.Value;
 
     bool IsInCaves => bioms.TryGet(BiomKeys.Caves, out var caves) && caves.PlayerInZone;
 
@@ -107,37 +112,42 @@ public sealed class HeroWorldPointersSystem(
         var unit = Find(units, showsUnits);
         if (unit.IsAlive && unit.Get<UnitComponent>().model is { IsHuntOnlyOnQuest: true } wanted && !(quests.TryGet(wanted.HuntOnlyOnQuest, out var hunt) && hunt.IsInProgress)) unit = default;
         var special = Find(specialUnits, showsUnits);
-        if (homes.Call != HomeCall.None) quest = unit = special = default;
-        var isGuest = special.IsAlive && !special.Get<UnitComponent>().model.IsHuntOnlyOnQuest;
-        guest.Value = isGuest ? special.Get<UnitComponent>().model.Key : "";
-        var isHomeNext = homes.Call != HomeCall.None || (quest.IsAlive && !isGuest && quest.Has<BasePointMarker>());
-        if (isHomeNext) quest = unit = special = default;
-        else if (isGuest) home = quest = unit = default;
-        else if (quest.IsAlive && quest.Get<QuestPointerTargetMarker>().isFollowed) home = unit = special = default;
-        else if (special.IsAlive && !(quest.IsAlive && IsHuntForOther(special))) home = quest = unit = default;
-        else if (quest.IsAlive) home = unit = special = default;
-        else if (unit.IsAlive) home = default;
+        var led = Choose(home, quest, unit, special);
+        var isHomeNext = homes.Call != HomeCall.None || (quest.IsAlive && led == quest && quest.Has<BasePointMarker>());
 
         foreach (var entry in toHome)
         {
             entry.Record.Size = isHomeNext ? 1 : SmallSize;
-            if (home.IsAlive) TurnToBuilding(entry.Record, entry.Entity, home, (home.TryGet<ScaleComponent>(out var own) ? own.scale : 1) * (isHomeNext ? 1 : FarScale), dt);
+            if (home.IsAlive && (led == home || isHomeNext)) TurnToBuilding(entry.Record, entry.Entity, home, (home.TryGet<ScaleComponent>(out var own) ? own.scale : 1) * (isHomeNext ? 1 : FarScale), dt);
             else entry.Record.Hide();
         }
 
         foreach (var entry in toQuest)
         {
-            entry.Record.Size = quest.IsAlive && quest.Get<QuestPointerTargetMarker>().isAside ? SmallSize : 1;
-            if (quest.IsAlive) TurnToBuilding(entry.Record, entry.Entity, quest, QuestScale, dt);
+            if (quest.IsAlive && led == quest && !isHomeNext) TurnToBuilding(entry.Record, entry.Entity, quest, QuestScale, dt);
             else entry.Record.Hide();
         }
 
-        foreach (var entry in toUnit) TurnToUnit(entry.Record, entry.Entity, unit, dt);
-        foreach (var entry in toSpecialUnit) TurnToUnit(entry.Record, entry.Entity, special, dt);
+        foreach (var entry in toUnit) TurnToUnit(entry.Record, entry.Entity, led == unit ? unit : default, dt);
+        foreach (var entry in toSpecialUnit) TurnToUnit(entry.Record, entry.Entity, led == special ? special : default, dt);
     }
 
-    /// <summary>It is wanted by a quest that the player doesn't follow.</summary>
-    bool IsHuntForOther(Entity unit) => unit.Get<UnitComponent>().model is { IsHuntOnlyOnQuest: true } hunted && hunted.HuntOnlyOnQuest != gameData.TrackedQuestKey.Value;
+    /// <summary>The one to which the player is led.</summary>
+    Entity Choose(Entity home, Entity quest, Entity unit, Entity special)
+    {
+        var building = quest.IsAlive ? quest.Get<QuestPointerTargetMarker>() : default;
+        var prey = special.IsAlive ? special.Get<UnitComponent>().model : null;
+        var led = homes.Call != HomeCall.None ? home
+            : prey is { IsHuntOnlyOnQuest: false } ? special
+            : building.isFollowed ? quest
+            : prey is not null && prey.HuntOnlyOnQuest == gameData.TrackedQuestKey.Value ? special
+            : quest.IsAlive ? quest
+            : unit.IsAlive ? unit : home;
+        errand.Value = !led.IsAlive ? null
+            : led == special && !prey!.IsHuntOnlyOnQuest ? new Errand("QUEST_GUEST", prey.Key)
+            : led == quest && building.isFull ? new Errand("QUEST_COLLECT", quest.Get<ConstructionComponent>().model.Key) : null;
+        return led;
+    }
 
     /// <summary>What belongs to no biome isn't pointed at from the caves.</summary>
     bool IsInSameBiom(string? biom) => string.IsNullOrEmpty(biom) ? !IsInCaves : bioms.TryGet(biom, out var found) && found.PlayerInZone;

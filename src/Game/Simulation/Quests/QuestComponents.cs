@@ -8,8 +8,8 @@ public struct ConstructionQuestComponent;
 /// <summary>The quest pointer leads here.</summary>
 public struct QuestPointerTargetMarker
 {
-    /// <summary>The quest that the player follows goes on elsewhere, or nowhere in particular. Then the pointer is small.</summary>
-    public bool isAside;
+    /// <summary>Something there has filled up.</summary>
+    public bool isFull;
 
     /// <summary>It is where the quest goes on that the line at the top names.</summary>
     public bool isFollowed;

@@ -1,4 +1,5 @@
 using System.Numerics;
+using static Grellix.Domain.CoreConstants;
 
 namespace Grellix.Game;
 
@@ -46,16 +47,16 @@ public sealed class QuestInactiveSystem(World world, QuestGiversModel givers) : 
 
 /// <summary>
 /// Chooses the building to which the quest pointer leads: where the quest goes on that the player follows, so that it says the same
-/// as the line at the top. Otherwise where something can be handed in, then what has filled up while the player was away, then where
-/// a quest needs a level that can be paid, then who has a new quest, or the boat that leads back from a far place. Of equals it is
-/// the one that it has led to so far. It never leads to the water's edge, and home only for the quest that is followed.
+/// as the line at the top. Otherwise to what has filled up while the player was away, or to the boat that leads back from a far place.
+/// Who follows no quest is led to where something can be handed in, to a level that can be paid for one, or to who has a new one. Of
+/// equals it is the one that it has led to so far. It never leads to the water's edge, and to another land or home only for the quest that is followed.
 /// </summary>
-public sealed class QuestWorldPointerSystem(World world, QuestGiversModel givers, MinesModel mines, GameData gameData) : GameSystem
+public sealed class QuestWorldPointerSystem(World world, QuestGiversModel givers, QuestsModel quests, MinesModel mines, GameData gameData) : GameSystem
 {
     /// <summary>So far from open ground the creature may stand.</summary>
     const float Aside = 10;
 
-    const int RankOfFollowed = 5;
+    const int RankOfFollowed = 5, RankOfFull = 3;
 
     readonly Filter buildings = world.Filter.With<ConstructionComponent>().Build();
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
@@ -69,7 +70,7 @@ public sealed class QuestWorldPointerSystem(World world, QuestGiversModel givers
         if (chosen == target && target.IsAlive == chosen.IsAlive && newRank == rank) return;
         if (target.IsAlive) target.Remove<QuestPointerTargetMarker>();
         (target, rank) = (chosen, newRank);
-        if (target.IsAlive) target.Set(new QuestPointerTargetMarker { isAside = rank == 1, isFollowed = rank == RankOfFollowed });
+        if (target.IsAlive) target.Set(new QuestPointerTargetMarker { isFull = rank == RankOfFull, isFollowed = rank == RankOfFollowed });
     }
 
     public override void Dispose() => target = default;
@@ -82,7 +83,7 @@ public sealed class QuestWorldPointerSystem(World world, QuestGiversModel givers
         {
             var building = entity.Get<ConstructionComponent>();
             var rank = RankOf(building.model);
-            if (rank == 0 || rank < bestRank || (rank < RankOfFollowed && entity.Has<BasePointMarker>()) || world.Ground.PieceAt(building.position, building.model.Radius) != ground) continue;
+            if (rank == 0 || rank < bestRank || (rank < RankOfFollowed && (entity.Has<BasePointMarker>() || LocationZones.LandAt(building.position) != LocationZones.LandAt(from))) || world.Ground.PieceAt(building.position, building.model.Radius) != ground) continue;
             var distance = entity == target ? -1 : Vector3.DistanceSquared(building.position, from);
             if (rank == bestRank && distance >= bestDistance) continue;
             (best, bestRank, bestDistance) = (entity, rank, distance);
@@ -94,19 +95,18 @@ public sealed class QuestWorldPointerSystem(World world, QuestGiversModel givers
     int RankOf(ConstructionModel building)
     {
         var giver = givers.Get(building.Key);
+        var hasFollowed = quests.TryGet(gameData.TrackedQuestKey.Value ?? "", out var followed);
         return giver switch
         {
-            { Notice: QuestNotice.CanStart or QuestNotice.CanFinish, Quest: { } quest } when IsFollowed(quest) => RankOfFollowed,
-            { CanPayNeeded: true, NeededBy: { } quest } when IsFollowed(quest) => RankOfFollowed,
-            { Notice: QuestNotice.CanFinish } => 4,
-            _ when HasFullMine(building) => 3,
-            { CanPayNeeded: true } => 2,
-            { Notice: QuestNotice.CanStart } when building.HasWorldPointer => 1,
-            _ when building is { HasWorldPointer: true, WorldUIKey: CoreConstants.WorldUIKeys.TELEPORT } => 1,
+            { Notice: QuestNotice.CanStart or QuestNotice.CanFinish } when hasFollowed && giver.Quest == followed => RankOfFollowed,
+            { CanPayNeeded: true } when hasFollowed && followed!.ConstructionGoals.TryGetValue(building.Key, out var level) && building.Lvl < level => RankOfFollowed,
+            _ when HasFullMine(building) => RankOfFull,
+            { Notice: QuestNotice.CanFinish } when !hasFollowed => 4,
+            { CanPayNeeded: true } when !hasFollowed => 2,
+            { Notice: QuestNotice.CanStart } when !hasFollowed && building.HasWorldPointer => 1,
+            _ when building is { HasWorldPointer: true, WorldUIKey: WorldUIKeys.TELEPORT } => 1,
             _ => 0,
         };
-
-        bool IsFollowed(QuestModel quest) => quest.QuestKey == gameData.TrackedQuestKey.Value;
     }
 
     bool HasFullMine(ConstructionModel building)

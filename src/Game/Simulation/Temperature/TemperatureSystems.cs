@@ -127,7 +127,7 @@ public sealed class TemperatureFreezeLevelNotificationSystem(World world, Freeze
     public override void Dispose() => listening?.End();
 }
 
-/// <summary>Warns of cold that will freeze the creature soon.</summary>
+/// <summary>Warns of cold that will freeze the creature soon. Who comes back from there isn't warned again.</summary>
 public sealed class TemperatureColdnessNotificationSystem(World world, ISoundEffectService sounds) : GameSystem
 {
     const int None = -1;
@@ -147,8 +147,9 @@ public sealed class TemperatureColdnessNotificationSystem(World world, ISoundEff
         while (warning < warnings.Length && share <= 1 / warnings[warning].Seconds) warning++;
         if (warning == warnings.Length) warning = None;
         if (warning == said) return;
+        var isColder = warning != None && (said == None || warning < said);
         said = warning;
-        if (warning == None) return;
+        if (!isColder) return;
         sounds.PlayOneShot(SoundKeys.Wind);
         world.PublishNextFrame(new UINotificationMessageEventData(warnings[warning].Message));
     }
