@@ -125,7 +125,7 @@ public sealed class UnitModel : Model<UnitDef, UnitData>
     public float BiomAdaptation => Def.biomAdaptation;
 
     /// <summary>The player has yet to grow before he can hold it.</summary>
-    public bool IsTooLarge => PlayerAdaptation < BiomAdaptation;
+    public bool IsTooLarge => BiomAdaptation > 0 && PlayerAdaptation < BiomAdaptation;
 
     public string Template => Def.template;
     public string? AdditionalObjectTemplate => Def.additionalObjectTemplate;
