@@ -124,6 +124,9 @@ public sealed class UnitModel : Model<UnitDef, UnitData>
     public bool HasBiom => Def.biomKey is not null;
     public float BiomAdaptation => Def.biomAdaptation;
 
+    /// <summary>The player has yet to grow before he can hold it.</summary>
+    public bool IsTooLarge => BiomAdaptation > 0 && PlayerAdaptation < BiomAdaptation;
+
     public string Template => Def.template;
     public string? AdditionalObjectTemplate => Def.additionalObjectTemplate;
     public string? HealthBarUiTemplateOverride => Def.healthBarUiTemplate;

@@ -29,6 +29,18 @@ public class GrowingTests
     }], content: "", beginning: new Beginning().With("cocoon", cocoon));
 
     [Theory]
+    [InlineData(2, false)] // grown to 40 %
+    [InlineData(3, true)] // to 55 %
+    public void Nobody_holds_a_Crumbler_before_he_has_grown(int cocoon, bool holds) => WholeGame.Play([game =>
+    {
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        game.App.ExecuteWithTransaction(new UseTeleportCommand("portal_door", hero.Guid));
+        Put(hero, new Vector3(75, 0, -391));
+        Turn(2);
+        Assert.Equal(holds, !World.Default.Filter.With<UnitCatchingMarker>().Build().IsEmpty);
+    }], content: "", beginning: new Beginning().With("cocoon", cocoon));
+
+    [Theory]
     [InlineData(1, 6)] // a quarter of its size
     [InlineData(2, 7)]
     [InlineData(3, 8)]

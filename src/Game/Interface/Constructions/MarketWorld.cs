@@ -22,6 +22,9 @@ public interface IMarketWorldState : IViewState
     /// <summary>Until its next level is built. 0: it builds none.</summary>
     int SecondsUntilFinish => 0;
 
+    /// <summary>The next level is built and waits for the player.</summary>
+    bool IsReady => false;
+
     void Open();
 }
 
@@ -63,6 +66,8 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
     public bool ShowProgress => UpgradeModel is { Model.ShowUpgradesProgress: true };
 
     public int SecondsUntilFinish => builds.TryGet(ConstructionKey, out var build) && build.InProgress ? build.SecondsUntilFinish : 0;
+
+    public bool IsReady => builds.TryGet(ConstructionKey, out var build) && build is { CanBeFinished: true, IsFinished: false };
 
     public void Open()
     {

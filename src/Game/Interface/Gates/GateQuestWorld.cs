@@ -43,6 +43,9 @@ public interface IGateQuestWorldState : IOverWorldState
 {
     bool IsVisible { get; }
 
+    /// <summary>The text that says what the quest wants.</summary>
+    string QuestTitle { get; }
+
     float CurrentGoals { get; }
 
     float TargetGoals { get; }
@@ -69,6 +72,8 @@ public sealed class GateQuestWorldState : ViewState<GateQuestWorldWidget>, IGate
     public float Scale => 1;
 
     public bool IsVisible => !Model.IsUnlocked;
+
+    public string QuestTitle => Quest.DescriptionKey;
 
     public float CurrentGoals => Quest.GoalsCompletedWithoutCargo;
 

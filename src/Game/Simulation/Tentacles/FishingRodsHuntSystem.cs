@@ -64,7 +64,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     }
 
     static bool IsShielded(Entity unit) =>
-        unit.Has<UnitArmorActiveMarker>() || unit.Has<UnitDeadMarker>() || unit.Has<BlockFishingTimerMarker>() || unit.Has<UnitAdBlockedMarker>();
+        unit.Get<UnitComponent>().model.IsTooLarge || unit.Has<UnitArmorActiveMarker>() || unit.Has<UnitDeadMarker>() || unit.Has<BlockFishingTimerMarker>() || unit.Has<UnitAdBlockedMarker>();
 
     static void LetGo(Entity unitEntity, Entity rodEntity)
     {

@@ -31,7 +31,8 @@ public sealed class UnitZoneHeroEnterSystem(World world) : GameSystem
     }
 
     string? Advice(UnitModel unit) =>
-        unit.Def.armor is not null && !CanCrackArmor() ? UiConstants.Messages.UNITS_ARMORED
+        unit.IsTooLarge ? UiConstants.Messages.UNITS_TOO_LARGE
+        : unit.Def.armor is not null && !CanCrackArmor() ? UiConstants.Messages.UNITS_ARMORED
         : unit is { BehaviourType: UnitBehaviourType.escaper, WasCaught: false } ? UiConstants.Messages.UNITS_RUN_AWAY
         : null;
 

@@ -30,8 +30,7 @@ public sealed class UnitAsideSystem(World world) : GameSystem
     const float Haste = 16, HasteBack = 5;
 
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().With<ScaleComponent>().Build();
-    readonly Filter near = world.Filter.With<UnitComponent>().With<PositionComponent>().With<ScaleComponent>().With<TransformComponent>().With<PlayerNearbyMarker>()
-        .Without<BiomUnitGiantMarker>().Build(); // a giant stands over who dares to go below it
+    readonly Filter near = world.Filter.With<UnitComponent>().With<PositionComponent>().With<ScaleComponent>().With<TransformComponent>().With<PlayerNearbyMarker>().Build();
     readonly ComponentStore<PositionComponent> positions = world.Store<PositionComponent>();
     readonly ComponentStore<ScaleComponent> scales = world.Store<ScaleComponent>();
     readonly ComponentStore<TransformComponent> transforms = world.Store<TransformComponent>();
