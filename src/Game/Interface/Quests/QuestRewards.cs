@@ -16,10 +16,10 @@ static class QuestRewards
     {
         world.Execute(new FinishQuestCommand(questKey, isAdvertWatched));
         world.Get<ISoundEffectService>().PlayOneShot(SoundKeys.QuestDone);
+        TellPieces(world, questKey);
         foreach (var reward in world.Get<QuestsModel>().Get(questKey).Def.dropRewards)
             if (reward is BoosterDropDef booster) world.PublishNextFrame(new UINotificationMessageEventData($"BOOSTER_ABOUT_{booster.key}"));
 
-        TellPieces(world, questKey);
         var gains = new List<string>();
         foreach (var queued in world.Get<GameData>().Drops.Dict)
         {
