@@ -158,6 +158,19 @@ public sealed class QuestPlayTests
         },
     ], content: "", beginning: new Beginning().With("upgrades", 5).Doing("Quest_5").Doing("Quest_2"));
 
+    /// <summary>Without the pier nobody comes to the rocket.</summary>
+    [Theory]
+    [InlineData("Quest_3", false)]
+    [InlineData("Quest_5", true)]
+    public void Only_who_can_walk_there_is_told_to_hand_something_in(string done, bool isTold) => WholeGame.Play(
+    [
+        game =>
+        {
+            TestInterface.Turn(120);
+            Assert.Equal(isTold, game.Data.TrackedQuestKey.Value == "Quest_Rocket_1_1");
+        },
+    ], content: "", beginning: new Beginning().With("upgrades", 1).Owning(5, "RocketPart_1").After(done).Doing("Quest_Rocket_1_1"));
+
     /// <summary>The engine once asked for a level of the spring, too.</summary>
     [Fact]
     public void Who_followed_a_quest_that_is_no_more_is_told_another_one() => WholeGame.Play(

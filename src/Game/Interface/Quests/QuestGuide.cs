@@ -53,13 +53,13 @@ static class QuestGuide
         World.Default.Get<ConstructionsModel>().TryGet(quest.ConstructionFinish ?? "", out var giver) && CoreConstants.LocationZones.LandAt(giver.Pos) == World.Default.Get<GameData>().GetPlayerLocation();
 
     /// <summary>
-    /// 5: it is done. 4: the building that it asks for can be paid, or somebody far from the nest has it to give, so the quest pointer leads there. 3: it waits for nothing else, and its price is in sight.
+    /// 5: it is done, and can be handed in from here. 4: the building that it asks for can be paid, or somebody far from the nest has it to give, so the quest pointer leads there. 3: it waits for nothing else, and its price is in sight.
     /// 2: it has to wait. 1 and 0: the same as 3 and 2 in another land. -1: no way leads there yet.
     /// </summary>
     public static int WorthOf(QuestModel quest)
     {
         var goals = World.Default.Get<QuestGoalsModel>().Get(quest.QuestKey);
-        if (goals.HasEnoughWithCargo) return 5;
+        if (goals.HasEnoughWithCargo) return CanHandIn(goals) || CanGoToGiver(quest) ? 5 : 0;
         if (quest.FocusUnitOnStart is { Length: > 0 } unit && !CanReach(unit)) return -1;
         if (!quest.IsStarted && !goals.WaitsForOthers && IsInThisLand(quest) && World.Default.Get<ConstructionsModel>().TryGet(quest.ConstructionStart ?? "", out var giver) && giver.HasWorldPointer) return 4;
         var worth = quest.ConstructionGoals.Count == 0 && !goals.WaitsForOthers ? 1 : 0;
@@ -79,6 +79,10 @@ static class QuestGuide
     /// <summary>On foot, or through one door.</summary>
     static bool CanGoTo(Vector3 place, float within) =>
         World.Default.System<PlayerNavAidSystem>().CanWalkTo(place, within) || World.Default.FindDoorTo(place, within) is not null;
+
+    static bool CanGoToGiver(QuestModel quest) =>
+        World.Default.Get<ConstructionsModel>().TryGet(quest.ConstructionFinish ?? "", out var giver) && giver.Location == World.Default.Get<LocationsModel>().Current.Key
+        && CanGoTo(giver.Pos, giver.Radius);
 
     /// <summary>There is a place to go to for it, and not only to save up.</summary>
     public static bool CanGoOnNow(QuestModel quest) => WorthOf(quest) >= (quest.ConstructionGoals.Count > 0 ? 4 : 3);
