@@ -88,6 +88,21 @@ public sealed class QuestScreenTests
         },
     ], content: "", beginning: new Beginning().After("Quest_5").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_1").Doing("Quest_Rocket_1_1").With(static data => data.TrackedQuestKey.Value = "Quest_Rocket_1_1"));
 
+    /// <summary>The cockpit is made of three pieces. Who got it before the lamps were part of it has all of them.</summary>
+    [Theory]
+    [InlineData("Quest_Rocket_2_0", 2)]
+    [InlineData("Quest_Rocket_2", 4)]
+    public void Each_piece_of_the_rocket_counts(string done, int pieces) => WholeGame.Play(
+    [
+        game =>
+        {
+            TestInterface.Turn(60);
+            var panel = QuestPanelWidget.GlobalKey.Current!;
+            Assert.Equal((pieces, 6), (panel.AimPartsDone, panel.AimParts));
+            Assert.InRange(panel.AimShare, pieces / 6f - 0.001f, pieces / 6f + 0.1f);
+        },
+    ], content: "", beginning: new Beginning().With("upgrades", 6).After("Quest_5").After("Quest_Rocket_1_1").After("Quest_Rocket_1").After(done));
+
     [Fact]
     public void The_player_chooses_what_the_toast_says() => WholeGame.Play(
     [

@@ -35,7 +35,7 @@ public interface IMainMenuHpState : IViewState
 public sealed class MainMenuHpState(HeroesModel heroes, AscendsModel ascends, AscendTiersModel tiers, LocationsModel locations, ConstructionsModel constructions, World world)
     : ViewState<MainMenuHpWidget>, IMainMenuHpState
 {
-    const int LevelsAhead = 4;
+    const int LevelsAhead = 1;
 
     public override string View => UiConstants.Views.MainMenu.HpView;
 

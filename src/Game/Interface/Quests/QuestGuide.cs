@@ -120,7 +120,19 @@ static class QuestGuide
 
     /// <summary>From 0 to 1. Half a part counts, too.</summary>
     public static float ShareOf(QuestGoalModel goals) => goals.Goals.Exists(static goal => goal.Type == GoalType.Quest)
-        ? goals.Goals.Average(static goal => goal.HasEnoughWithoutCargo ? 1 : ShareOf(Part(goal))) : goals.Progress;
+        ? PiecesOf(goals).Average(static piece => piece.IsDone ? 1 : ShareOf(Part(piece.Goal))) : goals.Progress;
+
+    /// <summary>Its goals. One that is made of several quests counts as these, so that each of them is a step forward.</summary>
+    public static IEnumerable<(QuestGoalModel.GoalModel Goal, bool IsDone)> PiecesOf(QuestGoalModel goals, bool isWholeDone = false)
+    {
+        foreach (var goal in goals.Goals)
+        {
+            var isDone = isWholeDone || goal.HasEnoughWithoutCargo;
+            if (goal.Type == GoalType.Quest && Part(goal) is { Model.IsMainQuest: false, Goals: [{ Type: GoalType.Quest }, _, ..] } part)
+                foreach (var piece in PiecesOf(part, isDone)) yield return piece;
+            else yield return (goal, isDone);
+        }
+    }
 
     static QuestGoalModel Part(QuestGoalModel.GoalModel goal) => World.Default.Get<QuestGoalsModel>().Get(goal.Key);
 

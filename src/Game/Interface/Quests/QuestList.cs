@@ -116,7 +116,8 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
     Widget BuildMainGoals()
     {
         if (mainQuest.Value is not { } quest || !questGoals.TryGet(quest.QuestKey, out var goals)) return new EmptyWidget();
-        var count = goals.GoalsCount;
+        var pieces = QuestGuide.PiecesOf(goals).ToList();
+        var count = pieces.Count;
         if (count < 2)
         {
             Log.Error("Right now first element in quest rework window widget has to have the main quest rendered.");
@@ -127,11 +128,11 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
         {
             Children =
             [
-                .. goals.Goals.Select(goal => new ContainerWidget
+                .. pieces.Select(piece => new ContainerWidget
                 {
                     LeastSize = new Vector2(80),
                     GreatestSize = new Vector2(count < 6 ? 100 : 80, 80),
-                    Child = new QuestElementWidget(quest.QuestKey, goal.Key, goal.Type) { UseSmallTemplate = true },
+                    Child = new QuestElementWidget(piece.Goal.QuestKey, piece.Goal.Key, piece.Goal.Type) { UseSmallTemplate = true },
                 }),
             ],
             MostPerLine = count <= 8 ? 8 : 4,
@@ -184,6 +185,15 @@ public interface IQuestReworkItemState : IViewState
 
     BigDouble Target { get; }
 
+    /// <summary>It is done, and a tap brings its reward.</summary>
+    bool CanClaim { get; }
+
+    /// <summary>It is done, but has to be brought somewhere.</summary>
+    bool IsToBring { get; }
+
+    /// <summary>The name of the building that it is brought to.</summary>
+    string Receiver { get; }
+
     WidgetState QuestIconState { get; }
 
     void Focus();
@@ -220,6 +230,12 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     public BigDouble Current => Goals?.GoalCurrentAmountWithCargo ?? BigDouble.Zero;
 
     public BigDouble Target => Goals?.GoalTargetAmount ?? BigDouble.Zero;
+
+    public bool CanClaim => Goals is { } goals && QuestGuide.CanHandIn(goals);
+
+    public bool IsToBring => Goals is { HasEnoughWithCargo: true, Model.ConstructionFinish: not null } && !CanClaim;
+
+    public string Receiver => LocalizationService.Localize(Goals?.Model.ConstructionFinish ?? "");
 
     public WidgetState QuestIconState => questIconState.State;
 

@@ -103,9 +103,9 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
 
     public string AimKey => aim.Value?.Key ?? "";
 
-    public int AimParts => HasStage(FirstStageOfAim) && aim.Value is { } goals ? goals.GoalsCount : 0;
+    public int AimParts => HasStage(FirstStageOfAim) && aim.Value is { } goals ? QuestGuide.PiecesOf(goals).Count() : 0;
 
-    public int AimPartsDone => aim.Value?.GoalsCompletedWithoutCargo ?? 0;
+    public int AimPartsDone => aim.Value is { } goals ? QuestGuide.PiecesOf(goals).Count(static piece => piece.IsDone) : 0;
 
     public bool IsBesideSign => Context.Find<IMainMenuContainerState>() is { IsBesideGate: true } or { IsBesideSign: true };
 

@@ -17,6 +17,7 @@ static class QuestRewards
         world.System<CalmSystem>().Answer();
         world.Execute(new FinishQuestCommand(questKey, isAdvertWatched));
         world.Get<ISoundEffectService>().PlayOneShot(SoundKeys.QuestDone);
+        TellPieces(world, questKey);
         foreach (var reward in world.Get<QuestsModel>().Get(questKey).Def.dropRewards)
             if (reward is BoosterDropDef booster) world.PublishNextFrame(new UINotificationMessageEventData($"BOOSTER_ABOUT_{booster.key}"));
 
@@ -30,6 +31,15 @@ static class QuestRewards
 
         if (gains.Count > 0) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.REWARD, string.Join(", ", gains)));
         if (world.Get<QuestsModel>().Get(questKey).QuestGoalKey is { Length: > 0 } whole && QuestGuide.CanHandIn(world.Get<QuestGoalsModel>().Get(whole))) world.Claim(whole);
+    }
+
+    /// <summary>How far the big aim has come with it.</summary>
+    static void TellPieces(World world, string questKey)
+    {
+        if (world.Get<QuestsModel>().AllValues.Find(static quest => quest is { IsMainQuest: true, IsMainQuestAtQuester: true, IsFinished: false }) is not { } aim) return;
+        var pieces = QuestGuide.PiecesOf(world.Get<QuestGoalsModel>().Get(aim.QuestKey)).ToList();
+        if (pieces.Exists(piece => piece.Goal.Key == questKey))
+            world.PublishNextFrame(new UINotificationMessageEventData("QUEST_PIECES", pieces.Count(static piece => piece.IsDone), pieces.Count));
     }
 
     /// <summary>Takes all that a building has now, also what a claim has just opened. Unless the player has chosen a quest, the line at the top tells what to do next.</summary>

@@ -8,10 +8,10 @@ static class QuestTiles
     const int MostAtOnce = 5;
     const float Gap = 20;
 
-    /// <summary>A tile for each goal.</summary>
+    /// <summary>A tile for each goal, or for each of its pieces.</summary>
     public static Widget OfGoals(QuestGoalModel goals, QuestElementType type = QuestElementType.Default, int mostPerLine = 4) => new GridFlowWidget
     {
-        Children = [.. goals.Goals.Select(goal => new QuestElementWidget(goals.Key, goal.Key, goal.Type) { Key = goal.Key, ElementType = type })],
+        Children = [.. QuestGuide.PiecesOf(goals).Select(piece => new QuestElementWidget(piece.Goal.QuestKey, piece.Goal.Key, piece.Goal.Type) { Key = piece.Goal.Key, ElementType = type })],
         MostPerLine = mostPerLine,
         MainAlignment = Alignment.Center,
         CrossAlignment = Alignment.Center,

@@ -146,9 +146,9 @@ public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWi
 
     public bool IsFinished => Goals.CanFinish;
 
-    public BigDouble TargetGoals => Goals.GoalTargetAmount;
+    public BigDouble TargetGoals => QuestGuide.PiecesOf(Goals).Count();
 
-    public BigDouble CurrentGoals => Goals.GoalCurrentAmountWithoutCargo;
+    public BigDouble CurrentGoals => QuestGuide.PiecesOf(Goals).Count(static piece => piece.IsDone);
 
     public float Share => QuestGuide.ShareOf(Goals);
 
