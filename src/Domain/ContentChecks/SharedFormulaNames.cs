@@ -34,6 +34,7 @@ static class SharedFormulaNames
         ("", typeof(ConstructionDef), "_Level"),
         ("fully_upgraded_", typeof(ConstructionDef), ""),
         ("", typeof(ZoneLevelDef), "_Opened"),
+        ("", typeof(UnitDef), "_Caught"),
 
         ("CompletedQuestsCount", null, ""),
         ("Gate_Quest_Unlock_Required_Count", null, ""),

@@ -6,6 +6,13 @@ namespace Grellix.Game.Tests;
 public class UnitZoneTests
 {
     [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // in an earlier version, where the nest brought them
+    public void Who_has_caught_Glimmers_keeps_their_ring(bool wasCaught) => WholeGame.Play(
+        [game => Assert.Equal(wasCaught, game.Get<UnitZonesModel>().Get("ridge").IsActive)],
+        content: "", beginning: new Beginning().With("upgrades", 6).With("spring", 2).With(data => data.Units.Lookup.GetOrCreate("glimmer", out _).CaughtOnce.Value = wasCaught));
+
+    [Theory]
     [InlineData(95, 1, 4)]
     [InlineData(29, 1, 1)]
     [InlineData(95, 6, 7)]
