@@ -12,7 +12,7 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     readonly CurrenciesModel currencies;
     readonly GamePropertiesModel properties;
     readonly Atom<bool> isDamaged;
-    readonly Atom<BigDouble> previousCargoSize, temporaryDamage;
+    readonly Atom<BigDouble> previousCargoSize, temporaryDamage, wantedRoom;
 
     /// <summary>In the world, while it is there.</summary>
     public Entity entity;
@@ -26,6 +26,7 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
         isDamaged = new Atom<bool>(lifetime, false);
         previousCargoSize = new Atom<BigDouble>(lifetime, BigDouble.Zero);
         temporaryDamage = new Atom<BigDouble>(lifetime, BigDouble.Zero);
+        wantedRoom = new Atom<BigDouble>(lifetime, 1);
         Boosts = new BoostCollection<HeroParameter>(lifetime, HeroParameterExtensions.GetBoostOutputType);
         TaggedBoosts = new TaggedBoostCollection<HeroParameter>(lifetime, Boosts, BoostInfos.GetMatchTargets, FilterBoostedZone);
         LastingBoosts = new TaggedBoostCollection<HeroParameter>(lifetime, Boosts, BoostInfos.GetMatchTargets, info => info.category != BoostInfos.Booster && FilterBoostedZone(info));
@@ -162,8 +163,11 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
         float AtLeastOne(FloatGamePropertyName name) => Math.Max(properties.Get(name), 1);
     }
 
-    /// <summary>It can carry no more.</summary>
-    public bool IsFull => !HasEnoughCargoFor(1);
+    /// <summary>What it hunts finds no room any more.</summary>
+    public bool IsFull => !HasEnoughCargoFor(WantedRoom);
+
+    /// <summary>The size of what it hunts.</summary>
+    public BigDouble WantedRoom { get => wantedRoom.Value; set => wantedRoom.Value = value; }
 
     /// <summary>What weighs nothing always fits.</summary>
     public bool HasEnoughCargoFor(BigDouble size) => size == BigDouble.Zero || CurrentCargo + size <= CargoSize;

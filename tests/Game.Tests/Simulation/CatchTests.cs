@@ -94,10 +94,13 @@ public class CatchTests
         place.Wait(1);
         Assert.Equal(0, catching.Held(large));
         Assert.Equal(["MAINMENU_CARGO_FULL_MESSAGE"], messages);
+        var hero = place.App.Get<HeroesModel>().LocationPlayer;
+        Assert.True(hero.IsFull); // though something small would fit
 
         var small = catching.Put("stone", 6, 0);
         place.Wait(0.1);
         Assert.Equal((0, 2), (catching.Held(large), catching.Held(small)));
+        Assert.False(hero.IsFull);
     });
 
     [Fact]

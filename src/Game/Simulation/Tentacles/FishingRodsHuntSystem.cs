@@ -136,7 +136,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         var reach = radius * radius;
         var rodsGroup = hero.model.RodsGroup;
         var guid = hero.selfEntity.Has<BotComponent>() ? hero.model.Guid : null;
-        var lacksRoom = false;
+        var (isCatching, tooLarge) = (false, BigDouble.Zero); // the smallest for which there is no room
         foreach (var unitEntity in unitSet)
         {
             if (guid is not null && !(unitEntity.TryGet<BotHuntTargetMarker>(out var hunted) && hunted.catcherGuid == guid)) continue;
@@ -148,10 +148,16 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
             var distanceSqr = way.X * way.X + way.Z * way.Z;
             if (distanceSqr > reach) continue;
             if (model.IsHuntOnlyOnQuest && !(quests.TryGet(model.HuntOnlyOnQuest, out var quest) && quest.IsInProgress)) continue;
-            if (unit.targetedRods.Count >= rodsGroup || fogAreas.IsCatchingLockedAtPosition(positions.Get(unitEntity).position)) continue;
+            if (fogAreas.IsCatchingLockedAtPosition(positions.Get(unitEntity).position)) continue;
             if (!hero.model.HasEnoughCargoFor(model.Size))
             {
-                lacksRoom = true;
+                if (tooLarge == BigDouble.Zero || model.Size < tooLarge) tooLarge = model.Size;
+                continue;
+            }
+
+            if (unit.targetedRods.Count >= rodsGroup)
+            {
+                isCatching = true;
                 continue;
             }
 
@@ -160,8 +166,18 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
             candidates.Add(new TargetUnitData(unitEntity, unit.targetedRods.Count == 0 ? model.Priority : model.Priority + HeldPriority, distanceSqr));
         }
 
-        if (lacksRoom && candidates.Count == 0) hero.selfEntity.Set<HeroAttackBlockedByCargoMarker>();
-        else hero.selfEntity.Remove<HeroAttackBlockedByCargoMarker>();
+        isCatching |= candidates.Count > 0;
+        if (!isCatching && tooLarge > BigDouble.Zero)
+        {
+            hero.selfEntity.Set<HeroAttackBlockedByCargoMarker>();
+            hero.model.WantedRoom = tooLarge;
+        }
+        else
+        {
+            hero.selfEntity.Remove<HeroAttackBlockedByCargoMarker>();
+            if (isCatching) hero.model.WantedRoom = 1;
+        }
+
         candidates.Sort(static (one, other) =>
             one.Priority != other.Priority ? other.Priority.CompareTo(one.Priority) : one.DistanceSqr.CompareTo(other.DistanceSqr));
     }
