@@ -163,6 +163,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     {
         analytics.Send(new QuestAnalyticsEvent(gameData.TrackedQuestKey.Value, QuestAnalyticsEvent.Action.directions_helper_main, gameData.TrackedQuestId.Value));
         if (homes.Call != HomeCall.None) arrows.LeadHome();
+        else if (Errand is { IsUnit: true } guest) world.InitiateFlowOfTap(new FocusUnitFlow(guest.Key)).Forget();
         else if (Errand is { } errand) world.InitiateFlowOfTap(new FocusConstructionFlow(errand.Key)).Forget();
         else if (GoalModel is { } goals) QuestGuide.LeadTo(goals);
     }
