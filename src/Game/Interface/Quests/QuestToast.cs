@@ -135,8 +135,8 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     Errand? Errand => homes.Call switch
     {
-        HomeCall.Full => new Errand("QUEST_SELL", homes.Home),
-        HomeCall.Hurt => new Errand("QUEST_GET_WELL", homes.Home),
+        HomeCall.Full => new Errand(UiConstants.Errands.SELL, homes.Home),
+        HomeCall.Hurt => new Errand(UiConstants.Errands.GET_WELL, homes.Home),
         _ => pointers.Errand,
     };
 

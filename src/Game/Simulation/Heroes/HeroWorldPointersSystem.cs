@@ -145,8 +145,8 @@ public sealed class HeroWorldPointersSystem(
             : quest.IsAlive ? quest
             : unit.IsAlive ? unit : home;
         errand.Value = !led.IsAlive ? null
-            : led == special && !prey!.IsHuntOnlyOnQuest ? new Errand("QUEST_GUEST", prey.Key, IsUnit: true)
-            : led == quest && building.isFull ? new Errand("QUEST_COLLECT", quest.Get<ConstructionComponent>().model.Key) : null;
+            : led == special && !prey!.IsHuntOnlyOnQuest ? new Errand(UiConstants.Errands.GUEST, prey.Key, IsUnit: true)
+            : led == quest && building.isFull ? new Errand(UiConstants.Errands.COLLECT, quest.Get<ConstructionComponent>().model.Key) : null;
         return led;
     }
 
