@@ -25,7 +25,18 @@ public static partial class UiConstants
         public const string UNIT_FREE = "UNIT_FREE_MESSAGE";
         public const string SOLD_AT_NEST = "SOLD_AT_NEST_MESSAGE";
         public const string REWARD = "REWARD_MESSAGE";
+        public const string PIECES = "QUEST_PIECES";
         public const string CATCH_TIME_EXCEEDED = "MAIN_CATCH_TIME_EXCEEDED";
+    }
+
+    /// <summary>What the line at the top says of an <see cref="Errand"/>.</summary>
+    [TextsOf("{0}")]
+    public static class Errands
+    {
+        public const string SELL = "QUEST_SELL";
+        public const string GET_WELL = "QUEST_GET_WELL";
+        public const string GUEST = "QUEST_GUEST";
+        public const string COLLECT = "QUEST_COLLECT";
     }
 
     /// <summary>Labels of buttons that show their prices.</summary>

@@ -14,7 +14,7 @@ public class BuildingMarkTests
         RoundWalk.Stand(new Vector3(-22, 0, 26 - south));
         TestInterface.Turn(60);
         var nest = game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey);
-        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind(nest.Key, out var building) && !building.Has<PlayerNearbyMarker>());
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind(nest.Key, out var building) && !building.Has<OpenSignMarker>());
         var mark = Camera.Main!.ToViewport(building.Get<QuestNotifierComponent>().markerRoot!.Transform.Position);
         var place = new Vector2(mark.X, 1 - mark.Y) * ScreenLayers.Size;
 
@@ -26,7 +26,7 @@ public class BuildingMarkTests
         Input.PointerUp(0, place + new Vector2(0, 100));
         TestInterface.Turn(5);
         Assert.True(game.Get<HeroesModel>().LocationPlayer.Position.Z < from.Z - 1); // it steers as everywhere
-        Assert.False(building.Has<PlayerNearbyMarker>() || World.Default.System<PlayerNavAidSystem>().HasShownWay);
+        Assert.False(building.Has<OpenSignMarker>() || World.Default.System<PlayerNavAidSystem>().HasShownWay);
 
         RoundWalk.Stand(from);
         TestInterface.Turn(60);
@@ -34,6 +34,26 @@ public class BuildingMarkTests
         TestInterface.Turn(3);
         Input.PointerUp(0, place + new Vector2(4, 0));
         TestInterface.Turn(5);
-        Assert.Equal((opens, leads), (building.Has<PlayerNearbyMarker>(), World.Default.System<PlayerNavAidSystem>().HasShownWay));
+        Assert.Equal((opens, leads), (building.Has<OpenSignMarker>(), World.Default.System<PlayerNavAidSystem>().HasShownWay));
     }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(30, "Money"));
+
+    /// <summary>Who hunts in a field, or stands at another building, sees the sign that he has asked for, until he goes away.</summary>
+    [Theory]
+    [InlineData("black_market", 28, 10)]
+    [InlineData("hero_skins", -60, -22)]
+    public void A_sign_that_is_asked_for_comes_before_others(string key, float x, float z) => WholeGame.Play([game =>
+    {
+        RoundWalk.Stand(new Vector3(x, 0, z));
+        TestInterface.Turn(60);
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind(key, out var building) && !building.Has<OpenSignMarker>());
+        var mark = Camera.Main!.ToViewport(building.Get<ConstructionNotifierComponent>().notifierObject.Transform.Position);
+        Input.PointerDown(0, new Vector2(mark.X, 1 - mark.Y) * ScreenLayers.Size);
+        TestInterface.Turn(3);
+        Input.PointerUp(0, new Vector2(mark.X, 1 - mark.Y) * ScreenLayers.Size);
+        TestInterface.Turn(5);
+        Assert.True(building.Has<OpenSignMarker>());
+        RoundWalk.Stand(new Vector3(x, 0, z) + new Vector3(x < 0 ? 8 : -8, 0, 0));
+        TestInterface.Turn(5);
+        Assert.False(building.Has<OpenSignMarker>());
+    }], content: "", beginning: new Beginning().With("upgrades", 9).With("spring", 1).Owning(1000, "Money"));
 }

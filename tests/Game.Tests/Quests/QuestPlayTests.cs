@@ -183,6 +183,19 @@ public sealed class QuestPlayTests
         },
     ], content: "", beginning: new Beginning().Doing("Quest_Rocket_1_2").With(static data => data.TrackedQuestKey.Value = "Quest_Rocket_1_2"));
 
+    /// <summary>A tap on the line at the top shows the guest that it names.</summary>
+    [Fact]
+    public void A_rare_guest_comes_first() => WholeGame.Play(
+    [
+        static game =>
+        {
+            for (var i = 0; i < 300 && ScreenLayers.Find("A rare guest! Catch it quickly") is null; i++) TestInterface.Turn(60);
+            TestInterface.Tap("A rare guest! Catch it quickly");
+            TestInterface.Turn(120);
+            Assert.Equal("lucky", World.Default.Filter.With<FocusCameraTargetMarker>().Build().TryFirst(out var camera) ? camera.Get<FocusCameraTargetMarker>().entity.Get<UnitComponent>().model.Key : "");
+        },
+    ], content: "", beginning: new Beginning().With("upgrades", 5).With("black_market", 4).Doing("Quest_5"));
+
     [Fact]
     public void After_a_night_it_leads_to_the_full_pond() => WholeGame.Play(
     [

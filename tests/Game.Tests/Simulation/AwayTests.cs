@@ -28,7 +28,7 @@ public class AwayTests
                 Assert.NotEmpty(zones);
                 Assert.All(zones, static zone => Assert.Equal(zone.MaxUnitCount, zone.ActiveUnitCount));
                 var changed = Saved(game).Where(part => !JsonNode.DeepEquals(part.Value, evening[part.Key])).Select(static part => part.Key);
-                Assert.Empty(changed.Except(["user_stats", "unit_zones", "playtime", "freeze_states", "chain_exchangers", "timed_limited_boosters"]));
+                Assert.Empty(changed.Except(["user_stats", "unit_zones", "playtime", "freeze_states", "chain_exchangers", "timed_limited_boosters"])); // boosters have run out
             },
         ],
         content: "");

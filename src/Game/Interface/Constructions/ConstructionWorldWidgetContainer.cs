@@ -18,18 +18,11 @@ public interface IConstructionWorldViewContainerState : IOverWorldState
 
     /// <summary>A quest hangs from the sign.</summary>
     bool HasQuest { get; }
-
-    /// <summary>It can't be built yet, and would lie over a building at which one can buy. Below it one steers, so it takes no touch.</summary>
-    bool HangsBelow { get; }
 }
 
 public sealed class ConstructionWorldWidgetContainerState : ViewState<ConstructionWorldWidgetContainer>, IConstructionWorldViewContainerState
 {
-    /// <summary>Behind a thing, so much of the place lies under its sign.</summary>
-    const float HiddenWidth = 20, HiddenDepth = 40;
-
     readonly Computed<ConstructionModel?> model;
-    readonly Computed<bool> hangsBelow;
     readonly ChildHolder content;
 
     [Inject] readonly QuestGiversModel givers = null!;
@@ -37,8 +30,6 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
     public ConstructionWorldWidgetContainerState(ConstructionsModel constructions)
     {
         model = new Computed<ConstructionModel?>(Lifetime, () => constructions.TryGet(Widget.Data.ConstructionKey, out var found) ? found : null);
-        hangsBelow = new Computed<bool>(Lifetime, () => Model is { Lvl: 0, CanBuild: false } locked && constructions.LocationValues.Exists(other =>
-            other is { CanBuild: true, AtMaxLvl: false } && MathF.Abs(other.Pos.X - locked.Pos.X) < HiddenWidth && other.Pos.Z > locked.Pos.Z && other.Pos.Z - locked.Pos.Z < HiddenDepth));
         content = Child(BuildContent);
     }
 
@@ -55,8 +46,6 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
     public float OffsetY => (Model?.Def.worldUiOffsetY ?? 0) * Scale;
 
     public bool HasQuest => Model?.AdditionalWorldUIKeys.Contains(WorldUIKeys.BASE) == true && givers.Get(Model.Key).Notice > QuestNotice.CanNotStart;
-
-    public bool HangsBelow => hangsBelow.Value;
 
     Widget BuildContent() => Model switch
     {
@@ -121,8 +110,7 @@ public sealed class ConstructionWorldViewContainer : OverWorldView<IConstruction
         base.Update();
         if (!HasState) return;
         Element.Opacity = Showing.IsViewAway ? 0 : 1; // it speaks to who stands beside it, not of what is shown
-        Element.IsInert = State.HangsBelow;
-        Element.pivot.Y = State.HangsBelow ? 0 : State.HasQuest ? 1 + QuestHeight / MathF.Max(Element.Size.Y, QuestHeight) : 1;
+        Element.pivot.Y = State.HasQuest ? 1 + QuestHeight / MathF.Max(Element.Size.Y, QuestHeight) : 1;
     }
 }
 

@@ -3,6 +3,20 @@ namespace Grellix.Game;
 /// <summary>Follows a unit whose catch is worth watching, as long as it lasts.</summary>
 public readonly record struct CatchingUnitFocusFlow : IFlow;
 
+/// <summary>Shows the nearest unit of this kind.</summary>
+public readonly record struct FocusUnitFlow(string UnitKey) : IFlow;
+
+public sealed class FocusUnitFlowRunner(UnitFocusSystem units, HeroesModel heroes) : IFlowRunner<FocusUnitFlow>
+{
+    public async Task Execute(FlowContext context, FocusUnitFlow flow)
+    {
+        var target = units.GetClosestFocusUnit(flow.UnitKey, heroes.LocationPlayer.Position);
+        if (!target.IsAlive) return;
+        await using var view = new Showing(context);
+        if (await view.FlyTo(target)) await view.Say(UiConstants.FocusMessages.QuestPrey);
+    }
+}
+
 public sealed class CatchingUnitFocusFlowRunner(UnitsModel units, World world) : IFlowRunner<CatchingUnitFocusFlow>
 {
     readonly Filter held = world.Filter.With<UnitComponent>().With<UnitCatchingMarker>().Without<UnitIsCatchedMarker>().Build();

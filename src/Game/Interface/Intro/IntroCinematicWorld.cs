@@ -21,8 +21,6 @@ public sealed class IntroCinematicWorldWidgetContainerState : ViewState<IntroCin
 
     public bool HasQuest => false;
 
-    public bool HangsBelow => false;
-
     public WidgetState Content => content.State;
 }
 

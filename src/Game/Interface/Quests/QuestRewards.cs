@@ -39,7 +39,7 @@ static class QuestRewards
         if (world.Get<QuestsModel>().AllValues.Find(static quest => quest is { IsMainQuest: true, IsMainQuestAtQuester: true, IsFinished: false }) is not { } aim) return;
         var pieces = QuestGuide.PiecesOf(world.Get<QuestGoalsModel>().Get(aim.QuestKey)).ToList();
         if (pieces.Exists(piece => piece.Goal.Key == questKey))
-            world.PublishNextFrame(new UINotificationMessageEventData("QUEST_PIECES", pieces.Count(static piece => piece.IsDone), pieces.Count));
+            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.PIECES, pieces.Count(static piece => piece.IsDone), pieces.Count));
     }
 
     /// <summary>Takes all that a building has now, also what a claim has just opened. Unless the player has chosen a quest, the line at the top tells what to do next.</summary>

@@ -135,8 +135,8 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     Errand? Errand => homes.Call switch
     {
-        HomeCall.Full => new Errand("QUEST_SELL", homes.Home),
-        HomeCall.Hurt => new Errand("QUEST_GET_WELL", homes.Home),
+        HomeCall.Full => new Errand(UiConstants.Errands.SELL, homes.Home),
+        HomeCall.Hurt => new Errand(UiConstants.Errands.GET_WELL, homes.Home),
         _ => pointers.Errand,
     };
 
@@ -163,6 +163,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     {
         analytics.Send(new QuestAnalyticsEvent(gameData.TrackedQuestKey.Value, QuestAnalyticsEvent.Action.directions_helper_main, gameData.TrackedQuestId.Value));
         if (homes.Call != HomeCall.None) arrows.LeadHome();
+        else if (Errand is { IsUnit: true } guest) world.InitiateFlowOfTap(new FocusUnitFlow(guest.Key)).Forget();
         else if (Errand is { } errand) world.InitiateFlowOfTap(new FocusConstructionFlow(errand.Key)).Forget();
         else if (GoalModel is { } goals) QuestGuide.LeadTo(goals);
     }

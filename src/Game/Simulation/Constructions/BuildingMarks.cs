@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>The marks over buildings at which something can be done. Who taps one is led there, or sees the building's sign at once if it is near.</summary>
-public sealed class BuildingMarks(World world, PlayerNavAidSystem arrows, BasePointSystem homes)
+public sealed class BuildingMarks(World world, ConstructionUiDynamicDataSystem signs, PlayerNavAidSystem arrows, BasePointSystem homes)
 {
     /// <summary>Around the middle of a mark, in units of the canvas.</summary>
     const float Reach = 90;
@@ -11,10 +11,7 @@ public sealed class BuildingMarks(World world, PlayerNavAidSystem arrows, BasePo
     /// <summary>From so near arrows on the ground would lie below the creature.</summary>
     const float Near = 40;
 
-    /// <summary>So much farther away the sign that was called closes again.</summary>
-    const float Leaving = 6;
-
-    readonly Filter buildings = world.Filter.With<ConstructionComponent>().With<PlayerNearbyTrackerComponent>().Build();
+    readonly Filter buildings = world.Filter.With<ConstructionComponent>().Build();
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
 
     /// <param name="place">On the canvas.</param>
@@ -30,9 +27,8 @@ public sealed class BuildingMarks(World world, PlayerNavAidSystem arrows, BasePo
         }
 
         if (!tapped.IsAlive) return;
-        var target = tapped.Get<ConstructionComponent>().position;
-        var distance = Vector3.Distance(target, player.Get<PositionComponent>().position);
-        if (distance < Near) tapped.Get<PlayerNearbyTrackerComponent>().calledFrom = distance + Leaving;
+        var (target, own) = (tapped.Get<ConstructionComponent>().position, player.Get<PositionComponent>().position);
+        if (Vector3.Distance(target, own) < Near) signs.Call(tapped, own);
         else if (homes.Call != HomeCall.None) arrows.LeadHome();
         else arrows.LeadTo(target);
     }

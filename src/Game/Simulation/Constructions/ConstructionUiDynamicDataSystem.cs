@@ -2,19 +2,33 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Shows the sign of the building at which the player stands: of several the nearest one, and none to who hunts in a field beside it.</summary>
+/// <summary>The sign of this building is open.</summary>
+public struct OpenSignMarker;
+
+/// <summary>
+/// Shows the sign of the building at which the player stands: of several the nearest one, and none to who hunts in a field beside it.
+/// One that he has asked for comes first.
+/// </summary>
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context) : TrackedUiDataSystem<ConstructionUiDynamicData>(
-    context, world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().With<PlayerNearbyMarker>().Without<ConstructionInactiveMarker>().Build(), static lifetime => new(lifetime))
+    context, world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Without<ConstructionInactiveMarker>().Build(), static lifetime => new(lifetime))
 {
     /// <summary>So much nearer another building must be, that nothing flickers.</summary>
     const float Nearer = 0.85f;
+
+    /// <summary>What was called closes as soon as the player has gone so far.</summary>
+    const float Leaving = 6;
 
     readonly Filter near = world.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Without<ConstructionInactiveMarker>().Build();
     readonly Filter open = world.Filter.With<OpenSignMarker>().Build();
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
     readonly Filter fields = world.Filter.With<UnitZoneComponent>().With<UnitZoneActiveMarker>().With<UnitZoneHeroInsideMarker>().Build();
 
-    struct OpenSignMarker;
+    (Entity Building, Vector3 From) called;
+
+    /// <summary>Opens the sign of a building at which the player doesn't stand.</summary>
+    /// <param name="building">Its entity.</param>
+    /// <param name="player">Where he is.</param>
+    public void Call(Entity building, Vector3 player) => called = (building, player);
 
     public override void Update(float dt)
     {
@@ -23,6 +37,12 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             if (entity != chosen) entity.Remove<OpenSignMarker>();
         if (chosen.IsAlive && !chosen.Has<OpenSignMarker>()) chosen.Set<OpenSignMarker>();
         base.Update(dt);
+    }
+
+    public override void Dispose()
+    {
+        called = default;
+        base.Dispose();
     }
 
     protected override void Fill(Entity entity, ConstructionUiDynamicData data)
@@ -37,8 +57,11 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     Entity Choose()
     {
         var (chosen, shortest) = (default(Entity), float.MaxValue);
-        if (near.IsEmpty || !players.TryFirst(out var player)) return chosen;
+        if (!players.TryFirst(out var player)) return chosen;
         var place = player.Get<PositionComponent>().position;
+        if (called.Building.IsAlive && Vector3.Distance(place, called.From) < Leaving) return called.Building;
+        called = default;
+        if (near.IsEmpty) return chosen;
         foreach (var field in fields)
             if (field.Get<UnitZoneComponent>() is var zone && new GroundBox(zone.position, zone.model.PatrolBox).Contains(place)) return chosen;
 

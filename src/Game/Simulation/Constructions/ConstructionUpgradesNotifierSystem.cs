@@ -13,7 +13,7 @@ public struct ConstructionNotifierComponent
 
 public sealed class ConstructionNotifierProvider : EntityProvider<ConstructionNotifierComponent>;
 
-/// <summary>Draws attention to buildings at which something can be done. Whoever stands there sees the sign instead.</summary>
+/// <summary>Draws attention to buildings at which something can be done. Its open sign stands in their place.</summary>
 public sealed class ConstructionUpgradesNotifierSystem(
     World world, UpgradeConstructionsModel buildings, UpgradesModel upgrades, ProgressUpgradesModel progressUpgrades, MedalUpgradesModel medalUpgrades,
     ChainExchangersModel chainExchangers, TeleportsModel teleports, ReactorsModel reactors, QuestGiversModel givers, TutorialsModel tutorials) : GameSystem
@@ -34,7 +34,7 @@ public sealed class ConstructionUpgradesNotifierSystem(
             var notifier = entity.Get<ConstructionNotifierComponent>();
             var building = construction.labelModel;
             var canPayNeeded = givers.Get(building.Key).CanPayNeeded;
-            notifier.notifierObject.Active = !entity.Has<PlayerNearbyMarker>() && !HasQuestMark(entity, construction.model.Key) && (canPayNeeded || HasSomethingToDo(building));
+            notifier.notifierObject.Active = !entity.Has<OpenSignMarker>() && !HasQuestMark(entity, construction.model.Key) && (canPayNeeded || HasSomethingToDo(building));
             var isForCreature = building.WorldUIKey == CoreConstants.WorldUIKeys.AMPLIFIER && !canPayNeeded && !buildings.Get(building.Key).HasLevelNotifier;
             notifier.levelBadge?.Active = !isForCreature;
             notifier.creatureBadge?.Active = isForCreature;

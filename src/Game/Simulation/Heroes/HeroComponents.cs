@@ -52,9 +52,6 @@ public struct PlayerNearbyTrackerComponent
 {
     public Vector3 position;
     public float activationDistance;
-
-    /// <summary>The player has asked for it from afar, so it counts as near within this distance until he leaves it. 0: he hasn't.</summary>
-    public float calledFrom;
 }
 
 /// <summary>The player is near. Kept up to date for those with <see cref="PlayerNearbyTrackerComponent"/>.</summary>

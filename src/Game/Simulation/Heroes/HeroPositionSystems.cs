@@ -51,8 +51,7 @@ public sealed class PlayerNearbyTrackSystem(World world, HeroesModel heroes) : G
     bool IsNear(Entity entity, Vector3 player)
     {
         ref var tracker = ref trackers.Get(entity);
-        var (usual, distance) = (tracker.activationDistance * (scales.TryGet(entity, out var own) ? own.scale : 1), Vector3.Distance(tracker.position, player));
-        if (distance < usual || distance > tracker.calledFrom) tracker.calledFrom = 0;
-        return distance < MathF.Max(usual, tracker.calledFrom);
+        var reach = tracker.activationDistance * (scales.TryGet(entity, out var own) ? own.scale : 1);
+        return Vector3.DistanceSquared(tracker.position, player) < reach * reach;
     }
 }

@@ -33,7 +33,8 @@ public sealed class WorldPointerConfig : Script
 /// <summary>What the player had better do before he goes on with a quest.</summary>
 /// <param name="Message">The text that says it.</param>
 /// <param name="Key">The building or unit that it is about.</param>
-public readonly record struct Errand(string Message, string Key);
+/// <param name="IsUnit">Which of both.</param>
+public readonly record struct Errand(string Message, string Key, bool IsUnit = false);
 
 /// <summary>
 /// Shows the player the way home, to where a quest goes on, or to units that are worth it. Never to two of them: home while he can
@@ -144,8 +145,8 @@ public sealed class HeroWorldPointersSystem(
             : quest.IsAlive ? quest
             : unit.IsAlive ? unit : home;
         errand.Value = !led.IsAlive ? null
-            : led == special && !prey!.IsHuntOnlyOnQuest ? new Errand("QUEST_GUEST", prey.Key)
-            : led == quest && building.isFull ? new Errand("QUEST_COLLECT", quest.Get<ConstructionComponent>().model.Key) : null;
+            : led == special && !prey!.IsHuntOnlyOnQuest ? new Errand(UiConstants.Errands.GUEST, prey.Key, IsUnit: true)
+            : led == quest && building.isFull ? new Errand(UiConstants.Errands.COLLECT, quest.Get<ConstructionComponent>().model.Key) : null;
         return led;
     }
 
