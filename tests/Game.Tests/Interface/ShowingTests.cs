@@ -169,6 +169,8 @@ public class ShowingTests
         place.Place.Wait(12);
         Assert.False(calm.IsCalm);
         Input.KeyUp(KeyCode.D);
+        place.Place.Wait(0.2); // until the next key
+        Assert.False(calm.IsCalm);
         place.Place.Wait(1);
         Assert.True(calm.IsCalm);
     });

@@ -8,10 +8,13 @@ public sealed class CalmSystem(World world) : GameSystem
     /// <summary>So long after a tap, or after its page has closed, a flight still counts as the answer. Far units need a while to wake.</summary>
     const float SecondsToAnswer = 4;
 
-    readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<InputComponent>().Build();
-    float pause, answer;
+    /// <summary>Who only changes keys lets go for a moment, too.</summary>
+    const float SecondsOfRest = 0.4f;
 
-    public bool IsHandFree => !players.TryFirst(out var player) || player.Get<InputComponent>().input == default;
+    readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<InputComponent>().Build();
+    float pause, answer, rest = SecondsOfRest;
+
+    public bool IsHandFree => rest >= SecondsOfRest;
 
     /// <summary>What is due but has to wait is asked again as soon as this is true.</summary>
     public bool IsCalm { get; private set; } = true;
@@ -21,6 +24,7 @@ public sealed class CalmSystem(World world) : GameSystem
 
     public override void Update(float dt)
     {
+        rest = !players.TryFirst(out var player) || player.Get<InputComponent>().input == default ? rest + dt : 0;
         if (Showing.IsViewAway) (pause, answer) = (SecondsBetweenFlights, 0);
         else if (App.Current.Navigator is not { Count: > 1 }) (pause, answer) = (MathF.Max(pause - dt, 0), MathF.Max(answer - dt, 0));
         var wasCalm = IsCalm;
@@ -28,5 +32,5 @@ public sealed class CalmSystem(World world) : GameSystem
         if (IsCalm && !wasCalm) world.RequestAppUpdateFlow();
     }
 
-    public override void Dispose() => (pause, answer, IsCalm) = (0, 0, true);
+    public override void Dispose() => (pause, answer, rest, IsCalm) = (0, 0, SecondsOfRest, true);
 }
