@@ -15,13 +15,16 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>So much nearer another building must be, that nothing flickers.</summary>
     const float Nearer = 0.85f;
 
+    /// <summary>Whoever stands so near a field still hunts there.</summary>
+    const float AtEdge = 4;
+
     /// <summary>What was called closes as soon as the player has gone so far.</summary>
     const float Leaving = 6;
 
     readonly Filter near = world.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Without<ConstructionInactiveMarker>().Build();
     readonly Filter open = world.Filter.With<OpenSignMarker>().Build();
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
-    readonly Filter fields = world.Filter.With<UnitZoneComponent>().With<UnitZoneActiveMarker>().With<UnitZoneHeroInsideMarker>().Build();
+    readonly Filter fields = world.Filter.With<UnitZoneComponent>().With<UnitZoneActiveMarker>().Build();
 
     (Entity Building, Vector3 From) called;
 
@@ -63,7 +66,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         called = default;
         if (near.IsEmpty) return chosen;
         foreach (var field in fields)
-            if (field.Get<UnitZoneComponent>() is var zone && new GroundBox(zone.position, zone.model.PatrolBox).Contains(place)) return chosen;
+            if (field.Get<UnitZoneComponent>() is var zone && new GroundBox(zone.position, zone.model.PatrolBox).Meets(place, default, AtEdge)) return chosen;
 
         foreach (var entity in near)
         {
