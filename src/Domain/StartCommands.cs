@@ -45,7 +45,7 @@ public static class StartCommands
         ],
         [
             Run<InitialConfigureQuestsCommand>(),
-            Run<MakeUpForQuestsCommand>(),
+            Run<MakeUpForLevelsCommand>(),
             Run<MakeUpForHeroSkinsCommand>(),
             Run<InitialConfigureGateTimersCommand>(),
             Run<InitialConfigureZoneLevelsCommand>(),

@@ -12,8 +12,8 @@ public readonly record struct FinishQuestCommand(string QuestKey, bool RewardRvW
 /// <summary>Creates the records of new quests. What waited to be shown and was passed long ago isn't shown any more.</summary>
 public readonly record struct InitialConfigureQuestsCommand : ICommand;
 
-/// <summary>Gives helpers and other levels that quests have come to give since they were handed in. Amounts aren't made up for.</summary>
-public readonly record struct MakeUpForQuestsCommand : ICommand;
+/// <summary>Gives helpers and other levels that quests and buildings have come to give since they were handed in or built. Amounts aren't made up for.</summary>
+public readonly record struct MakeUpForLevelsCommand : ICommand;
 
 /// <summary>A quest has begun, at this construction.</summary>
 public readonly record struct QuestStartedEvent(string questKey, string? questerKey);
@@ -130,11 +130,12 @@ public sealed class InitialConfigureQuestsCommandHandler(LookupCollection<QuestD
     }
 }
 
-public sealed class MakeUpForQuestsCommandHandler(LookupCollection<QuestDef> defs, GameData gameData) : ICommandHandler<MakeUpForQuestsCommand>
+public sealed class MakeUpForLevelsCommandHandler(LookupCollection<QuestDef> defs, ConstructionsModel constructions, GameData gameData) : ICommandHandler<MakeUpForLevelsCommand>
 {
-    public void Execute(CommandContext context, MakeUpForQuestsCommand command)
+    public void Execute(CommandContext context, MakeUpForLevelsCommand command)
     {
-        var given = defs.Items.Where(def => gameData.Quests.Get(def.key).QuestFinished.Value).SelectMany(static def => def.dropRewards).OfType<UpgradeDropDef>();
+        var given = defs.Items.Where(def => gameData.Quests.Get(def.key).QuestFinished.Value).SelectMany(static def => def.dropRewards)
+            .Concat(constructions.AllValues.SelectMany(static construction => construction.Def.dropRewards.Take(construction.Lvl))).OfType<UpgradeDropDef>();
         foreach (var upgrade in given.GroupBy(static reward => reward.key))
         {
             var waiting = gameData.Drops.Dict.Where(queued => queued.Drop.ItemTypeIs("upgrade") && queued.Drop.ItemKey == upgrade.Key).Sum(static queued => queued.Drop.IntAmount);
