@@ -70,8 +70,11 @@ public sealed class HeroWorldPointersSystem(
     /// <summary>So often the way is sought.</summary>
     const float SecondsPerWay = 0.5f;
 
-    /// <summary>Around trees and houses everybody finds the way. A detour is longer.</summary>
-    const float Detour = 1.05f;
+    /// <summary>Around trees and houses everybody finds the way. A detour, for example to a pier, is longer.</summary>
+    const float Detour = 1.5f;
+
+    /// <summary>Who is on a detour is led until nothing lies in between. Halfway to the pier the rest is no longer much longer.</summary>
+    const float DetourEnd = 1.05f;
 
     const float LargestBuilding = 30;
 
@@ -165,19 +168,23 @@ public sealed class HeroWorldPointersSystem(
         var building = target.Get<ConstructionComponent>();
         pointer.Config.icon.picture = building.model.Key;
         var isShown = IsNeeded(pointer, player, building.position, scale);
-        if (!isShown) (pointer.NextWay, pointer.Bend) = (0, building.position);
-        else if (Clock.Time >= pointer.NextWay) (pointer.NextWay, pointer.Bend) = (Clock.Time + SecondsPerWay, FindBend(player.Get<PositionComponent>().position, building.position));
+        if (!isShown || pointer.Target != building.position) (pointer.NextWay, pointer.Target, pointer.Bend) = (0, building.position, building.position);
+        if (isShown && Clock.Time >= pointer.NextWay)
+        {
+            var detour = pointer.Bend == pointer.Target ? Detour : DetourEnd;
+            (pointer.NextWay, pointer.Bend) = (Clock.Time + SecondsPerWay, FindBend(player.Get<PositionComponent>().position, building.position, detour));
+        }
 
         Turn(pointer, player, building.position, pointer.Bend, isShown, dt);
     }
 
-    /// <summary>Where one has to go first, for example to a pier.</summary>
-    Vector3 FindBend(Vector3 from, Vector3 to)
+    /// <summary>Where one has to go first if the way is so many times as long as the straight line, else the target itself.</summary>
+    Vector3 FindBend(Vector3 from, Vector3 to, float detour)
     {
         if (!world.Ground.Nearest(to, LargestBuilding, out var door) || !world.Ground.Path(from, door, path)) return to;
         var (length, last) = (0f, from);
         foreach (var corner in path.Corners) (length, last) = (length + Vector3.Distance(last, corner), corner);
-        if (length < Vector3.Distance(from, door) * Detour) return to;
+        if (length < Vector3.Distance(from, door) * detour) return to;
         for (var i = path.Corners.Count - 2; i > 0; i--)
             if (!world.Ground.Blocked(from, path.Corners[i])) return path.Corners[i];
         return to;
@@ -223,7 +230,9 @@ public sealed class HeroWorldPointersSystem(
 
         public WorldPointerConfig Config { get; }
 
-        /// <summary>Towards it the pointer leads.</summary>
+        public Vector3 Target { get; set; }
+
+        /// <summary>Towards it the pointer leads: the target, or where a detour goes on.</summary>
         public Vector3 Bend { get; set; }
 
         public double NextWay { get; set; }
