@@ -70,11 +70,8 @@ public sealed class HeroWorldPointersSystem(
     /// <summary>So often the way is sought.</summary>
     const float SecondsPerWay = 0.5f;
 
-    /// <summary>Around trees and houses everybody finds the way. A detour, for example to a pier, is longer.</summary>
-    const float Detour = 1.5f;
-
-    /// <summary>Who is on a detour is led until nothing lies in between. Halfway to the pier the rest is no longer much longer.</summary>
-    const float DetourEnd = 1.05f;
+    /// <summary>A detour is longer than the straight line, and leads far away from it or is much longer. Around trees and houses everybody finds the way.</summary>
+    const float Detour = 1.05f, LongDetour = 1.5f, FarFromLine = 18;
 
     const float LargestBuilding = 30;
 
@@ -170,21 +167,28 @@ public sealed class HeroWorldPointersSystem(
         var isShown = IsNeeded(pointer, player, building.position, scale);
         if (!isShown || pointer.Target != building.position) (pointer.NextWay, pointer.Target, pointer.Bend) = (0, building.position, building.position);
         if (isShown && Clock.Time >= pointer.NextWay)
-        {
-            var detour = pointer.Bend == pointer.Target ? Detour : DetourEnd;
-            (pointer.NextWay, pointer.Bend) = (Clock.Time + SecondsPerWay, FindBend(player.Get<PositionComponent>().position, building.position, detour));
-        }
+            (pointer.NextWay, pointer.Bend) = (Clock.Time + SecondsPerWay, FindBend(player.Get<PositionComponent>().position, building.position, pointer.Bend != pointer.Target));
 
         Turn(pointer, player, building.position, pointer.Bend, isShown, dt);
     }
 
-    /// <summary>Where one has to go first if the way is so many times as long as the straight line, else the target itself.</summary>
-    Vector3 FindBend(Vector3 from, Vector3 to, float detour)
+    /// <summary>Where one has to go first, for example to a pier. Without a detour that is the target itself.</summary>
+    /// <param name="from">The creature's place.</param>
+    /// <param name="to">The target.</param>
+    /// <param name="isOnDetour">Who was sent to a pier is led there to the end, though the line then passes near it.</param>
+    Vector3 FindBend(Vector3 from, Vector3 to, bool isOnDetour)
     {
         if (!world.Ground.Nearest(to, LargestBuilding, out var door) || !world.Ground.Path(from, door, path)) return to;
-        var (length, last) = (0f, from);
-        foreach (var corner in path.Corners) (length, last) = (length + Vector3.Distance(last, corner), corner);
-        if (length < Vector3.Distance(from, door) * detour) return to;
+        var (length, last, aside) = (0f, from, 0f);
+        var line = Maths.Direction(door - from);
+        foreach (var corner in path.Corners)
+        {
+            (length, last) = (length + Vector3.Distance(last, corner), corner);
+            aside = MathF.Max(aside, Vector3.Cross(line, corner - from).Length());
+        }
+
+        var share = length / Vector3.Distance(from, door);
+        if (share < Detour || (!isOnDetour && share < LongDetour && aside < FarFromLine)) return to;
         for (var i = path.Corners.Count - 2; i > 0; i--)
             if (!world.Ground.Blocked(from, path.Corners[i])) return path.Corners[i];
         return to;
