@@ -40,6 +40,9 @@ public sealed class BoosterSpawnModel(
     public TimedLimitedBoosterModel TimeLimitedBooster => boosters.Get(BoosterKey);
     public bool IsActivated => TimeLimitedBooster.IsActivated;
 
+    /// <summary>It lies there, and none of its kind works yet.</summary>
+    public bool CanBeTaken => IsActive && IsSpawned && !IsClaimed && !IsActivated;
+
     public void StartBoosterSpawner()
     {
         Data.IsActive.Value = true;

@@ -46,6 +46,44 @@ public class BoosterTests
         content: "", beginning: Island());
 
     [Theory]
+    [InlineData("Bubble")]
+    [InlineData("Price")]
+    public void A_tap_on_a_bubble_offers_it_from_afar_but_a_drag_steers(string part) => WholeGame.Play(
+        [
+            game =>
+            {
+                Put(mussel + new Vector3(0, 0, 8));
+                Turn(1.5f);
+                Put(Spawner(game).SpawnedPosition + new Vector3(-16, 0, 4));
+                Turn(2);
+                Assert.True(World.Default.Filter.With<BoosterSpawnerItemComponent>().Build().TryFirst(out var bubble));
+                var seen = Camera.Main!.ToViewport(bubble.Get<BoosterSpawnerItemComponent>().spawnItem.Find(part)!.Transform.Position);
+                var place = new Vector2(seen.X, 1 - seen.Y) * ScreenLayers.Size;
+
+                Input.PointerDown(0, place);
+                Turn(0.1f);
+                Input.PointerMoved(0, place + new Vector2(-100, 0));
+                Turn(0.1f);
+                Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<VelocityComponent>().Build().TryFirst(out var player));
+                Assert.True(player.Get<VelocityComponent>().velocity.X < 0);
+                Input.PointerMoved(0, place);
+                Input.PointerUp(0, place);
+                Turn(0.5f);
+                Assert.Equal(1, game.App.FlowContext.RootNavigator.Count);
+
+                Input.PointerDown(0, place);
+                Turn(0.05f);
+                Input.PointerUp(0, place);
+                Turn(0.5f);
+                Assert.Equal("booster_spawner", game.App.FlowContext.RootNavigator.Top.Settings.Name);
+                game.App.FlowContext.RootNavigator.Pop();
+                Turn(1);
+                Assert.Equal(1, game.App.FlowContext.RootNavigator.Count);
+            },
+        ],
+        content: "", beginning: Island());
+
+    [Theory]
     [InlineData(20, "5", false, 15, true)]
     [InlineData(3, "5", false, 3, false)]
     [InlineData(20, "Watch an ad", true, 20, true)]

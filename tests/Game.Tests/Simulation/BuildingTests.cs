@@ -102,6 +102,32 @@ public class BuildingTests
         Assert.Equal("upgrades", home.icon.picture);
     });
 
+    [Theory]
+    [InlineData(0, 45, "spring", true)] // the nest stands in between
+    [InlineData(-15, 45, "hero_skins", true)]
+    [InlineData(45, 105, "Quester_Main", false)] // beyond the water
+    public void A_pointer_leaves_the_straight_line_only_for_a_detour(float x, float z, string key, bool isStraight) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning().With("upgrades", 9).With("black_market", 4).After("Quest_5").Save());
+        place.App.Get<HeroesModel>().LocationPlayer.Position = new Vector3(x, 0, z);
+        place.Enter("scenes/Main");
+        place.App.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.QuestPointerUnlocked, true));
+        place.Turn(3);
+        place.System<ConstructionGeneratorSystem>().TryFind(key, out var building);
+        Assert.True(place.World.Filter.With<PlayerHeroMarker>().With<SceneObjectComponent>().Build().TryFirst(out var player));
+        for (var i = 0; i < 60; i++)
+        {
+            foreach (var other in place.World.Filter.With<QuestPointerTargetMarker>().Build()) other.Remove<QuestPointerTargetMarker>();
+            building.Set(new QuestPointerTargetMarker { isFollowed = true });
+            place.Turn();
+        }
+
+        var pointer = Assert.Single(player.Get<SceneObjectComponent>().sceneObject.GetAllBelow<WorldPointerConfig>());
+        Assert.Equal(key, pointer.icon.picture);
+        var away = Maths.Degrees(pointer.arrow.Forward, building.Get<ConstructionComponent>().position - player.Get<PositionComponent>().position);
+        Assert.True(isStraight ? away < 2 : away > 10, $"{away} degrees");
+    });
+
     [Fact]
     public void A_new_level_is_celebrated_as_soon_as_the_place_is_in_sight() => WholeGame.Play([static game =>
     {

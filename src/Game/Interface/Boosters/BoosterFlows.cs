@@ -28,6 +28,18 @@ public sealed class BoosterSpawnPopupFlowRunner(BoostersSpawnsModel spawners) : 
     }
 }
 
+/// <summary>Offers a booster whose bubble was tapped.</summary>
+public readonly record struct OpenBoosterOfferFlow(string SpawnerKey) : IFlow;
+
+public sealed class OpenBoosterOfferFlowRunner(BoostersSpawnsModel spawners) : IFlowRunner<OpenBoosterOfferFlow>
+{
+    public Task Execute(FlowContext context, OpenBoosterOfferFlow flow)
+    {
+        spawners.Get(flow.SpawnerKey).SetPopupAShown(true); // or who stands beside it would be asked again
+        return NavigatorRoutes.PushBoosterSpawnPopup(context.RootNavigator, flow.SpawnerKey);
+    }
+}
+
 /// <summary>Asks whether the player can pay for a booster, and offers what is missing. Who hears "yes" takes the price.</summary>
 public readonly record struct StartBoosterPurchaseFlow(float Price, string CurrencyKey, string CategoryKey, Action<bool>? OnResult) : IFlow;
 

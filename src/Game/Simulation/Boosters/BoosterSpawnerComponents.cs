@@ -16,6 +16,9 @@ public struct BoosterSpawnerItemComponent
 {
     public SceneObject spawnItem;
     public SceneObject spawnArea;
+
+    /// <summary>Both can be tapped.</summary>
+    public SceneObject bubble, price;
 }
 
 public sealed class BoosterSpawnerItemProvider : EntityProvider<BoosterSpawnerItemComponent>;

@@ -2,7 +2,10 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>The marks over buildings at which something can be done. Who taps one is led there, or sees the building's sign at once if it is near.</summary>
+/// <summary>
+/// The marks over buildings at which something can be done, and the bubbles with boosters. Who taps a mark is led there, or sees the building's sign
+/// at once if it is near. Who taps a bubble or its price is asked whether he wants it, wherever he stands.
+/// </summary>
 public sealed class BuildingMarks(World world, ConstructionUiDynamicDataSystem signs, PlayerNavAidSystem arrows, BasePointSystem homes)
 {
     /// <summary>Around the middle of a mark, in units of the canvas.</summary>
@@ -12,6 +15,7 @@ public sealed class BuildingMarks(World world, ConstructionUiDynamicDataSystem s
     const float Near = 40;
 
     readonly Filter buildings = world.Filter.With<ConstructionComponent>().Build();
+    readonly Filter boosters = world.Filter.With<BoosterSpawnerComponent>().With<BoosterSpawnerItemComponent>().Build();
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
 
     /// <param name="place">On the canvas.</param>
@@ -20,17 +24,33 @@ public sealed class BuildingMarks(World world, ConstructionUiDynamicDataSystem s
         if (Camera.Main is not { } camera || !players.TryFirst(out var player)) return;
         var (tapped, nearest) = (default(Entity), Reach);
         foreach (var building in buildings)
+            if (FindMark(building) is { } mark) Consider(building, mark);
+        foreach (var booster in boosters)
         {
-            if (FindMark(building) is not { } mark || camera.ToViewport(mark) is not { Z: > 0 } seen) continue;
-            var away = Vector2.Distance(place, new Vector2(seen.X, 1 - seen.Y) * ScreenLayers.Size);
-            if (away < nearest) (tapped, nearest) = (building, away);
+            var item = booster.Get<BoosterSpawnerItemComponent>();
+            if (!item.spawnItem.Active || !booster.Get<BoosterSpawnerComponent>().model.CanBeTaken) continue;
+            Consider(booster, item.bubble.Transform.Position);
+            Consider(booster, item.price.Transform.Position);
         }
 
         if (!tapped.IsAlive) return;
+        if (tapped.TryGet<BoosterSpawnerComponent>(out var spawner))
+        {
+            world.InitiateFlowOfTap(new OpenBoosterOfferFlow(spawner.model.Key)).Forget();
+            return;
+        }
+
         var (target, own) = (tapped.Get<ConstructionComponent>().position, player.Get<PositionComponent>().position);
         if (Vector3.Distance(target, own) < Near) signs.Call(tapped, own);
         else if (homes.Call != HomeCall.None) arrows.LeadHome();
         else arrows.LeadTo(target);
+
+        void Consider(Entity one, Vector3 mark)
+        {
+            if (camera.ToViewport(mark) is not { Z: > 0 } seen) return;
+            var away = Vector2.Distance(place, new Vector2(seen.X, 1 - seen.Y) * ScreenLayers.Size);
+            if (away < nearest) (tapped, nearest) = (one, away);
+        }
     }
 
     static Vector3? FindMark(Entity building)

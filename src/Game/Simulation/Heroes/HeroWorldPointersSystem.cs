@@ -70,8 +70,8 @@ public sealed class HeroWorldPointersSystem(
     /// <summary>So often the way is sought.</summary>
     const float SecondsPerWay = 0.5f;
 
-    /// <summary>Around trees and houses everybody finds the way. A detour is longer.</summary>
-    const float Detour = 1.05f;
+    /// <summary>A detour is longer than the straight line, and leads far away from it or is much longer. Around trees and houses everybody finds the way.</summary>
+    const float Detour = 1.05f, LongDetour = 1.5f, FarFromLine = 18;
 
     const float LargestBuilding = 30;
 
@@ -165,19 +165,30 @@ public sealed class HeroWorldPointersSystem(
         var building = target.Get<ConstructionComponent>();
         pointer.Config.icon.picture = building.model.Key;
         var isShown = IsNeeded(pointer, player, building.position, scale);
-        if (!isShown) (pointer.NextWay, pointer.Bend) = (0, building.position);
-        else if (Clock.Time >= pointer.NextWay) (pointer.NextWay, pointer.Bend) = (Clock.Time + SecondsPerWay, FindBend(player.Get<PositionComponent>().position, building.position));
+        if (!isShown || pointer.Target != building.position) (pointer.NextWay, pointer.Target, pointer.Bend) = (0, building.position, building.position);
+        if (isShown && Clock.Time >= pointer.NextWay)
+            (pointer.NextWay, pointer.Bend) = (Clock.Time + SecondsPerWay, FindBend(player.Get<PositionComponent>().position, building.position, pointer.Bend != pointer.Target));
 
         Turn(pointer, player, building.position, pointer.Bend, isShown, dt);
     }
 
-    /// <summary>Where one has to go first, for example to a pier.</summary>
-    Vector3 FindBend(Vector3 from, Vector3 to)
+    /// <summary>Where one has to go first, for example to a pier. Without a detour that is the target itself.</summary>
+    /// <param name="from">The creature's place.</param>
+    /// <param name="to">The target.</param>
+    /// <param name="isOnDetour">Who was sent to a pier is led there to the end, though the line then passes near it.</param>
+    Vector3 FindBend(Vector3 from, Vector3 to, bool isOnDetour)
     {
         if (!world.Ground.Nearest(to, LargestBuilding, out var door) || !world.Ground.Path(from, door, path)) return to;
-        var (length, last) = (0f, from);
-        foreach (var corner in path.Corners) (length, last) = (length + Vector3.Distance(last, corner), corner);
-        if (length < Vector3.Distance(from, door) * Detour) return to;
+        var (length, last, aside) = (0f, from, 0f);
+        var line = Maths.Direction(door - from);
+        foreach (var corner in path.Corners)
+        {
+            (length, last) = (length + Vector3.Distance(last, corner), corner);
+            aside = MathF.Max(aside, Vector3.Cross(line, corner - from).Length());
+        }
+
+        var share = length / Vector3.Distance(from, door);
+        if (share < Detour || (!isOnDetour && share < LongDetour && aside < FarFromLine)) return to;
         for (var i = path.Corners.Count - 2; i > 0; i--)
             if (!world.Ground.Blocked(from, path.Corners[i])) return path.Corners[i];
         return to;
@@ -223,7 +234,9 @@ public sealed class HeroWorldPointersSystem(
 
         public WorldPointerConfig Config { get; }
 
-        /// <summary>Towards it the pointer leads.</summary>
+        public Vector3 Target { get; set; }
+
+        /// <summary>Towards it the pointer leads: the target, or where a detour goes on.</summary>
         public Vector3 Bend { get; set; }
 
         public double NextWay { get; set; }
