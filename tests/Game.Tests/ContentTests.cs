@@ -59,7 +59,7 @@ public class ContentTableTests
     [InlineData("configs/default/units$lagoon.yaml", "Pearl", "Money", "Nobody ever pays 'Pearl'")]
     [InlineData("configs/default/currencies.yaml", "\"Money\"\ncategory: \"Primary\"\nsale_construction: \"upgrades\"", "\"Money\"", "Nobody ever pays 'Money'")]
     [InlineData("configs/default/constructions.yaml", "upgrades_Level >= 4", "burrow_Level >= 4", "burrow: Its condition is never fulfilled")]
-    [InlineData("configs/default/unit_zones.yaml", "spring_Level >= 3", "spring_Level > 8", "ridge: Its condition is never fulfilled")]
+    [InlineData("configs/default/unit_zones.yaml", "upgrades_Level >= 4", "upgrades_Level > 12", "thicket: Its condition is never fulfilled")]
     [InlineData("configs/default/constructions.yaml", "upgrades_Level >= 2", "upgrades_Level >= 5", "black_market: The text 'SIGN_OPENS_black_market' doesn't name level 5")]
     [InlineData("configs/default/unit_zones.yaml", "pos_x: 44", "pos_x: 1144", "blossoms: No way leads to it")]
     [InlineData("configs/default/constructions.yaml", "pos_x: 32\npos_z: 40", "pos_x: 44\npos_z: 78", "blossoms: Its middle isn't open ground")]
