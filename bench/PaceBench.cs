@@ -39,12 +39,18 @@ static class PaceBench
         Game? played = null;
         WholeGame.Play([game =>
         {
-            var (calls, isOver) = (0, false);
+            var (calls, least, isOver) = (0, int.MaxValue, false);
             Frame.On(FrameStep.Draw, game.Lifetime, () =>
             {
-                if (isOver || Clock.Time % 60 > 2) return; // for two seconds of each minute
+                if (isOver) return;
+                if (Clock.Time % 60 > 2) // it looks for two seconds of each minute
+                {
+                    if (least < int.MaxValue) (calls, least) = (Math.Max(calls, least), int.MaxValue);
+                    return;
+                }
+
                 RenderWorld.Current.Update();
-                if (Clock.Time % 60 > 1) calls = Math.Max(calls, RenderWorld.Current.See(Camera.Main!).CallCount); // what has come to rest is merged by now
+                if (Clock.Time % 60 > 1) least = Math.Min(least, RenderWorld.Current.See(Camera.Main!).CallCount); // what has come to rest is merged by now, unless it was built just then
             });
             var player = new SimulatedPlayer(game) { Stretch = island };
             var (watch, began) = (Stopwatch.StartNew(), Clock.Time);
