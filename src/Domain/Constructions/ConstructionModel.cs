@@ -9,6 +9,9 @@ public sealed partial class ConstructionModel : Model<ConstructionDef, Construct
 {
     [KeysOf(typeof(ConstructionDef))] public const string HomeKey = "upgrades";
 
+    /// <summary>It raises what the home pays.</summary>
+    public const string MarketKey = "black_market";
+
     readonly MinesModel mines;
     readonly AppSharedFormulaContext formulas;
     readonly BiomsModel bioms;

@@ -30,6 +30,10 @@ public sealed class ConstructionProgressModel(
     public Dictionary<string, BigDouble> SkipCost => new() { [SkipCurrency] = SkipAmount };
     public bool CanBeStarted => !IsStarted && !IsFinished && CanPayStart;
     public bool CanBeFinished => IsStarted && SecondsLeft <= 0;
+
+    /// <summary>Its time is over, and it waits for the player.</summary>
+    public bool IsReady => CanBeFinished && !IsFinished;
+
     public bool InProgress => IsStarted && !CanBeFinished && !IsFinished;
     public bool CanBeSkipped => InProgress && currencies.TryGet(SkipCurrency, out var currency) && currency.IsEnough(SkipAmount);
     public bool CanBeRestarted => !InProgress && CanPayStart;

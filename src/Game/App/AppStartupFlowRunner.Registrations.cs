@@ -7,7 +7,7 @@ public sealed partial class AppStartupFlowRunner
 
     TimeSpan SinceFirstOpen => time.Now - gameData.UserStats.FirstOpenTime.Value;
 
-    int BlackMarketLevel => constructions.TryGet("black_market", out var market) ? market.Lvl : 0;
+    int BlackMarketLevel => constructions.TryGet(ConstructionModel.MarketKey, out var market) ? market.Lvl : 0;
 
     void RegisterAnalyticsArguments()
     {

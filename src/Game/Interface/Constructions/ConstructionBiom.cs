@@ -78,7 +78,7 @@ public sealed class ConstructionBiomState : ViewState<ConstructionBiomWidget>, I
 
     public int SecondsUntilFinish => Build.SecondsUntilFinish;
 
-    public int SecondsToWait => AtMaxLvl ? 0 : InProgress ? SecondsUntilFinish : Build is { CanBeFinished: true, IsFinished: false } ? 0 : Build.ProgressSeconds;
+    public int SecondsToWait => AtMaxLvl ? 0 : InProgress ? SecondsUntilFinish : Build.IsReady ? 0 : Build.ProgressSeconds;
 
     public float ConstructionProgressRatio => Build.ProgressSeconds == 0 ? 0 : Math.Clamp((float)SecondsUntilFinish / Build.ProgressSeconds, 0, 1);
 
@@ -94,7 +94,7 @@ public sealed class ConstructionBiomState : ViewState<ConstructionBiomWidget>, I
     {
         if (Upgrade.UpgradeAvailability.Type is UpgradeAvailabilityType.Blocked or UpgradeAvailabilityType.AtMaxLvl) return new EmptyWidget();
         if (Build.InProgress) return new CostEntitledButtonWidget(Build.SkipCost, UiConstants.PopupButtonKeys.SKIP) { Interactable = Build.CanBeSkipped, InCollumn = true, OnBuy = Skip };
-        if (!Build.CanBeFinished || Build.IsFinished)
+        if (!Build.IsReady)
             return new CostEntitledButtonWidget(Upgrade.UpgradePrices, UiConstants.PopupButtonKeys.EVOLVE) { Interactable = Upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.Available, OnBuy = Start };
         return new PopupButtonWidget(UiConstants.PopupButtonKeys.COMPLETE) { ViewReference = "ui/Popup Button View Small", IsInteractable = Build.CanBeFinished, OnClick = Complete };
     }
@@ -151,6 +151,6 @@ public sealed class HeroEvolutionFlowRunner(LocationsModel locations, HeroFocusS
         context.PublishEvent(new HeroEvolutionEventData(hero, guid));
         await view.Say("evolution", always: true);
 
-        bool IsDue() => build is { CanBeFinished: true, IsFinished: false };
+        bool IsDue() => build.IsReady;
     }
 }

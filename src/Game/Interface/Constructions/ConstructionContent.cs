@@ -13,7 +13,7 @@ public sealed record ConstructionContentWidget(string ConstructionKey, Action? O
 /// <summary>Puts the body together by rules.</summary>
 public sealed class ConstructionContentState : BuildState<ConstructionContentWidget>
 {
-    const string Market = "black_market", WeaknessBoss = "weakness_boss", Reactor = "Reactor", Laboratory = "laboratory";
+    const string WeaknessBoss = "weakness_boss", Reactor = "Reactor", Laboratory = "laboratory";
 
     readonly UpgradesModel upgrades;
     readonly InvestigationsModel investigations;
@@ -100,7 +100,7 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
         : (null, null);
 
     Widget BuildHeader() =>
-        Model.Key == Market ? new ConstructionWidget(Model.Key)
+        Model.Key == ConstructionModel.MarketKey ? new ConstructionWidget(Model.Key)
         : IsSimpleMine && Model.CanBeUpgraded ? new ConstructionWidget(Model.Key) { ViewReference = UiConstants.Views.Constructions.ConstructionMineView }
         : Model.Key == WeaknessBoss ? new ConstructionDescriptionWidget(Model.Key)
         : IsReactor ? new ReactorStateMessageWidget()

@@ -67,7 +67,7 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
 
     public int SecondsUntilFinish => builds.TryGet(ConstructionKey, out var build) && build.InProgress ? build.SecondsUntilFinish : 0;
 
-    public bool IsReady => builds.TryGet(ConstructionKey, out var build) && build is { CanBeFinished: true, IsFinished: false };
+    public bool IsReady => builds.TryGet(ConstructionKey, out var build) && build.IsReady;
 
     public void Open()
     {

@@ -80,7 +80,7 @@ public sealed class ConstructionProgressFocusFlowRunner(ConstructionsProgressMod
     }
 
     /// <summary>Who has completed it already knows.</summary>
-    static bool IsDue(ConstructionProgressModel build) => build is { IsFocused: false, IsFinished: false, CanBeFinished: true };
+    static bool IsDue(ConstructionProgressModel build) => build is { IsFocused: false, IsReady: true };
 
     async Task ShowAll(FlowContext context)
     {

@@ -53,7 +53,7 @@ public sealed class MainMenuHpState(HeroesModel heroes, AscendsModel ascends, As
 
     public string RankProfileMedal => tiers.CurrentProfileImageKey;
 
-    public string BlackMarketKey => constructions.TryGet("black_market", out var market) ? $"Black_Market_{market.Lvl}_Body" : "";
+    public string BlackMarketKey => constructions.TryGet(ConstructionModel.MarketKey, out var market) ? $"Black_Market_{market.Lvl}_Body" : "";
 
     public bool AnyAscendCompleted => ascends.CanClaim;
 

@@ -10,6 +10,9 @@ public static class GroundBeside
     /// <summary>So far from open ground the creature may stand.</summary>
     const float Aside = 10;
 
+    /// <summary>Of a unit, in the air or behind a stone.</summary>
+    const float BesideUnit = 20;
+
     [ThreadStatic] static GroundPath? way;
 
     /// <summary>In front of it, where the eye sees who comes, or else on any side.</summary>
@@ -25,6 +28,9 @@ public static class GroundBeside
 
     /// <summary>Whether no closed gate and no water lies between. A building's own middle is closed, so there is ground within its radius.</summary>
     public static bool CanWalk(this Ground ground, Vector3 from, Vector3 to, float within) => ground.PieceAt(from, Aside) == ground.PieceAt(to, within);
+
+    /// <summary>The same for a unit. One that flies is caught from the ground beside it.</summary>
+    public static bool CanWalkToUnit(this Ground ground, Vector3 from, Vector3 unit) => ground.CanWalk(from, unit, BesideUnit);
 
     /// <summary>A door to which the player can walk, and behind which one can walk to that place.</summary>
     public static ConstructionModel? FindDoorTo(this World world, Vector3 place, float within)

@@ -3,8 +3,6 @@ namespace Grellix.Game;
 /// <summary>Tells whoever stands at the market with a load, as if it were sold there, that the nest buys it.</summary>
 public sealed class MarketAdviceSystem(World world) : GameSystem
 {
-    const string Market = "black_market";
-
     /// <summary>Who only walks past isn't told, nor who catches something there.</summary>
     const float SecondsOfWaiting = 1.5f;
 
@@ -31,7 +29,7 @@ public sealed class MarketAdviceSystem(World world) : GameSystem
         lastLoad = load;
         if (load <= BigDouble.Zero || load != before) return false;
         foreach (var building in near)
-            if (building.Get<ConstructionComponent>().model is { Key: Market, Lvl: > 0 }) return true;
+            if (building.Get<ConstructionComponent>().model is { Key: ConstructionModel.MarketKey, Lvl: > 0 }) return true;
         return false;
     }
 }

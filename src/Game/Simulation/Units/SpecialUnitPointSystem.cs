@@ -17,9 +17,6 @@ public sealed class SpecialUnitPointSystem(World world, GameData gameData) : Gam
     /// <summary>Another one must be so much nearer that the choice never jumps to and fro.</summary>
     const float Difference = 10;
 
-    /// <summary>Of a unit that flies, from the ground beside it.</summary>
-    const float Aside = 20;
-
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build();
     readonly Filter units = world.Filter.With<UnitComponent>().With<CanContainSpecialUnitWorldPointMarker>().Build();
     readonly Filter points = world.Filter.With<UnitComponent>().With<SpecialUnitWorldPointMarker>().Build();
@@ -47,7 +44,7 @@ public sealed class SpecialUnitPointSystem(World world, GameData gameData) : Gam
         foreach (var entity in units)
         {
             var unit = entity.Get<UnitComponent>();
-            if (!IsWanted(unit.model, unit.position, from) || !world.Ground.CanWalk(from, unit.position, Aside)) continue;
+            if (!IsWanted(unit.model, unit.position, from) || !world.Ground.CanWalkToUnit(from, unit.position)) continue;
             var isFollowed = unit.model.IsHuntOnlyOnQuest && unit.model.HuntOnlyOnQuest == gameData.TrackedQuestKey.Value;
             var distance = Vector3.Distance(unit.position, from) - (entity == current ? Difference : 0);
             if (best.IsAlive && (isFollowed == bestIsFollowed ? distance >= bestDistance : bestIsFollowed)) continue;

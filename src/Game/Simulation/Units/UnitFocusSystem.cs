@@ -5,9 +5,6 @@ namespace Grellix.Game;
 /// <summary>Finds units, and the constructions that go with them, for those who want to show them.</summary>
 public sealed class UnitFocusSystem(World world, ConstructionFocusSystem constructions) : GameSystem
 {
-    /// <summary>Of a unit that flies, from the ground beside it.</summary>
-    const float Aside = 20;
-
     readonly Filter units = world.Filter.With<UnitComponent>().Build();
 
     /// <summary>Some unit of this kind, or none.</summary>
@@ -27,7 +24,7 @@ public sealed class UnitFocusSystem(World world, ConstructionFocusSystem constru
         {
             var unit = entity.Get<UnitComponent>();
             if (unit.model.Key != unitKey) continue;
-            var found = (!world.Ground.CanWalk(position, unit.position, Aside), Vector3.Distance(unit.position, position));
+            var found = (!world.Ground.CanWalkToUnit(position, unit.position), Vector3.Distance(unit.position, position));
             if (found.CompareTo(best) < 0) (closest, best) = (entity, found);
         }
 
