@@ -15,6 +15,12 @@ public static class TimeServiceExtensions
     /// <summary>What is left of a wait that ends then. Negative when it is over.</summary>
     public static double SecondsUntil(this ITimeService time, GameTime end, double length) => Limit((end - time.Now).TotalSeconds, length);
 
+    /// <summary>What lasts, such as a feast, can't have begun in the future: the clock was put back. So it begins anew, now, where a wait would be over.</summary>
+    public static void MendBegin(this ITimeService time, UdValue<GameTime> begin)
+    {
+        if (begin.Value > time.Now) begin.Value = time.Now;
+    }
+
     /// <summary>Counts a use within a window that opens with its first use.</summary>
     public static void CountUse(this ITimeService time, UdValue<int> uses, UdValue<GameTime> windowStart, double windowLength)
     {

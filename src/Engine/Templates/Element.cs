@@ -10,6 +10,7 @@ namespace Grellix.Engine.Templates;
 public abstract class Element : ITweened
 {
     const float PopSeconds = 0.28f;
+    const float UnaskedSeconds = 0.5f;
 
     public string name = "";
 
@@ -49,6 +50,9 @@ public abstract class Element : ITweened
     /// <summary>Takes the whole width of the canvas, not only its middle.</summary>
     public bool wide;
 
+    /// <summary>It shows itself unasked, perhaps right under a finger that steers. So in its first half second a press isn't meant for it.</summary>
+    public bool unasked;
+
     public List<Element> children = [];
     public List<Clip> clips = [];
     public List<ViewPart> parts = [];
@@ -58,6 +62,7 @@ public abstract class Element : ITweened
     Element[] resized = [];
     int restingFrames;
     float popped = 1;
+    double shownSince;
     Look? look;
     string? variantName;
     bool isArranged, hasUnarranged = true;
@@ -75,6 +80,7 @@ public abstract class Element : ITweened
         {
             if (shown.Value == value) return;
             shown = shown with { Value = value };
+            shownSince = Clock.UnscaledTime;
             ChangeLayout();
         }
     }
@@ -105,6 +111,9 @@ public abstract class Element : ITweened
     bool ITweened.IsAlive => Layer is not null;
 
     ITweened? ITweened.Above => Parent;
+
+    /// <summary>Whether it has only just shown itself, see <see cref="unasked"/>.</summary>
+    internal bool IsSurprising => unasked && Clock.UnscaledTime - shownSince < UnaskedSeconds;
 
     internal Look Look => look ??= Styles.Current.Resolve(Parent?.Look, GetType().Name, style.ToString(), variantName ?? variant.Constant ?? "");
 
@@ -578,6 +587,7 @@ public abstract class Element : ITweened
     void WakeAll()
     {
         if (Layer is null) return;
+        shownSince = Clock.UnscaledTime;
         if (clips.Count > 0) Animate();
         foreach (var child in children) child.WakeAll();
     }

@@ -89,7 +89,9 @@ public sealed class ElementLayer : ScreenLayer
             var hit = Root.Hit(pointer.Position);
             var control = ControlOf(hit);
             if (control != focused) Focused = null;
-            presses.Add(new Press { Number = number, Hit = hit, Target = control, Start = pointer.Position });
+            var press = new Press { Number = number, Hit = hit, Target = control, Start = pointer.Position };
+            if (IsSurprising(hit)) press.Target = control = FindBelow(press);
+            presses.Add(press);
             control?.OnPointer(PointerPhase.Pressed, control.FromCanvas(pointer.Position));
             return;
         }
@@ -185,6 +187,12 @@ public sealed class ElementLayer : ScreenLayer
         press.Target = heir;
         heir.OnPointer(PointerPhase.Pressed, heir.FromCanvas(from ?? press.Start));
         if (from is null) heir.OnPointer(PointerPhase.Moved, heir.FromCanvas(position));
+    }
+
+    static bool IsSurprising(Element? element)
+    {
+        while (element is { IsSurprising: false }) element = element.Parent;
+        return element is not null;
     }
 
     static bool IsWithin(Element? element, Element whole)

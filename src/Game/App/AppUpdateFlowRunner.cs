@@ -21,8 +21,8 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         Run<MinesRateCheckingFlow>(),
         Run<QuestUnitAnimationFlow>(),
         Run<QuestCinematicFlow>(),
-        WhenBuilt("RateFlow"),
-        WhenBuilt("SubscriptionRewardFlow"),
+        OnceItMayOffer(WhenBuilt("RateFlow")),
+        OnceFree(WhenBuilt("SubscriptionRewardFlow")),
         Run<SyncLocationFlow>(),
         Run<HeroSkinAvailabilityFlow>(),
         Run<DecorationAvailabilityFlow>(),
@@ -36,11 +36,11 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         Run<CatchingUnitFocusFlow>(),
         WhenBuilt("EventLeaderboardMailFlow"),
         WhenBuilt("SetStoreItemEndLifeTimeFlow"),
-        WhenBuilt("ShowEventPopupsFlow"),
+        OnceFree(WhenBuilt("ShowEventPopupsFlow")),
         WhenBuilt("StartEventsFlow"),
-        WhenBuilt("PopupRVBingeFlow"),
-        WhenBuilt("PopupContextualFlow"),
-        WhenBuilt("PiggyBankFlow"),
+        OnceItMayOffer(WhenBuilt("PopupRVBingeFlow")),
+        OnceItMayOffer(WhenBuilt("PopupContextualFlow")),
+        OnceItMayOffer(WhenBuilt("PiggyBankFlow")),
         OnceSafe(Run<BoosterSpawnerPopupFlow>()),
         Run<ConstructionInvestigationSpeedCheckingFlow>(),
         Run<ItemDurationFlow>(),
@@ -58,6 +58,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
             if (Rows[i].Start is not { } start || !Rows[i].IsInMinigame && gameData.IsPlayingGalaxySkirmora) continue;
             if (Rows[i].WaitsForSafety && !World.Default.System<HeroRestSystem>().IsSafe) continue;
             if (Rows[i].WaitsForCalm && !World.Default.System<CalmSystem>().IsCalm) continue;
+            if (Rows[i].Moment is { } moment && !moment(World.Default.System<RightMomentSystem>())) continue;
             try
             {
                 await start(context);
@@ -80,6 +81,12 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
     /// <summary>It only tells something, which can wait until he has a moment.</summary>
     static UpdateRow OnceCalm(UpdateRow row) => OnceSafe(row) with { WaitsForCalm = true };
 
+    /// <summary>It opens a page for which the player has waited.</summary>
+    static UpdateRow OnceFree(UpdateRow row) => row with { Moment = static moment => moment.IsFree };
+
+    /// <summary>It opens a page that offers something.</summary>
+    static UpdateRow OnceItMayOffer(UpdateRow row) => row with { Moment = static moment => moment.MayOffer };
+
     /// <summary>Runs the flow of that name as soon as there is one.</summary>
     static UpdateRow WhenBuilt(string className) =>
         Planned.Find(typeof(AppUpdateFlowRunner).Assembly, className) is { } flow ? Planned.Make<UpdateRow>(typeof(AppUpdateFlowRunner), nameof(Run), flow) : new UpdateRow(className, null);
@@ -91,4 +98,4 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
 /// <param name="IsInMinigame">Whether it also runs on the planet.</param>
 /// <param name="WaitsForSafety">Whether it waits while somebody hurts the player.</param>
 /// <param name="WaitsForCalm">Whether it waits while he steers, and a while after each flight.</param>
-public sealed record UpdateRow(string Name, Func<FlowContext, Task>? Start, bool IsInMinigame = true, bool WaitsForSafety = false, bool WaitsForCalm = false);
+public sealed record UpdateRow(string Name, Func<FlowContext, Task>? Start, bool IsInMinigame = true, bool WaitsForSafety = false, bool WaitsForCalm = false, Func<RightMomentSystem, bool>? Moment = null);

@@ -23,6 +23,7 @@ public static class SimulationOrder
         Run<BlockInputSystem>(),
         Run<StepAsideSystem>(),
         Run<CalmSystem>(),
+        Run<RightMomentSystem>(),
         Run<BlockInputWhilePlayerHeroIsDeadSystem>(),
         Run<GentleSteeringSystem>(),
         Run<CameraCalcBoundsSystem>(),

@@ -165,6 +165,30 @@ public class ViewTemplateTests
     });
 
     [Fact]
+    public void What_shows_itself_unasked_takes_no_press_in_its_first_half_second() => OwnThread.Run(() =>
+    {
+        using var content = new TestContent(("interface/One.xml", """<Box><Button name="Offer" click="taken" shown="{here}" unasked="true" width="100" height="100"/></Box>"""));
+        var here = new Atom<bool>(true);
+        var view = new TestView().With("here", here).Hears("taken");
+        TestContent.Show("ui/One", view);
+
+        foreach (var _ in new[] { "new", "back again" })
+        {
+            Drag("Offer", default);
+            Assert.Empty(view.Heard);
+            Frame.Turn(0.5);
+            Drag("Offer", default);
+            Assert.Equal(["taken"], view.Heard);
+
+            view.Heard.Clear();
+            here.Value = false;
+            Frame.Turn(5);
+            here.Value = true;
+            Frame.Turn(0.02);
+        }
+    });
+
+    [Fact]
     public void Mistakes_are_named_with_file_and_line_and_give_no_template() => OwnThread.Run(() =>
     {
         using var content = new TestContent(

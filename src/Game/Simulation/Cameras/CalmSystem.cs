@@ -16,6 +16,12 @@ public sealed class CalmSystem(World world) : GameSystem
 
     public bool IsHandFree => rest >= SecondsOfRest;
 
+    /// <summary>How long the player has steered nowhere.</summary>
+    public float RestSeconds => rest;
+
+    /// <summary>The view has been his for a while, and he has asked for no flight.</summary>
+    public bool HasSettled => pause == 0 && answer == 0;
+
     /// <summary>What is due but has to wait is asked again as soon as this is true.</summary>
     public bool IsCalm { get; private set; } = true;
 

@@ -1,0 +1,34 @@
+namespace Grellix.Game.Tests;
+
+public class RightMomentTests
+{
+    [Fact]
+    public void Pages_open_by_themselves_once_he_rests_and_offers_only_now_and_then() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace("glade");
+        place.App.Write(static data =>
+        {
+            var hero = data.Heroes.HeroByGuid["player"];
+            (hero.Position.Value, hero.Health.Value) = (new(-15, 0, 34), 40); // where he sells what he catches
+        });
+        place.Enter("scenes/Glade");
+        var moment = place.System<RightMomentSystem>();
+        place.Wait(1.1);
+        Assert.True(moment is { IsFree: true, MayOffer: false });
+        place.Wait(180);
+        Assert.True(moment.MayOffer);
+
+        place.Hold(KeyCode.D);
+        place.Wait(0.5);
+        Assert.False(moment.IsFree || moment.MayOffer);
+        Input.KeyUp(KeyCode.D);
+        place.Wait(0.6); // until the next key
+        Assert.False(moment.IsFree);
+        place.Wait(1);
+        Assert.True(moment.MayOffer);
+
+        moment.Offered();
+        place.Wait(300);
+        Assert.True(moment is { IsFree: true, MayOffer: false });
+    });
+}
