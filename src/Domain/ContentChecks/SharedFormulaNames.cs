@@ -36,6 +36,8 @@ public static class SharedFormulaNames
         ("", typeof(ZoneLevelDef), "_Opened"),
         ("", typeof(UnitDef), "_Caught"),
 
+        ("ContextualEventsCompletedCount", null, ""),
+
         ("CompletedQuestsCount", null, ""),
         ("Gate_Quest_Unlock_Required_Count", null, ""),
         ("", typeof(QuestDef), CoreConstants.Quests.Postfixes.FINISHED),
@@ -58,7 +60,6 @@ public static class SharedFormulaNames
     /// </summary>
     public static readonly IReadOnlyList<string> Awaited =
     [
-        "ContextualEventsCompletedCount",
         "Housewarming_active",
         "Lantern_active",
         "Shower_active",
@@ -100,6 +101,7 @@ public static class SharedFormulaNames
         .SelectMany(one => one.Table is null ? [one.Prefix] : tables.Tables[one.Table].Table.AllItems.Select(row => one.Prefix + row.Key + one.Suffix))
         .Concat(tables.Def.Upgrades.Items.Where(static def => UpgradeModel.IsBasicKey(def.key)).Select(static def => $"upgrade_cost_{def.key}"))
         .Concat(tables.Def.Upgrades.Items.Where(static def => !string.IsNullOrEmpty(def.construction)).Select(static def => $"upgrade_tier_not_capped_{def.key}"))
+        .Concat(tables.Def.TimedEvents.Items.SelectMany(TimedEventModel.VariablesOf))
         .Concat(Awaited)
         .Concat(GameProperties());
 
