@@ -3,9 +3,11 @@ namespace Grellix.Domain;
 /// <summary>The prize for the player's place comes by letter, once.</summary>
 public readonly record struct SendMailEventLeaderboardRewardCommand(string EventKey) : ICommand;
 
-public sealed class CollectEventLeaderboardRewardCommandHandler(TimedEventsModel events, TimedEventLeaderboardsModel leaderboards, CurrenciesModel currencies)
+public sealed class CollectEventLeaderboardRewardCommandHandler(TimedEventsModel events, TimedEventLeaderboardsModel leaderboards, CurrenciesModel currencies, ITimeService time)
     : ICommandHandler<SendMailEventLeaderboardRewardCommand>
 {
+    static readonly TimeSpan kept = TimeSpan.FromDays(90);
+
     public void Execute(CommandContext context, SendMailEventLeaderboardRewardCommand command)
     {
         var timedEvent = events.Get(command.EventKey);
@@ -22,9 +24,12 @@ public sealed class CollectEventLeaderboardRewardCommandHandler(TimedEventsModel
             return;
         }
 
-        _ = leaderboard.PlayerPosition.rewardDrops.ConvertAll(def => context.Execute(new BuildDropCommand(def), default(Drop)));
+        var place = leaderboard.PlayerRatingPosition;
+        var prize = leaderboard.PlayerPosition.rewardDrops.ConvertAll(def => context.Execute(new BuildDropCommand(def), default(Drop)));
         currencies.Get(leaderboard.RatingCurrency).Data.Amount.Value = BigDouble.Zero;
         leaderboard.Data.IsActive.Value = false;
-        Later("MailBoxAddMessageCommand"); // with the prize, and the place, for 90 days
+        context.Execute(new MailBoxAddMessageCommand(
+            $"Timed_event_leaderboard_reward_{timedEvent.Key}_{Guid.NewGuid()}", MailKeys.EventLeaderboardReward, "MAIL_LEADERBOARD_REWARD_TITLE", "MAIL_LEADERBOARD_REWARD_TEXT",
+            time.Now, time.Now.Add(kept), prize, [place.ToString(BigDouble.Culture)]));
     }
 }
