@@ -33,7 +33,7 @@ public sealed class PutCargoToHeroCommandHandler(HeroesModel heroes, UnitsModel 
             if (key == CurrencyKeys.HardCurrency) amount = BigDouble.Round(amount); // nobody can spend a part of a Gem
             var carried = hero.Data.Currencies;
             carried[key] = carried.TryGetValue(key, out var before) ? before + amount : amount;
-            Later("CollectResourceCommand");
+            context.Execute(new CollectResourceCommand(key, amount));
             context.PublishEvent(new HeroCollectCurrencyEventData(key, amount, hero.IsPlayer));
         }
     }
