@@ -33,7 +33,7 @@ public sealed partial class AppStartupFlowRunner(
         RegisterFormulaVariables();
         using (Timer("batch_init_commands")) StartCommands.Run(context, gameData, RegisterGameProperties);
         Later("MigrationFlow");
-        Later("SendMailFlow");
+        await context.InitiateFlow(new SendMailFlow());
         Later("ProcessCouponsFlow"); // nobody waits for it
 
         using (Timer("push_main_menu")) await NavigatorRoutes.NewRootMainMenu(context.RootNavigator);
