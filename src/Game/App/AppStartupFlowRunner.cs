@@ -29,7 +29,7 @@ public sealed partial class AppStartupFlowRunner(
         RegisterAnalyticsArguments();
         RegisterFormulaVariables();
         using (Timer("batch_init_commands")) StartCommands.Run(context, gameData, RegisterGameProperties);
-        Later("MigrationFlow");
+        await context.InitiateFlow(new MigrationFlow());
         Later("SendMailFlow");
         Later("ProcessCouponsFlow"); // nobody waits for it
 
