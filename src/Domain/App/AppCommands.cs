@@ -32,14 +32,14 @@ public sealed class ResumeCommandHandler : ICommandHandler<ResumeCommand>
     }
 }
 
-/// <summary>Notes when the game was played for the first time. As long as no second was played, or nobody knows, it is now.</summary>
+/// <summary>Notes when the game was played for the first time. As long as no second was played, it is now.</summary>
 public readonly record struct RegisterFirstOpenTimeCommand : ICommand;
 
 public sealed class RegisterFirstOpenTimeCommandHandler(GameData gameData, ITimeService time) : ICommandHandler<RegisterFirstOpenTimeCommand>
 {
     public void Execute(CommandContext context, RegisterFirstOpenTimeCommand command)
     {
-        if (gameData.Playtime.Seconds.Value <= 0 || gameData.UserStats.FirstOpenTime.Value == default) gameData.UserStats.FirstOpenTime.Value = time.Now;
+        if (gameData.Playtime.Seconds.Value <= 0) gameData.UserStats.FirstOpenTime.Value = time.Now;
     }
 }
 

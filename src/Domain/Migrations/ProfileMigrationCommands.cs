@@ -49,6 +49,7 @@ public sealed class ProfileMigrationCommandsHandler(OldEntries old, GameData gam
             gameData.Playtime.Minutes.Value = seconds / 60;
         }
 
+        if (gameData.UserStats.FirstOpenTime.Value == default) gameData.UserStats.FirstOpenTime.Value = time.Now; // else nobody would note it any more
         old.Note(context, MigrationConstants.SECONDS_PLAYED);
     }
 
