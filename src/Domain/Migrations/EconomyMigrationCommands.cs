@@ -97,7 +97,7 @@ public sealed class EconomyMigrationCommandsHandler(
         {
             var construction = FindCampfire(key) ?? key;
             if (!old.IsCarried(entry) || old.IsCarried(construction) || !constructions.TryGet(construction, out var def)) continue;
-            foreach (var reward in def.dropRewards.Take(gameData.Constructions.Get(construction).Lvl.Value)) Give(context, reward);
+            foreach (var reward in def.dropRewards.Take(gameData.Constructions.Get(construction).Lvl.Value)) context.GiveOldReward(reward, skins);
             old.Note(context, construction);
         }
 
@@ -116,18 +116,6 @@ public sealed class EconomyMigrationCommandsHandler(
         if (Preferences.Has(MigrationConstants.CARGO_UNITS) && old.ReadJson<OldUnits>(MigrationConstants.CARGO_UNITS)?.Size is { } size && hero.Currencies.Count > 0 && hero.Cargo.Value < size)
             hero.Cargo.Value = size;
         old.Note(context, CREATURE_CARGO);
-    }
-
-    /// <summary>Currencies have come with the old balances, and skins are made up for.</summary>
-    void Give(CommandContext context, DropDef reward)
-    {
-        if (reward is CurrencyDropDef or HeroSkinDropDef) return;
-        foreach (var part in DropUtils.GetAllDrops(context.Execute(new BuildDropCommand(reward), default(Drop))))
-        {
-            if (part.ItemTypeIs("currency")) continue;
-            if (!part.ItemTypeIs("hero_skin")) DropKinds.All.Open(context, part, "old_game");
-            else if (skins.TryGet(part.ItemKey, out var skin)) skin.Data.IsUnlocked.Value = true; // without the page that shows where to put it on
-        }
     }
 
     /// <summary>They are written small today.</summary>

@@ -27,6 +27,7 @@ public static class MigrationCommands
         batch.Add(new ProgressTrackMigrationCommand());
         batch.Add(new SubscriptionMigrationCommand());
         batch.Add(new HeroSkinMigrationCommand());
+        batch.Add(new EventMigrationCommand());
         return batch;
     }
 }

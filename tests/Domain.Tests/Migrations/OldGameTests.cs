@@ -8,6 +8,9 @@ public class OldGameTests
 {
     const string Money = "currencies/list/Money/amount", Market = "constructions/list/black_market/lvl";
 
+    /// <summary>Of the event's currency.</summary>
+    const string Balance = "ECS__GLOBALS_VARIABLES_f45e2e4b8f924bd3995c8b455f364e72={\"dictionary\":{\"keyData\":[200],\"valueData\":[{\"value\":5}]}}";
+
     static PlayedGame Start(params (string Table, string Rows)[] moreRows)
     {
         var game = new PlayedGame("oldgame", moreRows);
@@ -160,6 +163,10 @@ public class OldGameTests
     [InlineData("10_1_PowerLevel#1", "hero_skins/all_skins/Hat/is_unlocked", "false")]
     [InlineData("10_1_PowerLevel#3", "upgrades/list/Storage/lvl", "2")] // in a box
     [InlineData("10_1_PowerLevel#3", Money, "0")]
+    [InlineData(Balance + ";New_Year_Passed=False", "timed_events/list/New_Year/is_active", "true")]
+    [InlineData(Balance + ";New_Year_Passed=True", "timed_events/list/New_Year/is_active", "false")]
+    [InlineData("New_Year_Passed=False", "timed_events/list/New_Year/is_active", "false")] // he had gathered nothing
+    [InlineData("Quest_Finished_Quest_NewYear_1=True", "hero_skins/all_skins/Scarf/is_unlocked", "true")]
     public void An_entry_means(string entries, string place, string value) => OwnThread.Run(() =>
     {
         foreach (var entry in entries.Split(';'))
