@@ -5,5 +5,6 @@ namespace Grellix.Domain;
 public sealed class MailDef
 {
     [DDE("key")] public string key;
+    /// <summary>Which paper and stamp its template chooses.</summary>
     [DDE("style")] public string style;
 }
