@@ -62,7 +62,7 @@ public sealed partial class ContextualOfferModel : Model<ContextualOfferDef, Con
     public string? PopupKey => Def.popupKey;
     public string? QuestKey => Def.questKey;
     public float ExpNeeded => Def.expNeeded;
-    public GameTime StartTimeFromDef => Def.startTime;
+    public GameTime StartTimeFromDef => Def.startTime ?? default;
     public bool IsSale => Type == ContextualOfferType.Sale;
     public bool IsDateTimeOffer => TriggerPoint == TriggerCategory.DateTime;
     public bool IsContextualEvent => !string.IsNullOrEmpty(Def.contextualEventKey);

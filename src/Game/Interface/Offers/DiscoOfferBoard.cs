@@ -23,18 +23,21 @@ public sealed class DiscoOfferAnimationController : ViewPart
     /// <summary>How long it takes to deal all cells anew.</summary>
     public float resetSpeed = 3;
 
-    protected override void Bind(Element around, ViewBinder binder)
+    /// <summary>Shows what the model tells, until the lifetime ends.</summary>
+    internal void Follow(DiscoOffersModel offers, Element around, Lifetime lifetime)
     {
-        if (App.Current is not { } app || !app.Container.TryGet<DiscoOffersModel>(out var offers) || !app.Container.TryGet<ISoundEffectService>(out var sounds)) return;
-
-        var run = new BoardRun(this, around, binder.Lifetime, sounds);
+        var run = new BoardRun(this, around, lifetime, World.Default.Get<ISoundEffectService>());
         offers.OnDiscoOfferPurchased += run.PlayEffect;
         offers.OnDiscoOfferReset += run.PlayReset;
-        binder.Lifetime.Register(() =>
+        lifetime.Register(() =>
         {
             offers.OnDiscoOfferPurchased -= run.PlayEffect;
             offers.OnDiscoOfferReset -= run.PlayReset;
         });
+    }
+
+    protected override void Bind(Element around, ViewBinder binder)
+    {
     }
 
     /// <summary>The cells over which the light jumps: some laps from a first one on, then on to its goal.</summary>

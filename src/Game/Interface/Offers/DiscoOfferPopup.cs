@@ -52,6 +52,9 @@ public interface IContextualOfferDiscoPopupState : IViewState
 
     List<List<DropDef>> Drops { get; }
 
+    /// <summary>Tells what the board has to show.</summary>
+    DiscoOffersModel DiscoOffers { get; }
+
     BigDouble AmountOf(int position, int drop);
 
     void Buy();
@@ -117,6 +120,8 @@ public sealed class ContextualOfferDiscoPopupState : ViewState<ContextualOfferDi
 
     public List<List<DropDef>> Drops => drops.Value;
 
+    public DiscoOffersModel DiscoOffers => discoOffers;
+
     ContextualOfferModel Offer => offers.Get(Widget.OfferKey);
 
     DiscoOfferModel? SpinCell => Offer.SpinCell;
@@ -148,7 +153,10 @@ public sealed class ContextualOfferDiscoPopupState : ViewState<ContextualOfferDi
         drops = new Computed<List<List<DropDef>>>(Lifetime, () =>
             [.. Offer.DiscoOfferModels.Skip(Offer.CurrentDiscoOfferPool * ContextualOfferModel.CellsOfBoard).Take(ContextualOfferModel.CellsOfBoard).Select(static cell => cell.Drops)]);
         DealBoard();
+        PlaceMusic.Guest = MusicKeys.Wheel;
     }
+
+    protected override void Dispose() => PlaceMusic.Guest = null;
 
     /// <summary>The cell is drawn before anybody is asked to pay. With the payment all of the spin is written; the light only shows it.</summary>
     async Task Spin()
@@ -244,6 +252,13 @@ public sealed class ContextualOfferDiscoPopupView : AutoView<IContextualOfferDis
         this.Event("buy", () => State.Buy()),
         this.Event("finish_offer", () => State.FinishOffer()),
     ];
+
+    protected override void Activate()
+    {
+        base.Activate();
+        if (Element.Find("Board") is not { } board) return;
+        foreach (var controller in board.parts.OfType<DiscoOfferAnimationController>()) controller.Follow(State.DiscoOffers, board, ViewLifetime);
+    }
 
     IEnumerable<AutoViewVariableBinding> CellOf(int position)
     {
