@@ -36,6 +36,8 @@ public static class SharedFormulaNames
         ("", typeof(ZoneLevelDef), "_Opened"),
         ("", typeof(UnitDef), "_Caught"),
 
+        ("ContextualEventsCompletedCount", null, ""),
+
         ("CompletedQuestsCount", null, ""),
         ("Gate_Quest_Unlock_Required_Count", null, ""),
         ("", typeof(QuestDef), CoreConstants.Quests.Postfixes.FINISHED),
@@ -64,7 +66,6 @@ public static class SharedFormulaNames
     /// </summary>
     public static readonly IReadOnlyList<string> Awaited =
     [
-        "ContextualEventsCompletedCount",
         "Housewarming_active",
         "Lantern_active",
         "Shower_active",
@@ -90,6 +91,7 @@ public static class SharedFormulaNames
         .Concat(tables.Def.Upgrades.Items.Where(static def => UpgradeModel.IsBasicKey(def.key)).Select(static def => $"upgrade_cost_{def.key}"))
         .Concat(tables.Def.Upgrades.Items.Where(static def => !string.IsNullOrEmpty(def.construction)).Select(static def => $"upgrade_tier_not_capped_{def.key}"))
         .Concat(tables.Def.ContextualOffers.Items.Select(static def => $"Group_Start_Level_{def.group}"))
+        .Concat(tables.Def.TimedEvents.Items.SelectMany(TimedEventModel.VariablesOf))
         .Concat(Awaited)
         .Concat(GameProperties());
 

@@ -5,6 +5,6 @@ namespace Grellix.Domain;
 public sealed class MailDef
 {
     [DDE("key")] public string key;
-    /// <summary>Which paper and stamp its template chooses.</summary>
+    /// <summary>Who writes: names the paper, the stamp and the sender's name.</summary>
     [DDE("style")] public string style;
 }

@@ -34,6 +34,9 @@ public sealed class MailModel(Lifetime lifetime, MailDef def, MailData data, ITi
     /// <summary>The present was won or paid for, so it isn't lost with the letter.</summary>
     public bool IsEarned => Key is MailKeys.EventLeaderboardReward or MailKeys.CouponReward;
 
+    /// <summary>In a feast, as its letter tells. Nothing in all others.</summary>
+    public string? PlaceReached => Key == MailKeys.EventLeaderboardReward && TextArgs is [var place, ..] ? place : null;
+
     public float SecondsExist => (float)time.SecondsSince(ReceiveTime);
     public float SecondsToExpire => (float)Math.Max(0, (ExpirationTime - time.Now).TotalSeconds);
     public bool IsExpired => SecondsToExpire <= 0.1f;

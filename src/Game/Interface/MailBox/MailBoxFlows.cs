@@ -1,7 +1,15 @@
+using System.Globalization;
+
 namespace Grellix.Game;
 
 /// <summary>Takes letters whose time is up out of the mailbox.</summary>
 public readonly record struct CheckMailboxExpirationFlow : IFlow;
+
+/// <summary>Opens the mailbox.</summary>
+public readonly record struct OpenMailBoxMenuFlow : IFlow;
+
+/// <summary>Opens a letter.</summary>
+public readonly record struct OpenMailBoxMessageMenuFlow(string MailGuid) : IFlow;
 
 public sealed class CheckMailboxExpirationFlowRunner(MailsModel mails) : IFlowRunner<CheckMailboxExpirationFlow>
 {
@@ -14,5 +22,22 @@ public sealed class CheckMailboxExpirationFlowRunner(MailsModel mails) : IFlowRu
         }
 
         return Task.CompletedTask;
+    }
+}
+
+public sealed class OpenMailBoxMenuFlowRunner : IFlowRunner<OpenMailBoxMenuFlow>
+{
+    public Task Execute(FlowContext context, OpenMailBoxMenuFlow flow) => NavigatorRoutes.PushMailBoxMenu(context.RootNavigator);
+}
+
+public sealed class OpenMailBoxMessageMenuFlowRunner(MailsModel mails, IAnalytics analytics) : IFlowRunner<OpenMailBoxMessageMenuFlow>
+{
+    public async Task Execute(FlowContext context, OpenMailBoxMessageMenuFlow flow)
+    {
+        var mail = mails.GetByGuid(flow.MailGuid);
+        var isSealed = !mail.IsViewed;
+        context.Execute(new MailBoxMarkMailViewedCommand(flow.MailGuid));
+        await NavigatorRoutes.PushMailBoxMessageMenu(context.RootNavigator, flow.MailGuid, isSealed);
+        analytics.Send(new MailOpenedAnalyticsEvent(mail.Key, mail.Guid, int.TryParse(mail.PlaceReached, CultureInfo.InvariantCulture, out var place) ? place : -1));
     }
 }

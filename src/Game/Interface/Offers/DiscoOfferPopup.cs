@@ -257,7 +257,7 @@ public sealed class ContextualOfferDiscoPopupView : AutoView<IContextualOfferDis
     {
         base.Activate();
         if (Element.Find("Board") is not { } board) return;
-        foreach (var controller in board.parts.OfType<DiscoOfferAnimationController>()) controller.Follow(State.DiscoOffers, board, ViewLifetime);
+        foreach (var controller in board.parts.OfType<DiscoOfferAnimationController>()) controller.Follow(State.DiscoOffers, Element, ViewLifetime);
     }
 
     IEnumerable<AutoViewVariableBinding> CellOf(int position)
