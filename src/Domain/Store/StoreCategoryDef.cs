@@ -6,7 +6,7 @@ public sealed class StoreCategoryDef
 {
     [DDE("key")] public string key;
     /// <summary>It is there while this holds.</summary>
-    [DDE("enabled_condition")] public FormulaPredicate? enabledExpression;
+    [DDE("enabled_condition", null)] public FormulaPredicate? enabledExpression;
     /// <summary>What is sold there.</summary>
     [DDE("type", StoreCategoryType.Currency)] public StoreCategoryType categoryType;
     /// <summary>Its place on that page.</summary>
