@@ -198,8 +198,9 @@ public sealed class ContextualOfferPopupState : ViewState<ContextualOfferPopupWi
     public void OpenStore()
     {
         offers.SendEvent(Offer, "open_store", "opened");
+        var category = Offer.StoreCategoryOnOpen;
         Widget.OnClose?.Invoke();
-        Later("OpenIAPStoreFlow"); // from "ContextualOffer", at the offer's StoreCategoryOnOpen
+        world.InitiateFlowOfTap(new OpenIAPStoreFlow(new ShopAnalyticsData("ContextualOffer", category ?? "", ""), category)).Forget();
     }
 
     protected override void InitState()
