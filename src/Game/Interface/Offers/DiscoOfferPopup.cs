@@ -69,6 +69,7 @@ public interface IContextualOfferDiscoPopupState : IViewState
 public sealed class ContextualOfferDiscoPopupState : ViewState<ContextualOfferDiscoPopupWidget>, IContextualOfferDiscoPopupState
 {
     const float SecondsOfNewBoard = 3.5f;
+    const string Tune = "MusicWheel";
 
     [Inject] readonly ContextualOffersModel offers = null!;
     [Inject] readonly DiscoOffersModel discoOffers = null!;
@@ -153,7 +154,7 @@ public sealed class ContextualOfferDiscoPopupState : ViewState<ContextualOfferDi
         drops = new Computed<List<List<DropDef>>>(Lifetime, () =>
             [.. Offer.DiscoOfferModels.Skip(Offer.CurrentDiscoOfferPool * ContextualOfferModel.CellsOfBoard).Take(ContextualOfferModel.CellsOfBoard).Select(static cell => cell.Drops)]);
         DealBoard();
-        PlaceMusic.Guest = MusicKeys.Wheel;
+        PlaceMusic.Guest = Tune;
     }
 
     protected override void Dispose() => PlaceMusic.Guest = null;

@@ -86,7 +86,8 @@ public sealed class MoreSamePriceOfferItemState(CurrenciesModel currencies, IAna
                 await world.InitiateFlowOfTap(new GeneralDropFlow(step.Key, "more_same_price", step.Drops, true, ScreenType.General, done => isTaken = done) { CommitWith = taking });
             else
                 await world.InitiateFlowOfTap(new PurchaseStoreItemByIapFlow(
-                    offer.StoreItemKey, "more_same_price_popup", true, (isBought, _) => isTaken = isBought, step.Drops, true, increaseCounter: isLast, offer.Key) { CommitWith = taking });
+                    offer.StoreItemKey, "more_same_price_popup", true, (isBought, _) => isTaken = isBought, step.Drops, true, increaseCounter: isLast, offer.Key)
+                { CommitWith = taking });
             if (!isTaken) return;
 
             analytics.Send(new OfferRewardEvent(step.Key, offer.CumulativeRewardClaims, IsFree ? "Free" : offer.StoreItem.IapPurchaseKey));

@@ -239,7 +239,8 @@ public sealed class RollingOfferItemState(CurrenciesModel currencies, GameProper
             if (IsFree) await world.InitiateFlowOfTap(reward);
             else if (IsPaid)
                 await world.InitiateFlowOfTap(new PurchaseStoreItemByIapFlow(
-                    model.StoreItem!, "rolling_offer_popup", true, (isBought, _) => isTaken = isBought, model.Drops, newCollectScreen, increaseCounter: true, offer.Key) { CommitWith = taking });
+                    model.StoreItem!, "rolling_offer_popup", true, (isBought, _) => isTaken = isBought, model.Drops, newCollectScreen, increaseCounter: true, offer.Key)
+                { CommitWith = taking });
             else
             {
                 Task collecting = Task.CompletedTask;

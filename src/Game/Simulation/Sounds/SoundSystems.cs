@@ -10,7 +10,7 @@ static partial class SoundKeys
 [KeysOf(typeof(SoundTrackDef))]
 static class MusicKeys
 {
-    public const string Day = "Music", MiniGame = "MusicMiniGame", Wheel = "MusicWheel";
+    public const string Day = "Music", MiniGame = "MusicMiniGame";
 }
 
 /// <summary>A sound for each catch of the player's creature.</summary>
