@@ -118,6 +118,7 @@ public sealed class MainMenuShopButtonState(World world) : ViewState<MainMenuSho
     [Inject] readonly GamePropertiesModel properties = null!;
     [Inject] readonly StoreItemsModel items = null!;
     [Inject] readonly StoreGiftsModel gifts = null!;
+    [Inject] readonly ContextualOffersModel offers = null!;
     [Inject] readonly TutorialsModel tutorials = null!;
 
     public override string View => UiConstants.Views.MainMenu.ShopButtonView;
@@ -126,14 +127,7 @@ public sealed class MainMenuShopButtonState(World world) : ViewState<MainMenuSho
 
     public bool HasMension => gifts.Values.Exists(static gift => gift is { IsReady: true, IsAvailable: true });
 
-    public bool IsSale
-    {
-        get
-        {
-            Later("ContextualOffersModel"); // one of the offers that run is a sale
-            return false;
-        }
-    }
+    public bool IsSale => offers.IsSale;
 
     public int VisibilityState => tutorials.CurrentTutorialUIStage;
 

@@ -61,7 +61,13 @@ public sealed class PurchasesStoreState(World world) : BuildState<PurchasesStore
         if (!seen.Empty) world.Execute(seen);
     }
 
-    protected override Widget Build(BuildContext context) => new ScrollGridWidget
+    protected override Widget Build(BuildContext context)
+    {
+        Later("ContextualOfferStoreHeaderWidget"); // one for each of the page's offers, between the first room and the categories
+        return BuildList();
+    }
+
+    ScrollGridWidget BuildList() => new()
     {
         Controller = ScrollOf(Widget.Page.index),
         MostLineLength = Width,

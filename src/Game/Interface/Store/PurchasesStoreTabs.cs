@@ -21,9 +21,12 @@ public sealed class PageData(int index)
 
     /// <summary>Its categories in their order, each with the items that can be had.</summary>
     public List<(string Category, List<StoreItemModel> Items)> categories = [];
+
+    /// <summary>Those that announce themselves above all that.</summary>
+    public List<ContextualOfferModel> contextualOffers = [];
 }
 
-public sealed class PurchasesStoreTabsState(LookupCollection<StoreCategoryDef> categories, StoreItemsModel items, StoreGiftsModel gifts, AppSharedFormulaContext formulas, BiomsModel bioms)
+public sealed class PurchasesStoreTabsState(LookupCollection<StoreCategoryDef> categories, StoreItemsModel items, StoreGiftsModel gifts, AppSharedFormulaContext formulas, ContextualOffersModel offers, BiomsModel bioms)
     : BuildState<PurchasesStoreTabsWidget>
 {
     const int PAGES_COUNT = 4;
@@ -62,7 +65,7 @@ public sealed class PurchasesStoreTabsState(LookupCollection<StoreCategoryDef> c
             page.categories.Add((category.key, sold));
         }
 
-        Later("ContextualOffersModel"); // those whose header stands on this page
+        page.contextualOffers = offers.Values.FindAll(offer => offer is { IsAvailable: true, HasStoreHeader: true } && offer.StoreHeaderPage == index);
         return page;
     }
 
