@@ -24,7 +24,7 @@ public readonly record struct QuestGoalAchievedEvent(string? questerKey, string 
 /// <summary>A quest was handed in, at this construction.</summary>
 public readonly record struct QuestFinishedEvent(string questKey, string? constructionKey);
 
-public sealed class StartQuestCommandHandler(QuestsModel quests, IAnalytics analytics) : ICommandHandler<StartQuestCommand>
+public sealed class StartQuestCommandHandler(QuestsModel quests, ContextualOffersModel offers, IAnalytics analytics) : ICommandHandler<StartQuestCommand>
 {
     public void Execute(CommandContext context, StartQuestCommand command)
     {
@@ -35,7 +35,7 @@ public sealed class StartQuestCommandHandler(QuestsModel quests, IAnalytics anal
 
         analytics.Send(new QuestAnalyticsEvent(quest.QuestKey, QuestAnalyticsEvent.Action.started, 0));
         context.PublishEvent(new QuestStartedEvent(quest.QuestKey, quest.ConstructionStart));
-        Later("ContextualOffersModel"); // TriggerOnQuestStarted
+        offers.TriggerOnQuestStarted(quest.QuestKey);
         context.RequestUserDataSave();
     }
 }

@@ -53,7 +53,7 @@ sealed class GuidedGame : IDisposable
 /// <summary>The world's gates as a list, in the order in which one comes to them.</summary>
 sealed class ListedWays(TestApp<GameData> game) : IWays
 {
-    static readonly string[] toSnow = ["CompletedQuestsCount >= Gate_Quest_Unlock_Required_Count", "steps_2_Opened", "Level >= 7"];
+    static readonly string[] toSnow = ["CompletedQuestsCount >= Gate_Quest_Unlock_Required_Count", "steps_2_Opened", "Snow_Gate"];
 
     public Vector3 Here { get; set; }
 
