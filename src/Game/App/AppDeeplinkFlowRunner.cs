@@ -4,7 +4,7 @@ namespace Grellix.Game;
 public sealed class AppDeeplinkFlowRunner(IAnalytics analytics) : IFlowRunner<AppDeeplinkFlow>
 {
     const string EVENT_LINK = "zenthar://event";
-    const string PARTNER_LINK = "zenthar://partner";
+    const string SCHEME = "zenthar", PARTNER = "partner";
 
     public Task Execute(FlowContext context, AppDeeplinkFlow flow)
     {
@@ -16,7 +16,7 @@ public sealed class AppDeeplinkFlowRunner(IAnalytics analytics) : IFlowRunner<Ap
         // Nobody waits until the player closes such a menu: the loading screen may still cover it.
         if (link.StartsWith($"{EVENT_LINK}/", StringComparison.Ordinal)) Later("OpenEventMenuFlow"); // if what follows is the key of an event
         if (link == EVENT_LINK) Later("OpenLatestEventFlow");
-        else if (link.Contains(PARTNER_LINK, StringComparison.Ordinal)) Later("SetPartnerUserCommand");
+        else if (Uri.TryCreate(link, UriKind.Absolute, out var address) && address is { Scheme: SCHEME, Host: PARTNER }) context.Execute(new SetPartnerUserCommand());
         return Task.CompletedTask;
     }
 }

@@ -31,7 +31,6 @@ public sealed partial class AppStartupFlowRunner(
         using (Timer("batch_init_commands")) StartCommands.Run(context, gameData, RegisterGameProperties);
         Later("MigrationFlow");
         await context.InitiateFlow(new SendMailFlow());
-        Later("ProcessCouponsFlow"); // nobody waits for it
 
         using (Timer("push_main_menu")) await NavigatorRoutes.NewRootMainMenu(context.RootNavigator);
         await Wait.NextFrame();
