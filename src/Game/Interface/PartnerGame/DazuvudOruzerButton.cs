@@ -24,9 +24,11 @@ public interface IDazuvudOruzerButtonState : IViewState
     float ProgressRatio { get; }
 
     void OpenPartnerPopup(string source);
+
+    void DropShell();
 }
 
-public sealed class DazuvudOruzerButtonState(World world, DazuvudOruzersModel partners, IAnalytics analytics) : ViewState<DazuvudOruzerButtonWidget>, IDazuvudOruzerButtonState
+public sealed class DazuvudOruzerButtonState(World world, DazuvudOruzersModel partners, IAnalytics analytics, ISoundEffectService sounds) : ViewState<DazuvudOruzerButtonWidget>, IDazuvudOruzerButtonState
 {
     public override string View => UiConstants.Views.DazuvudOruzer.DazuvudOruzerButtonView;
 
@@ -45,13 +47,14 @@ public sealed class DazuvudOruzerButtonState(World world, DazuvudOruzersModel pa
         analytics.Send(partner.OpenedFrom(source));
         world.InitiateFlowOfTap(new DazuvudOruzerPopupFlow()).Forget();
     }
+
+    public void DropShell() => sounds.PlayOneShot(SoundKeys.Shell);
 }
 
 public sealed class DazuvudOruzerButtonView : AutoView<IDazuvudOruzerButtonState>
 {
     const int Fifths = 5;
 
-    [Inject] readonly ISoundEffectService sounds = null!;
     int? shownFifths;
 
     protected override AutoViewEventBinding[] Events => [this.Event("open_partner_game", () => State.OpenPartnerPopup("partner_button"))];
@@ -69,7 +72,7 @@ public sealed class DazuvudOruzerButtonView : AutoView<IDazuvudOruzerButtonState
         if (fifths > shownFifths)
         {
             Element.SetTrigger("shell");
-            sounds.PlayOneShot(SoundKeys.Shell);
+            State.DropShell();
         }
 
         shownFifths = fifths;

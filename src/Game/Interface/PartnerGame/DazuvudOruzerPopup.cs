@@ -29,6 +29,9 @@ public interface IDazuvudOruzerPopupState : IViewState
 
     float ProgressRatio4 { get; }
 
+    /// <summary>Of the bottle that is seen. One that flies into the sea is still full.</summary>
+    float ProgressRatioNow { get; }
+
     bool ShowCopyCode { get; }
 
     /// <summary>Codes are redeemed in another game. It is told how to get there.</summary>
@@ -80,6 +83,8 @@ public sealed class DazuvudOruzerPopupState : ViewState<DazuvudOruzerPopupWidget
     public float ProgressRatio3 => RatioOf(3);
 
     public float ProgressRatio4 => RatioOf(4);
+
+    public float ProgressRatioNow => IsOnItsWay ? 1 : Partner.CurrentProgression.ToFloatUnsafe();
 
     public bool ShowCopyCode => isCopied.Value;
 
@@ -141,6 +146,16 @@ public sealed class DazuvudOruzerPopupState : ViewState<DazuvudOruzerPopupWidget
 
 public sealed class DazuvudOruzerPopupView : AutoView<IDazuvudOruzerPopupState>
 {
+    bool wasOnItsWay;
+
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("progress_ratio_1", () => State.ProgressRatio1, 0.5f),
+        this.Variable("progress_ratio_2", () => State.ProgressRatio2, 0.5f),
+        this.Variable("progress_ratio_3", () => State.ProgressRatio3, 0.5f),
+        this.Variable("progress_ratio_4", () => State.ProgressRatio4, 0.5f),
+    ];
+
     protected override AutoViewEventBinding[] Events =>
     [
         this.Event("close", () => State.Close()),
@@ -149,4 +164,17 @@ public sealed class DazuvudOruzerPopupView : AutoView<IDazuvudOruzerPopupState>
         this.Event("increase_progression", () => State.IncreaseProgression()),
         this.Event("redeem_code", () => State.RedeemCode()),
     ];
+
+    protected override void Activate()
+    {
+        base.Activate();
+        wasOnItsWay = false;
+    }
+
+    protected override void Render()
+    {
+        base.Render();
+        if (State.IsOnItsWay && !wasOnItsWay) Element.SetTrigger("sent");
+        wasOnItsWay = State.IsOnItsWay;
+    }
 }
