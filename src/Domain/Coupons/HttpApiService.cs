@@ -168,7 +168,7 @@ public sealed class HttpApiService : IHttpApiService
             Log.Information($"HttpApiService: Attempt {attempt}/{config.MaxRetryAttempts}");
             try
             {
-                return await Task.Run(operation);
+                return await WebWork.Run(operation);
             }
             catch (EngineWebRequestException exception)
             {

@@ -17,10 +17,11 @@ public sealed class CurrencyDef
     [DDE("max_amount", 0)] public BigDouble maxAmount;
     /// <summary>The quest that it counts for.</summary>
     [DDE("quest", null), DDEExternalKey(typeof(QuestDef))] public string? quest;
+    /// <summary>Its counter leads to the cards of this group in the shop.</summary>
     [DDE("store_group", null)] public string? storeGroup;
     /// <summary>It belongs to a quest.</summary>
     [DDE("is_quest", false)] public bool isQuest;
-    /// <summary>It belongs to a feast or a sky: a new one begins without any, and nothing raises what a catch brings of it.</summary>
+    /// <summary>An event counts catches in it. So nothing that raises the pay of animals raises it, and each run begins without any.</summary>
     [DDE("is_event", false)] public bool isEvent;
     [DDE("affected_by_cheats", false)] public bool affectedByCheats;
     [DDE("affected_by_scale", false)] public bool affectedByScale;

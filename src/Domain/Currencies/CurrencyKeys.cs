@@ -9,4 +9,5 @@ public static class CurrencyKeys
     public const string SnowFlake = "SnowFlake";
     public const string AscendCurrency = "AscendCurrency";
     public const string MinigameTicket = "Event_MinigameTicket";
+    public const string MinigameReviveToken = "Event_MinigameReviveToken";
 }

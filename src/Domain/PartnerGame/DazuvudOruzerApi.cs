@@ -31,12 +31,20 @@ public sealed record DazuvudOruzerUser
 }
 
 /// <summary>Where the partner is, and how often he may be asked.</summary>
-/// <param name="PartnerUrl">Of all calls.</param>
-/// <param name="AppToken">Tells him which game asks.</param>
-/// <param name="PromoId">Names the promotion.</param>
-/// <param name="IsOutside">He is another game, where codes are redeemed. Otherwise he is acted on this computer.</param>
-public sealed record PartnerConfiguration(string PartnerUrl, string AppToken, string PromoId, bool IsOutside)
+public sealed record PartnerConfiguration
 {
+    /// <summary>Of all calls.</summary>
+    public string PartnerUrl { get; init; } = "";
+
+    /// <summary>Tells him which game asks.</summary>
+    public string AppToken { get; init; } = "";
+
+    /// <summary>Names the promotion.</summary>
+    public string PromoId { get; init; } = "";
+
+    /// <summary>He is another game, where codes are redeemed. Otherwise he is acted on this computer.</summary>
+    public bool IsOutside { get; init; } = true;
+
     /// <summary>An older login is made again.</summary>
     public int ExpireTimeInSeconds { get; init; } = 10;
 
@@ -125,7 +133,7 @@ public sealed class DazuvudOruzerApi(PartnerConfiguration config, IWebCarrier ca
         async Task Redeem()
         {
             var request = new WebRequest("GET", $"{config.PartnerUrl}/apply-promo?promoCode={Uri.EscapeDataString(User.PromoCode)}");
-            var answer = await Task.Run(() => carrier.Send(request));
+            var answer = await WebWork.Run(() => carrier.Send(request));
             isRedeeming = false;
             Log.Information($"Partner: apply-promo answered {answer.Status}");
             if (answer.IsSuccess) User = User with { PromoCode = "", HasCode = false };
@@ -152,7 +160,7 @@ public sealed class DazuvudOruzerApi(PartnerConfiguration config, IWebCarrier ca
 
     async Task Send(string call, List<(string Name, string Value)> fields, Action<DazuvudOruzerUser> take, Action? responseCallback, Action? end, string? token = null)
     {
-        var (answer, user, error) = await Task.Run(async () =>
+        var (answer, user, error) = await WebWork.Run(async () =>
         {
             var answer = await carrier.Send(new WebRequest("POST", $"{config.PartnerUrl}/{call}")
             {
@@ -176,8 +184,12 @@ public sealed class DazuvudOruzerApi(PartnerConfiguration config, IWebCarrier ca
         }
         else
         {
-            Log.Warning($"Partner: {call} answered {answer.Status} {error?.error_code}");
-            if (error?.error_code?.Trim() != "Unauthorized" || token is null || token != User.ClientToken) return; // a refused login isn't tried again
+            if (error?.error_code?.Trim() != "Unauthorized" || token is null || token != User.ClientToken) // a refused login isn't tried again
+            {
+                Log.Warning($"Partner: {call} answered {answer.Status} {error?.error_code}");
+                return;
+            }
+
             Log.Information("Logging again");
             User = User with { ClientToken = "" };
             StoreToken("");

@@ -16,13 +16,13 @@ public sealed class UnitZoneModel : Model<UnitZoneDef, UnitZoneData>
     readonly UnitsModel units;
     readonly HeroesModel heroes;
     readonly CurrenciesModel currencies;
-    readonly Computed<bool> isActive, isGlobalCooldownActive, canUnlock;
+    readonly Computed<bool> isActive, isMiniGameActive, isGlobalCooldownActive, canUnlock;
     readonly Computed<int> globalTimerSkipCost;
     readonly Computed<float> globalCooldownSeconds, secondsToGlobalRespawn;
 
     public UnitZoneModel(
         Lifetime lifetime, UnitZoneDef def, UnitZoneData data, AppSharedFormulaContext formulas, ITimeService time, GameData gameData, UnitsModel units,
-        HeroesModel heroes, CurrenciesModel currencies, Features features) : base(lifetime, def, data)
+        HeroesModel heroes, CurrenciesModel currencies, Features features, MinigamesModel minigames) : base(lifetime, def, data)
     {
         this.time = time;
         this.gameData = gameData;
@@ -31,6 +31,8 @@ public sealed class UnitZoneModel : Model<UnitZoneDef, UnitZoneData>
         this.currencies = currencies;
         Boosts = new BoostCollection<UnitZoneParameter>(lifetime, UnitZoneParameterExtensions.GetBoostOutputType);
         isActive = new Computed<bool>(lifetime, () => Def.activePredicate?.Calc(formulas) ?? true);
+        isMiniGameActive = new Computed<bool>(lifetime, () =>
+            gameData.IsPlayingGalaxySkirmora && minigames is { HasAvailableGames: true, CurrentModel: { IsFinished: false, WaveCanStart: true } planet } && planet.EqualSpawnersCurrent(Key));
         isGlobalCooldownActive = new Computed<bool>(lifetime, () => IsGlobalCooldownActiveNoAtom);
         canUnlock = new Computed<bool>(lifetime, () => UnlockPrice is null || currencies.CanPay(UnlockPrice));
         globalCooldownSeconds = new Computed<float>(lifetime, CalculateGlobalCooldown);
@@ -101,14 +103,7 @@ public sealed class UnitZoneModel : Model<UnitZoneDef, UnitZoneData>
     public bool IsMiniGameZone => Def.isMiniGameZone;
 
     /// <summary>It belongs to the wave that the planet minigame plays now.</summary>
-    public bool IsMiniGameActive
-    {
-        get
-        {
-            Later("MinigamesModel");
-            return false;
-        }
-    }
+    public bool IsMiniGameActive => isMiniGameActive.Value;
 
     /// <summary>Zones of the planet minigame go with its hero.</summary>
     public Vector3 Pos => IsMiniGameZone && gameData.IsPlayingGalaxySkirmora ? heroes.MinigamePlayer.Position with { Y = 0 } : new Vector3(Def.posX, 0, Def.posZ);

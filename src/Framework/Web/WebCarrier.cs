@@ -29,6 +29,13 @@ public interface IWebCarrier
     Task<WebAnswer> Send(WebRequest request);
 }
 
+public static class WebWork
+{
+    /// <summary>Prepares, sends and reads beside the main thread, where the first signature and the first JSON cost several frames. What follows an await is back on it.</summary>
+    /// <remarks>On a thread of its own, which knows the clock and the data folder of whoever asks.</remarks>
+    public static Task<T> Run<T>(Func<Task<T>> work) => Task.Factory.StartNew(work, CancellationToken.None, TaskCreationOptions.LongRunning, TaskScheduler.Default).Unwrap();
+}
+
 /// <summary>The network. Requests carry secrets, so they go nowhere but where they were sent, and nobody on the way can read them.</summary>
 public sealed class NetworkCarrier : IWebCarrier
 {

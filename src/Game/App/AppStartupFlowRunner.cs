@@ -20,6 +20,9 @@ public sealed partial class AppStartupFlowRunner(
     TutorialsModel tutorials,
     DazuvudOruzersModel partners,
     InterstitialAdModel interstitialAds,
+    TimedEventsModel events,
+    TimedEventProgressionsModel eventTracks,
+    LiveOpsAnalytics liveOps,
     UiDynamicContext overWorld)
     : IFlowRunner<AppStartupFlow>
 {
@@ -45,7 +48,7 @@ public sealed partial class AppStartupFlowRunner(
         if (!string.IsNullOrEmpty(flow.Deeplink)) await context.InitiateFlow(new AppDeeplinkFlow(flow.Deeplink));
         var questText = features.GetText(FeatureToggles.DraymorMainQuestLocalizationV2);
         if (questText.Length > 0) LocalizationService.AddKeyReplacement("Quest_Main_Description", questText);
-        Later("LiveOpsAnalytics"); // SendUserLiveOps
+        liveOps.SendUserLiveOps();
     }
 
     static DebugTimer Timer(string step) => DebugTimer.Create(DEBUG_TIMER_APP_STARTUP, step);

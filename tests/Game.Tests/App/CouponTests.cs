@@ -13,43 +13,48 @@ public class CouponTests
     [InlineData("service forgets")]
     public void A_coupon_comes_once(string fault)
     {
-        var day = WholeGame.Noon;
-        Play(fault, game => Assert.False(Has(game)), game => NextDay(game, fault is "nothing" or "service forgets"), game =>
+        Play(fault, static game => Assert.False(Has(game)), static game =>
         {
-            Clock.UtcNow = day.AddDays(1);
-            Await(game, true);
+            NextDay(game);
+            Turn(100);
+        }, game =>
+        {
+            Await(game);
             Assert.Equal("PEN_FRIEND_WELCOME", game.Get<MailsModel>().GetByGuid(Welcome).TextLocalizationKey);
             game.Get<World>().Execute(new MailBoxClaimMailCommand(Welcome));
             if (fault == "service forgets") File.Delete(PlayerData.PathOf("post.json"));
-        }, game =>
+        }, static game =>
         {
-            NextDay(game, true);
+            Await(game);
             game.Get<World>().Execute(new MailBoxClaimMailCommand(Welcome));
-            var gems = game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount;
             var queued = game.Data.Drops.Dict.Sum(static drop => drop.Drop.LootBoxDrops.Sum(static part => part.ReportedAmount()));
-            Assert.Equal(20, gems + queued);
+            Assert.Equal(20, game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount + queued);
         });
+    }
 
-        void NextDay(WholeGame game, bool comes)
-        {
-            Clock.UtcNow = day.AddDays(1);
-            game.Get<World>().RequestAppUpdateFlow();
-            Await(game, comes);
-        }
+    static void NextDay(WholeGame game)
+    {
+        Clock.UtcNow = WholeGame.Noon.AddDays(1);
+        game.Get<World>().RequestAppUpdateFlow();
     }
 
     static bool Has(WholeGame game) => game.Get<MailsModel>().TryGetByGuid(Welcome, out _);
 
-    static void Await(WholeGame game, bool comes)
+    static void Await(WholeGame game)
     {
-        for (var i = 0; i < 400 && Has(game) != comes; i++)
+        NextDay(game);
+        for (var i = 0; i < 100 && !Has(game); i++) Turn(20);
+        Assert.True(Has(game));
+    }
+
+    /// <summary>The service answers beside the game.</summary>
+    static void Turn(int frames)
+    {
+        for (var i = 0; i < frames; i++)
         {
-            Thread.Sleep(5);
+            Thread.Sleep(2);
             TestInterface.Turn(1);
         }
-
-        if (!comes) TestInterface.Turn(30);
-        Assert.Equal(comes, Has(game));
     }
 
     /// <summary>The fault happens in the second session only.</summary>

@@ -25,8 +25,8 @@ sealed class PostOffice
     public IWebCarrier CouponsCarrier => CarrierTo(Address("coupons", "baseUrl"));
 
     public PartnerConfiguration Partner => Address("partner", "partnerUrl") is { } address
-        ? new PartnerConfiguration(address.TrimEnd('/'), services.Get("partner", "appToken") ?? "", services.Get("partner", "promoId") ?? services.Get("partner", "appToken") ?? "", IsOutside: true)
-        : new PartnerConfiguration(LocalPost.FriendAddress, secret, secret, IsOutside: false);
+        ? new PartnerConfiguration { PartnerUrl = address.TrimEnd('/'), AppToken = services.Get("partner", "appToken") ?? "", PromoId = services.Get("partner", "promoId") ?? "" }
+        : new PartnerConfiguration { PartnerUrl = LocalPost.FriendAddress, AppToken = secret, PromoId = secret, IsOutside = false };
 
     public IWebCarrier PartnerCarrier => CarrierTo(Address("partner", "partnerUrl"));
 

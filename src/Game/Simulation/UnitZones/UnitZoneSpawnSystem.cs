@@ -6,7 +6,7 @@ namespace Grellix.Game;
 /// Fills the zones that are shown. What a zone holds is saved; the world only has the units of zones near the view. They come
 /// back when the zone is shown again.
 /// </summary>
-public sealed class UnitZoneSpawnSystem(World world) : GameSystem
+public sealed class UnitZoneSpawnSystem(World world, MinigamesModel minigames, HeroesModel heroes) : GameSystem
 {
     /// <summary>So long a zone waits after it asked for a place that can't be reached.</summary>
     const float PauseAfterNoWay = 0.5f;
@@ -20,6 +20,7 @@ public sealed class UnitZoneSpawnSystem(World world) : GameSystem
     readonly Dictionary<UnitZoneModel, int> unitZonesToSpawn = [];
     readonly List<(Entity Zone, Vector3 Position)> requestedNow = [];
     readonly List<Vector3> positions = [];
+    readonly PlanetUnits planetUnits = new(world, minigames, heroes);
     EntityStates<GeneratedUnitZone>? zones;
 
     struct GeneratedUnitZone
@@ -51,7 +52,7 @@ public sealed class UnitZoneSpawnSystem(World world) : GameSystem
         for (var missing = zone.UnitCount - present; missing > 0; missing--)
         {
             if (!zone.CanSpawn || zone.SpawnOnlyInReachableZone) world.Execute(new ConvertUnitToTimerUnitZoneCommand(zone.Key));
-            else if (zone.IsMiniGameZone) Later("MinigamesModel"); // they appear around its hero, one after the other
+            else if (zone.IsMiniGameZone) planetUnits.Spawn(entity, zone).Forget();
             else SpawnUnit(entity, zone, RandomPosition(zone, entity.Get<UnitZoneComponent>().position));
         }
 
@@ -84,7 +85,7 @@ public sealed class UnitZoneSpawnSystem(World world) : GameSystem
         foreach (var unit in zone.units)
         {
             if (!unit.IsAlive) continue;
-            if (unit.Has<UnitKeepAliveMarker>()) return;
+            if (unit.Has<UnitKeepAliveMarker>() && !unit.Get<UnitComponent>().isMinigame) return; // those of a wave go with it
             world.PublishNextFrame(new UnitDestroyRequestedEventData(unit));
         }
     }
@@ -103,7 +104,7 @@ public sealed class UnitZoneSpawnSystem(World world) : GameSystem
             var position = zone.NeedToGeneratePosition ? GeneratePosition(zone, component.position, positions) : RandomPosition(zone, component.position);
             if (!CheckReachable(zone, ref record, ref position)) return;
             unitZonesToSpawn[zone] = unitZonesToSpawn.GetValueOrDefault(zone) + 1;
-            if (zone.IsMiniGameZone) Later("MinigamesModel");
+            if (zone.IsMiniGameZone) planetUnits.Spawn(entity, zone).Forget();
             else SpawnUnit(entity, zone, position);
         }
     }

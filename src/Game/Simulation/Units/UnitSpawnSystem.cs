@@ -151,7 +151,7 @@ public sealed class UnitSpawnSystem(
                 break;
             case UnitType.flying:
                 entity.Set<FlyingAgentComponent>();
-                if (isMinigame) Later("MinigameBoundaryComponent");
+                if (isMinigame) entity.Set<MinigameBoundaryComponent>();
                 break;
             case UnitType.none: break;
             default:

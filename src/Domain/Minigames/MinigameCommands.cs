@@ -1,0 +1,194 @@
+namespace Grellix.Domain;
+
+/// <summary>Pays for the flight to a planet. Only the next one can be flown to.</summary>
+/// <returns>Whether it is paid. Without that nobody starts.</returns>
+public readonly record struct BuyMinigameEntranceCommand(MinigameEventModel Model, int PlanetIndex) : ICommand<bool>;
+
+/// <summary>Creates the records of new planets and skies.</summary>
+public readonly record struct ConfigureMinigamesCommand : ICommand;
+
+/// <summary>Creates the records of new reward settings.</summary>
+public readonly record struct InitialConfigureMinigameRewardSettingsCommand : ICommand;
+
+/// <summary>Moves a run on.</summary>
+/// <param name="State">What happens to it.</param>
+/// <param name="IsDead">The run is reset because the creature died, so it is at home again.</param>
+/// <param name="ForcedMinigameIndex">The planet that is played from now on, or -1.</param>
+public readonly record struct HandleMinigameStateCommand(MinigameState State, bool IsDead, int ForcedMinigameIndex) : ICommand
+{
+    public HandleMinigameStateCommand(MinigameState state, bool isDead = false) : this(state, isDead, -1)
+    {
+    }
+
+    public HandleMinigameStateCommand(int forcedMinigameIndex, MinigameState state) : this(state, false, forcedMinigameIndex)
+    {
+    }
+}
+
+public enum MinigameState
+{
+    None = -1,
+    IncreaseWaveIndex = 0,
+    IncreaseGlobalIndex = 1,
+    WaveStart = 2,
+    WaveStop = 3,
+    Start = 4,
+    Finish = 5,
+    ResetState = 6,
+}
+
+/// <summary>The planet of the run is won.</summary>
+public readonly record struct MinigameEventFinishPlanetCommand : ICommand;
+
+/// <summary>A milestone was claimed. It can't be a second time.</summary>
+/// <param name="MinigameEventModel">The sky.</param>
+/// <param name="Milestone">From 1.</param>
+public readonly record struct MinigameSetMilestoneCommand(MinigameEventModel MinigameEventModel, int Milestone) : ICommand;
+
+/// <summary>The explanation is there, and won't come again.</summary>
+public readonly record struct ShowMinigameTutorialCommand : ICommand;
+
+/// <summary>Pays an amount of one currency.</summary>
+/// <returns>Whether it is paid.</returns>
+public readonly record struct SpendCurrencyCommand(string CurrencyKey, double Amount, string Reason, string ReasonExtra, string ConstructionKey) : ICommand<bool>
+{
+    public static SpendCurrencyCommand Tokens(int amount) => new(CurrencyKeys.MinigameReviveToken, amount, "", "", "");
+}
+
+public sealed class BuyMinigameEntranceCommandHandler(MinigamesModel minigames, GameData gameData) : ICommandHandler<BuyMinigameEntranceCommand, bool>
+{
+    public bool Execute(CommandContext context, BuyMinigameEntranceCommand command)
+    {
+        var sky = command.Model;
+        if (gameData.IsPlayingGalaxySkirmora || minigames.OpenSky != sky.TimedEventKey || command.PlanetIndex != sky.PlanetsFinished || sky.NextPlanet is not { } planet) return false;
+        return context.Execute(new SpendCurrencyCommand(planet.costCurrency, planet.cost.ToDoubleUnsafe(), $"Planet {sky.Key} started", sky.Key, "minigame"), false);
+    }
+}
+
+public sealed class ConfigureMinigamesCommandHandler(GameDef gameDef, GameData gameData) : ICommandHandler<ConfigureMinigamesCommand>
+{
+    public void Execute(CommandContext context, ConfigureMinigamesCommand command)
+    {
+        foreach (var (key, _) in gameDef.Minigames) gameData.MinigamesData.Lookup.GetOrCreate(key, out _);
+        foreach (var (key, _) in gameDef.MinigameEvents) gameData.MinigameEventsData.Lookup.GetOrCreate(key, out _);
+    }
+}
+
+public sealed class InitialConfigureMinigameRewardSettingsCommandHandler(LookupCollection<MinigameRewardSettingsDef> defs, GameData gameData)
+    : CreateRecordsHandler<InitialConfigureMinigameRewardSettingsCommand, MinigameRewardSettingsDef, MinigameRewardSettingsData>(defs, gameData.MinigameRewardsSettingsData);
+
+public sealed class HandleMinigameStateCommandHandler(MinigamesModel minigames, GameData gameData) : ICommandHandler<HandleMinigameStateCommand>
+{
+    public void Execute(CommandContext context, HandleMinigameStateCommand command)
+    {
+        if (!minigames.HasAvailableGames) return;
+        if (command.ForcedMinigameIndex != -1) gameData.GlobalMinigameIndex.Value = command.ForcedMinigameIndex;
+        if (minigames.CurrentModel is not { } planet) return;
+
+        var run = planet.Data;
+        switch (command.State)
+        {
+            case MinigameState.IncreaseWaveIndex:
+                run.WaveIndex.Value = Math.Clamp(run.WaveIndex.Value + 1, 0, planet.MaxWaves);
+                break;
+            case MinigameState.IncreaseGlobalIndex when gameData.GlobalMinigameIndex.Value >= minigames.Values.Count:
+                gameData.GlobalMinigameIndex.Value = 0;
+                foreach (var each in minigames.Values) Clear(each.Data);
+                break;
+            case MinigameState.WaveStart:
+                run.WaveCanStart.Value = true;
+                break;
+            case MinigameState.WaveStop:
+                run.WaveCanStart.Value = false;
+                break;
+            case MinigameState.Start:
+                (run.IsStarted.Value, run.IsFinished.Value) = (true, false);
+                run.RanCount.Value++;
+                break;
+            case MinigameState.Finish:
+                (run.IsStarted.Value, run.IsFinished.Value) = (false, true);
+                break;
+            case MinigameState.ResetState:
+                planet.IsDead = false;
+                Clear(run);
+                if (command.IsDead) gameData.IsPlayingGalaxySkirmora = false;
+                break;
+        }
+    }
+
+    static void Clear(MinigameData run)
+    {
+        run.WaveIndex.Value = 0;
+        run.WaveCanStart.Value = run.IsFinished.Value = run.IsStarted.Value = false;
+    }
+}
+
+public sealed class MinigameEventCommandsHandler(MinigameEventsModel skies, GameData gameData) :
+    ICommandHandler<MinigameEventFinishPlanetCommand>,
+    ICommandHandler<MinigameSetMilestoneCommand>,
+    ICommandHandler<ShowMinigameTutorialCommand>
+{
+    public void Execute(CommandContext context, MinigameEventFinishPlanetCommand command)
+    {
+        if (!skies.TryFindActive(out var sky))
+        {
+            Log.Error("A planet can't be won: there is no sky to which it belongs");
+            return;
+        }
+
+        sky.Data.PlanetsFinished.Value++;
+        context.RequestUserDataSave();
+    }
+
+    /// <summary>The mark never falls, or a reward would be paid twice.</summary>
+    public void Execute(CommandContext context, MinigameSetMilestoneCommand command)
+    {
+        var sky = command.MinigameEventModel;
+        if (command.Milestone < 1 || command.Milestone > sky.MilestoneRewards.Count) return;
+        if (command.Milestone <= sky.LastMilestoneClaimed) throw new InvalidOperationException($"Milestone {command.Milestone} of '{sky.Key}' was claimed before");
+        sky.Data.LastMilestoneClaimed.Value = command.Milestone;
+        context.RequestUserDataSave();
+    }
+
+    public void Execute(CommandContext context, ShowMinigameTutorialCommand command) => gameData.HasSeenMinigameTutorial.Value = true;
+}
+
+public sealed class SpendCurrencyCommandHandler(CurrenciesModel currencies, IAnalytics analytics) : ICommandHandler<SpendCurrencyCommand, bool>
+{
+    public bool Execute(CommandContext context, SpendCurrencyCommand command)
+    {
+        var currency = currencies.Get(command.CurrencyKey);
+        if (!currency.IsEnough(command.Amount))
+        {
+            Log.Error("Not enough currency!");
+            return false;
+        }
+
+        analytics.Send(new TransactionEvent(TransactionEvent.NewId(), command.ConstructionKey, AnalyticsNumbers.ToLong(-command.Amount), currency, command.Reason, command.ReasonExtra));
+        currency.Data.RemoveAmount(command.Amount);
+        context.RequestUserDataSave();
+        return true;
+    }
+}
+
+/// <summary>A sky begins: no planet is won, no milestone claimed. Tickets stay.</summary>
+public readonly record struct ClearEventPlanetsCommand(string EventKey) : IEventStep;
+
+/// <summary>A sky is over: its runs aren't counted any more.</summary>
+public readonly record struct ForgetEventPlanetsCommand(string EventKey) : IEventStep;
+
+public sealed class EventPlanetsCommandsHandler(MinigameEventsModel skies, MinigamesModel minigames) :
+    ICommandHandler<ClearEventPlanetsCommand>, ICommandHandler<ForgetEventPlanetsCommand>
+{
+    public void Execute(CommandContext context, ClearEventPlanetsCommand command)
+    {
+        if (skies.GetByEventKey(command.EventKey) is not { } sky) return;
+        sky.Data.PlanetsFinished.Value = sky.Data.LastMilestoneClaimed.Value = 0;
+    }
+
+    public void Execute(CommandContext context, ForgetEventPlanetsCommand command)
+    {
+        if (skies.GetByEventKey(command.EventKey) is null) return;
+        foreach (var planet in minigames.Values) planet.Data.RanCount.Value = 0;
+    }
+}
