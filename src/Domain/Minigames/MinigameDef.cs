@@ -21,6 +21,6 @@ public sealed class MinigameDef
     [DDE("drops", DDE.Empty)] public List<DropDef> drops;
     [DDE("has_start_strong", false)] public bool hasStartStrong;
     [DDE("start_strong_upgrades", DDE.Empty), DDEExternalKey(typeof(UpgradeDef))] public List<string> startStrongUpgrades;
-    [DDE("android_ad_unit")] public string androidAdUnit;
-    [DDE("ios_ad_unit")] public string iosAdUnit;
+    [DDE("android_ad_unit", null)] public string? androidAdUnit;
+    [DDE("ios_ad_unit", null)] public string? iosAdUnit;
 }

@@ -6,7 +6,7 @@ public sealed class MinigameEventDef
 {
     [DDE("key")] public string key;
     [DDE("timed_event"), DDEExternalKey(typeof(TimedEventDef))] public string timedEventKey;
-    [DDE("popup_store_item"), DDEExternalKey(typeof(StoreItemDef))] public string? popupStoreItem;
+    [DDE("popup_store_item", null), DDEExternalKey(typeof(StoreItemDef))] public string? popupStoreItem;
     [DDE("planets")] public List<MinigameEventPlanetDef> planets;
     [DDE("milestone_rewards", DDE.Empty)] public List<DropDef> milestoneRewards;
     [DDE("reward_settings", DDE.Empty), DDEExternalKey(typeof(MinigameRewardSettingsDef))] public List<string> minigameReward;
