@@ -38,6 +38,7 @@ public sealed partial class GameDef
     public LookupCollection<ItemDef> Items;
     public LookupCollection<DecorationDef> Decorations;
     public LookupCollection<TimedEventDef> TimedEvents;
+    public LookupCollection<TimedEventDateDef> TimedEventDates;
     public LookupCollection<TimedEventRewardDef> TimedEventRewards;
     public LookupCollection<TimedEventProgressionDef> TimedEventProgressions;
     public LookupCollection<TimedEventLeaderboardDef> TimedEventLeaderboards;
@@ -133,6 +134,7 @@ public sealed partial class GameDef
         Items = GetLookupFromCache<ItemDef>(cache, "Configs/*/items", def => def.key);
         Decorations = GetLookupFromCache<DecorationDef>(cache, "Configs/*/decorations", def => def.key);
         TimedEvents = GetLookupFromCache<TimedEventDef>(cache, "Configs/*/timed_events", def => def.key);
+        TimedEventDates = GetLookupFromCache<TimedEventDateDef>(cache, "Configs/*/timed_event_dates", def => def.key);
         TimedEventRewards = GetLookupFromCache<TimedEventRewardDef>(cache, "Configs/*/timed_event_rewards", def => def.key);
         TimedEventProgressions = GetLookupFromCache<TimedEventProgressionDef>(cache, "Configs/*/timed_event_progressions", def => def.key);
         TimedEventLeaderboards = GetLookupFromCache<TimedEventLeaderboardDef>(cache, "Configs/*/timed_event_leaderboards", def => def.key);

@@ -8,7 +8,7 @@ namespace Grellix.Game.Tests;
 
 /// <summary>
 /// Classes with the trait "Pace" begin first, so that nobody waits for one of them at the end: "slow" on a test that only
-/// the whole check runs, "long" on a class that every check does.
+/// the whole check runs, "long" on a class that every check does, "hours" on what belongs to "./check pace".
 /// </summary>
 public sealed class LongestFirst : ITestCollectionOrderer
 {

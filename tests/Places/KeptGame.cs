@@ -13,9 +13,19 @@ public sealed record KeptGame(DateTime Time, byte[] Save)
 {
     static string Folder => Path.Combine(SourceFolder.Root, "tests", "content", "kept");
 
-    public static KeptGame Read(string name)
+    static string VersionsFolder => Path.Combine(SourceFolder.Root, "tests", "content", "versions");
+
+    /// <summary>What players of each released version may have, as "version/game". These are never written anew.</summary>
+    public static IEnumerable<string> OfVersions => Directory.GetFiles(VersionsFolder, "*.game", SearchOption.AllDirectories)
+        .Select(static path => Path.GetRelativePath(VersionsFolder, path)[..^".game".Length].Replace('\\', '/')).Order();
+
+    public static KeptGame Read(string name) => ReadFile(PathOf(name));
+
+    public static KeptGame ReadVersion(string name) => ReadFile(Path.Combine(VersionsFolder, name + ".game"));
+
+    static KeptGame ReadFile(string path)
     {
-        using var packed = new BrotliStream(File.OpenRead(PathOf(name)), CompressionMode.Decompress);
+        using var packed = new BrotliStream(File.OpenRead(path), CompressionMode.Decompress);
         var bytes = new MemoryStream();
         packed.CopyTo(bytes);
         var content = bytes.ToArray();

@@ -127,6 +127,7 @@ public sealed class TestApp<TRoot> : IUserDataService, IDisposable where TRoot :
         if (type == typeof(LocalServices)) return new LocalServices("{}");
         if (type == typeof(IPylonKit)) return new TestPylonKit();
         if (type == typeof(IGameNotifications)) return new TestNotifications();
+        if (type == typeof(IEventsProvider)) return new DummyEventsProvider([]);
         if (making.Contains(type)) throw new InvalidOperationException($"{type.Name} needs itself: {string.Join(" < ", making.Select(other => other.Name))}");
 
         making.Push(type);

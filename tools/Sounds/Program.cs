@@ -69,3 +69,4 @@ SoundFile.Save("MusicLagoon", 0, Music.Play(beatsPerMinute: 68, Music.Lagoon, Wa
 
 Quests.Save();
 Workshops.Save();
+Letters.Save();

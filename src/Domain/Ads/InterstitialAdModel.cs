@@ -3,6 +3,8 @@ namespace Grellix.Domain;
 /// <summary>Whether the player may see interstitial ads, and has ever seen one. Conditions of the configuration can ask it, too.</summary>
 public sealed class InterstitialAdModel(Lifetime lifetime, GameData gameData, AppSharedFormulaContext formulaContext, IAdvertising advertising, World world) : Model(lifetime)
 {
+    const int QuietMinutes = 180;
+
     public bool InterstitialShown => gameData.InterstitialShown.Value;
 
     public bool HasSubscription
@@ -17,6 +19,9 @@ public sealed class InterstitialAdModel(Lifetime lifetime, GameData gameData, Ap
     public bool NoAdsItemOwned => gameData.Items.HasItem(CoreConstants.NO_ADS_ITEM);
 
     public bool CanShowInterstitial => !NoAdsItemOwned && !HasSubscription;
+
+    /// <summary>Nobody is interrupted in his first hours.</summary>
+    public bool MayInterrupt => CanShowInterstitial && gameData.Playtime.Minutes.Value >= QuietMinutes;
 
     /// <summary>The item that removes ads is offered only to those who have seen one and still get them.</summary>
     public bool ShowNoAdsItem => InterstitialShown && CanShowInterstitial;

@@ -36,6 +36,8 @@ public static class SharedFormulaNames
         ("", typeof(ZoneLevelDef), "_Opened"),
         ("", typeof(UnitDef), "_Caught"),
 
+        ("ContextualEventsCompletedCount", null, ""),
+
         ("CompletedQuestsCount", null, ""),
         ("Gate_Quest_Unlock_Required_Count", null, ""),
         ("", typeof(QuestDef), CoreConstants.Quests.Postfixes.FINISHED),
@@ -48,6 +50,12 @@ public static class SharedFormulaNames
         ("", typeof(ItemDef), ""),
         ("BoosterActive_", typeof(TimedLimitedBoosterDef), ""),
 
+        ("CO_", typeof(ContextualOfferDef), "_active"),
+        ("Is_Sale", null, ""),
+        ("Resource_Collected_", typeof(CurrencyDef), ""),
+        ("Upgrade_Purchased_", typeof(UpgradeDef), ""),
+        ("Upgrade_Type_Purchased_", typeof(ConstructionDef), ""),
+
         ("Owns_Any_Purchasable_Skin", null, ""),
         ("Skin_Owned_", typeof(HeroSkinDef), ""),
     ];
@@ -58,7 +66,6 @@ public static class SharedFormulaNames
     /// </summary>
     public static readonly IReadOnlyList<string> Awaited =
     [
-        "ContextualEventsCompletedCount",
         "Housewarming_active",
         "Lantern_active",
         "Shower_active",
@@ -74,23 +81,6 @@ public static class SharedFormulaNames
         "Shower_Green",
         "Shower_White",
 
-        "CO_AfterQuest4DeathOfferNonPayer_active",
-        "CO_AfterIceMeatAcquiredOfferNonPayer_active",
-        "CO_Offer_Level_active",
-        "CO_Offer_Cold_active",
-        "CO_Offer_Days_active",
-        "CO_Offer_Wheel_active",
-        "CO_Offer_Chain_active",
-        "CO_Offer_Steps_active",
-        "Group_Start_Level_plaster",
-        "Group_Start_Level_mittens",
-        "Group_Start_Level_cake",
-        "Group_Start_Level_sledges",
-        "Group_Start_Level_pack",
-        "Group_Start_Level_wheel",
-        "Group_Start_Level_chain",
-        "Group_Start_Level_steps",
-
         "RVBinge_binge_active",
         "RVs_per_day",
         "Event_Day_Highest_Purchase",
@@ -100,6 +90,8 @@ public static class SharedFormulaNames
         .SelectMany(one => one.Table is null ? [one.Prefix] : tables.Tables[one.Table].Table.AllItems.Select(row => one.Prefix + row.Key + one.Suffix))
         .Concat(tables.Def.Upgrades.Items.Where(static def => UpgradeModel.IsBasicKey(def.key)).Select(static def => $"upgrade_cost_{def.key}"))
         .Concat(tables.Def.Upgrades.Items.Where(static def => !string.IsNullOrEmpty(def.construction)).Select(static def => $"upgrade_tier_not_capped_{def.key}"))
+        .Concat(tables.Def.ContextualOffers.Items.Select(static def => $"Group_Start_Level_{def.group}"))
+        .Concat(tables.Def.TimedEvents.Items.SelectMany(TimedEventModel.VariablesOf))
         .Concat(Awaited)
         .Concat(GameProperties());
 

@@ -20,6 +20,7 @@ public sealed class CurrencyDef
     [DDE("store_group", null)] public string? storeGroup;
     /// <summary>It belongs to a quest.</summary>
     [DDE("is_quest", false)] public bool isQuest;
+    /// <summary>An event counts catches in it. So nothing that raises the pay of animals raises it, and each run begins without any.</summary>
     [DDE("is_event", false)] public bool isEvent;
     [DDE("affected_by_cheats", false)] public bool affectedByCheats;
     [DDE("affected_by_scale", false)] public bool affectedByScale;

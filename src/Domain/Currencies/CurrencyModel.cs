@@ -53,6 +53,10 @@ public sealed class CurrencyModel : Model<CurrencyDef, CurrencyData>
     public bool HasQuest => Def.isQuest;
     public bool IsQuestCategory => Category == CurrencyCategory.Quest;
     public bool IsEvent => Def.isEvent;
+
+    /// <summary>A quest counts its units, a leaderboard what was caught. So nothing that raises the pay of animals raises it.</summary>
+    public bool CountsCatches => IsEvent || IsQuestCategory;
+
     public bool IsAffectedByCheats => Def.affectedByCheats;
     public bool IsAffectedByScale => Def.affectedByScale;
     public string? StoreGroup => Def.storeGroup;

@@ -29,11 +29,11 @@ public sealed class PutCargoToHeroCommandHandler(HeroesModel heroes, UnitsModel 
         void Add(string key, BigDouble amount)
         {
             amount *= hero.GetExtraCurrencyPercent(key);
-            if (!currencies.Get(key).HasQuest) amount *= luck;
+            if (currencies.Get(key) is { HasQuest: false, IsEvent: false }) amount *= luck;
             if (key == CurrencyKeys.HardCurrency) amount = BigDouble.Round(amount); // nobody can spend a part of a Gem
             var carried = hero.Data.Currencies;
             carried[key] = carried.TryGetValue(key, out var before) ? before + amount : amount;
-            Later("CollectResourceCommand");
+            context.Execute(new CollectResourceCommand(key, amount));
             context.PublishEvent(new HeroCollectCurrencyEventData(key, amount, hero.IsPlayer));
         }
     }

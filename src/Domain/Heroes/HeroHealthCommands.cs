@@ -64,14 +64,6 @@ public sealed class WakeHeroCommandHandler(HeroesModel heroes) : ICommandHandler
     }
 }
 
-/// <summary>The player's creature has died, which may bring an offer.</summary>
-public readonly record struct DeathTriggerCommand : ICommand;
-
-public sealed class DeathTriggerCommandHandler : ICommandHandler<DeathTriggerCommand>
-{
-    public void Execute(CommandContext context, DeathTriggerCommand command) => Later("ContextualOffersModel"); // TriggerDeath
-}
-
 /// <summary>The player has freed a creature that was stuck. He can do so again after a while.</summary>
 public readonly record struct UnstuckPlayerCommand : ICommand;
 

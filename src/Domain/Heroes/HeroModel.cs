@@ -153,8 +153,8 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
             CurrencyKeys.Money => GetParameterValue(HeroParameter.BonusMoneyPercent),
             _ => BigDouble.Zero,
         };
-        if (!currency.IsQuestCategory) multiplier *= 1 + GetParameterValue(HeroParameter.UnitCostPercent, currency.Tag); // a quest counts its units
-        if (!currency.IsEvent && !currency.IsQuestCategory) multiplier *= 1 + GetParameterValue(HeroParameter.BonusResourcesPercent);
+        if (!currency.CountsCatches)
+            multiplier *= (1 + GetParameterValue(HeroParameter.UnitCostPercent, currency.Tag)) * (1 + GetParameterValue(HeroParameter.BonusResourcesPercent));
         if (currency.IsAffectedByCheats) multiplier *= AtLeastOne(GameProperties.Floats.ResourceMultiplier);
         multiplier *= AtLeastOne(GameProperties.Floats.AllResourceMultiplier);
         if (currency.IsAffectedByScale) multiplier *= AtLeastOne(GameProperties.Floats.ScaleMultiplier);

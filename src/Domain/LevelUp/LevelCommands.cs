@@ -10,7 +10,7 @@ public sealed class AddExpCommandHandler(LocationsModel locations) : ICommandHan
         var location = locations.Current;
         if (location.IsMaxed) return;
         location.Data.Exp.Value += command.ExpToAdd;
-        Later("ExpGainedTriggerCommand"); // with all experience that there is now, as a float
+        context.Execute(new ExpGainedTriggerCommand((float)location.Exp.ToDoubleUnsafe()));
     }
 }
 

@@ -5,5 +5,6 @@ namespace Grellix.Domain;
 public sealed class MailDef
 {
     [DDE("key")] public string key;
+    /// <summary>Who writes: names the paper, the stamp and the sender's name.</summary>
     [DDE("style")] public string style;
 }

@@ -18,7 +18,7 @@ public readonly record struct ClearNotificationsCommand : ICommand;
 /// <summary>Reports the reminder that has brought the player back, if one has.</summary>
 public readonly record struct SendPushOpenedEventCommand : ICommand;
 
-public sealed class NotificationCommandsHandler(IGameNotifications notifications, MinesModel mines, UnitZonesModel zones, IAnalytics analytics) :
+public sealed class NotificationCommandsHandler(IGameNotifications notifications, MinesModel mines, UnitZonesModel zones, TimedEventsModel events, LocationsModel locations, IAnalytics analytics) :
     ICommandHandler<ScheduleAllActiveNotificationsCommand>,
     ICommandHandler<ScheduleMineFullNotificationCommand>,
     ICommandHandler<ScheduleCatchTimeNotificationCommand>,
@@ -35,7 +35,13 @@ public sealed class NotificationCommandsHandler(IGameNotifications notifications
 
     public void Execute(CommandContext context, ScheduleAllActiveNotificationsCommand command)
     {
-        Later("ScheduleEventNotificationsCommand"); // for each event that runs or will; with its leaderboard
+        foreach (var timedEvent in events.Values)
+        {
+            if (timedEvent.IsFinished || !timedEvent.IsEnabled || timedEvent.FinishedCurrentEvent || locations.Main.Level < timedEvent.MinLevel) continue;
+            context.Execute(new ScheduleEventNotificationsCommand(timedEvent));
+            if (timedEvent is { HasLeaderboard: true, IsActive: true }) context.Execute(new ScheduleLeaderboardRewardNotificationCommand(timedEvent));
+        }
+
         if (mines.Values.Count > 0) notifications.CancelNotificationByKey(FARM_IS_FULL); // what he was told to expect last time may have been collected since
         if (mines.Values.Where(IsFilling).MinBy(static mine => mine.TimeLeft) is { } next) context.Execute(new ScheduleMineFullNotificationCommand(next.Key));
         context.Execute(new ScheduleReturnNotificationsCommand());

@@ -41,4 +41,15 @@ public sealed class ContextualOfferData : UdObject
         CurrentDayIndex = Child("contextual_offer_curr_day_index");
         CurrentDayIndexForShownZentharCosmetics = Child("contextual_offer_curr_day_index_shown_cosmetics");
     }
+
+    /// <summary>Spins, steps, board, won cells and bought days. The stars of the bar stay.</summary>
+    public void ClearProgress()
+    {
+        CumulativeRewardClaims.Value = 0;
+        CurrentDiscoOfferPool.Value = 0;
+        DiscoOfferClaimedIndexes.Value = "";
+        IsActiveDayBased.Value = false;
+        CurrentDayIndex.Value = 0;
+        CurrentDayIndexForShownZentharCosmetics.Value = 0;
+    }
 }

@@ -24,7 +24,7 @@ public readonly record struct QuestGoalAchievedEvent(string? questerKey, string 
 /// <summary>A quest was handed in, at this construction.</summary>
 public readonly record struct QuestFinishedEvent(string questKey, string? constructionKey);
 
-public sealed class StartQuestCommandHandler(QuestsModel quests, QuestGoalsModel goals, IAnalytics analytics, GameData gameData) : ICommandHandler<StartQuestCommand>
+public sealed class StartQuestCommandHandler(QuestsModel quests, QuestGoalsModel goals, ContextualOffersModel offers, IAnalytics analytics, GameData gameData) : ICommandHandler<StartQuestCommand>
 {
     public void Execute(CommandContext context, StartQuestCommand command)
     {
@@ -39,7 +39,7 @@ public sealed class StartQuestCommandHandler(QuestsModel quests, QuestGoalsModel
 
         analytics.Send(new QuestAnalyticsEvent(quest.QuestKey, QuestAnalyticsEvent.Action.started, 0));
         context.PublishEvent(new QuestStartedEvent(quest.QuestKey, quest.ConstructionStart));
-        Later("ContextualOffersModel"); // TriggerOnQuestStarted
+        offers.TriggerOnQuestStarted(quest.QuestKey);
         context.RequestUserDataSave();
     }
 

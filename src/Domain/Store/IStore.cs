@@ -12,6 +12,9 @@ public interface IStore
 
     /// <summary>Lets the player buy. The receipt is kept before this returns; without one nothing was bought.</summary>
     Task<Receipt?> Buy(string purchaseKey);
+
+    /// <summary>The game couldn't grant what was bought, so nothing was.</summary>
+    void TakeBack(Receipt receipt);
 }
 
 /// <param name="Purchase">What was bought.</param>

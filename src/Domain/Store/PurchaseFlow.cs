@@ -17,7 +17,11 @@ public readonly record struct PurchaseFlow(
     Action<bool>? OnEnd = null,
     bool NewCollectScreen = false,
     string? PlayerLocation = null,
-    string? OfferId = null) : IFlow;
+    string? OfferId = null) : IFlow
+{
+    /// <summary>Executed together with the granting, and not at all when nothing is bought. So no restart sells twice, or for nothing.</summary>
+    public BatchCommand? CommitWith { get; init; }
+}
 
 public sealed class PurchaseFlowRunner(
     LookupCollection<PurchaseDef> purchases, IStore store, IAnalytics analytics, IPurchaseHandler purchaseHandler, IPylonAnalytics pylonAnalytics, IGameData gameData)
@@ -47,7 +51,7 @@ public sealed class PurchaseFlowRunner(
             return false;
         }
 
-        if (await store.Buy(flow.PurchaseKey) is not { } receipt) return false;
+        if (await store.Buy(flow.PurchaseKey) is not { } receipt || !TryGrant(context, flow, receipt)) return false;
 
         analytics.Send(new PurchaseEndAnalyticsEvent(flow.PurchaseKey));
         purchaseHandler.HandleSuccessfulPurchase();
@@ -61,7 +65,26 @@ public sealed class PurchaseFlowRunner(
             EventValueUSD = receipt.PriceUsd,
             LocalizedPriceValue = (float)receipt.PriceUsd,
         });
-        context.Execute(new PurchaseAddDropCommand(flow.PurchaseKey, flow.ExtraDrops, flow.NewCollectScreen));
         return true;
+    }
+
+    /// <summary>False if what belongs to the purchase was refused. Then the player has his money back.</summary>
+    bool TryGrant(FlowContext context, PurchaseFlow flow, Receipt receipt)
+    {
+        var batch = new BatchCommand();
+        if (flow.CommitWith is { } own) batch.Add(own);
+        batch.Add(new PurchaseAddDropCommand(flow.PurchaseKey, flow.ExtraDrops, flow.NewCollectScreen));
+        try
+        {
+            context.Execute(batch);
+            return true;
+        }
+        catch (InvalidOperationException refusal)
+        {
+            if (App.Current.UserDataService.Root.IsTransactionActive) throw; // half written
+            Log.Warning($"'{flow.PurchaseKey}' isn't sold: {refusal.Message}");
+            store.TakeBack(receipt);
+            return false;
+        }
     }
 }

@@ -15,6 +15,8 @@ public sealed class StoreCategoryDef
     [DDE("page")] public int page;
     [DDE("ui_template", null), DDEAsset(ContentKind.View)] public string? uiTemplate;
     [DDE("name_key", null), DDEAsset(ContentKind.Text)] public string? nameKey;
+
+    public bool IsEnabled(AppSharedFormulaContext formulas) => enabledExpression?.Calc(formulas) ?? true;
 }
 
 public enum StoreCategoryType

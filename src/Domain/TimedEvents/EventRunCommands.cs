@@ -13,32 +13,41 @@ public interface IEventStep : ICommand
 }
 
 /// <summary>All steps of both, in their order. A feature adds the class of its step, and touches nothing here.</summary>
-public sealed class EventRunCommandsHandler : ICommandHandler<StartEventCommand>, ICommandHandler<FinishEventCommand>
+public sealed class EventRunCommandsHandler(TimedEventsModel events) : ICommandHandler<StartEventCommand>, ICommandHandler<FinishEventCommand>
 {
     public static readonly IReadOnlyList<EventStepRow> Begin =
     [
-        WhenBuilt("ChooseEventSegmentCommand"), // the shower; without one it doesn't begin
-        WhenBuilt("ClearEventTrackCommand"),
-        WhenBuilt("ClearEventConstructionCommand"),
+        Run<SendDueEventPrizeCommand>(),
+        Run<ChooseEventSegmentCommand>(),
+        Run<ClearEventTrackCommand>(),
+        Run<ClearEventConstructionCommand>(),
         WhenBuilt("ClearEventStagesCommand"), // the shower
         WhenBuilt("ClearEventPlanetsCommand"), // the skies
-        WhenBuilt("ActivateEventCommand"),
+        Run<ActivateEventCommand>(),
         WhenBuilt("TriggerEventOffersCommand"), // the offers
     ];
 
     public static readonly IReadOnlyList<EventStepRow> End =
     [
-        WhenBuilt("ClaimEventTrackCommand"),
+        Run<ClaimEventTrackCommand>(),
         WhenBuilt("ClaimEventStagesCommand"), // the shower, still active
-        WhenBuilt("DeactivateEventCommand"),
-        WhenBuilt("EmptyEventCargoCommand"),
+        Run<DeactivateEventCommand>(),
+        Run<EmptyEventCargoCommand>(),
         WhenBuilt("RemoveEventCarriersCommand"), // the shower
         WhenBuilt("ForgetEventPlanetsCommand"), // the skies
     ];
 
-    public void Execute(CommandContext context, StartEventCommand command) => Run(context, Begin, command.EventKey);
+    public void Execute(CommandContext context, StartEventCommand command)
+    {
+        if (!events.TryGetOrLog(command.EventKey, out var timedEvent)) return;
+        if (timedEvent is { Type: TimedEventType.Multiprogress, OpenSegment: null }) Log.Error($"No active segment found for event {timedEvent.Key}, not starting it");
+        else Run(context, Begin, timedEvent.Key);
+    }
 
-    public void Execute(CommandContext context, FinishEventCommand command) => Run(context, End, command.EventKey);
+    public void Execute(CommandContext context, FinishEventCommand command)
+    {
+        if (events.TryGetOrLog(command.EventKey, out var timedEvent)) Run(context, End, timedEvent.Key);
+    }
 
     static void Run(CommandContext context, IReadOnlyList<EventStepRow> rows, string key)
     {

@@ -23,4 +23,9 @@ public sealed class TimedEventData : UdObject
     }
 
     public void UpdateFinishedDates(GameTime gameTime) => FinishedDates.GetOrCreate(gameTime.ToString(), out _);
+
+    public void ForgetFinishedDates()
+    {
+        foreach (var date in FinishedDates.Keys()) FinishedDates.Remove(date);
+    }
 }

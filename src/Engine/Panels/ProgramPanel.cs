@@ -31,6 +31,9 @@ public sealed record ProgramPanel(string Title)
     /// <summary>After so many seconds the panel closes by itself, and a ring shows how long that takes. 0: it waits for an answer.</summary>
     public float Seconds { get; init; }
 
+    /// <summary>It comes up under the pointer: a second press meant for what was there before doesn't answer it. What closes by itself does the same.</summary>
+    public bool IgnoresSecondPress { get; init; }
+
     public PanelPicture? Picture { get; init; }
 
     public float PictureHeight { get; init; } = 620;

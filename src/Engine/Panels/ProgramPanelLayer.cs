@@ -77,7 +77,7 @@ sealed class ProgramPanelLayer : ScreenLayer
             return;
         }
 
-        if (Panel.Seconds > 0 && Age < DoubleTapSeconds) return;
+        if ((Panel.Seconds > 0 || Panel.IgnoresSecondPress) && Age < DoubleTapSeconds) return;
         for (var i = 0; i < buttons.Count; i++) hasChanged |= buttons[i].OnPointer(pointer);
     }
 

@@ -13,6 +13,9 @@ public sealed class Text : Element
     public ViewText key = ViewText.Empty;
     public ViewText[] args = [];
 
+    /// <summary>Somebody outside has written it: what looks like markup is shown as it stands.</summary>
+    public bool plain;
+
     /// <summary>How many characters are seen, as if they were being written.</summary>
     public Bound<float> visible = float.PositiveInfinity;
 
@@ -112,6 +115,6 @@ public sealed class Text : Element
             if (text.Constant is { Length: > 0 } constant) block.Set(constant);
         }
 
-        block.Look = block.HasTags ? Look.Markup : Look.Text;
+        block.Look = block.HasTags && !plain ? Look.Markup : Look.Text;
     }
 }

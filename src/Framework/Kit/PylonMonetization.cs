@@ -27,7 +27,9 @@ public sealed class PylonMonetization(IPylonKit kit, Func<bool> canRunInterstiti
 
     public async Task<(AdResult Result, double? Revenue)> ShowRewarded(string location)
     {
-        if (!kit.IsRewardedReady(location) || await WithoutMusic(() => kit.ShowRewarded(location)) is not { } shown) return (AdResult.NotAvailable("NO_FILL"), null);
+        // Also asked when none is ready: it may tell the player why.
+        var showing = kit.IsRewardedReady(location) ? WithoutMusic(() => kit.ShowRewarded(location)) : kit.ShowRewarded(location);
+        if (await showing is not { } shown) return (AdResult.NotAvailable("NO_FILL"), null);
         var network = shown.Revenue?.Network ?? UNKNOWN;
         return (shown.IsEarned ? AdResult.Completed(network, shown.Revenue?.AdUnitId ?? UNKNOWN) : AdResult.Canceled(network), shown.Revenue?.Dollars);
     }

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Grellix.Engine.Templates;
 
 namespace Grellix.Framework;
@@ -24,6 +25,14 @@ public static class ViewPreview
     {
         var template = ViewTemplate.Find(name)?.Make() ?? ViewTemplate.Find($"ui/{name}")?.Make();
         if (template is null && All.FirstOrDefault(one => one.View == name) is { Templates: [var address, ..] }) template = ViewTemplate.Find(address)!.Make();
+        if (template is { @for: [] })
+        {
+            var alone = new ElementLayer(0, lifetime);
+            alone.Root.Add(template);
+            template.Bind(new FrameSource(template), lifetime);
+            return true;
+        }
+
         if (ViewClasses.All.FirstOrDefault(type => type.Name == (template?.@for.FirstOrDefault() ?? name)) is not { } type) return false;
 
         var view = (AutoView)Activator.CreateInstance(type)!;
@@ -55,5 +64,17 @@ public static class ViewPreview
         }
 
         foreach (var child in element.children) Fill(child);
+    }
+
+    /// <summary>For a frame, which other templates take as their base: it has no view, only what its preview names.</summary>
+    sealed class FrameSource(Element template) : IViewSource
+    {
+        public IReadOnlyList<ViewVariable> Variables { get; } = [.. template.preview.Select(static one => one.Split('=', 2)).Select(static one => Variable(one[0].Trim(), one[^1].Trim()))];
+
+        public IReadOnlyList<ViewEvent> Events => [];
+
+        static ViewVariable Variable(string name, string value) => int.TryParse(value, CultureInfo.InvariantCulture, out var number)
+            ? new ViewVariableInteger(name) { Source = new Atom<int>(number) }
+            : new ViewVariableText(name) { Source = new Atom<string?>(value) };
     }
 }

@@ -18,7 +18,7 @@ public sealed partial class AppStartupFlowRunner
         Add("eggs_balance", () => GetBalance(CurrencyKeys.Caviar));
         Add("hc_balance", () => GetBalance(CurrencyKeys.HardCurrency));
         Add("sub_status", () => HasSubscription ? "subscribed" : "not_subscribed");
-        Later("TimedEventProgressionsModel"); // "event_currency": what the running event's progression counts, 0 without one
+        Add("event_currency", () => events.TryFind(static one => one is { IsActive: true, HasProgression: true }, out var running) ? GetBalance(eventTracks.Get(running.Progression!).TargetCurrency) : 0);
         Add("ticket_balance", () => GetBalance(CurrencyKeys.MinigameTicket));
         Add("ads", () => interstitialAds.CanShowInterstitial ? "yes" : "no");
         Add("xp_balance", () => AnalyticsNumbers.ToLong(locations.Current.Exp));

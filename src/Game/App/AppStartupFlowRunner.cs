@@ -19,6 +19,9 @@ public sealed partial class AppStartupFlowRunner(
     UpgradesModel upgrades,
     TutorialsModel tutorials,
     InterstitialAdModel interstitialAds,
+    TimedEventsModel events,
+    TimedEventProgressionsModel eventTracks,
+    LiveOpsAnalytics liveOps,
     UiDynamicContext overWorld)
     : IFlowRunner<AppStartupFlow>
 {
@@ -30,7 +33,7 @@ public sealed partial class AppStartupFlowRunner(
         RegisterFormulaVariables();
         using (Timer("batch_init_commands")) StartCommands.Run(context, gameData, RegisterGameProperties);
         Later("MigrationFlow");
-        Later("SendMailFlow");
+        await context.InitiateFlow(new SendMailFlow());
         Later("ProcessCouponsFlow"); // nobody waits for it
 
         using (Timer("push_main_menu")) await NavigatorRoutes.NewRootMainMenu(context.RootNavigator);
@@ -44,7 +47,7 @@ public sealed partial class AppStartupFlowRunner(
         if (!string.IsNullOrEmpty(flow.Deeplink)) await context.InitiateFlow(new AppDeeplinkFlow(flow.Deeplink));
         var questText = features.GetText(FeatureToggles.DraymorMainQuestLocalizationV2);
         if (questText.Length > 0) LocalizationService.AddKeyReplacement("Quest_Main_Description", questText);
-        Later("LiveOpsAnalytics"); // SendUserLiveOps
+        liveOps.SendUserLiveOps();
     }
 
     static DebugTimer Timer(string step) => DebugTimer.Create(DEBUG_TIMER_APP_STARTUP, step);

@@ -11,7 +11,7 @@ static class GameModules
         var remoteConfig = new LocalRemoteConfigService(localServices);
         var analyticsLog = new AnalyticsLog(PlayerData.PathOf("analytics.log"));
         lifetime.Register(analyticsLog);
-        var kit = new LocalPylonKit(localServices, analyticsLog);
+        var kit = new LocalPylonKit(localServices, analyticsLog, () => world.Get<ITimeService>().Now.ToDateTime());
 
         return
         [
@@ -29,7 +29,7 @@ static class GameModules
             new BoostsModule(),
             new TimeModule(),
 
-            new PylonModule(kit) { CanShowInterstitial = () => world.Get<InterstitialAdModel>().CanShowInterstitial },
+            new PylonModule(kit) { CanShowInterstitial = () => world.Get<InterstitialAdModel>().MayInterrupt },
             new GameUserDataModule(new FolderCloudSaves(), remoteConfig),
             new EngineServicesModule(remoteConfig),
             new GameDefModule(),

@@ -553,6 +553,14 @@ public static partial class UiConstants
         {
             public const string Item = "ui/MailBox/MailBox Item View";
             public const string Message = "ui/MailBox/MailBox Message View";
+            public const string Present = "ui/MailBox/MailBox Present View";
+            public const string Empty = "ui/MailBox/MailBox Empty View";
+            public const string Claim = "ui/MailBox/MailBox Claim View";
+
+            public const string Paper = "ui/MailBox/Paper View";
+
+            /// <summary>Each who writes has a paper of his own.</summary>
+            public static string PaperOf(string style) => string.Join(' ', Paper, style);
         }
 
         public static class ContextualOffer

@@ -32,6 +32,10 @@ public sealed class EconomyCheckTests
             reactors.yaml:6: Reactor.spawn_unit_on_fail: There is no 'ghost' in UnitZones
             reactors.yaml:6: Reactor.spawn_unit_on_fail: There is no 'ghost' in Units
             reactors.yaml:7: Reactor.spawn_unit_on_success: There is no 'hopper' in UnitZones
+            timed_event_leaderboards.yaml:6: Ball.position_update_rate: The rivals grow every so many minutes, so it is above 0
+            timed_event_progressions.yaml:8: Ball.target_currency: Fair counts 'Money' already, and each event empties it when it begins
+            timed_event_rewards.yaml:5: Ball_1.upgrade_key: Tented has a price, so the player would pay for his reward
+            upgrades$tent.yaml:5: Tented.price: The event of fair_tent would empty the purse of 'Money'
             upgrades.yaml:3: Capacity.price: Formulas read what it costs in 'Money'
             upgrades.yaml:10: HP.rv_cap: One number holds for all basic upgrades, and Capacity has 1
             upgrades.yaml:14: Shells.price: A formula can't read 'upgrade_cost_Shells' here

@@ -53,9 +53,13 @@ public sealed class PurchaseTests
     {
         public int Questions { get; private set; }
 
+        public int Returns { get; private set; }
+
         public float Price => 1.99f;
 
         public IReadOnlyList<Receipt> Receipts => [];
+
+        public void TakeBack(Receipt receipt) => Returns++;
 
         public string PriceText(string? key) => "";
 

@@ -85,35 +85,14 @@ public sealed class LocalServicesTests : IDisposable
     });
 
     [Fact]
-    public void The_shop_names_its_prices_and_keeps_a_receipt_of_each_yes() => OwnThread.Run(() =>
+    public void The_shop_names_its_prices() => OwnThread.Run(() =>
     {
         PlayerData.Open(folder);
-        Assert.Equal(["1.99$", "1.99$", "–", "–"], new[] { "gems", "gem_card", "nothing", null }.Select(Open().PriceText));
-
-        var store = Open();
-        ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.No;
-        Assert.Null(Buy("gems"));
-        ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.Yes;
-        Assert.Null(Buy("nothing"));
-        Receipt[] bought = [Buy("gems")!, Buy("gems")!];
-
-        Assert.Equal(bought, Open().Receipts);
-        Assert.Equal(("gems", ProductType.NonConsumable, 1.99), (bought[0].Purchase, bought[0].Type, bought[0].PriceUsd));
-        Assert.NotEqual(bought[0].Id, bought[1].Id);
-
-        static LocalStore Open()
-        {
-            var purchase = new PurchaseDef { key = "gems", type = ProductType.NonConsumable, priceUdsCents = 199, drops = [] };
-            var item = new StoreItemDef { key = "gem_card", iapPurchaseKey = "gems" };
-            return new LocalStore(new([purchase], static def => def.key), new([item], static def => def.key));
-        }
-
-        Receipt? Buy(string purchase)
-        {
-            var buying = store.Buy(purchase);
-            buying.TurnFrames();
-            return buying.Done();
-        }
+        using var app = new TestApp<GameData>(static args => new GameData(args));
+        var purchase = new PurchaseDef { key = "gems", type = ProductType.NonConsumable, priceUdsCents = 199, drops = [] };
+        var item = new StoreItemDef { key = "gem_card", iapPurchaseKey = "gems" };
+        var store = new LocalStore(new([purchase], static def => def.key), new([item], static def => def.key), app.Get<ITimeService>(), app.Data.Purchases);
+        Assert.Equal(["1.99$", "1.99$", "–", "–"], new[] { "gems", "gem_card", "nothing", null }.Select(store.PriceText));
     });
 
     [Fact]
@@ -142,14 +121,17 @@ public sealed class LocalServicesTests : IDisposable
             static game =>
             {
                 ProgramPanels.AnswerInAdvance = static panel => panel.Seconds > 0 ? PanelAnswer.TimeIsUp : PanelAnswer.Yes;
+                Assert.Equal(AdResult.NotAvailable("NOT_ELIGIBLE"), ShowInterstitial(game)); // not in his first hours
+                using (App.Current.UserDataService.Root.BeginTransactionScope()) game.Data.Playtime.Minutes.Value = 180;
                 Assert.IsType<AdCompleted>(ShowInterstitial(game));
+                Assert.Equal(AdResult.NotAvailable("NO_FILL"), ShowInterstitial(game)); // not again so soon
                 App.Current.FlowContext.InitiateFlow(new PurchaseFlow(null, "shells", "shop")).TurnFrames();
                 Assert.Equal(AdResult.NotAvailable("NOT_ELIGIBLE"), ShowInterstitial(game));
             },
             static game =>
             {
                 ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.TimeIsUp;
-                var receipt = Assert.Single(game.Get<IStore>().Receipts);
+                var receipt = game.Get<IStore>().Receipts.Single(static receipt => receipt.PriceUsd > 0);
                 Assert.Equal((1, 1), (game.Data.Drops.Dict.Count, game.Data.Purchases.Lookup[receipt.Purchase].PurchasesCount.Value));
                 Assert.Equal(AdResult.NotAvailable("NOT_ELIGIBLE"), ShowInterstitial(game));
                 Clock.UtcNow = Clock.UtcNow.AddMinutes(61);

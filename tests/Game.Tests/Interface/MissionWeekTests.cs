@@ -3,7 +3,7 @@ namespace Grellix.Game.Tests;
 public class MissionWeekTests
 {
     /// <summary>As long as it takes until the missions begin, then twenty minutes a day.</summary>
-    [Fact, Trait("Pace", "slow")]
+    [Fact, Trait("Pace", "hours")]
     public void Twenty_minutes_a_day_open_all_chests_of_the_first_week() => WholeGame.Play([static game =>
     {
         const int Patience = 60, Minutes = 20, Days = 7;

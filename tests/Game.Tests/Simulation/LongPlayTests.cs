@@ -7,7 +7,7 @@ public class LongPlayTests
 {
     const int Frames = 30 * 60 * 60;
 
-    [Fact, Trait("Pace", "slow")]
+    [Fact, Trait("Pace", "hours")]
     public void Everybody_lives_on() => Parallel.ForEach([1, 2, 3, 4], static seed => OwnThread.Run(() =>
     {
         if (seed == 4) PlayFirstPlace(seed);

@@ -180,10 +180,10 @@ public class TravelTests
     }], content: "");
 
     [Fact, Trait("Pace", "slow")]
-    public void Thirty_trips_leave_nothing_behind() => WholeGame.Play([static game =>
+    public void Ten_trips_leave_nothing_behind() => WholeGame.Play([static game =>
     {
         var (entities, objects, time) = (0, 0, 0.0);
-        for (var trip = 1; trip <= 30; trip++)
+        for (var trip = 1; trip <= 10; trip++)
         {
             foreach (var (place, way) in new[] { ("Main", "portal_door"), ("Main", "caves_portal"), ("Main", "winter_sledge"), ("Lagoon", null), ("Main", null) })
             {

@@ -1,17 +1,36 @@
+using System.Globalization;
+
 namespace Grellix.Game;
 
 /// <summary>Acts the publisher's kit on this computer: adverts are little scenes, reports go to a file, remote values come from one.</summary>
-sealed class LocalPylonKit(LocalServices services, AnalyticsLog log) : IPylonKit
+sealed class LocalPylonKit : IPylonKit
 {
     const string ANY_LOCATION = "default";
     const float REWARDED_SECONDS = 3, INTERSTITIAL_SECONDS = 2;
+    const string LAST_INTERSTITIAL = "last_interstitial";
+
+    static readonly TimeSpan betweenInterstitials = TimeSpan.FromMinutes(30);
 
     /// <summary>What every advert earns, so that milestones can be reached.</summary>
     static readonly AdRevenue revenue = new(0.1, "local", "little_scene");
 
     readonly BannerStrip banner = new();
-    bool hasAds = services.IsOn("ads");
+    readonly ScenesOfToday scenes;
+    readonly LocalServices services;
+    readonly AnalyticsLog log;
+    bool hasAds;
     int adverts;
+
+    /// <param name="services">What the player's file says.</param>
+    /// <param name="log">Takes all reports.</param>
+    /// <param name="getNow">The clock of the game, whose days count. Without one, that of the computer.</param>
+    public LocalPylonKit(LocalServices services, AnalyticsLog log, Func<DateTime>? getNow = null)
+    {
+        this.services = services;
+        this.log = log;
+        hasAds = services.IsOn("ads");
+        scenes = new ScenesOfToday(getNow ?? (static () => Clock.UtcNow));
+    }
 
     public event Action<bool>? RemoteFetchCompleted;
 
@@ -78,13 +97,26 @@ sealed class LocalPylonKit(LocalServices services, AnalyticsLog log) : IPylonKit
 
     public void ReportRevenue(double dollars, bool isNewPurchase) => log.Add("revenue", isNewPurchase ? "purchase" : "total", dollars);
 
-    public bool IsRewardedReady(string location) => hasAds;
+    public bool IsRewardedReady(string location) => hasAds && scenes.AreLeft;
 
-    public async Task<ShownAd?> ShowRewarded(string location) => !hasAds ? null : await Show(REWARDED_SECONDS) ? new ShownAd(true, revenue) : new ShownAd(false, revenue with { Dollars = 0 });
+    public async Task<ShownAd?> ShowRewarded(string location)
+    {
+        if (!hasAds) return null;
+        if (!scenes.AreLeft)
+        {
+            ProgramPanels.Tell(LocalizationService.Localize("NO_MORE_SCENES"), LocalizationService.Localize("NEW_SCENES"));
+            return null;
+        }
+
+        if (!await Show(REWARDED_SECONDS)) return new ShownAd(false, revenue with { Dollars = 0 });
+        scenes.CountOne();
+        return new ShownAd(true, revenue);
+    }
 
     public async Task<ShownAd?> ShowInterstitial(string location)
     {
-        if (!hasAds) return null;
+        if (!hasAds || !IsTimeForInterstitial()) return null;
+        Preferences.Set(LAST_INTERSTITIAL, Clock.UtcNow.ToString("O", CultureInfo.InvariantCulture));
         await Show(INTERSTITIAL_SECONDS);
         return new ShownAd(false, revenue);
     }
@@ -98,6 +130,11 @@ sealed class LocalPylonKit(LocalServices services, AnalyticsLog log) : IPylonKit
         Text = string.Format(LocalizationService.Localize("PRIVACY_TEXT"), PlayerData.Folder),
         Yes = LocalizationService.Localize("ALERT_BUTTON_OK"),
     });
+
+    /// <summary>A clock that was put back keeps none away.</summary>
+    static bool IsTimeForInterstitial() =>
+        !DateTime.TryParse(Preferences.Get(LAST_INTERSTITIAL, ""), CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out var last)
+        || (Clock.UtcNow - last).Duration() >= betweenInterstitials;
 
     /// <summary>The world stands still meanwhile.</summary>
     /// <returns>Whether the player has watched to the end.</returns>

@@ -4,7 +4,7 @@ using System.Text.Json.Serialization;
 
 namespace Grellix.Game;
 
-/// <summary>A shop that asks whether the player would buy, and charges nothing. It remembers what was bought.</summary>
+/// <summary>A shop in which the player pays with pocket money. Nothing real is charged.</summary>
 sealed class LocalStore : IStore
 {
     const string FILE_NAME = "receipts.json";
@@ -13,47 +13,118 @@ sealed class LocalStore : IStore
 
     readonly LookupCollection<PurchaseDef> purchases;
     readonly LookupCollection<StoreItemDef> items;
+    readonly ITimeService time;
     readonly List<Receipt> receipts;
 
-    public LocalStore(LookupCollection<PurchaseDef> purchases, LookupCollection<StoreItemDef> items)
+    public LocalStore(LookupCollection<PurchaseDef> purchases, LookupCollection<StoreItemDef> items, ITimeService time, UdPurchasesRepo granted)
     {
         this.purchases = purchases;
         this.items = items;
+        this.time = time;
         receipts = Read();
+
+        var hasChanged = StrikeOutWhatWasNeverGranted(granted);
+        if (!receipts.Exists(static receipt => receipt.Purchase == PocketMoney.Key))
+        {
+            receipts.Add(PocketMoney.Gift(Now));
+            hasChanged = true;
+        }
+
+        if (hasChanged) TrySave("The receipts can't be written");
+        CountPocketMoney();
     }
 
     public IReadOnlyList<Receipt> Receipts => receipts;
 
+    DateTime Now => time.Now.ToDateTime();
+
     public string PriceText(string? key)
     {
         if (!purchases.TryGet(key, out var purchase) && items.TryGet(key, out var item)) purchases.TryGet(item.iapPurchaseKey, out purchase);
-        return purchase is null ? "–" : string.Create(CultureInfo.InvariantCulture, $"{PriceOf(purchase):0.00}$");
+        return purchase is null ? "–" : TextOf(purchase.priceUdsCents);
     }
 
     public async Task<Receipt?> Buy(string purchaseKey)
     {
         if (!purchases.TryGet(purchaseKey, out var purchase)) return null;
-        var wantsIt = await MessageBox.Ask(
-            LocalizationService.Localize("STORE_TITLE"), string.Format(LocalizationService.Localize("STORE_QUESTION"), PriceText(purchaseKey)),
-            LocalizationService.Localize("ALERT_BUTTON_YES"), LocalizationService.Localize("ALERT_BUTTON_NO"));
-        if (!wantsIt) return null;
+        var (price, money) = (purchase.priceUdsCents, CountPocketMoney());
+        if (price > money)
+        {
+            await TellHowLongItTakes(price, money);
+            return null;
+        }
 
-        var receipt = new Receipt(purchaseKey, purchase.type, PriceOf(purchase), Clock.UtcNow, Guid.NewGuid().ToString());
+        if (!await Ask(price, money) || price > CountPocketMoney()) return null;
+
+        var receipt = new Receipt(purchaseKey, purchase.type, price / 100.0, Now, Guid.NewGuid().ToString());
         receipts.Add(receipt);
+        if (TrySave("The receipt can't be written, so nothing was bought")) return receipt;
+        receipts.Remove(receipt);
+        return null;
+    }
+
+    public void TakeBack(Receipt receipt)
+    {
+        if (receipts.Remove(receipt)) TrySave("The receipt can't be taken back now, but at the next start");
+    }
+
+    /// <summary>He may have pressed a price twice: the second press isn't meant for what stands there now.</summary>
+    static async Task<bool> Ask(int price, int money) => await ProgramPanels.Show(new ProgramPanel(LocalizationService.Localize("STORE_TITLE"))
+    {
+        Text = string.Format(LocalizationService.Localize("STORE_QUESTION"), TextOf(price), TextOf(money)),
+        Yes = LocalizationService.Localize("ALERT_BUTTON_YES"),
+        No = LocalizationService.Localize("ALERT_BUTTON_NO"),
+        IgnoresSecondPress = true,
+    }) == PanelAnswer.Yes;
+
+    static Task TellHowLongItTakes(int price, int money)
+    {
+        var days = PocketMoney.DaysUntil(price, money);
+        var wait = string.Format(LocalizationService.Localize(days == 1 ? "STORE_WAIT_ONE" : "STORE_WAIT"), days);
+        return MessageBox.Show(
+            LocalizationService.Localize("STORE_TITLE"), $"{string.Format(LocalizationService.Localize("STORE_TOO_DEAR"), TextOf(price), TextOf(money))} {wait}",
+            LocalizationService.Localize("ALERT_BUTTON_OK"));
+    }
+
+    static string TextOf(int cents) => string.Create(CultureInfo.InvariantCulture, $"{cents / 100.0:0.00}$");
+
+    int CountPocketMoney()
+    {
+        var (cents, lastDay) = PocketMoney.Reckon(receipts, Now);
+        if (Now.Date < lastDay)
+        {
+            receipts.Add(PocketMoney.Note(Now)); // or it would stand still until that day comes again
+            TrySave("The day can't be noted");
+        }
+
+        return cents;
+    }
+
+    /// <summary>Who was torn out of the game between receipt and save has paid for nothing, and who went back to an older save no longer has it.</summary>
+    bool StrikeOutWhatWasNeverGranted(UdPurchasesRepo granted)
+    {
+        var counts = new Dictionary<string, int>();
+        return receipts.RemoveAll(receipt =>
+        {
+            if (receipt.Purchase == PocketMoney.Key) return false;
+            var count = counts[receipt.Purchase] = counts.GetValueOrDefault(receipt.Purchase) + 1;
+            return count > (granted.Lookup.TryGetValue(receipt.Purchase, out var purchase) ? purchase.PurchasesCount.Value : 0);
+        }) > 0;
+    }
+
+    bool TrySave(string failure)
+    {
         try
         {
             PlayerData.Replace(PlayerData.PathOf(FILE_NAME), JsonSerializer.SerializeToUtf8Bytes(receipts, options), forceToDisk: true);
-            return receipt;
+            return true;
         }
         catch (IOException exception)
         {
-            receipts.Remove(receipt);
-            Log.Exception(exception, "The receipt can't be written, so nothing was bought");
-            return null;
+            Log.Exception(exception, failure);
+            return false;
         }
     }
-
-    static double PriceOf(PurchaseDef purchase) => purchase.priceUdsCents / 100.0;
 
     /// <summary>A damaged file is kept aside, and a new one begins.</summary>
     static List<Receipt> Read()

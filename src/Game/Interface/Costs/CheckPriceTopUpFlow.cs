@@ -19,7 +19,7 @@ public sealed class CheckPriceTopUpFlowRunner : IFlowRunner<CheckPriceTopUpFlow>
 {
     public Task Execute(FlowContext context, CheckPriceTopUpFlow flow)
     {
-        Later("StoreItemsModel"); // offers its items for the first price that they would cover, and ends
+        Later("PurchasesTopUpWidget"); // offers its items for the first price that they would cover, and ends
         using (context.AllowFlowInterruption(this)) flow.BuyAction?.Invoke();
         return Task.CompletedTask;
     }

@@ -31,6 +31,7 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
 {
     [Inject] readonly CurrenciesModel currenciesModel = null!;
     [Inject] readonly GamePropertiesModel gameProperties = null!;
+    [Inject] readonly StoreItemsModel storeItems = null!;
 
     readonly Computed<CurrencyModel> model;
     readonly Computed<bool> withAddButton;
@@ -60,8 +61,8 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
     bool HasAddButton()
     {
         if (!gameProperties.Get(GameProperties.Booleans.ShopIapButtonUnlocked) || !Widget.WithAddButton) return false;
-        Later("StoreItemsModel"); // has an available item in the currency's store group
-        return false;
+        StoreItemModel? item = null;
+        return storeItems.HasAvailableGroup(model.Value.StoreGroup, ref item);
     }
 }
 

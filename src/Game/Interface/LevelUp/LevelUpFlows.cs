@@ -59,7 +59,7 @@ public sealed class LevelUpFlowRunner(
         var withPerks = isLast && StartChoice(context, location);
         if (!withPerks) Report(location.CurrentLevel, gameData.Playtime.Minutes.Value);
         context.Execute(new SendUserProfileCommand());
-        Later("LevelUpTriggerCommand");
+        context.Execute(new LevelUpTriggerCommand());
 
         await using var showing = new Showing(context);
         showing.BlockInput();

@@ -24,6 +24,7 @@ public interface IConfirmationScreenState : IViewState
 public sealed class ConfirmationScreenState : ViewState<ConfirmationScreenWidget>, IConfirmationScreenState
 {
     [Inject] readonly UpgradesModel upgrades = null!;
+    [Inject] readonly CurrencyPurchasesModel packs = null!;
     [Inject] readonly World world = null!;
 
     readonly ChildHolder contentState;
@@ -54,7 +55,8 @@ public sealed class ConfirmationScreenState : ViewState<ConfirmationScreenWidget
     /// <summary>Missions count what was spent.</summary>
     SpendCurrenciesOnUpgradeEvent DescribePurchase()
     {
-        Later("CurrencyPurchasesModel"); // a pack counts as "shop", with its price
+        if (packs.TryGet(Widget.StoreItemKey, out var pack))
+            return new SpendCurrenciesOnUpgradeEvent("shop", null, new Dictionary<string, BigDouble> { [pack.PriceCurrency] = pack.Price });
         var prices = upgrades.TryGet(Widget.StoreItemKey, out var upgrade) ? upgrade.UpgradePrices.Take(1) : [];
         return new SpendCurrenciesOnUpgradeEvent(Widget.StoreItemKey, null, prices.ToDictionary());
     }

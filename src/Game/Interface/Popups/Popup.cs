@@ -41,6 +41,8 @@ public sealed class PopupState : ViewState<PopupWidget>, IPopupState
 {
     readonly ChildHolder contentState;
 
+    [Inject] readonly World world = null!;
+
     public PopupState() => contentState = Child(() => Widget.Content);
 
     public override string View => Widget.ViewReference;
@@ -55,7 +57,7 @@ public sealed class PopupState : ViewState<PopupWidget>, IPopupState
 
     public void OnClose()
     {
-        Later("OnPopupClosedTriggerCommand"); // with the popup's key, before its own action
+        world.Execute(new OnPopupClosedTriggerCommand(PopupKey));
         Widget.OnClose?.Invoke();
     }
 

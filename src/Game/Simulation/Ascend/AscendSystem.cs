@@ -8,6 +8,8 @@ public sealed class AscendSystem(World world, AscendsModel ascends) : GameSystem
     readonly EventStream<UnitEatenEvent> meals = world.Events<UnitEatenEvent>();
     readonly EventStream<HeroCollectCurrencyEventData> catches = world.Events<HeroCollectCurrencyEventData>();
     readonly EventStream<SpendCurrenciesOnUpgradeEvent> purchases = world.Events<SpendCurrenciesOnUpgradeEvent>();
+    readonly EventStream<OnCurrencyPurchaseSuccessEventData> packs = world.Events<OnCurrencyPurchaseSuccessEventData>();
+    readonly EventStream<OnStoreGiftCollectedEventData> gifts = world.Events<OnStoreGiftCollectedEventData>();
     readonly EventStream<ConstructionOpenedEvent> visits = world.Events<ConstructionOpenedEvent>();
     readonly EventStream<AdImpressionEvent> adverts = world.Events<AdImpressionEvent>();
     readonly EventStream<QuestFinishedEvent> quests = world.Events<QuestFinishedEvent>();
@@ -31,8 +33,8 @@ public sealed class AscendSystem(World world, AscendsModel ascends) : GameSystem
             if (advert.type == AdType.Rewarded) Count(AscendTaskType.WatchRv, "", 1);
         foreach (var _ in quests) Count(AscendTaskType.CompleteQuest, "", 1); // for tasks that name none: the others look what is finished
         foreach (var _ in logins) Count(AscendTaskType.Login, "", 1);
-        Later("OnCurrencyPurchaseSuccessEventData"); // SpendCurrencyOnStore, as much as was bought
-        Later("OnStoreGiftCollectedEventData"); // SpendCurrencyOnStore, 1
+        foreach (var pack in packs) Count(AscendTaskType.SpendCurrencyOnStore, "", pack.GemAmount);
+        foreach (var _ in gifts) Count(AscendTaskType.SpendCurrencyOnStore, "", 1);
         Later("OnGalaxyMinigameJoinedEventData"); // PlayGalaxy, 1
         Save();
     }

@@ -5,7 +5,7 @@ namespace Grellix.Game;
 /// <summary>Puts up the buildings of the place, and knows which ones stand.</summary>
 public sealed class ConstructionGeneratorSystem(
     World world, TemplateCache templates, ConstructionsModel constructions, BiomsModel bioms, CampfiresModel campfires, ConstructionsProgressModel builds,
-    GameData gameData) : GameSystem
+    TimedEventsModel events, TimedEventProgressionsModel tracks, GameData gameData) : GameSystem
 {
     readonly EventStream<ConstructionGenerateRequestedEvent> requests = world.Events<ConstructionGenerateRequestedEvent>();
     readonly Dictionary<string, Entity> standing = [];
@@ -79,7 +79,8 @@ public sealed class ConstructionGeneratorSystem(
 
         if (model.Category == ConstructionCategory.Quest) entity.Set<ConstructionQuestComponent>();
         if (model.Category == ConstructionCategory.Campfire) entity.Set(new CampfireComponent { model = campfires.Get(model.Key) });
-        Later("TimedEventsModel"); // the event whose base this is
+        if (model.Category == ConstructionCategory.EventBase && events.TryFind(model.Key, static (key, one) => one.Construction == key, out var timedEvent) && tracks.TryGet(timedEvent.Progression, out var track))
+            entity.Set(new TimedEventBaseComponent { model = track });
         if (entity.Has<ConstructionProgressComponent>() && builds.TryGet(model.Key, out var build)) entity.Get<ConstructionProgressComponent>().model = build;
         if (model.Biom is { } biom)
         {

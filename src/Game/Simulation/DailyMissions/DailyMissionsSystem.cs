@@ -12,6 +12,7 @@ public sealed class DailyMissionsSystem(World world, DailyMissionsModels program
     readonly EventStream<HeroCargoSoldEventData> sales = world.Events<HeroCargoSoldEventData>();
     readonly EventStream<ConstructionOpenedEvent> visits = world.Events<ConstructionOpenedEvent>();
     readonly EventStream<SpendCurrenciesOnUpgradeEvent> purchases = world.Events<SpendCurrenciesOnUpgradeEvent>();
+    readonly EventStream<OnPurchaseSuccessEventData> storePurchases = world.Events<OnPurchaseSuccessEventData>();
     readonly EventStream<AdImpressionEvent> adverts = world.Events<AdImpressionEvent>();
 
     readonly Dictionary<DailyMissionTasksModel, int> gains = [];
@@ -93,7 +94,12 @@ public sealed class DailyMissionsSystem(World world, DailyMissionsModels program
             else if (purchase.upgradeKey is { } upgrade && botUpgrades.Contains(upgrade)) Count(TaskGoal.UPGRADE_BOT, 1);
         }
 
-        Later("OnPurchaseSuccessEventData"); // a purchase in the store fulfils the first task of the goal IAP
+        foreach (var purchase in storePurchases)
+        {
+            if (purchase.StoreItemType is StoreItemType.None or StoreItemType.Gift or StoreItemType.PowerUp or StoreItemType.FreeItem) continue;
+            if (tasks.Open.FirstOrDefault(static task => task.TaskGoal == TaskGoal.IAP) is { } task) gains[task] = task.Goal;
+            break; // one task for all of a frame
+        }
     }
 
     void Count(TaskGoal goal, int amount, string? construction = null, string? currency = null, string? unit = null)

@@ -49,7 +49,7 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, GameProper
 
         isKilled = true;
         var killer = request.attackerEntityId.IsAlive && request.attackerEntityId.TryGet<UnitComponent>(out var unit) ? unit.model.Key : "";
-        Later("KilledByUnitTriggerCommand");
+        if (killer.Length > 0) world.Execute(new KilledByUnitTriggerCommand(killer));
         analytics.Send(new PlayerDeadAnalyticsEvent(killer));
     }
 

@@ -1,0 +1,42 @@
+namespace Grellix.Domain;
+
+/// <summary>A pack of one currency that is paid with another.</summary>
+public sealed class CurrencyPurchaseModel : Model<CurrencyPurchaseDef, CurrencyPurchaseData>
+{
+    readonly CurrenciesModel currencies;
+    readonly Computed<BigDouble> reward;
+    readonly Computed<bool> isAvailable;
+
+    public CurrencyPurchaseModel(Lifetime lifetime, CurrencyPurchaseDef def, CurrencyPurchaseData data, CurrenciesModel currencies, AppSharedFormulaContext formulas)
+        : base(lifetime, def, data)
+    {
+        this.currencies = currencies;
+        var context = new FormulaContext<BigDouble>(formulas);
+        reward = new Computed<BigDouble>(lifetime, () => Def.reward?.Calc(context) ?? BigDouble.Zero);
+        isAvailable = new Computed<bool>(lifetime, () =>
+            RewardCurrencyModel.TotalCollected >= Def.minRewardCurrency && RewardCurrencyModel.Gps >= Def.minRewardGps && Reward > BigDouble.Zero
+            && (Def.conditionExpression?.Calc(formulas) ?? true));
+    }
+
+    public string Key => Def.key;
+    public string PriceCurrency => Def.priceCurrency ?? "";
+    public BigDouble Price => Def.price;
+    public string RewardCurrency => Def.rewardCurrency ?? "";
+    public CurrencyModel RewardCurrencyModel => currencies.Get(RewardCurrency);
+
+    /// <summary>Grows with the player's income.</summary>
+    public BigDouble Reward => reward.Value;
+
+    /// <summary>He knows the currency and earns it.</summary>
+    public bool IsAvailable => isAvailable.Value;
+}
+
+/// <summary>All packs of currency.</summary>
+public sealed class CurrencyPurchasesModel(
+    Lifetime lifetime, Func<CurrencyPurchaseDef, CurrencyPurchaseData, CurrencyPurchaseModel> factory, LookupCollection<CurrencyPurchaseDef> defs, GameData gameData)
+    : KeyedSingleInstanceModel<CurrencyPurchaseDef, CurrencyPurchaseData, CurrencyPurchaseModel>(lifetime, factory, defs, gameData.CurrencyPurchases.Lookup)
+{
+    public new List<CurrencyPurchaseModel> Values => base.Values;
+}
+
+public sealed class CurrencyPurchasesModule : KeyedModelModule<CurrencyPurchaseDef, CurrencyPurchaseData, CurrencyPurchaseModel, CurrencyPurchasesModel>;

@@ -1,0 +1,45 @@
+namespace Grellix.Domain;
+
+/// <summary>Claims all rewards that the track of a running event has reached.</summary>
+public readonly record struct CollectAllEventProgressRewardsCommand(string ProgressKey) : ICommand;
+
+/// <summary>At least one reward of an event was claimed.</summary>
+public readonly record struct EventRewardsCollectedEventData;
+
+public sealed class CollectAllEventProgressRewardsCommandHandler(TimedEventsModel events, TimedEventProgressionsModel tracks, CurrenciesModel currencies, IAnalytics analytics)
+    : ICommandHandler<CollectAllEventProgressRewardsCommand>
+{
+    const string Source = "event_reward";
+
+    public void Execute(CommandContext context, CollectAllEventProgressRewardsCommand command)
+    {
+        var track = tracks.Get(command.ProgressKey);
+        if (!events.Get(track.EventKey).IsActive) return;
+
+        var (gathered, claimed) = (new List<Drop>(), false);
+        for (var i = 0; i < track.Rewards.Count; i++)
+        {
+            var reward = track.Rewards[i];
+            if (!track.CanClaim(reward)) continue;
+            foreach (var def in reward.drops)
+            {
+                var drop = context.Execute(new BuildDropCommand(def), default(Drop));
+                if (drop.ItemTypeIs("construction_upgrade")) Queue(drop, reward.key); // it has a screen of its own
+                else gathered.Add(drop);
+            }
+
+            context.Execute(new UpgradeCommand(reward.upgradeKey ?? "", "", false));
+            track.Data.Claim(reward);
+            claimed = true;
+            analytics.Send(new TimedEventReward(track.EventKey, reward.key, i + 1));
+        }
+
+        foreach (var drop in gathered)
+            if (currencies.TryGet(drop.ItemKey, out var currency))
+                analytics.Send(new TransactionEvent(TransactionEvent.NewId(), "event", drop.ReportedAmount(), currency, "EventReward", track.EventKey));
+        if (gathered.Count > 0) Queue(Drop.LootBox("lootbox", track.EventKey, [.. gathered]), track.EventKey);
+        if (claimed) context.PublishEvent(default(EventRewardsCollectedEventData));
+
+        void Queue(Drop drop, string sourceKey) => context.Execute(new QueueDropCommand(drop, DropSourceType.InGame, Source, sourceKey, false, ScreenType.General));
+    }
+}

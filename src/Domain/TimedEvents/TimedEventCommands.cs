@@ -1,0 +1,119 @@
+namespace Grellix.Domain;
+
+/// <summary>Creates the saved events.</summary>
+public readonly record struct InitialConfigureEventsCommand : ICommand;
+
+/// <summary>Creates the saved rewards of all events.</summary>
+public readonly record struct InitialConfigureEventRewardsCommand : ICommand;
+
+/// <summary>Creates the saved tracks of all events.</summary>
+public readonly record struct InitialConfigureEventProgressionsCommand : ICommand;
+
+/// <summary>Creates the saved leaderboards.</summary>
+public readonly record struct InitialConfigureEventLeaderboardsCommand : ICommand;
+
+/// <summary>Says when the event begins next.</summary>
+public readonly record struct SetStartDayEventCommand(string EventKey, GameTime Date) : ICommand;
+
+/// <summary>Asks the remote configuration, and then the calendar, for the next date of each event that has run and isn't running.</summary>
+public readonly record struct TimedEventsFetchRemoteStatsDatesCommand : ICommand;
+
+/// <summary>A running event that began in the future begins its time anew, now: the clock was put back.</summary>
+public readonly record struct MendEventBeginCommand(string EventKey) : ICommand;
+
+/// <summary>The event has explained itself, which it does only once.</summary>
+public readonly record struct EventFinishShowIntroCommand(TimedEventModel? Model) : ICommand;
+
+/// <summary>Contextual events may run again. For the debug console.</summary>
+public readonly record struct ResetContextualEventsCommand : ICommand;
+
+/// <summary>All events are as they were before their first run. For the debug console.</summary>
+public readonly record struct DebugClearEventsCommand : ICommand;
+
+public sealed class InitialConfigureEventsCommandHandler(LookupCollection<TimedEventDef> defs, GameData gameData)
+    : CreateRecordsHandler<InitialConfigureEventsCommand, TimedEventDef, TimedEventData>(defs, gameData.TimedEvents);
+
+public sealed class InitialConfigureEventRewardsCommandHandler(LookupCollection<TimedEventRewardDef> defs, GameData gameData)
+    : CreateRecordsHandler<InitialConfigureEventRewardsCommand, TimedEventRewardDef, TimedEventRewardData>(defs, gameData.TimedEventRewards);
+
+public sealed class InitialConfigureEventProgressionsCommandHandler(LookupCollection<TimedEventProgressionDef> defs, GameData gameData)
+    : CreateRecordsHandler<InitialConfigureEventProgressionsCommand, TimedEventProgressionDef, TimedEventProgressionData>(defs, gameData.TimedEventProgressions);
+
+public sealed class InitialConfigureEventLeaderboardsCommandHandler(LookupCollection<TimedEventLeaderboardDef> defs, GameData gameData)
+    : CreateRecordsHandler<InitialConfigureEventLeaderboardsCommand, TimedEventLeaderboardDef, TimedEventLeaderboardData>(defs, gameData.TimedEventLeaderboards);
+
+public sealed class EventDatesHandler(TimedEventsModel events, IEventsProvider remote, EventsCalendar calendar, ITimeService time) :
+    ICommandHandler<SetStartDayEventCommand>,
+    ICommandHandler<TimedEventsFetchRemoteStatsDatesCommand>,
+    ICommandHandler<MendEventBeginCommand>
+{
+    public void Execute(CommandContext context, SetStartDayEventCommand command)
+    {
+        if (events.TryGetOrLog(command.EventKey, out var timedEvent)) timedEvent.Data.StartDate.Value = command.Date;
+    }
+
+    public void Execute(CommandContext context, TimedEventsFetchRemoteStatsDatesCommand command)
+    {
+        foreach (var timedEvent in events.Values)
+        {
+            if (timedEvent.IsActive || !timedEvent.HasRun) continue;
+            var date = remote.TryGetEventsDate($"TIMED_EVENT_{timedEvent.Key}", out var text) && GameTime.TryParse(text, out var given) ? given : calendar.FindNextDate(timedEvent);
+            if (date is { } next && next != timedEvent.Data.StartDate.Value) context.Execute(new SetStartDayEventCommand(timedEvent.Key, next));
+        }
+    }
+
+    public void Execute(CommandContext context, MendEventBeginCommand command)
+    {
+        var data = events.Get(command.EventKey).Data;
+        time.MendBegin(data.StartDate);
+        data.LastStartedDate.Value = data.StartDate.Value;
+    }
+}
+
+public sealed class EventFinishShowIntroCommandHandler : ICommandHandler<EventFinishShowIntroCommand>
+{
+    public void Execute(CommandContext context, EventFinishShowIntroCommand command)
+    {
+        if (command.Model is { } timedEvent) timedEvent.DidShowIntroductoryScreen = true;
+    }
+}
+
+public sealed class ClearEventsHandler(TimedEventsModel events, TimedEventProgressionsModel tracks, UpgradesModel upgrades) :
+    ICommandHandler<ResetContextualEventsCommand>,
+    ICommandHandler<DebugClearEventsCommand>
+{
+    public void Execute(CommandContext context, ResetContextualEventsCommand command)
+    {
+        foreach (var timedEvent in events.Values)
+        {
+            if (!timedEvent.IsContextualEvent) continue;
+            timedEvent.Data.WasFinishedOnce.Value = false;
+            timedEvent.Data.ForgetFinishedDates();
+        }
+    }
+
+    public void Execute(CommandContext context, DebugClearEventsCommand command)
+    {
+        foreach (var timedEvent in events.Values)
+        {
+            if (timedEvent.IsActive) TakeBack(context, timedEvent);
+            if (timedEvent.Type == TimedEventType.Multiprogress) Later("MultiprogressEventProgressesModel"); // its stages, its compass and its pass
+
+            var data = timedEvent.Data;
+            (data.IsActive.Value, data.WasFinishedOnce.Value, data.DidShowIntroductoryScreen.Value) = (false, false, false);
+            (data.StartDate.Value, data.LastStartedDate.Value, data.MultiprogressSegment.Value) = (default, default, null);
+            data.ForgetFinishedDates();
+        }
+    }
+
+    void TakeBack(CommandContext context, TimedEventModel timedEvent)
+    {
+        if (tracks.TryGet(timedEvent.Progression, out var track))
+            foreach (var reward in track.Rewards)
+                if (reward.upgradeKey is { } upgrade)
+                    context.Execute(new DecreaseUpgradeLevelCommand(upgrade));
+        if (timedEvent.Construction is { } construction)
+            foreach (var upgrade in upgrades.GetUpgradesByConstruction(construction))
+                context.Execute(new ResetUpgradeCommand(upgrade.Key, false));
+    }
+}

@@ -1,0 +1,22 @@
+namespace Grellix.Game;
+
+/// <summary>Letters of all who write, without waiting for them.</summary>
+sealed class LetterButtons(LookupCollection<MailDef> kinds, ITimeService time) : IDeveloperButtons
+{
+    public void Register(ICheatButtonsRegistry buttons, World world) => buttons.RegisterAction("A letter of each kind", () =>
+    {
+        foreach (var kind in kinds.Items) world.Execute(Write(kind.key));
+    });
+
+    MailBoxAddMessageCommand Write(string kind)
+    {
+        var (title, text) = kind switch
+        {
+            MailKeys.EventLeaderboardReward => ("MAIL_LEADERBOARD_REWARD_TITLE", "MAIL_LEADERBOARD_REWARD_TEXT"),
+            MailKeys.CouponReward => ("MAIL_BOX_COUPON_MAIL_TITLE", "MAIL_BOX_COUPON_MAIL_BODY"),
+            MailKeys.Feature => ("MAIL_BOX_MSG_TITLE_FEATURE_WINTER_BOSSES", "MAIL_BOX_MSG_BODY_FEATURE_WINTER_BOSSES"),
+            _ => ("MAIL_BOX_MSG_TITLE_VERSION_UPDATE", "MAIL_BOX_MSG_BODY_VERSION_UPDATE_GENERIC"),
+        };
+        return new($"Cheat_{Guid.NewGuid()}", kind, title, text, time.Now, time.Now.Add(TimeSpan.FromDays(7)), [Drop.BigDouble("currency", CurrencyKeys.HardCurrency, 25)], ["17"]);
+    }
+}

@@ -1,0 +1,62 @@
+namespace Grellix.Game;
+
+/// <summary>Opens the mailbox. A new letter drops into it.</summary>
+public sealed record MainMenuMailBoxButtonWidget : Widget;
+
+public interface IMainMenuMailBoxButtonState : IViewState
+{
+    bool IsShown { get; }
+
+    bool HasMension { get; }
+
+    int VisibilityState { get; }
+
+    int Letters { get; }
+
+    void Open();
+}
+
+public sealed class MainMenuMailBoxButtonState : ViewState<MainMenuMailBoxButtonWidget>, IMainMenuMailBoxButtonState
+{
+    [Inject] readonly MailsModel mails = null!;
+    [Inject] readonly World world = null!;
+    [Inject] readonly TutorialsModel tutorials = null!;
+    [Inject] readonly GamePropertiesModel properties = null!;
+    [Inject] readonly LookupCollection<StoreCategoryDef> shop = null!;
+    [Inject] readonly AppSharedFormulaContext formulas = null!;
+
+    public override string View => UiConstants.Views.MainMenu.MailBoxButton;
+
+    /// <summary>It comes with the shop: one new thing at a time.</summary>
+    public bool IsShown => properties.Get(GameProperties.Booleans.ShopIapButtonUnlocked) && shop.Items.Exists(category => category.IsEnabled(formulas));
+
+    public bool HasMension => mails.HasAnyInteractable;
+
+    public int VisibilityState => tutorials.CurrentTutorialUIStage;
+
+    public int Letters => mails.ActiveValuesByReceiveTime.Count;
+
+    public void Open() => world.InitiateFlowOfTap(new OpenMailBoxMenuFlow()).Forget();
+}
+
+public sealed class MainMenuMailBoxButtonView : AutoView<IMainMenuMailBoxButtonState>
+{
+    int? shown;
+
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("ui_state", () => State.VisibilityState)];
+
+    protected override AutoViewEventBinding[] Events => [this.Event("open", () => State.Open())];
+
+    protected override void Activate()
+    {
+        base.Activate();
+        shown = null;
+    }
+
+    protected override void Render()
+    {
+        base.Render();
+        if (State.Letters > shown) Element.SetTrigger("letter");
+        shown = State.Letters;
+    }
+}

@@ -1,0 +1,158 @@
+namespace Grellix.Domain.Tests;
+
+/// <summary>The rules of events with the small table of tests/content/feast: their runs, tracks, leaderboards and dates.</summary>
+public sealed class FeastTests : IDisposable
+{
+    readonly LogCapture log = new();
+    readonly PlayedGame game = new("feast");
+
+    TimedEventModel Lantern => game.Get<TimedEventsModel>().Get("Lantern");
+
+    TimedEventProgressionModel Track => game.Get<TimedEventProgressionsModel>().Get("Lantern");
+
+    TimedEventLeaderboardModel Board => game.Get<TimedEventLeaderboardsModel>().Get("Lantern");
+
+    public void Dispose()
+    {
+        game.Dispose();
+        log.Dispose();
+    }
+
+    [Fact]
+    public void A_run_begins_with_nothing_and_gives_at_its_end_what_was_reached()
+    {
+        Begin();
+        Set("Light", 60);
+        Assert.Equal((2, true, "Lantern_1", 1f), (Track.CurrentStage, Track.HasRewardsToCollect, Track.NextReward!.key, Track.Progress01ToNextReward));
+        game.Execute(new CollectAllEventProgressRewardsCommand("Lantern"));
+        Assert.Equal((2, "Lantern_3", 0.6f, false), (Track.ClaimedRewardsCount, Track.LastUnclaimedKey, Track.Progress01ToNextReward, Track.AllCollected));
+        Assert.Equal([("Money", 100), ("HardCurrency", 5)], OpenRewards());
+        game.Execute(new CollectAllEventProgressRewardsCommand("Lantern"));
+        Assert.Empty(OpenRewards());
+
+        Set("Light", 100);
+        Set("Wax", 8);
+        game.Execute(new UpgradeCommand("Tent_Lights", "tent", false));
+        Set("Wax", 9);
+        var player = game.Get<HeroesModel>().LocationPlayer;
+        game.Execute(new PutCargoToHeroCommand(player.Guid, "lampling", default, null));
+        game.Execute(new FinishEventCommand("Lantern"));
+
+        Assert.Equal((1, 0, true), (Level("Spirit"), Track.ClaimedRewardsCount, Lantern.Data.WasFinishedOnce.Value));
+        Assert.Equal(["Money"], player.CurrentCurrencies.Keys);
+        Assert.Equal((100, 0), (Amount("Light"), Amount("Wax"))); // the Lights are the rating until the letter is sent
+        Assert.False(Lantern.CanBeStarted);
+
+        Begin();
+        Assert.Equal((0, 0, 1), (Amount("Light"), Level("Tent_Lights"), Level("Spirit")));
+    }
+
+    // With a rate of 10 minutes: how long ago it began, what was gathered, which place that is.
+    [Theory]
+    [InlineData(100, 0, 101, "_"), InlineData(100, 1, 100, "100"), InlineData(100, 36, 23, "23"), InlineData(100, 100, 11, "11"), InlineData(100, 112, 10, "10")]
+    [InlineData(100, 500, 3, "3"), InlineData(100, 798, 1, "1"), InlineData(9, 1, 1, "1"), InlineData(10000, 3000, 41, "41")]
+    public void Who_gathers_more_stands_higher(int minutes, int rating, int place, string shown)
+    {
+        Begin();
+        Clock.UtcNow = Clock.UtcNow.AddMinutes(minutes);
+        Set("Light", rating);
+        PlayedGame.Wait(0);
+        Assert.Equal((place, shown), (Board.PlayerRatingPosition, Board.PlayerPositionFormatted));
+    }
+
+    [Fact]
+    public void Rivals_gather_by_the_formula_of_their_board()
+    {
+        Begin();
+        Clock.UtcNow = Clock.UtcNow.AddMinutes(100);
+        PlayedGame.Wait(0);
+        Assert.Equal([798, 584, 434, 263, 112, 27, 20, 20], new[] { 1, 2, 3, 5, 10, 50, 98, 100 }.Select(Board.GetPositionRating));
+        Assert.Equal(["Lantern_first", "Lantern_good", "Lantern_good", "Lantern_others", "Lantern_others"], new[] { 1, 2, 10, 11, 5000 }.Select(place => Board.GetPosition(place)!.key));
+
+        game.Replace("timed_event_leaderboards", "positions_group", "rating_type: \"Halloween\"\npositions_group");
+        game.Restart();
+        Assert.Equal((8667, 275203), (MathF.Round(Board.GetPositionRating(50)), MathF.Round(Board.GetPositionRating(10))));
+    }
+
+    // Universal time, as the calendar's: Fridays at noon, every second week.
+    [Theory]
+    [InlineData("2024-02-02 13:00", "2024-02-16 12:00")]
+    [InlineData("2024-01-30 13:00", "2024-02-16 12:00")] // the first run was three days before a date, which is too soon
+    [InlineData("2024-01-20 13:00", "2024-02-02 12:00")]
+    public void The_next_date_lies_half_a_period_after_the_last_begin(string begin, string next)
+    {
+        game.Write(static data => data.ContextualEventsCompletedCount.Value = 1);
+        Clock.UtcNow = Time(begin);
+        Begin();
+        Clock.UtcNow = Clock.UtcNow.AddHours(61);
+        game.Execute(new FinishEventCommand("Lantern"));
+        game.Execute(new TimedEventsFetchRemoteStatsDatesCommand());
+        Assert.Equal(new GameTime(Time(next)), Lantern.StartDate);
+
+        // When, in hours from that date: announced, may begin.
+        foreach (var (hours, isAnnounced, mayBegin) in new[] { (-24.5, false, false), (-23.5, true, false), (0.5, true, true), (59.5, true, true), (60.5, false, false) })
+        {
+            Clock.UtcNow = Time(next).AddHours(hours);
+            PlayedGame.Wait(0);
+            Assert.Equal((hours, isAnnounced, mayBegin), (hours, Lantern.CanBeAnnounced, Lantern.CanBeStarted));
+        }
+
+        game.Execute(new TimedEventsFetchRemoteStatsDatesCommand());
+        Assert.Equal(new GameTime(Time(next).AddDays(14)), Lantern.StartDate);
+    }
+
+    [Fact]
+    public void Formulas_know_what_runs()
+    {
+        Assert.Equal([0, 0, 0, 0], Read("Sky_1_active", "any_Sky_active", "any_Summer_active", "ContextualEventsCompletedCount"));
+        game.Execute(new StartEventCommand("Sky_2"));
+        game.Execute(new StartEventCommand("Housewarming"));
+        Clock.UtcNow = Clock.UtcNow.AddHours(25);
+        PlayedGame.Wait(0);
+        Assert.Equal([0, 1, 1, 0, 1], Read("Sky_1_active", "any_Sky_active", "any_Housewarming_active", "Housewarming_day1", "Housewarming_day2"));
+        game.Execute(new FinishEventCommand("Housewarming"));
+        Assert.Equal([0, 1], Read("Housewarming_active", "ContextualEventsCompletedCount"));
+
+        int[] Read(params string[] names) => [.. names.Select(name => new FormulaBigDouble(name).Calc(game.Get<AppSharedFormulaContext>()).RoundToIntUnsafe())];
+    }
+
+    [Fact]
+    public void A_shower_takes_the_players_stages_or_doesnt_begin()
+    {
+        game.Execute(new StartEventCommand("Shower"));
+        var shower = game.Get<TimedEventsModel>().Get("Shower");
+        Assert.Equal("Shower_Early", shower.MultiprogressSegment);
+        game.Execute(new FinishEventCommand("Shower"));
+
+        game.Replace("multiprogress_event_segments", "condition: \"1\"", "condition: \"0\"");
+        game.Restart();
+        shower = game.Get<TimedEventsModel>().Get("Shower");
+        var before = shower.Data.ToString();
+        game.Execute(new StartEventCommand("Shower"));
+        game.Execute(new StartEventCommand("Nothing"));
+        Assert.Equal(before, shower.Data.ToString());
+        Assert.Equal(["No active segment found for event Shower, not starting it", "Event Nothing can't be found"], log.Messages.TakeLast(2));
+    }
+
+    static DateTime Time(string text) => GameTime.TryParse(text, out var time) ? time.ToDateTime() : throw new FormatException(text);
+
+    void Begin() => game.Execute(new StartEventCommand("Lantern"));
+
+    void Set(string currency, int amount) => game.Write(data => data.Currencies.Get(currency).Amount.Value = amount);
+
+    int Amount(string currency) => ((BigDouble)game.Data.Currencies.Get(currency).Amount.Value).RoundToIntUnsafe();
+
+    int Level(string upgrade) => game.Data.Upgrades.Get(upgrade).Lvl.Value;
+
+    List<(string, int)> OpenRewards()
+    {
+        var rewards = new List<(string, int)>();
+        while (!game.Data.Drops.IsEmpty)
+        {
+            foreach (var drop in DropUtils.GetAllDrops(game.Data.Drops.First.Drop)) rewards.Add((drop.ItemKey!, drop.BigDoubleAmount.RoundToIntUnsafe()));
+            game.Execute(new OpenDropCommand(game.Data.Drops.First.Guid));
+        }
+
+        return rewards;
+    }
+}

@@ -1,0 +1,63 @@
+using Grellix.Engine.Templates;
+
+namespace Grellix.Game.Tests;
+
+public class MailBoxTests
+{
+    [Fact]
+    public void A_letter_is_read_and_its_present_taken() => WholeGame.Play([static game =>
+    {
+        var mails = game.Get<MailsModel>();
+        var id = Send(game, "MAIL_BOX_COUPON_MAIL_BODY", 25);
+        game.Get<World>().InitiateFlow(new OpenMailBoxMenuFlow()).Forget();
+        TestInterface.Await("From beyond the sea");
+        TestInterface.Tap("From beyond the sea");
+        TestInterface.Await("Take it");
+        Assert.True(mails.GetByGuid(id).IsViewed);
+        TestInterface.Tap("Take it");
+        TestInterface.Await("Collect");
+        TestInterface.Tap("Collect");
+        TestInterface.Turn(60);
+        Assert.Null(ScreenLayers.Find("Take it"));
+        Assert.Equal((25, false), (game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount, mails.GetByGuid(id).IsInteractable));
+    }], content: "");
+
+    /// <summary>Who writes from outside can neither dress up his text nor fill the log.</summary>
+    [Fact]
+    public void A_text_from_outside_is_shown_as_it_stands() => WholeGame.Play([static game =>
+    {
+        using var log = new LogCapture();
+        foreach (var (written, shown) in new[]
+        {
+            ("<size=200>Hi</size> {0} {1}", "<size=200>Hi</size> {0} {1}"),
+            ("NO_SUCH_KEY", "NO_SUCH_KEY"),
+            (new string('a', 10000), new string('a', 500)),
+            ("MAIL_BOX_COUPON_MAIL_BODY", "The tide was kind today. This is for you."),
+        })
+        {
+            var id = Send(game, written, 0);
+            game.Get<World>().InitiateFlow(new OpenMailBoxMessageMenuFlow(id)).Forget();
+            TestInterface.Await("From beyond the sea");
+            Assert.Equal([shown], Texts(ScreenLayers.All.OfType<ElementLayer>().Select(static layer => Find(layer.Root, "Lines")).First(static lines => lines is not null)!));
+            TestInterface.Tap("×");
+            TestInterface.Turn(60);
+        }
+
+        Assert.Empty(log.Messages);
+    }], content: "");
+
+    static IEnumerable<string> Texts(Element element) =>
+        !element.IsShown ? [] : element is Text text ? [text.Characters.ToString()] : element.children.SelectMany(Texts);
+
+    static Element? Find(Element element, string name) =>
+        element.name == name ? element : element.children.Select(child => Find(child, name)).FirstOrDefault(static found => found is not null);
+
+    static string Send(WholeGame game, string text, int gems)
+    {
+        var id = Guid.NewGuid().ToString();
+        var now = game.Get<ITimeService>().Now;
+        game.Get<World>().Execute(new MailBoxAddMessageCommand(
+            id, MailKeys.CouponReward, "MAIL_BOX_COUPON_MAIL_TITLE", text, now, now.Add(TimeSpan.FromDays(1)), gems > 0 ? [Drop.BigDouble("currency", CurrencyKeys.HardCurrency, gems)] : null, null));
+        return id;
+    }
+}

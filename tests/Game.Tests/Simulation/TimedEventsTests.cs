@@ -1,0 +1,131 @@
+namespace Grellix.Game.Tests;
+
+/// <summary>When events begin and end, by the small table of tests/content/feast.</summary>
+public class TimedEventsTests
+{
+    static readonly DateTime monday = new(2024, 3, 4, 18, 0, 0, DateTimeKind.Utc);
+
+    [Fact]
+    public void Ten_weeks_of_visits_bring_a_feast_each_weekend_and_nearly_always_a_sky() => OwnThread.Run(static () =>
+    {
+        using var game = new EventGame();
+        Clock.UtcNow = monday;
+        game.Set("Money", 1000);
+        var (begins, visits, skies) = (new List<(int Day, string Key)>(), 0, 0);
+        for (var day = 0; day < 70; day++)
+        {
+            if (day % 10 == 9) continue; // he misses one day in ten
+            Clock.UtcNow = monday.AddDays(day);
+            var before = game.Running;
+            game.Turn();
+            foreach (var shower in game.Events.Values.Where(static one => one is { IsActive: true, Type: TimedEventType.Multiprogress, Expired: true }).ToList())
+                game.App.Execute(new FinishEventCommand(shower.Key)); // he completes it on its page
+            game.Turn();
+            begins.AddRange(game.Running.Except(before).Select(key => (day, key)));
+            visits++;
+            if (game.Running.Any(static key => key.StartsWith("Sky", StringComparison.Ordinal))) skies++;
+            if (game.Running.Contains("Lantern")) game.Set("Light", 5);
+        }
+
+        Assert.Equal([(0, "Housewarming")], begins.FindAll(static one => one.Key == "Housewarming"));
+        var feasts = begins.FindAll(static one => one.Key is "Lantern" or "Shower");
+        for (var week = 2; week < 10; week++) Assert.Single(feasts, one => one.Day >= week * 7 + 4 && one.Day < week * 7 + 7);
+        foreach (var key in new[] { "Lantern", "Shower" })
+            Assert.All(feasts.FindAll(one => one.Key == key) is var runs ? runs.Zip(runs.Skip(1)) : [], static pair => Assert.InRange(pair.Second.Day - pair.First.Day, 8, 21));
+        Assert.InRange(skies / (double)visits, 0.94, 1);
+        Assert.InRange(begins.Count(static one => one.Key == "Sky_2"), 14, 18); // the first row of the table goes before the one that stands in for it
+    });
+
+    // The clock moves by so many hours while a feast runs, and comes home after a while.
+    [Theory]
+    [InlineData(-2 / 3600d), InlineData(-1), InlineData(-30 * 24), InlineData(24), InlineData(365 * 24)]
+    public void A_clock_that_was_wrong_neither_prolongs_a_feast_nor_keeps_the_next_one_away(double hours) => OwnThread.Run(() =>
+    {
+        using var game = new EventGame();
+        Clock.UtcNow = monday;
+        game.Set("Money", 10);
+        game.App.Write(static data => data.ContextualEventsCompletedCount.Value = 1);
+        game.App.Execute(new StartEventCommand("Lantern"));
+        game.Turn();
+
+        Clock.UtcNow = Clock.UtcNow.AddHours(hours);
+        PassHours(1);
+        Clock.UtcNow = Clock.UtcNow.AddHours(-hours);
+        game.Turn();
+        PassHours(60);
+        Assert.DoesNotContain("Lantern", game.Running);
+        for (var left = 21 * 24; !game.Running.Contains("Lantern"); left--)
+        {
+            Assert.True(left > 0, "No feast within three weeks");
+            PassHours(1);
+        }
+
+        void PassHours(int count)
+        {
+            for (var i = 0; i < count; i++)
+            {
+                Clock.UtcNow = Clock.UtcNow.AddHours(1);
+                game.Turn();
+            }
+        }
+    });
+
+    [Fact]
+    public void A_sky_ends_only_at_home_and_a_shower_only_on_its_page() => OwnThread.Run(static () =>
+    {
+        using var game = new EventGame();
+        Clock.UtcNow = monday;
+        game.Turn();
+        game.App.Execute(new StartEventCommand("Shower"));
+        game.App.Execute(new TeleportToOtherPlanetCommand("any"));
+        Clock.UtcNow = monday.AddHours(61);
+        game.Turn();
+        Assert.Equal(["Shower", "Sky_1"], game.Running);
+        Assert.True(game.Events.Get("Shower").ShouldPopUp);
+
+        game.App.Execute(new TeleportToOtherPlanetCommand(TeleportToOtherPlanetCommand.Home));
+        game.Turn();
+        Assert.True(game.Events.Get("Sky_1").ShouldPopUp);
+        Assert.Contains("Shower", game.Running);
+    });
+
+    [Fact]
+    public void Looking_after_all_events_allocates_nothing_and_saves_nothing() => OwnThread.Run(static () =>
+    {
+        using var game = new EventGame();
+        Clock.UtcNow = monday;
+        game.Set("Money", 10);
+        game.Turn();
+        game.Turn();
+        var (saves, before) = (game.App.Saves, GC.GetAllocatedBytesForCurrentThread());
+        for (var i = 0; i < 1000; i++) game.System.Update(0);
+        Assert.Equal((0, 0), (GC.GetAllocatedBytesForCurrentThread() - before, game.App.Saves - saves));
+    });
+
+    /// <summary>A game in which only the events live on.</summary>
+    sealed class EventGame : IDisposable
+    {
+        readonly PlayedPlace place = new("feast");
+
+        public EventGame() => System.Wake();
+
+        public TestApp<GameData> App => place.App;
+
+        public TimedEventsSystem System => place.System<TimedEventsSystem>();
+
+        public TimedEventsModel Events => App.Get<TimedEventsModel>();
+
+        public List<string> Running => [.. Events.Values.Where(static one => one.IsActive).Select(static one => one.Key)];
+
+        public void Turn()
+        {
+            Frame.Turn(0);
+            System.Update(0);
+            System.Update(0);
+        }
+
+        public void Set(string currency, int amount) => App.Write(data => (data.Currencies.Get(currency).Amount.Value, data.Currencies.Get(currency).TotalCollected.Value) = (amount, amount));
+
+        public void Dispose() => place.Dispose();
+    }
+}
