@@ -27,6 +27,8 @@ public abstract class BoostAimsDef
     [DDE("unit_zone", null)] public UnitZoneBoostsDef? unitZoneUpgrade;
     /// <summary>At which of them.</summary>
     [DDE("unit_zone_key", null), DDEExternalKey(typeof(UnitZoneDef))] public string? unitZoneKey;
+    /// <summary>At several of them.</summary>
+    [DDE("unit_zone_keys", null), DDEExternalKey(typeof(UnitZoneDef), Separator = ";")] public string? unitZoneKeys;
     /// <summary>What it adds to whatever pays a currency.</summary>
     [DDE("currency", null)] public CurrencyBoostDef? currencyUpgrade;
     /// <summary>To which of them.</summary>
@@ -56,6 +58,7 @@ public sealed class BoostAims(HeroesModel heroes, MinesModel mines, UnitsModel u
         units.RegisterBoosts(lifetime, def.unitKey, def.unitUpgrade, context, info, For<UnitModel>());
         foreach (var key in MinesModel.SplitKeys(def.unitKeys)) units.RegisterBoosts(lifetime, key, def.unitUpgrade, context, info, For<UnitModel>());
         zones.RegisterBoosts(lifetime, def.unitZoneKey, def.unitZoneUpgrade, context, info, For<UnitZoneModel>());
+        foreach (var key in MinesModel.SplitKeys(def.unitZoneKeys)) zones.RegisterBoosts(lifetime, key, def.unitZoneUpgrade, context, info, For<UnitZoneModel>());
         currencies.RegisterBoosts(lifetime, def.currencyKey, def.currencyUpgrade, context, info, enabled);
         constructions.RegisterBoosts(lifetime, def.constructionKey, def.constructionUpgrade, context, info, enabled);
 

@@ -10,8 +10,8 @@ public sealed partial class TimedEventModel : Model<TimedEventDef, TimedEventDat
     readonly ITimeService time;
     readonly LocationsModel locations;
     readonly List<MultiprogressEventSegmentDef> segments;
-    readonly Computed<bool> isEnabled, finishedCurrentEvent;
-    readonly Computed<int> secondsBeforeEnd;
+    readonly Computed<bool> isEnabled, finishedCurrentEvent, startsInFuture, canBeAnnounced;
+    readonly Computed<int> secondsBeforeStart, secondsBeforeEnd;
 
     public TimedEventModel(
         Lifetime lifetime, TimedEventDef def, TimedEventData data, AppSharedFormulaContext formulas, ITimeService time, LocationsModel locations,
@@ -24,7 +24,16 @@ public sealed partial class TimedEventModel : Model<TimedEventDef, TimedEventDat
         GenericActiveProperty = GetGenericActiveProperty(Def.activeProperty);
         isEnabled = new Computed<bool>(lifetime, () => Holds(Def.enabledExpression) && Holds(Def.sequentialEventCondition));
         finishedCurrentEvent = new Computed<bool>(lifetime, () => Data.FinishedDates.ContainsKey(StartDate.ToString()) || HasFixedDate && Data.WasFinishedOnce.Value);
-        secondsBeforeEnd = new Computed<int>(lifetime, () => (int)Math.Clamp((FinishDate - time.Now).TotalSeconds, int.MinValue, int.MaxValue));
+
+        // Each frame, as long as somebody looks. Only when one of them changes something is drawn anew.
+        startsInFuture = new Computed<bool>(lifetime, () => time.InFuture(StartDate));
+        secondsBeforeStart = new Computed<int>(lifetime, () => ToSeconds(TimeBeforeStart));
+        secondsBeforeEnd = new Computed<int>(lifetime, () => ToSeconds(FinishDate - time.Now));
+        canBeAnnounced = new Computed<bool>(lifetime, () =>
+            !IsActive && Def.announceHours != 0 && !IsFinished && TimeBeforeStart.TotalHours < Def.announceHours && !FinishedCurrentEvent
+            && locations.Main.Level >= MinLevel && IsEnabled);
+
+        static int ToSeconds(TimeSpan span) => (int)Math.Clamp(span.TotalSeconds, int.MinValue, int.MaxValue);
     }
 
     /// <summary>The collection that the event belongs to.</summary>
@@ -92,9 +101,12 @@ public sealed partial class TimedEventModel : Model<TimedEventDef, TimedEventDat
     /// <summary>Negative after the end.</summary>
     public int SecondsBeforeEnd => secondsBeforeEnd.Value;
 
-    public bool StartsInFuture => time.InFuture(StartDate);
+    public bool StartsInFuture => startsInFuture.Value;
 
     public TimeSpan TimeBeforeStart => StartDate - time.Now;
+
+    /// <summary>The same for a countdown. Negative after the begin.</summary>
+    public int SecondsBeforeStart => secondsBeforeStart.Value;
 
     public bool Expired => StartsInFuture || time.InPast(FinishDate);
 
@@ -105,9 +117,7 @@ public sealed partial class TimedEventModel : Model<TimedEventDef, TimedEventDat
 
     public bool CanBeStarted => !FinishedCurrentEvent && (!HasFixedDate && !HasRun || !Expired && StartDate != time.Now) && HasEnoughLevelAndXp() && IsEnabled;
 
-    public bool CanBeAnnounced =>
-        !IsActive && Def.announceHours != 0 && !IsFinished && TimeBeforeStart.TotalHours < Def.announceHours && !FinishedCurrentEvent
-        && locations.Main.Level >= MinLevel && IsEnabled;
+    public bool CanBeAnnounced => canBeAnnounced.Value;
 
     /// <summary>The variable that all events of its family share.</summary>
     public string GenericActiveProperty { get; }

@@ -1,7 +1,7 @@
 namespace Grellix.Game;
 
 /// <summary>Links lead to the menus of events, or tell that the partner game has sent the player.</summary>
-public sealed class AppDeeplinkFlowRunner(IAnalytics analytics) : IFlowRunner<AppDeeplinkFlow>
+public sealed class AppDeeplinkFlowRunner(IAnalytics analytics, TimedEventsModel events) : IFlowRunner<AppDeeplinkFlow>
 {
     const string EVENT_LINK = "zenthar://event";
     const string PARTNER_LINK = "zenthar://partner";
@@ -14,8 +14,9 @@ public sealed class AppDeeplinkFlowRunner(IAnalytics analytics) : IFlowRunner<Ap
         analytics.Send("deeplink", new AnalyticsArg("url", link));
 
         // Nobody waits until the player closes such a menu: the loading screen may still cover it.
-        if (link.StartsWith($"{EVENT_LINK}/", StringComparison.Ordinal)) Later("OpenEventMenuFlow"); // if what follows is the key of an event
-        if (link == EVENT_LINK) Later("OpenLatestEventFlow");
+        if (link.StartsWith($"{EVENT_LINK}/", StringComparison.Ordinal) && events.TryGet(link[(EVENT_LINK.Length + 1)..], out var timedEvent))
+            context.InitiateFlow(new OpenEventMenuFlow(timedEvent.Key)).Forget();
+        if (link == EVENT_LINK) context.InitiateFlow(default(OpenLatestEventFlow)).Forget();
         else if (link.Contains(PARTNER_LINK, StringComparison.Ordinal)) Later("SetPartnerUserCommand");
         return Task.CompletedTask;
     }

@@ -67,7 +67,7 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
         WorldUIKeys.WINTER_BASE => new WinterBaseWorldWidget(Widget.Data),
         WorldUIKeys.EXCHANGER => new ExchangerWorldWidget(Widget.Data),
         WorldUIKeys.CHAIN_EXCHANGER => new ChainExchangerWorldWidget(Widget.Data),
-        WorldUIKeys.EVENT => WhenBuilt("TimedEventWorldWidget"),
+        WorldUIKeys.EVENT => new TimedEventWorldWidget(Widget.Data),
         WorldUIKeys.MINIGAME => WhenBuilt("MinigameWorldWidget"),
         WorldUIKeys.MINIGAME_DEBUG => WhenBuilt("MinigameDebugWorldWidget"),
         WorldUIKeys.LOCKED_CONSTRUCTION => new LockedConstructionWorldWidget(Widget.Data),

@@ -74,7 +74,7 @@ public sealed class MainMenuRightContainerState : ViewState<MainMenuRightContain
     {
         top = Child(() => new ScrollListWidget
         {
-            Children = [.. WhenBuilt("MainMenuContextualButtonWidget"), .. WhenBuilt("MainMenuPiggyBankButtonWidget"), .. WhenBuilt("MainMenuEventButtonWidget")],
+            Children = [.. WhenBuilt("MainMenuContextualButtonWidget"), .. WhenBuilt("MainMenuPiggyBankButtonWidget"), new MainMenuEventButtonWidget()],
         });
         bottom = Child(() => new ScrollListWidget
         {

@@ -1,0 +1,181 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>The button of an event that runs or is announced: how long, how far, and whether a reward waits.</summary>
+public sealed record TimedEventButtonWidget(string EventKey) : Widget;
+
+public interface ITimedEventButtonState : IViewState
+{
+    string EventKey { get; }
+
+    int SecondsBeforeStart { get; }
+
+    int SecondsBeforeEnd { get; }
+
+    bool IsActive { get; }
+
+    bool HasProgressionRewards { get; }
+
+    bool HasAnnounce { get; }
+
+    WidgetState ExtraState { get; }
+
+    void Open();
+}
+
+public sealed class TimedEventButtonState : ViewState<TimedEventButtonWidget>, ITimedEventButtonState
+{
+    [Inject] readonly TimedEventsModel events = null!;
+    [Inject] readonly TimedEventProgressionsModel tracks = null!;
+    [Inject] readonly World world = null!;
+
+    readonly ChildHolder extra;
+
+    public TimedEventButtonState() => extra = Child(BuildContent);
+
+    public override string View => TimedEvent.CustomButtonUi ?? UiConstants.Views.TimedEvents.Button;
+
+    public TimedEventModel TimedEvent => events.Get(EventKey);
+
+    public string EventKey => Widget.EventKey;
+
+    public int SecondsBeforeStart => Math.Max(TimedEvent.SecondsBeforeStart, 0);
+
+    public int SecondsBeforeEnd => Math.Max(TimedEvent.SecondsBeforeEnd, 0);
+
+    public bool IsActive => TimedEvent.IsActive;
+
+    public bool HasAnnounce => TimedEvent.CanBeAnnounced;
+
+    public bool HasProgressionRewards => IsActive && TimedEvent.Type switch
+    {
+        TimedEventType.Normal => Progress is { HasRewardsToCollect: true },
+        TimedEventType.Multiprogress => HasStageToClaim(),
+        _ => false,
+    };
+
+    public TimedEventProgressionModel? Progress => tracks.TryGet(TimedEvent.Progression, out var track) ? track : null;
+
+    public WidgetState ExtraState => extra.State;
+
+    public void Open()
+    {
+        if (IsActive) world.InitiateFlowOfTap(new OpenEventMenuFlow(EventKey)).Forget();
+    }
+
+    static bool HasStageToClaim()
+    {
+        Later("MultiprogressEventProgressesModel"); // a stage of its segment has unclaimed rewards
+        return false;
+    }
+
+    Widget BuildContent()
+    {
+        if (!IsActive) return new EmptyWidget();
+        switch (TimedEvent.Type)
+        {
+            case TimedEventType.GalaxySkirmora:
+                Later("MinigameTicketCountWidget");
+                return new EmptyWidget();
+            case TimedEventType.Multiprogress:
+                Later("MultiprogressProgressWidget"); // of the event and its track
+                return new EmptyWidget();
+            default:
+                if (TimedEvent.HasLeaderboard) return new TimedEventLeaderboardCompactWidget(EventKey);
+                return Progress is { } track ? new TimedEventProgressWidget(TimedEvent, track) : new EmptyWidget();
+        }
+    }
+}
+
+public sealed class TimedEventButtonView : AutoView<ITimedEventButtonState>
+{
+    public ViewPanel leaderboardCompactPanel = new();
+
+    protected override AutoViewEventBinding[] Events => [this.Event("open", () => State.Open())];
+
+    protected override void Render()
+    {
+        base.Render();
+        leaderboardCompactPanel.Render(State.ExtraState);
+    }
+}
+
+/// <summary>How far a track is towards its next reward, within the button.</summary>
+public sealed record TimedEventProgressWidget(TimedEventModel Event, TimedEventProgressionModel Progression) : Widget;
+
+public interface ITimedEventProgressState : IViewState
+{
+    string CurrencyKey { get; }
+
+    BigDouble Amount { get; }
+
+    float Progress { get; }
+
+    int StageIndex { get; }
+}
+
+public sealed class TimedEventProgressState(CurrenciesModel currencies) : ViewState<TimedEventProgressWidget>, ITimedEventProgressState
+{
+    public override string View => UiConstants.Views.TimedEvents.TimedEventProgressView;
+
+    public int StageIndex => Widget.Progression.CurrentStage;
+
+    public string CurrencyKey => Widget.Progression.TargetCurrency;
+
+    public CurrencyModel CurrencyModel => currencies.Get(CurrencyKey);
+
+    public BigDouble Amount => CurrencyModel.Amount;
+
+    public float Progress
+    {
+        get
+        {
+            var rewards = Widget.Progression.Rewards;
+            if (rewards.Count == 0) return 0;
+            if (StageIndex >= rewards.Count) return 1;
+            var previous = StageIndex == 0 ? 0 : rewards[StageIndex - 1].progress.ToFloatUnsafe();
+            var next = rewards[StageIndex].progress.ToFloatUnsafe();
+            return next <= previous ? 0 : (Amount.ToFloatUnsafe() - previous) / (next - previous);
+        }
+    }
+}
+
+public sealed class TimedEventProgressView : AutoView<ITimedEventProgressState>
+{
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("stage", () => State.StageIndex)];
+}
+
+/// <summary>One button for each event that runs or is announced.</summary>
+public sealed record MainMenuEventButtonWidget : Widget;
+
+public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWidget>
+{
+    readonly TimedEventsModel events;
+    readonly LocationsModel locations;
+
+    /// <summary>A bit for each. They are looked through each frame, and only a change may cost something.</summary>
+    readonly Computed<ulong> available;
+
+    public MainMenuEventButtonState(TimedEventsModel events, LocationsModel locations)
+    {
+        (this.events, this.locations) = (events, locations);
+        available = new Computed<ulong>(Lifetime, () =>
+        {
+            var (found, all) = (0UL, events.Values);
+            for (var i = 0; i < all.Count; i++)
+                if (all[i].IsActive || all[i].CanBeAnnounced)
+                    found |= 1UL << i;
+            return found;
+        });
+    }
+
+    public int AvailableEvents => BitOperations.PopCount(available.Value);
+
+    protected override Widget Build(BuildContext context) => AvailableEvents == 0 || !locations.Current.IsMain ? new EmptyWidget() : new ColumnWidget
+    {
+        Children = [.. events.Values.Where((_, i) => (available.Value >> i & 1) == 1).Select(static one => new TimedEventButtonWidget(one.Key) { Key = one.Key })],
+        MainAlignment = Alignment.Center,
+        CrossAlignment = Alignment.Center,
+    };
+}

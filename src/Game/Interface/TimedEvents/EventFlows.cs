@@ -1,0 +1,82 @@
+namespace Grellix.Game;
+
+/// <summary>Opens the page of an event, whatever kind it is.</summary>
+public readonly record struct OpenEventMenuFlow(string EventKey) : IFlow;
+
+/// <summary>Opens the page of the event that runs, or else of the one that ran last or comes next.</summary>
+public readonly record struct OpenLatestEventFlow : IFlow;
+
+/// <summary>Explains an event. Ends when the page is closed.</summary>
+public readonly record struct OpenEventInfoPopupFlow(string EventKey) : IFlow;
+
+/// <summary>Opens the pages of events that wait for the player: all stages are reached, or the time is up.</summary>
+public readonly record struct ShowEventPopupsFlow : IFlow;
+
+/// <summary>Sends the prizes of the leaderboards whose events have ended.</summary>
+public readonly record struct EventLeaderboardMailFlow : IFlow;
+
+public sealed class OpenEventMenuFlowRunner(TimedEventsModel events) : IFlowRunner<OpenEventMenuFlow>
+{
+    public async Task Execute(FlowContext context, OpenEventMenuFlow flow)
+    {
+        switch (events.Get(flow.EventKey).Type)
+        {
+            case TimedEventType.Normal:
+                await NavigatorRoutes.PushEventMenu(context.RootNavigator, flow.EventKey);
+                break;
+            case TimedEventType.Multiprogress:
+                Later("MultiprogressEventPopupWidget");
+                break;
+            case TimedEventType.GalaxySkirmora:
+                Later("MinigamePlanetSelectionScreenWidget"); // reported with GalaxySkirmoraUIAnalyticsEvent
+                break;
+        }
+    }
+}
+
+public sealed class OpenLatestEventFlowRunner(TimedEventsModel events) : IFlowRunner<OpenLatestEventFlow>
+{
+    public Task Execute(FlowContext context, OpenLatestEventFlow flow)
+    {
+        var latest = events.Values.Find(static one => one is { IsEnabled: true, IsActive: true })
+            ?? events.Values.Where(static one => one.IsEnabled && (one.CanBeAnnounced || !one.StartsInFuture)).MaxBy(static one => one.FinishDate);
+        return latest is null ? Task.CompletedTask : context.InitiateFlow(new OpenEventMenuFlow(latest.Key));
+    }
+}
+
+public sealed class OpenEventInfoPopupFlowRunner : IFlowRunner<OpenEventInfoPopupFlow>
+{
+    public Task Execute(FlowContext context, OpenEventInfoPopupFlow flow) => NavigatorRoutes.PushEventInfoPopup(context.RootNavigator, flow.EventKey);
+}
+
+public sealed class ShowEventPopupsFlowRunner(TimedEventsModel events, GamePropertiesModel properties) : IFlowRunner<ShowEventPopupsFlow>
+{
+    public Task Execute(FlowContext context, ShowEventPopupsFlow flow) =>
+        events.Values.Exists(static one => one.ShouldPopUp) && !properties.Get(GameProperties.Booleans.CheatSkipPopups) ? ShowAll(context) : Task.CompletedTask;
+
+    Task ShowAll(FlowContext context)
+    {
+        for (var i = 0; i < events.Values.Count; i++)
+        {
+            var timedEvent = events.Values[i];
+            if (!timedEvent.ShouldPopUp) continue;
+            timedEvent.ShouldPopUp = false;
+            if (NavigatorRoutes.IsEventMenuOnTop(context.RootNavigator, timedEvent.Key)) continue;
+            if (timedEvent.Type == TimedEventType.GalaxySkirmora) Later("MinigameEventEndedPopupWidget"); // in place of the page where planets are chosen
+            else Later("MultiprogressEventPopupWidget"); // the back key doesn't close it
+        }
+
+        return Task.CompletedTask;
+    }
+}
+
+public sealed class EventLeaderboardMailFlowRunner(TimedEventLeaderboardsModel leaderboards) : IFlowRunner<EventLeaderboardMailFlow>
+{
+    public Task Execute(FlowContext context, EventLeaderboardMailFlow flow)
+    {
+        for (var i = 0; i < leaderboards.Values.Count; i++)
+            if (leaderboards.Values[i] is { RewardCanBeCollected: true, TimedEventModel: { } timedEvent })
+                context.Execute(new SendMailEventLeaderboardRewardCommand(timedEvent.Key));
+        return Task.CompletedTask;
+    }
+}

@@ -1,0 +1,36 @@
+namespace Grellix.Game;
+
+/// <summary>Explains an event, with a page of its own for each.</summary>
+public sealed record EventInfoPopupWidget(string EventKey) : Widget
+{
+    public Action? OnClose { get; set; }
+}
+
+public interface IEventInfoPopupState : IViewState
+{
+    string EventKey { get; }
+
+    int SecondsLeft { get; }
+
+    void Close();
+}
+
+public sealed class EventInfoPopupState(TimedEventsModel events) : ViewState<EventInfoPopupWidget>, IEventInfoPopupState
+{
+    public override string? View => EventModel.InfoPopupTemplate;
+
+    public TimedEventModel EventModel => events.Get(EventKey);
+
+    public string EventKey => Widget.EventKey;
+
+    public int SecondsLeft => EventModel.SecondsBeforeEnd;
+
+    public void Close() => Widget.OnClose?.Invoke();
+}
+
+public sealed class EventInfoPopupView : AutoView<IEventInfoPopupState>
+{
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("seconds_before_end", () => State.SecondsLeft)];
+
+    protected override AutoViewEventBinding[] Events => [this.Event("close", () => State.Close())];
+}

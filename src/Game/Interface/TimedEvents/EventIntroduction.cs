@@ -1,0 +1,60 @@
+namespace Grellix.Game;
+
+/// <summary>Introduces an event at its first run: a page, a flight to what is to be caught, and the offers that belong to it.</summary>
+public readonly record struct StartEventsFlow : IFlow;
+
+/// <summary>Shows the nearest unit that pays the event's currency.</summary>
+public readonly record struct EventFocusUnitFlow(TimedEventModel Event) : IFlow;
+
+public sealed class StartEventFlowRunner(TimedEventsModel events, GamePropertiesModel properties, LocationsModel locations, World world) : IFlowRunner<StartEventsFlow>
+{
+    public Task Execute(FlowContext context, StartEventsFlow flow) =>
+        locations.Current.IsMain && events.TryFind(NeedsIntroduction, out var timedEvent) && !properties.Get(GameProperties.Booleans.CheatSkipPopups)
+            ? Introduce(context, timedEvent)
+            : Task.CompletedTask;
+
+    static bool NeedsIntroduction(TimedEventModel timedEvent) => timedEvent is { IsActive: true, InfoPopupTemplate: not null, DidShowIntroductoryScreen: false };
+
+    // One at a time: the next one waits until he is calm again.
+    async Task Introduce(FlowContext context, TimedEventModel timedEvent)
+    {
+        await context.WaitForSeconds(this, timedEvent.InfoPopupShowDelay);
+        if (!NeedsIntroduction(timedEvent) || !world.System<RightMomentSystem>().IsFree) return;
+
+        await NavigatorRoutes.PushEventInfoPopup(context.RootNavigator, timedEvent.Key);
+        context.Execute(new EventFinishShowIntroCommand(timedEvent));
+        if (timedEvent.Type == TimedEventType.Multiprogress) Later("MultiprogressEventFocusUnitFlow");
+        else await context.InitiateFlow(new EventFocusUnitFlow(timedEvent));
+
+        if (string.IsNullOrEmpty(timedEvent.Def.activeProperty)) return;
+        Later("PopupContextualWithConditionFlow"); // its condition is the active property
+        await context.InitiateFlow(default(DropOpeningFlow)); // what a free offer has given
+        Later("PopupRVBingeWithConditionFlow"); // the same condition
+    }
+}
+
+public sealed class EventFocusUnitFlowRunner(TimedEventProgressionsModel tracks, UnitsModel units, UnitFocusSystem found) : QuestFocusRunner, IFlowRunner<EventFocusUnitFlow>
+{
+    /// <summary>A ring that is far away needs some frames to wake.</summary>
+    const double SecondsToWake = 2;
+
+    public async Task Execute(FlowContext context, EventFocusUnitFlow flow)
+    {
+        if (!tracks.TryGet(flow.Event.Progression, out var track)) return;
+        var prey = units.AllValues.Where(unit => unit.Def.cost.ContainsKey(track.TargetCurrency)).Select(static unit => unit.Key).ToList();
+        foreach (var key in prey) Wake(key);
+        try
+        {
+            var target = FindNearest(prey);
+            for (var end = Clock.Time + SecondsToWake; !target.IsAlive && Clock.Time < end; target = FindNearest(prey)) await Wait.NextFrame();
+            if (target.IsAlive) await Show(context, target, flow.Event.MessageKey);
+            else Log.Warning($"Did not find unit entity for event {flow.Event.Key}");
+        }
+        finally
+        {
+            foreach (var key in prey) LetSleep(key);
+        }
+    }
+
+    Entity FindNearest(List<string> prey) => prey.Select(key => found.GetClosestFocusUnit(key, heroes.LocationPlayer.Position)).FirstOrDefault(static unit => unit.IsAlive);
+}

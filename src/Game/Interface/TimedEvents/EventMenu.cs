@@ -1,0 +1,178 @@
+namespace Grellix.Game;
+
+public enum EventMenuTab
+{
+    Progress = 0,
+    Upgrades = 1,
+    Leaderboard = 2,
+}
+
+/// <summary>The page of an event: its track, what its building sells, and its leaderboard. While it doesn't run: when it will.</summary>
+public sealed record TimedEventMenuWidget(string EventKey) : Widget
+{
+    public Action? OnClose { get; set; }
+}
+
+public sealed class TimedEventMenuState : BuildState<TimedEventMenuWidget>
+{
+    const float TabHeight = 940, SecondsOfEach = 0.2f;
+    const double Pause = 0.1;
+
+    static readonly GlobalKey<TimedEventProgressTabState> ProgressionTabKey = new();
+
+    readonly ScrollController progressionScrollController = new(), leaderboardScrollController = new();
+
+    [Inject] readonly TimedEventsModel events = null!;
+    [Inject] readonly TimedEventLeaderboardsModel leaderboards = null!;
+    [Inject] readonly TimedEventProgressionsModel tracks = null!;
+    [Inject] readonly LocationsModel locations = null!;
+    [Inject] readonly UpgradesModel upgrades = null!;
+
+    bool hasRun;
+
+    public Atom<EventMenuTab> CurrentTab { get; } = new(EventMenuTab.Progress);
+
+    public TimedEventModel TimedEvent => events.Get(Widget.EventKey);
+
+    public TimedEventLeaderboardModel? Leaderboard => leaderboards.TryGet(TimedEvent.Leaderboard, out var board) ? board : null;
+
+    public TimedEventProgressionModel? Progress => tracks.TryGet(TimedEvent.Progression, out var track) ? track : null;
+
+    public bool HasNotifier => Sold.Exists(static upgrade => upgrade is { CanShow: true, UpgradeAvailability.Type: UpgradeAvailabilityType.Available });
+
+    List<UpgradeModel> Sold => TimedEvent.Construction is { } construction ? upgrades.GetUpgradesByConstruction(construction) : [];
+
+    protected override void InitState() => ShowNextReward().Forget();
+
+    protected override Widget Build(BuildContext context) => new PopupWidget(Widget.EventKey)
+    {
+        Content = TimedEvent.IsActive ? BuildRunning() : BuildInfo(),
+        OnClose = Widget.OnClose,
+        ViewReference = TimedEvent.CustomMenuUi ?? UiConstants.Views.TimedEvents.Menu,
+    };
+
+    ColumnWidget BuildRunning()
+    {
+        hasRun = true;
+        return new()
+        {
+            Children =
+            [
+                CurrentTab.Value == EventMenuTab.Upgrades || Progress is not { } track ? new EmptyWidget() : new CurrencyWidget(track.TargetCurrency, null),
+                new SpacerWidget(0, 10),
+                new ContainerWidget { Height = TabHeight, Child = BuildTab() },
+                BuildTabHeaders(),
+            ],
+            CrossAlignment = Alignment.Center,
+            CrossSize = AxisSize.Greatest,
+            Gap = 10,
+        };
+    }
+
+    CrossFadeWidget BuildTab() => new(
+        CurrentTab.Value != EventMenuTab.Progress ? new ConstructionContentWidget(TimedEvent.Construction!, null)
+        : Progress is null ? new EmptyWidget()
+        : new TimedEventProgressTabWidget(Widget.EventKey) { Key = ProgressionTabKey, ScrollController = progressionScrollController },
+        Leaderboard is null ? new EmptyWidget() : new TimedEventLeaderboardTabWidget(Widget.EventKey) { ScrollController = leaderboardScrollController })
+    {
+        ShowsSecond = CurrentTab.Value == EventMenuTab.Leaderboard,
+    };
+
+    Widget BuildTabHeaders()
+    {
+        if (Sold.Count > 0)
+        {
+            var own = TimedEvent.CustomMenuHeaderTabUi ?? UiConstants.Views.TimedEvents.UpgradeHeaderTab;
+            return PopupHeaderTabWidget.Row(
+            [
+                .. Leaderboard is null ? [] : new[] { BuildTabHeader(EventMenuTab.Leaderboard, TimedEvent.CustomLeaderboardTabUi ?? UiConstants.Views.TimedEvents.LeaderboardHeaderTab) },
+                BuildTabHeader(EventMenuTab.Progress, own),
+                BuildTabHeader(EventMenuTab.Upgrades, own),
+            ]);
+        }
+
+        if (Leaderboard is null) return new EmptyWidget();
+        var view = TimedEvent.CustomMenuHeaderTabUi ?? UiConstants.Views.TimedEvents.MenuHeaderTab;
+        return PopupHeaderTabWidget.Row(BuildTabHeader(EventMenuTab.Progress, view), BuildTabHeader(EventMenuTab.Leaderboard, view));
+    }
+
+    PopupHeaderTabWidget BuildTabHeader(EventMenuTab tab, string view) => new(tab.ToString())
+    {
+        Key = tab.ToString(),
+        ViewReference = view,
+        IsActive = CurrentTab.Value == tab,
+        HasMention = tab switch
+        {
+            EventMenuTab.Progress => CurrentTab.Value != tab && Progress is { HasRewardsToCollect: true },
+            EventMenuTab.Upgrades => HasNotifier,
+            _ => false,
+        },
+        ExtraTitle = tab == EventMenuTab.Leaderboard ? Leaderboard!.PlayerPositionFormatted : "",
+        Icon = Widget.EventKey,
+        OnClick = () => CurrentTab.Value = tab,
+    };
+
+    ColumnWidget BuildInfo() => new()
+    {
+        Children = [.. FindInfos().Select(type => new TimedEventInfoWidget(Widget.EventKey, type) { Key = type.ToString() })],
+        MainAlignment = Alignment.Center,
+        CrossAlignment = Alignment.Center,
+        CrossSize = AxisSize.Greatest,
+    };
+
+    /// <summary>Who has just seen it end reads that as well as the next date.</summary>
+    IEnumerable<TimedEventInfoWidgetType> FindInfos()
+    {
+        if (!TimedEvent.IsEnabled) yield break;
+        if (hasRun || TimedEvent.IsFinished) yield return TimedEventInfoWidgetType.Ended;
+        if (TimedEvent.StartsInFuture) yield return TimedEventInfoWidgetType.Soon;
+        if (locations.Main.Level < TimedEvent.MinLevel) yield return TimedEventInfoWidgetType.LevelLocked;
+    }
+
+    async Task ShowNextReward()
+    {
+        for (var end = Clock.Time + Pause; Clock.Time < end;) await Wait.NextFrame();
+        if (!Lifetime.IsEnded && Progress is { } track) ProgressionTabKey.Current?.ScrollToNextReward((track.TotalRewardsCount - track.ClaimedRewardsCount) * SecondsOfEach);
+    }
+}
+
+public enum TimedEventInfoWidgetType
+{
+    Ended = 0,
+    Soon = 1,
+    LevelLocked = 2,
+}
+
+/// <summary>Why the event doesn't run now.</summary>
+public sealed record TimedEventInfoWidget(string EventKey, TimedEventInfoWidgetType WidgetType) : Widget;
+
+public interface ITimedEventInfoState : IViewState
+{
+    string EventKey { get; }
+
+    int TimeToStart { get; }
+
+    int RequiredLevel { get; }
+
+    string Type { get; }
+}
+
+public sealed class TimedEventInfoState(TimedEventsModel events) : ViewState<TimedEventInfoWidget>, ITimedEventInfoState
+{
+    public override string View => UiConstants.Views.TimedEvents.Info;
+
+    public TimedEventModel TimedEvent => events.Get(EventKey);
+
+    public string EventKey => Widget.EventKey;
+
+    public int TimeToStart => Math.Max(TimedEvent.SecondsBeforeStart, 0);
+
+    public int RequiredLevel => TimedEvent.MinLevel;
+
+    public string Type => Widget.WidgetType.ToString();
+}
+
+public sealed class TimedEventInfoView : AutoView<ITimedEventInfoState>
+{
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("time", () => State.TimeToStart)];
+}

@@ -1,0 +1,197 @@
+namespace Grellix.Game;
+
+/// <summary>The track of an event. It rises towards the top.</summary>
+public sealed record TimedEventProgressTabWidget(string EventKey) : Widget
+{
+    public ScrollController? ScrollController { get; set; }
+}
+
+public sealed class TimedEventProgressTabState(TimedEventsModel events, TimedEventProgressionsModel progressionsModel, World world) : BuildState<TimedEventProgressTabWidget>
+{
+    const float ListHeight = 780, SpaceBelow = 100, RoomAbove = 480;
+
+    public TimedEventModel Event => events.Get(Widget.EventKey);
+
+    public TimedEventProgressionModel Progress => progressionsModel.Get(Event.Progression!);
+
+    /// <summary>Brings the next reward into view.</summary>
+    public void ScrollToNextReward(float duration)
+    {
+        if (Progress.NextReward is { } next) Widget.ScrollController?.ScrollTo(next.key, duration, RoomAbove);
+    }
+
+    protected override Widget Build(BuildContext context) => new ColumnWidget
+    {
+        Children = [new ContainerWidget { Height = ListHeight, Child = BuildRewardsScroll() }, BuildCollectButton()],
+        CrossAlignment = Alignment.Center,
+        CrossSize = AxisSize.Greatest,
+        Gap = 16,
+    };
+
+    ScrollGridWidget BuildRewardsScroll() => new()
+    {
+        Children = [.. Progress.Rewards.AsEnumerable().Reverse().Select(BuildReward), new SpacerWidget(0, SpaceBelow)],
+        MostPerLine = 1,
+        CrossAlignment = Alignment.Center,
+        Gap = new(0, 20),
+        Controller = Widget.ScrollController,
+        Behind = new TimedEventProgressBarWidget(Progress.Key),
+    };
+
+    TimedEventRewardItemWidget BuildReward(TimedEventRewardDef reward) => new(reward.key, Progress.Key, Event.Key) { Key = reward.key };
+
+    Widget BuildCollectButton() => Progress.HasRewardsToCollect
+        ? new PopupButtonWidget("Collect") { ViewReference = UiConstants.Views.TimedEvents.CollectEventRewardButtonView, OnClick = CollectAllRewards }
+        : new EmptyWidget();
+
+    void CollectAllRewards() => world.Execute(new CollectAllEventProgressRewardsCommand(Progress.Key));
+}
+
+/// <summary>How many rewards of the track are taken, behind all of them.</summary>
+public sealed record TimedEventProgressBarWidget(string ProgressKey) : Widget;
+
+public interface ITimedEventProgressBarState : IViewState
+{
+    string EventProgressKey { get; }
+
+    string EventKey { get; }
+
+    BigDouble MaxProgress { get; }
+
+    BigDouble CurrentProgress { get; }
+
+    int RemainingTime { get; }
+}
+
+public sealed class TimedTimedEventProgressBarState(TimedEventProgressionsModel timedEventProgressions, TimedEventsModel timedEventsModel)
+    : ViewState<TimedEventProgressBarWidget>, ITimedEventProgressBarState
+{
+    public override string View => Progress.CustomMenuUi ?? UiConstants.Views.TimedEvents.ProgressTabMenu;
+
+    public override WidgetSize Size => WidgetSize.Stretched;
+
+    public string EventProgressKey => Progress.Key;
+
+    public string EventKey => Progress.EventKey;
+
+    public BigDouble MaxProgress => Progress.TotalRewardsCount;
+
+    public BigDouble CurrentProgress => Progress.ClaimedRewardsCount;
+
+    public int RemainingTime => Event.SecondsBeforeEnd;
+
+    public TimedEventProgressionModel Progress => timedEventProgressions.Get(Widget.ProgressKey);
+
+    public TimedEventModel Event => timedEventsModel.Get(Progress.EventKey);
+}
+
+public sealed class TimedEventProgressBarView : AutoView<ITimedEventProgressBarState>;
+
+/// <summary>One reward of an event's track, and how far it is.</summary>
+public sealed record TimedEventRewardItemWidget(string RewardKey, string ProgressKey, string EventKey) : Widget;
+
+public interface ITimedEventRewardItemState : IViewState
+{
+    string RewardKey { get; }
+
+    string CurrencyKey { get; }
+
+    string UpgradeKey { get; }
+
+    string EventKey { get; }
+
+    bool IsSpecial { get; }
+
+    bool IsClaimed { get; }
+
+    bool IsUpgradePercent { get; }
+
+    /// <summary>It is the lowest unclaimed one, and reached.</summary>
+    bool CanBeCollected { get; }
+
+    BigDouble Progress { get; }
+
+    BigDouble CurrentProgress { get; }
+
+    BigDouble UpgradeValue { get; }
+
+    WidgetState CurrencyRewardState { get; }
+
+    bool HasUpgrade { get; }
+
+    string MilestoneNumberText { get; }
+}
+
+public sealed class TimedTimedEventRewardItemState : ViewState<TimedEventRewardItemWidget>, ITimedEventRewardItemState
+{
+    readonly TimedEventProgressionsModel timedEventProgressionsModel;
+    readonly LookupCollection<TimedEventRewardDef> rewardsDef;
+    readonly CurrenciesModel currenciesModel;
+    readonly UpgradesModel upgradesModel;
+    readonly ChildHolder rewardStateHolder;
+
+    public TimedTimedEventRewardItemState(
+        TimedEventProgressionsModel timedEventProgressionsModel, LookupCollection<TimedEventRewardDef> rewardsDef, CurrenciesModel currenciesModel, UpgradesModel upgradesModel)
+    {
+        (this.timedEventProgressionsModel, this.rewardsDef) = (timedEventProgressionsModel, rewardsDef);
+        (this.currenciesModel, this.upgradesModel) = (currenciesModel, upgradesModel);
+        rewardStateHolder = Child(BuildRewards);
+    }
+
+    public override string View => IsSpecial
+        ? ProgressModel.CustomItemUiSpecial ?? UiConstants.Views.TimedEvents.RewardItemSpecial
+        : ProgressModel.CustomItemUi ?? UiConstants.Views.TimedEvents.RewardItem;
+
+    public string RewardKey => Widget.RewardKey;
+
+    public string CurrencyKey => ProgressModel.TargetCurrency;
+
+    public string UpgradeKey => UpgradeModel?.Key ?? "";
+
+    public string EventKey => Widget.EventKey;
+
+    public bool IsSpecial => RewardDef.isSpecial;
+
+    public bool IsClaimed => ProgressModel.IsClaimed(RewardKey);
+
+    public bool IsUpgradePercent => UpgradeModel?.BoostIsPercent == true;
+
+    public bool CanBeCollected => !IsClaimed && ProgressModel.LastUnclaimedKey == RewardKey && ProgressModel.IsEnough(Progress);
+
+    public BigDouble Progress => RewardDef.progress;
+
+    public BigDouble CurrentProgress => BigDouble.Min(ProgressModel.TargetCurrencyAmount, Progress);
+
+    public BigDouble UpgradeValue => UpgradeModel?.UpgradeDeltaValue ?? BigDouble.Zero;
+
+    public WidgetState CurrencyRewardState => rewardStateHolder.State;
+
+    public bool HasUpgrade => !string.IsNullOrEmpty(RewardDef.upgradeKey);
+
+    public string MilestoneNumberText => ProgressModel.GetMilestoneNumberText(RewardKey);
+
+    public TimedEventProgressionModel ProgressModel => timedEventProgressionsModel.Get(Widget.ProgressKey);
+
+    public TimedEventRewardDef RewardDef => rewardsDef.Get(RewardKey);
+
+    public UpgradeModel? UpgradeModel => HasUpgrade ? upgradesModel.Get(RewardDef.upgradeKey!) : null;
+
+    Widget BuildRewards() => IsClaimed ? new EmptyWidget() : new GridFlowWidget
+    {
+        Children = [.. RewardDef.drops.OfType<CurrencyDropDef>().Select(BuildCurrencyDrop)],
+        CrossAlignment = Alignment.Center,
+        Gap = new(14),
+    };
+
+    Widget BuildCurrencyDrop(CurrencyDropDef drop) => drop.amount is null && drop.gpsCoefficient is null
+        ? new EmptyWidget()
+        : new CurrencyCompactWidget(drop.currency, drop.amount ?? currenciesModel.CalculateAmount(drop), null);
+}
+
+public sealed class TimedEventRewardItemView : AutoView<ITimedEventRewardItemState>
+{
+    public ViewPanel currencyRewardView = new();
+
+    protected override AutoViewVariableBinding[] Variables =>
+        [this.Variable("delta_value", () => State.UpgradeValue), this.Variable("milestone_number", () => State.MilestoneNumberText)];
+}
