@@ -39,7 +39,9 @@ public sealed class PlanetPlayer
     public static Beginning Beginning(string sky = "Event_Sky_1", int won = 0) => new Beginning().BehindEastGate().After("Quest_Rocket_1_1").After("Quest_Rocket_1").Owning(10, CurrencyKeys.MinigameTicket).With(data =>
     {
         data.HasSeenMinigameTutorial.Value = true;
-        data.TimedEvents.Lookup.GetOrCreate(sky, out _).IsActive.Value = true;
+        var timedEvent = data.TimedEvents.Lookup.GetOrCreate(sky, out _);
+        timedEvent.IsActive.Value = true;
+        timedEvent.StartDate.Value = timedEvent.LastStartedDate.Value = new GameTime(WholeGame.Noon);
         data.MinigameEventsData.Lookup.GetOrCreate(sky, out _).PlanetsFinished.Value = won;
     });
 
@@ -49,11 +51,7 @@ public sealed class PlanetPlayer
     {
         var world = World.Default;
         if (!skies.TryFindActive(out var sky)) return "no sky is open";
-        if (!world.Execute(new BuyMinigameEntranceCommand(sky, planetIndex), false)) return "not paid";
-        world.System<MinigamesSystem>().SetEventModelAndIndex(sky, planetIndex);
-        var index = minigames.Values.ToList().FindIndex(planet => planet.Key == sky.Planets[planetIndex].planet);
-        world.Execute(new HandleMinigameStateCommand(index, MinigameState.Start));
-        world.InitiateFlow(new FlyToPlanetFlow()).Forget();
+        world.InitiateFlow(new FlyToPlanetFlow(sky, planetIndex)).Forget();
         for (var i = 0; i < 600 && !(data.IsPlayingGalaxySkirmora && navigator.Count == 1); i++) Frame.Turn(1 / 60d);
 
         var planet = minigames.CurrentModel!;

@@ -129,6 +129,8 @@ public sealed class MinigameChooseUpgradePopupState : RunOfferState<MinigameChoo
 
 public sealed class MinigameChooseUpgradePopupView : AutoView<IMinigameChooseUpgradePopupState>
 {
+    public ViewPanel currencyPanel = new();
+
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("show_ad_button_ss", () => State.ShowAdButtonSS),

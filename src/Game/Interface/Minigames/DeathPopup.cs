@@ -103,7 +103,8 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
             var empties = new BatchCommand();
             empties.Add(new RemoveHeroCargoCurrenciesCommand(heroes.MinigamePlayer.Guid, load.ConvertAll(static held => held.key)));
             var hasRun = await world.InitiateFlow(new GeneralDropFlow(
-                "minigame_death_flow", "minigame_death_resources_collect", null, load, true, ScreenType.General, null) { CommitWith = empties });
+                "minigame_death_flow", "minigame_death_resources_collect", null, load, true, ScreenType.General, null)
+            { CommitWith = empties });
             if (!hasRun)
             {
                 isOver = false; // something else is shown: he can ask again
@@ -139,6 +140,8 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
 
 public sealed class MinigameDeathPopupView : AutoView<IMinigameDeathPopupState>
 {
+    public ViewPanel cargoPanel = new(), currencyPanel = new();
+
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("current_minigame_percentage_text", () => State.CurrentGamePercentageText, ""),

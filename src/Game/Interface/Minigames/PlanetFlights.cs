@@ -1,22 +1,34 @@
 namespace Grellix.Game;
 
-/// <summary>Takes the creature to the planet that was paid. The take-off covers the change.</summary>
-public readonly record struct FlyToPlanetFlow : IFlow;
+/// <summary>Pays for a planet, and takes the creature there. Without the price nobody starts. The take-off covers the change.</summary>
+/// <param name="Sky">The sky of the run, to its end.</param>
+/// <param name="PlanetIndex">Which of its planets.</param>
+/// <param name="IsFree">For developers.</param>
+public readonly record struct FlyToPlanetFlow(MinigameEventModel Sky, int PlanetIndex, bool IsFree = false) : IFlow;
+
+/// <summary>The player has set out for a planet.</summary>
+public readonly record struct OnGalaxyMinigameJoinedEventData;
 
 /// <summary>The way home, which every end of a run takes. Who is there already sees nothing of it.</summary>
 /// <param name="EmptyCargo">What the creature carries is lost.</param>
 public readonly record struct FlyHomeFlow(bool EmptyCargo) : IFlow;
 
 public sealed class PlanetFlightRunner(
-    GameData gameData, HeroesModel heroes, TeleportsModel launchPads, TeleportSystem teleports, MinigamesSystem runs, BlockInputSystem input, ISoundEffectService sounds) :
+    GameData gameData, MinigamesModel minigames, HeroesModel heroes, TeleportsModel launchPads, TeleportSystem teleports, MinigamesSystem runs, BlockInputSystem input,
+    ISoundEffectService sounds, IAnalytics analytics) :
     IFlowRunner<FlyToPlanetFlow>, IFlowRunner<FlyHomeFlow>
 {
     const string TELEPORT_HOME = "teleport_home";
     const float FadeSeconds = 0.2f;
 
-    public Task Execute(FlowContext context, FlyToPlanetFlow flow) => Fly(
-        context, gameData.HasSeenMinigameTutorial.Value ? UiConstants.Views.Minigame.ShortTakeOff : UiConstants.Views.Minigame.TakeOff,
-        () => teleports.TeleportHeroToPlanet(isRevive: false, () => BringHome(context)));
+    public Task Execute(FlowContext context, FlyToPlanetFlow flow)
+    {
+        if (gameData.IsPlayingGalaxySkirmora || !flow.IsFree && !context.Execute(new BuyMinigameEntranceCommand(flow.Sky, flow.PlanetIndex), false)) return Task.CompletedTask;
+        Begin(context, flow.Sky, flow.PlanetIndex);
+        return Fly(
+            context, gameData.HasSeenMinigameTutorial.Value ? UiConstants.Views.Minigame.ShortTakeOff : UiConstants.Views.Minigame.TakeOff,
+            () => teleports.TeleportHeroToPlanet(isRevive: false, () => BringHome(context)));
+    }
 
     public Task Execute(FlowContext context, FlyHomeFlow flow)
     {
@@ -28,6 +40,16 @@ public sealed class PlanetFlightRunner(
             teleports.TeleportHeroToHome(flow.EmptyCargo);
             return Task.CompletedTask;
         }
+    }
+
+    void Begin(FlowContext context, MinigameEventModel sky, int index)
+    {
+        var planet = sky.Planets[index];
+        runs.SetEventModelAndIndex(sky, index);
+        context.Execute(new HandleMinigameStateCommand(minigames.Values.ToList().FindIndex(model => model.Key == planet.planet), MinigameState.Start));
+        minigames.CurrentModel?.SendAnalyticEvent(MinigameModel.AnalyticTriggerType.Start);
+        analytics.Send(new IAPCurrencyTransactionEvent("mini_game", planet.costCurrency, planet.cost.RoundToIntUnsafe(), $"planet {planet.planet} started", planet.costCurrency));
+        context.PublishEvent(new OnGalaxyMinigameJoinedEventData());
     }
 
     /// <summary>The run waits until the film is over. A tap ends it.</summary>

@@ -70,6 +70,8 @@ public sealed class MinigameQuitPopupState : ViewState<MinigameQuitPopupWidget>,
 
 public sealed class MinigameQuitPopupView : AutoView<IMinigameQuitPopupState>
 {
+    public ViewPanel cargoPanel = new();
+
     protected override AutoViewEventBinding[] Events => [this.Event("quit_anyway", () => State.QuitAnyway()), this.Event("close", () => State.Close())];
 }
 

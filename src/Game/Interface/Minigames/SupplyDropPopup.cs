@@ -85,6 +85,8 @@ public sealed class MinigameSupplyDropPopupState : RunOfferState<MinigameSupplyD
 
 public sealed class MinigameSupplyDropPopupView : AutoView<IMinigameSupplyDropPopupState>
 {
+    public ViewPanel currencyPanel = new();
+
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("rv_available", () => State.IsRewardedAvailable),

@@ -75,12 +75,14 @@ public sealed class MinigameVictoryPopupState : ViewState<MinigameVictoryPopupWi
 
 public sealed class MinigameVictoryPopupView : AutoView<IMinigameVictoryPopupState>
 {
+    public ViewPanel rewardsPanel = new(), cargoPanel = new();
+
     protected override AutoViewEventBinding[] Events => [this.Event("claim", () => State.Claim()), this.Event("close", () => State.Claim())];
 }
 
 /// <summary>Books the won planet with all that it pays, shows it, gives it, and brings the creature home.</summary>
 public sealed class OpenMinigameVictoryPopupFlowRunner(
-    MinigamesModel minigames, HeroesModel heroes, CurrenciesModel currencies, BlockInputSystem input, IAnalytics analytics, ISoundEffectService sounds)
+    MinigamesModel minigames, TimedEventsModel events, HeroesModel heroes, CurrenciesModel currencies, BlockInputSystem input, IAnalytics analytics, ISoundEffectService sounds)
     : IFlowRunner<OpenMinigameVictoryPopupFlow>
 {
     const string Key = "minigame-victory-flow", Shop = "minigame_victory";
@@ -109,7 +111,8 @@ public sealed class OpenMinigameVictoryPopupFlowRunner(
             await context.InitiateFlow(new FlyHomeFlow(EmptyCargo: false));
         }
 
-        Later("TimedEventsModel"); // the list of planets, unless the time of the sky is up
+        if (events.TryGet(sky?.TimedEventKey, out var timedEvent) && timedEvent is { IsActive: true, Expired: false })
+            await context.InitiateFlow(new OpenMinigamePlanetSelectionPopupFlow(timedEvent)); // else its last page comes
     }
 
     /// <summary>All in one transaction. The reward waits in the queue until it is claimed, or until the next start.</summary>

@@ -3,6 +3,21 @@ namespace Grellix.Game;
 /// <summary>The pages of the planets.</summary>
 public static partial class NavigatorRoutes
 {
+    const string PlanetSelection = "minigame_skirmora_selection_popup";
+
+    /// <summary>In place of the list of planets, if that is open.</summary>
+    public static Task PushMinigameEventEndedPopup(NavigatorState navigator, TimedEventModel eventModel)
+    {
+        if (navigator.Top.Name == PlanetSelection) navigator.Pop();
+        return Closed(navigator, SlideDown(EventMenuName(eventModel.Key), route => new MinigameEventEndedPopupWidget(eventModel) { OnClose = route.Close }));
+    }
+
+    public static Task PushMinigamePlanetSelectionScreen(NavigatorState navigator, TimedEventModel timedEvent) =>
+        Shown(navigator, SlideDown(PlanetSelection, route => new MinigamePlanetSelectionPopupWidget(timedEvent) { OnClose = route.Close }));
+
+    public static Task PushMinigameDebugPlanetSelectorScreen(NavigatorState navigator) =>
+        Closed(navigator, SlideDown(PlanetSelection, static route => new MinigameGalaxySkirmoraSelectionScreenWidget { OnClose = route.Close }));
+
     public static Task<PageRoute> PushMinigameTutorialPopup(NavigatorState navigator) =>
         Shown(navigator, SlideDown("minigame_tutorial_popup", static route => new MinigameTutorialPopupWidget { OnClose = route.Close }, closesOnBack: false));
 
