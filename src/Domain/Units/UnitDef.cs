@@ -20,6 +20,7 @@ public sealed class UnitDef
     /// <summary>Of one bite or shot.</summary>
     [DDE("damage", 0)] public BigDouble damage;
     [DDE("damage_formula", null)] public FormulaBigDouble? damageFormula;
+    /// <summary>Each bite while it is held adds so much to the next.</summary>
     [DDE("additional_damage_per_hit", 0)] public BigDouble additionalDamagePerHit;
     /// <summary>Experience for a catch.</summary>
     [DDE("exp")] public BigDouble exp;
@@ -30,6 +31,7 @@ public sealed class UnitDef
     [DDE("calm_time", 0f)] public float calmTimeSeconds;
     /// <summary>Seconds that a catch takes at least, however strong the creature is.</summary>
     [DDE("min_catch_time", 0f)] public float minCatchTimeSeconds;
+    /// <summary>The share of its health that comes back each second while nobody holds it. Large ones need little, or a fight has no end.</summary>
     [DDE("health_regen_speed", 1f)] public float healthRegenSpeed;
     /// <summary>Seconds after which it tears itself away. Without it, it never does.</summary>
     [DDE("max_catch_time", null)] public float? maxCatchTimeSeconds;
@@ -45,6 +47,7 @@ public sealed class UnitDef
     [DDE("active_speed", 0f)] public float activeSpeed;
     /// <summary>How fast it reaches that speed.</summary>
     [DDE("active_acceleration", 0f)] public float activeAcceleration;
+    /// <summary>While it chases somebody it gets faster by so much each second.</summary>
     [DDE("additional_speed_per_second", 0f)] public float additionalSpeedPerSecond;
     [DDE("additional_speed_per_second_formula", null), DDEFormula("catching_seconds", "attacking_seconds", "adapt", "player_adapt", IsShared = false)] public FormulaBigDouble? additionalSpeedPerSecondFormula;
     /// <summary>From how far it notices the creature.</summary>
@@ -108,6 +111,7 @@ public sealed class UnitDef
     [DDE("range_fire_rate", 1f)] public float rangeFireRate;
     /// <summary>How near a shot must pass to hit.</summary>
     [DDE("projectile_size", 5f)] public float projectileSize;
+    /// <summary>No armour helps against it.</summary>
     [DDE("ignore_damage_resist", false)] public bool ignoreDamageResist;
     [DDE("melee_distance_override", null)] public float? meleeDistance;
     [DDE("drop_condition", null)] public FormulaPredicate? dropCondition;
@@ -138,6 +142,7 @@ public sealed class UnitDef
     [DDE("is_obstacle", false)] public bool isObstacle;
     /// <summary>Its appearance is shown.</summary>
     [DDE("is_boss", false)] public bool isBoss;
+    /// <summary>A giant of a planet: he comes from afar, and stays when others are swept away.</summary>
     [DDE("is_minigame_boss", false)] public bool isMinigameBoss;
     [DDE("obstacle_avoid_radius", null)] public float? obstacleAvoidRadius;
     [DDE("health_multiplier_expression", null)] public FormulaBigDouble? healthMultiplierExpression;
