@@ -8,6 +8,7 @@ public sealed class TimedCardDef
     [DDE("condition_expression", null)] public FormulaPredicate? conditionExpression;
     /// <summary>How long one card works. Several add up.</summary>
     [DDE("duration_seconds")] public float durationSeconds;
+    /// <summary>The keys of up to three lines that say what it does.</summary>
     [DDE("visual_texts", DDE.Empty)] public List<string> visualTexts;
     /// <summary>At which of them. Without it: all.</summary>
     [DDE("hero_key", null), DDEExternalKey(typeof(HeroDef))] public string? heroKey;

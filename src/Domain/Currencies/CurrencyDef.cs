@@ -17,6 +17,7 @@ public sealed class CurrencyDef
     [DDE("max_amount", 0)] public BigDouble maxAmount;
     /// <summary>The quest that it counts for.</summary>
     [DDE("quest", null), DDEExternalKey(typeof(QuestDef))] public string? quest;
+    /// <summary>Its counter leads to the cards of this group in the shop.</summary>
     [DDE("store_group", null)] public string? storeGroup;
     /// <summary>It belongs to a quest.</summary>
     [DDE("is_quest", false)] public bool isQuest;

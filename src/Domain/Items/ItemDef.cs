@@ -9,6 +9,7 @@ public sealed class ItemDef
     [DDE("initial_value")] public bool initialValue;
     /// <summary>What it does.</summary>
     [DDE("item_type", ItemType.Default)] public ItemType itemType;
+    /// <summary>How it looks as a reward, where the usual way doesn't do.</summary>
     [DDE("drop_ui_template", null), DDEAsset(ContentKind.View)] public string? dropUITemplate;
 }
 

@@ -180,6 +180,8 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
     /// <summary>The name under which screens find its text and picture.</summary>
     public string GetUpgradeKey(HeroParameter parameter) => GetUpgradeModel(parameter)?.UpgradeDisplayKey ?? "";
 
+    internal static bool IsUpgradeKey(string key) => Array.Exists(upgradeKeys, upgrade => upgrade.Key == key);
+
     public static string GetUpgradeKeyByHeroParameter(HeroParameter parameter)
     {
         foreach (var upgrade in upgradeKeys)

@@ -6,7 +6,7 @@ namespace Grellix.Game;
 /// <param name="BuyAction">Buys. It checks for itself whether the player can pay.</param>
 /// <param name="MaxPurchasesCount">How much is offered at once.</param>
 /// <param name="WaitForCollect">Whether the offer waits until its reward has been collected.</param>
-/// <param name="AfterTopUpBuy">Hears whether something of the offer was bought.</param>
+/// <param name="AfterTopUpBuy">Hears once, after something was offered, whether the prices are covered now.</param>
 public readonly record struct CheckPriceTopUpFlow(
     string ShopName,
     IReadOnlyDictionary<string, BigDouble> Prices,
@@ -15,12 +15,43 @@ public readonly record struct CheckPriceTopUpFlow(
     bool WaitForCollect = false,
     Action<bool>? AfterTopUpBuy = null) : IFlow;
 
-public sealed class CheckPriceTopUpFlowRunner : IFlowRunner<CheckPriceTopUpFlow>
+public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesModel currencies, IAnalytics analytics, IPylonAnalytics pylonAnalytics) : IFlowRunner<CheckPriceTopUpFlow>
 {
-    public Task Execute(FlowContext context, CheckPriceTopUpFlow flow)
+    const string REASON = "TopUp";
+
+    public async Task Execute(FlowContext context, CheckPriceTopUpFlow flow)
     {
-        Later("PurchasesTopUpWidget"); // offers its items for the first price that they would cover, and ends
-        using (context.AllowFlowInterruption(this)) flow.BuyAction?.Invoke();
-        return Task.CompletedTask;
+        // What the player starts on the offer's page, or what buys, may run though this flow hasn't ended yet.
+        using var interruption = context.AllowFlowInterruption(this);
+        foreach (var (currency, amount) in flow.Prices)
+        {
+            if (currencies.Get(currency).IsEnoughWithAutoCollect(amount)) continue;
+            List<string> keys = [.. items.FindByCurrency(currency, amount).Where(static item => item.IsAvailable).Select(static item => item.Key)];
+            if (keys.Count == 0) continue;
+            await Offer(context, flow, currency, Choose(keys, flow.MaxPurchasesCount));
+            return;
+        }
+
+        flow.BuyAction?.Invoke();
     }
+
+    async Task Offer(FlowContext context, CheckPriceTopUpFlow flow, string currency, List<string> keys)
+    {
+        analytics.Send(new CurrencyTopUpPurchasesAnalyticsEvent(currency, flow.ShopName, REASON, $"{REASON}_{flow.ShopName}"));
+        pylonAnalytics.ReportShopEntered(new ShopAnalyticsData(REASON, flow.ShopName, ""));
+        var isBought = false;
+        try
+        {
+            var page = await NavigatorRoutes.PushPurchaseTopUp(context.RootNavigator, currency, keys, flow.WaitForCollect, isSold => isBought = isSold);
+            await page.Closed;
+            if (isBought) await context.InitiateFlow(new DropOpeningFlow());
+        }
+        finally
+        {
+            flow.AfterTopUpBuy?.Invoke(isBought && flow.Prices.All(price => currencies.Get(price.Key).IsEnoughWithAutoCollect(price.Value)));
+        }
+    }
+
+    /// <summary>The smallest that are enough, and the largest.</summary>
+    static List<string> Choose(List<string> keys, int most) => keys.Count > most && most > 1 ? [.. keys.Take(most - 1), keys[^1]] : [.. keys.Take(most)];
 }

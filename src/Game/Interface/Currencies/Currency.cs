@@ -32,6 +32,7 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
     [Inject] readonly CurrenciesModel currenciesModel = null!;
     [Inject] readonly GamePropertiesModel gameProperties = null!;
     [Inject] readonly StoreItemsModel storeItems = null!;
+    [Inject] readonly World world = null!;
 
     readonly Computed<CurrencyModel> model;
     readonly Computed<bool> withAddButton;
@@ -56,7 +57,8 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
 
     public string ColorKey => UiConstants.ColorKeys.Default;
 
-    public void Add() => Later("OpenIAPStoreFlow"); // at the category of the currency's store group
+    public void Add() => world.InitiateFlowOfTap(
+        new OpenIAPStoreFlow(new ShopAnalyticsData("currency_bar", CurrencyKey, ""), storeItems.StoreGroupToCategory(model.Value.StoreGroup))).Forget();
 
     bool HasAddButton()
     {

@@ -214,7 +214,8 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
         world.InitiateFlowOfTap(new UpgradeConstructionFocusFlow(ConstructionKey)).Forget();
     }
 
-    public void GetBoost() => Later("OpenIAPStoreFlow"); // at "laboratory_boost"
+    public void GetBoost() => world.InitiateFlowOfTap(
+        new OpenIAPStoreFlow(new ShopAnalyticsData("investigation_menu", "Investigation_Speed_x10", ""), "laboratory_boost")).Forget();
 }
 
 public sealed class InvestigationMenuItemView : AutoView<IInvestigationMenuItemState>

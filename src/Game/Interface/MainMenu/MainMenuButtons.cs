@@ -95,3 +95,48 @@ public sealed class MainMenuStatsButtonView : AutoView<IMainMenuStatsButtonState
 {
     protected override AutoViewEventBinding[] Events => [this.Event("open_stats_clicked", () => State.OpenStats())];
 }
+
+/// <summary>Opens the shop, as soon as it has something to offer.</summary>
+public sealed record MainMenuShopButtonWidget : Widget;
+
+public interface IMainMenuShopButtonState : IViewState
+{
+    bool IsShown { get; }
+
+    /// <summary>A gift waits.</summary>
+    bool HasMension { get; }
+
+    bool IsSale { get; }
+
+    int VisibilityState { get; }
+
+    void Open();
+}
+
+public sealed class MainMenuShopButtonState(World world) : ViewState<MainMenuShopButtonWidget>, IMainMenuShopButtonState
+{
+    [Inject] readonly GamePropertiesModel properties = null!;
+    [Inject] readonly StoreItemsModel items = null!;
+    [Inject] readonly StoreGiftsModel gifts = null!;
+    [Inject] readonly ContextualOffersModel offers = null!;
+    [Inject] readonly TutorialsModel tutorials = null!;
+
+    public override string View => UiConstants.Views.MainMenu.ShopButtonView;
+
+    public bool IsShown => properties.Get(GameProperties.Booleans.ShopIapButtonUnlocked) && items.AllValues.Exists(static item => item.IsAvailableInCategory);
+
+    public bool HasMension => gifts.Values.Exists(static gift => gift is { IsReady: true, IsAvailable: true });
+
+    public bool IsSale => offers.IsSale;
+
+    public int VisibilityState => tutorials.CurrentTutorialUIStage;
+
+    public void Open() => world.InitiateFlowOfTap(new OpenIAPStoreFlow(new ShopAnalyticsData("main_menu", "main_shop", ""))).Forget();
+}
+
+public sealed class MainMenuShopButtonView : AutoView<IMainMenuShopButtonState>
+{
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("ui_state", () => State.VisibilityState)];
+
+    protected override AutoViewEventBinding[] Events => [this.Event("open", () => State.Open())];
+}

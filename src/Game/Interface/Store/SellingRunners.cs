@@ -5,6 +5,10 @@ public interface ISellingRunner : IFlowRunnerBase;
 
 public static class SellingRunners
 {
+    public static bool IsActive => Count > 0;
+
     /// <summary>For a purchase that has just begun: an earlier one goes on.</summary>
-    public static bool IsAnotherActive => App.Current.FlowRunners.Count(static runner => runner is ISellingRunner) > 1;
+    public static bool IsAnotherActive => Count > 1;
+
+    static int Count => App.Current.FlowRunners.Count(static runner => runner is ISellingRunner);
 }

@@ -9,19 +9,21 @@ public sealed record UnitZoneGlobalTimerMenuWidget(string UnitZoneKey) : Widget
 public sealed class UnitZoneGlobalTimerMenuState(UnitZonesModel zones, World world) : BuildState<UnitZoneGlobalTimerMenuWidget>
 {
     const float TopPadding = 20;
+    const string CONTEXT_CATEGORY_KEY = "unit_zone_timer_skip";
+
+    static readonly string[] boosters = ["TimedSilverBooster", "TimedGoldBooster"];
 
     UnitZoneModel UnitZone => zones.Get(Widget.UnitZoneKey);
 
     protected override Widget Build(BuildContext context)
     {
-        Later("PurchasesListWidget"); // between the two: "TimedSilverBooster" and "TimedGoldBooster", of the category "unit_zone_timer_skip"
         return new PopupWidget("UNIT_ZONE_TIMER_TITLE")
         {
             OnClose = Widget.OnClose,
             Content = new ColumnWidget
             {
                 CrossAlignment = Alignment.Center,
-                Children = [new SpacerWidget(0, TopPadding), new UnitZoneTimerInfoWidget(Widget.UnitZoneKey), UnitZone.IsGlobalCleared ? BuildPrice() : new EmptyWidget()],
+                Children = [new SpacerWidget(0, TopPadding), new UnitZoneTimerInfoWidget(Widget.UnitZoneKey), new PurchasesListWidget(boosters, CONTEXT_CATEGORY_KEY), UnitZone.IsGlobalCleared ? BuildPrice() : new EmptyWidget()],
             },
         };
     }

@@ -1,0 +1,89 @@
+namespace Grellix.Game;
+
+/// <summary>Sells a pack of one currency for another.</summary>
+public sealed record PurchasesCurrencyItemWidget : StoreCardWidget
+{
+    public PurchasesCurrencyItemWidget(string? currencyPurchaseKey, string? categoryKey)
+    {
+        CurrencyPurchaseKey = currencyPurchaseKey ?? throw new ArgumentNullException(nameof(currencyPurchaseKey));
+        CategoryKey = categoryKey ?? throw new ArgumentNullException(nameof(categoryKey));
+        ViewReference = UiConstants.Views.Purchases.Items.Currency;
+    }
+
+    public string CurrencyPurchaseKey { get; }
+
+    public string CategoryKey { get; }
+}
+
+public interface IPurchasesCurrencyItemState : IViewState
+{
+    string CategoryKey { get; }
+
+    string PurchaseKey { get; }
+
+    string PriceCurrency { get; }
+
+    string RewardCurrency { get; }
+
+    BigDouble Price { get; }
+
+    BigDouble Reward { get; }
+
+    void StartPurchase();
+}
+
+public sealed class PurchasesCurrencyItemState : ViewState<PurchasesCurrencyItemWidget>, IPurchasesCurrencyItemState
+{
+    [Inject] readonly CurrencyPurchasesModel purchases = null!;
+    [Inject] readonly World world = null!;
+
+    public override string View => Widget.ViewReference;
+
+    public string CategoryKey => Widget.CategoryKey;
+
+    public string PurchaseKey => Widget.CurrencyPurchaseKey;
+
+    public string PriceCurrency => Pack.PriceCurrency;
+
+    public string RewardCurrency => Pack.RewardCurrency;
+
+    public BigDouble Price => Pack.Price;
+
+    public BigDouble Reward => Pack.Reward;
+
+    CurrencyPurchaseModel Pack => purchases.Get(PurchaseKey);
+
+    public void StartPurchase() => world.OfferPrice(CategoryKey, PriceCurrency, Price, Purchase);
+
+    void Purchase() => world.InitiateFlow(new StartCurrencyPurchaseFlow(PurchaseKey, CategoryKey, Widget.TellEnd)).Forget();
+}
+
+public sealed class PurchasesCurrencyItemView : AutoView<IPurchasesCurrencyItemState>
+{
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("price_currency_key", () => State.PriceCurrency, CurrencyKeys.HardCurrency),
+        this.Variable("reward_currency_key", () => State.RewardCurrency, CurrencyKeys.Money),
+    ];
+
+    protected override AutoViewEventBinding[] Events => [this.Event("buy", () => State.StartPurchase())];
+}
+
+/// <summary>What all cards do that are paid with a currency of the game.</summary>
+static class CurrencyCards
+{
+    const int MostTopUps = 3;
+
+    /// <summary>Buys, or offers what is missing.</summary>
+    public static void OfferPrice(this World world, string shopName, string currency, BigDouble price, Action purchase)
+    {
+        if (SellingRunners.IsActive) return; // the second tap of two
+        world.InitiateFlowOfTap(new CheckPriceTopUpFlow(shopName, new Dictionary<string, BigDouble> { [currency] = price }, purchase, MostTopUps)).Forget();
+    }
+
+    public static void TellEnd(this StoreCardWidget card, bool isBought)
+    {
+        if (isBought) card.OnBuy?.Invoke();
+        card.AfterBuy?.Invoke(isBought);
+    }
+}

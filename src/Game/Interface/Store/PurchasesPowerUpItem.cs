@@ -1,0 +1,71 @@
+namespace Grellix.Game;
+
+/// <summary>Sells the next level of an upgrade.</summary>
+public sealed record PurchasesPowerUpItemWidget : Widget
+{
+    public PurchasesPowerUpItemWidget(string? upgradeKey) => UpgradeKey = upgradeKey ?? throw new ArgumentNullException(nameof(upgradeKey));
+
+    public string UpgradeKey { get; }
+}
+
+public interface IPurchasesPowerUpItemState : IViewState
+{
+    string UpgradeKey { get; }
+
+    string CurrencyKey { get; }
+
+    int Lvl { get; }
+
+    int MaxLvl { get; }
+
+    BigDouble CurrentValue { get; }
+
+    BigDouble NextValue { get; }
+
+    BigDouble Price { get; }
+
+    bool IsPercentUpgrade { get; }
+
+    void StartPurchase();
+}
+
+public sealed class PurchasesPowerUpItemState : ViewState<PurchasesPowerUpItemWidget>, IPurchasesPowerUpItemState
+{
+    [Inject] readonly UpgradesModel upgrades = null!;
+    [Inject] readonly World world = null!;
+
+    readonly Computed<UpgradeModel> upgrade;
+
+    public PurchasesPowerUpItemState() => upgrade = new Computed<UpgradeModel>(Lifetime, () => upgrades.Get(UpgradeKey));
+
+    public override string View => upgrade.Value.UpgradeAvailability.Type == UpgradeAvailabilityType.AtMaxLvl
+        ? UiConstants.Views.Purchases.Items.PowerUpMaxed
+        : UiConstants.Views.Purchases.Items.PowerUp;
+
+    public string UpgradeKey => Widget.UpgradeKey;
+
+    public string CurrencyKey => FirstPrice.Key ?? CurrencyKeys.HardCurrency;
+
+    public int Lvl => upgrade.Value.Lvl;
+
+    public int MaxLvl => upgrade.Value.MaxLvlOnTier;
+
+    public BigDouble CurrentValue => upgrade.Value.CurrentBoostValue;
+
+    public BigDouble NextValue => CurrentValue + upgrade.Value.UpgradeDeltaValue;
+
+    public BigDouble Price => FirstPrice.Value;
+
+    public bool IsPercentUpgrade => upgrade.Value.BoostIsPercent;
+
+    KeyValuePair<string, BigDouble> FirstPrice => upgrade.Value.UpgradePrices.FirstOrDefault();
+
+    public void StartPurchase() => world.OfferPrice(UpgradeKey, CurrencyKey, Price, Purchase);
+
+    void Purchase() => world.InitiateFlow(new StartPowerUpPurchaseFlow(UpgradeKey)).Forget();
+}
+
+public sealed class PurchasesPowerUpItemView : AutoView<IPurchasesPowerUpItemState>
+{
+    protected override AutoViewEventBinding[] Events => [this.Event("purchase", () => State.StartPurchase())];
+}
