@@ -317,15 +317,17 @@ public sealed class SimulatedPlayer
     Vector3? NearestUnit(UnitZoneModel zone)
     {
         (Vector3 Place, float Distance)? nearest = null;
+        var (held, count) = (Vector3.Zero, 0); // he goes along with what his tentacles hold
         var farthest = zone.Def.maxPatrolArea * (Rows.Count > 0 ? 4 : 2); // who has come far runs after those that flee
         foreach (var entity in units)
         {
             var unit = entity.Get<UnitComponent>();
+            if (unit.model.Key == zone.UnitKey && unit.targetedRods.Count > 0 && Distance(unit.position) < hero.CatchingRadius.ToFloatUnsafe() * 1.2f) (held, count) = (held + unit.position, count + 1);
             if (unit.model.Key == zone.UnitKey && Vector3.Distance(unit.position, zone.Pos) < farthest && !(Distance(unit.position) >= nearest?.Distance))
                 nearest = (unit.position, Distance(unit.position));
         }
 
-        return nearest?.Place;
+        return count > 0 && zone.Unit.BehaviourType == UnitBehaviourType.escaper ? held / count : nearest?.Place;
     }
 
     float Distance(Vector3 to) => Vector2.Distance(new Vector2(to.X, to.Z), new Vector2(hero.Position.X, hero.Position.Z));
