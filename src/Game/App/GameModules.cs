@@ -13,6 +13,7 @@ static class GameModules
         lifetime.Register(analyticsLog);
         var kit = new LocalPylonKit(localServices, analyticsLog, () => world.Get<ITimeService>().Now.ToDateTime());
         var post = new PostOffice(localServices);
+        CoreConstants.Urls.SupportMail = localServices.Get("configuration", "supportMail") ?? CoreConstants.Urls.SupportMail;
 
         return
         [
