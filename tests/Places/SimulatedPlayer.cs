@@ -81,6 +81,9 @@ public sealed partial class SimulatedPlayer
     /// <summary>The tasks of the day come before what pays best.</summary>
     public bool DoesMissions { get; init; }
 
+    /// <summary>While a feast lasts, he is there.</summary>
+    public bool VisitsFeasts { get; init; }
+
     /// <summary>Steers in eight directions only, and for a third of each second. So somebody plays who has just met the game.</summary>
     public bool IsClumsy { get; init; }
 

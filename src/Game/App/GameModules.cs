@@ -95,6 +95,7 @@ static class GameModules
             new MinesModule(),
             .. WhenBuilt("MinigamesModule"),
             .. WhenBuilt("MoreSamePriceOffersModule"),
+            new OldEntriesModule(),
             .. WhenBuilt("PiggyBankModule"),
             new ProgressUpgradesModule(),
             .. WhenBuilt("PurchasesForCurrencyModule"),
