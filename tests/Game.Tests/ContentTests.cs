@@ -64,7 +64,7 @@ public class ContentTableTests
     [InlineData("configs/default/unit_zones.yaml", "pos_x: 44", "pos_x: 1144", "blossoms: No way leads to it")]
     [InlineData("configs/default/constructions.yaml", "pos_x: 32\npos_z: 40", "pos_x: 44\npos_z: 78", "blossoms: Its middle isn't open ground")]
     [InlineData("configs/default/unit_zones$steps.yaml", "pos_x: 118", "pos_x: 128", "snappers: Who reads the sign of garden is bitten")]
-    [InlineData("configs/default/quests$3-world.yaml", "quest_count: 11", "quest_count: 16", "Quest_Gate_FTUE: Only 15 quests can be done before the gate")]
+    [InlineData("configs/default/quests$3-world.yaml", "quest_count: 8", "quest_count: 16", "Quest_Gate_FTUE: Only 15 quests can be done before the gate")]
     [InlineData("configs/default/ascend.yaml", "task_key: \"cave_market\"", "task_key: \"level_boss\"", "rank_4_cave: Nobody can get further than 0")]
     [InlineData("configs/default/daily_mission_tasks.yaml", "goal_lvl_to_match: 8", "goal_lvl_to_match: 9", "first_day_4_extra: No building that it names has a level 9")]
     [InlineData("configs/default/teleports.yaml", "target_pos_x: 431\ntarget_pos_z: 58", "target_pos_x: 431\ntarget_pos_z: 78", "sledge: It ends where the sign of winter_sledge is open")]

@@ -49,6 +49,7 @@ public sealed class ConstructionDef
     [DDE("currency_key", null), DDEExternalKey(typeof(CurrencyDef))] public string? currencyKey;
     /// <summary>What each level brings beside its effects, from the first one on.</summary>
     [DDE("drop_rewards", DDE.Empty)] public List<DropDef> dropRewards;
+    /// <summary>What each level changes about kinds of units.</summary>
     [DDE("unit", DDE.Empty), DDEExternalKey(typeof(UnitDef)), DDEFormula("n", "has_any_active_mine_in_construction", "prestige")] public Dictionary<string, UnitBoostsDef> unitsUpgrades;
     [DDE("condition_expression", null)] public FormulaPredicate? activePredicate;
     /// <summary>Its first level can be bought while this holds.</summary>

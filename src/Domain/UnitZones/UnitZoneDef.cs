@@ -13,6 +13,7 @@ public sealed class UnitZoneDef
     [DDE("is_minigame_zone", false)] public bool isMiniGameZone;
     [DDE("pos_x")] public float posX;
     [DDE("pos_z")] public float posZ;
+    /// <summary>Nobody can skip the time until a special one fills again.</summary>
     [DDE("rarity_type", UnitZoneRarityType.Normal)] public UnitZoneRarityType rarityType;
     /// <summary>Who lives in it.</summary>
     [DDE("unit_key"), DDEExternalKey(typeof(UnitDef))] public string unitKey;

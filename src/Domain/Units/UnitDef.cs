@@ -20,6 +20,7 @@ public sealed class UnitDef
     /// <summary>Of one bite or shot.</summary>
     [DDE("damage", 0)] public BigDouble damage;
     [DDE("damage_formula", null)] public FormulaBigDouble? damageFormula;
+    /// <summary>While a tentacle holds it, each of its hits makes the next one so much worse.</summary>
     [DDE("additional_damage_per_hit", 0)] public BigDouble additionalDamagePerHit;
     /// <summary>Experience for a catch.</summary>
     [DDE("exp")] public BigDouble exp;
@@ -30,6 +31,7 @@ public sealed class UnitDef
     [DDE("calm_time", 0f)] public float calmTimeSeconds;
     /// <summary>Seconds that a catch takes at least, however strong the creature is.</summary>
     [DDE("min_catch_time", 0f)] public float minCatchTimeSeconds;
+    /// <summary>What it recovers in a second after it was let go, as a share of its health.</summary>
     [DDE("health_regen_speed", 1f)] public float healthRegenSpeed;
     /// <summary>Seconds after which it tears itself away. Without it, it never does.</summary>
     [DDE("max_catch_time", null)] public float? maxCatchTimeSeconds;
@@ -46,6 +48,7 @@ public sealed class UnitDef
     /// <summary>How fast it reaches that speed.</summary>
     [DDE("active_acceleration", 0f)] public float activeAcceleration;
     [DDE("additional_speed_per_second", 0f)] public float additionalSpeedPerSecond;
+    /// <summary>What a held one gains or loses of its speed, in steps a second.</summary>
     [DDE("additional_speed_per_second_formula", null), DDEFormula("catching_seconds", "attacking_seconds", "adapt", "player_adapt", IsShared = false)] public FormulaBigDouble? additionalSpeedPerSecondFormula;
     /// <summary>From how far it notices the creature.</summary>
     [DDE("detection_radius", 0f)] public float detectionRadius;
@@ -109,6 +112,7 @@ public sealed class UnitDef
     /// <summary>How near a shot must pass to hit.</summary>
     [DDE("projectile_size", 5f)] public float projectileSize;
     [DDE("ignore_damage_resist", false)] public bool ignoreDamageResist;
+    /// <summary>How near it must come to bite, in place of 5 steps.</summary>
     [DDE("melee_distance_override", null)] public float? meleeDistance;
     [DDE("drop_condition", null)] public FormulaPredicate? dropCondition;
     [DDE("movement_multiplier", null)] public BigDoubleBoostDef? movementMultiplier;
@@ -125,6 +129,7 @@ public sealed class UnitDef
     [DDE("visible_attack_zone", false)] public bool visibleAttackZone;
     /// <summary>It also flees around things, not only straight ahead.</summary>
     [DDE("allow_escape_path", false)] public bool allowEscapePath;
+    /// <summary>It flees to open ground, where there is some, and so past trees and the shore.</summary>
     [DDE("enable_smart_navigation", false)] public bool enableSmartNavigation;
     /// <summary>Rewards for a catch beside its cost.</summary>
     [DDE("caught_drops", DDE.Empty)] public List<DropDef> caughtDrops;

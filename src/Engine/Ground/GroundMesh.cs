@@ -291,14 +291,24 @@ sealed class GroundMesh
 
     bool IsInside(int triangle, Vector2 point, float tolerance)
     {
+        var isBeside = false;
         for (var side = 0; side < 3; side++)
         {
             var (a, b) = (Vertex(triangle, side), Vertex(triangle, (side + 1) % 3));
             var hand = Side(a, b, point);
             if (hand < 0 && (tolerance == 0 || hand < -tolerance * Vector2.Distance(a, b))) return false;
+            isBeside |= hand < 0;
         }
 
-        return true;
+        return !isBeside || IsNear(triangle, point, 2 * tolerance);
+    }
+
+    /// <summary>Behind the tip of a thin triangle a point is close to the lines of both sides, and yet far away.</summary>
+    bool IsNear(int triangle, Vector2 point, float within)
+    {
+        for (var side = 0; side < 3; side++)
+            if (Vector2.Distance(NearestOn(Vertex(triangle, side), Vertex(triangle, (side + 1) % 3), point), point) <= within) return true;
+        return false;
     }
 
     static Vector2 NearestOn(Vector2 a, Vector2 b, Vector2 point)

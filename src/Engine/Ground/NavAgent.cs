@@ -11,6 +11,11 @@ public sealed class NavAgent : Script
     /// <summary>Who is steered against a house or a tree goes around it and doesn't stick to it.</summary>
     const float SteeredPace = 0.7f;
 
+    /// <summary>Who gets no farther than this share of his way stands before something.</summary>
+    const float Stuck = 0.2f;
+
+    const int WidestObstacle = 6;
+
     /// <summary>Units per second, taken at once.</summary>
     public float speed = 10;
 
@@ -116,11 +121,35 @@ public sealed class NavAgent : Script
     {
         if (!IsOnGround) return;
         var before = place;
-        if (steered is { } hand) place = mesh.Slide(place, Ground.Flat(hand) * dt, island, SteeredPace);
+        if (steered is { } hand) Steer(mesh, Ground.Flat(hand) * dt);
         else if (!Stopped) FollowPath(speed * dt);
         if (steered is not null && HasPath) FindWayOn(mesh);
         steered = null;
         velocity = Ground.Tall((place - before) / dt);
+    }
+
+    void Steer(GroundMesh mesh, Vector2 way)
+    {
+        var from = place;
+        place = mesh.Slide(from, way, island, SteeredPace);
+        if (way == default || Vector2.Distance(from, place) > way.Length() * Stuck || FindWayRound(mesh, from, Vector2.Normalize(way)) is not { } side) return;
+        place = mesh.Slide(from, side * way.Length() * SteeredPace, island);
+    }
+
+    /// <summary>Who runs straight against a tree, a post or the corner of a house is led round it, on the shorter side.</summary>
+    Vector2? FindWayRound(GroundMesh mesh, Vector2 from, Vector2 ahead)
+    {
+        var beside = new Vector2(-ahead.Y, ahead.X);
+        for (var far = 1; far <= WidestObstacle; far++)
+        {
+            for (var hand = -1; hand <= 1; hand += 2)
+            {
+                var spot = mesh.Slide(from, beside * (far * hand), island);
+                if (Vector2.Dot(spot - from, beside) * hand > far * 0.7f && Vector2.Dot(mesh.Slide(spot, ahead * 2, island) - spot, ahead) > 1.5f) return beside * hand;
+            }
+        }
+
+        return null;
     }
 
     internal void Shift(GroundMesh mesh, Vector2 by)

@@ -200,6 +200,7 @@ public static class SimulationOrder
         Run<QuestUnitNotifySystem>(),
         Run<QuestUnitSystem>(),
         Run<QuestObjectSystem>(),
+        Run<GuidanceSystem>(),
         Run<QuestWorldPointerSystem>(),
         Run<SpecialQuestUnitSystem>(),
         Run<QuestCinematicSystem>(),

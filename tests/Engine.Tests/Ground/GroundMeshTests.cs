@@ -66,6 +66,16 @@ public class GroundMeshTests
         }
     }
 
+    [Fact]
+    public void Nobody_slides_past_the_tip_of_a_narrow_piece()
+    {
+        Paths64 pieces = [Outline(new(0, 0), new(30, 0), new(30, 0.25f)), Outline(new(-50, 0), new(-40, 0), new(-40, 10))];
+        var place = new GroundMesh(pieces).Slide(new Vector2(5, 0), new Vector2(-5.15f, 0), -1);
+        Assert.InRange(place.Length(), 0, 0.01f);
+
+        static Path64 Outline(params Vector2[] corners) => new(corners.Select(GroundMesh.ToPoint));
+    }
+
     [Theory]
     [InlineData(0, 0)]
     [InlineData(6, 0.7)]

@@ -27,7 +27,7 @@ public class CardTests
                 Assert.Equal(1, cards.Get("Card_Load").Level);
             },
         ],
-        content: "", beginning: new Beginning().Owning(25_000, "Money"));
+        content: "", beginning: new Beginning().Owning(25_000, "Money").With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true)); // or its gate is shown
 
     /// <summary>Half an hour, taken twice, whatever happens to the clock.</summary>
     [Theory]

@@ -62,6 +62,7 @@ public class ColdTests
     public void Woollies_take_a_horn_and_one_is_told_so(int horn, bool isTold, bool isCaught) => WholeGame.Play([game =>
     {
         Turn(1);
+        game.App.ExecuteWithTransaction(new SetBoolGamePropertyCommand(GameProperties.Booleans.PlayerImmortality, true));
         Put(new Vector3(612, 0, 97)); // most are behind the creature
         var heard = false;
         for (var i = 0; i < 200; i++)

@@ -130,7 +130,7 @@ public class GateTests
                 Assert.Equal(opens, game.Get<QuestsModel>().Get("Quest_Zone3_1_1").IsFinished);
             },
         ],
-        content: "", beginning: new Beginning().With("cocoon", 2).With("cave_market", marketLevel));
+        content: "", beginning: new Beginning().With("cocoon", 2).With("cave_market", marketLevel).WithUpgrade("Cave_Mites", 1));
 
     [Theory]
     [InlineData(0, "upgrades")] // beyond the water lies another one, which is nearer

@@ -117,7 +117,7 @@ public class HelperTests
         Assert.True(place.App.Data.Currencies.Get(currency).Amount.Value.Value >= 1);
     });
 
-    /// <summary>Also for those who built the hut before it brought one, and only one for those who had it from a quest.</summary>
+    /// <summary>Also for those who built the hut before it brought one. Who had one already gets another.</summary>
     [Theory]
     [InlineData(0, 0)]
     [InlineData(1, 0)]
@@ -131,28 +131,24 @@ public class HelperTests
                     World.Default.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player);
                     player.Set(new TeleportRequestComponent { teleportKey = "", targetPoint = game.Get<ConstructionsModel>().Get("bot_shop").Pos - new Vector3(0, 0, 16) });
                     TestInterface.Turn(120);
-                    TestInterface.Tap(BigString.ToString(1600));
+                    TestInterface.Tap(BigString.ToString(800));
                     TestInterface.Turn(90);
                     Assert.Equal(100, game.Data.Currencies.Get(CurrencyKeys.Money).Amount.Value.Value);
                 }
 
-                if (given == 0)
-                {
-                    TestInterface.Await("Collect");
-                    TestInterface.Tap("Collect");
-                }
-
+                TestInterface.Await("Collect");
+                TestInterface.Tap("Collect");
                 TestInterface.Turn(90);
                 Assert.Equal("main_menu", World.Default.GetNavigatorState().Top?.Name); // nothing is for sale by itself
-                Assert.Equal(1, CountCarriers(game));
+                Assert.Equal(1 + given, CountCarriers(game));
             },
-            static game =>
+            game =>
             {
                 TestInterface.Turn(90);
-                Assert.Equal((0, 1), (game.Data.Drops.Dict.Count(), CountCarriers(game)));
+                Assert.Equal((0, 1 + given), (game.Data.Drops.Dict.Count(), CountCarriers(game)));
             },
         ],
-        content: "", beginning: new Beginning().BehindEastGate().With("bot_shop", hutLevel).WithUpgrade("bot_deliver", given).Owning(1700, CurrencyKeys.Money));
+        content: "", beginning: new Beginning().BehindEastGate().With("bot_shop", hutLevel).WithUpgrade("bot_deliver", given).Owning(900, CurrencyKeys.Money));
 
     static int CountCarriers(WholeGame game) => game.Get<HeroesModel>().AllValues.Count(static hero => hero.Key == "bot_deliver");
 

@@ -30,7 +30,7 @@ public class NightTests
             };
 
             double Minutes(string currency, BigDouble amount) => currencies.Get(currency).Gps is var income && income > 0 ? (amount / income).ToDoubleUnsafe() : 0;
-        }], content: "", beginning: new Beginning(kept with { Time = kept.Time.AddHours(Hours) }));
+        }], content: "", beginning: new Beginning(kept with { Time = kept.Time.AddHours(Hours) }).With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true));
     }
 
     static void Turn(int seconds)

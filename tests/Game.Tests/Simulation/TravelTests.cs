@@ -13,11 +13,11 @@ public class TravelTests
     {
         var areas = game.Get<FogAreasModel>();
         var (fog, next) = (areas.Get("steps_fog"), new Vector3(274, 0, 0));
-        Change(game, static game => game.Data.Currencies.Get("Money").Amount.Value = 10_000);
+        Change(game, static game => game.Data.Currencies.Get("Money").Amount.Value = 2_000);
         Put(atTheFog);
         Assert.True(areas.IsCatchingLockedAtPosition(next));
 
-        var box = ScreenLayers.Find("7.84K") ?? throw new InvalidOperationException("There is no price");
+        var box = ScreenLayers.Find("1.01K") ?? throw new InvalidOperationException("There is no price");
         for (var i = 0; i < 2; i++)
         {
             Input.PointerDown(0, new Vector2(box.MidX, box.MidY));
@@ -28,7 +28,7 @@ public class TravelTests
 
         Turn(0.5f);
         Assert.False(areas.IsCatchingLockedAtPosition(next));
-        Assert.Equal(10_000 - 7_840, game.Get<CurrenciesModel>().Get("Money").Amount);
+        Assert.Equal(2_000 - 1_014, game.Get<CurrenciesModel>().Get("Money").Amount);
         Assert.Equal(FogAreaCellUnlockAvailabilityType.NotEnoughCurrency, fog.GetCellUnlockAvailability(12));
     }], content: "");
 
@@ -156,8 +156,7 @@ public class TravelTests
                 Turn(3);
                 Assert.Equal(("Lagoon", "Default"), (game.Data.CurrentLocation.Value, game.Data.CurrentLocationZone.Value));
                 Assert.Equal("raft", game.Get<LocationsModel>().Current.HomeConstruction);
-                Assert.True(World.Default.Filter.With<QuestPointerTargetMarker>().Build().TryFirst(out var wayBack));
-                Assert.Equal("lagoon_boat", wayBack.Get<ConstructionComponent>().model.Key);
+                Assert.Equal("Quest_35", game.Get<GuidanceModel>().Next?.Quest);
             },
         ],
         content: "");

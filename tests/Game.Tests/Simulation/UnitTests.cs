@@ -47,6 +47,31 @@ public class UnitTests
         Assert.All(scamps, unit => Assert.InRange(Vector3.Distance(unit.Get<UnitComponent>().position, new Vector3(4, 0, -70)), 0, 16));
     });
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_flies_turns_back_at_the_shore(bool looksForOpenGround) => Play(new Vector3(40, 0, -60), place =>
+    {
+        place.App.Get<UnitsModel>().Get("glimmer").Def.enableSmartNavigation = looksForOpenGround;
+        var hasFled = false;
+        place.App.Get<HeroesModel>().LocationPlayer.entity.Set<BlockFishingForHeroMarker>();
+        place.Hold(KeyCode.D);
+        for (var look = 0; look < 100; look++)
+        {
+            place.Wait(0.1);
+            var farthest = UnitsOf(place, "ridge").Max(static unit => unit.Get<UnitComponent>().position.X);
+            Assert.InRange(farthest, 0, 112);
+            hasFled |= farthest > 95;
+        }
+
+        Assert.True(hasFled);
+    }, static place =>
+    {
+        var glimmer = place.App.Get<UnitsModel>().Get("glimmer");
+        (glimmer.Def.unitBehaviourType, glimmer.Def.detectionRadius, glimmer.Def.activeAcceleration) = (UnitBehaviourType.escaper, 30, 40);
+        glimmer.Boosts.RegisterAdditiveValue(place.App.Lifetime, UnitParameter.ActiveSpeed, 26, BoostInfos.Initial);
+    });
+
     [Fact]
     public void The_timid_freeze_a_few_at_a_time_and_stare() => Play(new Vector3(-62, 0, 8), place =>
     {

@@ -33,12 +33,18 @@ public sealed class FlyingNavigationSystem(World world) : GameSystem
         foreach (var entity in walking)
         {
             var position = entity.Get<PositionComponent>().position;
-            var walk = entity.Get<NavigationInProgressMarker>();
+            ref var walk = ref entity.Get<NavigationInProgressMarker>();
             var left = (walk.endPoint - position) with { Y = 0 };
             var whole = (walk.endPoint - walk.startPoint) with { Y = 0 };
             var direction = Maths.Direction(left);
-            if (direction == default || Vector3.Dot(whole, left) <= 0) Stop(entity); // there, or past it
-            else entity.Set(new VelocityComponent { velocity = direction * entity.Get<SpeedComponent>().value });
+            if (direction == default || Vector3.Dot(whole, left) <= 0)
+            {
+                Stop(entity); // there, or past it
+                continue;
+            }
+
+            walk.progress = left.Length() / whole.Length();
+            entity.Set(new VelocityComponent { velocity = direction * entity.Get<SpeedComponent>().value });
         }
     }
 

@@ -25,10 +25,21 @@ public sealed class PlaceMusic : Script
     string playing = MusicKeys.Day;
     float secondsInOther = SecondsToStay; // who begins there hears it at once
 
+    /// <summary>A page plays this tune of its own. With its end the music of the place returns.</summary>
+    [field: ThreadStatic]
+    public static string? Guest { get; set; }
+
     protected override void OnStarted() => areas.AddRange(Scenes.GetAll<MusicArea>(inactive: true));
 
     protected override void OnFrame()
     {
+        if (Guest is { } guest)
+        {
+            if (playing != guest && App.Current.Container.TryGet<ISoundTrackService>(out var player)) player.PlayTrack(guest, 0);
+            (playing, secondsInOther) = (guest, SecondsToStay);
+            return;
+        }
+
         if (Showing.IsViewAway || Camera.Main?.GroundAt(new Vector2(0.5f)) is not { } seen || !App.Current.Container.TryGet<ISoundTrackService>(out var music)) return;
         var track = MusicKeys.Day;
         foreach (var area in areas)

@@ -2,16 +2,19 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Animals that pay next to nothing are left alone, so that there is room for those that the player is after: in passing, and beside their ring. Who stops in it catches them.</summary>
+/// <summary>Animals that pay next to nothing are left alone, so that there is room for those that the player is after: in passing, and beside their ring. Who stops in it or goes after them catches them.</summary>
 public sealed class PassedUnitsSystem(World world, UnitsModel kinds) : GameSystem
 {
     /// <summary>The best animal that was ever caught, prizes apart, pays so many times as much for the same room.</summary>
-    const int Better = 4;
+    const int Better = 2;
 
     /// <summary>Who has left the place where he was half a second ago so far behind doesn't stop here.</summary>
     const float SecondsBehind = 0.5f, FarBehind = 9;
 
     const float SecondsLeftAlone = 0.1f;
+
+    /// <summary>Who is still among the same herd after so long is after it, until he has left it for a while.</summary>
+    const float SecondsUntilWanted = 2.5f, SecondsUntilForgotten = 5;
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter free = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>()
@@ -19,6 +22,8 @@ public sealed class PassedUnitsSystem(World world, UnitsModel kinds) : GameSyste
     readonly ComponentStore<UnitSpawnerBaseComponent> rings = world.Store<UnitSpawnerBaseComponent>();
 
     Vector3 behind;
+    Entity herd;
+    double metAt, seenAt;
 
     public override void Update(float dt)
     {
@@ -33,21 +38,29 @@ public sealed class PassedUnitsSystem(World world, UnitsModel kinds) : GameSyste
             var unit = entity.Get<UnitComponent>();
             if (Vector3.DistanceSquared(unit.position with { Y = place.Y }, place) > reach * reach) continue;
             if (!isPassing && IsInRing(unit.spawnerEntity, place)) continue;
-            if (IsPoor(unit.model)) entity.Set(new BlockFishingTimerMarker { time = SecondsLeftAlone });
+            if (IsPoor(unit.model) && !IsWanted(unit.spawnerEntity)) entity.Set(new BlockFishingTimerMarker { time = SecondsLeftAlone });
         }
+    }
+
+    bool IsWanted(Entity spawner)
+    {
+        if (Clock.Time > seenAt + SecondsUntilForgotten) (herd, metAt) = (spawner, Clock.Time);
+        if (spawner != herd) return false;
+        seenAt = Clock.Time;
+        return seenAt > metAt + SecondsUntilWanted;
     }
 
     bool IsInRing(Entity spawner, Vector3 place) =>
         spawner.IsAlive && rings.TryGet(spawner, out var ring) && new GroundBox(ring.position, ring.patrolBox).Contains(place);
 
-    /// <summary>Those that bite never are: one hunts them from afar.</summary>
+    /// <summary>Those that bite never are: one hunts them from afar. Nor do they make others poor: not everybody can live from them.</summary>
     bool IsPoor(UnitModel unit)
     {
         if (!unit.WasCaught || unit.Def.visibleAttackZone) return false;
         var (currency, pay) = unit.PrimaryCurrency;
         var all = kinds.AllValues;
         for (var i = 0; i < all.Count; i++) // without an enumerator, which would take memory for each animal
-            if (all[i] is { WasCaught: true, IgnoreInGps: false } other && other.PrimaryCurrency is var best && best.Key == currency && best.Amount * unit.Size > pay * other.Size * Better)
+            if (all[i] is { WasCaught: true, IgnoreInGps: false, Def.visibleAttackZone: false } other && other.PrimaryCurrency is var best && best.Key == currency && best.Amount * unit.Size > pay * other.Size * Better)
                 return true;
         return false;
     }

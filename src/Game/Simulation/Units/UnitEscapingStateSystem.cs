@@ -73,8 +73,8 @@ public sealed class UnitEscapingStateSystem(World world) : GameSystem
         entity.Set(new StartNavigationRequestComponent { targetPoint = target });
     }
 
-    /// <summary>Straight away from the danger, out of its reach.</summary>
-    static Vector3 GetEscapePosition(Entity entity, in UnitComponent unit, Vector3 danger)
+    /// <summary>Straight away from the danger, out of its reach, as far as one flees.</summary>
+    Vector3 GetEscapePosition(Entity entity, in UnitComponent unit, Vector3 danger)
     {
         var reach = unit.model.DetectionRadius;
         foreach (var rod in unit.targetedRods)
@@ -83,18 +83,21 @@ public sealed class UnitEscapingStateSystem(World world) : GameSystem
 
         var position = entity.Get<PositionComponent>().position;
         var way = Maths.Direction((position - danger) with { Y = 0 });
-        return danger with { Y = position.Y } + way * (reach + unit.model.ActiveSpeed);
+        var range = new FlightRange(unit);
+        var target = range.Limit(danger with { Y = position.Y } + way * (reach + unit.model.ActiveSpeed));
+        return unit.model.Type == UnitType.flying ? range.TurnAtShore(world.Ground, target) : target;
     }
 
     bool TryGetSmartEscape(Entity entity, in UnitComponent unit, Vector3 danger, out Vector3 target)
     {
         target = default;
-        return unit.model.Def.enableSmartNavigation && FindSmartNavMeshEscape(entity.Get<PositionComponent>().position, danger, out target);
+        return unit.model.Def.enableSmartNavigation && FindSmartNavMeshEscape(entity.Get<PositionComponent>().position, danger, new FlightRange(unit), out target);
     }
 
     /// <summary>Some open ground farther from the danger: at first on the far side, then anywhere.</summary>
-    bool FindSmartNavMeshEscape(Vector3 origin, Vector3 danger, out Vector3 target)
+    bool FindSmartNavMeshEscape(Vector3 origin, Vector3 danger, in FlightRange range, out Vector3 target)
     {
+        origin.Y = danger.Y; // who flies is as free as those on foot
         var away = Vector3.Distance(origin, danger);
         var straight = Maths.Direction(origin - danger);
         for (var attempt = 0; attempt < 10; attempt++)
@@ -102,6 +105,7 @@ public sealed class UnitEscapingStateSystem(World world) : GameSystem
             var leansAway = attempt < 5;
             var direction = leansAway ? Maths.Direction(straight + Chance.InSphere() * 0.5f) : Chance.InSphere();
             var candidate = origin + direction with { Y = 0 } * (leansAway ? Chance.Number(10, 20) : 20);
+            if (!range.Allows(origin, candidate)) continue;
             if (Vector3.Distance(candidate, danger) > away && world.Ground.Nearest(candidate, 2, out target)) return true;
         }
 
