@@ -5,7 +5,8 @@ namespace Grellix.Tests;
 /// <summary>Catches what a feast brings, takes it home, buys in the tent and collects the rewards.</summary>
 public sealed class VisitsFeasts : PlayerHabit
 {
-    const int Handful = 6;
+    /// <summary>Nobody runs for a single one.</summary>
+    const int WorthTheWay = 3;
 
     TimedEventsModel events = null!;
     TimedEventProgressionsModel tracks = null!;
@@ -13,6 +14,7 @@ public sealed class VisitsFeasts : PlayerHabit
     UpgradesModel upgrades = null!;
     ConstructionsModel constructions = null!;
     HeroModel hero = null!;
+    UnitZoneModel? visited;
 
     public override Vector3? Goal
     {
@@ -21,10 +23,10 @@ public sealed class VisitsFeasts : PlayerHabit
             if (!Player.VisitsFeasts || Track is not { } track) return null;
             if (ForSale is { Construction: { } tent }) return constructions.Get(tent).Pos;
             var carried = hero.CurrentCurrencies.GetValueOrDefault(track.TargetCurrency, BigDouble.Zero);
-            var ring = rings.LocationValues.Where(ring => ring is { IsActive: true, ActiveUnitCount: > 0 } && ring.Unit.Def.cost.ContainsKey(track.TargetCurrency) && Player.CanReach(ring.Pos))
-                .MinBy(ring => Vector3.DistanceSquared(ring.Pos, hero.Position));
-            if (carried >= Handful || ring is null && carried > 0) return constructions.Get(ConstructionModel.HomeKey).Pos;
-            return ring?.Pos;
+            if (visited is not { IsActive: true, ActiveUnitCount: > 0 }) // he stays until it is empty
+                visited = rings.LocationValues.Where(ring => ring is { IsActive: true, ActiveUnitCount: >= WorthTheWay } && ring.Unit.Def.cost.ContainsKey(track.TargetCurrency) && Player.CanReach(ring.Pos))
+                    .MinBy(ring => Vector3.DistanceSquared(ring.Pos, hero.Position));
+            return visited?.Pos ?? (carried > 0 ? constructions.Get(ConstructionModel.HomeKey).Pos : null);
         }
     }
 
