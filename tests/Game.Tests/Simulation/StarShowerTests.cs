@@ -14,6 +14,7 @@ public class StarShowerTests
             Check(game);
             Assert.Equal(0, Spawn(game).GetSpawnPoint("bubbles")!.assignedSlots); // nobody has bought it
 
+            Write(game, static data => data.UnitZones.Lookup.GetOrCreate("bubbles", out _).IsUnlocked.Value = true);
             Write(game, static data => data.Constructions.Lookup.GetOrCreate("upgrades", out _).Lvl.Value = 3); // which closes the thicket
             Check(game);
             Assert.Equal(0, Spawn(game).GetSpawnPoint("thicket")!.assignedSlots);
