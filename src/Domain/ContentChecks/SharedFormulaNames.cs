@@ -37,6 +37,7 @@ public static class SharedFormulaNames
         ("", typeof(UnitDef), "_Caught"),
 
         ("ContextualEventsCompletedCount", null, ""),
+        ("", typeof(MultiprogressEventSegmentDef), ""),
 
         ("CompletedQuestsCount", null, ""),
         ("Gate_Quest_Unlock_Required_Count", null, ""),
@@ -77,9 +78,6 @@ public static class SharedFormulaNames
         "any_Housewarming_active",
         "any_Lantern_active",
         "any_Shower_active",
-
-        "Shower_Green",
-        "Shower_White",
 
         "RVBinge_binge_active",
         "RVs_per_day",
