@@ -50,6 +50,14 @@ public static class SharedFormulaNames
         ("", typeof(ItemDef), ""),
         ("BoosterActive_", typeof(TimedLimitedBoosterDef), ""),
 
+        ("time", null, ""),
+        ("lvl", null, ""),
+        ("newLvl", null, ""),
+        ("gps_needed", null, ""),
+        ("RVBinge_", typeof(RVBingeDef), "_active"),
+        ("RVs_per_day", null, ""),
+        ("Event_Day_Highest_Purchase", null, ""),
+
         ("CO_", typeof(ContextualOfferDef), "_active"),
         ("Is_Sale", null, ""),
         ("Resource_Collected_", typeof(CurrencyDef), ""),
@@ -80,10 +88,6 @@ public static class SharedFormulaNames
 
         "Shower_Green",
         "Shower_White",
-
-        "RVBinge_binge_active",
-        "RVs_per_day",
-        "Event_Day_Highest_Purchase",
     ];
 
     public static IEnumerable<string> Of(CheckedTables tables) => all
