@@ -118,11 +118,11 @@ public sealed class MainMenuStretchingColumnBackground : ViewPart
     protected override void Bind(Element around, ViewBinder binder)
     {
         var (start, seen) = (around.at, -1f);
-        App.Current.Container.TryGet<SubscriptionsModel>(out var plans);
+        App.Current.Container.TryGet<GamePropertiesModel>(out var properties);
         Frame.On(FrameStep.Interface, binder.Lifetime, () =>
         {
             if (FindList(target) is not { children: [var content, ..] } list) return;
-            var extraRows = changePositionWithSubscription && plans?.AnySubscriptionActive == true ? 1 : 0;
+            var extraRows = changePositionWithSubscription && properties?.Get(AppGameProperties.HasSubscription) == true ? 1 : 0;
             var (length, most) = (content.Bounds.Height, (totalOffers + extraRows) * RowHeight);
             Resize(around, Math.Min(length, most));
             if (around.at.Y != start.Y + extraRows * RowHeight)
