@@ -31,7 +31,7 @@ public sealed class StartEventFlowRunner(TimedEventsModel events, GameProperties
         if (string.IsNullOrEmpty(timedEvent.Def.activeProperty)) return;
         await context.InitiateFlow(new PopupContextualWithConditionFlow(timedEvent.Def.activeProperty));
         await context.InitiateFlow(default(DropOpeningFlow)); // what a free offer has given
-        Later("PopupRVBingeWithConditionFlow"); // the same condition
+        await context.InitiateFlow(new PopupRVBingeWithConditionFlow(timedEvent.Def.activeProperty));
     }
 }
 
