@@ -75,6 +75,22 @@ public class OfferPageTests
             content: "", beginning: new Beginning().BehindEastGate());
     }
 
+    /// <summary>The game was closed between the third star and its reward.</summary>
+    [Fact]
+    public void A_full_bar_pays_at_the_latest_when_its_page_opens_again() => WholeGame.Play(
+        [
+            game =>
+            {
+                using (App.Current.UserDataService.Root.BeginTransactionScope()) game.Get<ContextualOffersModel>().Get("Offer_Chain").Data.PointsAccumulated.Value = 2;
+                var offer = Begin(game, "Offer_Chain", "Event_Lantern"); // takes the first card, with the third star
+                TestInterface.Turn(240);
+                CloseAll(game);
+                Assert.Equal((0, 15), (offer.PointsAccumulated, Gems(game)));
+                Assert.Empty(game.Warnings);
+            },
+        ],
+        content: "", beginning: new Beginning().BehindEastGate());
+
     /// <summary>Time runs out while he looks, during the question and while the light runs. The offer ends with its page.</summary>
     [Fact]
     public void No_offer_ends_while_its_page_is_open() => WholeGame.Play(
