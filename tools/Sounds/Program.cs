@@ -69,3 +69,4 @@ Quests.Save();
 Workshops.Save();
 Offers.Save();
 Letters.Save();
+Feasts.Save();

@@ -80,6 +80,8 @@ static class GameModules
             new FogAreasModule(),
             new GateTimersModule(),
             .. WhenBuilt("DazuvudOruzerModule"),
+            new GuidanceModule(),
+            new WaysModule(),
             new HeroesModule(),
             new InterstitialAdsModule(),
             new InvestigationsModule(),

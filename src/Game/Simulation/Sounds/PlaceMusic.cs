@@ -11,7 +11,8 @@ public sealed class MusicArea : Script
     /// <summary>Of the land around its object.</summary>
     public float width, depth;
 
-    internal bool Covers(Vector3 point) =>
+    /// <summary>A part of the place that is switched off is silent.</summary>
+    internal bool Covers(Vector3 point) => Object.IsActiveInScene &&
         MathF.Abs(point.X - Transform.Position.X) <= width / 2 && MathF.Abs(point.Z - Transform.Position.Z) <= depth / 2;
 }
 
@@ -28,7 +29,7 @@ public sealed class PlaceMusic : Script
     [field: ThreadStatic]
     public static string? Guest { get; set; }
 
-    protected override void OnStarted() => areas.AddRange(Scenes.GetAll<MusicArea>());
+    protected override void OnStarted() => areas.AddRange(Scenes.GetAll<MusicArea>(inactive: true));
 
     protected override void OnFrame()
     {
