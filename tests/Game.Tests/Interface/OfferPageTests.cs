@@ -217,7 +217,15 @@ public class OfferPageTests
         }
 
         CloseAll(game);
-        World.Default.InitiateFlow(new OpenContextualOfferFlow(key), checkSingle: false).Forget();
+        for (var i = 0; i < 60 && App.Current.FlowRunners.Count > 0; i++) // the view is on its way to a quest: who steers calls it back
+        {
+            Input.KeyDown(KeyCode.D);
+            TestInterface.Turn(2);
+            Input.KeyUp(KeyCode.D);
+            TestInterface.Turn(10);
+        }
+
+        World.Default.InitiateFlow(new OpenContextualOfferFlow(key)).Forget();
         TestInterface.Turn(45);
         return offer;
     }
