@@ -86,6 +86,9 @@ public sealed class PlanetPlayer
     {
         switch (navigator.Top.Name)
         {
+            case "minigame_choose_upgrade_popup" when ScreenLayers.Find("Decline") is not null: // the strong start costs a scene
+                Tap("Decline");
+                break;
             case "minigame_choose_upgrade_popup":
                 var options = planet.RandomUpgradeParameters ?? [];
                 Tap($"Option {(Skill == "careful" ? Array.IndexOf(options, options.MinBy(option => Array.IndexOf(wishes, option) + planet.GetUpgradeLevel(option))) : 0) + 1}");
