@@ -107,6 +107,9 @@ public sealed class GameData : UdObject, IGameData
     public readonly UdValue<int> ContextualEventsCompletedCount;
     public readonly UdValue<int> LastAscendTierClaimed;
 
+    /// <summary>What was carried over from a game of years ago, by the names of the marks that follow in the preferences.</summary>
+    public readonly UdListValue<string> OldEntries;
+
     public GameData(UdArgs args) : base(args)
     {
         LevelUpReward = new(Child("level_up_reward_data"), static args => new LevelUpRewardData(args));
@@ -210,6 +213,7 @@ public sealed class GameData : UdObject, IGameData
         LastLoginDate = Child("last_login_date");
         ContextualEventsCompletedCount = Child("contextual_events_completed_count");
         LastAscendTierClaimed = Child("last_ascend_tier_claimed");
+        OldEntries = Child("old_entries");
     }
 
     /// <summary>The intro is playing, and screens hide. Not saved.</summary>

@@ -9,7 +9,7 @@ public static class StartCommands
         [
             Run<InitialConfigureLocationsCommand>(),
             Run<InitialConfigureBiomsCommand>(),
-            WhenBuilt("PlayTimeMigrationCommand"),
+            Run<PlayTimeMigrationCommand>(),
             Run<RegisterFirstOpenTimeCommand>(),
             Run<ConfigureTutorialsCommand>(),
             WhenBuilt("ConfigureMinigamesCommand"),

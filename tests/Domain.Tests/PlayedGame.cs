@@ -27,6 +27,8 @@ public sealed class PlayedGame : IDisposable
 
     public void Execute<TCommand>(TCommand command) where TCommand : struct, ICommand => app.Execute(command);
 
+    public void Execute(BatchCommand batch) => app.App.FlowContext.Execute(batch);
+
     public TResult Execute<TCommand, TResult>(TCommand command, TResult _) where TCommand : struct, ICommand<TResult> => app.Execute(command, _);
 
     /// <summary>Changes the saved game directly, to set a test up.</summary>

@@ -6,7 +6,7 @@ namespace Grellix.Tests;
 /// Plays as somebody would who knows the place: steers to the zone that pays best, sells when nothing more fits, and buys
 /// the cheapest level that can be paid. All it has is one finger on the screen. What it buys when tells how a place is paced.
 /// </summary>
-public sealed class SimulatedPlayer
+public sealed partial class SimulatedPlayer
 {
     /// <summary>Frames from one look at the place to the next, and from one tap to the next.</summary>
     const int FramesPerLook = 6, FramesPerTap = 30, ClumsyFrames = 60, MostTaps = 10;
@@ -81,6 +81,9 @@ public sealed class SimulatedPlayer
     /// <summary>The tasks of the day come before what pays best.</summary>
     public bool DoesMissions { get; init; }
 
+    /// <summary>While a feast lasts, he is there.</summary>
+    public bool VisitsFeasts { get; init; }
+
     /// <summary>Steers in eight directions only, and for a third of each second. So somebody plays who has just met the game.</summary>
     public bool IsClumsy { get; init; }
 
@@ -99,7 +102,8 @@ public sealed class SimulatedPlayer
                 Steer(navigator.Count > 1 || (IsClumsy && frame % ClumsyFrames * 3 >= ClumsyFrames) ? default : ChooseWay()); // on a page the finger would press what is there
             }
 
-            if (frame % FramesPerTap == 0 && habits.Exists(static habit => habit.Act()))
+            if (frame % FramesPerTap == 0) Watch?.Invoke();
+            if (frame % FramesPerTap == 0 && (habits.Exists(habit => !(Obeys && habit is BuysUpgrades) && habit.Act()) || (Obeys && DoAsTold())))
             {
                 Turn();
                 continue;
@@ -183,8 +187,9 @@ public sealed class SimulatedPlayer
 
     Vector2 ChooseWay()
     {
-        var goal = ChooseGoal();
-        door = CanReach(goal) ? null : DoorTo(goal);
+        door = null;
+        var goal = Obeys ? FollowLine() : ChooseGoal();
+        if (!Obeys) door = CanReach(goal) ? null : DoorTo(goal);
         if (door is not null) goal = door.Pos;
         ground.Nearest(goal, 100, out goal); // nobody stands inside a building
         target = goal;
@@ -197,6 +202,7 @@ public sealed class SimulatedPlayer
 
         var way = new Vector2(goal.X - hero.Position.X, goal.Z - hero.Position.Z);
         if (way.Length() <= Arrived) return default;
+        if (Obeys) way = RoundCorners(way);
         return IsClumsy ? Eighth(way) : Vector2.Normalize(way);
     }
 
@@ -292,7 +298,7 @@ public sealed class SimulatedPlayer
     static bool IsSoldInPopup(ConstructionModel building) =>
         building.WorldUIKey is CoreConstants.WorldUIKeys.MARKET or CoreConstants.WorldUIKeys.UNIT_FARM || building is { WorldUIKey: CoreConstants.WorldUIKeys.MARKET_UNLOCK, Lvl: > 0 };
 
-    Offer? WhatToBuy() => offers.Where(offer => offer.CanPay && Clock.Time >= givenUp.GetValueOrDefault(offer.Key)).MinBy(static offer => offer.Prices.Values.Max().ToDoubleUnsafe());
+    Offer? WhatToBuy() => Obeys ? WhatToBuyAsTold() : offers.Where(offer => offer.CanPay && Clock.Time >= givenUp.GetValueOrDefault(offer.Key)).MinBy(static offer => offer.Prices.Values.Max().ToDoubleUnsafe());
 
     /// <summary>How much of the next level that can be bought for its currency a zone pays in a second.</summary>
     double Worth(UnitZoneModel zone)

@@ -54,6 +54,8 @@ public sealed class TestApp<TRoot> : IUserDataService, IDisposable where TRoot :
 
     UdRoot IUserDataService.Root => Saved;
 
+    Task<bool> IUserDataService.Backup { get; } = Task.FromResult(false);
+
     /// <summary>Registers a service. The tables of a definition root can be asked for one by one, too.</summary>
     public void Provide<T>(T service) where T : class
     {

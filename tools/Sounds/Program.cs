@@ -69,4 +69,6 @@ SoundFile.Save("MusicLagoon", 0, Music.Play(beatsPerMinute: 68, Music.Lagoon, Wa
 
 Quests.Save();
 Workshops.Save();
+Offers.Save();
 Letters.Save();
+Feasts.Save();

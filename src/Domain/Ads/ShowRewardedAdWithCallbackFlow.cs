@@ -15,7 +15,7 @@ public sealed class ShowRewardedAdWithCallbackRunner : IFlowRunner<ShowRewardedA
     {
         var wasPaused = TimeScale.IsPausedBy(PauseCommandHandler.Name);
         context.Execute(new PauseCommand());
-        bool isWatched;
+        var isWatched = false;
         try
         {
             isWatched = await context.InitiateFlow(new ShowRewardedAdFlow(flow.RvData), default(bool));
@@ -23,9 +23,9 @@ public sealed class ShowRewardedAdWithCallbackRunner : IFlowRunner<ShowRewardedA
         finally
         {
             if (!wasPaused) TimeScale.Resume(PauseCommandHandler.Name);
-        }
 
-        // What the callback starts may run, though this flow hasn't ended yet.
-        using (context.AllowFlowInterruption(this)) flow.OnAdWatched?.Invoke(isWatched);
+            // What the callback starts may run, though this flow hasn't ended yet.
+            using (context.AllowFlowInterruption(this)) flow.OnAdWatched?.Invoke(isWatched);
+        }
     }
 }

@@ -50,6 +50,12 @@ public sealed class FogAreaModel : Model<FogAreaDef, FogAreaData>
 
     public static bool IsCellCoordsValid(FogAreaDef def, int x, int z) => x >= 0 && x < def.cellCountX && z >= 0 && z < def.cellCountZ;
 
+    public Vector3 MiddleOf(int idx)
+    {
+        GetCellCoordsFromIdx(Def, idx, out var x, out var z);
+        return CornerPosition + new Vector3((x + 0.5f) * Def.cellSize, 0, (z + 0.5f) * Def.cellSize);
+    }
+
     public int GetCellIdx(int x, int z) => GetCellIdxFromCoords(Def, x, z);
 
     public bool IsCellUnlockedByUser(int idx) => Data.IsCellUnlocked(idx);

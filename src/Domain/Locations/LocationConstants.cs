@@ -15,6 +15,7 @@ public static partial class CoreConstants
     {
         public const string DEFAULT = "Default";
         public const string WORLD_3 = "World3";
+        internal const string WINTER = "Winter";
 
         /// <summary>From here on to the east it is winter.</summary>
         internal const float WINTER_BORDER = 340;
@@ -25,6 +26,6 @@ public static partial class CoreConstants
         public static string At(Vector3 position) => position.Z <= WORLD_3_BORDER ? WORLD_3 : DEFAULT;
 
         /// <summary>The same, with the snow as a part of its own.</summary>
-        public static string LandAt(Vector3 position) => At(position) == DEFAULT && position.X > WINTER_BORDER ? "Winter" : At(position);
+        public static string LandAt(Vector3 position) => At(position) == DEFAULT && position.X > WINTER_BORDER ? WINTER : At(position);
     }
 }

@@ -82,6 +82,12 @@ public sealed class LocationModel : Model<LocationDef, LocationData>
     /// <summary>All experience that the levels of the old system have cost so far.</summary>
     public BigDouble ComputeSpentOldExp() => GetOldExpUpTo(LevelIndex);
 
+    /// <summary>An older version has saved levels, and none were counted in the new way since.</summary>
+    internal bool HasOldLevelsOnly => LevelIndex > 0 && NewLevelIndex == 0;
+
+    /// <summary>All experience that was ever gathered here.</summary>
+    internal BigDouble TotalExp => Exp + (!HasNewLevelSystem || HasOldLevelsOnly ? ComputeSpentOldExp() : GetNewExpUpTo(NewLevelIndex));
+
     public BigDouble GetNewLevelExpForIndex(int levelIndex) => HasNewLevelSystem ? GetExp(Def.newLevelExp!, levelIndex) : BigDouble.Zero;
 
     /// <summary>The level of the new system that takes as much experience. Requirements are written in old levels.</summary>
@@ -92,9 +98,7 @@ public sealed class LocationModel : Model<LocationDef, LocationData>
     {
         if (!HasNewLevelSystem) return LevelIndex;
 
-        var left = BigDouble.Zero;
-        for (var i = 0; i < NewLevelIndex; i++) left += GetExp(Def.newLevelExp!, i);
-
+        var left = GetNewExpUpTo(NewLevelIndex);
         var index = 0;
         for (; index < MaxLevelIndex; index++)
         {
@@ -119,10 +123,15 @@ public sealed class LocationModel : Model<LocationDef, LocationData>
         return Math.Min(level, Def.newMaxLevel);
     }
 
-    BigDouble GetOldExpUpTo(int levelIndex)
+    /// <summary>What the first levels of the old system cost together.</summary>
+    internal BigDouble GetOldExpUpTo(int levelIndex) => GetExpUpTo(Def.levelExp, levelIndex);
+
+    BigDouble GetNewExpUpTo(int levelIndex) => GetExpUpTo(Def.newLevelExp!, levelIndex);
+
+    BigDouble GetExpUpTo(List<FormulaBigDouble> formulas, int levelIndex)
     {
         var sum = BigDouble.Zero;
-        for (var i = 0; i < levelIndex; i++) sum += GetExp(Def.levelExp, i);
+        for (var i = 0; i < levelIndex; i++) sum += GetExp(formulas, i);
         return sum;
     }
 

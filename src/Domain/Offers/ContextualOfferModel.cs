@@ -6,6 +6,7 @@ public sealed partial class ContextualOfferModel : Model<ContextualOfferDef, Con
     readonly AppSharedFormulaContext formulas;
     readonly LocationsModel locations;
     readonly StoreItemsModel storeItems;
+    readonly TimedEventsModel events;
     readonly CurrenciesModel currencies;
     readonly UpgradesModel upgrades;
     readonly GamePropertiesModel properties;
@@ -18,13 +19,14 @@ public sealed partial class ContextualOfferModel : Model<ContextualOfferDef, Con
     readonly Computed<List<DiscoOfferModel>> discoOfferModels;
 
     public ContextualOfferModel(
-        Lifetime lifetime, ContextualOfferDef def, ContextualOfferData data, AppSharedFormulaContext formulas, LocationsModel locations, StoreItemsModel storeItems,
+        Lifetime lifetime, ContextualOfferDef def, ContextualOfferData data, AppSharedFormulaContext formulas, LocationsModel locations, StoreItemsModel storeItems, TimedEventsModel events,
         CurrenciesModel currencies, UpgradesModel upgrades, GamePropertiesModel properties, ITimeService time, UdPurchasesRepo purchased, RollingOffersModel rollingOffers,
         MoreSamePriceOffersModel moreSamePriceOffers, DiscoOffersModel discoOffers) : base(lifetime, def, data)
     {
         this.formulas = formulas;
         this.locations = locations;
         this.storeItems = storeItems;
+        this.events = events;
         this.currencies = currencies;
         this.upgrades = upgrades;
         this.properties = properties;
@@ -62,7 +64,7 @@ public sealed partial class ContextualOfferModel : Model<ContextualOfferDef, Con
     public string? PopupKey => Def.popupKey;
     public string? QuestKey => Def.questKey;
     public float ExpNeeded => Def.expNeeded;
-    public GameTime StartTimeFromDef => Def.startTime;
+    public GameTime StartTimeFromDef => Def.startTime ?? default;
     public bool IsSale => Type == ContextualOfferType.Sale;
     public bool IsDateTimeOffer => TriggerPoint == TriggerCategory.DateTime;
     public bool IsContextualEvent => !string.IsNullOrEmpty(Def.contextualEventKey);
@@ -114,6 +116,7 @@ public sealed partial class ContextualOfferModel : Model<ContextualOfferDef, Con
 
     public GameTime DateTimeEndTime => StartTimeFromDef.Add(Duration);
 
+    /// <summary>An event's offer ends with the event, as that stands now.</summary>
     public GameTime EndTime
     {
         get
@@ -121,14 +124,13 @@ public sealed partial class ContextualOfferModel : Model<ContextualOfferDef, Con
             if (IsActiveDayBased) return StartTimeDayBased.Add(Duration);
             if (IsDateTimeOffer && !IsDayBased) return DateTimeEndTime;
             var end = StartTime.Add(Duration);
-            Later("TimedEventsModel"); // an event's offer ends with the event, as that stands now
-            return end;
+            return events.TryGet(Def.contextualEventKey, out var own) && own.FinishDate < end ? own.FinishDate : end;
         }
     }
 
     public TimeSpan TimeBeforeEnd => EndTime - time.Now;
     public int SecondsBeforeEnd => secondsBeforeEnd.Value;
-    public bool ShouldExpire => IsDayBased ? IsDayBasedTimeRunOut : TimeBeforeEnd <= TimeSpan.Zero;
+    public bool ShouldExpire => IsDayBased ? IsDayBasedTimeRunOut : TimeBeforeEnd <= TimeSpan.Zero || IsDiscoFinished || events.TryGet(Def.contextualEventKey, out var own) && !own.IsActive;
     public bool ShouldEndByCondition => IsDayBased ? IsDayBasedTimeRunOut : Def.endCondition?.Calc(formulas) == true;
 
     /// <summary>It began in the future, or its last day was bought there: the clock was put back.</summary>

@@ -7,18 +7,20 @@ public sealed class ContextualOffersModel : KeyedSingleInstanceModel<ContextualO
     readonly AppSharedFormulaContext formulas;
     readonly IAnalytics analytics;
     readonly IAdvertising advertising;
+    readonly LiveOpsAnalytics liveOps;
     readonly Computed<List<ContextualOfferModel>>[] waiting;
     string? lastCurrencyKey;
 
     public ContextualOffersModel(
         Lifetime lifetime, Func<ContextualOfferDef, ContextualOfferData, ContextualOfferModel> factory, LookupCollection<ContextualOfferDef> defs, GameData gameData,
-        AppSharedFormulaContext formulas, IAnalytics analytics, IAdvertising advertising, UpgradesModel upgrades, LookupCollection<CurrencyDef> currencies,
+        AppSharedFormulaContext formulas, IAnalytics analytics, IAdvertising advertising, LiveOpsAnalytics liveOps, UpgradesModel upgrades, LookupCollection<CurrencyDef> currencies,
         LookupCollection<UpgradeDef> upgradeDefs, LookupCollection<ConstructionDef> constructions) : base(lifetime, factory, defs, gameData.ContextualOffers.Lookup)
     {
         this.defs = defs;
         this.formulas = formulas;
         this.analytics = analytics;
         this.advertising = advertising;
+        this.liveOps = liveOps;
         waiting = [.. Enum.GetValues<TriggerCategory>().Select(category => new Computed<List<ContextualOfferModel>>(
             lifetime, () => Values.FindAll(offer => offer.TriggerPoint == category && !offer.IsActive && !offer.IsExpired)))];
 
@@ -114,7 +116,7 @@ public sealed class ContextualOffersModel : KeyedSingleInstanceModel<ContextualO
 
         offer.Start();
         SendEvent(offer, "automatic", "opened");
-        Later("LiveOpsAnalytics"); // SendUserLiveOps
+        liveOps.SendUserLiveOps();
     }
 
     public void SendEvent(ContextualOfferModel offer, string source, string action, int rewardTier = 1) =>

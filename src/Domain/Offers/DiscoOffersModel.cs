@@ -22,7 +22,12 @@ public sealed class DiscoOffersModel(
 
     public new List<DiscoOfferModel> Values => base.Values;
 
-    public void PlayAnimation(int index, Func<Task> onAnimationFinished) => OnDiscoOfferPurchased?.Invoke(index % ContextualOfferModel.CellsOfBoard, onAnimationFinished);
+    /// <summary>Without a board to show it on, what follows comes at once.</summary>
+    public void PlayAnimation(int index, Func<Task> onAnimationFinished)
+    {
+        if (OnDiscoOfferPurchased is { } board) board(index % ContextualOfferModel.CellsOfBoard, onAnimationFinished);
+        else onAnimationFinished().Forget();
+    }
 
     public void PlayResetAnimation() => OnDiscoOfferReset?.Invoke();
 }

@@ -24,7 +24,7 @@ public readonly record struct QuestGoalAchievedEvent(string? questerKey, string 
 /// <summary>A quest was handed in, at this construction.</summary>
 public readonly record struct QuestFinishedEvent(string questKey, string? constructionKey);
 
-public sealed class StartQuestCommandHandler(QuestsModel quests, QuestGoalsModel goals, ContextualOffersModel offers, IAnalytics analytics, GameData gameData) : ICommandHandler<StartQuestCommand>
+public sealed class StartQuestCommandHandler(QuestsModel quests, ContextualOffersModel offers, IAnalytics analytics) : ICommandHandler<StartQuestCommand>
 {
     public void Execute(CommandContext context, StartQuestCommand command)
     {
@@ -33,18 +33,11 @@ public sealed class StartQuestCommandHandler(QuestsModel quests, QuestGoalsModel
 
         quest.Data.QuestStarted.Value = true;
 
-        // The newest one takes over, unless the player has chosen one himself or has begun with it.
-        if (!quest.IsMainQuest && !quest.ExcludeInNewUiWin && (!gameData.IsAnyQuestTracked() || (gameData.QuestTrackedIsAutoTracked() && !IsBegun(gameData.TrackedQuestKey.Value!))))
-            gameData.TrackedQuestKey.Value = gameData.AutoTrackedQuestKey.Value = quest.QuestKey;
-
         analytics.Send(new QuestAnalyticsEvent(quest.QuestKey, QuestAnalyticsEvent.Action.started, 0));
         context.PublishEvent(new QuestStartedEvent(quest.QuestKey, quest.ConstructionStart));
         offers.TriggerOnQuestStarted(quest.QuestKey);
         context.RequestUserDataSave();
     }
-
-    /// <summary>Buildings have levels before anybody asks for more.</summary>
-    bool IsBegun(string key) => quests.TryGet(key, out var quest) && quest is { IsFinished: false, ConstructionGoals.Count: 0 } && goals.TryGet(key, out var goal) && goal.Progress > 0;
 }
 
 public sealed class CheckGoalAchievedCommandHandler(QuestsModel quests, QuestGoalsModel goals) : ICommandHandler<CheckGoalAchievedCommand>
@@ -68,7 +61,7 @@ public sealed class CheckGoalAchievedCommandHandler(QuestsModel quests, QuestGoa
     }
 }
 
-public sealed class FinishQuestCommandHandler(QuestsModel quests, QuestGoalsModel goals, GameData gameData, CurrenciesModel currencies, IAnalytics analytics)
+public sealed class FinishQuestCommandHandler(QuestsModel quests, QuestGoalsModel goals, FollowedQuest followed, CurrenciesModel currencies, IAnalytics analytics)
     : ICommandHandler<FinishQuestCommand>
 {
     public void Execute(CommandContext context, FinishQuestCommand command)
@@ -87,8 +80,7 @@ public sealed class FinishQuestCommandHandler(QuestsModel quests, QuestGoalsMode
         if (!string.IsNullOrEmpty(quest.QuestGoalKey)) context.Execute(new CheckGoalAchievedCommand(quest.QuestGoalKey));
         context.PublishEvent(new QuestFinishedEvent(quest.QuestKey, quest.ConstructionFinish));
 
-        if (gameData.TrackedQuestKey.Value == quest.QuestKey) gameData.TrackedQuestKey.Value = gameData.AutoTrackedQuestKey.Value = "";
-        if (gameData.AutoTrackedQuestKey.Value == quest.QuestKey) gameData.AutoTrackedQuestKey.Value = "";
+        followed.End(quest);
         context.RequestUserDataSave();
     }
 

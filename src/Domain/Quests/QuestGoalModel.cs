@@ -76,6 +76,11 @@ public sealed class QuestGoalModel : Model<QuestDef, QuestData>
     /// <summary>It can be handed in now.</summary>
     public bool CanFinish => canFinish.Value;
 
+    /// <summary>A tap is enough, wherever the player is: nothing is paid or chosen.</summary>
+    public bool CanHandInAnywhere =>
+        CanFinish && Model is { IsFinished: false, CanStart: true, AllowRv: false, IsMainQuestAtQuester: false, Def.currencyGoal.Count: 0 } quest
+        && (quest.IsStarted || quest.ConstructionStart == quest.ConstructionFinish);
+
     public bool IsFinished => Data.QuestFinished.Value;
 
     /// <summary>What is taken when it is handed in.</summary>

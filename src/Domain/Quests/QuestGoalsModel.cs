@@ -2,11 +2,7 @@ namespace Grellix.Domain;
 
 /// <summary>The goals of all quests.</summary>
 public sealed class QuestGoalsModel(Lifetime lifetime, Func<QuestDef, QuestData, QuestGoalModel> factory, LookupCollection<QuestDef> defs, GameData gameData)
-    : KeyedSingleInstanceModel<QuestDef, QuestData, QuestGoalModel>(lifetime, factory, defs, gameData.Quests.Lookup)
-{
-    /// <summary>What the line at the top asks for is done, and waits to be handed in.</summary>
-    public bool IsFollowedDone => gameData.IsAnyQuestTracked() && TryGet(gameData.TrackedQuestKey.Value!, out var followed) && followed.HasEnoughWithCargo;
-}
+    : KeyedSingleInstanceModel<QuestDef, QuestData, QuestGoalModel>(lifetime, factory, defs, gameData.Quests.Lookup);
 
 public sealed class QuestsGoalsModule : KeyedModelModule<QuestDef, QuestData, QuestGoalModel, QuestGoalsModel>
 {

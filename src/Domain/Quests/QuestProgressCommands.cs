@@ -122,30 +122,19 @@ public sealed class QuestEnableSeenInUICommandHandler : ICommandHandler<QuestEna
     }
 }
 
-public sealed class QuestReworkTrackCommandHandler(GameData gameData, QuestsModel quests) : ICommandHandler<QuestReworkTrackCommand>
+public sealed class QuestReworkTrackCommandHandler(FollowedQuest followed, QuestsModel quests) : ICommandHandler<QuestReworkTrackCommand>
 {
     public void Execute(CommandContext context, QuestReworkTrackCommand command)
     {
-        if (command.Track) Track(command.QuestKey, command.IsAutoTrack);
-        else Drop(command.ResetLastTracked);
-    }
-
-    void Track(string key, bool isAutoTrack)
-    {
-        if (!quests.TryGet(key, out var quest) || quest.IsMainQuest || quest.ExcludeInNewUiWin) return;
-
-        var isOffered = quests.GetAllAvailableQuests().Contains(quest);
-        gameData.LastTrackedQuestKey.Value = key;
-        gameData.TrackedQuestKey.Value = isAutoTrack && !isOffered ? "" : key;
-        gameData.AutoTrackedQuestKey.Value = isAutoTrack && isOffered ? key : "";
-        if (isAutoTrack && isOffered) quest.Data.SeenInUI.Value = true;
-    }
-
-    // Until the quest that was let go is finished, or another one begins, the game doesn't choose one either.
-    void Drop(bool resetLastTracked)
-    {
-        if (gameData.IsAnyQuestTracked()) gameData.AutoTrackedQuestKey.Value = gameData.TrackedQuestKey.Value;
-        gameData.TrackedQuestKey.Value = "";
-        if (resetLastTracked) gameData.LastTrackedQuestKey.Value = "";
+        if (!command.Track)
+        {
+            followed.LetGo();
+            if (command.ResetLastTracked) followed.Forget();
+        }
+        else if (quests.TryGet(command.QuestKey, out var quest) && quest is { IsMainQuest: false, ExcludeInNewUiWin: false })
+        {
+            if (command.IsAutoTrack) followed.Suggest(quest);
+            else followed.Choose(quest);
+        }
     }
 }

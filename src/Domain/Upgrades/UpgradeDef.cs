@@ -85,6 +85,9 @@ public sealed class UpgradeDef : BoostAimsDef
     [DDE("unlocks_at_level", 1)] public int unlocksAtLevel;
     [DDE("drop", DDE.Empty)] public List<DropDef> drops;
 
+    /// <summary>The most that a level from outside counts. Of an upgrade without an end nobody could ever pay more.</summary>
+    internal int HighestLevel => maxLvl.Count == 0 ? 100 : maxLvl.Max();
+
     /// <summary>The modifier that stands for the upgrade in the interface.</summary>
     public BigDoubleBoostDef GetPrimaryBoost() =>
         PrimaryBoost.Of(heroUpgrade) ?? PrimaryBoost.Of(mineUpgrade) ?? PrimaryBoost.Of(botUpgrades) ?? PrimaryBoost.Of(unitUpgrade) ??

@@ -91,10 +91,10 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
     public ConstructionModel ConstructionModel => constructions.Get(Construction!);
     public int Lvl => Data.Lvl.Value;
 
-    /// <summary>The level of its construction, though a tier is opened only by some of them.</summary>
-    public int Tier => HasConstruction ? ConstructionModel.Lvl : 0;
+    /// <summary>The level of its construction, though a tier is opened only by some of them. Early in a start one that is younger than the saved game isn't there yet.</summary>
+    public int Tier => constructions.TryGet(Construction, out var construction) ? construction.Lvl : 0;
 
-    public bool IsLockedByConstructionLevel => HasConstruction && ConstructionModel.Lvl < Def.requiredConstructionLevel;
+    public bool IsLockedByConstructionLevel => HasConstruction && Tier < Def.requiredConstructionLevel;
 
     /// <summary>It belongs to those whose levels its construction asks for.</summary>
     public bool CountsForConstruction => !IsLockedByConstructionLevel && !IgnoreForConstructionUpgrade && !IsHardUpgrade;
@@ -109,7 +109,7 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
 
     public int MinShowLvl => Def.showLevels.Count < 2 ? 0 : Def.showLevels[0];
     public int MaxShowLvl => Def.showLevels.Count < 2 ? int.MaxValue : Def.showLevels[1];
-    public bool CanShow => !HasConstruction || (ConstructionModel.Lvl >= MinShowLvl && ConstructionModel.Lvl < MaxShowLvl);
+    public bool CanShow => !HasConstruction || (Tier >= MinShowLvl && Tier < MaxShowLvl);
 
     /// <summary>What the next level costs, by currency.</summary>
     public Dictionary<string, BigDouble> UpgradePrices => upgradePrices.Value;
@@ -213,11 +213,10 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
     {
         var caps = Def.maxLvl;
         if (!HasConstruction) return (0, caps.Count == 0 ? int.MaxValue : caps[^1]);
-        if (IsLockedByConstructionLevel) return (0, 0);
+        if (IsLockedByConstructionLevel || !constructions.TryGet(Construction, out var construction)) return (0, 0);
         if (caps.Count == 0) return (0, int.MaxValue);
         if (caps.Count == 1) return (0, caps[0]);
 
-        var construction = ConstructionModel;
         var opened = construction.Lvl - Def.requiredConstructionLevel + 1 - construction.Def.initialLvl;
         for (var tier = 0; tier < caps.Count; tier++)
         {

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 
@@ -15,11 +16,21 @@ public static class Preferences
 
     public static string Get(string key, string otherwise) => File.Get(static content => content.Texts, key, otherwise);
 
+    /// <summary>Whether there is a value of this kind.</summary>
+    public static bool TryGet(string key, out int value) => File.TryGet(static content => content.Whole, key, out value);
+
+    public static bool TryGet(string key, out float value) => File.TryGet(static content => content.Numbers, key, out value);
+
+    public static bool TryGet(string key, [NotNullWhen(true)] out string? value) => File.TryGet(static content => content.Texts, key, out value);
+
     public static void Set(string key, int value) => File.Set(static content => content.Whole, key, value);
 
     public static void Set(string key, float value) => File.Set(static content => content.Numbers, key, value);
 
     public static void Set(string key, string value) => File.Set(static content => content.Texts, key, value);
+
+    /// <summary>The same value for many keys, written at once.</summary>
+    public static void Set(IReadOnlyCollection<string> keys, int value) => File.Set(static content => content.Whole, keys, value);
 
     public static bool Has(string key) => File.Has(key);
 
@@ -52,15 +63,28 @@ sealed class PreferenceFile(string? path)
         lock (gate) return kind(Load()).GetValueOrDefault(key, otherwise);
     }
 
-    public void Set<T>(Func<Content, Dictionary<string, T>> kind, string key, T value)
+    public bool TryGet<T>(Func<Content, Dictionary<string, T>> kind, string key, [MaybeNullWhen(false)] out T value)
+    {
+        lock (gate) return kind(Load()).TryGetValue(key, out value);
+    }
+
+    public void Set<T>(Func<Content, Dictionary<string, T>> kind, string key, T value) => Set(kind, [key], value);
+
+    public void Set<T>(Func<Content, Dictionary<string, T>> kind, IReadOnlyCollection<string> keys, T value)
     {
         lock (gate)
         {
             var values = kind(Load());
-            if (values.TryGetValue(key, out var old) && EqualityComparer<T>.Default.Equals(old, value)) return;
-            Load().Remove(key);
-            values[key] = value;
-            Write(false);
+            var isChanged = false;
+            foreach (var key in keys)
+            {
+                if (values.TryGetValue(key, out var old) && EqualityComparer<T>.Default.Equals(old, value)) continue;
+                Load().Remove(key);
+                values[key] = value;
+                isChanged = true;
+            }
+
+            if (isChanged) Write(false);
         }
     }
 

@@ -5,7 +5,7 @@ public sealed class BatchCommand
 {
     readonly List<Action> executors = [];
 
-    public string Name => "BatchCommand";
+    public string Name { get; init; } = "BatchCommand";
 
     public bool Empty => executors.Count == 0;
 

@@ -5,6 +5,9 @@ public interface IUserDataService
 {
     UdRoot Root { get; }
 
+    /// <summary>Ends when this start has worked, and says whether the game that it loaded is the backup now.</summary>
+    Task<bool> Backup { get; }
+
     void SaveUserData();
 
     /// <summary>The frame doesn't wait for the disk. Even if the program crashes right afterwards, the next start has this save.</summary>
@@ -15,6 +18,8 @@ public interface IUserDataService
 sealed class EmptyUserDataService : IUserDataService
 {
     public UdRoot Root { get; } = UdRoot.Create(args => new Nothing(args));
+
+    public Task<bool> Backup { get; } = Task.FromResult(false);
 
     public void SaveUserData()
     {

@@ -101,7 +101,6 @@ public static class BootLoaderUIConstants
     /// <summary>Pages that Escape doesn't close.</summary>
     public static readonly IReadOnlyList<string> ignored =
     [
-        "contextual_offer",
         "collect_screen",
         "drops_menu",
         "minigame_quit_popup",

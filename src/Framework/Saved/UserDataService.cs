@@ -13,6 +13,7 @@ public sealed class UserDataService<T> : IUserDataService where T : UdObject
     readonly Func<UdArgs, T> factory;
     readonly CloudCopy cloud;
     readonly ArrayBufferWriter<byte> buffer = new();
+    readonly TaskCompletionSource<bool> backup = new();
     SaveFolder? folder;
     UdRoot<T>? userData;
 
@@ -27,6 +28,8 @@ public sealed class UserDataService<T> : IUserDataService where T : UdObject
     public UdRoot<T> UserData => userData ?? throw new InvalidOperationException("The saved game isn't loaded yet");
 
     public UdRoot Root => UserData;
+
+    public Task<bool> Backup => backup.Task;
 
     /// <summary>When the game was last saved, or tried to, on the machine's clock.</summary>
     public double LastSaveTime { get; private set; }
@@ -203,17 +206,28 @@ public sealed class UserDataService<T> : IUserDataService where T : UdObject
         if (lifetime.IsEnded) return;
         folder!.EndStart();
         Preferences.Set(SAVED_BY, Host.Version);
-        if (source is null || UserDataStatics.SavesNothing) return;
+        if (source is null || UserDataStatics.SavesNothing)
+        {
+            backup.SetResult(false);
+            return;
+        }
+
+        backup.SetResult(MakeBackup(source) && ReferenceEquals(source.Game, userData));
+        SaveInBackground();
+    }
+
+    static bool MakeBackup(Source source)
+    {
         try
         {
             if (source.Name != "Backup") PlayerData.Replace(UserDataStatics.UserDataBackupFilePath, source.Content);
+            return true;
         }
         catch (IOException exception)
         {
             Log.Exception(exception, "Failed to create UserData backup");
+            return false;
         }
-
-        SaveInBackground();
     }
 
     UdRoot<T> Read(byte[] save)

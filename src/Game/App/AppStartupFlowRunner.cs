@@ -32,7 +32,7 @@ public sealed partial class AppStartupFlowRunner(
         RegisterAnalyticsArguments();
         RegisterFormulaVariables();
         using (Timer("batch_init_commands")) StartCommands.Run(context, gameData, RegisterGameProperties);
-        Later("MigrationFlow");
+        await context.InitiateFlow(new MigrationFlow());
         await context.InitiateFlow(new SendMailFlow());
         Later("ProcessCouponsFlow"); // nobody waits for it
 

@@ -577,6 +577,7 @@ public static partial class UiConstants
 
         public static class RollingOffers
         {
+            public const string Chain = "ui/RollingOffer/Rolling Offer Items";
             public const string ItemView = "ui/RollingOffer/Rolling Offer Item";
             public const string CurrencyRewardView = "ui/RollingOffer/Rolling Offer Currency Reward";
         }

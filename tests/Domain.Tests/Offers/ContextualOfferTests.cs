@@ -187,7 +187,6 @@ public sealed class ContextualOfferTests
         key: "{key}"
         trigger_point: "{trigger}"
         store_item_key: "{item}"
-        start_time: "2024-01-01 00:00"
         {(Array.Exists(more, static line => line.StartsWith("duration", StringComparison.Ordinal)) ? "" : "duration_hours: 4")}
         {string.Join('\n', more)}
 

@@ -96,7 +96,6 @@ public sealed class OfferBoardTests
         group: "{key}"
         trigger_point: "Death"
         store_item_key: "free"
-        start_time: "2024-01-01 00:00"
         duration_hours: 48
         {more}
 

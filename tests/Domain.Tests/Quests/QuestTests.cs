@@ -153,20 +153,26 @@ public sealed class QuestTests : IDisposable
     string Rewards() => string.Join(", ", game.Data.Drops.Dict.Select(static drop => $"{drop.Drop.ItemKey ?? drop.Drop.GetItemType()} {drop.Drop.ReportedAmount()}"));
 
     [Fact]
-    public void The_toast_follows_the_newest_quest_until_the_player_chooses()
+    public void What_the_player_follows_stays_until_he_hands_it_in_or_chooses_anew()
     {
         OpenGround(200);
+        var followed = game.Get<FollowedQuest>();
         Do(new QuestReworkTrackCommand("levels", Track: true, IsAutoTrack: true), "levels");
-        Do(new StartQuestCommand("money"), "money");
+        Assert.False(followed.IsChosen);
+        Do(new StartQuestCommand("money"), "levels");
         Do(new QuestReworkTrackCommand("levels", Track: true), "levels");
+        Assert.True(followed.IsChosen);
         Do(new StartQuestCommand("level"), "levels");
         Do(new QuestReworkTrackCommand("parts", Track: true), "levels");
         Do(new FinishQuestCommand("level"), "levels");
         Do(new FinishQuestCommand("levels"), "");
-        Do(new StartQuestCommand("two"), "two");
+        Assert.False(followed.IsLetGo);
+        Do(new QuestReworkTrackCommand("two", Track: true), "two");
         Do(new QuestReworkTrackCommand("", Track: false), "");
         Do(new StartQuestCommand("parts"), "");
-        Do(new StartQuestCommand("skills"), "skills");
+        Assert.True(followed.IsLetGo);
+        Do(new FinishQuestCommand("money"), "");
+        Assert.False(followed.IsLetGo);
 
         void Do<TCommand>(TCommand command, string shown) where TCommand : struct, ICommand
         {

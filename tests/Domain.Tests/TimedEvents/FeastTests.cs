@@ -134,6 +134,33 @@ public sealed class FeastTests : IDisposable
         Assert.Equal(["No active segment found for event Shower, not starting it", "Event Nothing can't be found"], log.Messages.TakeLast(2));
     }
 
+    [Fact]
+    public void Who_leaves_is_reminded_of_the_last_hours_of_the_prize_and_of_the_next_feast()
+    {
+        game.Write(static data => data.ContextualEventsCompletedCount.Value = 1);
+        Begin();
+        Assert.Equal([("Currency_Event_Ending_Soon", 58)], Leave());
+        Set("Light", 5);
+        Assert.Equal([("Currency_Event_Ending_Soon", 58), ("Leaderboard_Reward_Available", 60)], Leave());
+
+        Clock.UtcNow = Clock.UtcNow.AddHours(61);
+        PlayedGame.Wait(0);
+        game.Execute(new FinishEventCommand("Lantern"));
+        game.Execute(new SetStartDayEventCommand("Lantern", new GameTime(Clock.UtcNow.AddDays(8))));
+        Assert.Empty(Leave()); // too far away
+        game.Execute(new SetStartDayEventCommand("Lantern", new GameTime(Clock.UtcNow.AddDays(4))));
+        Assert.Equal([("Currency_Event_Ending_Soon", 154), ("Currency_Event_Start", 96)], Leave());
+
+        List<(string Key, int Hours)> Leave()
+        {
+            var reminders = (TestNotifications)game.Get<IGameNotifications>();
+            reminders.CancelAllNotifications();
+            game.Execute(new ScheduleAllActiveNotificationsCommand());
+            var now = Clock.UtcNow.ToLocalTime();
+            return [.. reminders.Scheduled.Where(static one => !one.Key.StartsWith("Return", StringComparison.Ordinal)).Select(one => (one.Key, (int)Math.Round((one.Value - now).TotalHours))).OrderBy(static one => one.Key)];
+        }
+    }
+
     static DateTime Time(string text) => GameTime.TryParse(text, out var time) ? time.ToDateTime() : throw new FormatException(text);
 
     void Begin() => game.Execute(new StartEventCommand("Lantern"));

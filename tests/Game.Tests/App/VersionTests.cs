@@ -21,6 +21,20 @@ public class VersionTests
         WholeGame.Play([lookAgain, lookAgain, lookAgain], content: "", beginning: new Beginning(kept));
     }
 
+    /// <summary>The first version didn't show the levels that its players had earned.</summary>
+    [Theory]
+    [InlineData("first/After 12 minutes", 4)]
+    [InlineData("second/Frostcap", 13)]
+    public void He_comes_to_the_level_that_he_had_earned_and_stays_there(string name, int level)
+    {
+        Action<WholeGame> play = game =>
+        {
+            new SimulatedPlayer(game).Play(30);
+            Assert.Equal(level, game.Get<LocationsModel>().Main.CurrentLevel);
+        };
+        WholeGame.Play([play, play], content: "", beginning: new Beginning(KeptGame.ReadVersion(name)));
+    }
+
     /// <summary>Whatever counts for the player, by its name.</summary>
     static Dictionary<string, double> Possessions(GameData data)
     {

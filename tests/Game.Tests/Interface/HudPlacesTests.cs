@@ -77,6 +77,7 @@ public class HudPlacesTests
             World.Default.Execute(new ActivateTimedLimitedBoosterCommand(game.Get<TimedLimitedBoostersModel>().Get(booster)));
         ScreenLayers.Resize(540, 960);
         Follow(game, game.Get<QuestsModel>().AllValues.Where(static quest => quest is { IsMainQuest: false, ExcludeInNewUiWin: false }).Select(static quest => quest.QuestKey).MaxBy(quest => Follow(game, quest).Width)!);
+        TestInterface.Turn(120); // who follows a quest takes it, and the list's button jumps for it
         foreach (var (place, width, height) in parts)
             if (Seen(place).IsEmpty) Find(place).Add(new Box { name = $"part {place}", width = width, height = height, anchor = Find(place).anchor });
         foreach (var (width, height) in new[] { (540, 960), (800, 600), (1920, 1080), (3440, 1440) })

@@ -5,64 +5,37 @@ namespace Grellix.Game.Tests;
 /// <summary>Where the camera goes for a quest.</summary>
 public class QuestFocusTests
 {
-    /// <summary>What the quest leads to, what is seen, and which flag is saved.</summary>
-    public static readonly TheoryData<string, string, string> Taps = new()
-    {
-        { "building", "spring", "construction" },
-        { "unit", "hopper", "unit" },
-        { "locked ring", "ring", "" },
-        { "other world", "Reactor", "construction" },
-        { "other world without portal", "", "construction" },
-        { "nobody", "", "" },
-    };
-
+    /// <summary>For a building that can be paid, for one that costs more, and for one that needs another first.</summary>
     [Theory]
-    [MemberData(nameof(Taps))]
-    public void A_tap_shows_where_the_quest_goes_on(string leadsTo, string seen, string saved) => Play(game =>
-    {
-        var quest = game.Get<QuestsModel>().Get("Quest_2");
-        var constructions = game.Get<ConstructionsModel>();
-        ForgetWhatWasShown(game, quest);
-        Turn(0.1);
-        if (leadsTo is "unit" or "locked ring" or "nobody") quest.Def.constructionGoal = [];
-        if (leadsTo == "unit") quest.Def.focusUnitOnStart = "hopper";
-        if (leadsTo == "locked ring")
+    [InlineData(4, 100, "spring", true)]
+    [InlineData(4, 0, "puffer", false)]
+    [InlineData(1, 100, "upgrades", true)]
+    public void A_tap_shows_what_can_be_done_for_a_quest(int nest, int coins, string seen, bool isBuilding) => WholeGame.Play(
+        [game =>
         {
-            quest.Def.focusUnitOnStart = "glimmer";
-            game.Get<UnitZonesModel>().Get("ridge").Def.unlockPrice = new() { ["Money"] = 5 };
-        }
-
-        if (leadsTo == "nobody") quest.Def.focusUnitOnStart = "ghost";
-        if (leadsTo.StartsWith("other world")) constructions.Get("spring").Def.locationZone = LocationZones.WORLD_3;
-        if (leadsTo == "other world without portal") constructions.Get("Reactor").Def.key = "nothing";
-
-        for (var tap = 0; tap < 2; tap++)
-        {
-            var shown = game.App.FlowContext.InitiateFlow(new QuestFocusManualFlow("Quest_2"), checkSingle: true);
-            Turn(3);
-            Assert.Equal(seen, Seen(game));
-            if (leadsTo == "building") Assert.Equal(seen, game.Get<MessageModel>().LockedConstruction); // one reads what it needs
-            while (ScreenLayers.Find("continue") is not null) // one more for a gate that is closed
+            Turn(1);
+            var quest = game.Get<QuestsModel>().Get("Quest_2");
+            ForgetWhatWasShown(game, quest);
+            for (var tap = 0; tap < 2; tap++)
             {
+                var shown = game.App.FlowContext.InitiateFlow(new QuestFocusManualFlow("Quest_2"), checkSingle: true);
+                Turn(3);
+                Assert.Equal(seen, Seen(game));
                 TestInterface.Tap("continue");
                 Turn(2);
+                Assert.True(shown.Done());
             }
 
-            Assert.True(shown.Done());
-        }
+            Assert.Equal((!isBuilding, isBuilding), (quest.Data.QuestUnitFocusedOnStart.Value, quest.Data.QuestConstructionFocusedOnStart.Value));
+            Assert.Equal("PlayerView", VirtualCamera.Current!.Object.Name);
+            Assert.True(World.Default.Filter.With<UnitZoneKeepVisibleFocusedMarker>().Build().IsEmpty);
+        }], content: "", beginning: new Beginning().With("upgrades", nest).After("Quest_0_1").After("Quest_1").Owning(coins, "Money").Doing("Quest_2"));
 
-        Assert.Equal((saved == "unit", saved == "construction"), (quest.Data.QuestUnitFocusedOnStart.Value, quest.Data.QuestConstructionFocusedOnStart.Value));
-        Assert.Equal("PlayerView", VirtualCamera.Current!.Object.Name);
-        Assert.InRange(game.Warnings.Count(static message => message.Contains("ocus")), 0, 2); // not once for each tap
-        Assert.True(World.Default.Filter.With<UnitZoneKeepVisibleFocusedMarker>().Build().IsEmpty);
-    });
-
-    /// <summary>Parts from those who have stolen them, levels from those who teach most, Bronze from whom the drum calls.</summary>
+    /// <summary>Parts from those who have stolen them, levels from those who teach most.</summary>
     [Theory]
     [InlineData("Quest_Rocket_1_1", "magpie")]
     [InlineData("Quest_7", "puffer")]
-    [InlineData("Quest_Rocket_2_2", "level_boss")]
-    [InlineData("Quest_Rocket_2_1", "fog_magpie")]
+    [InlineData("Quest_Rocket_2_2", "scamp")] // behind a gate that counts quests: for the nearest of those
     [InlineData("Quest_14", "upgrades")] // all mushrooms are there: to its giver, not to the kettle that comes afterwards
     public void A_tap_leads_to_those_who_have_what_is_missing(string quest, string seen) => WholeGame.Play(
         [game =>
@@ -73,35 +46,16 @@ public class QuestFocusTests
             Assert.Equal(seen, Seen(game));
         }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").Owning(100, "Mushroom_1").Doing(quest));
 
-    /// <summary>First the place, then what is in the way: the nearest gate, not the one beside the place.</summary>
-    [Theory]
-    [InlineData(false, "East gate")]
-    [InlineData(true, "Second gate")]
-    public void Who_cant_go_there_yet_sees_the_gate_that_is_closed(bool isBehindEastGate, string gate) => WholeGame.Play(
-        [game =>
-        {
-            Turn(1);
-            game.App.FlowContext.InitiateFlow(new QuestFocusManualFlow("Quest_Rocket_2_2"), checkSingle: true).Forget();
-            Turn(3);
-            Assert.Equal("level_boss", Seen(game));
-            TestInterface.Tap("continue");
-            Turn(3);
-            Assert.Equal(gate, Seen(game));
-        }], content: "", beginning: (isBehindEastGate ? new Beginning().BehindEastGate() : new Beginning()).With("upgrades", 4).Doing("Quest_Rocket_2_2"));
-
     [Fact]
-    public void Where_only_a_door_leads_it_is_shown_too() => WholeGame.Play(
+    public void Where_a_door_leads_it_comes_first() => WholeGame.Play(
         [game =>
         {
             World.Default.InitiateFlow(new UseTeleportFlow(game.Get<TeleportsModel>().Get("portal_door"))).Forget();
             Turn(8);
             game.App.FlowContext.InitiateFlow(new QuestFocusManualFlow("Quest_32"), checkSingle: true).Forget();
             Turn(3);
-            Assert.Equal("laboratory", Seen(game));
-            TestInterface.Tap("continue");
-            Turn(3);
             Assert.Equal("laboratory_door", Seen(game));
-        }], content: "", beginning: new Beginning().With("cocoon", 2).Doing("Quest_32"));
+        }], content: "", beginning: new Beginning().With("cocoon", 2).Owning(1000, "CaveBlackElixir").Doing("Quest_32"));
 
     /// <summary>The view goes to the first Magpie with a lamp, but not over a gate that will open in some minutes.</summary>
     [Theory]
@@ -111,25 +65,33 @@ public class QuestFocusTests
         [game =>
         {
             Turn(1);
-            game.App.FlowContext.Execute(new StartQuestCommand("Quest_Rocket_2_0"));
-            Turn(3);
+            game.App.FlowContext.Execute(new StartQuestCommand("Quest_Rocket_2_0")); // unless the game has taken it already
+            for (var i = 0; i < 3; i++) // far units need a while to wake
+            {
+                game.App.FlowContext.RequestAppUpdateFlow();
+                Turn(1);
+            }
+
             Assert.Equal(seen, Seen(game));
         }], content: "", beginning: (isBehindEastGate ? new Beginning().BehindEastGate() : new Beginning()).With("upgrades", 6).After("Quest_Rocket_1_1").After("Quest_Rocket_1"));
 
-    /// <summary>What is left of the cockpit lies behind a closed gate. Without a way to its parts, it stands in the list itself.</summary>
+    /// <summary>What is left of the cockpit lies behind a gate that opens by what one earns.</summary>
     [Theory]
     [InlineData("Quest_Rocket_1", "Quest_Rocket_2_0", "lamp_magpie")]
-    [InlineData("Quest_Rocket_2_0", "Quest_Rocket_2", "Second gate")]
-    public void After_the_engine_the_list_leads_to_the_cockpit(string done, string listed, string seen) => WholeGame.Play(
+    [InlineData("Quest_Rocket_2_0", "Quest_Rocket_2_1", "puffer")]
+    public void After_the_engine_the_list_begins_with_the_cockpit(string done, string listed, string seen) => WholeGame.Play(
         [game =>
         {
             Turn(1);
-            var goals = game.Get<QuestGoalsModel>();
-            Assert.Equal([listed], game.Get<QuestsModel>().GetAllAvailableQuests().Where(quest => quest.QuestKey.StartsWith("Quest_Rocket") && QuestGuide.IsShown(goals.Get(quest.QuestKey))).Select(static quest => quest.QuestKey));
-            game.App.FlowContext.InitiateFlow(new QuestFocusManualFlow(listed), checkSingle: true).Forget();
+            QuestPanelWidget.GlobalKey.Current!.Open();
+            Turn(1);
+            Assert.True(ScreenLayers.Find(Title(listed))!.Value.Top < ScreenLayers.Find(Title("Quest_11"))!.Value.Top);
+            QuestGuide.LeadTo(game.Get<QuestGoalsModel>().Get(listed));
             Turn(3);
-            Assert.Equal(seen, Seen(game));
-        }], content: "", beginning: new Beginning().BehindEastGate().After("Quest_Rocket_1_1").After("Quest_Rocket_1").After(done).Doing(listed));
+            Assert.Equal((listed, seen), (game.Data.TrackedQuestKey.Value, Seen(game)));
+
+            static string Title(string quest) => LocalizationService.Localize($"{quest}_Short_Title");
+        }], content: "", beginning: new Beginning().With("upgrades", 6).BehindEastGate().After("Quest_Rocket_1_1").After("Quest_Rocket_1").After(done).Doing("Quest_Rocket_Main"));
 
     /// <summary>A full load goes home first. What is done isn't looked for any longer.</summary>
     [Fact]

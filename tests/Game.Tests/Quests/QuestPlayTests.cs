@@ -133,8 +133,8 @@ public sealed class QuestPlayTests
             var targets = World.Default.Filter.With<ConstructionComponent>().With<QuestPointerTargetMarker>().Build();
             Assert.Equal("hero_skins", Target("Quest_9"));
             Assert.Equal("spring", Target("Quest_8"));
-            using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Constructions.Get("upgrades").Lvl.Value = 12; // something to be handed in at home
-            Assert.Equal("upgrades", Target("Quest_5"));
+            using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Constructions.Get("upgrades").Lvl.Value = 12;
+            Assert.Equal("", Target("Quest_5")); // a tap on the line is enough
 
             string Target(string followed)
             {
@@ -202,16 +202,14 @@ public sealed class QuestPlayTests
         static game =>
         {
             var targets = World.Default.Filter.With<ConstructionComponent>().With<QuestPointerTargetMarker>().Build();
-            game.App.FlowContext.Execute(new QuestReworkTrackCommand("Quest_9", Track: true)); // he saves up for it
+            game.App.FlowContext.Execute(new QuestReworkTrackCommand("Quest_6", Track: true)); // it costs Caviar
             TestInterface.Turn(3);
             Assert.False(targets.TryFirst(out var target) && target.Get<ConstructionComponent>().model.Key == "pond");
             Clock.UtcNow += TimeSpan.FromHours(9);
             TestInterface.Turn(3);
             Assert.True(targets.TryFirst(out target) && target.Get<ConstructionComponent>().model.Key == "pond");
-            TestInterface.Turn(120);
-            Assert.NotNull(ScreenLayers.Find("Full! Come and collect")); // the line at the top names what the pointer shows
         },
-    ], content: "", beginning: new Beginning().With("upgrades", 9).With("spring", 5).With("pond", 1).Doing("Quest_9"));
+    ], content: "", beginning: new Beginning().With("upgrades", 9).With("spring", 5).With("pond", 1).With("burrow", 2).Doing("Quest_6"));
 
     /// <summary>The rocket's mechanic: once there is no ground near where he is to go, once it lies beyond the water.</summary>
     [Theory]

@@ -112,9 +112,10 @@ public sealed class QuestScreenTests
             Assert.Equal("Quest_0_1", Shown()); // by itself
 
             OpenList();
-            TestInterface.Tap("Follow"); // the topmost one that isn't followed
+            TestInterface.Tap("Show"); // the topmost one
             Assert.Equal("Quest_1", Shown());
-            Close();
+            TestInterface.Turn(130);
+            TestInterface.Tap("continue");
             TestInterface.Turn(130);
             Assert.Equal("Quest_1", Shown());
 
@@ -122,10 +123,8 @@ public sealed class QuestScreenTests
             TestInterface.Tap("Unfollow");
             Close();
             TestInterface.Turn(130);
-            Assert.Equal("", Shown()); // let go
+            Assert.Equal(("", false), (Shown(), QuestReworkToastWidget.GlobalKey.Current!.IsTrackingQuest)); // let go
 
-            game.App.FlowContext.Execute(new StartQuestCommand("Quest_8"));
-            Assert.Equal("Quest_8", Shown()); // the newest
             game.App.FlowContext.Execute(new FinishQuestCommand("Quest_8"));
             TestInterface.Turn(130);
             Assert.Equal("Quest_0_1", Shown());
@@ -169,7 +168,7 @@ public sealed class QuestScreenTests
                 TestInterface.Turn(60);
             }
         },
-    ], content: "", beginning: new Beginning().After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_3").After("Quest_4").After("Quest_5").After("Quest_7").After("Quest_8").After("Quest_9").After("Quest_10").After("Quest_17").After("Quest_18")
+    ], content: "", beginning: new Beginning().After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_3").After("Quest_4").After("Quest_5").After("Quest_7").After("Quest_8").After("Quest_9").After("Quest_10").After("Quest_17").After("Quest_18").After("Quest_25").After("Quest_26").After("Quest_27")
         .Doing("Quest_6").With("burrow", 3));
 
     /// <summary>All four parts are there. Each button is tapped twice.</summary>

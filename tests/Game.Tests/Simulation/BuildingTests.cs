@@ -90,7 +90,8 @@ public class BuildingTests
         Assert.True(place.World.Filter.With<PlayerHeroMarker>().With<SceneObjectComponent>().Build().TryFirst(out var player));
         for (var i = 0; i < 60; i++)
         {
-            pond.Set<QuestPointerTargetMarker>();
+            foreach (var other in place.World.Filter.With<QuestPointerTargetMarker>().Build()) other.Remove<QuestPointerTargetMarker>();
+            pond.Set(new QuestPointerTargetMarker { picture = "pond" });
             place.Turn();
         }
 
@@ -118,7 +119,7 @@ public class BuildingTests
         for (var i = 0; i < 60; i++)
         {
             foreach (var other in place.World.Filter.With<QuestPointerTargetMarker>().Build()) other.Remove<QuestPointerTargetMarker>();
-            building.Set(new QuestPointerTargetMarker { isFollowed = true });
+            building.Set(new QuestPointerTargetMarker { picture = key });
             place.Turn();
         }
 

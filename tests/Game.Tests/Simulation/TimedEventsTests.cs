@@ -70,6 +70,43 @@ public class TimedEventsTests
         }
     });
 
+    // So many hours after the begin of the second feast: while it is announced, in its first second, in the middle, in its last second, before the letter.
+    [Theory]
+    [InlineData(-2), InlineData(0.0003), InlineData(30), InlineData(59.9997), InlineData(60.01)]
+    public void A_game_that_is_killed_goes_on_where_it_was(double hours) => OwnThread.Run(() =>
+    {
+        var noon = new DateTime(2024, 3, 15, 12, 0, 0, DateTimeKind.Utc);
+        byte[] save;
+        using (var game = new EventGame())
+        {
+            Clock.UtcNow = monday;
+            game.App.Write(static data => data.ContextualEventsCompletedCount.Value = 1);
+            game.Turn();
+            Assert.Contains("Lantern", game.Running);
+            Pass(game, noon.AddHours(hours));
+            save = game.Save();
+        }
+
+        using (var game = new EventGame(save))
+        {
+            Pass(game, noon.AddHours(62));
+            var feast = game.Events.Get("Lantern");
+            Assert.Equal((false, 2, 1), (feast.IsActive, feast.Data.FinishedDates.Count, game.App.Data.Drops.Dict.Count()));
+            Assert.True(game.App.Get<TimedEventLeaderboardsModel>().Get("Lantern").RewardCanBeCollected);
+            Assert.Equal(2, DropUtils.GetAllDrops(game.App.Data.Drops.First.Drop).Count);
+        }
+
+        static void Pass(EventGame game, DateTime until)
+        {
+            while (Clock.UtcNow < until)
+            {
+                Clock.UtcNow = Clock.UtcNow.AddHours(1) < until ? Clock.UtcNow.AddHours(1) : until;
+                game.Turn();
+                if (game.Running.Contains("Lantern") && Clock.UtcNow > monday.AddDays(8)) game.Set("Light", 60);
+            }
+        }
+    });
+
     [Fact]
     public void A_sky_ends_only_at_home_and_a_shower_only_on_its_page() => OwnThread.Run(static () =>
     {
@@ -105,9 +142,13 @@ public class TimedEventsTests
     /// <summary>A game in which only the events live on.</summary>
     sealed class EventGame : IDisposable
     {
-        readonly PlayedPlace place = new("feast");
+        readonly PlayedPlace place;
 
-        public EventGame() => System.Wake();
+        public EventGame(byte[]? savedGame = null)
+        {
+            place = new PlayedPlace("feast", savedGame: savedGame);
+            System.Wake();
+        }
 
         public TestApp<GameData> App => place.App;
 
@@ -125,6 +166,8 @@ public class TimedEventsTests
         }
 
         public void Set(string currency, int amount) => App.Write(data => (data.Currencies.Get(currency).Amount.Value, data.Currencies.Get(currency).TotalCollected.Value) = (amount, amount));
+
+        public byte[] Save() => place.Save();
 
         public void Dispose() => place.Dispose();
     }

@@ -156,8 +156,7 @@ public class TravelTests
                 Turn(3);
                 Assert.Equal(("Lagoon", "Default"), (game.Data.CurrentLocation.Value, game.Data.CurrentLocationZone.Value));
                 Assert.Equal("raft", game.Get<LocationsModel>().Current.HomeConstruction);
-                Assert.True(World.Default.Filter.With<QuestPointerTargetMarker>().Build().TryFirst(out var wayBack));
-                Assert.Equal("lagoon_boat", wayBack.Get<ConstructionComponent>().model.Key);
+                Assert.Equal("Quest_35", game.Get<GuidanceModel>().Next?.Quest);
             },
         ],
         content: "");

@@ -13,6 +13,9 @@ public interface ICameraFocusState : IViewState
     /// <summary>The text of this name begins with "FOCUS_".</summary>
     string FocusKey { get; }
 
+    /// <summary>What is named in it.</summary>
+    string About { get; }
+
     /// <summary>What is shown can't be built yet.</summary>
     bool IsLocked { get; }
 
@@ -29,6 +32,8 @@ public sealed class CameraFocusState : ViewState<CameraFocusWidget>, ICameraFocu
     public override string View => Widget.ViewReference;
 
     public string FocusKey => message.MessageKey ?? "";
+
+    public string About => message.About.Length > 0 ? LocalizationService.Localize(message.About) : "";
 
     public bool IsLocked => message.LockedConstruction is not null;
 

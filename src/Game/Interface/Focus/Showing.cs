@@ -143,8 +143,9 @@ public sealed class Showing : IAsyncDisposable
 
     /// <summary>Says the text "FOCUS_" and the key, and ends when the player has tapped it away. Who has something to do meanwhile awaits it later.</summary>
     /// <param name="key">The text.</param>
+    /// <param name="about">What is named in it.</param>
     /// <param name="always">Also if nothing is seen.</param>
-    public Task Say(string key, bool always = false) => Speak(key, NavigatorRoutes.PushCameraFocusScreenAndWait, always);
+    public Task Say(string key, string about = "", bool always = false) => Speak(key, NavigatorRoutes.PushCameraFocusScreenAndWait, always, about);
 
     /// <summary>Says what a construction waits for that can't be built yet.</summary>
     public Task SayNeeded(string constructionKey)
@@ -202,12 +203,12 @@ public sealed class Showing : IAsyncDisposable
         if (current is null || current == outermost) input.BlockInput();
     }
 
-    async Task Speak(string key, Func<NavigatorState, Task> push, bool always = false)
+    async Task Speak(string key, Func<NavigatorState, Task> push, bool always = false, string about = "")
     {
         await TakeTurn();
         if ((!IsSeen || IsCutShort) && !always) return;
         BeSilent();
-        message.MessageKey = key;
+        (message.MessageKey, message.About) = (key, about);
         message.LockedConstruction = waiting ?? (key == UiConstants.FocusMessages.QuestTarget && target is { IsAlive: true } seen
             && seen.TryGet<ConstructionComponent>(out var construction) && construction.model is { Lvl: 0, CanBuild: false } locked ? locked.Key : null);
         var said = push(context.RootNavigator);

@@ -8,6 +8,13 @@ public static partial class UiConstants
     {
         public const string QuestTarget = "quest_target";
         public const string QuestPrey = "quest_prey";
+        public const string Brings = "brings";
+        public const string Teacher = "teacher";
+        public const string Grows = "grows";
+        public const string Collect = "collect";
+        public const string Sell = "sell";
+        public const string Call = "call";
+        public const string Fog = "fog";
         public const string QuestBehindGate = "quest_behind_gate";
         public const string QuestDoor = "quest_door";
         public const string QuestGate = "quest_gate";

@@ -22,7 +22,7 @@ public sealed class MainMenuUpgradesButtonState : ViewState<MainMenuUpgradesButt
     [Inject] readonly UpgradesModel upgrades = null!;
     [Inject] readonly GamePropertiesModel properties = null!;
     [Inject] readonly TutorialsModel tutorials = null!;
-    [Inject] readonly BasePointSystem homes = null!;
+    [Inject] readonly GuidanceModel guidance = null!;
     [Inject] readonly World world = null!;
 
     public override string View => UiConstants.Views.MainMenu.UpgradesButtonView;
@@ -31,7 +31,7 @@ public sealed class MainMenuUpgradesButtonState : ViewState<MainMenuUpgradesButt
     public bool UpgradesButtonVisible => properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked)
         && upgrades.LocationValues.Exists(static upgrade => upgrade.IsUnlocked && upgrade.Construction == ConstructionModel.HomeKey);
 
-    public bool UpgradesTutorialVisible => properties.Get(GameProperties.Booleans.UpgradesTutorial) && homes.Call == HomeCall.None;
+    public bool UpgradesTutorialVisible => properties.Get(GameProperties.Booleans.UpgradesTutorial) && guidance.Call == HomeCall.None;
 
     public bool HasAnyUpgrades => upgrades.HasAnyUpgrade;
 

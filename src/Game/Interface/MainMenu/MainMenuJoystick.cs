@@ -29,7 +29,7 @@ public sealed class MainMenuJoystickState(JoystickInputSystem input, World world
 {
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<VelocityComponent>().Build();
 
-    readonly BuildingMarks marks = new(world, world.System<ConstructionUiDynamicDataSystem>(), world.System<PlayerNavAidSystem>(), world.System<BasePointSystem>());
+    readonly BuildingMarks marks = new(world, world.System<ConstructionUiDynamicDataSystem>(), world.System<PlayerNavAidSystem>(), world.Get<GuidanceModel>());
 
     [Inject] readonly GameData gameData = null!;
 

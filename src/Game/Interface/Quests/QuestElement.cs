@@ -25,6 +25,9 @@ public sealed record QuestElementWidget(string QuestKey, string GoalKey, GoalTyp
     /// <summary>What it does, if its picture alone doesn't say so.</summary>
     public string RewardUse { get; init; } = "";
 
+    /// <summary>The piece that is counted is done, whatever its goal says by now.</summary>
+    public bool? IsDone { get; init; }
+
     /// <summary>Whether what is carried counts.</summary>
     public bool WithCargo { get; init; }
 
@@ -119,7 +122,7 @@ public sealed class QuestElementState : ViewState<QuestElementWidget>, IQuestEle
 
     public bool IsEven => Widget.IsEven;
 
-    public bool GoalIsComplete => Amount >= Target;
+    public bool GoalIsComplete => Widget.IsDone ?? Amount >= Target;
 
     public bool GoalCanExpand => !GoalIsComplete && Widget.OnExpand is not null;
 

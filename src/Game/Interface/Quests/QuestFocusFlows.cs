@@ -9,7 +9,7 @@ public readonly record struct QuestFocusUnitFlow : IFlow;
 /// <summary>Shows what a finished quest has opened here.</summary>
 public readonly record struct QuestFocusConstructionFlow : IFlow;
 
-public sealed class QuestFocusFlowRunner(Lifetime lifetime, QuestsModel quests, QuestGiversModel givers, GameData gameData) : QuestFocusRunner, IFlowRunner<QuestFocusFlow>
+public sealed class QuestFocusFlowRunner(Lifetime lifetime, QuestsModel quests, QuestGiversModel givers, FollowedQuest followed) : QuestFocusRunner, IFlowRunner<QuestFocusFlow>
 {
     readonly Computed<bool> isAnythingDue = new(lifetime, () => quests.AllValues.Exists(static quest =>
         quest.IsStarted && !quest.QuestConstructionFocusedOnStart || QuestGuide.ShowsUnit(quest)
@@ -43,15 +43,14 @@ public sealed class QuestFocusFlowRunner(Lifetime lifetime, QuestsModel quests, 
         LetSleep(unitKey);
     }
 
-    /// <summary>Arrows lead there if the line at the top may name it, and something can be done about it now. What the player has chosen himself stays in that line.</summary>
-    bool Leads(QuestModel? quest) =>
-        quest is not null && (!gameData.IsAnyQuestTracked() || gameData.QuestTrackedIsAutoTracked()) && QuestGuide.CanGoOnNow(quest) && QuestGuide.Follow(quest);
+    /// <summary>Arrows lead only to what the line at the top names.</summary>
+    bool Leads(QuestModel? quest) => quest is not null && quest == followed.Quest;
 
     async Task ShowConstruction(FlowContext context, QuestModel quest, bool start)
     {
         var key = start ? quest.FocusConstructionOnStart : quest.FocusConstructionOnFinish;
         if (FindConstruction(key) is not { IsAlive: true } target) return;
-        var leads = Leads(start ? quest : givers.Get(key!) is var giver && giver.NeededBy is { } needs ? needs : giver.Quests.Find(QuestGuide.CanFollow));
+        var leads = Leads(start ? quest : givers.Get(key!) is var giver && giver.NeededBy is { } needs ? needs : giver.Quest);
         await Show(context, target, start ? quest.Def.focusConstructionOnStartMessage : quest.Def.focusConstructionOnFinishMessage, leads: leads);
         context.Execute(new FinishQuestFocusCommand(quest.QuestKey, Unit: false, start));
         context.Execute(new FinishConstructionProgressFocusCommand(key!));

@@ -50,6 +50,7 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
 
     [Inject] readonly World world = null!;
     [Inject] readonly IAnalytics analytics = null!;
+    [Inject] readonly GuidanceModel guidance = null!;
     [Inject] readonly AscendsModel ascends = null!;
     [Inject] readonly ZoneLevelsModel zoneLevels = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
@@ -85,8 +86,16 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
 
     public bool HasRanks => ascends.AscendUnlocked;
 
-    /// <summary>Those of the land where the player is come first.</summary>
-    IEnumerable<QuestModel> Listed => quests.GetAllAvailableQuests().Where(quest => QuestGuide.IsShown(questGoals.Get(quest.QuestKey))).OrderByDescending(QuestGuide.IsInThisLand);
+    /// <summary>The next part of the big aim comes first, though it may not have begun. Then those of the land where the player is.</summary>
+    IEnumerable<QuestModel> Listed
+    {
+        get
+        {
+            var others = quests.GetAllAvailableQuests().Where(quest => QuestGuide.IsShown(questGoals.Get(quest.QuestKey)));
+            var part = mainQuest.Value is { } aim && questGoals.Get(aim.QuestKey) is { WaitsForOthers: true } ? quests.Get(guidance.StepOf(aim.QuestKey).Quest) : null;
+            return part is null or { IsMainQuest: true } ? others.OrderByDescending(QuestGuide.IsInThisLand) : others.Where(quest => quest != part).OrderByDescending(QuestGuide.IsInThisLand).Prepend(part);
+        }
+    }
 
     public void Close()
     {
@@ -132,7 +141,7 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
                 {
                     LeastSize = new Vector2(80),
                     GreatestSize = new Vector2(count < 6 ? 100 : 80, 80),
-                    Child = new QuestElementWidget(piece.Goal.QuestKey, piece.Goal.Key, piece.Goal.Type) { UseSmallTemplate = true },
+                    Child = new QuestElementWidget(piece.Goal.QuestKey, piece.Goal.Key, piece.Goal.Type) { UseSmallTemplate = true, IsDone = piece.IsDone },
                 }),
             ],
             MostPerLine = count <= 8 ? 8 : 4,
@@ -185,6 +194,9 @@ public interface IQuestReworkItemState : IViewState
 
     BigDouble Target { get; }
 
+    /// <summary>What to do for it now.</summary>
+    string Step { get; }
+
     /// <summary>It is done, and a tap brings its reward.</summary>
     bool CanClaim { get; }
 
@@ -208,6 +220,8 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     readonly ChildHolder questIconState;
 
     [Inject] readonly QuestGoalsModel questGoals = null!;
+    [Inject] readonly GuidanceModel guidance = null!;
+    [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly GameData gameData = null!;
     [Inject] readonly World world = null!;
     [Inject] readonly IAnalytics analytics = null!;
@@ -231,7 +245,16 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     public BigDouble Target => Goals?.GoalTargetAmount ?? BigDouble.Zero;
 
-    public bool CanClaim => Goals is { } goals && QuestGuide.CanHandIn(goals);
+    public string Step
+    {
+        get
+        {
+            var (step, wording) = (guidance.StepOf(QuestKey), new StepWording(questGoals, currencies));
+            return step switch { { Kind: StepKind.None } => "", { IsFirst: true } => $"{wording.TitleOf(step)}. {wording.DetailOf(step)}", _ => wording.DetailOf(step) };
+        }
+    }
+
+    public bool CanClaim => Goals is { } goals && goals.CanHandInAnywhere;
 
     public bool IsToBring => Goals is { HasEnoughWithCargo: true, Model.ConstructionFinish: not null } && !CanClaim;
 

@@ -30,7 +30,7 @@ static class QuestRewards
         }
 
         if (gains.Count > 0) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.REWARD, string.Join(", ", gains)));
-        if (world.Get<QuestsModel>().Get(questKey).QuestGoalKey is { Length: > 0 } whole && QuestGuide.CanHandIn(world.Get<QuestGoalsModel>().Get(whole))) world.Claim(whole);
+        if (world.Get<QuestsModel>().Get(questKey).QuestGoalKey is { Length: > 0 } whole && world.Get<QuestGoalsModel>().Get(whole).CanHandInAnywhere) world.Claim(whole);
     }
 
     /// <summary>How far the big aim has come with it.</summary>
@@ -42,13 +42,12 @@ static class QuestRewards
             world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.PIECES, pieces.Count(static piece => piece.IsDone), pieces.Count));
     }
 
-    /// <summary>Takes all that a building has now, also what a claim has just opened. Unless the player has chosen a quest, the line at the top tells what to do next.</summary>
+    /// <summary>Takes all that a building has now, also what a claim has just opened.</summary>
     public static void TakeQuests(this World world, string giverKey)
     {
         world.System<CalmSystem>().Answer();
         foreach (var quest in world.Get<QuestGiversModel>().Get(giverKey).Quests.ToList())
             if (quest.ConstructionStart == giverKey) world.Execute(new StartQuestCommand(quest.QuestKey));
-        if (world.Get<GameData>().QuestTrackedIsAutoTracked() && QuestGuide.FindNext() is { } next) world.Execute(new QuestReworkTrackCommand(next.QuestKey, Track: true, IsAutoTrack: true));
     }
 
     static async Task Show(World world, string guid, string currency, BigDouble amount)

@@ -11,7 +11,7 @@ static class QuestTiles
     /// <summary>A tile for each goal, or for each of its pieces.</summary>
     public static Widget OfGoals(QuestGoalModel goals, QuestElementType type = QuestElementType.Default, int mostPerLine = 4) => new GridFlowWidget
     {
-        Children = [.. QuestGuide.PiecesOf(goals).Select(piece => new QuestElementWidget(piece.Goal.QuestKey, piece.Goal.Key, piece.Goal.Type) { Key = piece.Goal.Key, ElementType = type })],
+        Children = [.. QuestGuide.PiecesOf(goals).Select(piece => new QuestElementWidget(piece.Goal.QuestKey, piece.Goal.Key, piece.Goal.Type) { Key = piece.Goal.Key, ElementType = type, IsDone = piece.IsDone ? true : null })],
         MostPerLine = mostPerLine,
         MainAlignment = Alignment.Center,
         CrossAlignment = Alignment.Center,

@@ -1,6 +1,6 @@
 namespace Grellix.Game;
 
-/// <summary>Says at the top of the screen what is worth doing next. It chooses a quest by itself, and leads there when it is tapped.</summary>
+/// <summary>Says at the top of the screen what to do next. A tap shows where.</summary>
 public sealed record QuestReworkToastWidget : Widget
 {
     public static readonly GlobalKey<QuestReworkToastState> GlobalKey = new();
@@ -40,19 +40,18 @@ public interface IQuestReworkToastState : IViewState
 
     bool QuestIsDone { get; }
 
-    /// <summary>It is done, but has to be brought somewhere.</summary>
-    bool QuestIsToBring { get; }
-
     bool QuestIsReadyForAccept { get; }
 
-    /// <summary>Something comes before the quest, first of all the way home.</summary>
-    bool IsInterrupted { get; }
+    /// <summary>What to do.</summary>
+    string Title { get; }
 
-    /// <summary>The text that says it.</summary>
-    string InterruptionMessage { get; }
+    /// <summary>How far it is, or what it costs.</summary>
+    string Detail { get; }
 
-    /// <summary>The building or unit that it is about.</summary>
-    string InterruptionKey { get; }
+    string Icon { get; }
+
+    /// <summary>From 0 to 1.</summary>
+    float Share { get; }
 
     QuestToastState QuestToastState { get; }
 
@@ -60,8 +59,6 @@ public interface IQuestReworkToastState : IViewState
 
     /// <summary>Plays its entry once more. The view sets it.</summary>
     Action? OnReplay { get; set; }
-
-    void ChooseQuest();
 
     void FocusQuest();
 }
@@ -77,11 +74,11 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     readonly QuestGoalsModel questGoals;
     readonly ChildHolder icon;
     readonly Computed<QuestGoalModel?> goalModel;
+    StepWording? wording;
 
-    [Inject] readonly World world = null!;
-    [Inject] readonly BasePointSystem homes = null!;
-    [Inject] readonly HeroWorldPointersSystem pointers = null!;
-    [Inject] readonly PlayerNavAidSystem arrows = null!;
+    [Inject] readonly GuidanceModel guidance = null!;
+    [Inject] readonly CurrenciesModel currencies = null!;
+    [Inject] readonly ConstructionGeneratorSystem buildings = null!;
     [Inject] readonly IAnalytics analytics = null!;
 
     public QuestReworkToastState(GameData gameData, QuestGoalsModel questGoals)
@@ -94,10 +91,11 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public override string View => UiConstants.Views.Quests.QuestReworkToastView;
 
-    public bool IsBesideSign => Context.IsBesideSign();
+    /// <summary>The open sign is that of the building to which it leads, and says the same.</summary>
+    public bool IsBesideSign => Context.IsBesideSign() && guidance.Target is { Building.Length: > 0 } target && buildings.TryFind(target.Building, out var building) && building.Has<OpenSignMarker>();
 
     // Like the rest of the screen it waits until the creature has woken up.
-    public bool IsTrackingQuest => !gameData.IsPlayingGalaxySkirmora && gameData.IsAnyQuestTracked() && GoalModel is not null
+    public bool IsTrackingQuest => !gameData.IsPlayingGalaxySkirmora && Step is not null
         && Context.Find<IMainMenuContainerState>() is not { VisibilityState: < FirstStage };
 
     public string QuestKey => gameData switch
@@ -121,24 +119,21 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public int GoalTarget => GoalModel?.NextGoal?.TargetAmount ?? 0;
 
-    public bool QuestIsDone => GoalModel?.HasEnoughWithCargo == true;
-
-    public bool QuestIsToBring => QuestIsDone && GoalModel is { } goals && !QuestGuide.CanHandIn(goals);
+    public bool QuestIsDone => Step is { Kind: StepKind.HandIn };
 
     public bool QuestIsReadyForAccept => GoalModel?.Model is { CanStart: true, IsStarted: false };
 
-    public bool IsInterrupted => Errand is not null;
+    public string Title => Step is { } step ? Wording.TitleOf(step) : "";
 
-    public string InterruptionMessage => Errand?.Message ?? "";
+    public string Detail => Step is not { } step ? "" : guidance.Target is { } target && target != step.Place ? StepWording.WayThrough(target) : Wording.DetailInLine(step);
 
-    public string InterruptionKey => Errand?.Key ?? "";
+    public string Icon => Step?.Icon ?? "";
 
-    Errand? Errand => homes.Call switch
-    {
-        HomeCall.Full => new Errand(UiConstants.Errands.SELL, homes.Home),
-        HomeCall.Hurt => new Errand(UiConstants.Errands.GET_WELL, homes.Home),
-        _ => pointers.Errand,
-    };
+    public float Share => Step?.Share ?? 0;
+
+    NextStep? Step => guidance.Next;
+
+    StepWording Wording => wording ??= new StepWording(questGoals, currencies);
 
     public QuestToastState QuestToastState =>
         gameData.IsPlayingGalaxySkirmora ? QuestToastState.None : !IsTrackingQuest ? QuestToastState.Out : QuestIsDone ? QuestToastState.Done : QuestToastState.In;
@@ -147,36 +142,16 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public Action? OnReplay { get; set; }
 
-    /// <summary>Follows what is worth it, unless the player has chosen one or has let it go. Only one that is done, or can be paid, comes before the one that is followed, unless that has to wait. To where he is shown the way, the line goes along.</summary>
-    public void ChooseQuest()
-    {
-        var isFollowing = gameData.IsAnyQuestTracked();
-        if (gameData.IsPlayingGalaxySkirmora || (isFollowing ? !gameData.QuestTrackedIsAutoTracked() : gameData.IsAnyAutoQuestTracked())) return;
-        if (QuestGuide.FindNext() is not { } best) return;
-        if (!isFollowing || GoalModel is not { } followed || (!arrows.HasShownWay && IsBetter(QuestGuide.WorthOf(best), QuestGuide.WorthOf(followed.Model))))
-            world.Execute(new QuestReworkTrackCommand(best.QuestKey, Track: true, IsAutoTrack: true));
-    }
-
-    static bool IsBetter(int worth, int followed) => worth > followed && (worth > 3 || followed < 3);
-
     public void FocusQuest()
     {
         analytics.Send(new QuestAnalyticsEvent(gameData.TrackedQuestKey.Value, QuestAnalyticsEvent.Action.directions_helper_main, gameData.TrackedQuestId.Value));
-        if (homes.Call != HomeCall.None) arrows.LeadHome();
-        else if (Errand is { IsUnit: true } guest) world.InitiateFlowOfTap(new FocusUnitFlow(guest.Key)).Forget();
-        else if (Errand is { } errand) world.InitiateFlowOfTap(new FocusConstructionFlow(errand.Key)).Forget();
-        else if (GoalModel is { } goals) QuestGuide.LeadTo(goals);
+        if (Step is { } step) QuestGuide.LeadTo(step);
     }
 }
 
 public sealed class QuestReworkToastView : AutoView<IQuestReworkToastState>
 {
     public ViewPanel iconPanel = new();
-
-    /// <summary>Seconds between two looks for a quest to follow.</summary>
-    public float checkInterval = 1;
-
-    float timeSinceLastCheck;
 
     protected override AutoViewVariableBinding[] Variables =>
     [
@@ -196,14 +171,5 @@ public sealed class QuestReworkToastView : AutoView<IQuestReworkToastState>
     {
         base.Render();
         iconPanel.Render(State.QuestIconState);
-    }
-
-    protected override void Update()
-    {
-        if (!HasState) return;
-        timeSinceLastCheck += Clock.DeltaTime;
-        if (timeSinceLastCheck < checkInterval) return;
-        timeSinceLastCheck -= checkInterval;
-        State.ChooseQuest();
     }
 }

@@ -87,7 +87,7 @@ public sealed class QuestWindowState : ViewState<QuestWindowWidget>, IQuestWindo
         : Started && !Goals.CanFinish;
 
     /// <summary>One that is done already needn't be taken first.</summary>
-    public bool Started => Quest.IsStarted || QuestGuide.CanHandIn(Goals);
+    public bool Started => Quest.IsStarted || Goals.CanHandInAnywhere;
 
     public string QuestKey => Widget.QuestKey;
 

@@ -124,8 +124,8 @@ public interface IQuesterProgressWorldState : IViewState
 
     float Share { get; }
 
-    /// <summary>Names what it waits for.</summary>
-    string StepKey { get; }
+    /// <summary>What to do for it now.</summary>
+    string Step { get; }
 
     /// <summary>What its button says.</summary>
     string ButtonKey { get; }
@@ -135,6 +135,8 @@ public interface IQuesterProgressWorldState : IViewState
 
 public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWidget>, IQuesterProgressWorldState
 {
+    [Inject] readonly GuidanceModel guidance = null!;
+    [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly QuestGoalsModel questGoals = null!;
     [Inject] readonly QuestGiversModel givers = null!;
     [Inject] readonly ConstructionsModel constructions = null!;
@@ -152,7 +154,7 @@ public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWi
 
     public float Share => QuestGuide.ShareOf(Goals);
 
-    public string StepKey => IsFinished ? "" : QuestGuide.FindStep(Goals).TitleKey;
+    public string Step => IsFinished ? "" : new StepWording(questGoals, currencies).TitleOf(guidance.StepOf(QuestKey));
 
     public string ButtonKey => givers.Get(Widget.Data.ConstructionKey).Notice switch
     {

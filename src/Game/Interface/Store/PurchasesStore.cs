@@ -61,13 +61,7 @@ public sealed class PurchasesStoreState(World world) : BuildState<PurchasesStore
         if (!seen.Empty) world.Execute(seen);
     }
 
-    protected override Widget Build(BuildContext context)
-    {
-        Later("ContextualOfferStoreHeaderWidget"); // one for each of the page's offers, between the first room and the categories
-        return BuildList();
-    }
-
-    ScrollGridWidget BuildList() => new()
+    protected override Widget Build(BuildContext context) => new ScrollGridWidget
     {
         Controller = ScrollOf(Widget.Page.index),
         MostLineLength = Width,
@@ -76,6 +70,7 @@ public sealed class PurchasesStoreState(World world) : BuildState<PurchasesStore
         Children =
         [
             new SpacerWidget(RowWidth, ScreenSafeArea.Insets.Top + RoomAbove),
+            .. Widget.Page.contextualOffers.Select(static offer => new ContextualOfferStoreHeaderWidget(offer) { Key = $"offer {offer.Key}" }),
             .. Widget.Page.categories.Where(static category => category.Items.Count > 0).SelectMany(static category => BuildCategory(category.Category, category.Items)),
             new SpacerWidget(RowWidth, ScreenSafeArea.Insets.Top + RoomBelow),
         ],

@@ -27,7 +27,7 @@ public sealed class StartEventFlowRunner(TimedEventsModel events, GameProperties
         else await context.InitiateFlow(new EventFocusUnitFlow(timedEvent));
 
         if (string.IsNullOrEmpty(timedEvent.Def.activeProperty)) return;
-        Later("PopupContextualWithConditionFlow"); // its condition is the active property
+        await context.InitiateFlow(new PopupContextualWithConditionFlow(timedEvent.Def.activeProperty));
         await context.InitiateFlow(default(DropOpeningFlow)); // what a free offer has given
         Later("PopupRVBingeWithConditionFlow"); // the same condition
     }

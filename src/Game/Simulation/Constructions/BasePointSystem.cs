@@ -2,16 +2,8 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Why the player had better go home before anything else.</summary>
-public enum HomeCall
-{
-    None,
-    Full,
-    Hurt,
-}
-
-/// <summary>Chooses the home to which the player is shown the way, and says whether he has to go there. It is one to which he can walk, so in a closed room there is none.</summary>
-public sealed class BasePointSystem(World world, HeroesModel heroes, BiomsModel bioms, QuestGoalsModel quests) : GameSystem
+/// <summary>Chooses the home to which the player is shown the way. It is one to which he can walk, so in a closed room there is none.</summary>
+public sealed class BasePointSystem(World world, HeroesModel heroes, BiomsModel bioms) : GameSystem
 {
     /// <summary>Another home must be so much nearer that the choice never jumps to and fro.</summary>
     const float Difference = 40;
@@ -23,15 +15,6 @@ public sealed class BasePointSystem(World world, HeroesModel heroes, BiomsModel 
 
     /// <summary>The building. Empty: there is none.</summary>
     public string Home => home.Value;
-
-    /// <summary>The line at the top, the pointers and the arrows on the ground all ask here, so they never lead to two places. A full load can wait for a quest that is done.</summary>
-    public HomeCall Call => Home.Length == 0 ? HomeCall.None : heroes.LocationPlayerOrNone switch
-    {
-        null or { IsDead: true } => HomeCall.None,
-        { IsHurt: true } => HomeCall.Hurt,
-        { IsFull: true } when !quests.IsFollowedDone => HomeCall.Full,
-        _ => HomeCall.None,
-    };
 
     public override void Update(float dt)
     {

@@ -6,7 +6,7 @@ namespace Grellix.Game;
 /// The marks over buildings at which something can be done, and the bubbles with boosters. Who taps a mark is led there, or sees the building's sign
 /// at once if it is near. Who taps a bubble or its price is asked whether he wants it, wherever he stands.
 /// </summary>
-public sealed class BuildingMarks(World world, ConstructionUiDynamicDataSystem signs, PlayerNavAidSystem arrows, BasePointSystem homes)
+public sealed class BuildingMarks(World world, ConstructionUiDynamicDataSystem signs, PlayerNavAidSystem arrows, GuidanceModel guidance)
 {
     /// <summary>Around the middle of a mark, in units of the canvas.</summary>
     const float Reach = 90;
@@ -42,7 +42,7 @@ public sealed class BuildingMarks(World world, ConstructionUiDynamicDataSystem s
 
         var (target, own) = (tapped.Get<ConstructionComponent>().position, player.Get<PositionComponent>().position);
         if (Vector3.Distance(target, own) < Near) signs.Call(tapped, own);
-        else if (homes.Call != HomeCall.None) arrows.LeadHome();
+        else if (guidance.Call != HomeCall.None) arrows.LeadHome();
         else arrows.LeadTo(target);
 
         void Consider(Entity one, Vector3 mark)

@@ -32,6 +32,11 @@ public struct GrellixLevelUpComponent
         Play(endParticleFx);
     }
 
+    public readonly void Sparkle()
+    {
+        if (specialFx is not null) Play(specialFx);
+    }
+
     static void Play(Particles effect)
     {
         effect.Object.Active = true;

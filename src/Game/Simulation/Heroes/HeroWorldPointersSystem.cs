@@ -30,19 +30,13 @@ public sealed class WorldPointerConfig : Script
     public float ShowDistanceInWindow => MathF.Max(showDistance, MathF.Min(wideShowDistance, showDistance * ScreenLayers.Size.X / ScreenLayers.LeastWidth));
 }
 
-/// <summary>What the player had better do before he goes on with a quest.</summary>
-/// <param name="Message">The text that says it.</param>
-/// <param name="Key">The building or unit that it is about.</param>
-/// <param name="IsUnit">Which of both.</param>
-public readonly record struct Errand(string Message, string Key, bool IsUnit = false);
-
 /// <summary>
-/// Shows the player the way home, to where a quest goes on, or to units that are worth it. Never to two of them: home while he can
-/// carry no more or is hurt, else what the quest that he follows is about. Whoever follows arrows on the ground needs no pointer.
+/// Shows the player where the line at the top leads: home, to a rare unit, to a ring, or to where a quest goes on. Never to two of them. Who has nothing
+/// to do is shown the way home from afar. Whoever follows arrows on the ground needs no pointer.
 /// </summary>
 public sealed class HeroWorldPointersSystem(
     World world, TemplateCache templates, GamePropertiesModel properties, TutorialsModel tutorials, BiomsModel bioms, QuestsModel quests, LocationsModel locations,
-    GameData gameData, PlayerNavAidSystem arrows, BasePointSystem homes)
+    GameData gameData, PlayerNavAidSystem arrows, GuidanceModel guidance)
     : GameSystem
 {
     const float Speed = 5;
@@ -63,8 +57,9 @@ public sealed class HeroWorldPointersSystem(
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().Build();
     readonly Filter bases = world.Filter.With<ConstructionComponent>().With<BasePointMarker>().Build();
     readonly Filter besidePlayer = world.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Build();
-    readonly Filter questTargets = world.Filter.With<ConstructionComponent>().With<QuestPointerTargetMarker>().Build();
+    readonly Filter questTargets = world.Filter.With<PositionComponent>().With<QuestPointerTargetMarker>().Build();
     readonly Filter units = world.Filter.With<UnitComponent>().With<UnitWorldPointMarker>().Build();
+    readonly Filter rings = world.Filter.With<UnitZoneComponent>().With<UnitZoneWorldPointMarker>().Build();
     readonly Filter specialUnits = world.Filter.With<UnitComponent>().With<SpecialUnitWorldPointMarker>().Build();
 
     /// <summary>So often the way is sought.</summary>
@@ -76,12 +71,7 @@ public sealed class HeroWorldPointersSystem(
     const float LargestBuilding = 30;
 
     readonly GroundPath path = new();
-    EntityStates<Pointer>? toHome, toQuest, toUnit, toSpecialUnit;
-
-    readonly Atom<Errand?> errand = new(null);
-
-    /// <summary>What comes before any quest: a rare unit that won't stay, or what has filled up.</summary>
-    public Errand? Errand => errand.Value;
+    EntityStates<Pointer>? toHome, toQuest, toUnit, toSpecialUnit, toRing;
 
     bool IsInCaves => bioms.TryGet(BiomKeys.Caves, out var caves) && caves.PlayerInZone;
 
@@ -93,6 +83,9 @@ public sealed class HeroWorldPointersSystem(
         toSpecialUnit = Pointers(
             world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().With<SceneObjectComponent>().With<HasActiveSpecialMarker>().Build(),
             static player => player.Get<HasActiveSpecialMarker>().template);
+        toRing = Pointers(
+            world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().With<SceneObjectComponent>().With<HasActiveUnitZoneMarker>().Build(),
+            static player => player.Get<HasActiveUnitZoneMarker>().template);
     }
 
     public override void Update(float dt)
@@ -102,56 +95,40 @@ public sealed class HeroWorldPointersSystem(
         toQuest!.Process();
         toUnit!.Process();
         toSpecialUnit!.Process();
+        toRing!.Process();
         if (players.IsEmpty) return;
-        Later("UnitZonePointSystem"); // chooses the zone of another one
 
         var isHidden = gameData.IsPlayingGalaxySkirmora || locations.Current.IsLevelingUp || Showing.IsViewAway || arrows.IsLeading;
-        var home = Find(bases, !isHidden && besidePlayer.IsEmpty && properties.Get(GameProperties.Booleans.HomePointerUnlocked));
-        var quest = Find(questTargets, !isHidden && properties.Get(GameProperties.Booleans.QuestPointerUnlocked));
-        if (quest.IsAlive && !IsInSameBiom(quest.Get<ConstructionComponent>().model.Biom)) quest = default;
-        var showsUnits = !isHidden && !IsInCaves && properties.Get(GameProperties.Booleans.UnitPointerUnlocked);
-        var unit = Find(units, showsUnits);
+        var (kind, showsUnits) = (guidance.Next?.Kind, !isHidden && !IsInCaves && properties.Get(GameProperties.Booleans.UnitPointerUnlocked));
+        var quest = Find(questTargets, !isHidden && kind is not (null or StepKind.Rest or StepKind.Unload or StepKind.Guest or StepKind.Compass) && properties.Get(GameProperties.Booleans.QuestPointerUnlocked));
+        var unit = Find(units, showsUnits && kind is null);
         if (unit.IsAlive && unit.Get<UnitComponent>().model is { IsHuntOnlyOnQuest: true } wanted && !(quests.TryGet(wanted.HuntOnlyOnQuest, out var hunt) && hunt.IsInProgress)) unit = default;
-        var special = Find(specialUnits, showsUnits);
-        var led = Choose(home, quest, unit, special);
-        var isHomeNext = homes.Call != HomeCall.None || (quest.IsAlive && led == quest && quest.Has<BasePointMarker>());
+        var isHomeNext = kind is StepKind.Rest or StepKind.Unload;
+        var home = Find(bases, !isHidden && (isHomeNext || (kind is null && !unit.IsAlive)) && besidePlayer.IsEmpty && properties.Get(GameProperties.Booleans.HomePointerUnlocked));
 
         foreach (var entry in toHome)
         {
             entry.Record.Size = isHomeNext ? 1 : SmallSize;
-            if (home.IsAlive && (led == home || isHomeNext)) TurnToBuilding(entry.Record, entry.Entity, home, (home.TryGet<ScaleComponent>(out var own) ? own.scale : 1) * (isHomeNext ? 1 : FarScale), dt);
+            if (home.IsAlive) TurnToBuilding(entry.Record, entry.Entity, home, home.Get<ConstructionComponent>().model.Key, (home.TryGet<ScaleComponent>(out var own) ? own.scale : 1) * (isHomeNext ? 1 : FarScale), dt);
             else entry.Record.Hide();
         }
 
         foreach (var entry in toQuest)
         {
-            if (quest.IsAlive && led == quest && !isHomeNext) TurnToBuilding(entry.Record, entry.Entity, quest, QuestScale, dt);
+            if (quest.IsAlive) TurnToBuilding(entry.Record, entry.Entity, quest, quest.Get<QuestPointerTargetMarker>().picture, QuestScale, dt);
             else entry.Record.Hide();
         }
 
-        foreach (var entry in toUnit) TurnToUnit(entry.Record, entry.Entity, led == unit ? unit : default, dt);
-        foreach (var entry in toSpecialUnit) TurnToUnit(entry.Record, entry.Entity, led == special ? special : default, dt);
+        foreach (var entry in toUnit) TurnToUnit(entry.Record, entry.Entity, unit, dt);
+        var guest = Find(specialUnits, showsUnits && kind == StepKind.Guest);
+        foreach (var entry in toSpecialUnit) TurnToUnit(entry.Record, entry.Entity, guest, dt);
+        var ring = Find(rings, !isHidden && kind == StepKind.Compass);
+        foreach (var entry in toRing)
+        {
+            if (ring.IsAlive) TurnToPlace(entry.Record, entry.Entity, ring.Get<UnitZoneComponent>().position, 1, dt);
+            else entry.Record.Hide();
+        }
     }
-
-    /// <summary>The one to which the player is led.</summary>
-    Entity Choose(Entity home, Entity quest, Entity unit, Entity special)
-    {
-        var building = quest.IsAlive ? quest.Get<QuestPointerTargetMarker>() : default;
-        var prey = special.IsAlive ? special.Get<UnitComponent>().model : null;
-        var led = homes.Call != HomeCall.None ? home
-            : prey is { IsHuntOnlyOnQuest: false } ? special
-            : building.isFollowed ? quest
-            : prey is not null && prey.HuntOnlyOnQuest == gameData.TrackedQuestKey.Value ? special
-            : quest.IsAlive ? quest
-            : unit.IsAlive ? unit : home;
-        errand.Value = !led.IsAlive ? null
-            : led == special && !prey!.IsHuntOnlyOnQuest ? new Errand(UiConstants.Errands.GUEST, prey.Key, IsUnit: true)
-            : led == quest && building.isFull ? new Errand(UiConstants.Errands.COLLECT, quest.Get<ConstructionComponent>().model.Key) : null;
-        return led;
-    }
-
-    /// <summary>What belongs to no biome isn't pointed at from the caves.</summary>
-    bool IsInSameBiom(string? biom) => string.IsNullOrEmpty(biom) ? !IsInCaves : bioms.TryGet(biom, out var found) && found.PlayerInZone;
 
     static Entity Find(Filter targets, bool isUnlocked) => isUnlocked && targets.TryFirst(out var target) ? target : default;
 
@@ -160,16 +137,20 @@ public sealed class HeroWorldPointersSystem(
         player => new Pointer(SceneObjectPool.Instantiate(templates.Get(template(player)), default, Quaternion.Identity, player.Get<SceneObjectComponent>().sceneObject.Transform)),
         static (_, pointer) => pointer.Release());
 
-    void TurnToBuilding(Pointer pointer, Entity player, Entity target, float scale, float dt)
+    void TurnToBuilding(Pointer pointer, Entity player, Entity target, string picture, float scale, float dt)
     {
-        var building = target.Get<ConstructionComponent>();
-        pointer.Config.icon.picture = building.model.Key;
-        var isShown = IsNeeded(pointer, player, building.position, scale);
-        if (!isShown || pointer.Target != building.position) (pointer.NextWay, pointer.Target, pointer.Bend) = (0, building.position, building.position);
-        if (isShown && Clock.Time >= pointer.NextWay)
-            (pointer.NextWay, pointer.Bend) = (Clock.Time + SecondsPerWay, FindBend(player.Get<PositionComponent>().position, building.position, pointer.Bend != pointer.Target));
+        pointer.Config.icon.picture = picture;
+        TurnToPlace(pointer, player, target.Get<PositionComponent>().position, scale, dt);
+    }
 
-        Turn(pointer, player, building.position, pointer.Bend, isShown, dt);
+    void TurnToPlace(Pointer pointer, Entity player, Vector3 place, float scale, float dt)
+    {
+        var isShown = IsNeeded(pointer, player, place, scale);
+        if (!isShown || pointer.Target != place) (pointer.NextWay, pointer.Target, pointer.Bend) = (0, place, place);
+        if (isShown && Clock.Time >= pointer.NextWay)
+            (pointer.NextWay, pointer.Bend) = (Clock.Time + SecondsPerWay, FindBend(player.Get<PositionComponent>().position, place, pointer.Bend != pointer.Target));
+
+        Turn(pointer, player, place, pointer.Bend, isShown, dt);
     }
 
     /// <summary>Where one has to go first, for example to a pier. Without a detour that is the target itself.</summary>

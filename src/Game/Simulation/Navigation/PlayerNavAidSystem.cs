@@ -4,7 +4,7 @@ using Grellix.Engine.Shapes;
 namespace Grellix.Game;
 
 /// <summary>Draws a line of arrows from the player to the nearest of the places that tutorials point at.</summary>
-public sealed class PlayerNavAidSystem(World world, TemplateCache templates, GameData gameData, BasePointSystem homes, QuestGoalsModel quests) : GameSystem
+public sealed class PlayerNavAidSystem(World world, TemplateCache templates, GameData gameData, GuidanceModel guidance) : GameSystem
 {
     /// <summary>How much farther the player must go away before the arrows come back.</summary>
     const float Hysteresis = 1.12f;
@@ -39,11 +39,9 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     }
 
     /// <summary>What the line at the top said when the player was shown the way.</summary>
-    (string? Quest, bool IsDone) askedBy;
+    NextStep? askedBy;
 
     bool leadsHome;
-
-    (string? Quest, bool IsDone) Asked => (gameData.TrackedQuestKey.Value, quests.IsFollowedDone);
 
     /// <summary>There are arrows to follow.</summary>
     public bool IsLeading { get; private set; }
@@ -84,7 +82,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     public void LeadTo(Vector3 target)
     {
         Hide(ShownWay);
-        (askedBy, leadsHome) = (Asked, false);
+        (askedBy, leadsHome) = (guidance.Own, false);
         if (!players.TryFirst(out var player) || !CanWalkTo(target, Arrived)) return;
         var way = player.Get<PositionComponent>().position - target;
         if (way.Length() < Arrived) return;
@@ -147,10 +145,10 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     }
 
     /// <summary>Who can carry no more, or is hurt, goes home first. There a pointer leads.</summary>
-    bool WaitsForHome(NavSystemTarget target) => target.key == ShownWay && !leadsHome && homes.Call != HomeCall.None;
+    bool WaitsForHome(NavSystemTarget target) => target.key == ShownWay && !leadsHome && guidance.Call != HomeCall.None;
 
     /// <summary>As soon as the line at the top asks for something else, the arrows go.</summary>
-    bool IsShownWayWanted() => leadsHome ? homes.Call != HomeCall.None : askedBy == Asked;
+    bool IsShownWayWanted() => leadsHome ? guidance.Call != HomeCall.None : (askedBy is null ? guidance.Own is null : askedBy.IsSameAs(guidance.Own));
 
     static void Clear(NavSystemTarget target)
     {

@@ -8,11 +8,8 @@ public struct ConstructionQuestComponent;
 /// <summary>The quest pointer leads here.</summary>
 public struct QuestPointerTargetMarker
 {
-    /// <summary>Something there has filled up.</summary>
-    public bool isFull;
-
-    /// <summary>It is where the quest goes on that the line at the top names.</summary>
-    public bool isFollowed;
+    /// <summary>What lies there.</summary>
+    public string picture;
 }
 
 /// <summary>The mark of a building with quests, seen from afar: one root for each <see cref="QuestNotice"/>.</summary>

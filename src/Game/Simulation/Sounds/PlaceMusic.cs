@@ -11,7 +11,8 @@ public sealed class MusicArea : Script
     /// <summary>Of the land around its object.</summary>
     public float width, depth;
 
-    internal bool Covers(Vector3 point) =>
+    /// <summary>A part of the place that is switched off is silent.</summary>
+    internal bool Covers(Vector3 point) => Object.IsActiveInScene &&
         MathF.Abs(point.X - Transform.Position.X) <= width / 2 && MathF.Abs(point.Z - Transform.Position.Z) <= depth / 2;
 }
 
@@ -24,10 +25,21 @@ public sealed class PlaceMusic : Script
     string playing = MusicKeys.Day;
     float secondsInOther = SecondsToStay; // who begins there hears it at once
 
-    protected override void OnStarted() => areas.AddRange(Scenes.GetAll<MusicArea>());
+    /// <summary>A page plays this tune of its own. With its end the music of the place returns.</summary>
+    [field: ThreadStatic]
+    public static string? Guest { get; set; }
+
+    protected override void OnStarted() => areas.AddRange(Scenes.GetAll<MusicArea>(inactive: true));
 
     protected override void OnFrame()
     {
+        if (Guest is { } guest)
+        {
+            if (playing != guest && App.Current.Container.TryGet<ISoundTrackService>(out var player)) player.PlayTrack(guest, 0);
+            (playing, secondsInOther) = (guest, SecondsToStay);
+            return;
+        }
+
         if (Showing.IsViewAway || Camera.Main?.GroundAt(new Vector2(0.5f)) is not { } seen || !App.Current.Container.TryGet<ISoundTrackService>(out var music)) return;
         var track = MusicKeys.Day;
         foreach (var area in areas)

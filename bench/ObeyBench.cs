@@ -1,0 +1,52 @@
+using System.Text.RegularExpressions;
+
+namespace Grellix.Bench;
+
+/// <summary>Plays by the line at the top alone: "Obey New 60 1 clumsy" is a new game of an hour with that seed; instead of "New" any kept game. It prints each line, and what stands too long.</summary>
+static partial class ObeyBench
+{
+    /// <summary>Without arguments.</summary>
+    const double UsualMinutes = 30;
+
+    /// <summary>So long one line may stand.</summary>
+    const double LongestLine = 5;
+
+    public static void Run()
+    {
+        var args = Environment.GetCommandLineArgs();
+        var at = Array.IndexOf(args, "Obey");
+        var name = args.ElementAtOrDefault(at + 1) is { } given && at >= 0 ? given : "New";
+        var minutes = at >= 0 && args.Length > at + 2 ? double.Parse(args[at + 2]) : UsualMinutes;
+        var longest = (Minutes: 0d, Line: "");
+        WholeGame.Play([game =>
+        {
+            var (start, last, since, told) = (Clock.Time, "", 0d, 0d);
+            SimulatedPlayer player = null!;
+            player = new SimulatedPlayer(game) { Obeys = true, IsClumsy = args.Contains("clumsy"), Stretch = [.. Stretch.All.SelectMany(static stretch => stretch.Buildings), "hero_skins", "boat"], Watch = Watch };
+            player.Play(minutes * 60);
+            Console.WriteLine(string.Join("\n", game.Warnings.Distinct().Take(8)));
+
+            void Watch()
+            {
+                var (line, now) = (QuestReworkToastWidget.GlobalKey.Current is { } toast ? $"{toast.Title} | {toast.Detail}" : "", (Clock.Time - start) / 60);
+                var guidance = game.Get<GuidanceModel>();
+                var text = $"{Numbers().Replace(line, "#")} {guidance.Target?.Key}";
+                if (now - since > longest.Minutes) longest = (now - since, last);
+                if (text != last)
+                {
+                    Console.WriteLine($"{now,6:0.0} {game.Get<CurrenciesModel>().Get(CurrencyKeys.Money).TotalCollected.ToDoubleUnsafe(),7:0} {line} -> {guidance.Target?.Key}   [{guidance.Next}]");
+                    (last, since, told) = (text, now, now);
+                }
+                else if (now > told + LongestLine)
+                {
+                    told = now;
+                    Console.WriteLine($"{now,6:0.0}         ... still: {player}");
+                }
+            }
+        }], content: "", seed: args.Length > at + 3 && at >= 0 ? int.Parse(args[at + 3]) : 1, beginning: name == "New" ? null : new Beginning(KeptGame.Read(name)));
+        Console.WriteLine($"longest: {longest.Minutes:0.0} minutes, {longest.Line}");
+    }
+
+    [GeneratedRegex(@"[\d,.\u00a0]+K?")]
+    private static partial Regex Numbers();
+}

@@ -1,0 +1,44 @@
+namespace Grellix.Domain;
+
+/// <summary>The quest that the line at the top is about, and who has chosen it. Only here it is written down.</summary>
+public sealed class FollowedQuest(GameData gameData, QuestsModel quests)
+{
+    /// <summary>None: the player has let it go, or none is left.</summary>
+    public QuestModel? Quest => gameData.IsAnyQuestTracked() && quests.TryGet(gameData.TrackedQuestKey.Value!, out var quest) && !quest.IsFinished ? quest : null;
+
+    /// <summary>The player wants it. It stays until it is handed in, whatever happens meanwhile.</summary>
+    public bool IsChosen => Quest is not null && !gameData.QuestTrackedIsAutoTracked();
+
+    /// <summary>He wants none. The game doesn't choose one either, until he does or hands one in.</summary>
+    public bool IsLetGo => !gameData.IsAnyQuestTracked() && gameData.IsAnyAutoQuestTracked();
+
+    /// <summary>The player wants this one.</summary>
+    public void Choose(QuestModel quest) => (gameData.LastTrackedQuestKey.Value, gameData.TrackedQuestKey.Value, gameData.AutoTrackedQuestKey.Value) = (quest.QuestKey, quest.QuestKey, "");
+
+    /// <summary>The game takes this one for him. What the list doesn't offer won't do.</summary>
+    public void Suggest(QuestModel quest)
+    {
+        var key = quests.GetAllAvailableQuests().Contains(quest) ? quest.QuestKey : "";
+        (gameData.LastTrackedQuestKey.Value, gameData.TrackedQuestKey.Value, gameData.AutoTrackedQuestKey.Value) = (quest.QuestKey, key, key);
+        if (key.Length > 0) quest.Data.SeenInUI.Value = true;
+    }
+
+    /// <summary>From now on the game may choose again.</summary>
+    public void GiveBack() => gameData.AutoTrackedQuestKey.Value = gameData.TrackedQuestKey.Value;
+
+    public void LetGo()
+    {
+        if (gameData.IsAnyQuestTracked()) gameData.AutoTrackedQuestKey.Value = gameData.TrackedQuestKey.Value;
+        gameData.TrackedQuestKey.Value = "";
+    }
+
+    /// <summary>Nothing is left to be shown of the last one.</summary>
+    public void Forget() => gameData.LastTrackedQuestKey.Value = "";
+
+    /// <summary>It was handed in.</summary>
+    public void End(QuestModel quest)
+    {
+        if (gameData.TrackedQuestKey.Value == quest.QuestKey) gameData.TrackedQuestKey.Value = gameData.AutoTrackedQuestKey.Value = "";
+        if (IsLetGo) gameData.AutoTrackedQuestKey.Value = "";
+    }
+}

@@ -1,0 +1,161 @@
+namespace Grellix.Domain;
+
+/// <summary>Why the player had better go home before anything else.</summary>
+public enum HomeCall
+{
+    None,
+    Full,
+    Hurt,
+}
+
+/// <summary>
+/// Decides what the player is told to do next. The line at the top, the pin, the arrows and the quest list all say this, so they never lead to two places.
+/// </summary>
+public sealed class GuidanceModel
+{
+    readonly IWays ways;
+    readonly FollowedQuest followed;
+    readonly StepFinder finder;
+    readonly QuestsModel quests;
+    readonly ConstructionsModel constructions;
+    readonly UnitZonesModel rings;
+    readonly LocationsModel locations;
+    readonly Dictionary<string, Computed<NextStep>> steps = [];
+    readonly Lifetime lifetime;
+    readonly Computed<NextStep?> next, own;
+    readonly Computed<HomeCall> call;
+    readonly Computed<StepPlace?> target;
+    readonly Computed<Moment> moment;
+    Moment last;
+
+    public GuidanceModel(Lifetime lifetime, IWays ways, FollowedQuest followed, StepFinder finder, Investments investments, QuestsModel quests, ConstructionsModel constructions, QuestGoalsModel goals, UnitZonesModel rings, UpgradesModel upgrades, HeroesModel heroes, LocationsModel locations)
+    {
+        (this.lifetime, this.ways, this.followed, this.finder, this.quests, this.constructions, this.rings, this.locations) = (lifetime, ways, followed, finder, quests, constructions, rings, locations);
+        own = new(lifetime, () =>
+        {
+            var step = followed.Quest is { } quest ? StepOf(quest.QuestKey) : null;
+            if (step is null or { Kind: StepKind.None }) step = Aim is { } aim ? StepOf(aim.QuestKey) : null;
+            return step is null or { Kind: StepKind.None } ? null : investments.Improve(step);
+        });
+        call = new(lifetime, () => ways.Home.Length == 0 ? HomeCall.None : heroes.LocationPlayerOrNone switch
+        {
+            null or { IsDead: true } => HomeCall.None,
+            { IsHurt: true } => HomeCall.Hurt,
+            { IsFull: true } when followed.Quest is not { } quest || !goals.Get(quest.QuestKey).HasEnoughWithCargo => HomeCall.Full,
+            _ => HomeCall.None,
+        });
+        target = new(lifetime, () => Next?.Place is not { } place ? null : ways.To(place.Position, place.Radius, place.Location).Door is { } door ? StepFinder.PlaceOf(constructions.Get(door)) : place);
+        next = new(lifetime, () => FindInterruption() ?? Own);
+        moment = new(lifetime, () =>
+        {
+            var step = followed.Quest is { } quest ? StepOf(quest.QuestKey) : null;
+            var level = step is null ? 0 : constructions.TryGet(step.About, out var building) ? building.Lvl : upgrades.TryGet(step.About, out var row) ? row.Lvl : 0;
+            return new(Lands.At(ways.Here, locations.Current.Key), quests.AllValues.Count(static quest => quest.IsFinished), step?.Quest, step?.About, level, step?.Kind is null or StepKind.Wait or StepKind.None, step?.IsFirst == true);
+        });
+    }
+
+    /// <summary>What comes now. None: the player wants to hear nothing, or all is done.</summary>
+    public NextStep? Next => next.Value;
+
+    /// <summary>The same, whatever comes before it for a moment: a full load, a rare guest.</summary>
+    public NextStep? Own => followed.IsLetGo ? null : own.Value;
+
+    /// <summary>There pin and arrows lead for it. An open door on the way comes first.</summary>
+    public StepPlace? Target => target.Value;
+
+    /// <summary>Whether the player has to go home before anything else. A full load can wait for a quest that is done.</summary>
+    public HomeCall Call => call.Value;
+
+    /// <summary>The big quest behind all others. None: it is done.</summary>
+    public QuestModel? Aim => quests.AllValues.Find(static quest => quest is { IsMainQuest: true, ExcludeInNewUiWin: false, IsEnabled: true, IsFinished: false });
+
+    /// <summary>What can be done for a quest now, whether it is open or not.</summary>
+    public NextStep StepOf(string quest)
+    {
+        if (!steps.TryGetValue(quest, out var step)) steps[quest] = step = new Computed<NextStep>(lifetime, () => finder.Of(quest));
+        return step.Value;
+    }
+
+    /// <summary>Who brings a currency.</summary>
+    public NextStep StepTo(string currency) => finder.To(currency);
+
+    /// <summary>The game chooses anew, or the quest of the next step has to be taken.</summary>
+    public bool HasToThink => WantsToChoose || FindUntaken() is not null;
+
+    /// <summary>It does so only when a step has ended, another quest is done, or the player has entered another land; never while he has chosen one, or has let it go.</summary>
+    bool WantsToChoose => !followed.IsChosen && !followed.IsLetGo && moment.Value != last;
+
+    /// <summary>Follows for the player what is done soonest.</summary>
+    /// <returns>The quest, if it is another one.</returns>
+    internal QuestModel? Choose()
+    {
+        if (!WantsToChoose) return null;
+        var before = last;
+        last = moment.Value;
+        return !GoesOn(before) && finder.FindSoonest() is var (quest, _) && quest != followed.Quest ? quest : null;
+    }
+
+    /// <summary>Who follows a quest has taken it. Otherwise nobody would come whom it is about.</summary>
+    internal QuestModel? FindUntaken() => followed.IsLetGo ? null
+        : followed.Quest is { IsStarted: false, CanStart: true, IsEnabled: true } quest ? quest
+        : own.Value is { } step && quests.TryGet(step.Quest, out var part) && part is { IsStarted: false, CanStart: true, IsEnabled: true } ? part : null;
+
+    /// <summary>Whoever does what comes first goes on with what it was for, and whoever is on his way isn't called back.</summary>
+    bool GoesOn(Moment before)
+    {
+        if (last.HasEnded || followed.Quest is not { } quest) return false;
+        if (last.Land == before.Land) return before.IsFirst && before.Quest == last.Quest;
+        return last == before with { Land = last.Land } && StepOf(quest.QuestKey) is var step && (Leads(step.Place) || Leads(step.End));
+
+        bool Leads(StepPlace? place) => place is { } there && Lands.At(there.Position, there.Location) == last.Land;
+    }
+
+    /// <summary>What comes before any quest, and goes again.</summary>
+    NextStep? FindInterruption()
+    {
+        var quest = followed.Quest?.QuestKey ?? "";
+        if (Call != HomeCall.None) return new(Call == HomeCall.Hurt ? StepKind.Rest : StepKind.Unload, quest, ways.Home) { Icon = ways.Home, Place = StepFinder.PlaceOf(constructions.Get(ways.Home)) };
+        if (ways.Guest is { Length: > 0 } guest) return new(StepKind.Guest, quest, guest) { Icon = guest };
+        return !followed.IsChosen && ways.CompassRing is { Length: > 0 } key && rings.TryGet(key, out var ring) ? new(StepKind.Compass, quest, key) { Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) } : null;
+    }
+
+    /// <summary>What the game's choice depends on.</summary>
+    readonly record struct Moment(string Land, int Done, string? Quest, string? About, int Level, bool HasEnded, bool IsFirst);
+}
+
+/// <summary>Follows for the player what is done soonest, unless he has chosen a quest himself, and takes it.</summary>
+public readonly record struct ThinkCommand : ICommand;
+
+public sealed class ThinkCommandHandler(GuidanceModel guidance, FollowedQuest followed) : ICommandHandler<ThinkCommand>
+{
+    public void Execute(CommandContext context, ThinkCommand command)
+    {
+        if (guidance.Choose() is { } quest) followed.Suggest(quest);
+        if (guidance.FindUntaken() is { } untaken) context.Execute(new StartQuestCommand(untaken.QuestKey));
+    }
+}
+
+public sealed class GuidanceModule : ScriptableModule
+{
+    public override void Setup(ModuleSetup module)
+    {
+        module.Provides<FollowedQuest>();
+        module.Provides<Sources>();
+        module.Provides<Opener>();
+        module.Provides<PreyFinder>();
+        module.Provides<StepFinder>();
+        module.Provides<Investments>();
+        module.Provides<GuidanceModel>();
+    }
+
+    public override async Task Install(Resolver resolver)
+    {
+        await resolver.Register<FollowedQuest>().ToAsync<FollowedQuest>();
+        await resolver.Register<Sources>().ToAsync<Sources>();
+        await resolver.Register<Opener>().ToAsync<Opener>();
+        await resolver.Register<PreyFinder>().ToAsync<PreyFinder>();
+        await resolver.Register<StepFinder>().ToAsync<StepFinder>();
+        await resolver.Register<Investments>().ToAsync<Investments>();
+        await resolver.Register<GuidanceModel>().ToAsync<GuidanceModel>();
+    }
+}

@@ -1,0 +1,33 @@
+using System.Numerics;
+
+namespace Grellix.Domain;
+
+/// <summary>How one comes to a place.</summary>
+/// <param name="Length">So far it is.</param>
+/// <param name="Door">The building through which one goes first. None: one walks.</param>
+/// <param name="Condition">What opens the first closed gate on the way. Nothing: none is closed. Empty: nobody knows.</param>
+public readonly record struct Way(float Length, string? Door = null, string? Condition = null)
+{
+    public bool IsOpen => Condition is null;
+}
+
+/// <summary>What the guidance wants to know of the world. Who reads it is told when it changes.</summary>
+public interface IWays
+{
+    /// <summary>Where the player is, to within some steps.</summary>
+    Vector3 Here { get; }
+
+    /// <summary>The home to which he can walk. Empty: there is none.</summary>
+    string Home { get; }
+
+    /// <summary>A rare unit in this land. Empty: there is none.</summary>
+    string Guest { get; }
+
+    /// <summary>A ring that a compass shows. Empty: there is none.</summary>
+    string CompassRing { get; }
+
+    /// <param name="place">The target.</param>
+    /// <param name="within">So near is near enough.</param>
+    /// <param name="location">In which place of the game it lies.</param>
+    Way To(Vector3 place, float within, string location);
+}

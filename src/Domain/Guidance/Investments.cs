@@ -1,0 +1,65 @@
+namespace Grellix.Domain;
+
+/// <summary>Whoever saves up for long buys first what pays for itself until then.</summary>
+public sealed class Investments(
+    IWays ways, StepFinder finder, PreyFinder prey, Sources sources, UnitZonesModel rings, UpgradeConstructionsModel buildings, UpgradesModel upgrades, LocationsModel locations)
+{
+    /// <summary>So long one likes to save up for one thing.</summary>
+    const double PatientMinutes = 5;
+
+    /// <summary>A level that makes the creature better lets it earn so much more, roughly.</summary>
+    const double GainOfLevel = 0.15;
+
+    /// <summary>Another ring is opened only if it is clearly better.</summary>
+    const double LeastGainOfRing = 1.5;
+
+    /// <summary>What to buy before, or the step itself. It depends on whole prices only, so no coin changes it.</summary>
+    public NextStep Improve(NextStep step)
+    {
+        if (step.Kind != StepKind.Earn || step.PerMinute <= 0 || step.Target / step.PerMinute < PatientMinutes) return step;
+        return OpenRing(step) ?? BuyLevel(step) ?? step;
+    }
+
+    NextStep? OpenRing(NextStep step)
+    {
+        var (best, most) = (default(UnitZoneModel), step.PerMinute * LeastGainOfRing);
+        foreach (var ring in rings.LocationValues)
+        {
+            if (ring is not { IsUnlocked: false, IsActive: true, ManualSpawn: false, UnlockPrice: { Count: 1 } price } || ring.Unit.IsTooLarge || !price.TryGetValue(step.Currency, out var cost)) continue;
+            var perMinute = prey.PerMinute(ring, sources.PayOf(ring.Unit, step.Currency));
+            var isSooner = (cost.ToDoubleUnsafe() / step.PerMinute) + (step.Target / perMinute) < step.Target / step.PerMinute;
+            if (perMinute > most && isSooner && ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).IsOpen) (best, most) = (ring, perMinute);
+        }
+
+        if (best is null) return null;
+        var place = StepFinder.PlaceOf(best) with { Unit = "" };
+        return ToEarnFaster(finder.Price(new(StepKind.Pay, step.Quest, best.Key) { Task = new(StepTexts.RING, best.UnitKey), Icon = best.UnitKey, Place = place }, best.UnlockPrice!, null, 0));
+    }
+
+    NextStep? BuyLevel(NextStep step)
+    {
+        var (cheapest, least) = (default(NextStep), step.Target * GainOfLevel / (1 + GainOfLevel));
+        foreach (var building in buildings.Values)
+        {
+            if (building.Model is not { IsActive: true, CanBuild: true } model || model.Location != locations.Current.Key || !building.Def.heroUpgrades.Values.Any(HelpsToEarn)) continue;
+            if (building.UpgradeAvailability.Type is not (UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency) || !IsCheaper(building.WholePrices) || !ways.To(model.Pos, model.Radius, model.Location).IsOpen) continue;
+            (cheapest, least) = (finder.Level(step.Quest, building.Key, 0), StepFinder.SumOf(building.WholePrices));
+        }
+
+        foreach (var row in upgrades.LocationValues)
+        {
+            if (row is not { HideInConstruction: false, IsUnlocked: true, IsUnlockedLevelBased: true, IsHardUpgrade: false, HasConstruction: true, LevelingUnitKey: null or "" } || !string.IsNullOrEmpty(row.HeroGroup) || !HelpsToEarn(row.Def.heroUpgrade)) continue;
+            if (row.UpgradeAvailability.Type is not (UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency) || !IsCheaper(row.UpgradePrices)) continue;
+            (cheapest, least) = (finder.Buy(new(StepKind.Buy, step.Quest, row.Key) { Task = new(StepTexts.UPGRADE, row.UpgradeDisplayKey) }, row, 0), StepFinder.SumOf(row.UpgradePrices));
+        }
+
+        return cheapest is null or { Kind: StepKind.None } ? null : ToEarnFaster(cheapest);
+
+        bool IsCheaper(Dictionary<string, BigDouble> prices) => prices.Count == 1 && prices.TryGetValue(step.Currency, out var price) && price.ToDoubleUnsafe() < least;
+    }
+
+    static NextStep ToEarnFaster(NextStep step) => step with { IsFirst = true, IsToEarnFaster = true };
+
+    static bool HelpsToEarn(HeroBoostsDef? boosts) => boosts is not null
+        && (boosts.catchingSpeed ?? boosts.cargoCapacity ?? boosts.rodsCount ?? boosts.moveSpeed ?? boosts.unitCost ?? boosts.bonusMoney ?? boosts.bonusSnowFlake ?? boosts.bonusResources ?? boosts.extraExchange) is not null;
+}

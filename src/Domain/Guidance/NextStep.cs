@@ -1,0 +1,118 @@
+using System.Numerics;
+
+namespace Grellix.Domain;
+
+/// <summary>What can be done next. Of several the first one is said.</summary>
+public enum StepKind
+{
+    /// <summary>The creature is hurt.</summary>
+    Rest,
+
+    /// <summary>It can carry no more.</summary>
+    Unload,
+
+    /// <summary>A rare unit won't stay long.</summary>
+    Guest,
+
+    /// <summary>A ring to which something leads that the player has bought.</summary>
+    Compass,
+
+    HandIn,
+
+    /// <summary>At a building or a spot that he has to go to.</summary>
+    Pay,
+
+    /// <summary>In a menu.</summary>
+    Buy,
+
+    /// <summary>Somebody whom a quest wants.</summary>
+    Hunt,
+
+    /// <summary>The load brings what is missing.</summary>
+    Sell,
+
+    /// <summary>Something has filled up that brings it.</summary>
+    Collect,
+
+    /// <summary>A price is missing.</summary>
+    Earn,
+
+    /// <summary>It takes its time.</summary>
+    Wait,
+
+    /// <summary>Nothing. That is a gap in the tables.</summary>
+    None,
+}
+
+/// <summary>A text, and what stands in it.</summary>
+/// <param name="Key">Of the text.</param>
+/// <param name="About">Whose name is its first argument.</param>
+/// <param name="Number">The second.</param>
+public readonly record struct StepWords(string Key, string About = "", double Number = 0);
+
+/// <summary>Where something is done.</summary>
+/// <param name="Position">Its middle.</param>
+/// <param name="Radius">So near is near enough.</param>
+/// <param name="Building">It stands there.</param>
+/// <param name="Unit">Or they live there.</param>
+/// <param name="Location">In which place of the game.</param>
+public readonly record struct StepPlace(Vector3 Position, float Radius, string Building = "", string Unit = "", string Location = CoreConstants.Locations.MAIN)
+{
+    public string Key => Unit.Length > 0 ? Unit : Building;
+}
+
+/// <summary>One thing that can be done now, and for what.</summary>
+/// <param name="Kind">In what way.</param>
+/// <param name="Quest">For which quest.</param>
+/// <param name="About">The building, unit, upgrade or currency. Of <see cref="StepKind.None"/> the reason.</param>
+public sealed record NextStep(StepKind Kind, string Quest, string About)
+{
+    /// <summary>What to do, if the quest's own title doesn't say it.</summary>
+    public StepWords Task { get; init; }
+
+    /// <summary>Something special about it, instead of a price or a count.</summary>
+    public StepWords Hint { get; init; }
+
+    /// <summary>It isn't the quest's own goal, but comes before that.</summary>
+    public bool IsFirst { get; init; }
+
+    /// <summary>It pays for itself before the price is saved up.</summary>
+    public bool IsToEarnFaster { get; init; }
+
+    /// <summary>So many quests open the gate behind which it goes on.</summary>
+    public int QuestsForGate { get; init; }
+
+    /// <summary>How far a goal of several levels or pieces is.</summary>
+    public (double Current, double Target) Count { get; init; }
+
+    /// <summary>What is paid there now.</summary>
+    public IReadOnlyDictionary<string, BigDouble>? Prices { get; init; }
+
+    /// <summary>What is missing.</summary>
+    public string Currency { get; init; } = "";
+
+    public double Missing { get; init; }
+
+    /// <summary>The whole price.</summary>
+    public double Target { get; init; }
+
+    /// <summary>So much of it the player may catch in a minute.</summary>
+    public double PerMinute { get; init; }
+
+    /// <summary>None: a tap on the line does it.</summary>
+    public StepPlace? Place { get; init; }
+
+    /// <summary>Where it is paid in the end.</summary>
+    public StepPlace? End { get; init; }
+
+    /// <summary>Its picture.</summary>
+    public string Icon { get; init; } = "";
+
+    /// <summary>From 0 to 1.</summary>
+    public float Share => Target > 0 ? (float)Math.Clamp(1 - Missing / Target, 0, 1) : 1;
+
+    /// <summary>The same thing to do, whatever its numbers are by now.</summary>
+    public bool IsSameAs(NextStep? other) => other is not null && (Kind, Quest, About, IsFirst, Place?.Key) == (other.Kind, other.Quest, other.About, other.IsFirst, other.Place?.Key);
+
+    public override string ToString() => $"{Quest}: {(IsFirst ? "first " : "")}{Kind} {About}{(Missing > 0 ? $", {Missing:0} {Currency}" : "")}{(Place is { } place ? $" at {place.Key}" : "")}";
+}

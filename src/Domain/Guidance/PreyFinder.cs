@@ -1,0 +1,89 @@
+using System.Numerics;
+
+namespace Grellix.Domain;
+
+/// <summary>Chooses whom to catch for something.</summary>
+public sealed class PreyFinder(
+    IWays ways, Sources sources, UnitZonesModel rings, HeroesModel heroes, ConstructionsModel constructions, FogAreasModel fog, BlastersModel blasters,
+    ITemperatureMapProvider temperatures)
+{
+    /// <summary>Around the middle of a ring.</summary>
+    public const float RingRadius = 20;
+
+    /// <summary>Below it one freezes within a trip.</summary>
+    const float Cold = -25;
+
+    /// <summary>Rings of a single unit that comes so seldom belong to guests.</summary>
+    const float GuestSeconds = 100;
+
+    /// <summary>Whoever flees costs some of the time.</summary>
+    const double EscaperShare = 0.8;
+
+    /// <summary>Who plays doesn't catch all the time.</summary>
+    const double Diligence = 0.4;
+
+    const double SecondsToAim = 0.3;
+
+    /// <summary>A catch that just succeeds often fails.</summary>
+    const float SafeShare = 0.8f;
+
+    /// <summary>The ring that pays most to somebody who goes along with its units, way home included. Who bites or lives in the cold counts only if he was caught before.</summary>
+    public (UnitZoneModel? Ring, double PerMinute) FindBest(string currency) => FindBest(sources.RingsOf(currency), ring => sources.PayOf(ring.Unit, currency));
+
+    /// <summary>The one that teaches most.</summary>
+    public (UnitZoneModel? Ring, double PerMinute) FindTeacher() => FindBest(rings.AllValues, static ring => ring.IsMiniGameZone ? 0 : ring.Unit.Exp.ToDoubleUnsafe());
+
+    /// <summary>The nearest whom a quest wants. Where some are left comes first.</summary>
+    public UnitZoneModel? FindNearest(string quest, string currency)
+    {
+        var (best, bestRank) = (default(UnitZoneModel), (IsEmpty: true, Length: float.PositiveInfinity));
+        foreach (var ring in sources.RingsOf(currency))
+        {
+            if ((!ring.IsActive && ring.Unit.HuntOnlyOnQuest != quest) || ring.ManualSpawn || !ring.IsUnlocked || ring.Unit.IsTooLarge) continue;
+            if (ways.To(ring.Pos, RingRadius, ring.Def.location) is not { IsOpen: true } way) continue;
+            if ((IsEmpty: !ring.HasActiveUnits, way.Length) is var rank && rank.CompareTo(bestRank) < 0) (best, bestRank) = (ring, rank);
+        }
+
+        return best;
+    }
+
+    /// <summary>How much of it one gets there in a minute.</summary>
+    public double PerMinute(UnitZoneModel ring, double pay)
+    {
+        var hero = heroes.LocationPlayer;
+        var catches = Math.Max(1, Math.Floor((hero.CargoSize / BigDouble.Max(ring.Unit.Size, 1)).ToDoubleUnsafe()));
+        var seconds = (2 * DistanceHome(ring.Pos) / hero.MovementSpeed.ToDoubleUnsafe()) + (catches * (SecondsToAim + (SecondsToCatch(ring.Unit, hero) / hero.RodsCount.ToDoubleUnsafe())));
+        return catches * pay / seconds * 60 * Diligence * (ring.Unit.BehaviourType == UnitBehaviourType.escaper ? EscaperShare : 1);
+    }
+
+    (UnitZoneModel?, double) FindBest(IEnumerable<UnitZoneModel> candidates, Func<UnitZoneModel, double> payOf)
+    {
+        var (best, bestRank) = (default(UnitZoneModel), (IsEasy: false, PerMinute: 0.0));
+        foreach (var ring in candidates)
+        {
+            if (ring is not { IsActive: true, IsUnlocked: true, ManualSpawn: false } || IsForGuests(ring) || ring.Unit.IsHuntOnlyOnQuest || !CanCatch(ring.Unit) || payOf(ring) is not (> 0 and var pay)) continue;
+            if (!ways.To(ring.Pos, RingRadius, ring.Def.location).IsOpen || fog.IsCatchingLockedAtPosition(ring.Pos)) continue;
+            var isHard = !ring.Unit.WasCaught && (ring.Unit.Damage > BigDouble.Zero || temperatures.GetTemperature(ring.Pos) < Cold);
+            if ((IsEasy: !isHard, PerMinute: PerMinute(ring, pay)) is var rank && rank.CompareTo(bestRank) > 0) (best, bestRank) = (ring, rank);
+        }
+
+        return (best, bestRank.PerMinute);
+    }
+
+    static bool IsForGuests(UnitZoneModel ring) =>
+        !string.IsNullOrEmpty(ring.Unit.SpecialWorldPointerTemplate) || (ring.MaxUnitCount < 2 && ring.SpawnTimeSeconds > GuestSeconds);
+
+    bool CanCatch(UnitModel unit) => !unit.IsTooLarge
+        && (!unit.HasMaxCatchingTime || SecondsToCatch(unit, heroes.LocationPlayer) <= SafeShare * unit.MaxCatchTimeSeconds)
+        && (unit.MaxArmor == BigDouble.Zero || blasters.Values.Any(static blaster => blaster.AttacksCount > BigDouble.Zero));
+
+    static double SecondsToCatch(UnitModel unit, HeroModel hero) => Math.Max(unit.Def.minCatchTimeSeconds, (unit.Health / hero.CatchingSpeed).ToDoubleUnsafe());
+
+    float DistanceHome(Vector3 place)
+    {
+        var least = float.PositiveInfinity;
+        foreach (var building in constructions.LocationValues)
+            if (building is { IsHomeBuilding: true, IsActive: true, Lvl: > 0 }) least = MathF.Min(least, Vector3.Distance(building.Pos, place));
+        return float.IsFinite(least) ? least : 0;
+    }
+}

@@ -1,0 +1,48 @@
+namespace Grellix.Domain;
+
+/// <summary>Who brings a currency. The tables say it.</summary>
+public sealed class Sources(UnitZonesModel rings, UnitFarmsModel farms, MinesModel mines, UnitsModel units, ConstructionsModel constructions, AppSharedFormulaContext formulas)
+{
+    readonly Dictionary<string, List<UnitZoneModel>> ringsOf = [];
+
+    /// <summary>Rings whose units pay it, open or not.</summary>
+    public List<UnitZoneModel> RingsOf(string currency)
+    {
+        if (!ringsOf.TryGetValue(currency, out var found) || found.Count == 0) // they come one after the other at the start
+            ringsOf[currency] = found = [.. rings.AllValues.Where(ring => !ring.IsMiniGameZone && (ring.Unit.Def.cost.ContainsKey(currency) || ring.Unit.Def.costDynamic.ContainsKey(currency)))];
+        return found;
+    }
+
+    /// <summary>Beds on which it grows.</summary>
+    public UnitFarmModel? FarmOf(string currency)
+    {
+        foreach (var farm in farms.Values)
+            if (CropOf(farm, currency) is not null) return farm;
+        return null;
+    }
+
+    public string? CropOf(UnitFarmModel farm, string currency) => farm.Def.units.Find(unit => units.Get(unit).Def.cost.ContainsKey(currency));
+
+    public bool IsCrop(string unit)
+    {
+        foreach (var farm in farms.Values)
+            if (farm.Def.units.Contains(unit)) return true;
+        return false;
+    }
+
+    /// <summary>Buildings that produce it.</summary>
+    public MineModel? MineOf(string currency)
+    {
+        foreach (var mine in mines.Values)
+            if (mine.MinesCurrencyKey == currency && !string.IsNullOrEmpty(mine.ConstructionKey)) return mine;
+        return null;
+    }
+
+    /// <summary>Where the units of a ring are called.</summary>
+    public ConstructionModel? CallerOf(UnitZoneModel ring) => constructions.AllValues.Find(building => building.SpawnUnitZoneZoneKey == ring.Key);
+
+    /// <summary>What one of them pays.</summary>
+    public double PayOf(UnitModel unit, string currency) =>
+        unit.Def.cost.TryGetValue(currency, out var amount) ? amount.ToDoubleUnsafe()
+        : unit.Def.costDynamic.TryGetValue(currency, out var formula) ? formula.Calc(formulas).ToDoubleUnsafe() : 0;
+}

@@ -1,0 +1,29 @@
+namespace Grellix.Domain;
+
+/// <summary>What a <see cref="NextStep"/> says: first the names of things, then numbers.</summary>
+[TextsOf("{0}")]
+public static class StepTexts
+{
+    // What to do. They also stand behind "First:".
+    public const string BUILD = "GUIDE_BUILD";
+    public const string LEVEL = "GUIDE_LEVEL";
+    public const string GROW = "GUIDE_GROW";
+    public const string STRIKE = "GUIDE_STRIKE";
+    public const string FOG = "GUIDE_FOG";
+    public const string RING = "GUIDE_RING";
+    public const string UPGRADE = "GUIDE_UPGRADE";
+    public const string EARN = "GUIDE_EARN";
+
+    // What is special about it.
+    public const string READY = "GUIDE_READY";
+    public const string START = "GUIDE_START";
+    public const string PUT_IN = "GUIDE_PUT_IN";
+    public const string BAR_FULL = "GUIDE_BAR_FULL";
+    public const string BRING = "GUIDE_BRING";
+    public const string CALL = "GUIDE_CALL";
+    public const string FULL = "QUEST_COLLECT";
+    public const string WAITS = "GUIDE_WAITS";
+    public const string TIME = "GUIDE_TIME";
+    public const string MENDING = "GUIDE_MENDING";
+    public const string CATCH_MORE = "GUIDE_CATCH_MORE";
+}

@@ -1,0 +1,74 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>Shows where something can be done, says what, and draws arrows there.</summary>
+public readonly record struct ShowStepFlow(NextStep Step) : IFlow;
+
+public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsModel constructions, UnitFocusSystem units, PlayerNavAidSystem arrows)
+    : QuestFocusRunner, IFlowRunner<ShowStepFlow>
+{
+    /// <summary>A ring that is far away may need so long to wake.</summary>
+    const float SecondsToWake = 1;
+
+    const float SpotScale = 0.1f;
+
+    public async Task Execute(FlowContext context, ShowStepFlow flow)
+    {
+        var step = flow.Step;
+        if (step.Kind is StepKind.Rest or StepKind.Unload) arrows.LeadHome();
+        else if (step.Kind == StepKind.Guest) await context.InitiateFlow(new FocusUnitFlow(step.About));
+        else if (step is { Kind: StepKind.Buy, Place: null }) world.OpenUpgrades();
+        else if (step.Place is { } place) await Show(context, step, place);
+    }
+
+    async Task Show(FlowContext context, NextStep step, StepPlace place)
+    {
+        var door = ways.To(place.Position, place.Radius, place.Location).Door;
+        if (door is not null) place = StepFinder.PlaceOf(constructions.Get(door));
+        await using var view = new Showing(context);
+        await view.CloseMenus();
+        arrows.LeadTo(place.Position);
+
+        var spot = default(Entity);
+        var target = place.Unit.Length > 0 ? await FindUnit(place) : FindConstruction(place.Building);
+        if (!target.IsAlive)
+        {
+            target = spot = world.CreateEntity();
+            spot.Set(new PositionComponent { position = place.Position });
+            spot.Set(new ScaleComponent { scale = SpotScale });
+        }
+
+        try
+        {
+            if (await view.FlyTo(target)) await view.Say(door is not null ? UiConstants.FocusMessages.QuestDoor : MessageOf(step, place), step.Currency);
+        }
+        finally
+        {
+            if (place.Unit.Length > 0) LetSleep(place.Unit);
+            if (spot.IsAlive) spot.Destroy();
+        }
+    }
+
+    async Task<Entity> FindUnit(StepPlace place)
+    {
+        Wake(place.Unit);
+        var (found, end) = (default(Entity), Clock.Time + SecondsToWake);
+        await Wait.Until(() => (found = units.GetClosestFocusUnit(place.Unit, place.Position)).IsAlive || Clock.Time > end);
+        return found;
+    }
+
+    /// <summary>"Go here next!" is said only where something can be paid or handed in.</summary>
+    static string MessageOf(NextStep step, StepPlace place) => step switch
+    {
+        { Kind: StepKind.Collect or StepKind.Wait } when place.Building.Length > 0 => UiConstants.FocusMessages.Collect,
+        { Kind: StepKind.Sell } => UiConstants.FocusMessages.Sell,
+        { Hint.Key: StepTexts.CALL } => UiConstants.FocusMessages.Call,
+        { Task.Key: StepTexts.FOG, Kind: StepKind.Pay } => UiConstants.FocusMessages.Fog,
+        { Kind: StepKind.Hunt } => UiConstants.FocusMessages.QuestPrey,
+        _ when place.Unit.Length > 0 && step.Currency.Length == 0 => UiConstants.FocusMessages.Teacher,
+        _ when place.Unit.Length > 0 && World.Default.Get<Sources>().IsCrop(place.Unit) => UiConstants.FocusMessages.Grows,
+        _ when place.Unit.Length > 0 => UiConstants.FocusMessages.Brings,
+        _ => UiConstants.FocusMessages.QuestTarget,
+    };
+}

@@ -1,0 +1,122 @@
+using System.Globalization;
+
+namespace Grellix.Game;
+
+public static partial class UiConstants
+{
+    /// <summary>What the line at the top says around a <see cref="NextStep"/>.</summary>
+    [TextsOf("{0}")]
+    public static class Guidance
+    {
+        public const string FIRST = "GUIDE_FIRST";
+        public const string REST = "QUEST_GET_WELL";
+        public const string UNLOAD = "QUEST_SELL";
+        public const string GUEST = "QUEST_GUEST";
+        public const string COMPASS = "GUIDE_COMPASS";
+        public const string DONE = "QUEST_DONE";
+        public const string BRING = "QUEST_BRING";
+        public const string MEND = "GUIDE_MEND";
+        public const string HAVE = "GUIDE_HAVE";
+        public const string TAP = "GUIDE_TAP";
+        public const string FREE = "GUIDE_FREE";
+        public const string TO_GO = "GUIDE_TO_GO";
+        public const string CARRIED = "GUIDE_CARRIED";
+        public const string FASTER = "GUIDE_FASTER";
+        public const string FOR = "GUIDE_FOR";
+        public const string GATE = "GUIDE_GATE";
+        public const string MEANWHILE = "GUIDE_MEANWHILE";
+        public const string WAY = "GUIDE_WAY";
+    }
+}
+
+/// <summary>Puts a <see cref="NextStep"/> into words: what to do, and below it how far that is.</summary>
+sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
+{
+    const double SecondsPerMinute = 60, MinutesPerHour = 60, LongestInMinutes = 90;
+
+    /// <summary>From here on it is shown short, as everywhere.</summary>
+    const double LongestNumber = 100000;
+
+    /// <summary>More would be too small to read.</summary>
+    const int MostLetters = 36;
+
+    /// <summary>Prices come from powers, so a price of 110 may be a little more.</summary>
+    const double Rounding = 0.001;
+
+    /// <summary>Neither a point nor a comma means the same in all languages.</summary>
+    static readonly NumberFormatInfo numbers = new() { NumberGroupSeparator = "\u00a0" };
+
+    public string TitleOf(NextStep step)
+    {
+        var isAim = quests.TryGet(step.Quest, out var goals) && goals.Model.IsMainQuest;
+        return step.Kind switch
+        {
+            StepKind.Rest => Text(UiConstants.Guidance.REST),
+            StepKind.Unload => Text(UiConstants.Guidance.UNLOAD),
+            StepKind.Guest => Text(UiConstants.Guidance.GUEST),
+            StepKind.Compass => Text(UiConstants.Guidance.COMPASS),
+            StepKind.HandIn when isAim => Text(UiConstants.Guidance.MEND),
+            StepKind.HandIn => Text(step.Place is null ? UiConstants.Guidance.DONE : UiConstants.Guidance.BRING),
+            _ when step is { IsFirst: true, Task.Key: not null } => Text(UiConstants.Guidance.FIRST, Say(step.Task)),
+            _ when isAim && step.Task.Key is not null => Say(step.Task),
+            _ => QuestOf(step),
+        };
+    }
+
+    public string DetailOf(NextStep step) => step.Kind switch
+    {
+        StepKind.Rest or StepKind.Unload or StepKind.Guest or StepKind.Compass => "",
+        StepKind.HandIn when step.Place is null => QuestOf(step),
+        _ => string.Join(" · ", PartsOf(step)),
+    };
+
+    /// <summary>The same, and what it is for, if the line has room for that.</summary>
+    public string DetailInLine(NextStep step)
+    {
+        var detail = DetailOf(step);
+        var purpose = step is { IsFirst: true, IsToEarnFaster: false, QuestsForGate: 0, Kind: not StepKind.HandIn } ? Text(UiConstants.Guidance.FOR, QuestOf(step).Split(':')[0]) : "";
+        return purpose.Length > 0 && detail.Length + purpose.Length <= MostLetters ? $"{detail} · {purpose}" : detail;
+    }
+
+    /// <summary>An open door on the way comes first.</summary>
+    public static string WayThrough(StepPlace door) => Text(UiConstants.Guidance.WAY, Text(door.Key));
+
+    IEnumerable<string> PartsOf(NextStep step)
+    {
+        if (step.Count is { Target: > 0 } count) yield return $"{Number(Math.Floor(count.Current))}/{Number(count.Target)}";
+        if (step.Hint.Key is not null) yield return Say(step.Hint);
+        else if (step.Kind == StepKind.Sell) yield return Text(UiConstants.Guidance.CARRIED);
+        else if (step.Prices is { } prices) yield return SayPrice(step, prices);
+        else if (step.Kind == StepKind.Earn && (step.Count.Target <= 0 || step.About != step.Currency)) yield return Text(UiConstants.Guidance.TO_GO, $"{Number(step.Missing)} {Text(step.Currency)}");
+
+        if (step is { Kind: StepKind.Wait, Currency.Length: > 0 }) yield return Text(UiConstants.Guidance.MEANWHILE, Text(step.Currency));
+        if (step.QuestsForGate > 0) yield return Text(UiConstants.Guidance.GATE, step.QuestsForGate);
+        else if (step.IsToEarnFaster) yield return Text(UiConstants.Guidance.FASTER);
+    }
+
+    /// <summary>As long as coins fly to the purse, it doesn't say yet that he has them.</summary>
+    string SayPrice(NextStep step, IReadOnlyDictionary<string, BigDouble> prices)
+    {
+        if (prices.Count == 0) return Text(UiConstants.Guidance.FREE);
+        var price = string.Join(", ", prices.Select(static one => $"{Number(one.Value.ToDoubleUnsafe())} {Text(one.Key)}"));
+        return !prices.All(one => currencies.Get(one.Key).AmountWithDelayedVisualization >= one.Value) ? price
+            : Text(step is { Kind: StepKind.Buy, Place: null } ? UiConstants.Guidance.TAP : UiConstants.Guidance.HAVE, price);
+    }
+
+    string QuestOf(NextStep step) => quests.TryGet(step.Quest, out var goals) ? Text(goals.Model.IsMainQuest ? goals.Model.TitleKey : goals.DescriptionKey) : "";
+
+    static string Say(StepWords words) => words.Key == StepTexts.TIME ? Text(words.Key, "", TimeOf(words.Number))
+        : Text(words.Key, words.About.Length > 0 ? Text(words.About) : "", Number(words.Number));
+
+    static string TimeOf(double seconds)
+    {
+        var minutes = Math.Ceiling(seconds / SecondsPerMinute);
+        return minutes <= LongestInMinutes ? $"{minutes:0} min" : string.Create(CultureInfo.InvariantCulture, $"{minutes / MinutesPerHour:0.#} h");
+    }
+
+    static string Number(double amount) => Math.Max(0, Math.Ceiling(amount - Rounding)) is var whole && whole < LongestNumber ? whole.ToString("N0", numbers) : BigString.ToString(whole);
+
+    static string Text(string key) => LocalizationService.Localize(key);
+
+    static string Text(string key, params object[] arguments) => string.Format(CultureInfo.InvariantCulture, Text(key), arguments);
+}

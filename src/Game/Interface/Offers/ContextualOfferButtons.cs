@@ -1,0 +1,117 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>The buttons of the offers that are there now.</summary>
+public sealed record MainMenuContextualButtonWidget : Widget
+{
+    /// <summary>At most so many.</summary>
+    public int Count { get; init; } = 99;
+
+    /// <summary>So many are left out before the first one.</summary>
+    public int Offset { get; init; }
+
+    public ContextualOfferPlacement Placement { get; init; }
+}
+
+public sealed class MainMenuContextualButtonState(ContextualOffersModel offers) : BuildState<MainMenuContextualButtonWidget>
+{
+    const string First = "AfterQuest4DeathOfferNonPayer", Second = "AfterIceMeatAcquiredOfferNonPayer";
+
+    static readonly Vector2 button = new(115, 125);
+
+    protected override Widget Build(BuildContext context)
+    {
+        List<Widget> buttons =
+        [
+            .. offers.Values.Where(offer => offer.IsAvailable && offer.Placement == Widget.Placement && offer.ButtonTemplate is not null)
+                .Order(Comparer<ContextualOfferModel>.Create(SortByPreference)).Skip(Widget.Offset).Take(Widget.Count).Select(static offer => new ContextualOfferWidget(offer.Key) { Key = offer.Key }),
+        ];
+        if (buttons.Count == 0) return new EmptyWidget();
+        return new ContainerWidget
+        {
+            Width = button.X,
+            Height = button.Y * buttons.Count,
+            Child = new ColumnWidget { Children = buttons, MainAlignment = Alignment.End, CrossSize = AxisSize.Greatest },
+        };
+    }
+
+    /// <summary>The two early ones stand above, the others by their end.</summary>
+    internal static int SortByPreference(ContextualOfferModel offerX, ContextualOfferModel offerY) =>
+        (RankOf(offerX), offerX.EndTime).CompareTo((RankOf(offerY), offerY.EndTime));
+
+    static int RankOf(ContextualOfferModel offer) =>
+        offer.Key.Equals(First, StringComparison.InvariantCultureIgnoreCase) ? 0 : offer.Key.Equals(Second, StringComparison.InvariantCultureIgnoreCase) ? 1 : 2;
+}
+
+/// <summary>Opens an offer, and tells how long it is there.</summary>
+public sealed record ContextualOfferWidget(string OfferKey) : Widget;
+
+public interface IContextualOfferState : IViewState
+{
+    string OfferKey { get; }
+
+    /// <summary>Of a pack by days: until the next one.</summary>
+    int SecondsBeforeEnd { get; }
+
+    bool IsAvailable { get; }
+
+    /// <summary>The next day of a pack can be bought.</summary>
+    bool HasMention { get; }
+
+    void Open();
+}
+
+public sealed class ContextualOfferState(ContextualOffersModel offers, World world) : ViewState<ContextualOfferWidget>, IContextualOfferState
+{
+    public override string View => Offer.ButtonTemplate ?? UiConstants.Views.ContextualOffer.ButtonView;
+
+    public string OfferKey => Widget.OfferKey;
+
+    public int SecondsBeforeEnd => Offer.IsActiveDayBased ? Offer.DayBasedSecondsUntilNextAvailableClaim : Offer.SecondsBeforeEnd;
+
+    public bool IsAvailable => Offer.IsAvailable;
+
+    public bool HasMention => Offer is { IsActiveDayBased: true, IsNextDayOpen: true };
+
+    ContextualOfferModel Offer => offers.Get(OfferKey);
+
+    public void Open()
+    {
+        if (!IsAvailable) return;
+        offers.SendEvent(Offer, "offer_button", "opened");
+        world.InitiateFlowOfTap(new OpenContextualOfferFlow(OfferKey)).Forget();
+    }
+}
+
+public sealed class ContextualOfferView : AutoView<IContextualOfferState>
+{
+    protected override AutoViewEventBinding[] Events => [this.Event("open", () => State.Open())];
+
+    /// <summary>A page that is closed shrinks to here.</summary>
+    protected override void Update() => OfferButtonPlaces.Set(State.OfferKey, Element.ToCanvas(new Vector2(Element.Bounds.Width, Element.Bounds.Height) / 2));
+}
+
+/// <summary>An offer in the shop, above what that sells.</summary>
+public sealed record ContextualOfferStoreHeaderWidget(ContextualOfferModel OfferModel) : Widget;
+
+public interface IContextualOfferStoreHeaderState : IViewState
+{
+    int SecondsBeforeEnd { get; }
+
+    string? DiscountTagAmount { get; }
+}
+
+public sealed class ContextualOfferStoreHeaderWidgetState : ViewState<ContextualOfferStoreHeaderWidget>, IContextualOfferStoreHeaderState
+{
+    public override string? View => Widget.OfferModel.StoreHeaderTemplate;
+
+    public int SecondsBeforeEnd => Widget.OfferModel.SecondsBeforeEnd;
+
+    public string? DiscountTagAmount => Widget.OfferModel.DiscountTagAmount;
+}
+
+public sealed class ContextualOfferStoreHeaderView : AutoView<IContextualOfferStoreHeaderState>
+{
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("discount", () => State.DiscountTagAmount, "+54%")];
+}

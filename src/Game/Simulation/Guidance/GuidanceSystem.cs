@@ -1,0 +1,72 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>Tells the guidance where the player is and what closes his ways, and lets it choose a quest for him.</summary>
+public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidance, BasePointSystem homes, HeroesModel heroes, GamePropertiesModel properties, GameData gameData) : GameSystem
+{
+    /// <summary>So far from its middle one stands before a gate, or behind it, and so far from there lies open ground.</summary>
+    const float BesideGate = 9, GateGround = 4;
+
+    /// <summary>Around the edge of a pier.</summary>
+    const float BesidePier = 6;
+
+    readonly Filter gates = world.Filter.With<GateComponent>().Build();
+    readonly Filter timedGates = world.Filter.With<GateTimerComponent>().Build();
+    readonly Filter guests = world.Filter.With<UnitComponent>().With<SpecialUnitWorldPointMarker>().Build();
+    readonly Filter compassRings = world.Filter.With<UnitZoneComponent>().With<UnitZoneWorldPointMarker>().Build();
+
+    bool knowsGates;
+
+    public override void Update(float dt)
+    {
+        if (gameData.IsPlayingGalaxySkirmora || heroes.LocationPlayerOrNone is not { } player) return;
+        if (!knowsGates) ways.SetGates(FindGates());
+        knowsGates = true;
+        ways.Move(player.Position);
+        ways.Home = homes.Home;
+        ways.Guest = properties.Get(GameProperties.Booleans.UnitPointerUnlocked) && guests.TryFirst(out var guest) && guest.Get<UnitComponent>().model is { IsHuntOnlyOnQuest: false } unit ? unit.Key : "";
+        ways.CompassRing = compassRings.TryFirst(out var ring) ? ring.Get<UnitZoneComponent>().key : "";
+        if (guidance.HasToThink) world.Execute(new ThinkCommand());
+    }
+
+    public override void Dispose() => knowsGates = false;
+
+    IEnumerable<(Vector3 From, Vector3 To, float Within, string Condition)> FindGates()
+    {
+        foreach (var gate in gates)
+        {
+            var data = gate.Get<GateComponent>();
+            var condition = gate.TryGet<GateZoneComponent>(out var zone) ? $"{zone.zoneKey}_Opened" : string.Join(" AND ", new[] { data.condition, data.condition2 }.Where(static text => !string.IsNullOrWhiteSpace(text)));
+            yield return Beside(data.position, data.door, condition);
+        }
+
+        foreach (var gate in timedGates)
+        {
+            var data = gate.Get<GateTimerComponent>();
+            yield return Beside(data.position, data.door, data.model is { IsInfinity: true, QuestKey: { Length: > 0 } quest } ? quest + CoreConstants.Quests.Postfixes.FINISHED : "");
+        }
+
+        // Piers and bridges that come with something
+        foreach (var activator in Scenes.GetAll<ConditionActivator>(inactive: true))
+        {
+            if (activator.inverse || activator.target.GetBelow<CrossingProvider>(inactive: true) is not { } crossing) continue;
+            yield return (crossing.component.start, crossing.component.end, BesidePier, activator.condition);
+        }
+    }
+
+    static (Vector3, Vector3, float, string) Beside(Vector3 gate, Transform door, string condition)
+    {
+        var way = Vector3.Transform(Vector3.UnitX, door.Rotation) * BesideGate;
+        return (gate - way, gate + way, GateGround, condition);
+    }
+}
+
+/// <summary>On the ring to which a compass leads.</summary>
+public struct UnitZoneWorldPointMarker;
+
+/// <summary>On the player: that ring is shown, with a pointer of this template.</summary>
+public struct HasActiveUnitZoneMarker
+{
+    public string template;
+}

@@ -1,0 +1,32 @@
+namespace Grellix.Game;
+
+/// <summary>Marks where the line at the top leads: the building, or a signpost of its own where none stands.</summary>
+public sealed class QuestWorldPointerSystem(World world, GuidanceModel guidance, ConstructionGeneratorSystem buildings) : GameSystem
+{
+    Entity marked, signpost;
+    StepPlace? shown;
+
+    public override void Update(float dt)
+    {
+        var target = guidance.Next?.Kind is StepKind.Rest or StepKind.Unload ? null : guidance.Target; // home has a pointer of its own
+        if (target == shown && marked.IsAlive == shown.HasValue) return;
+        if (marked.IsAlive) marked.Remove<QuestPointerTargetMarker>();
+        (shown, marked) = (target, default);
+        if (target is not { } place) return;
+
+        if (place.Building.Length == 0 || !buildings.TryFind(place.Building, out marked))
+        {
+            if (!signpost.IsAlive) signpost = world.CreateEntity();
+            marked = signpost;
+            marked.Set(new PositionComponent { position = place.Position });
+        }
+
+        marked.Set(new QuestPointerTargetMarker { picture = place.Key.Length > 0 ? place.Key : guidance.Next!.Icon });
+    }
+
+    public override void Dispose()
+    {
+        if (signpost.IsAlive) signpost.Destroy();
+        (marked, signpost, shown) = (default, default, null);
+    }
+}

@@ -1,0 +1,193 @@
+using System.Numerics;
+using static Grellix.Domain.CoreConstants;
+
+namespace Grellix.Game;
+
+/// <summary>
+/// Knows where the player can go: on foot, through doors, and through which closed gates he can't. It compares pieces of ground and searches no way, and works
+/// all out anew only when a gate has moved, a door has opened, or he has gone some steps.
+/// </summary>
+public sealed class Ways : IWays
+{
+    /// <summary>So far from open ground the creature may stand.</summary>
+    const float Aside = 10;
+
+    /// <summary>So far it goes before ways count as changed.</summary>
+    const float Steps = 15;
+
+    /// <summary>Who goes through a door could have walked so far meanwhile.</summary>
+    const float DoorLength = 80;
+
+    /// <summary>Any open way is shorter than a closed one, and gates come before doors: one that is closed opens from its other side, or leads where no gate does.</summary>
+    const float GateLength = 100000, ClosedDoorLength = 1000000;
+
+    readonly TeleportsModel teleports;
+    readonly ConstructionsModel constructions;
+    readonly LocationsModel locations;
+    readonly World world;
+    readonly AppSharedFormulaContext formulas;
+    readonly Atom<Vector3> here = new(default);
+    readonly Atom<string> home = new(""), guest = new(""), compassRing = new("");
+    readonly Atom<int> gateVersion = new(0);
+    readonly List<(Vector3 One, Vector3 Other, float Within, string Condition)> gates = [];
+    readonly List<Passage> passages = [];
+    readonly Dictionary<(Vector3, float), int> pieces = [];
+    readonly Dictionary<string, FormulaPredicate> conditions = [];
+    readonly Computed<int> version;
+    (int Builds, int Gates, string Location) known;
+    int start, versions;
+
+    public Ways(Lifetime lifetime, World world, TeleportsModel teleports, ConstructionsModel constructions, LocationsModel locations, AppSharedFormulaContext formulas)
+    {
+        (this.world, this.teleports, this.constructions, this.locations, this.formulas) = (world, teleports, constructions, locations, formulas);
+        version = new(lifetime, WorkOut);
+    }
+
+    public Vector3 Here => here.Value;
+
+    public string Home { get => home.Value; set => home.Value = value; }
+
+    public string Guest { get => guest.Value; set => guest.Value = value; }
+
+    public string CompassRing { get => compassRing.Value; set => compassRing.Value = value; }
+
+    /// <summary>Told in each frame.</summary>
+    public void Move(Vector3 position)
+    {
+        if (Vector3.DistanceSquared(position, here.Value) > Steps * Steps) here.Value = position;
+    }
+
+    /// <summary>The gates and crossings of a place.</summary>
+    /// <param name="found">For each gate a point on each side, how near to it there is ground, and what opens it. Empty: nobody knows.</param>
+    public void SetGates(IEnumerable<(Vector3 One, Vector3 Other, float Within, string Condition)> found)
+    {
+        gates.Clear();
+        gates.AddRange(found);
+        gateVersion.Value++;
+    }
+
+    public Way To(Vector3 place, float within, string location)
+    {
+        _ = version.Value;
+        if (location != locations.Current.Key) return ToOtherPlace();
+        var direct = Vector3.Distance(here.Value, place);
+        if (!world.Ground.IsThere) return new(direct);
+
+        var piece = PieceAt(place, within);
+        var best = new Way(float.PositiveInfinity, Condition: "");
+        if (piece < 0) return best;
+        if (piece == start) best = new(direct);
+        foreach (var passage in passages)
+            if (passage.Length < best.Length && piece == passage.ToPiece && passage.Length + Vector3.Distance(passage.To, place) is var length && length < best.Length)
+                best = new(length, passage.FirstDoor, passage.FirstCondition);
+        return best;
+    }
+
+    /// <summary>Where no teleport ends a door leads to other places, as a boat does.</summary>
+    Way ToOtherPlace()
+    {
+        foreach (var boat in constructions.LocationValues)
+        {
+            if (boat.WorldUIKey != WorldUIKeys.TELEPORT || teleports.Values.Exists(teleport => teleport.Construction == boat.Key)) continue;
+            if (!boat.IsActive) return new(GateLength, Condition: boat.Def.activePredicate!.Expression);
+            var way = To(boat.Pos, boat.Radius, boat.Location);
+            return way with { Length = way.Length + DoorLength, Door = way.Door ?? boat.Key };
+        }
+
+        return new(float.PositiveInfinity, Condition: "");
+    }
+
+    /// <summary>How far it is to the end of each passage, and what comes first on the way.</summary>
+    int WorkOut()
+    {
+        var (from, builds) = (here.Value, world.Ground.Builds);
+        if (known != (known = (builds, gateVersion.Value, locations.Current.Key))) FindPassages();
+        start = world.Ground.PieceAt(from, Aside);
+        foreach (var passage in passages) passage.Begin(IsOpen(passage));
+        for (var hasChanged = true; hasChanged;)
+        {
+            hasChanged = false;
+            foreach (var passage in passages)
+            {
+                if (passage.FromPiece < 0) continue;
+                if (passage.FromPiece == start) hasChanged |= passage.Reach(Vector3.Distance(from, passage.From), null);
+                foreach (var before in passages)
+                    if (before.Length < passage.Length && before.ToPiece == passage.FromPiece) hasChanged |= passage.Reach(before.Length + Vector3.Distance(before.To, passage.From), before);
+            }
+        }
+
+        return ++versions;
+    }
+
+    void FindPassages()
+    {
+        pieces.Clear();
+        passages.Clear();
+        foreach (var (one, other, within, condition) in gates)
+        {
+            passages.Add(new Passage(one, other, PieceAt(one, within), PieceAt(other, within), null, condition));
+            passages.Add(new Passage(other, one, PieceAt(other, within), PieceAt(one, within), null, condition));
+        }
+
+        foreach (var teleport in teleports.Values)
+            if (constructions.TryGet(teleport.Construction, out var door) && door.Location == locations.Current.Key)
+                passages.Add(new Passage(door.Pos, teleport.TargetPosition, PieceAt(door.Pos, door.Radius), PieceAt(teleport.TargetPosition, Aside), door, door.Def.activePredicate?.Expression ?? ""));
+    }
+
+    bool IsOpen(Passage passage)
+    {
+        if (passage.Door is { } door) return door.IsActive;
+        if (passage.Condition.Length == 0) return false;
+        if (!conditions.TryGetValue(passage.Condition, out var predicate)) conditions[passage.Condition] = predicate = new FormulaPredicate(passage.Condition);
+        return predicate.Calc(formulas);
+    }
+
+    int PieceAt(Vector3 place, float within)
+    {
+        if (!pieces.TryGetValue((place, within), out var piece)) pieces[(place, within)] = piece = world.Ground.PieceAt(place, within);
+        return piece;
+    }
+
+    /// <summary>A door or a gate, in one direction.</summary>
+    sealed record Passage(Vector3 From, Vector3 To, int FromPiece, int ToPiece, ConstructionModel? Door, string Condition)
+    {
+        bool isOpen;
+
+        /// <summary>To its other end.</summary>
+        public float Length { get; private set; }
+
+        public string? FirstDoor { get; private set; }
+
+        public string? FirstCondition { get; private set; }
+
+        public void Begin(bool isOpenNow) => (isOpen, Length, FirstDoor, FirstCondition) = (isOpenNow, float.PositiveInfinity, null, null);
+
+        /// <param name="length">To this end.</param>
+        /// <param name="before">Through which one has come there.</param>
+        public bool Reach(float length, Passage? before)
+        {
+            length += (isOpen, Door) switch { (true, null) => 0, (true, _) => DoorLength, (false, null) => GateLength, _ => ClosedDoorLength };
+            if (length >= Length) return false;
+            Length = length;
+            FirstCondition = before?.FirstCondition ?? (isOpen ? null : Condition);
+            FirstDoor = before?.FirstDoor ?? (FirstCondition is null ? Door?.Key : null); // not what lies behind a closed gate
+            return true;
+        }
+    }
+}
+
+/// <summary>Lets the guidance ask for ways.</summary>
+public sealed class WaysModule : ScriptableModule
+{
+    public override void Setup(ModuleSetup module)
+    {
+        module.Provides<Ways>();
+        module.Provides<IWays>();
+    }
+
+    public override async Task Install(Resolver resolver)
+    {
+        var ways = await resolver.Register<Ways>().ToAsync<Ways>();
+        resolver.Register<IWays>().To(ways);
+    }
+}

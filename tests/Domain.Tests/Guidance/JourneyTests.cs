@@ -1,0 +1,92 @@
+using System.Text;
+
+namespace Grellix.Domain.Tests;
+
+/// <summary>Somebody who does only what the line at the top says, through the game's own tables.</summary>
+public sealed class JourneyTests
+{
+    const int MostSteps = 900;
+
+    const string Rocket = "Quest_Rocket_Main";
+
+    [Fact]
+    public void Who_does_only_what_the_line_says_mends_the_rocket()
+    {
+        using var game = new GuidedGame();
+        var (_, last) = Play(game);
+        Assert.True(game.Get<QuestsModel>().Get(Rocket).IsFinished, last);
+    }
+
+    /// <returns>All steps, and where it ended.</returns>
+    static (string All, string Last) Play(GuidedGame game)
+    {
+        var (quests, text, last) = (game.Get<QuestsModel>(), new StringBuilder(), "");
+        for (var i = 0; i < MostSteps && !quests.Get(Rocket).IsFinished; i++)
+        {
+            foreach (var level in game.Get<ZoneLevelsModel>().AllValues)
+                if (level.CanBeUnlocked) game.Execute(new UnlockZoneLevelCommand(level.Key));
+            game.Execute(new SyncGamePropertiesCommand());
+            foreach (var quest in quests.AllValues.FindAll(quest => quest is { IsStarted: false, CanStart: true, IsEnabled: true, Location: "Main" } && CanGoTo(game, quest.ConstructionStart!))) game.Execute(new StartQuestCommand(quest.QuestKey));
+            while (game.Guidance.HasToThink) game.Execute(new ThinkCommand());
+            var step = game.Guidance.Next;
+            last = step?.ToString() ?? "nothing";
+            text.AppendLine($"{i,3} {game.Get<CurrenciesModel>().Get("Money").TotalCollected.ToDoubleUnsafe(),8:0} {game.Get<LocationsModel>().Main.Level} {last}");
+            if (step is null)
+            {
+                last = $"{game.PlaceOf(Rocket)}: {game.Guidance.StepOf(Rocket).About}";
+                break;
+            }
+
+            Do(game, step);
+        }
+
+        return (text.ToString(), last);
+    }
+
+    static bool CanGoTo(GuidedGame game, string building) => game.Get<ConstructionsModel>().Get(building) is var giver && game.Ways.To(giver.Pos, giver.Radius, giver.Location).IsOpen;
+
+    static void Do(GuidedGame game, NextStep step)
+    {
+        switch (step)
+        {
+            case { Kind: StepKind.HandIn }:
+                var quest = game.Get<QuestsModel>().Get(step.Quest);
+                game.Execute(new FinishQuestCommand(step.Quest));
+                foreach (var reward in quest.Def.dropRewards)
+                    if (reward is CurrencyDropDef { amount: { } amount } drop) game.Add(drop.currency, ((BigDouble)amount).ToDoubleUnsafe());
+                break;
+            case { Kind: StepKind.Pay or StepKind.Buy, Task.Key: StepTexts.STRIKE }:
+                game.Write(_ => game.Get<ReactorsModel>().MainReactor.Data.WasActivated.Value = true);
+                break;
+            case { Kind: StepKind.Pay, Task.Key: StepTexts.RING }:
+                game.Write(_ => game.Get<UnitZonesModel>().AllValues.First(ring => ring.Key == step.About).Data.IsUnlocked.Value = true);
+                break;
+            case { Kind: StepKind.Pay, Task.Key: StepTexts.FOG }:
+                var (area, cell) = (step.About.Split(' ')[0], int.Parse(step.About.Split(' ')[1]));
+                game.Execute(new FogAreaUnlockCellCommand(area, cell));
+                break;
+            case { Hint.Key: StepTexts.BAR_FULL }:
+                game.Execute(new GrantConstructionLevelsCommand(step.About, 1));
+                break;
+            case { Kind: StepKind.Pay }:
+                game.Execute(new UpgradeConstructionCommand(step.About, 1));
+                foreach (var farm in game.Get<UnitFarmsModel>().Values)
+                    if (farm.ConstructionKey == step.About) game.Write(_ => farm.Data.IsUnlocked.Value = true);
+                break;
+            case { Kind: StepKind.Buy }:
+                game.Execute(new FreeUpgradeCommand(step.About));
+                break;
+            case { Currency: "" }:
+                game.Write(static data =>
+                {
+                    var main = data.Locations.Lookup.GetOrCreate("Main", out _);
+                    (main.LevelIndex.Value, main.NewLevelIndex.Value) = (main.LevelIndex.Value + 1, main.NewLevelIndex.Value + 2);
+                });
+                game.Add("Money", 3000);
+                break;
+            default:
+                game.Add(step.Currency, step.Missing);
+                break;
+        }
+    }
+}

@@ -1,0 +1,97 @@
+namespace Grellix.Game.Tests;
+
+/// <summary>A feast ends while the player does something else. What he has reached comes once, and so does the letter.</summary>
+public class FeastEndTests
+{
+    const string Feast = "Event_Lantern";
+
+    [Fact]
+    public void Whatever_he_does_meanwhile_rewards_and_letter_come_once() => WholeGame.Play(
+    [
+        static game =>
+        {
+            TestInterface.Turn(60);
+            End(game, static _ => { });
+            foreach (var tab in new[] { "Rewards", "Places", "Tent" })
+                End(game, _ =>
+                {
+                    World.Default.InitiateFlow(new OpenEventMenuFlow(Feast)).Forget();
+                    TestInterface.Await(tab);
+                    TestInterface.Tap(tab);
+                });
+            End(game, static _ => // a level of the tent is being bought
+            {
+                World.Default.InitiateFlow(new OpenEventMenuFlow(Feast)).Forget();
+                TestInterface.Await("Tent");
+                TestInterface.Tap("Tent");
+                TestInterface.Turn(20);
+                World.Default.Execute(new UpgradeCommand("Tent_Dusk", "event_tent", false));
+            });
+            End(game, static game => // the reward page of the track is open
+            {
+                World.Default.Execute(new CollectAllEventProgressRewardsCommand("lanterns"));
+                World.Default.RequestAppUpdateFlow();
+                TestInterface.Await("Collect");
+            });
+            End(game, static game => World.Default.InitiateFlow(new EventFocusUnitFlow(game.Get<TimedEventsModel>().Get(Feast)), checkSingle: false).Forget());
+            Begin(game);
+        },
+        static game => // the game was closed meanwhile
+        {
+            Clock.UtcNow = Clock.UtcNow.AddHours(61);
+            TestInterface.Turn(30);
+            Check(game, letters: 8);
+        },
+        static game =>
+        {
+            TestInterface.Turn(120);
+            Assert.Equal(8, CountLetters(game));
+            Assert.True(game.Data.Drops.IsEmpty);
+        },
+    ], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With(static data =>
+    {
+        data.ContextualEventsCompletedCount.Value = 1;
+        data.TimedEvents.Lookup.GetOrCreate("Event_Housewarming", out _).UpdateFinishedDates(default); // or it would begin between the feasts
+    }));
+
+    static int CountLetters(WholeGame game) => game.Data.MailBox.Lookup.Count(static mail => mail.MailKey.Value == MailKeys.EventLeaderboardReward);
+
+    static BigDouble Gems(WholeGame game) => game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount;
+
+    static void Begin(WholeGame game)
+    {
+        var feast = game.Get<TimedEventsModel>().Get(Feast);
+        if (!feast.IsActive) World.Default.Execute(new StartEventCommand(Feast));
+        World.Default.Execute(new EventFinishShowIntroCommand(feast));
+        World.Default.Execute(new ResetCurrenciesCommand(CurrencyKeys.HardCurrency));
+        using (game.App.UserDataService.Root.BeginTransactionScope()) (game.Data.Currencies.Get("Event_Light").Amount.Value, game.Data.Currencies.Get("Event_Wax").Amount.Value) = (40, 40);
+    }
+
+    static void End(WholeGame game, Action<WholeGame> meanwhile)
+    {
+        var letters = CountLetters(game);
+        Begin(game);
+        meanwhile(game);
+        Clock.UtcNow = Clock.UtcNow.AddHours(61);
+        TestInterface.Turn(30);
+        Check(game, letters + 1);
+        while (game.App.FlowContext.RootNavigator.Count > 1) // the days bring other news, too
+        {
+            game.App.FlowContext.RootNavigator.Pop();
+            TestInterface.Turn(60);
+        }
+    }
+
+    static void Check(WholeGame game, int letters)
+    {
+        for (var i = 0; i < 40 && (!game.Data.Drops.IsEmpty || CountLetters(game) < letters); i++)
+        {
+            foreach (var button in new[] { "Collect", "Tap to go on" })
+                if (ScreenLayers.Find(button) is not null) TestInterface.Tap(button);
+            TestInterface.Turn(30);
+        }
+
+        Assert.False(game.Get<TimedEventsModel>().Get(Feast).IsActive);
+        Assert.Equal((letters, 10), (CountLetters(game), Gems(game).RoundToIntUnsafe()));
+    }
+}

@@ -1,0 +1,130 @@
+namespace Grellix.Game.Tests;
+
+public class OfferPageTests
+{
+    /// <summary>Each is refused first, then bought, and always pressed twice.</summary>
+    static readonly (string Offer, string Price, string? Event, bool StaysOpen)[] pages =
+    [
+        ("AfterQuest4DeathOfferNonPayer", "0.99$", null, false),
+        ("Offer_Cold", "1.99$", null, false),
+        ("AfterIceMeatAcquiredOfferNonPayer", "0.99$", null, true),
+        ("Offer_Days", "0.99$", null, true),
+        ("Offer_Level", "2.99$", null, false),
+        ("Offer_Wheel", "0.29$", "Event_Housewarming", true),
+        ("Offer_Chain", "0.99$", "Event_Lantern", true),
+        ("Offer_Steps", "0.99$", null, true),
+    ];
+
+    [Fact]
+    public void A_press_buys_once_and_a_no_changes_nothing() => WholeGame.Play(
+        [
+            game =>
+            {
+                foreach (var (key, price, timedEvent, staysOpen) in pages)
+                {
+                    var offer = Begin(game, key, timedEvent);
+                    var (receipts, saved) = (Receipts(game), offer.Data.ToString());
+                    ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.No;
+                    Press(price);
+                    Assert.Equal((key, receipts, saved, true), (key, Receipts(game), offer.Data.ToString(), offer.IsPageOpen));
+
+                    ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.Yes;
+                    Press(price);
+                    Assert.Equal((key, receipts + 1), (key, Receipts(game)));
+                    CloseAll(game, untilOffer: true);
+                    Assert.Equal((key, staysOpen), (key, offer.IsPageOpen));
+                    CloseAll(game);
+                    Assert.False(offer.IsPageOpen);
+                    World.Default.Execute(new ExpireOfferCommand(key)); // a pair gives its free half
+                    TestInterface.Turn(60);
+                }
+
+                Assert.Empty(game.Warnings);
+            },
+        ],
+        content: "", beginning: new Beginning().BehindEastGate());
+
+    /// <summary>The game ends while the light runs, at the twelfth win too. What it has won waits for the next start.</summary>
+    [Fact]
+    public void Whoever_leaves_the_wheel_while_its_light_runs_has_won_all_the_same()
+    {
+        var gems = BigDouble.Zero;
+        WholeGame.Play(
+            [
+                game =>
+                {
+                    var offer = Begin(game, "Offer_Wheel", "Event_Housewarming", wins: "0,1,2,3,4,5,6,7,8,9,10");
+                    ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.Yes;
+                    gems = Gems(game);
+                    Press("0.29$");
+                    Assert.Equal((12, true), (offer.CumulativeRewardClaims, offer.IsBoardEmpty));
+                },
+                game =>
+                {
+                    TestInterface.Turn(60);
+                    CloseAll(game);
+                    Assert.Equal(gems + 10 * 1.4, Gems(game));
+
+                    World.Default.InitiateFlow(new OpenContextualOfferFlow("Offer_Wheel")).Forget();
+                    TestInterface.Turn(30);
+                    var offer = game.Get<ContextualOffersModel>().Get("Offer_Wheel");
+                    Assert.Equal((12, 1, ""), (offer.CumulativeRewardClaims, offer.CurrentDiscoOfferPool, offer.DiscoOfferClaimedIndexes));
+                    Assert.Empty(game.Warnings);
+                },
+            ],
+            content: "", beginning: new Beginning().BehindEastGate());
+    }
+
+    static ContextualOfferModel Begin(WholeGame game, string key, string? timedEvent, string? wins = null)
+    {
+        Clock.UtcNow = Clock.UtcNow.AddDays(3); // pocket money
+        var offer = game.Get<ContextualOffersModel>().Get(key);
+        using (App.Current.UserDataService.Root.BeginTransactionScope())
+        {
+            offer.Start();
+            if (timedEvent is not null)
+            {
+                var run = game.Get<TimedEventsModel>().Get(timedEvent).Data;
+                run.IsActive.Value = true;
+                run.StartDate.Value = game.Get<ITimeService>().Now;
+            }
+
+            if (offer.Type == ContextualOfferType.DiscoOffer) offer.Data.CumulativeRewardClaims.Value = 11;
+            if (wins is not null) offer.Data.DiscoOfferClaimedIndexes.Value = wins;
+        }
+
+        if (offer.Type == ContextualOfferType.RollingOffer)
+        {
+            World.Default.Execute(new HangRollingOffersCommand(key));
+            World.Default.Execute(new TakeRollingOfferCommand(key, offer.RollingOfferModels[0].Key)); // the next one costs money
+        }
+
+        CloseAll(game);
+        World.Default.InitiateFlow(new OpenContextualOfferFlow(key), checkSingle: false).Forget();
+        TestInterface.Turn(45);
+        return offer;
+    }
+
+    static void Press(string price)
+    {
+        TestInterface.Tap(price);
+        if (ScreenLayers.Find(price) is not null) TestInterface.Tap(price);
+        TestInterface.Turn(30);
+    }
+
+    /// <summary>As with Escape.</summary>
+    static void CloseAll(WholeGame game, bool untilOffer = false)
+    {
+        for (var i = 0; i < 40 && game.App.FlowContext.RootNavigator is { Count: > 1 } navigator; i++)
+        {
+            if (untilOffer && navigator.Top.Name == "contextual_offer") return;
+            if (ScreenLayers.Find("Collect") is not null) TestInterface.Tap("Collect");
+            else navigator.Back();
+            TestInterface.Turn(30);
+        }
+    }
+
+    static int Receipts(WholeGame game) => game.Get<IStore>().Receipts.Count(static receipt => receipt.PriceUsd > 0);
+
+    static BigDouble Gems(WholeGame game) => game.Get<CurrenciesModel>().Get("HardCurrency").Amount;
+}

@@ -1,0 +1,141 @@
+namespace Grellix.Game.Tests;
+
+/// <summary>Whatever becomes of a purchase, its seller hears it once, and money, goods and counts agree.</summary>
+public sealed class ShopTests
+{
+    [Theory]
+    [InlineData("pack", "yes", true, 1, 0)]
+    [InlineData("pack", "no", false, 0, 0)]
+    [InlineData("pack", "fails", false, 0, 0)]
+    [InlineData("pack", "refused", false, 0, 1)] // what belongs to it: he has his money back
+    [InlineData("bargain", "yes", true, 1, 0)]
+    [InlineData("sample", "no", true, 1, 0)] // costs nothing, so nobody is asked
+    public void Money_is_paid_for_what_is_granted(string item, string answer, bool isBought, int count, int returned) => Play(5, (place, _) =>
+    {
+        var (app, store) = (place.App, new Shop(answer));
+        app.Provide<IStore>(store);
+        using var log = new LogCapture();
+        var heard = new List<(bool, bool)>();
+        var own = new BatchCommand();
+        if (answer == "refused") own.Add(new PurchaseForCurrencyAddDropCommand("unknown", ""));
+        else own.Add(new SetStoreItemHasBeenSeenCommand(item)); // stands for the step of a chain
+
+        var flow = app.App.FlowContext.InitiateFlow(new PurchaseStoreItemByIapFlow(item, "test", false, (isSold, isSeen) => heard.Add((isSold, isSeen))) { CommitWith = own });
+        TestInterface.Turn(3);
+        if (answer != "fails") flow.Done();
+
+        var model = app.Get<StoreItemsModel>().Get(item);
+        Assert.Equal([(isBought, false)], heard);
+        Assert.Equal((count, isBought, returned), (model.BuyCount, model.HasBeenSeen, store.Returned));
+        Assert.Equal(count, app.Data.Drops.Dict.Count);
+        Assert.Equal(isBought && item != "sample" ? 1 : 0, app.Data.Purchases.Lookup.Any(static one => one.PurchasesCount.Value == 1) ? 1 : 0);
+    });
+
+    [Fact]
+    public void One_purchase_runs_at_a_time_and_what_is_sold_out_is_not_asked_for() => Play(5, (place, _) =>
+    {
+        var store = new Shop("yes", waits: true);
+        place.App.Provide<IStore>(store);
+        var heard = new List<string>();
+        Buy("first");
+        Buy("second");
+        Assert.Equal(["second False"], heard);
+        store.Answer();
+        TestInterface.Turn(3);
+        Buy("third");
+        Assert.Equal(["second False", "first True", "third False"], heard);
+        Assert.Equal(1, store.Questions);
+
+        void Buy(string name)
+        {
+            place.App.App.FlowContext.InitiateFlow(new PurchaseStoreItemByIapFlow("bargain", "test", false, isSold => heard.Add($"{name} {isSold}"))).Forget();
+            TestInterface.Turn(2);
+        }
+    });
+
+    [Theory]
+    [InlineData("Yes", 20, true, 5)]
+    [InlineData("Cancel", 20, false, 20)]
+    [InlineData("×", 20, false, 20)]
+    [InlineData("Escape", 20, false, 20)]
+    [InlineData("OK", 5, false, 5)] // not enough
+    public void Gems_are_paid_after_a_yes(string answer, int gems, bool isBought, int left) => Play(gems, (place, screen) =>
+    {
+        var heard = new List<bool>();
+        for (var i = 0; i < 2 && heard.Count == i; i++)
+        {
+            place.World.InitiateFlow(new StartPurchaseForCurrencyFlow("keys", "shelf", heard.Add)).Forget();
+            TestInterface.Turn(60);
+            if (answer == "Escape") screen.Navigator.Back();
+            else TestInterface.Tap(answer);
+            TestInterface.Turn(20);
+            Assert.Equal(left, place.App.Data.Currencies.Get("HardCurrency").Amount.Value);
+            if (isBought) break; // a no changes nothing: the same button works again
+        }
+
+        Assert.Equal(isBought ? [true] : [false, false], heard);
+    });
+
+    [Fact]
+    public void A_second_press_on_a_price_does_not_answer_the_question_behind_it() => Play(20, (place, screen) =>
+    {
+        place.World.InitiateFlow(new StartPurchaseForCurrencyFlow("keys", "shelf", null)).Forget();
+        TestInterface.Turn(15);
+        TestInterface.Tap("Yes");
+        TestInterface.Turn(30);
+        Assert.Equal((20, 2), (place.App.Data.Currencies.Get("HardCurrency").Amount.Value, screen.Navigator.Count));
+    });
+
+    [Theory]
+    [InlineData("yes", true)]
+    [InlineData("no", false)]
+    public void Who_lacks_gems_for_a_booster_gets_it_once_he_has_bought_them(string answer, bool isCovered) => Play(0, (place, screen) =>
+    {
+        place.App.Provide<IStore>(new Shop(answer));
+        var heard = new List<bool>();
+        place.World.InitiateFlow(new StartBoosterPurchaseFlow(30, "HardCurrency", "test", heard.Add)).Forget();
+        TestInterface.Turn(40);
+        TestInterface.Tap("pack");
+        TestInterface.Turn(40);
+        Assert.Empty(heard);
+        if (isCovered) TestInterface.Tap("Collect");
+        else screen.Navigator.Back(); // he can still take another card, or leave
+        TestInterface.Turn(60);
+
+        Assert.Equal([isCovered], heard);
+        Assert.Equal((isCovered ? 40 : 0, 1), (place.App.Data.Currencies.Get("HardCurrency").Amount.Value, screen.Navigator.Count));
+    });
+
+    static void Play(int gems, Action<PlayedPlace, TestInterface> test) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace("economy");
+        var screen = new TestInterface(place.App.App, place.App.Get);
+        place.App.Write(data => data.Currencies.Get("HardCurrency").Amount.Value = gems);
+        test(place, screen);
+    });
+
+    sealed class Shop(string answer, bool waits = false) : IStore
+    {
+        readonly TaskCompletionSource answered = new();
+
+        public int Questions { get; private set; }
+
+        public int Returned { get; private set; }
+
+        public IReadOnlyList<Receipt> Receipts => [];
+
+        public string PriceText(string? key) => key ?? "";
+
+        public void Answer() => answered.SetResult();
+
+        public async Task<Receipt?> Buy(string purchaseKey)
+        {
+            Questions++;
+            if (waits) await answered.Task;
+            if (answer == "fails") throw new IOException("The line is dead");
+            return answer == "no" ? null : new Receipt(purchaseKey, ProductType.Consumable, 0.99, Clock.UtcNow, "receipt");
+        }
+
+        public void TakeBack(Receipt receipt) => Returned++;
+    }
+}

@@ -1,0 +1,101 @@
+using System.Numerics;
+
+namespace Grellix.Tests;
+
+/// <summary>Somebody who knows nothing of the game: he goes where the line at the top leads, and does there what it says.</summary>
+public sealed partial class SimulatedPlayer
+{
+    /// <summary>So near he sees what stands there, and looks for those who are named.</summary>
+    const float InSight = 60, AtHand = 25;
+
+    /// <summary>Whoever has called a giant waits for him.</summary>
+    const double SecondsToCome = 60;
+
+    /// <summary>Caught at a corner he finds some way round it.</summary>
+    const double StuckSeconds = 3, RoundSeconds = 1, SideSeconds = 5;
+
+    double calledAt = double.NegativeInfinity, movedAt;
+    Vector3 movedFrom;
+
+    /// <summary>He does only what the line at the top says.</summary>
+    public bool Obeys { get; init; }
+
+    /// <summary>Called twice a second, for whoever wants to watch.</summary>
+    public Action? Watch { get; init; }
+
+    static GuidanceModel Guidance => World.Default.Get<GuidanceModel>();
+
+    /// <summary>Where the line leads. Who stands there and finds nobody waits.</summary>
+    Vector3 FollowLine()
+    {
+        isSelling = Guidance.Next is { Kind: StepKind.Rest or StepKind.Unload or StepKind.Sell };
+        if (Guidance.Next is { Kind: StepKind.Guest } guest) return Nearest(guest.About) ?? hero.Position;
+        if (Guidance.Target is not { } target) return hero.Position;
+        if (target.Building.Length > 0 && target != Guidance.Next!.Place) door = constructions.Get(target.Building);
+        return target.Unit.Length > 0 && Distance(target.Position) < InSight ? Nearest(target.Unit) ?? target.Position : target.Position;
+    }
+
+    Vector3? Nearest(string unitKey)
+    {
+        (Vector3 Place, float Distance)? nearest = null;
+        foreach (var entity in units)
+        {
+            var unit = entity.Get<UnitComponent>();
+            if (unit.model.Key == unitKey && CanReach(unit.position) && !(Distance(unit.position) >= nearest?.Distance)) nearest = (unit.position, Distance(unit.position));
+        }
+
+        return nearest?.Place;
+    }
+
+    /// <summary>What the line says besides going, catching and selling.</summary>
+    /// <returns>Whether he did something.</returns>
+    bool DoAsTold()
+    {
+        if (navigator.Count > 1 || Guidance.Next is not { } step || Guidance.Target != step.Place) return false;
+        if (step is { Kind: StepKind.HandIn, Place: null }) return Tap("Toast");
+        if (step.Place is { } place && Distance(place.Position) > AtHand) return false;
+        switch (step)
+        {
+            case { Kind: StepKind.Buy }:
+                var row = World.Default.Get<UpgradesModel>().Get(step.About);
+                if (World.Default.Get<MedalUpgradesModel>().TryGet(row.SubCategory ?? "", out _)) World.Default.Execute(new MedalUpgradeCommand(row.SubCategory!, 1));
+                else World.Default.Execute(new UpgradeCommand(row.Key, row.Construction!, false));
+                Note(row.Key, row.Lvl);
+                return true;
+            case { Task.Key: StepTexts.STRIKE, Kind: StepKind.Pay } when World.Default.Get<ReactorsModel>().MainReactor is { CanStart: true } reactor:
+                World.Default.Execute(new StartReactorCommand(reactor.Key));
+                return true;
+            case { Hint.Key: StepTexts.CALL } when Clock.Time > calledAt + SecondsToCome:
+                calledAt = Clock.Time;
+                World.Default.InitiateFlowOfTap(new SpawnBossFlow(constructions.Get(step.Place!.Value.Building).SpawnUnitZoneZoneKey!)).Forget();
+                return true;
+            case { Kind: StepKind.Collect or StepKind.Pay, Place.Building: { Length: > 0 } host }:
+                foreach (var mine in World.Default.Get<MinesModel>().GetByConstruction(host))
+                {
+                    if (step.Kind == StepKind.Collect && mine.CanCollect) World.Default.Execute(new CollectMinesCommand(mine.Key));
+                    else if (step.Hint.Key == StepTexts.PUT_IN && mine is { IsStarted: false, CanStart: true }) World.Default.Execute(new StartMineCommand(mine.Key));
+                }
+
+                return false;
+            default:
+                return false;
+        }
+    }
+
+    /// <summary>Of all that is for sale only what the line names.</summary>
+    Offer? WhatToBuyAsTold() => Guidance.Next is { Kind: StepKind.Pay } step
+        ? offers.Find(offer => offer.CanPay && (offer.Key == step.About || offer.Key == step.About.Split(' ')[0] || offer.Key == $"{step.About} bed") && Clock.Time >= givenUp.GetValueOrDefault(offer.Key)) : null;
+
+    /// <summary>A person sees the tree that he is stuck at.</summary>
+    Vector2 RoundCorners(Vector2 way)
+    {
+        if (Vector3.Distance(hero.Position, movedFrom) > 0.5f) (movedFrom, movedAt) = (hero.Position, Clock.Time);
+        else if (Clock.Time > movedAt + StuckSeconds)
+        {
+            if (Clock.Time > movedAt + StuckSeconds + RoundSeconds) movedAt = Clock.Time;
+            return new Vector2(way.Y, -way.X) * (Clock.Time % (2 * SideSeconds) < SideSeconds ? 1 : -1) + way * 0.2f;
+        }
+
+        return way;
+    }
+}
