@@ -16,7 +16,7 @@ public sealed record Stretch(string Name, string? After, string Gate, string Cur
     /// <summary>The first one begins with a new game, the others with what was kept when the way to them opened.</summary>
     public static readonly Stretch[] All =
     [
-        new("Island", null, "upgrades", CurrencyKeys.Money, ["upgrades", "black_market", "spring", "burrow", "pond"], [], First: 1, Gap: 5, Least: 25, Most: 60),
+        new("Island", null, "upgrades", CurrencyKeys.Money, ["upgrades", "black_market", "spring", "burrow", "pond"], [], First: 1, Gap: 5, Least: 20, Most: 60),
         new("Steps", "Island", "bot_shop", CurrencyKeys.Money,
             ["bot_shop", "garden", "Ruzuv_forge", "level_boss", "weakness_boss", "medal_shop", "bubbles", "steps_fog"],
             new() { ["Horn"] = 2, ["Bot_Catchers"] = 3, ["Bot_Delivers"] = 2, ["Bot_Catching_speed"] = 2, ["Bot_Catchers_Cargo"] = 2, ["Bot_Delivers_Cargo"] = 1, ["Garden_Crops"] = 4, ["Garden_Growth"] = 3, ["Garden_Morels"] = 4 },
