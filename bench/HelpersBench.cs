@@ -76,8 +76,7 @@ static class HelpersBench
             var flakes = game.Get<CurrenciesModel>().Get(CurrencyKeys.SnowFlake);
             for (var i = 0; i < 3600 * Minutes; i++) Frame.Turn(PlayedPlace.Step);
             earned = flakes.TotalCollected.ToDoubleUnsafe() / Minutes;
-        }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With("winter_base", 3).WithUpgrade("bot_catcher_winter", 1)
-            .WithUpgrade("Bot_Delivers", 1).WithUpgrade("Grumble_Weakness", 1)); // or their presents would be given first, and nobody takes them
+        }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With("winter_base", 3).WithUpgrade("bot_catcher_winter", 1));
         return earned;
     }
 
