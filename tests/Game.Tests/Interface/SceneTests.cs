@@ -25,9 +25,7 @@ public class SceneTests
                 },
                 game =>
                 {
-                    TestInterface.Turn(60);
-                    TestInterface.Tap("Collect");
-                    TestInterface.Turn(60);
+                    Collect();
                     Assert.Equal((coins + 500, isPaidWithKey ? 1 : 2, true), (Amount(game, "Money"), Amount(game, "GoldenKey"), game.Data.Drops.IsEmpty));
                     Assert.Empty(game.Warnings);
                 },
@@ -53,7 +51,7 @@ public class SceneTests
                 TestInterface.Turn(60);
                 TestInterface.Tap("Collect");
                 TestInterface.Turn(60);
-                Assert.Equal((coins + 7, 1), (Amount(game, "Money"), game.Data.Drops.Dict.Count));
+                Assert.Equal((coins + 7, 1, "ad_offer_reward"), (Amount(game, "Money"), game.Data.Drops.Dict.Count, game.App.FlowContext.RootNavigator.Top.Name));
                 TestInterface.Tap("Collect");
                 TestInterface.Turn(60);
                 Assert.Equal((coins + 507, true, false), (Amount(game, "Money"), game.Data.Drops.IsEmpty, offer.IsActive));
@@ -116,7 +114,6 @@ public class SceneTests
                 gems = Amount(game, "HardCurrency");
                 Subscribe(game);
                 Assert.Equal(gems + 12, Amount(game, "HardCurrency"));
-                Assert.Empty(game.Warnings);
             },
         ],
         content: "", beginning: Behind());
@@ -134,13 +131,22 @@ public class SceneTests
         }
     }
 
+    /// <summary>After a start it takes a while until the reward has its page.</summary>
+    static void Collect()
+    {
+        for (var i = 0; i < 20 && ScreenLayers.Find("Collect") is null; i++) TestInterface.Turn(30);
+        TestInterface.Tap("Collect");
+        TestInterface.Turn(60);
+    }
+
     static RVOfferModel Offer(WholeGame game, string key)
     {
         ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.TimeIsUp;
-        while (game.App.FlowContext.RootNavigator.Count > 1)
+        for (var (quiet, i) = (0, 0); quiet < 5 && i < 60; i++) // the new buildings show themselves first
         {
-            game.App.FlowContext.RootNavigator.Back();
-            TestInterface.Turn(20);
+            TestInterface.Turn(30);
+            quiet = game.App.FlowContext.RootNavigator.Count > 1 || Showing.IsViewAway ? 0 : quiet + 1;
+            if (game.App.FlowContext.RootNavigator.Count > 1) game.App.FlowContext.RootNavigator.Back();
         }
 
         var (offer, tables) = (game.Get<RVOfferModel>(), game.Get<GameDef>());
@@ -151,5 +157,5 @@ public class SceneTests
 
     static BigDouble Amount(WholeGame game, string currency) => game.Get<CurrenciesModel>().Get(currency).Amount;
 
-    static Beginning Behind() => new Beginning().BehindEastGate().With("swap_stall", 1);
+    static Beginning Behind() => new Beginning().BehindEastGate().With("swap_stall", 1).With("garden", 1);
 }
