@@ -16,14 +16,15 @@ public sealed class MusicArea : Script
         MathF.Abs(point.X - Transform.Position.X) <= width / 2 && MathF.Abs(point.Z - Transform.Position.Z) <= depth / 2;
 }
 
-/// <summary>Plays the music of the part that is seen, as soon as the player has stayed there for a moment. Elsewhere the usual one goes on.</summary>
+/// <summary>Plays the music of the part that is seen, as soon as the player has stayed there for a while: who sells between two hunts hears no change. Elsewhere the usual one goes on.</summary>
 public sealed class PlaceMusic : Script
 {
-    const float SecondsToStay = 3;
+    const float SecondsToStay = 15, Jump = 40;
 
     readonly List<MusicArea> areas = [];
     string playing = MusicKeys.Day;
-    float secondsInOther = SecondsToStay; // who begins there hears it at once
+    float secondsInOther;
+    Vector3 lastSeen = new(float.PositiveInfinity);
 
     /// <summary>A page plays this tune of its own. With its end the music of the place returns.</summary>
     [field: ThreadStatic]
@@ -36,7 +37,7 @@ public sealed class PlaceMusic : Script
         if (Guest is { } guest)
         {
             if (playing != guest && App.Current.Container.TryGet<ISoundTrackService>(out var player)) player.PlayTrack(guest, 0);
-            (playing, secondsInOther) = (guest, SecondsToStay);
+            (playing, lastSeen) = (guest, new(float.PositiveInfinity));
             return;
         }
 
@@ -45,7 +46,9 @@ public sealed class PlaceMusic : Script
         var track = MusicKeys.Day;
         foreach (var area in areas)
             if (area.Covers(seen)) track = area.track;
-        secondsInOther = track == playing ? 0 : secondsInOther + Clock.DeltaTime;
+        var hasJumped = !(Vector3.Distance(seen, lastSeen) < Jump); // through a door, or he has just begun there
+        lastSeen = seen;
+        secondsInOther = track == playing ? 0 : hasJumped ? SecondsToStay : secondsInOther + Clock.DeltaTime;
         if (secondsInOther < SecondsToStay) return;
         playing = track;
         music.PlayTrack(track, 0);
