@@ -91,7 +91,7 @@ public class BrokenContentTests
     public void Broken_and_missing_files_are_reported() => CheckedContent.Break(
         new("configs/default/constructions.yaml", "(?<=^key: \"black_market\"\n)pos_x: .*\npos_z: .*", "pos_x: 44\npos_z: 78", "blossoms: Its middle isn't open ground"),
         InTable("unit_zones", "blossoms", "condition_expression", "\"upgrades_Level >= 2\"", "blossoms: In scenes/Main.xml its ring has another condition"),
-        InText("configs/default/sound_tracks.yaml", "key: \"MusicGiant\"", "key: \"MusicGiant\"\nvolume: 1", "MusicGiant: 'volume' stands twice in this row"),
+        InText("configs/default/sound_tracks$stars.yaml", "key: \"MusicGiant\"", "key: \"MusicGiant\"\nvolume: 1", "MusicGiant: 'volume' stands twice in this row"),
         InText("objects/Places/Steps.xml", "zoneSize=\"62 0 40\"", "zoneSize=\"42 0 40\"", "tide_gate: Behind it lies land outside its zone"),
         Missing("objects/Misc/Shadow.xml", "There is no 'Misc/Shadow' in objects"),
         Missing("interface/Fade Out.xml", "There is no 'ui/Fade Out' in interface"),

@@ -135,6 +135,7 @@ sealed class LocalStore : IStore
     /// <summary>A damaged file is kept aside, and a new one begins.</summary>
     static List<Receipt> Read()
     {
+        if (!PlayerData.IsOpen) return []; // as in a test that plays without files
         var path = PlayerData.PathOf(FILE_NAME);
         try
         {

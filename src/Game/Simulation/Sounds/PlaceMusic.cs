@@ -3,17 +3,10 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>A part of a place that has music of its own.</summary>
-public sealed class MusicArea : Script
+public sealed class MusicArea : LandArea
 {
     /// <summary>Its key in the table.</summary>
     public string track = "";
-
-    /// <summary>Of the land around its object.</summary>
-    public float width, depth;
-
-    /// <summary>A part of the place that is switched off is silent.</summary>
-    internal bool Covers(Vector3 point) => Object.IsActiveInScene &&
-        MathF.Abs(point.X - Transform.Position.X) <= width / 2 && MathF.Abs(point.Z - Transform.Position.Z) <= depth / 2;
 }
 
 /// <summary>Plays the music of the part that is seen, as soon as the player has stayed there for a while: who sells between two hunts hears no change. Elsewhere the usual one goes on.</summary>
@@ -45,7 +38,7 @@ public sealed class PlaceMusic : Script
         if (World.Default.Get<GameData>().IsPlayingGalaxySkirmora) return; // there its waves choose what is heard
         var track = MusicKeys.Day;
         foreach (var area in areas)
-            if (area.Covers(seen)) track = area.track;
+            if (area.Object.IsActiveInScene && area.Covers(seen)) track = area.track; // what is switched off is silent
         var hasJumped = !(Vector3.Distance(seen, lastSeen) < Jump); // through a door, or he has just begun there
         lastSeen = seen;
         secondsInOther = track == playing ? 0 : hasJumped ? SecondsToStay : secondsInOther + Clock.DeltaTime;
