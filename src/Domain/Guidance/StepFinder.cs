@@ -4,7 +4,7 @@ namespace Grellix.Domain;
 
 /// <summary>Goes from what a quest wants to what can be done for it now: through prices, closed gates, and all that must come before.</summary>
 public sealed class StepFinder(
-    IWays ways, Sources sources, PreyFinder prey, Opener opener, QuestsModel quests, QuestGoalsModel goals, ConstructionsModel constructions,
+    Lifetime lifetime, IWays ways, Sources sources, PreyFinder prey, Opener opener, QuestsModel quests, QuestGoalsModel goals, ConstructionsModel constructions,
     UpgradeConstructionsModel buildings, ConstructionsProgressModel builds, ProgressUpgradesModel tracks, UpgradesModel upgrades, MedalUpgradesModel medalShops,
     CurrenciesModel currencies, UnitZonesModel rings, ReactorsModel reactors, ZoneLevelsModel zoneLevels, FogAreasModel fog, LocationsModel locations,
     HeroesModel heroes)
@@ -26,6 +26,7 @@ public sealed class StepFinder(
     /// <summary>A way to another land counts as so many minutes. For the rocket and for something new one likes to go, but not back for what was left behind.</summary>
     const double ToRocket = 1, ToNewLand = 3, Back = 20;
 
+    readonly Dictionary<object, Computed<double>> clocks = [];
     bool isAskingForGate;
 
     public NextStep Of(string quest) => Of(quests.Get(quest), 0);
@@ -95,8 +96,8 @@ public sealed class StepFinder(
     {
         if (goal.CanHandInAnywhere || quest.ConstructionFinish is not { } key) return new(StepKind.HandIn, quest.QuestKey, quest.QuestKey) { Icon = "chest" };
         var giver = constructions.Get(key);
-        if (quest.IsMainQuestAtQuester && builds.TryGet(key, out var repair) && repair.InProgress)
-            return Wait(new(StepKind.Wait, quest.QuestKey, key) { Task = new(StepTexts.MENDING), Icon = key }, repair.SecondsUntilFinish, repair.ProgressSeconds, CurrencyKeys.Money);
+        if (quest.IsMainQuestAtQuester && builds.TryGet(key, out var repair) && LeftOf(repair) is > 0 and var seconds)
+            return Wait(new(StepKind.Wait, quest.QuestKey, key) { Task = new(StepTexts.MENDING), Icon = key }, seconds, repair.ProgressSeconds, CurrencyKeys.Money);
         return Beyond(quest.QuestKey, giver, depth) ?? new(StepKind.HandIn, quest.QuestKey, quest.QuestKey) { Hint = new(StepTexts.BRING, key), Icon = key, Place = PlaceOf(giver) };
     }
 
@@ -172,7 +173,7 @@ public sealed class StepFinder(
         if (hidden < 0) return null;
         var next = FindCell(area, area.MiddleOf(hidden), float.PositiveInfinity, isForSale: true);
         if (next < 0) return None(quest, "no cell of the fog can be cleared");
-        var step = new NextStep(StepKind.Pay, quest, $"{area.Key} {next}") { Task = new(StepTexts.FOG), Icon = ring.UnitKey, Place = new(area.MiddleOf(next), area.CellSize.X / 2) };
+        var step = new NextStep(StepKind.Pay, quest, $"{area.Key} {next}") { Task = new(StepTexts.FOG), Icon = ring.UnitKey, Place = new(area.BesideCell(next), area.CellSize.X / 2) };
         return Price(step, area.GetCellUnlockCost(next), null, depth + 1) with { IsFirst = true };
     }
 
@@ -201,8 +202,8 @@ public sealed class StepFinder(
         var step = new NextStep(StepKind.Pay, quest, key) { Task = WordsOf(building), Icon = key, Place = PlaceOf(building) };
         if (builds.TryGet(key, out var build) && build is { IsStarted: true, IsFinished: false })
         {
-            return !build.InProgress ? step with { Hint = new(StepTexts.READY) }
-                : Wait(step, build.SecondsUntilFinish, build.ProgressSeconds, buildings.Get(key).WholePrices.Keys.FirstOrDefault());
+            return LeftOf(build) is not (> 0 and var seconds) ? step with { Hint = new(StepTexts.READY) }
+                : Wait(step, seconds, build.ProgressSeconds, buildings.Get(key).WholePrices.Keys.FirstOrDefault());
         }
 
         if (building.Lvl > 0 && tracks.Values.Find(track => track.ConstructionKey == key) is { } rewards) return LevelOfTrack(step, rewards, depth);
@@ -290,8 +291,8 @@ public sealed class StepFinder(
         var jar = constructions.Get(reactor.ConstructionKey);
         if (Beyond(quest, jar, depth) is { } first) return first;
         var step = new NextStep(StepKind.Pay, quest, jar.Key) { Task = new(StepTexts.STRIKE), Hint = new(StepTexts.START), Icon = jar.Key, Place = PlaceOf(jar) };
-        return reactor.TimeLeft <= 0 ? Price(step, reactor.Cost ?? [], null, depth)
-            : Wait(step, reactor.TimeLeft, reactor.Time, upgrades.GetUpgradesByConstruction(jar.Key).FirstOrDefault()?.UpgradePrices.Keys.FirstOrDefault());
+        return ToMinutes(reactor, static jar => ((ReactorModel)jar).TimeLeft) is not (> 0 and var seconds) ? Price(step, reactor.Cost ?? [], null, depth)
+            : Wait(step, seconds, reactor.Time, upgrades.GetUpgradesByConstruction(jar.Key).FirstOrDefault()?.UpgradePrices.Keys.FirstOrDefault());
     }
 
     /// <summary>It takes its time. Meanwhile the next price is saved up.</summary>
@@ -301,6 +302,17 @@ public sealed class StepFinder(
         var waits = step with { Kind = StepKind.Wait, Hint = new(StepTexts.TIME, "", seconds), Missing = seconds, Target = whole, End = step.Place };
         return ring is null ? waits : waits with { Currency = currency!, Place = PlaceOf(ring) };
     }
+
+    double LeftOf(ConstructionProgressModel build) => ToMinutes(build, static build => build is ConstructionProgressModel { InProgress: true } running ? running.SecondsUntilFinish : 0);
+
+    /// <summary>Seconds in whole minutes: what changes in each frame would be worked out in each frame.</summary>
+    double ToMinutes(object what, Func<object, double> seconds)
+    {
+        if (!clocks.TryGetValue(what, out var left)) clocks[what] = left = Clock(what, seconds);
+        return left.Value;
+    }
+
+    Computed<double> Clock(object what, Func<object, double> seconds) => new(lifetime, () => Math.Ceiling(seconds(what) / SecondsPerMinute) * SecondsPerMinute);
 
     // ---- Who brings a currency ----
 
@@ -313,8 +325,8 @@ public sealed class StepFinder(
 
         var mine = sources.MineOf(currency);
         var host = mine is null ? null : constructions.Get(mine.ConstructionKey!);
-        if (mine is { AutoCollect: false, CanCollect: true } && host is { Lvl: > 0 } && (mine.IsFull || mine.CurrentAmount.ToDoubleUnsafe() >= missing) && ways.To(host.Pos, host.Radius, host.Location).IsOpen)
-            return step with { Kind = StepKind.Collect, Icon = host.Key, Place = PlaceOf(host), Hint = mine.IsFull ? new(StepTexts.FULL) : new(StepTexts.WAITS, currency, Math.Floor(mine.CurrentAmount.ToDoubleUnsafe())) };
+        if (mine is { AutoCollect: false } && host is { Lvl: > 0 } && sources.HeldBy(mine) is { Amount: > 0 } held && (held.IsFull || held.Amount >= missing) && ways.To(host.Pos, host.Radius, host.Location).IsOpen)
+            return step with { Kind = StepKind.Collect, Icon = host.Key, Place = PlaceOf(host), Hint = held.IsFull ? new(StepTexts.FULL) : new(StepTexts.WAITS, currency, held.Amount) };
 
         var (open, perMinute) = isPrey ? (prey.FindNearest(quest, currency), 0) : prey.FindBest(currency);
         if (open is not null) return (isPrey ? Fog(quest, open, depth) : null) ?? step with { Place = PlaceOf(open), PerMinute = perMinute };
@@ -338,7 +350,7 @@ public sealed class StepFinder(
         if (Beyond(step.Quest, host, depth) is { } first) return first;
         if (mine.IsLocked) return Open(step.Quest, mine.Def.activePredicate!.Expression, depth + 1);
         var there = step with { Place = PlaceOf(host), Icon = host.Key };
-        if (mine is not { IsStartByInvestment: true, IsStarted: false }) return Wait(there, mine.TimeLeft.ToDoubleUnsafe(), mine.ProductionTime.ToDoubleUnsafe(), mine.InvestmentCurrency);
+        if (mine is not { IsStartByInvestment: true, IsStarted: false }) return Wait(there, ToMinutes(mine, static mine => ((MineModel)mine).TimeLeft.ToDoubleUnsafe()), mine.ProductionTime.ToDoubleUnsafe(), mine.InvestmentCurrency);
         var stuff = currencies.Get(mine.InvestmentCurrency!);
         var worth = Math.Min(step.Missing, mine.MaxInvestmentCapacity.ToDoubleUnsafe()); // a start isn't worth it for a handful
         return stuff.Amount.ToDoubleUnsafe() >= Math.Max(1, worth) ? there with { Kind = StepKind.Pay, Hint = new(StepTexts.PUT_IN, stuff.Key) }
