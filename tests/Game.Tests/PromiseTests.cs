@@ -56,7 +56,7 @@ public class PromiseTests
     [InlineData("Garden_Growth", 0.85, 0)]
     [InlineData("Garden_Morels", 1, 0.05)]
     [InlineData("Cave_Mites", 1.1, 0)]
-    [InlineData("Medal_Glowdust", 1.05, 0)]
+    [InlineData("Medal_Glowdust", 1.1, 0)]
     [InlineData("Grumble_Weakness", 0.96, 0)]
     [InlineData("Medal_Charm_Power", 1, 10)]
     [InlineData("Medal_Charm_Return", 1, 0.03)]

@@ -20,6 +20,9 @@ public sealed class Beginning(KeptGame? kept = null)
     /// <summary>As the player finds it: with the jar, and with the tutorial.</summary>
     public bool IsFirstStart { get; set; }
 
+    /// <summary>The preferences are those of a game of years ago.</summary>
+    public bool IsOldGame { get; set; }
+
     /// <summary>A level of a building.</summary>
     public Beginning With(string construction, int level) => With(data => data.Constructions.Lookup.GetOrCreate(construction, out _).Lvl.Value = level);
 
@@ -78,6 +81,7 @@ public sealed class Beginning(KeptGame? kept = null)
     {
         if (Directory.Exists(UserDataStatics.UserDataFolder)) return;
         Directory.CreateDirectory(UserDataStatics.UserDataFolder);
+        if (IsOldGame) File.Copy(Path.Combine(SourceFolder.Root, "tests", "content", "oldgame", "preferences.json"), PlayerData.PathOf("preferences.json"));
         File.WriteAllBytes(UserDataStatics.UserDataLegacyFilePath, Save(hasTutorial)); // the other names depend on the platform
     }
 }

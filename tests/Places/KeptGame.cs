@@ -15,17 +15,14 @@ public sealed record KeptGame(DateTime Time, byte[] Save)
 
     static string VersionsFolder => Path.Combine(SourceFolder.Root, "tests", "content", "versions");
 
-    /// <summary>What players of each released version may have, as "version/game". These are never written anew.</summary>
+    /// <summary>What players of each released version have, as "version/game". These are never written anew.</summary>
     public static IEnumerable<string> OfVersions => Directory.GetFiles(VersionsFolder, "*.game", SearchOption.AllDirectories)
         .Select(static path => Path.GetRelativePath(VersionsFolder, path)[..^".game".Length].Replace('\\', '/')).Order();
 
-    public static KeptGame Read(string name) => ReadFile(PathOf(name));
-
-    public static KeptGame ReadVersion(string name) => ReadFile(Path.Combine(VersionsFolder, name + ".game"));
-
-    static KeptGame ReadFile(string path)
+    /// <param name="name">A place, or "version/game".</param>
+    public static KeptGame Read(string name)
     {
-        using var packed = new BrotliStream(File.OpenRead(path), CompressionMode.Decompress);
+        using var packed = new BrotliStream(File.OpenRead(PathOf(name)), CompressionMode.Decompress);
         var bytes = new MemoryStream();
         packed.CopyTo(bytes);
         var content = bytes.ToArray();
@@ -40,5 +37,5 @@ public sealed record KeptGame(DateTime Time, byte[] Save)
         packed.Write(Save);
     }
 
-    static string PathOf(string name) => Path.Combine(Folder, name + ".game");
+    static string PathOf(string name) => Path.Combine(name.Contains('/') ? VersionsFolder : Folder, name + ".game");
 }

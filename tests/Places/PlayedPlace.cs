@@ -34,6 +34,7 @@ public sealed class PlayedPlace : IDisposable
         ear = new Ear(Heard);
         App.Provide<ISoundEffectService>(ear);
         App.Provide<ISoundTrackService>(ear);
+        App.Provide<IWebCarrier>(new NetworkCarrier()); // nobody has an address
         InternetUtils.Initialize(static () => true);
         setUp?.Invoke(App);
         BeginGame();

@@ -15,6 +15,7 @@ sealed class ScriptFile
         (new("listen"), static (script, _) => script.HasSound = true),
         (new("console"), static (script, _) => script.HasConsole = true),
         (new("from PLACE"), static (script, words) => script.Beginning = new(KeptGame.Read(words[0]))),
+        (new("old game"), static (script, _) => script.Beginning.IsOldGame = true),
         (new("first start"), static (script, _) => script.Beginning.IsFirstStart = true),
         (new("with upgrade UPGRADE at level NUMBER"), static (script, words) => script.Beginning.WithUpgrade(words[0], (int)Words.Number(words[1]))),
         (new("with BUILDING at level NUMBER"), static (script, words) => script.Beginning.With(words[0], (int)Words.Number(words[1]))),

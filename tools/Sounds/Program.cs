@@ -54,10 +54,12 @@ Wear.Save();
 Missions.Save();
 Forge.Save();
 World.Save();
+Stars.Save();
 
 // Calm music for the day, and a quicker one for games within the game.
 SoundFile.Save("Music", 0, Music.Play(beatsPerMinute: 64, Music.Day));
 SoundFile.Save("Music", 1, Music.Play(beatsPerMinute: 112, Music.Race));
+SoundFile.Save("Music", 2, Music.Play(beatsPerMinute: 124, Music.Giant));
 
 // The later places know the same theme, each in its own way.
 SoundFile.Save("MusicSteps", 0, Music.Play(beatsPerMinute: 66, Music.Steps, Waves.Pipe));

@@ -74,9 +74,6 @@ public sealed class MailBoxDeleteMailCommandHandler(MailsModel mails, IAnalytics
 
 public sealed class MailBoxClaimMailCommandHandler(MailsModel mails, CurrenciesModel currencies, IAnalytics analytics) : ICommandHandler<MailBoxClaimMailCommand>
 {
-    /// <summary>Whose id is this and its code.</summary>
-    public const string Coupon = "CouponReward_";
-
     const string Source = "mail_box";
 
     public void Execute(CommandContext context, MailBoxClaimMailCommand command)
@@ -95,9 +92,9 @@ public sealed class MailBoxClaimMailCommandHandler(MailsModel mails, CurrenciesM
         }
 
         analytics.Send(new MailBoxAnalyticsEvent(mail.Key, mail.Guid, "claimed"));
-        if (mail.Key != MailKeys.CouponReward || !mail.Guid.StartsWith(Coupon, StringComparison.Ordinal)) return;
+        if (mail.Key != MailKeys.CouponReward || !mail.Guid.StartsWith(MailModel.CouponGuid, StringComparison.Ordinal)) return;
         analytics.Send(new CouponAnalyticsEvent(
-            mail.Guid[Coupon.Length..], "claimed", mail.Attachments.Count, string.Join(',', mail.Attachments.Select(static drop => drop.ItemKey)),
+            mail.Guid[MailModel.CouponGuid.Length..], "claimed", mail.Attachments.Count, string.Join(',', mail.Attachments.Select(static drop => drop.ItemKey)),
             mail.ExpirationTime.ToString(), Clock.UtcNow.ToString("yyyy-MM-ddTHH:mm:ssZ", CultureInfo.InvariantCulture)));
     }
 }

@@ -15,6 +15,9 @@ public static class MailKeys
 /// <summary>One letter. Plain values, because a player gathers hundreds of them over the years.</summary>
 public sealed class MailModel(Lifetime lifetime, MailDef def, MailData data, ITimeService time) : Model<MailDef, MailData>(lifetime, def, data)
 {
+    /// <summary>The id of a coupon's letter is this and the coupon's code.</summary>
+    public const string CouponGuid = "CouponReward_";
+
     public string Guid => Data.Guid;
     public string Key => Def.key;
     public string Style => Def.style;

@@ -43,7 +43,7 @@ public sealed class EconomyMigrationCommandsHandler(
 
         void Carry((UpgradeDef Def, UpgradeData Data) upgrade, long to, string entry)
         {
-            Raise(upgrade.Data.Lvl, to, upgrade.Def.HighestLevel);
+            Raise(upgrade.Data.Lvl, to, upgrade.Def.HighestLevel - LevelsToCome(upgrade.Def.key));
             old.Note(context, entry);
         }
 
@@ -117,6 +117,11 @@ public sealed class EconomyMigrationCommandsHandler(
             hero.Cargo.Value = size;
         old.Note(context, CREATURE_CARGO);
     }
+
+    /// <summary>Buildings that aren't there yet still have them to give.</summary>
+    int LevelsToCome(string upgrade) => constructions.Items
+        .SelectMany(def => def.dropRewards.Skip(gameData.Constructions.Lookup.TryGetValue(def.key, out var data) ? data.Lvl.Value : 0))
+        .OfType<UpgradeDropDef>().Where(reward => reward.key == upgrade).Sum(static reward => reward.levels);
 
     /// <summary>They are written small today.</summary>
     string? FindCampfire(string key) => constructions.TryGet(key, out _) ? key : constructions.TryGet(key.ToLowerInvariant(), out _) ? key.ToLowerInvariant() : null;

@@ -80,6 +80,9 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
     public int UpgradeTimesLimit => UpgradeTimes.Count - 1;
     public List<DropDef> Drops => Def.drops;
 
+    /// <summary>What a victory pays now.</summary>
+    public List<DropDef> Rewards => EventModel?.GetRewards(EventModel.CurrentPlanetIndex, this) ?? Drops;
+
     /// <summary>Without a scene there is no strong start.</summary>
     public bool HasStartStrong => Def.hasStartStrong && advertising.IsRewardedAvailable;
 
@@ -176,6 +179,8 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
 
     /// <summary>The name under which screens find its text and picture.</summary>
     public string GetUpgradeKey(HeroParameter parameter) => GetUpgradeModel(parameter)?.UpgradeDisplayKey ?? "";
+
+    internal static bool IsUpgradeKey(string key) => Array.Exists(upgradeKeys, upgrade => upgrade.Key == key);
 
     public static string GetUpgradeKeyByHeroParameter(HeroParameter parameter)
     {

@@ -5,6 +5,8 @@ namespace Grellix.Domain;
 public sealed class MinigameRewardSettingsDef
 {
     [DDE("key")] public string key;
+    /// <summary>One for each drop: it is paid while this holds.</summary>
     [DDE("enabled_expression")] public List<FormulaPredicate>? enabledExpression;
+    /// <summary>In the order of their conditions.</summary>
     [DDE("drops", DDE.Empty)] public List<DropDef> drops;
 }

@@ -5,5 +5,6 @@ namespace Grellix.Domain;
 public sealed class DazuvudOruzerDef
 {
     [DDE("key")] public string Key;
+    /// <summary>The experience that fills one bottle, by the old level of the main place. Beyond the list the last one counts.</summary>
     [DDE("xp_per_level", DDE.Empty)] public List<int> xpPerMilestone;
 }

@@ -75,6 +75,7 @@ public sealed class StartSecondPhaseReactorHandler(
         foreach (var key in reactor.ProbabilityKeys)
         {
             var chance = probabilities.Get(key);
+            chance.Data.Misses.Value = result ? 0 : chance.Data.Misses.Value + 1;
             chance.States.Clear();
             chance.ReactorState = ReactorState.Default;
         }

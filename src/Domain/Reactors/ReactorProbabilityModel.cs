@@ -19,13 +19,16 @@ public enum ReactorState
 public sealed class ReactorProbabilityModel(Lifetime lifetime, ReactorProbabilityDef def, ReactorProbabilityData data)
     : Model<ReactorProbabilityDef, ReactorProbabilityData>(lifetime, def, data)
 {
+    const int MostMisses = 2;
+
     readonly Atom<ReactorState> reactorState = new(lifetime, ReactorState.Default);
 
     public BoostCollection<ProbabilityParameter> Boosts { get; } = new(lifetime);
 
     public string Key => Def.key;
 
-    public BigDouble Probability => Boosts.GetValue(ProbabilityParameter.StartProbability);
+    /// <summary>Nobody is unlucky three times.</summary>
+    public BigDouble Probability => Data.Misses.Value >= MostMisses ? 100 : Boosts.GetValue(ProbabilityParameter.StartProbability);
 
     /// <summary>How the rolls are shown while a reactor starts.</summary>
     public ReactiveList<ProbabilityState> States { get; } = new();

@@ -36,6 +36,7 @@ public sealed class StoreItemDef
     /// <summary>Its card says that it is new.</summary>
     [DDE("has_new_mention", false)] public bool hasNewMention;
     [DDE("currency_ui_template", null), DDEAsset(ContentKind.View)] public List<string>? currencyUiTemplate;
+    /// <summary>The picture of its card, where its own key has none.</summary>
     [DDE("icon_key", null), DDEAsset(ContentKind.Picture)] public string? iconKey;
     /// <summary>It isn't offered where a price can't be paid.</summary>
     [DDE("ignore_in_offer", false)] public bool ignoreInOffer;

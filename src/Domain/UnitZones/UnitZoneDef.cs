@@ -10,6 +10,7 @@ public sealed class UnitZoneDef
     [DDE("location", "Main"), DDEExternalKey(typeof(LocationDef))] public string location;
     [DDE("location_zone", null), DDEConstant(typeof(CoreConstants.LocationZones))] public string? locationZone;
     [DDE("condition_expression", null)] public FormulaPredicate? activePredicate;
+    /// <summary>It lives on a planet: it goes with the creature there, and only in its waves.</summary>
     [DDE("is_minigame_zone", false)] public bool isMiniGameZone;
     [DDE("pos_x")] public float posX;
     [DDE("pos_z")] public float posZ;
@@ -53,6 +54,7 @@ public sealed class UnitZoneDef
     [DDE("unlock_price", null), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, BigDouble>? unlockPrice;
     [DDE("spawn_only_in_reachable", false)] public bool spawnOnlyInReachable;
     [DDE("min_spawn_sec", 0f)] public float minSpawnSeconds;
+    /// <summary>On planets a unit comes at most so many seconds later, so that they don't come all at once.</summary>
     [DDE("max_spawn_sec", 0f)] public float maxSpawnSeconds;
     [DDE("circular_formation", false)] public bool circularFormation;
 

@@ -47,6 +47,7 @@ public sealed class UnitDef
     [DDE("active_speed", 0f)] public float activeSpeed;
     /// <summary>How fast it reaches that speed.</summary>
     [DDE("active_acceleration", 0f)] public float activeAcceleration;
+    /// <summary>While it chases somebody it gets faster by so much each second.</summary>
     [DDE("additional_speed_per_second", 0f)] public float additionalSpeedPerSecond;
     /// <summary>What a held one gains or loses of its speed, in steps a second.</summary>
     [DDE("additional_speed_per_second_formula", null), DDEFormula("catching_seconds", "attacking_seconds", "adapt", "player_adapt", IsShared = false)] public FormulaBigDouble? additionalSpeedPerSecondFormula;
@@ -111,6 +112,7 @@ public sealed class UnitDef
     [DDE("range_fire_rate", 1f)] public float rangeFireRate;
     /// <summary>How near a shot must pass to hit.</summary>
     [DDE("projectile_size", 5f)] public float projectileSize;
+    /// <summary>No armour helps against it.</summary>
     [DDE("ignore_damage_resist", false)] public bool ignoreDamageResist;
     /// <summary>How near it must come to bite, in place of 5 steps.</summary>
     [DDE("melee_distance_override", null)] public float? meleeDistance;
@@ -143,6 +145,7 @@ public sealed class UnitDef
     [DDE("is_obstacle", false)] public bool isObstacle;
     /// <summary>Its appearance is shown.</summary>
     [DDE("is_boss", false)] public bool isBoss;
+    /// <summary>A giant of a planet: he comes from afar, and stays when others are swept away.</summary>
     [DDE("is_minigame_boss", false)] public bool isMinigameBoss;
     [DDE("obstacle_avoid_radius", null)] public float? obstacleAvoidRadius;
     [DDE("health_multiplier_expression", null)] public FormulaBigDouble? healthMultiplierExpression;

@@ -4,7 +4,7 @@ namespace Grellix.Game;
 public sealed class AppDeeplinkFlowRunner(IAnalytics analytics, TimedEventsModel events) : IFlowRunner<AppDeeplinkFlow>
 {
     const string EVENT_LINK = "zenthar://event";
-    const string PARTNER_LINK = "zenthar://partner";
+    const string SCHEME = "zenthar", PARTNER = "partner";
 
     public Task Execute(FlowContext context, AppDeeplinkFlow flow)
     {
@@ -17,7 +17,7 @@ public sealed class AppDeeplinkFlowRunner(IAnalytics analytics, TimedEventsModel
         if (link.StartsWith($"{EVENT_LINK}/", StringComparison.Ordinal) && events.TryGet(link[(EVENT_LINK.Length + 1)..], out var timedEvent))
             context.InitiateFlow(new OpenEventMenuFlow(timedEvent.Key)).Forget();
         if (link == EVENT_LINK) context.InitiateFlow(default(OpenLatestEventFlow)).Forget();
-        else if (link.Contains(PARTNER_LINK, StringComparison.Ordinal)) Later("SetPartnerUserCommand");
+        else if (Uri.TryCreate(link, UriKind.Absolute, out var address) && address is { Scheme: SCHEME, Host: PARTNER }) context.Execute(new SetPartnerUserCommand());
         return Task.CompletedTask;
     }
 }

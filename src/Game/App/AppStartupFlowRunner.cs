@@ -18,6 +18,7 @@ public sealed partial class AppStartupFlowRunner(
     ConstructionsModel constructions,
     UpgradesModel upgrades,
     TutorialsModel tutorials,
+    DazuvudOruzersModel partners,
     InterstitialAdModel interstitialAds,
     TimedEventsModel events,
     TimedEventProgressionsModel eventTracks,
@@ -34,7 +35,7 @@ public sealed partial class AppStartupFlowRunner(
         using (Timer("batch_init_commands")) StartCommands.Run(context, gameData, RegisterGameProperties);
         await context.InitiateFlow(new MigrationFlow());
         await context.InitiateFlow(new SendMailFlow());
-        Later("ProcessCouponsFlow"); // nobody waits for it
+        if (partners.Current is { IsOutside: false } && !gameData.DazuvudOruzerUser.Value) context.Execute(new SetPartnerUserCommand()); // a partner outside sends his players with a link
 
         using (Timer("push_main_menu")) await NavigatorRoutes.NewRootMainMenu(context.RootNavigator);
         await Wait.NextFrame();

@@ -12,6 +12,7 @@ static class GameModules
         var analyticsLog = new AnalyticsLog(PlayerData.PathOf("analytics.log"));
         lifetime.Register(analyticsLog);
         var kit = new LocalPylonKit(localServices, analyticsLog, () => world.Get<ITimeService>().Now.ToDateTime());
+        var post = new PostOffice(localServices);
 
         return
         [
@@ -48,7 +49,7 @@ static class GameModules
             new ForceUpdateModule(),
             new DeveloperButtonsModule(),
             new LocalServicesButtonsModule(kit),
-            .. WhenBuilt("CouponSystemModule"),
+            new CouponSystemModule(post.Coupons, post.CouponsCarrier),
             new SettingsModule(),
             new VibrationModule(),
             new CameraSettingsModule(),
@@ -79,9 +80,9 @@ static class GameModules
             new ExchangersModule(),
             new FogAreasModule(),
             new GateTimersModule(),
-            .. WhenBuilt("DazuvudOruzerModule"),
             new GuidanceModule(),
             new WaysModule(),
+            new DazuvudOruzerModule(post.Partner, post.PartnerCarrier),
             new HeroesModule(),
             new InterstitialAdsModule(),
             new InvestigationsModule(),

@@ -410,6 +410,7 @@ public static partial class UiConstants
             public const string TemperatureNotifier = "ui/Main Menu/Main Menu Temperature Notifier View";
             public const string ExpView = "ui/Main Menu/Main Menu Exp View";
             public const string HpView = "ui/Main Menu/Main Menu HP View";
+            public const string MinigameHpView = "ui/Main Menu/Minigame HP View";
             public const string MinigameGameplayView = "ui/Main Menu/Minigame Gameplay View";
             public const string StatsButtonView = "ui/Main Menu/Main Menu Stats Button View";
             public const string SettingsButtonView = "ui/Main Menu/Main Menu Settings Button View";
@@ -594,6 +595,9 @@ public static partial class UiConstants
 
         public static class Minigame
         {
+            public const string TakeOff = "ui/Minigame/Take-off";
+            public const string ShortTakeOff = "ui/Minigame/Short take-off";
+            public const string WayHome = "ui/Minigame/Way home";
             public const string MinigameNewPlanetUnlockedPopupView = "ui/Minigame/Minigame New Planet Unlocked Popup View";
             public const string MinigameQuitPopupView = "ui/Minigame/Minigame Quit Popup View";
             public const string MinigameSupplyDropPopupView = "ui/Minigame/Minigame SupplyDrop Popup View";

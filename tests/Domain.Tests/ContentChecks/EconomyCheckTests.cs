@@ -38,6 +38,7 @@ public sealed class EconomyCheckTests
             upgrades$tent.yaml:5: Tented.price: The event of fair_tent would empty the purse of 'Money'
             upgrades.yaml:3: Capacity.price: Formulas read what it costs in 'Money'
             upgrades.yaml:10: HP.rv_cap: One number holds for all basic upgrades, and Capacity has 1
+            upgrades.yaml:14: Shells.price: Its first level changes nothing
             upgrades.yaml:14: Shells.price: A formula can't read 'upgrade_cost_Shells' here
             upgrades.yaml:15: Shells.max_level: upgrades needs 4 caps, or it could never be levelled up again
             upgrades.yaml:18: Carded.price: A formula can't read 'n_tier' here: the upgrade has a card

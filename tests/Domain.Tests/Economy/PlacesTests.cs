@@ -6,11 +6,11 @@ namespace Grellix.Domain.Tests;
 public class PlacesTests
 {
     [Fact]
-    public void A_reactor_pays_once_for_each_start() => OwnThread.Run(() =>
+    public void A_reactor_pays_once_for_each_start_and_never_fails_three_times() => OwnThread.Run(() =>
     {
         using var game = new EconomyGame();
         game["Money"] = game["Ore"] = 1000;
-        var (starts, successes) = (0, 0);
+        var (starts, successes, misses) = (0, 0, 0);
         for (; starts < 40; starts++)
         {
             var reactor = game.Get<ReactorsModel>().MainReactor;
@@ -21,10 +21,12 @@ public class PlacesTests
             game.Execute(new StartSecondPhaseReactorCommand("Reactor_1"));
             Assert.Throws<InvalidOperationException>(() => game.Execute(new StartSecondPhaseReactorCommand("Reactor_1")));
             Assert.True(game.Get<UnitZonesModel>().Get("hopper").WaitToSpawn);
-            if (game.Data.Reactors.Get("Reactor_1").Result.Value) successes++;
+            misses = game.Data.Reactors.Get("Reactor_1").Result.Value ? 0 : misses + 1;
+            if (misses == 0) successes++;
+            Assert.InRange(misses, 0, 2);
         }
 
-        Assert.InRange(successes, 4, 17); // a quarter of them, more or less
+        Assert.InRange(successes, 13, 28); // with a chance of a quarter
         game.OpenDrops();
         Assert.Equal((600, 800, 7 * successes, 1), (game["Money"], game["Ore"], game["HardCurrency"], game.Formula("Reactor_1_Started")));
     });

@@ -112,7 +112,7 @@ public class OldGameTests
         OldGame.Write(static (entry, value) => value is int ? 2_000_000_000 : entry.StartsWith("ECS__", StringComparison.Ordinal) && int.TryParse((string)value, out _) ? "2000000000" : null);
         using var game = Start();
         Assert.Equal(["10", "20", "19"], new[] { Market, "constructions/list/campfire_7/lvl", "locations/list/Main/level_index" }.Select(place => Find(game, place)));
-        Assert.All(game.Data.Upgrades.Lookup, static upgrade => Assert.InRange((int)upgrade.Lvl.Value, 2, 102)); // a fire gives two
+        Assert.All(game.Data.Upgrades.Lookup, static upgrade => Assert.InRange((int)upgrade.Lvl.Value, 2, 102)); // a fire has two more in a box
         Assert.Equal("2", Find(game, "upgrades/list/Bot_Catchers/lvl"));
     });
 

@@ -147,6 +147,20 @@ public sealed class LocalServicesTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData("{}", false)]
+    [InlineData("""{ "remote": { "InterstitialsEnabled": "*On" } }""", true)]
+    public void Quiet_is_sold_only_where_adverts_interrupt(string services, bool isSold) => WholeGame.Play(
+    [
+        game =>
+        {
+            ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.TimeIsUp;
+            using (App.Current.UserDataService.Root.BeginTransactionScope()) game.Data.Playtime.Minutes.Value = 180;
+            game.Get<IAdvertising>().ShowInterstitial("menu").TurnFrames();
+            Assert.Equal(isSold, game.Get<StoreItemsModel>().Get("quiet").IsAvailable);
+        },
+    ], prepare: folder => File.WriteAllText(Path.Combine(folder, "services.json"), services), content: "");
+
     [Fact]
     public void Damaged_files_are_named_and_the_game_begins()
     {

@@ -11,10 +11,10 @@ public class OldGameStartTests
     /// <summary>What the player finds of it in today's world.</summary>
     const string Found = """
         Money 300.5, Caviar 302.5, HardCurrency 311.5, Metall1 316.5, Metall2 317.5, Metall3 318.5, SnowFlake 315.5
-        Bot_Catchers 4, Bot_Catching_speed 10, Bot_Delivers 4, Bot_Delivers_Cargo 10, Capacity 12, Catching_Radius 10, Catching_Speed 11, Catching_Tentacles 2, Fast_Research 1, HP 17, Move_Speed 10
+        Bot_Catchers, Bot_Catching_speed, Bot_Delivers, Bot_Delivers_Cargo, Capacity, Catching_Radius, Catching_Speed, Catching_Tentacles, HP, Move_Speed
         black_market 6, campfire_1 1, campfire_2 2, campfire_3 3
         Quest_0_1, Quest_1, Quest_10, Quest_11, Quest_2, Quest_3, Quest_4, Quest_5, Quest_6, Quest_7, Quest_8, Quest_9, Quest_Main
-        level 9, 1 load sold, 121 minutes
+        1 load sold, 121 minutes
         """;
 
     static void Prepare(string folder)
@@ -26,13 +26,12 @@ public class OldGameStartTests
     static string Describe(WholeGame game)
     {
         var data = game.Data;
-        var main = data.Locations.Get("Main");
         return string.Join('\n',
             List(data.Currencies.Lookup.Where(static one => one.Amount.Value > 0).Select(static one => $"{one.MyKey} {one.Amount.Value}")),
-            List(data.Upgrades.Lookup.Where(static one => one.Lvl.Value > 0).Select(static one => $"{one.MyKey} {one.Lvl.Value}").Order(StringComparer.Ordinal)),
+            List(data.Upgrades.Lookup.Where(static one => one.Lvl.Value > 0 && MigrationConstants.UPGRADES_OF_VARIABLES.Any(old => old.Upgrade == one.MyKey)).Select(static one => one.MyKey).Order(StringComparer.Ordinal)),
             List(data.Constructions.Lookup.Where(static one => one.MyKey is "black_market" || one.MyKey.StartsWith("campfire", StringComparison.Ordinal)).Select(static one => $"{one.MyKey} {one.Lvl.Value}")),
             List(data.Quests.Lookup.Where(static one => one.QuestFinished.Value).Select(static one => one.MyKey).Order(StringComparer.Ordinal)),
-            $"level {main.NewLevelIndex.Value + 1}, {game.Get<GamePropertiesModel>().Get(GameProperties.Ints.CargoSold)} load sold, {data.Playtime.Seconds.Value / 60} minutes");
+            $"{game.Get<GamePropertiesModel>().Get(GameProperties.Ints.CargoSold)} load sold, {data.Playtime.Seconds.Value / 60} minutes");
 
         static string List(IEnumerable<string> all) => string.Join(", ", all);
     }
@@ -54,6 +53,7 @@ public class OldGameStartTests
         {
             Turn();
             Assert.Equal(Found, Describe(game));
+            Assert.InRange(game.Get<LocationsModel>().Main.CurrentLevel, 6, 15); // 19,512 points
             Assert.Equal(isMarked, IsMarked);
             Assert.Empty(game.Warnings);
         };

@@ -9,7 +9,7 @@ public class VersionTests
     [MemberData(nameof(Games))]
     public void A_game_of_each_version_goes_on_with_all_that_the_player_had(string name)
     {
-        var kept = KeptGame.ReadVersion(name);
+        var kept = KeptGame.Read(name);
         var before = Possessions(UdRoot.FromMemory(static args => new GameData(args), kept.Save).Value);
         Action<WholeGame> lookAgain = game =>
         {
@@ -23,7 +23,7 @@ public class VersionTests
 
     /// <summary>The first version didn't show the levels that its players had earned.</summary>
     [Theory]
-    [InlineData("first/After 12 minutes", 4)]
+    [InlineData("first/Minute12", 4)]
     [InlineData("second/Frostcap", 13)]
     public void He_comes_to_the_level_that_he_had_earned_and_stays_there(string name, int level)
     {
@@ -32,7 +32,7 @@ public class VersionTests
             new SimulatedPlayer(game).Play(30);
             Assert.Equal(level, game.Get<LocationsModel>().Main.CurrentLevel);
         };
-        WholeGame.Play([play, play], content: "", beginning: new Beginning(KeptGame.ReadVersion(name)));
+        WholeGame.Play([play, play], content: "", beginning: new Beginning(KeptGame.Read(name)));
     }
 
     /// <summary>Whatever counts for the player, by its name.</summary>

@@ -22,7 +22,7 @@ public class MedalShopTests
         TestInterface.Tap("Five");
         TestInterface.Turn();
         Assert.Equal((5, 10), (speed.Lvl, place.App.Get<CurrenciesModel>().Get("Metall2").Amount));
-        Assert.Equal(2.5, speed.CurrentBoostValue);
+        Assert.Equal(5, speed.CurrentBoostValue);
         Assert.Equal((1.5, 2), (speed.BoostValueBefore(2), speed.BoostValueBefore(1)));
         Assert.NotNull(ScreenLayers.Find("1.5"));
 

@@ -75,6 +75,107 @@ public class OfferPageTests
             content: "", beginning: new Beginning().BehindEastGate());
     }
 
+    /// <summary>Time runs out while he looks, during the question and while the light runs. The offer ends with its page.</summary>
+    [Fact]
+    public void No_offer_ends_while_its_page_is_open() => WholeGame.Play(
+        [
+            game =>
+            {
+                var offer = Begin(game, "Offer_Wheel", "Event_Housewarming");
+                ProgramPanels.AnswerInAdvance = _ =>
+                {
+                    Clock.UtcNow = Clock.UtcNow.AddDays(3);
+                    return PanelAnswer.Yes;
+                };
+                Press("0.29$");
+                TestInterface.Turn(60);
+                Assert.Equal((true, 12, 0), (offer.IsActive, offer.CumulativeRewardClaims, offer.SecondsBeforeEnd));
+                Assert.NotNull(ScreenLayers.Find("Last dance"));
+
+                TestInterface.Turn(240);
+                CloseAll(game);
+                TestInterface.Turn(10);
+                Assert.Equal((false, true, 0), (offer.IsActive, offer.IsExpired, offer.CumulativeRewardClaims));
+                Assert.True(Gems(game) > BigDouble.Zero);
+            },
+        ],
+        content: "", beginning: new Beginning().BehindEastGate());
+
+    /// <summary>Two weeks of an hour a day. All that can bring an offer happens in each of them, as soon as the player has come so far.</summary>
+    [Fact]
+    public void One_offer_of_the_day_at_a_time()
+    {
+        string[] ofTheDay = ["AfterQuest4DeathOfferNonPayer", "AfterIceMeatAcquiredOfferNonPayer", "Offer_Level", "Offer_Cold", "Offer_Days"];
+        List<string> begins = [];
+        WholeGame.Play(
+            [
+                game =>
+                {
+                    var offers = game.Get<ContextualOffersModel>();
+                    var (start, last) = (Clock.UtcNow, new List<string>());
+                    for (var hour = 0; hour < 14; hour++)
+                    {
+                        Clock.UtcNow = start.AddDays(hour);
+                        Reach(game, hour + 1);
+                        Note();
+                        for (var minute = 0; minute < 60; minute += 10)
+                        {
+                            Clock.UtcNow = start.AddDays(hour).AddMinutes(minute);
+                            TestInterface.Turn(2);
+                            Note();
+                            World.Default.Execute(new DeathTriggerCommand());
+                            if (hour >= 2) World.Default.Execute(new CollectResourceCommand("SnowFlake", 1));
+                            World.Default.Execute(new LevelUpTriggerCommand());
+                            TestInterface.Turn(2);
+                            if (hour == 4 && minute == 50) Buy("Offer_Days");
+                            Note();
+                            Assert.True(last.Count <= 1, string.Join(", ", last));
+                        }
+
+                        void Note()
+                        {
+                            List<string> active = [.. offers.ActiveOffers.Select(static offer => offer.Key).Intersect(ofTheDay)];
+                            begins.AddRange(active.Except(last).Select(key => $"{hour + 1}: {key}"));
+                            last = active;
+                        }
+                    }
+
+                    void Buy(string key)
+                    {
+                        for (var day = 1; day <= 3; day++) World.Default.Execute(new SetDayBasedContextualOfferCurrentDayIndexCommand(key, day, day == 1, 0));
+                        World.Default.Execute(new ExpireOfferCommand(key));
+                    }
+                },
+            ],
+            content: "", beginning: new Beginning().BehindEastGate());
+
+        Assert.Equal(["2: AfterQuest4DeathOfferNonPayer", "3: Offer_Cold", "4: AfterIceMeatAcquiredOfferNonPayer", "5: Offer_Days"], begins.Take(4));
+        Assert.All(begins.Skip(4), static one => Assert.EndsWith("Offer_Level", one));
+        Assert.InRange(begins.Count, 5, 10);
+    }
+
+    /// <summary>How far an ordinary player is on that day.</summary>
+    static void Reach(WholeGame game, int day)
+    {
+        using (App.Current.UserDataService.Root.BeginTransactionScope())
+        {
+            var data = game.Data;
+            data.Locations.Lookup.Get("Main").LevelIndex.Value = 2 + day;
+            if (day >= 2) data.Constructions.Lookup.Get("medal_shop").Lvl.Value = 1;
+            if (day >= 4) data.Constructions.Lookup.Get("winter_base").Lvl.Value = 2;
+            if (day >= 9) data.Quests.Lookup.GetOrCreate("Quest_Rocket_2", out _).QuestFinished.Value = true;
+        }
+
+        World.Default.Execute(new SyncGamePropertiesCommand());
+        if (day != 3) return;
+        var quest = game.Data.Quests.Lookup.GetOrCreate("Quest_21", out _);
+        using (App.Current.UserDataService.Root.BeginTransactionScope())
+        {
+            quest.QuestStarted.Value = true;
+            game.Get<ContextualOffersModel>().TriggerOnQuestStarted("Quest_21");
+        }
+    }
+
     static ContextualOfferModel Begin(WholeGame game, string key, string? timedEvent, string? wins = null)
     {
         Clock.UtcNow = Clock.UtcNow.AddDays(3); // pocket money

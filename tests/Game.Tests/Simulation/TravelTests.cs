@@ -89,7 +89,7 @@ public class TravelTests
         }
 
         Assert.Equal(3, skies.Values.Distinct().Count());
-    }], content: "");
+    }], content: "", beginning: new Beginning().After("Quest_5")); // the pier to the launch pad is there
 
     /// <summary>The game may end in each frame, and what is saved by then must fit together.</summary>
     [Fact]

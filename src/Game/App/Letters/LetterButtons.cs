@@ -1,12 +1,19 @@
 namespace Grellix.Game;
 
-/// <summary>Letters of all who write, without waiting for them.</summary>
-sealed class LetterButtons(LookupCollection<MailDef> kinds, ITimeService time) : IDeveloperButtons
+/// <summary>Letters of all who write, without waiting for them, and a bottle that fills by itself.</summary>
+sealed class LetterButtons(LookupCollection<MailDef> kinds, DazuvudOruzersModel partners, ITimeService time) : IDeveloperButtons
 {
-    public void Register(ICheatButtonsRegistry buttons, World world) => buttons.RegisterAction("A letter of each kind", () =>
+    public void Register(ICheatButtonsRegistry buttons, World world)
     {
-        foreach (var kind in kinds.Items) world.Execute(Write(kind.key));
-    });
+        buttons.RegisterAction("A letter of each kind", () =>
+        {
+            foreach (var kind in kinds.Items) world.Execute(Write(kind.key));
+        });
+        buttons.RegisterAction("A fifth more in the bottle", () =>
+        {
+            if (partners.Current is { } partner) partner.IncreaseProgressionByXp(partner.Data.TotalProgression.Value * 0.21f);
+        });
+    }
 
     MailBoxAddMessageCommand Write(string kind)
     {

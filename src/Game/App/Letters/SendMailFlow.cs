@@ -18,9 +18,9 @@ public sealed class SendMailFlowRunner(
     {
         SendVersion(context);
         SendBalanceOfSummer(context);
-        if (locations.Main.CurrentLevel >= LevelOfGiants) SendFeature(context, "WINTER_BOSSES", [Currency(CurrencyKeys.HardCurrency, 20)]);
+        if (locations.Main.Level >= LevelOfGiants) SendFeature(context, "WINTER_BOSSES", [Currency(CurrencyKeys.HardCurrency, 20)]);
         SendBalanceOfWinter(context);
-        if (locations.Main.CurrentLevel >= 1) SendFeature(context, "FOOTBALL_ARMAGEDDON", []);
+        if (locations.Main.Level >= 1) SendFeature(context, "FOOTBALL_ARMAGEDDON", []);
         return Task.CompletedTask;
     }
 

@@ -4,7 +4,7 @@ public sealed class GeneralDropFlowRunner(IAnalytics analytics) : IFlowRunner<Ge
 {
     public async Task Execute(FlowContext context, GeneralDropFlow flow)
     {
-        var drops = BuildDrops(context, flow);
+        var drops = BuildDrops(context, flow.Drops, flow.ExtraCurrencies);
         if (drops.Count == 0 || !TryQueue(context, flow, drops))
         {
             flow.OnCollectFinish?.Invoke(false);
@@ -23,10 +23,11 @@ public sealed class GeneralDropFlowRunner(IAnalytics analytics) : IFlowRunner<Ge
         }
     }
 
-    static List<Drop> BuildDrops(FlowContext context, GeneralDropFlow flow)
+    /// <summary>One for each currency, whatever it comes from.</summary>
+    internal static List<Drop> BuildDrops(FlowContext context, IReadOnlyList<DropDef>? defs, IReadOnlyList<GeneralCurrency>? extraCurrencies)
     {
-        List<Drop> drops = [.. (flow.Drops ?? []).Select(def => context.Execute(new BuildDropCommand(def), default(Drop)))];
-        foreach (var (key, extra) in flow.ExtraCurrencies ?? [])
+        List<Drop> drops = [.. (defs ?? []).Select(def => context.Execute(new BuildDropCommand(def), default(Drop)))];
+        foreach (var (key, extra) in extraCurrencies ?? [])
         {
             var amount = extra;
             if (drops.FindIndex(drop => drop.ItemTypeIs("currency") && drop.ItemKey == key) is >= 0 and var same)

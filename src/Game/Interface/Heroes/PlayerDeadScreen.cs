@@ -11,13 +11,13 @@ public interface IPlayerDeadScreenState : IViewState
     void Respawn();
 }
 
-public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, IPlayerDeadScreenState
+public sealed class PlayerDeadScreenState(MinigamesModel minigames, MinigamesSystem runs) : ViewState<PlayerDeadScreenWidget>, IPlayerDeadScreenState
 {
     public override string View => UiConstants.Views.PlayerDeadScreen;
 
     public void Respawn()
     {
-        Later("MinigamesSystem"); // a run on a planet that is in progress ends: ResetStateCompletely(true)
+        if (minigames.HasActiveGame) runs.ResetStateCompletely(isDead: true);
         Widget.OnRespawn?.Invoke();
     }
 }

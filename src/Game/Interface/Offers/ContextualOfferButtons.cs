@@ -25,15 +25,10 @@ public sealed class MainMenuContextualButtonState(ContextualOffersModel offers) 
         List<Widget> buttons =
         [
             .. offers.Values.Where(offer => offer.IsAvailable && offer.Placement == Widget.Placement && offer.ButtonTemplate is not null)
-                .Order(Comparer<ContextualOfferModel>.Create(SortByPreference)).Skip(Widget.Offset).Take(Widget.Count).Select(static offer => new ContextualOfferWidget(offer.Key) { Key = offer.Key }),
+                .Order(Comparer<ContextualOfferModel>.Create(SortByPreference)).Skip(Widget.Offset).Take(Widget.Count)
+                .Select(static offer => new ContainerWidget { Key = offer.Key, Width = button.X, Height = button.Y, Child = new ContextualOfferWidget(offer.Key) }),
         ];
-        if (buttons.Count == 0) return new EmptyWidget();
-        return new ContainerWidget
-        {
-            Width = button.X,
-            Height = button.Y * buttons.Count,
-            Child = new ColumnWidget { Children = buttons, MainAlignment = Alignment.End, CrossSize = AxisSize.Greatest },
-        };
+        return buttons.Count == 0 ? new EmptyWidget() : new ColumnWidget { Children = buttons };
     }
 
     /// <summary>The two early ones stand above, the others by their end.</summary>

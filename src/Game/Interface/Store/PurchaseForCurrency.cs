@@ -27,12 +27,16 @@ public interface IPurchaseForCurrencyState : IViewState
 
     int IntItemAmount { get; }
 
+    /// <summary>Of the price.</summary>
+    string ColorKey { get; }
+
     void StartPurchase();
 }
 
 public sealed class PurchaseForCurrencyState : ViewState<PurchaseForCurrencyWidget>, IPurchaseForCurrencyState
 {
     [Inject] readonly PurchasesForCurrencyModel purchases = null!;
+    [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly World world = null!;
 
     List<Drop> drops = [];
@@ -58,6 +62,8 @@ public sealed class PurchaseForCurrencyState : ViewState<PurchaseForCurrencyWidg
     PurchaseForCurrencyModel Purchasable => purchases.Get(PurchaseKey);
 
     protected override void InitState() => drops = [.. Purchasable.ExtraDrops.Select(def => world.Execute(new BuildDropCommand(def), default(Drop)))];
+
+    public string ColorKey => currencies.ColorOf(PriceCurrency, Price);
 
     public void StartPurchase() => world.OfferPrice("PurchaseForCurrency", PriceCurrency, Price, Purchase);
 

@@ -29,12 +29,16 @@ public interface IPurchasesCurrencyItemState : IViewState
 
     BigDouble Reward { get; }
 
+    /// <summary>Of the price.</summary>
+    string ColorKey { get; }
+
     void StartPurchase();
 }
 
 public sealed class PurchasesCurrencyItemState : ViewState<PurchasesCurrencyItemWidget>, IPurchasesCurrencyItemState
 {
     [Inject] readonly CurrencyPurchasesModel purchases = null!;
+    [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly World world = null!;
 
     public override string View => Widget.ViewReference;
@@ -52,6 +56,8 @@ public sealed class PurchasesCurrencyItemState : ViewState<PurchasesCurrencyItem
     public BigDouble Reward => Pack.Reward;
 
     CurrencyPurchaseModel Pack => purchases.Get(PurchaseKey);
+
+    public string ColorKey => currencies.ColorOf(PriceCurrency, Price);
 
     public void StartPurchase() => world.OfferPrice(CategoryKey, PriceCurrency, Price, Purchase);
 
@@ -80,6 +86,9 @@ static class CurrencyCards
         if (SellingRunners.IsActive) return; // the second tap of two
         world.InitiateFlowOfTap(new CheckPriceTopUpFlow(shopName, new Dictionary<string, BigDouble> { [currency] = price }, purchase, MostTopUps)).Forget();
     }
+
+    public static string ColorOf(this CurrenciesModel currencies, string currency, BigDouble price) =>
+        currencies.Get(currency).IsEnoughWithAutoCollect(price) ? UiConstants.ColorKeys.Default : UiConstants.ColorKeys.Blocked;
 
     public static void TellEnd(this StoreCardWidget card, bool isBought)
     {

@@ -26,12 +26,16 @@ public interface IPurchasesPowerUpItemState : IViewState
 
     bool IsPercentUpgrade { get; }
 
+    /// <summary>Of the price.</summary>
+    string ColorKey { get; }
+
     void StartPurchase();
 }
 
 public sealed class PurchasesPowerUpItemState : ViewState<PurchasesPowerUpItemWidget>, IPurchasesPowerUpItemState
 {
     [Inject] readonly UpgradesModel upgrades = null!;
+    [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly World world = null!;
 
     readonly Computed<UpgradeModel> upgrade;
@@ -59,6 +63,8 @@ public sealed class PurchasesPowerUpItemState : ViewState<PurchasesPowerUpItemWi
     public bool IsPercentUpgrade => upgrade.Value.BoostIsPercent;
 
     KeyValuePair<string, BigDouble> FirstPrice => upgrade.Value.UpgradePrices.FirstOrDefault();
+
+    public string ColorKey => currencies.ColorOf(CurrencyKey, Price);
 
     public void StartPurchase() => world.OfferPrice(UpgradeKey, CurrencyKey, Price, Purchase);
 

@@ -11,7 +11,9 @@ public sealed class LocationsMenuState(LocationsModel locations) : BuildState<Lo
     protected override Widget Build(BuildContext place) => new PopupWidget("POPUP_LOCATIONS")
     {
         OnClose = Widget.OnClose,
-        Content = QuestTiles.List([.. locations.AllValues.Where(location => location != locations.Current).Select(static location => new LocationItemWidget(location.Key) { Key = location.Key })]),
+        Content = QuestTiles.List([.. locations.AllValues
+            .Where(location => location != locations.Current && location.Key != CoreConstants.Locations.MINIGAME) // planets are reached by another way
+            .Select(static location => new LocationItemWidget(location.Key) { Key = location.Key })]),
     };
 }
 

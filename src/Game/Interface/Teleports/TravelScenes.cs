@@ -80,7 +80,7 @@ public sealed class TravelSceneView : AutoView<ITravelSceneState>
     {
         base.Activate();
         State.Play();
-        Tween.Number(0, 1, seconds, static _ => { }).Of(this).OnCompleted(() =>
+        Tween.Number(0, 1, seconds, static _ => { }).Unscaled().Of(this).OnCompleted(() =>
         {
             State.Finish();
             State.Close();

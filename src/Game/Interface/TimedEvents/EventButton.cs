@@ -76,8 +76,7 @@ public sealed class TimedEventButtonState : ViewState<TimedEventButtonWidget>, I
         switch (TimedEvent.Type)
         {
             case TimedEventType.GalaxySkirmora:
-                Later("MinigameTicketCountWidget");
-                return new EmptyWidget();
+                return new MinigameTicketCountWidget();
             case TimedEventType.Multiprogress:
                 Later("MultiprogressProgressWidget"); // of the event and its track
                 return new EmptyWidget();

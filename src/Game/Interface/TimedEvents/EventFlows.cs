@@ -28,7 +28,7 @@ public sealed class OpenEventMenuFlowRunner(TimedEventsModel events) : IFlowRunn
                 Later("MultiprogressEventPopupWidget");
                 break;
             case TimedEventType.GalaxySkirmora:
-                Later("MinigamePlanetSelectionScreenWidget"); // reported with GalaxySkirmoraUIAnalyticsEvent
+                await context.InitiateFlow(new OpenMinigamePlanetSelectionPopupFlow(events.Get(flow.EventKey)));
                 break;
         }
     }
@@ -54,7 +54,7 @@ public sealed class ShowEventPopupsFlowRunner(TimedEventsModel events, GamePrope
     public Task Execute(FlowContext context, ShowEventPopupsFlow flow) =>
         events.Values.Exists(static one => one.ShouldPopUp) && !properties.Get(GameProperties.Booleans.CheatSkipPopups) ? ShowAll(context) : Task.CompletedTask;
 
-    Task ShowAll(FlowContext context)
+    async Task ShowAll(FlowContext context)
     {
         for (var i = 0; i < events.Values.Count; i++)
         {
@@ -62,11 +62,9 @@ public sealed class ShowEventPopupsFlowRunner(TimedEventsModel events, GamePrope
             if (!timedEvent.ShouldPopUp) continue;
             timedEvent.ShouldPopUp = false;
             if (NavigatorRoutes.IsEventMenuOnTop(context.RootNavigator, timedEvent.Key)) continue;
-            if (timedEvent.Type == TimedEventType.GalaxySkirmora) Later("MinigameEventEndedPopupWidget"); // in place of the page where planets are chosen
+            if (timedEvent.Type == TimedEventType.GalaxySkirmora) await NavigatorRoutes.PushMinigameEventEndedPopup(context.RootNavigator, timedEvent);
             else Later("MultiprogressEventPopupWidget"); // the back key doesn't close it
         }
-
-        return Task.CompletedTask;
     }
 }
 

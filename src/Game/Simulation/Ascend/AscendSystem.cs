@@ -14,6 +14,7 @@ public sealed class AscendSystem(World world, AscendsModel ascends) : GameSystem
     readonly EventStream<AdImpressionEvent> adverts = world.Events<AdImpressionEvent>();
     readonly EventStream<QuestFinishedEvent> quests = world.Events<QuestFinishedEvent>();
     readonly EventStream<OnLoginEventData> logins = world.Events<OnLoginEventData>();
+    readonly EventStream<OnGalaxyMinigameJoinedEventData> flights = world.Events<OnGalaxyMinigameJoinedEventData>();
 
     readonly Dictionary<AscendModel, BigDouble> gains = [];
     readonly BatchCommand batch = new();
@@ -35,7 +36,7 @@ public sealed class AscendSystem(World world, AscendsModel ascends) : GameSystem
         foreach (var _ in logins) Count(AscendTaskType.Login, "", 1);
         foreach (var pack in packs) Count(AscendTaskType.SpendCurrencyOnStore, "", pack.GemAmount);
         foreach (var _ in gifts) Count(AscendTaskType.SpendCurrencyOnStore, "", 1);
-        Later("OnGalaxyMinigameJoinedEventData"); // PlayGalaxy, 1
+        foreach (var _ in flights) Count(AscendTaskType.PlayGalaxy, "", 1);
         Save();
     }
 

@@ -1,7 +1,7 @@
 namespace Grellix.Game;
 
 /// <summary>Knows when something may show itself: the player's hand is free, and he has played a while since the last flight. What answers a tap needn't wait.</summary>
-public sealed class CalmSystem(World world) : GameSystem
+public sealed class CalmSystem(World world, GameData gameData) : GameSystem
 {
     const float SecondsBetweenFlights = 20;
 
@@ -22,11 +22,11 @@ public sealed class CalmSystem(World world) : GameSystem
     /// <summary>The view has been his for a while, and he has asked for no flight.</summary>
     public bool HasSettled => pause == 0 && answer == 0;
 
-    /// <summary>What is due but has to wait is asked again as soon as this is true.</summary>
+    /// <summary>What is due but has to wait is asked again as soon as this is true. On a planet it waits until he is home.</summary>
     public bool IsCalm { get; private set; } = true;
 
     /// <summary>The player has tapped something that may be followed by a flight.</summary>
-    public void Answer() => (answer, IsCalm) = (SecondsToAnswer, true);
+    public void Answer() => (answer, IsCalm) = (SecondsToAnswer, !gameData.IsPlayingGalaxySkirmora);
 
     public override void Update(float dt)
     {
@@ -34,7 +34,7 @@ public sealed class CalmSystem(World world) : GameSystem
         if (Showing.IsViewAway) (pause, answer) = (SecondsBetweenFlights, 0);
         else if (App.Current.Navigator is not { Count: > 1 }) (pause, answer) = (MathF.Max(pause - dt, 0), MathF.Max(answer - dt, 0));
         var wasCalm = IsCalm;
-        IsCalm = answer > 0 || pause == 0 && IsHandFree;
+        IsCalm = !gameData.IsPlayingGalaxySkirmora && (answer > 0 || pause == 0 && IsHandFree);
         if (IsCalm && !wasCalm) world.RequestAppUpdateFlow();
     }
 

@@ -35,7 +35,7 @@ public sealed class HeroRestSystem(World world) : GameSystem
     BigDouble left;
     float rested;
 
-    /// <summary>Nobody hurts the player, nor is about to. What opens by itself waits for this.</summary>
+    /// <summary>Nobody hurts the player, nor is about to. What opens by itself waits for this. On a planet he never is.</summary>
     public bool IsSafe { get; private set; } = true;
 
     public override void Update(float dt)
@@ -45,7 +45,7 @@ public sealed class HeroRestSystem(World world) : GameSystem
         var (isHurt, wasSafe, isOnRedGround) = (hero.CurrentHealth < left, IsSafe, IsOnRedGround(player));
         rested = isHurt ? 0 : rested + dt;
         left = hero.CurrentHealth;
-        IsSafe = hero.IsMinigamePlayer || !isHurt && !isOnRedGround && !hero.IsDead && (wasSafe || rested >= SecondsToSafety);
+        IsSafe = !hero.IsMinigamePlayer && !isHurt && !isOnRedGround && !hero.IsDead && (wasSafe || rested >= SecondsToSafety);
         if (IsSafe && !wasSafe) world.RequestAppUpdateFlow();
         if (rested < PauseSeconds || hero.IsDead || hero.IsMinigamePlayer || left >= hero.Health || isOnRedGround) return;
         hero.CurrentHealth = left = BigDouble.Min(left + hero.Health * (HealthPerSecond * dt), hero.Health);

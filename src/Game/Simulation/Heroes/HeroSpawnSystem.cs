@@ -79,8 +79,7 @@ public sealed class HeroSpawnSystem(
 
     void ConfigurePlayer(Entity entity)
     {
-        entity.Set<PlayerHeroMarker>();
-        entity.Set<CameraTargetMarker>();
+        Steer(entity);
         entity.Set(new InputComponent { active = true });
         entity.Set(new TemperatureListenerMarker { model = freezeStates.Get(FreezeStateKeys.Grellix) });
         entity.Set<BiomHeroVisualMarker>();
@@ -90,12 +89,18 @@ public sealed class HeroSpawnSystem(
 
     void ConfigureMinigamePlayer(Entity entity)
     {
-        entity.Set<PlayerHeroMarker>();
+        Steer(entity);
         entity.Set<MinigamePlayerHeroMarker>();
-        entity.Set<CameraTargetMarker>();
         entity.Set(new InputComponent { active = true });
         entity.Set<BiomHeroVisualMarker>();
         FollowBioms(entity);
+    }
+
+    /// <summary>Only one is played at a time: many systems take the first that they find.</summary>
+    static void Steer(Entity entity)
+    {
+        entity.Set<PlayerHeroMarker>();
+        entity.Set<CameraTargetMarker>();
     }
 
     void ConfigureBot(Entity entity, HeroModel model)
@@ -117,8 +122,13 @@ public sealed class HeroSpawnSystem(
     void ActivateHero(string key, bool enable)
     {
         if (!spawned.TryGetValue(key, out var hero) || !hero.Entity.IsAlive) return;
-        if (enable) hero.Entity.Set<CameraTargetMarker>();
-        else hero.Entity.Remove<CameraTargetMarker>();
+        if (enable) Steer(hero.Entity);
+        else
+        {
+            hero.Entity.Remove<PlayerHeroMarker>();
+            hero.Entity.Remove<CameraTargetMarker>();
+        }
+
         hero.Entity.Get<InputComponent>().active = enable;
         hero.Entity.Get<HeroComponent>().active = enable;
     }

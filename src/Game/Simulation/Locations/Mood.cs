@@ -10,6 +10,9 @@ public sealed class Mood : Script
     public float width, depth;
     public Color sky, haze, sun, shade;
 
+    /// <summary>Seen wherever there is no land.</summary>
+    public int stars;
+
     /// <summary>Shown and kept around the middle of the view, such as falling snow.</summary>
     public SceneObject? weather;
 
@@ -30,10 +33,12 @@ public sealed class MoodBlend : Script
     Look own, shown;
     Mood? current;
     Vector3 lastSeen = new(float.PositiveInfinity);
+    int ownStars;
 
     protected override void OnStarted()
     {
         moods.AddRange(Scenes.GetAll<Mood>(inactive: true));
+        ownStars = sky.stars;
         own = shown = new Look(sky.color, haze.color, sun.color, sun.shade);
         foreach (var mood in moods) mood.weather?.Active = false;
     }
@@ -49,6 +54,7 @@ public sealed class MoodBlend : Script
             current?.weather?.Active = false;
             next?.weather?.Active = true;
             current = next;
+            sky.stars = next?.stars ?? ownStars;
         }
 
         current?.weather?.Transform.Position = seen;

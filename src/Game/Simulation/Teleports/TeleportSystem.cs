@@ -20,7 +20,9 @@ public struct HeroTeleportEffectsComponent
 public sealed class HeroTeleportEffectsProvider : EntityProvider<HeroTeleportEffectsComponent>;
 
 /// <summary>Moves heroes over distances that nobody walks.</summary>
-public sealed class TeleportSystem(World world, TemplateCache templates, TeleportsModel teleports, LocationsModel locations) : GameSystem
+public sealed partial class TeleportSystem(
+    World world, TemplateCache templates, TeleportsModel teleports, LocationsModel locations, GameData gameData, HeroesModel heroesModel, MinigamesModel minigames,
+    MinigamesSystem runs, PlayerHeroSpawnSystem playerSpawn, SoundtrackPlaySystem soundtrack, BlockInputSystem input) : GameSystem
 {
     const float EffectDelay = 1, EffectRest = 0.2f;
 

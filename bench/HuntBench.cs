@@ -1,0 +1,237 @@
+using System.Numerics;
+
+namespace Grellix.Bench;
+
+/// <summary>
+/// What each ring pays in a minute to somebody who stands, who goes along with the herd, and who does so clumsily. It takes
+/// some minutes, so it runs only when it is named: "Hunt", or "Hunt Steps Frostcap" for some stages of the game.
+/// </summary>
+static class HuntBench
+{
+    const double Warm = 40, Seconds = 60;
+    const int Tries = 2;
+
+    static readonly string[] args = Environment.GetCommandLineArgs();
+
+    /// <summary>From about the tenth minute on, hunting pays more than standing.</summary>
+    sealed record Stage(string Name, Func<Beginning> Begin, string Currency, string[] Rings, bool IsEarly = false, string Scene = "scenes/Main");
+
+    static readonly Stage[] stages =
+    [
+        new("Island3", static () => Island(4, 2, 1, 1), "Money", ["meadow", "west_meadow", "blossoms"], IsEarly: true),
+        new("Island10", static () => Island(6, 4, 3, 4), "Money", ["meadow", "blossoms", "ridge", "nut_grove"]),
+        new("Island20", static () => Island(8, 5, 5, 7), "Money", ["blossoms", "ridge", "nut_grove"]),
+        new("Island35", static () => Island(10, 7, 6, 8), "Money", ["blossoms", "ridge", "grown_meadow", "nut_grove"]),
+        new("Steps", static () => Kept("Steps"), "Money", ["snappers", "slingers", "ridge", "grown_meadow"]),
+        new("Steps, grown", static () => Kept("Frostcap"), "Money", ["snappers", "slingers", "clams", "bubbles", "big_bubbles"]),
+        new("Frostcap", static () => Kept("Frostcap"), "SnowFlake", ["flurries", "skidders", "far_flurries", "lobbers"]),
+        new("Frostcap, grown", static () => Kept("Underroot"), "SnowFlake", ["flurries", "skidders", "far_skidders", "fire_flurries", "lobbers", "woollies"]),
+        .. new[] { 1, 2, 3, 4, 5 }.Select(static size => new Stage($"Underroot{size}", () => Kept("Underroot").With("cocoon", size), "CaveMoney", ["mites", "far_mites", "moths"])),
+        new("Underroot6", static () => Kept("Underroot").With("cocoon", 6), "CaveMoney", ["mites", "moths", "crumblers", "stompers"]),
+        new("Lagoon", static () => Kept("Lagoon"), "Pearl", ["guppies"], Scene: "scenes/Lagoon"),
+        new("Lagoon, grown", static () => Kept("Lagoon").With("raft", 7).Owning(400, "Pearl"), "Pearl", ["guppies", "wisps"], Scene: "scenes/Lagoon"),
+    ];
+
+    static Beginning Island(int nest, int market, int spring, int burrow) =>
+        new Beginning().With("upgrades", nest).With("black_market", market).With("spring", spring).With("burrow", burrow);
+
+    static Beginning Kept(string name) => new(KeptGame.Read(name));
+
+    public static void Run()
+    {
+        if (!args.Contains("Hunt", StringComparer.OrdinalIgnoreCase)) return;
+        Measure.Repeats = false;
+        foreach (var stage in stages)
+        {
+            if (stages.Any(static other => args.Contains(other.Name)) && !args.Contains(stage.Name)) continue;
+            var pays = new Pay[stage.Rings.Length];
+            var threads = stage.Rings.Select((ring, i) => new Thread(() => pays[i] = Try(stage, ring))).ToList(); // each has a world of its own
+            threads.ForEach(static thread => thread.Start());
+            threads.ForEach(static thread => thread.Join());
+
+            Console.WriteLine($"{stage.Name}:");
+            for (var i = 0; i < pays.Length; i++) Console.WriteLine($"  {stage.Rings[i],-13} {pays[i]}");
+            var (stands, follows, stumbles) = (pays.Max(static pay => pay.Stands), pays.Max(static pay => pay.Follows), pays.Max(static pay => pay.Stumbles));
+            if (stage.IsEarly) continue;
+            Measure.AtMost(0.5, stands / follows, "times as much as going along brings the best place to stand");
+            Measure.AtMost(0.67, stands / stumbles, "times as much as clumsy hunting");
+        }
+    }
+
+    /// <summary>In a minute.</summary>
+    readonly record struct Pay(double Stands, double Follows, double Stumbles, int Deaths)
+    {
+        public override string ToString() => $"stands {Stands,7:0} · follows {Follows,7:0} · clumsy {Stumbles,7:0}{(Deaths > 0 ? $" · {Deaths} times knocked out where he stood" : "")}";
+    }
+
+    static Pay Try(Stage stage, string key)
+    {
+        using var place = new PlayedPlace(savedGame: stage.Begin().Save());
+        var ring = place.App.Get<UnitZonesModel>().Get(key);
+        var hunter = new Hunter(place, stage.Currency);
+        var edge = new Vector3(0.76f, 0, 0.64f) * ring.Def.maxPatrolArea;
+        var (stands, deaths) = (0.0, 0);
+        foreach (var spot in new[] { ring.Pos, ring.Pos + edge, ring.Pos - edge * 1.5f })
+        {
+            Enter(spot);
+            stands = Math.Max(stands, hunter.Earn(Warm, Seconds, static () => { }));
+            deaths += hunter.Deaths;
+        }
+
+        Enter(ring.Pos + edge);
+        var follows = hunter.Earn(Warm, Seconds, () => hunter.Follow(ring));
+        var stumbles = 0.0;
+        for (var i = 0; i < Tries; i++)
+        {
+            Enter(ring.Pos + edge);
+            var (random, looks) = (new Random(7 + i), 0.0);
+            stumbles += hunter.Earn(Warm, Seconds, () =>
+            {
+                if (Clock.Time < looks) return;
+                looks = Clock.Time + 0.6 + random.NextDouble() * 0.8; // he looks once a second, and stands a quarter of the time
+                if (random.NextDouble() < 0.25) place.Hold();
+                else hunter.Follow(ring);
+            }) / Tries;
+        }
+
+        return new Pay(stands, follows, stumbles, deaths);
+
+        void Enter(Vector3 spot)
+        {
+            place.Hold();
+            place.World.Ground.Nearest(spot, 30, out var dry);
+            place.App.Write(data =>
+            {
+                foreach (var other in stage.Rings)
+                {
+                    var zone = place.App.Get<UnitZonesModel>().Get(other);
+                    (data.UnitZones.Get(other).UnitCount.Value, data.UnitZones.Get(other).RespawnUnitCount.Value) = (zone.MaxUnitCount, 0);
+                    data.Units.Get(zone.UnitKey).CaughtOnce.Value = true;
+                }
+
+                data.CurrentLocationZone.Value = CoreConstants.LocationZones.At(spot);
+                hunter.Hero.Data.BiomKey.Value = ring.Unit.Def.biomKey;
+            });
+            hunter.Hero.Position = dry == default ? spot : dry;
+            place.Enter(stage.Scene);
+            place.Turn(3);
+        }
+    }
+
+    /// <summary>Someone whose loads are taken away at once, so that only his hunting counts.</summary>
+    sealed class Hunter
+    {
+        const double FullEnough = 0.6, SecondsOfTheWayBack = 12;
+
+        readonly PlayedPlace place;
+        readonly GroundPath path = new();
+        readonly Filter units;
+        double load, earned;
+
+        public Hunter(PlayedPlace place, string currency)
+        {
+            this.place = place;
+            units = place.World.Filter.With<UnitComponent>().With<PositionComponent>().Without<UnitIsCatchedMarker>().Build();
+            Hero = place.App.Get<HeroesModel>().LocationPlayer;
+            place.World.Events<UnitCatchEvent>().Subscribe(place.App.Lifetime, catches =>
+            {
+                foreach (var one in catches)
+                    if (one.heroGuid == Hero.Guid && place.App.Get<UnitsModel>().Get(one.unitKey) is { IgnoreInGps: false } unit)
+                        load += (unit.CurrentCost.GetValueOrDefault(currency, BigDouble.Zero) * Hero.GetExtraCurrencyPercent(currency)).ToDoubleUnsafe();
+            });
+        }
+
+        public HeroModel Hero { get; }
+
+        public int Deaths { get; private set; }
+
+        public double Earn(double warm, double seconds, Action steer)
+        {
+            var (begins, away) = (Clock.Time + warm, 0.0);
+            (load, earned, Deaths) = (0, 0, 0);
+            for (var frame = 0; Clock.Time < begins + seconds; frame++)
+            {
+                if (Clock.Time < begins) (load, earned) = (0, 0);
+                if (frame % 10 == 0)
+                {
+                    if (Clock.Time < away) place.Hold();
+                    else steer();
+                    if (place.App.Data.FreezeStates.Lookup.TryGetValue(FreezeStateKeys.Grellix, out var cold)) cold.ColdDamageAmount.Value = BigDouble.Zero;
+                }
+
+                place.Turn();
+                if (Hero.IsDead)
+                {
+                    (load, away) = (0, Clock.Time + SecondsOfTheWayBack);
+                    Deaths++;
+                    GoHome();
+                }
+                else if (Hero.CurrentCargo >= Hero.CargoSize * FullEnough) Sell();
+            }
+
+            Sell();
+            GoHome();
+            return earned * 60 / seconds;
+        }
+
+        void Sell()
+        {
+            (earned, load) = (earned + load, 0);
+            place.App.Execute(new EmptyCargoHeroCommand(Hero.Guid));
+        }
+
+        void GoHome()
+        {
+            place.Hold();
+            place.App.Execute(new EmptyCargoHeroCommand(Hero.Guid));
+            place.App.Execute(new SetHeroHealthCommand(Hero.Guid));
+        }
+
+        /// <summary>Goes with those that his tentacles hold, or to the nearest. Round those that fight he runs in circles, and rests in time.</summary>
+        public void Follow(UnitZoneModel ring)
+        {
+            var (held, count, nearest, least) = (Vector3.Zero, 0, ring.Pos, float.MaxValue);
+            foreach (var entity in units)
+            {
+                var unit = entity.Get<UnitComponent>();
+                var position = entity.Get<PositionComponent>().position with { Y = 0 };
+                if (unit.model.Key != ring.UnitKey || Vector3.Distance(position, ring.Pos) > ring.Def.maxPatrolArea * 4) continue;
+                if (unit.targetedRods.Count > 0) (held, count) = (held + position, count + 1);
+                if (Vector3.Distance(position, Hero.Position) is var distance && distance < least) (least, nearest) = (distance, position);
+            }
+
+            var prey = count > 0 ? held / count : nearest;
+            Walk(ring.Unit.BehaviourType == UnitBehaviourType.attacker ? Dodge(ring, prey) : prey);
+        }
+
+        Vector3 Dodge(UnitZoneModel ring, Vector3 prey)
+        {
+            var way = Hero.Position - prey;
+            if (Hero.IsHurt) return ring.Pos + Maths.Direction(way) * (ring.Def.maxPatrolArea + ring.Unit.DetectionRadius + 8);
+            var (sin, cos) = MathF.SinCos(MathF.Atan2(way.Z, way.X) + 0.9f);
+            return prey + new Vector3(cos, 0, sin) * (Hero.CatchingRadius.ToFloatUnsafe() * 0.65f);
+        }
+
+        void Walk(Vector3 goal)
+        {
+            var ground = place.World.Ground;
+            ground.Nearest(goal, 100, out goal);
+            if (ground.Path(Hero.Position, goal, path))
+            {
+                var ahead = path.Corners.FindLastIndex(corner => !ground.Blocked(Hero.Position, corner));
+                while (ahead < path.Corners.Count - 1 && (ahead < 0 || Vector3.Distance(path.Corners[ahead], Hero.Position) < 2.5f)) ahead++;
+                if (ahead >= 0) goal = path.Corners[ahead];
+            }
+
+            var way = goal - Hero.Position;
+            if (way.Length() < 2) place.Hold();
+            else place.Hold(directions[(int)MathF.Round(MathF.Atan2(way.Z, way.X) / MathF.Tau * 8) & 7]);
+        }
+
+        static readonly KeyCode[][] directions =
+        [
+            [KeyCode.Right], [KeyCode.Right, KeyCode.Up], [KeyCode.Up], [KeyCode.Up, KeyCode.Left],
+            [KeyCode.Left], [KeyCode.Left, KeyCode.Down], [KeyCode.Down], [KeyCode.Down, KeyCode.Right],
+        ];
+    }
+}

@@ -1,0 +1,40 @@
+namespace Grellix.Domain;
+
+/// <summary>Whoever buys a first level gets something for it at once. A page with more to buy isn't enough.</summary>
+sealed class FirstLevelsRule : TablesRule
+{
+    protected override void Check(CheckedTables tables)
+    {
+        var (before, after) = (ContextOf(0), ContextOf(1));
+        var useful = tables.Columns.Where(column => column.Value is BigDoubleBoostDef { Formula: { } formula } && Changes(formula))
+            .Select(static column => column.Row).ToHashSet();
+
+        foreach (var upgrade in tables.Def.Upgrades.Items)
+            if (upgrade is { construction: not null, price.Count: > 0, drops.Count: 0 } && !useful.Contains(upgrade)) tables.Report(upgrade, "price", $"{upgrade.key}.price: Its first level changes nothing");
+
+        var shops = tables.Def.Upgrades.Items.Select(static upgrade => upgrade.construction).ToHashSet();
+        var works = tables.Def.Mines.Items.Select(static mine => mine.constructionKey).Concat(tables.Def.UnitFarms.Items.Select(static farm => farm.constructionKey)).ToHashSet();
+        foreach (var building in tables.Def.Constructions.Items)
+            if (building is { initialLvl: 0, spawnUnitZoneKey: null, prestigeCurrency: null, dropRewards.Count: 0 } && shops.Contains(building.key) && !works.Contains(building.key) && !useful.Contains(building))
+                tables.Report(building, "upgrade_cost", $"{building.key}.upgrade_cost: Its first level only opens a shop");
+
+        bool Changes(FormulaBigDouble formula)
+        {
+            try
+            {
+                return !formula.Names.Contains("n") || formula.Calc(before) != formula.Calc(after);
+            }
+            catch (ExpressionException)
+            {
+                return true; // another rule reports what can't be parsed
+            }
+        }
+    }
+
+    static FormulaContext<BigDouble> ContextOf(int level)
+    {
+        var context = new FormulaContext<BigDouble>(null, static _ => static () => 1);
+        context.RegisterVariable("n", () => level);
+        return context;
+    }
+}

@@ -1,0 +1,71 @@
+namespace Grellix.Game;
+
+/// <summary>Fetches the player's coupons and puts a letter into the mailbox for each: once at the start, and on each new day that begins while he plays.</summary>
+public readonly record struct ProcessCouponsFlow : IFlow;
+
+public sealed class ProcessCouponsFlowRunner(ITimeService time, MailsModel mails, ICouponService couponService, ICouponRewardMapper mapper) : IFlowRunner<ProcessCouponsFlow>
+{
+    static readonly TimeSpan lifeOfLetter = TimeSpan.FromDays(30);
+
+    int? dayAsked;
+    bool isAsking;
+
+    /// <summary>The flow ends at once. Nobody waits for the service.</summary>
+    public Task Execute(FlowContext context, ProcessCouponsFlow flow)
+    {
+        var day = time.TotalDays(time.Now);
+        if (day == dayAsked || isAsking) return Task.CompletedTask;
+        if (CouponsManager.Instance.GetInstallationId() is "" or CouponsManager.DefaultInstallationId) return Task.CompletedTask;
+        dayAsked = day;
+        Process(context, CouponsManager.Instance.GetInstallationId()).Forget();
+        return Task.CompletedTask;
+    }
+
+    async Task Process(FlowContext context, string installationId)
+    {
+        isAsking = true;
+        try
+        {
+            var letters = new Dictionary<string, MailBoxAddMessageCommand>();
+            var couponsToProcess = new List<CouponModel>();
+            foreach (var coupon in await couponService.GetCouponsForUser(installationId))
+            {
+                if (string.IsNullOrEmpty(coupon.Code) || mails.TryGetByGuid(MailModel.CouponGuid + coupon.Code, out _)) continue;
+                var wasLost = coupon.HasBeenClaimed && coupon.ClaimedAt > Clock.UtcNow - lifeOfLetter;
+                if (!wasLost && !coupon.CanBeClaimed || mapper.MapCouponRewardsToDrop(coupon.Rewards) is not { Count: > 0 } drops) continue;
+
+                var letter = Write(coupon, drops);
+                if (wasLost) context.Execute(letter);
+                else
+                {
+                    couponsToProcess.Add(coupon);
+                    letters[coupon.Code] = letter;
+                }
+            }
+
+            if (couponsToProcess.Count == 0 || await couponService.MarkMultipleCouponsAsClaimed(installationId, couponsToProcess) is not { } result) return;
+            var sent = 0;
+            foreach (var line in result.Results)
+            {
+                if (!line.Success || !letters.TryGetValue(line.CouponCode ?? "", out var letter)) continue;
+                context.Execute(letter);
+                sent++;
+            }
+
+            if (sent > 0) Log.Information($"ProcessCouponsFlow: Successfully processed {sent}/{couponsToProcess.Count} coupons");
+            if (result.TotalFailed > 0) Log.Warning($"ProcessCouponsFlow: {result.TotalFailed} coupons failed to claim and will not generate mail messages");
+        }
+        catch (Exception exception) when (!App.Current.UserDataService.Root.IsTransactionActive)
+        {
+            Log.Error($"ProcessCouponsFlow: Failed to process coupons: {exception.Message}");
+        }
+        finally
+        {
+            isAsking = false;
+        }
+    }
+
+    MailBoxAddMessageCommand Write(CouponModel coupon, List<Drop> drops) => new(
+        MailModel.CouponGuid + coupon.Code, MailKeys.CouponReward, "MAIL_BOX_COUPON_MAIL_TITLE", string.IsNullOrEmpty(coupon.Message) ? "MAIL_BOX_COUPON_MAIL_BODY" : coupon.Message,
+        time.Now.Add(TimeSpan.FromSeconds(-30)), time.Now.Add(lifeOfLetter), drops, null);
+}

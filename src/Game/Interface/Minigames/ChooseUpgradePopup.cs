@@ -1,0 +1,163 @@
+namespace Grellix.Game;
+
+/// <summary>Three upgrades for a new level, of which one is free. Or a strong start: all three, for a scene or Tokens.</summary>
+public sealed record MinigameChooseUpgradePopupWidget(FlowContext flowContext, bool IsStartStrong) : Widget
+{
+    public Action? OnClose { get; set; }
+}
+
+public interface IMinigameChooseUpgradePopupState : IViewState, IRunUpgrades
+{
+    bool IsStartStrong { get; }
+
+    bool AdAvailable { get; }
+
+    bool ShowAdButton { get; }
+
+    /// <summary>The same for the strong start.</summary>
+    bool ShowAdButtonSS { get; }
+
+    /// <summary>An option that there isn't has no key.</summary>
+    string RandomUpgradeKey(int option);
+
+    int RandomUpgradeLevel(int option);
+
+    /// <summary>The level that is finished. The HUD shows the one that runs.</summary>
+    string PlayerLevel { get; }
+
+    int FinishedLevel { get; }
+
+    bool HasAnyUpgrade { get; }
+
+    int StartStrongUpgradesCount { get; }
+
+    bool ShowReviveTokenUI { get; }
+
+    bool HasReviveToken { get; }
+
+    int ReviveTokensRequired { get; }
+
+    bool ClickedRv { get; }
+
+    WidgetState CurrencyPanel { get; }
+
+    void GetPowerUp(int option);
+
+    void TryGetAllPowerUpsRv();
+
+    void TryReviveWithToken();
+
+    void Close();
+}
+
+public sealed class MinigameChooseUpgradePopupState : RunOfferState<MinigameChooseUpgradePopupWidget>, IMinigameChooseUpgradePopupState
+{
+    const string MINIGAME_GET_ALL_POWERUPS = "minigame_get_all_powerups", MINIGAME_START_STRONG = "minigame_start_strong";
+
+    bool isTaken;
+
+    public override string View => UiConstants.Views.Minigame.MinigameChooseUpgradePopupView;
+
+    public bool IsStartStrong => Widget.IsStartStrong;
+    public bool AdAvailable => IsSceneReady(Placement);
+    public bool ShowAdButton => !IsStartStrong && AdAvailable && !ClickedRv && Options.Length > 2;
+    public bool ShowAdButtonSS => IsStartStrong && AdAvailable && !ClickedRv && StartStrongUpgradesCount > 0;
+    public int StartStrongUpgradesCount => Planet.StartStrongUpgrades?.Count ?? 0;
+    public string PlayerLevel => $"Level {FinishedLevel}";
+    public int FinishedLevel => Planet.LevelIndex;
+
+    public int CatchingSpeedLevel => Planet.GetUpgradeLevel(HeroParameter.CatchingSpeed);
+    public int CatchingRadiusLevel => Planet.GetUpgradeLevel(HeroParameter.CatchingRadius);
+    public int RodsCountLevel => Planet.GetUpgradeLevel(HeroParameter.RodsCount);
+    public int RodsGroupLevel => Planet.GetUpgradeLevel(HeroParameter.RodsGroup);
+    public int MoveSpeedLevel => Planet.GetUpgradeLevel(HeroParameter.MoveSpeed);
+    public int HullArmorLevel => Planet.GetUpgradeLevel(HeroParameter.UnitDamageResist);
+    public int SlowRodsLevel => Planet.GetUpgradeLevel(HeroParameter.UnitSlowdownPercent);
+    public int HullRegenLevel => Planet.GetUpgradeLevel(HeroParameter.HealthRegen);
+    public bool HasAnyUpgrade => Array.Exists(Planet.UpgradesList, parameter => Planet.GetUpgradeLevel(parameter) > 1);
+
+    HeroParameter[] Options => Planet.RandomUpgradeParameters ?? [];
+    string Placement => IsStartStrong ? MINIGAME_START_STRONG : MINIGAME_GET_ALL_POWERUPS;
+    string UiName => IsStartStrong ? "start_strong_screen" : "minigame_choose_upgrades_screen";
+
+    public string RandomUpgradeKey(int option) => option < Options.Length ? Planet.GetUpgradeKey(Options[option]) : "";
+
+    public int RandomUpgradeLevel(int option) => option < Options.Length ? Planet.GetUpgradeLevel(Options[option]) : MinigameModel.MaxUpgradeLevel;
+
+    public void GetPowerUp(int option)
+    {
+        if (IsStartStrong || isTaken || option >= Options.Length) return;
+        isTaken = true;
+        Planet.ExecuteUpgradeOperation(Options[option]);
+        Close();
+    }
+
+    public void TryGetAllPowerUpsRv() => Watch(Widget.flowContext, Placement, AnalyticConstants.RvTypes.Booster, GetAllPowerUps);
+
+    public void TryReviveWithToken()
+    {
+        if (!isTaken && PayTokens()) GetAllPowerUps(true);
+    }
+
+    public void Close()
+    {
+        if (IsStartStrong && !isTaken) Report("start_strong_skip", "closed");
+        Widget.OnClose?.Invoke();
+    }
+
+    protected override int PriceIn(MinigameEventModel sky) => IsStartStrong ? sky.EnergyNeededStartStrong : sky.EnergyNeededLevelUp;
+
+    protected override void InitState()
+    {
+        if (IsStartStrong) Planet.GenerateUpgradesForStartStrongFeature();
+        else Planet.GenerateRandomUpgradeParameters();
+        Report("automatic", "opened");
+    }
+
+    void GetAllPowerUps(bool success)
+    {
+        if (!success || isTaken) return;
+        isTaken = true;
+        if (IsStartStrong) Report("start_strong_rv", "closed");
+        foreach (var parameter in Options)
+            if (Planet.GetUpgradeLevel(parameter) < MinigameModel.MaxUpgradeLevel) Planet.ExecuteUpgradeOperation(parameter);
+        Close();
+    }
+
+    void Report(string source, string action) => analytics.Send(new UIInteractionAnalyticsEvent("POPUP", UiName, source, action, AdAvailable, 1));
+}
+
+public sealed class MinigameChooseUpgradePopupView : AutoView<IMinigameChooseUpgradePopupState>
+{
+    public ViewPanel currencyPanel = new();
+
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("show_ad_button_ss", () => State.ShowAdButtonSS),
+        this.Variable("show_revive_token_ui", () => State.ShowReviveTokenUI),
+        this.Variable("level", () => State.PlayerLevel, ""),
+        this.Variable("random_upgrade_1_level", () => State.RandomUpgradeLevel(0)),
+        this.Variable("random_upgrade_1_key", () => State.RandomUpgradeKey(0), ""),
+        this.Variable("random_upgrade_2_level", () => State.RandomUpgradeLevel(1)),
+        this.Variable("random_upgrade_2_key", () => State.RandomUpgradeKey(1), ""),
+        this.Variable("random_upgrade_3_level", () => State.RandomUpgradeLevel(2)),
+        this.Variable("random_upgrade_3_key", () => State.RandomUpgradeKey(2), ""),
+    ];
+
+    protected override AutoViewEventBinding[] Events =>
+    [
+        this.Event("get_powerup_1", () => State.GetPowerUp(0)),
+        this.Event("get_powerup_2", () => State.GetPowerUp(1)),
+        this.Event("get_powerup_3", () => State.GetPowerUp(2)),
+        this.Event("get_all_powerups", () => State.TryGetAllPowerUpsRv()),
+        this.Event("close", () => State.Close()),
+        this.Event("revive_with_token", () => State.TryReviveWithToken()),
+    ];
+}
+
+public sealed class OpenMinigameChooseUpgradePopupFlowRunner(HeroesModel heroes) : IFlowRunner<OpenMinigameChooseUpgradePopupFlow>
+{
+    public Task Execute(FlowContext context, OpenMinigameChooseUpgradePopupFlow flow) => heroes.MinigamePlayer.IsDead
+        ? Task.CompletedTask
+        : RunPages.WhileItStands(context, "Upgrade choice", () => NavigatorRoutes.PushMinigameChooseUpgradePopup(context.RootNavigator, context, flow.IsStartStrong));
+}

@@ -1,0 +1,166 @@
+namespace Grellix.Game;
+
+/// <summary>The creature has fallen on a planet.</summary>
+public readonly record struct OpenMinigameDeathPopupFlow : IFlow;
+
+/// <summary>Go on for a scene or Tokens, or give up and bring home what it carries.</summary>
+public sealed record MinigameDeathPopupWidget(FlowContext flowContext) : Widget
+{
+    public Action? OnClose { get; set; }
+}
+
+public interface IMinigameDeathPopupState : IViewState
+{
+    string Key { get; }
+
+    int CurrentWaveIndex { get; }
+
+    int NextWaveIndex { get; }
+
+    float CurrentWaveRatio { get; }
+
+    int TotalWaveCount { get; }
+
+    string CurrentGamePercentageText { get; }
+
+    /// <summary>It has been revived as often as it can be.</summary>
+    bool DeathCountExceeded { get; }
+
+    int RevivesLeft { get; }
+
+    bool AdAvailable { get; }
+
+    bool HasReviveToken { get; }
+
+    bool ShowReviveTokenUI { get; }
+
+    bool CanRenderResources { get; }
+
+    int ReviveTokensRequired { get; }
+
+    WidgetState CargoPanel { get; }
+
+    WidgetState CurrencyPanel { get; }
+
+    void QuitGame();
+
+    void TryReviveRv();
+
+    void TryReviveWithToken();
+}
+
+public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWidget>, IMinigameDeathPopupState
+{
+    const string MINIGAME_REVIVE = "minigame_revive";
+    const float CLEANUP_RADIUS = 30;
+
+    [Inject] readonly MinigamesSystem runs = null!;
+    [Inject] readonly HeroesModel heroes = null!;
+
+    readonly ChildHolder cargo;
+    bool isOver;
+
+    public MinigameDeathPopupState() => cargo = Child(() => RunPages.Cargo(Planet.GetCurrencies()));
+
+    public override string View => UiConstants.Views.Minigame.MinigameDeathPopupView;
+
+    public string Key => Planet.Key;
+    public int CurrentWaveIndex => Planet.WaveIndex;
+    public int NextWaveIndex => Planet.WaveIndex + 1;
+    public int TotalWaveCount => Planet.WaveCount;
+    public float CurrentWaveRatio => Planet.CurrentPercentageNormalized;
+    public string CurrentGamePercentageText => $"{Planet.CurrentPercentage}%";
+    public int RevivesLeft => Planet.MaximumDeaths - Planet.DeathCount;
+    public bool DeathCountExceeded => Planet.DeathCount >= Planet.MaximumDeaths;
+    public bool AdAvailable => IsSceneReady(MINIGAME_REVIVE);
+    public bool CanRenderResources => Planet.GetCurrencies().Count > 0;
+    public WidgetState CargoPanel => cargo.State;
+
+    public void TryReviveRv()
+    {
+        if (DeathCountExceeded || ClickedRv || isOver) return;
+        Report("revive_rv");
+        Watch(Widget.flowContext, MINIGAME_REVIVE, AnalyticConstants.RvTypes.Revive, Revive);
+    }
+
+    public void TryReviveWithToken()
+    {
+        if (!DeathCountExceeded && !isOver && PayTokens()) Revive(true);
+    }
+
+    /// <summary>What it carries is its own. It leaves the load in the same moment in which it is paid.</summary>
+    public void QuitGame() => GiveUp().Forget();
+
+    protected override int PriceIn(MinigameEventModel sky) => sky.EnergyNeededDeathRevival;
+
+    async Task GiveUp()
+    {
+        if (isOver) return;
+        isOver = true;
+        var load = Planet.GetCurrencies();
+        if (load.Count > 0)
+        {
+            var empties = new BatchCommand();
+            empties.Add(new RemoveHeroCargoCurrenciesCommand(heroes.MinigamePlayer.Guid, load.ConvertAll(static held => held.key)));
+            var hasRun = await world.InitiateFlow(new GeneralDropFlow(
+                "minigame_death_flow", "minigame_death_resources_collect", null, load, true, ScreenType.General, null)
+            { CommitWith = empties });
+            if (!hasRun)
+            {
+                isOver = false; // something else is shown: he can ask again
+                return;
+            }
+        }
+
+        Planet.SendAnalyticEvent(MinigameModel.AnalyticTriggerType.Fail);
+        Widget.OnClose?.Invoke();
+        await world.InitiateFlow(new FlyHomeFlow(EmptyCargo: true), checkSingle: false);
+    }
+
+    void Revive(bool success)
+    {
+        if (isOver) return;
+        if (!success)
+        {
+            Planet.SendAnalyticEvent(MinigameModel.AnalyticTriggerType.Fail);
+            ClickedRv = false; // here another scene may be watched
+            return;
+        }
+
+        isOver = true;
+        Planet.DeathCount++;
+        runs.CleanupUnits(CLEANUP_RADIUS);
+        world.InitiateFlow(new PlayerRespawnFlow(IsMiniGameRespawn: true), checkSingle: false).Forget();
+        Widget.flowContext.InitiateFlow(new ResumeWithSlowMotion(), checkSingle: false).Forget();
+        Planet.SendAnalyticEvent(MinigameModel.AnalyticTriggerType.Revive);
+        runs.ResetDead();
+        Widget.OnClose?.Invoke();
+    }
+}
+
+public sealed class MinigameDeathPopupView : AutoView<IMinigameDeathPopupState>
+{
+    public ViewPanel cargoPanel = new(), currencyPanel = new();
+
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("current_minigame_percentage_text", () => State.CurrentGamePercentageText, ""),
+        this.Variable("died_once", () => State.DeathCountExceeded),
+        this.Variable("show_revive_token_ui", () => State.ShowReviveTokenUI),
+    ];
+
+    protected override AutoViewEventBinding[] Events =>
+    [
+        this.Event("quit_anyway", () => State.QuitGame()),
+        this.Event("try_revive_rv", () => State.TryReviveRv()),
+        this.Event("try_revive_with_token", () => State.TryReviveWithToken()),
+        this.Event("close", () => State.QuitGame()), // who closes it gives up: nobody can stay there
+    ];
+}
+
+public sealed class OpenMinigameDeathPopupFlowRunner : IFlowRunner<OpenMinigameDeathPopupFlow>
+{
+    /// <summary>The world goes on behind the page.</summary>
+    public Task Execute(FlowContext context, OpenMinigameDeathPopupFlow flow) =>
+        RunPages.WhileItStands(context, "Fall", () => NavigatorRoutes.PushMinigameDeathPopup(context.RootNavigator, context));
+}

@@ -1,0 +1,65 @@
+namespace Grellix.Game;
+
+/// <summary>The health of the creature on a planet. What it has lost stays a while behind the bar.</summary>
+public sealed record MinigamePlayerHpWidget : Widget;
+
+public interface IMinigamePlayerHpState : IViewState
+{
+    BigDouble CurrentHealth { get; }
+
+    BigDouble CurrentHealthDelayed { get; }
+
+    BigDouble TotalHealth { get; }
+
+    int CurrentHealthInt { get; }
+
+    int TotalHealthInt { get; }
+
+    bool IsVisible { get; }
+}
+
+public sealed class MinigamePlayerHpState(HeroesModel heroes, GameData gameData) : ViewState<MinigamePlayerHpWidget>, IMinigamePlayerHpState
+{
+    const double DelaySeconds = 1.5;
+
+    readonly Atom<BigDouble> currentHealthDelayed = new(BigDouble.Zero);
+    readonly Queue<(double Due, BigDouble Health)> changes = [];
+
+    public override string View => UiConstants.Views.MainMenu.MinigameHpView;
+
+    public BigDouble CurrentHealth => Hero is { } hero ? BigDouble.Max(hero.CurrentHealth - hero.TemporaryDamage, BigDouble.Zero) : BigDouble.Zero;
+    public BigDouble CurrentHealthDelayed => currentHealthDelayed.Value;
+    public BigDouble TotalHealth => Hero?.Health ?? BigDouble.Zero;
+    public int CurrentHealthInt => CurrentHealth.RoundToIntUnsafe();
+    public int TotalHealthInt => TotalHealth.RoundToIntUnsafe();
+    public bool IsVisible => gameData.IsPlayingGalaxySkirmora;
+
+    HeroModel? Hero => heroes.LocationPlayerOrNone;
+
+    protected override void InitState()
+    {
+        currentHealthDelayed.Value = CurrentHealth;
+        Reaction.On(Lifetime, () => Hero?.CurrentHealth ?? BigDouble.Zero, health =>
+        {
+            changes.Enqueue((Clock.RealTime + DelaySeconds, health));
+            if (changes.Count == 1) Replay().Forget();
+        });
+    }
+
+    /// <summary>By the machine's clock: neither a pause nor slow motion holds it.</summary>
+    async Task Replay()
+    {
+        while (changes.TryPeek(out var change))
+        {
+            if (change.Due > Clock.RealTime) await Wait.RealSeconds((float)(change.Due - Clock.RealTime));
+            if (Lifetime.IsEnded) return;
+            currentHealthDelayed.Value = change.Health;
+            changes.Dequeue();
+        }
+    }
+}
+
+public sealed class MinigamePlayerHpView : AutoView<IMinigamePlayerHpState>
+{
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("visibility_state", () => State.IsVisible)];
+}

@@ -1,0 +1,56 @@
+namespace Grellix.Game;
+
+/// <summary>The sign of the launch pad.</summary>
+public sealed record MinigameWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);
+
+/// <summary>The same for developers: it lists all planets.</summary>
+public sealed record MinigameDebugWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);
+
+public interface IMinigameWorldState : IViewState
+{
+    string ConstructionKey { get; }
+
+    bool HasNotifier { get; }
+
+    bool IsOpen { get; }
+
+    /// <summary>Until the next one opens. 0 if nobody knows.</summary>
+    int SecondsBeforeStart { get; }
+
+    void OpenMinigameSelectionScreen();
+}
+
+public sealed class MinigameWorldState(World world, TimedEventsModel events) : ViewState<MinigameWorldWidget>, IMinigameWorldState
+{
+    public override string View => UiConstants.Views.World.MinigameWorldView;
+
+    public string ConstructionKey => Widget.Data.ConstructionKey;
+    public bool HasNotifier => false;
+    public bool IsOpen => Sky is not null;
+    public int SecondsBeforeStart => events.Values
+        .Where(one => one.Construction == ConstructionKey && one is { IsEnabled: true, StartsInFuture: true }).Select(static one => one.SecondsBeforeStart).DefaultIfEmpty().Min();
+
+    TimedEventModel? Sky => events.TryFind(ConstructionKey, static (key, one) => one.IsActive && one.Construction == key, out var open) ? open : null;
+
+    public void OpenMinigameSelectionScreen()
+    {
+        if (Sky is { } sky) world.InitiateFlowOfTap(new OpenMinigamePlanetSelectionPopupFlow(sky)).Forget();
+    }
+}
+
+public sealed class MinigameDebugWorldState(World world) : ViewState<MinigameDebugWorldWidget>, IMinigameWorldState
+{
+    public override string View => UiConstants.Views.World.MinigameWorldView;
+
+    public string ConstructionKey => Widget.Data.ConstructionKey;
+    public bool HasNotifier => false;
+    public bool IsOpen => true;
+    public int SecondsBeforeStart => 0;
+
+    public void OpenMinigameSelectionScreen() => world.InitiateFlowOfTap(new OpenMinigameGalaxySkirmoraSelectionScreenFlow()).Forget();
+}
+
+public sealed class MinigameWorldView : AutoView<IMinigameWorldState>
+{
+    protected override AutoViewEventBinding[] Events => [this.Event("open_sel_screen", () => State.OpenMinigameSelectionScreen())];
+}

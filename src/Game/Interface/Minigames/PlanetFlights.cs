@@ -1,0 +1,91 @@
+namespace Grellix.Game;
+
+/// <summary>Pays for a planet, and takes the creature there. Without the price nobody starts. The take-off covers the change.</summary>
+/// <param name="Sky">The sky of the run, to its end.</param>
+/// <param name="PlanetIndex">Which of its planets.</param>
+/// <param name="IsFree">For developers.</param>
+public readonly record struct FlyToPlanetFlow(MinigameEventModel Sky, int PlanetIndex, bool IsFree = false) : IFlow;
+
+/// <summary>The player has set out for a planet.</summary>
+public readonly record struct OnGalaxyMinigameJoinedEventData;
+
+/// <summary>The way home, which every end of a run takes. Who is there already sees nothing of it.</summary>
+/// <param name="EmptyCargo">What the creature carries is lost.</param>
+public readonly record struct FlyHomeFlow(bool EmptyCargo) : IFlow;
+
+public sealed class PlanetFlightRunner(
+    GameData gameData, MinigamesModel minigames, HeroesModel heroes, TeleportsModel launchPads, TeleportSystem teleports, MinigamesSystem runs, BlockInputSystem input,
+    ISoundEffectService sounds, IAnalytics analytics) :
+    IFlowRunner<FlyToPlanetFlow>, IFlowRunner<FlyHomeFlow>
+{
+    const string TELEPORT_HOME = "teleport_home";
+    const float FadeSeconds = 0.2f;
+
+    public Task Execute(FlowContext context, FlyToPlanetFlow flow)
+    {
+        if (gameData.IsPlayingGalaxySkirmora || !flow.IsFree && !context.Execute(new BuyMinigameEntranceCommand(flow.Sky, flow.PlanetIndex), false)) return Task.CompletedTask;
+        Begin(context, flow.Sky, flow.PlanetIndex);
+        return Fly(
+            context, gameData.HasSeenMinigameTutorial.Value ? UiConstants.Views.Minigame.ShortTakeOff : UiConstants.Views.Minigame.TakeOff,
+            () => teleports.TeleportHeroToPlanet(isRevive: false, () => BringHome(context)));
+    }
+
+    public Task Execute(FlowContext context, FlyHomeFlow flow)
+    {
+        if (gameData.IsPlayingGalaxySkirmora) return Fly(context, UiConstants.Views.Minigame.WayHome, GoHome);
+        return GoHome();
+
+        Task GoHome()
+        {
+            teleports.TeleportHeroToHome(flow.EmptyCargo);
+            return Task.CompletedTask;
+        }
+    }
+
+    void Begin(FlowContext context, MinigameEventModel sky, int index)
+    {
+        var planet = sky.Planets[index];
+        runs.SetEventModelAndIndex(sky, index);
+        context.Execute(new HandleMinigameStateCommand(minigames.Values.ToList().FindIndex(model => model.Key == planet.planet), MinigameState.Start));
+        minigames.CurrentModel?.SendAnalyticEvent(MinigameModel.AnalyticTriggerType.Start);
+        analytics.Send(new IAPCurrencyTransactionEvent("mini_game", planet.costCurrency, planet.cost.RoundToIntUnsafe(), $"planet {planet.planet} started", planet.costCurrency));
+        context.PublishEvent(new OnGalaxyMinigameJoinedEventData());
+    }
+
+    /// <summary>The run waits until the film is over. A tap ends it.</summary>
+    async Task Fly(FlowContext context, string film, Func<Task> change)
+    {
+        input.BlockInput();
+        var cover = await NavigatorRoutes.PushLoadingScreen(context.RootNavigator, FadeSeconds, FadeSeconds);
+        try
+        {
+            var shown = NavigatorRoutes.PushTeleportPopup(context.RootNavigator, film);
+            sounds.PlayOneShot(SoundKeys.TakeOff);
+            await change();
+            runs.Enabled = false;
+            input.BlockInput();
+            await shown;
+        }
+        finally
+        {
+            runs.Enabled = true;
+            input.UnblockInput();
+            cover.Close();
+        }
+
+        sounds.PlayOneShot(SoundKeys.Landing);
+    }
+
+    /// <summary>From wherever it is to the launch pad, without a cover of its own.</summary>
+    async Task BringHome(FlowContext context)
+    {
+        if (!launchPads.TryGet(TELEPORT_HOME, out var way) || heroes.LocationPlayerOrNone is not { IsDead: false } hero) return;
+        context.Execute(new UseTeleportCommand(way.Key, hero.Guid));
+        await context.InitiateFlow(new TeleportHeroFlow(way.Key, hero, way.TargetPosition));
+    }
+}
+
+static partial class SoundKeys
+{
+    public const string TakeOff = "Take_Off", Landing = "Landing", PlanetLevel = "Planet_Level", Crate = "Crate", PlanetWon = "Planet_Won";
+}

@@ -1,0 +1,325 @@
+namespace Grellix.Game;
+
+/// <summary>Shows the planets of a sky. Ends as soon as the page is there.</summary>
+public readonly record struct OpenMinigamePlanetSelectionPopupFlow(TimedEventModel TimedEvent) : IFlow;
+
+/// <summary>All planets of a sky, what each costs and pays, and how far the player has come.</summary>
+public sealed record MinigamePlanetSelectionPopupWidget(TimedEventModel TimedEvent) : Widget
+{
+    public Action? OnClose { get; set; }
+}
+
+public interface IMinigamePlanetSelectionPopupState : IViewState
+{
+    string EventKey { get; }
+
+    int SecondsLeft { get; }
+
+    WidgetState GamesPanel { get; }
+
+    WidgetState MilestonesPanel { get; }
+
+    WidgetState CurrenciesPanel { get; }
+
+    int CurrentProgress { get; }
+
+    int MaxProgress { get; }
+
+    float CurrentProgressPercent { get; }
+
+    bool OfferAvailable { get; }
+
+    string OfferLocalizedPrice { get; }
+
+    IReadOnlyList<OfferSlot> OfferRewards { get; }
+
+    /// <summary>He hasn't enough for the next planet.</summary>
+    bool LacksTickets { get; }
+
+    /// <summary>The capsule stands on Home Island.</summary>
+    bool IsElsewhere { get; }
+
+    void Close();
+
+    void OpenInfo();
+
+    void PurchaseOffer();
+}
+
+public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanetSelectionPopupWidget>, IMinigamePlanetSelectionPopupState
+{
+    [Inject] readonly World world = null!;
+    [Inject] readonly MinigamesModel minigames = null!;
+    [Inject] readonly MinigameEventsModel skies = null!;
+    [Inject] readonly StoreItemsModel storeItems = null!;
+    [Inject] readonly LookupCollection<PurchaseDef> purchases = null!;
+    [Inject] readonly CurrenciesModel currencies = null!;
+    [Inject] readonly LocationsModel locations = null!;
+    [Inject] readonly IStore store = null!;
+
+    readonly ChildHolder games, milestones, counters;
+
+    public MinigamePlanetSelectionPopupState()
+    {
+        games = Child(() => new ColumnWidget { Children = [.. Planets.Select(BuildRow)], Gap = 18 });
+        milestones = Child(() => new RowWidget { Children = [.. Planets.Select((_, index) => BuildMilestone(index))] });
+        counters = Child(() => new RowWidget
+        {
+            Children = skies.HasReviveTokenCurrentEvent ? [Counter(CurrencyKeys.MinigameTicket), Counter(CurrencyKeys.MinigameReviveToken)] : [Counter(CurrencyKeys.MinigameTicket)],
+            MainAlignment = Alignment.Center,
+            Gap = 20,
+        });
+    }
+
+    public override string View => UiConstants.Views.Minigame.MinigamePlanetSelectionPopup;
+
+    public MinigameEventModel? EventModel => skies.GetByEventKey(EventKey);
+    public string EventKey => Widget.TimedEvent.Key;
+    public int SecondsLeft => Math.Max(Widget.TimedEvent.SecondsBeforeEnd, 0);
+    public int CurrentProgress => EventModel?.PlanetsFinished ?? 0;
+    public int MaxProgress => Planets.Count;
+    public float CurrentProgressPercent => (float)CurrentProgress / Math.Max(MaxProgress, 1);
+    public bool LacksTickets => EventModel?.NextPlanet is { } next && currencies.Get(next.costCurrency).Amount < next.cost;
+    public bool IsElsewhere => !locations.Current.IsMain;
+
+    public StoreItemModel? StoreItem => storeItems.TryGet(EventModel?.Def.popupStoreItem, out var item) ? item : null;
+    public bool OfferAvailable => StoreItem is not null;
+    public string OfferLocalizedPrice => StoreItem is { } item ? store.PriceText(item.Key) : "";
+    public IReadOnlyList<OfferSlot> OfferRewards => StoreItem is not { } item ? []
+        : PlanetSlots.Of(purchases.TryGet(item.IapPurchaseKey, out var purchase) ? [.. purchase.drops, .. item.ExtraDrops] : item.ExtraDrops, currencies);
+
+    public WidgetState GamesPanel => games.State;
+    public WidgetState MilestonesPanel => milestones.State;
+    public WidgetState CurrenciesPanel => counters.State;
+
+    List<MinigameEventPlanetDef> Planets => EventModel?.Planets ?? [];
+
+    public void Close() => Widget.OnClose?.Invoke();
+
+    public void OpenInfo() => world.InitiateFlow(new OpenMinigameInfoFlow(), checkSingle: false).Forget();
+
+    public void PurchaseOffer()
+    {
+        if (StoreItem is { } item) world.InitiateFlowOfTap(new PurchaseStoreItemByIapFlow(item.Key, "offer_popup", offerId: EventKey)).Forget();
+    }
+
+    protected override void InitState()
+    {
+        Context.Route?.OnBack(Lifetime, Close);
+        ClaimMilestones().Forget();
+    }
+
+    /// <summary>One after the other, each with its mark in the same transaction. What fails is tried again when the page next opens.</summary>
+    async Task ClaimMilestones()
+    {
+        await Wait.NextFrame();
+        if (EventModel is not { } sky) return;
+        for (var order = sky.LastMilestoneClaimed + 1; order <= Math.Min(sky.PlanetsFinished, sky.MilestoneRewards.Count) && !Lifetime.IsEnded; order++)
+        {
+            if (AmountOf(sky.MilestoneRewards[order - 1]) is null) continue;
+            var mark = new BatchCommand();
+            mark.Add(new MinigameSetMilestoneCommand(sky, order));
+            await world.InitiateFlow(
+                new GeneralDropFlow("minigame-milestone-drop", "galaxy-skirmora-panel", [sky.MilestoneRewards[order - 1]], true, ScreenType.General, null) { CommitWith = mark }, checkSingle: false);
+        }
+    }
+
+    Widget BuildRow(MinigameEventPlanetDef planet, int index) => minigames.TryGet(planet.planet, out var model)
+        ? new MinigamePlanetRowWidget(EventModel!, model, index) { Key = index, OnClose = Widget.OnClose }
+        : new EmptyWidget();
+
+    /// <summary>Each planet has its place, also one without a reward.</summary>
+    Widget BuildMilestone(int index) => index < EventModel!.MilestoneRewards.Count && EventModel.MilestoneRewards[index] is CurrencyDropDef drop && AmountOf(drop) is { } amount
+        ? new MinigameMilestoneWidget(EventModel, index + 1, drop.currency, amount)
+        : new EmptyWidget();
+
+    static BigDouble? AmountOf(DropDef drop) => drop is CurrencyDropDef { amount: { } amount } && amount > BigDouble.Zero ? amount : null;
+
+    static CurrencyWidget Counter(string key) => new(key, null) { Key = key };
+}
+
+public sealed class MinigamePlanetSelectionPopupView : AutoView<IMinigamePlanetSelectionPopupState>
+{
+    public ViewPanel gamesPanel = new(), milestonesPanel = new(), currenciesPanel = new();
+
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("seconds_before_end", () => State.SecondsLeft, 1000),
+        .. PlanetSlots.Variables(this, () => State.OfferRewards),
+    ];
+
+    protected override AutoViewEventBinding[] Events =>
+    [
+        this.Event("quit_anyway", () => State.Close()),
+        this.Event("close", () => State.Close()),
+        this.Event("open_info", () => State.OpenInfo()),
+        this.Event("purchase_offer", () => State.PurchaseOffer()),
+    ];
+}
+
+/// <summary>One planet with its price and what it pays.</summary>
+public sealed record MinigamePlanetRowWidget(MinigameEventModel EventModel, MinigameModel Model, int Index) : Widget
+{
+    public Action? OnClose { get; set; }
+}
+
+public interface IMinigamePlanetRowState : IViewState
+{
+    string PlanetName { get; }
+
+    int Index { get; }
+
+    /// <summary>Only the next one can be flown to.</summary>
+    bool Locked { get; }
+
+    bool Finished { get; }
+
+    BigDouble Price { get; }
+
+    bool IsFree { get; }
+
+    string PriceCurrencyKey { get; }
+
+    bool CanBuy { get; }
+
+    string ColorKey { get; }
+
+    IReadOnlyList<OfferSlot> Slots { get; }
+
+    void Buy();
+}
+
+public sealed class MinigamePlanetRowState(World world, CurrenciesModel currencies, GameData gameData, LocationsModel locations) : ViewState<MinigamePlanetRowWidget>, IMinigamePlanetRowState
+{
+    public override string View => UiConstants.Views.Minigame.MinigamePlanetRow;
+
+    public string PlanetName => Widget.Model.Key;
+    public int Index => Widget.Index;
+    public bool Finished => Index < Widget.EventModel.PlanetsFinished;
+    public bool Locked => Index != Widget.EventModel.PlanetsFinished;
+    public BigDouble Price => Planet.cost;
+    public bool IsFree => Price == BigDouble.Zero;
+    public string PriceCurrencyKey => Planet.costCurrency;
+    public bool CanBuy => currencies.Get(PriceCurrencyKey).Amount >= Price && locations.Current.IsMain;
+    public string ColorKey => CanBuy ? UiConstants.ColorKeys.Default : UiConstants.ColorKeys.Blocked;
+    public IReadOnlyList<OfferSlot> Slots { get; private set; } = [];
+
+    MinigameEventPlanetDef Planet => Widget.EventModel.Planets[Index];
+
+    /// <summary>The flight pays. If it can't, nobody starts, and the page stays.</summary>
+    public void Buy()
+    {
+        if (gameData.IsPlayingGalaxySkirmora || Locked || !CanBuy) return;
+        Widget.OnClose?.Invoke();
+        world.InitiateFlow(new FlyToPlanetFlow(Widget.EventModel, Index), checkSingle: false).Forget();
+    }
+
+    protected override void InitState() => Slots = PlanetSlots.Of(Widget.EventModel.GetRewards(Index, Widget.Model), currencies);
+}
+
+public sealed class MinigamePlanetRowView : AutoView<IMinigamePlanetRowState>
+{
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("index", () => State.Index + 1, 1),
+        this.Variable("currency_key", () => State.PriceCurrencyKey, CurrencyKeys.MinigameTicket),
+        .. PlanetSlots.Variables(this, () => State.Slots),
+    ];
+
+    protected override AutoViewEventBinding[] Events => [this.Event("buy", () => State.Buy())];
+}
+
+/// <summary>What so many won planets pay.</summary>
+public sealed record MinigameMilestoneWidget(MinigameEventModel MinigameEventModel, int MilestoneOrder, string CurrencyIconKey, BigDouble Amount) : Widget;
+
+public interface IMinigameMilestoneState : IViewState
+{
+    BigDouble Amount { get; }
+
+    string IconKey { get; }
+
+    bool IsDone { get; }
+}
+
+public sealed class MinigameMilestoneState : ViewState<MinigameMilestoneWidget>, IMinigameMilestoneState
+{
+    public override string View => UiConstants.Views.Minigame.MinigameMilestone;
+
+    public BigDouble Amount => Widget.Amount;
+
+    public string IconKey => Widget.CurrencyIconKey;
+
+    public bool IsDone => Widget.MinigameEventModel.LastMilestoneClaimed >= Widget.MilestoneOrder;
+}
+
+public sealed class MinigameMilestoneView : AutoView<IMinigameMilestoneState>;
+
+/// <summary>The first three rewards of a list, as templates show them.</summary>
+static class PlanetSlots
+{
+    const int Shown = 3;
+
+    public static List<OfferSlot> Of(IEnumerable<DropDef> drops, CurrenciesModel currencies)
+    {
+        var slots = new List<OfferSlot>();
+        foreach (var drop in drops)
+        {
+            var slot = default(OfferSlot);
+            if (drop.TryGetOfferSlot(currencies, ref slot)) slots.Add(slot);
+        }
+
+        return slots;
+    }
+
+    public static IEnumerable<AutoViewVariableBinding> Variables<TState>(AutoView<TState> view, Func<IReadOnlyList<OfferSlot>> slots) where TState : class, IViewState
+    {
+        for (var i = 0; i < Shown; i++)
+        {
+            var index = i;
+            yield return view.Variable($"slot{i + 1}_active", () => Slot(index).active, true);
+            yield return view.Variable($"slot{i + 1}_amount", () => Slot(index).amount, 100);
+            yield return view.Variable($"slot{i + 1}_key", () => Slot(index).key ?? "", CurrencyKeys.HardCurrency);
+        }
+
+        OfferSlot Slot(int index) => slots() is var all && index < all.Count ? all[index] : default;
+    }
+}
+
+/// <summary>Explains once more how it goes on planets.</summary>
+public readonly record struct OpenMinigameInfoFlow : IFlow;
+
+public sealed class OpenMinigameInfoFlowRunner : IFlowRunner<OpenMinigameInfoFlow>
+{
+    public async Task Execute(FlowContext context, OpenMinigameInfoFlow flow) => await (await NavigatorRoutes.PushMinigameTutorialPopup(context.RootNavigator)).Closed;
+}
+
+public sealed class OpenMinigamePlanetSelectionPopupFlowRunner(MinigameEventsModel skies, IAdvertising advertising, IAnalytics analytics) : IFlowRunner<OpenMinigamePlanetSelectionPopupFlow>
+{
+    public Task Execute(FlowContext context, OpenMinigamePlanetSelectionPopupFlow flow)
+    {
+        if (skies.GetByEventKey(flow.TimedEvent.Key) is { } sky)
+        {
+            var next = sky.NextPlanet;
+            analytics.Send(new GalaxySkirmoraUIAnalyticsEvent("popUp", flow.TimedEvent.Key, (int)(next?.cost.ToFloatUnsafe() ?? 0), next?.planet ?? "", advertising.IsRewardedAvailable));
+        }
+
+        return NavigatorRoutes.PushMinigamePlanetSelectionScreen(context.RootNavigator, flow.TimedEvent);
+    }
+}
+
+/// <summary>How many Tickets the player has, within the button of a sky.</summary>
+public sealed record MinigameTicketCountWidget : Widget;
+
+public interface IMinigameTicketCountState : IViewState
+{
+    int TicketCount { get; }
+}
+
+public sealed class MinigameTicketCountState(CurrenciesModel currencies) : ViewState<MinigameTicketCountWidget>, IMinigameTicketCountState
+{
+    public override string View => UiConstants.Views.Minigame.MinigameTicketCount;
+
+    public int TicketCount => currencies.Get(CurrencyKeys.MinigameTicket).AmountWithDelayedVisualization.RoundToIntUnsafe();
+}
+
+public sealed class MinigameTicketCountView : AutoView<IMinigameTicketCountState>;

@@ -1,0 +1,113 @@
+namespace Grellix.Game;
+
+/// <summary>Lets the world start slowly after a page of a run. Who is hit meanwhile feels nothing.</summary>
+public readonly record struct ResumeWithSlowMotion : IFlow;
+
+public sealed class ResumeWithSlowMotionRunner : IFlowRunner<ResumeWithSlowMotion>
+{
+    const float Seconds = 1.5f;
+
+    public Task Execute(FlowContext context, ResumeWithSlowMotion flow) => TimeScale.SlowMotion(Seconds).AsTask();
+}
+
+static class RunPages
+{
+    /// <summary>The world stands as long as any page of a run wants it to, so each has a name of its own. Then it starts slowly, if the run goes on.</summary>
+    public static async Task WhileItStands(FlowContext context, string name, Func<Task> page)
+    {
+        TimeScale.Pause(name);
+        try
+        {
+            await page();
+        }
+        finally
+        {
+            TimeScale.Resume(name);
+        }
+
+        if (World.Default.Get<GameData>().IsPlayingGalaxySkirmora) await context.InitiateFlow(new ResumeWithSlowMotion(), checkSingle: false);
+    }
+
+    /// <summary>What the creature carries, in cells.</summary>
+    public static Widget Cargo(IEnumerable<GeneralCurrency> load) => new GridFlowWidget
+    {
+        Children = [.. load.Where(static held => held.amount > BigDouble.Zero).Select(static held => new MinigameCargoWidget(held))],
+        MostPerLine = 4,
+        MainAlignment = Alignment.Center,
+        CrossAlignment = Alignment.Center,
+        Gap = new(16),
+    };
+}
+
+/// <summary>A page that gives more for a scene or for Tokens. It asks once: a scene that was broken off is spent, and the offer for Tokens with it.</summary>
+public abstract class RunOfferState<TWidget> : ViewState<TWidget> where TWidget : Widget
+{
+    [Inject] protected readonly World world = null!;
+    [Inject] protected readonly MinigamesModel minigames = null!;
+    [Inject] protected readonly IAdvertising advertising = null!;
+    [Inject] protected readonly IAnalytics analytics = null!;
+    [Inject] readonly MinigameEventsModel skies = null!;
+    [Inject] readonly CurrenciesModel currencies = null!;
+
+    readonly Atom<bool> clickedRv = new(false);
+    readonly ChildHolder currencyPanel;
+
+    protected RunOfferState() => currencyPanel = Child(static () => new CurrencyWidget(CurrencyKeys.MinigameReviveToken, null) { WithAddButton = false });
+
+    public bool ClickedRv { get => clickedRv.Value; set => clickedRv.Value = value; }
+
+    public int ReviveTokensRequired => skies.TryFindActive(out var sky) ? PriceIn(sky) : 1;
+
+    public bool HasReviveToken => Tokens.Amount >= ReviveTokensRequired;
+
+    public bool ShowReviveTokenUI => skies.HasReviveTokenCurrentEvent && skies.TryFindActive(out var sky) && PriceIn(sky) > 0;
+
+    public WidgetState CurrencyPanel => currencyPanel.State;
+
+    protected MinigameModel Planet => minigames.CurrentModel!;
+
+    CurrencyModel Tokens => currencies.Get(CurrencyKeys.MinigameReviveToken);
+
+    protected abstract int PriceIn(MinigameEventModel sky);
+
+    protected bool IsSceneReady(string placement) => Planet.HasCustomAdUnit ? advertising.IsRewardedAdReady(placement) : advertising.IsRewardedAvailable;
+
+    /// <summary>Shows a scene, and tells whether it was watched to its end.</summary>
+    protected void Watch(FlowContext context, string placement, string kind, Action<bool> onEnd)
+    {
+        if (ClickedRv) return;
+        ClickedRv = true;
+        context.InitiateFlow(new ShowRewardedAdWithCallbackFlow(new RvAnalyticData(placement, kind, "", false), onEnd), checkSingle: false).Forget();
+    }
+
+    /// <returns>Whether the Tokens are paid.</returns>
+    protected bool PayTokens()
+    {
+        if (ClickedRv || !HasReviveToken) return false;
+        Report("revive_token");
+        return world.Execute(SpendCurrencyCommand.Tokens(ReviveTokensRequired), false);
+    }
+
+    protected void Report(string source) => analytics.Send(new UiInteractionWithTokensAnalyticsEvent(
+        "popUp", "mini_game_death", source, "", advertising.IsRewardedAvailable, 1, Tokens.Amount.RoundToIntUnsafe()));
+}
+
+/// <summary>How far each upgrade of the run has come.</summary>
+public interface IRunUpgrades
+{
+    int CatchingSpeedLevel { get; }
+
+    int CatchingRadiusLevel { get; }
+
+    int RodsCountLevel { get; }
+
+    int RodsGroupLevel { get; }
+
+    int MoveSpeedLevel { get; }
+
+    int HullArmorLevel { get; }
+
+    int SlowRodsLevel { get; }
+
+    int HullRegenLevel { get; }
+}

@@ -1,0 +1,143 @@
+namespace Grellix.Game;
+
+/// <summary>The planet is won.</summary>
+public readonly record struct OpenMinigameVictoryPopupFlow : IFlow;
+
+/// <summary>Shows how far the creature has come there, and what it brings home.</summary>
+public sealed record MinigameVictoryPopupWidget(FlowContext flowContext) : Widget
+{
+    public IReadOnlyList<GeneralCurrency> Load { get; set; } = [];
+
+    public Action? OnClose { get; set; }
+}
+
+public interface IMinigameVictoryPopupState : IViewState, IRunUpgrades
+{
+    string Key { get; }
+
+    string PlanetNumber { get; }
+
+    bool HasCargo { get; }
+
+    WidgetState CargoPanel { get; }
+
+    WidgetState RewardsPanel { get; }
+
+    void Claim();
+}
+
+public sealed class MinigameVictoryPopupState : ViewState<MinigameVictoryPopupWidget>, IMinigameVictoryPopupState
+{
+    [Inject] readonly MinigamesModel minigames = null!;
+    [Inject] readonly CurrenciesModel currencies = null!;
+    [Inject] readonly UpgradesModel upgrades = null!;
+
+    readonly ChildHolder cargo, rewards;
+
+    public MinigameVictoryPopupState()
+    {
+        cargo = Child(() => RunPages.Cargo(Widget.Load));
+        rewards = Child(() => new RowWidget { Children = [.. Planet.Rewards.Select(Show).OfType<Widget>()], MainAlignment = Alignment.Center, CrossAlignment = Alignment.Center, Gap = 16 });
+    }
+
+    public override string View => UiConstants.Views.Minigame.MinigameVictoryPopupView;
+
+    public string Key => Planet.Key;
+    public string PlanetNumber => $"#{minigames.CurrentModelIndex + 1}";
+    public bool HasCargo => Widget.Load.Count > 0;
+    public WidgetState CargoPanel => cargo.State;
+    public WidgetState RewardsPanel => rewards.State;
+
+    public int CatchingSpeedLevel => Planet.GetUpgradeLevel(HeroParameter.CatchingSpeed);
+    public int CatchingRadiusLevel => Planet.GetUpgradeLevel(HeroParameter.CatchingRadius);
+    public int RodsCountLevel => Planet.GetUpgradeLevel(HeroParameter.RodsCount);
+    public int RodsGroupLevel => Planet.GetUpgradeLevel(HeroParameter.RodsGroup);
+    public int MoveSpeedLevel => Planet.GetUpgradeLevel(HeroParameter.MoveSpeed);
+    public int HullArmorLevel => Planet.GetUpgradeLevel(HeroParameter.UnitDamageResist);
+    public int SlowRodsLevel => Planet.GetUpgradeLevel(HeroParameter.UnitSlowdownPercent);
+    public int HullRegenLevel => Planet.GetUpgradeLevel(HeroParameter.HealthRegen);
+
+    MinigameModel Planet => minigames.CurrentModel!;
+
+    /// <summary>However the page closes, what it shows is his.</summary>
+    public void Claim() => Widget.OnClose?.Invoke();
+
+    protected override void InitState() => Context.Route?.OnBack(Lifetime, Claim);
+
+    Widget? Show(DropDef drop) => drop switch
+    {
+        CurrencyDropDef money => new UniversalCurrencyRewardWidget(new RewardSlot(RewardType.Currency, money.currency, null, currencies.CalculateAmount(money), false)),
+        UpgradeDropDef def when upgrades.TryGet(def.key, out var upgrade) => new UniversalUpgradeRewardWidget(
+            new RewardSlot(RewardType.Upgrade, upgrade.Key, upgrade.UpgradeDisplayKey, upgrade.UpgradeDeltaValue, upgrade.BoostIsPercent), new()),
+        _ => null,
+    };
+}
+
+public sealed class MinigameVictoryPopupView : AutoView<IMinigameVictoryPopupState>
+{
+    public ViewPanel rewardsPanel = new(), cargoPanel = new();
+
+    protected override AutoViewEventBinding[] Events => [this.Event("claim", () => State.Claim()), this.Event("close", () => State.Claim())];
+}
+
+/// <summary>Books the won planet with all that it pays, shows it, gives it, and brings the creature home.</summary>
+public sealed class OpenMinigameVictoryPopupFlowRunner(
+    MinigamesModel minigames, TimedEventsModel events, HeroesModel heroes, CurrenciesModel currencies, BlockInputSystem input, IAnalytics analytics, ISoundEffectService sounds)
+    : IFlowRunner<OpenMinigameVictoryPopupFlow>
+{
+    const string Key = "minigame-victory-flow", Shop = "minigame_victory";
+
+    public async Task Execute(FlowContext context, OpenMinigameVictoryPopupFlow flow)
+    {
+        if (minigames.CurrentModel is not { IsFinished: false } planet) return;
+        var load = planet.GetCurrencies();
+        var sky = planet.EventModel;
+        try
+        {
+            input.BlockInput();
+            Book(context, planet, load);
+            sounds.PlayOneShot(SoundKeys.PlanetWon);
+            await RunPages.WhileItStands(context, "Victory", async () =>
+            {
+                await NavigatorRoutes.PushMinigameVictoryPopup(context.RootNavigator, context, load);
+                await context.InitiateFlow(new DropOpeningFlow());
+                Report(planet, sky, load);
+                if (sky is { GalaxyConquered: true }) await context.InitiateFlow(new OpenMinigameGalaxyConqueredPopupFlow());
+                else await context.InitiateFlow(new OpenMinigameNewPlanetUnlockedPopupFlow(sky));
+            });
+        }
+        finally
+        {
+            await context.InitiateFlow(new FlyHomeFlow(EmptyCargo: false));
+        }
+
+        if (events.TryGet(sky?.TimedEventKey, out var timedEvent) && timedEvent is { IsActive: true, Expired: false })
+            await context.InitiateFlow(new OpenMinigamePlanetSelectionPopupFlow(timedEvent)); // else its last page comes
+    }
+
+    /// <summary>All in one transaction. The reward waits in the queue until it is claimed, or until the next start.</summary>
+    void Book(FlowContext context, MinigameModel planet, List<GeneralCurrency> load)
+    {
+        var drops = GeneralDropFlowRunner.BuildDrops(context, planet.Rewards, load);
+        var batch = new BatchCommand();
+        batch.Add(new HandleMinigameStateCommand(MinigameState.Finish));
+        batch.Add(new MinigameEventFinishPlanetCommand());
+        batch.Add(new RemoveHeroCargoCurrenciesCommand(heroes.MinigamePlayer.Guid, load.ConvertAll(static held => held.key)));
+        if (drops.Count > 0)
+            batch.Add(new QueueDropCommand(Drop.LootBox("lootbox", Key, [.. drops]), DropSourceType.InGame, Shop, Key, NewCollectScreen: true, ScreenType.General));
+        context.Execute(batch);
+    }
+
+    void Report(MinigameModel planet, MinigameEventModel? sky, List<GeneralCurrency> load)
+    {
+        if (sky is null) return;
+        foreach (var drop in sky.GetRewardsForPlanetIndex(sky.CurrentPlanetIndex).OfType<CurrencyDropDef>()) Send(drop.currency, currencies.CalculateAmount(drop));
+        foreach (var (key, amount) in load) Send(key, amount);
+
+        void Send(string key, BigDouble amount)
+        {
+            if (currencies.TryGet(key, out var currency))
+                analytics.Send(new TransactionEvent(TransactionEvent.NewId(), Shop, AnalyticsNumbers.ToLong(amount), currency, "EventReward", sky.Key));
+        }
+    }
+}

@@ -1,0 +1,82 @@
+namespace Grellix.Game.Tests;
+
+public class CouponTests
+{
+    const string Secret = "secret", Welcome = MailModel.CouponGuid + "WELCOME";
+
+    /// <summary>Whatever dies on the way, the coupon comes as one letter and pays once.</summary>
+    [Theory]
+    [InlineData("nothing")]
+    [InlineData("list lost")]
+    [InlineData("claim refused")]
+    [InlineData("claim's answer lost")]
+    [InlineData("service forgets")]
+    public void A_coupon_comes_once(string fault)
+    {
+        Play(fault, static game => Assert.False(Has(game)), static game =>
+        {
+            NextDay(game);
+            Turn(100);
+        }, game =>
+        {
+            Await(game);
+            Assert.Equal("PEN_FRIEND_WELCOME", game.Get<MailsModel>().GetByGuid(Welcome).TextLocalizationKey);
+            game.Get<World>().Execute(new MailBoxClaimMailCommand(Welcome));
+            if (fault == "service forgets") File.Delete(PlayerData.PathOf("post.json"));
+        }, static game =>
+        {
+            Await(game);
+            game.Get<World>().Execute(new MailBoxClaimMailCommand(Welcome));
+            var queued = game.Data.Drops.Dict.Sum(static drop => drop.Drop.LootBoxDrops.Sum(static part => part.ReportedAmount()));
+            Assert.Equal(20, game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount + queued);
+        });
+    }
+
+    static void NextDay(WholeGame game)
+    {
+        Clock.UtcNow = WholeGame.Noon.AddDays(1);
+        game.Get<World>().RequestAppUpdateFlow();
+    }
+
+    static bool Has(WholeGame game) => game.Get<MailsModel>().TryGetByGuid(Welcome, out _);
+
+    static void Await(WholeGame game)
+    {
+        NextDay(game);
+        for (var i = 0; i < 100 && !Has(game); i++) Turn(20);
+        Assert.True(Has(game));
+    }
+
+    /// <summary>The service answers beside the game.</summary>
+    static void Turn(int frames)
+    {
+        for (var i = 0; i < frames; i++)
+        {
+            Thread.Sleep(2);
+            TestInterface.Turn(1);
+        }
+    }
+
+    /// <summary>The fault happens in the second session only.</summary>
+    static void Play(string fault, params Action<WholeGame>[] sessions)
+    {
+        var session = 0;
+        WholeGame.Play(sessions, changeModules: modules =>
+        {
+            var carrier = new Faulty(new LocalPost(Secret), ++session == 2 ? fault : "");
+            return modules.Select(module => module is CouponSystemModule
+                ? new CouponSystemModule(new ApiConfiguration { BaseUrl = LocalPost.CouponsAddress, ApiSecret = Secret }, carrier) : module);
+        });
+    }
+
+    sealed class Faulty(LocalPost post, string fault) : IWebCarrier
+    {
+        public async Task<WebAnswer> Send(WebRequest request)
+        {
+            var lost = new WebAnswer(0, "", "No answer");
+            if (fault == "list lost" || fault == "claim refused" && request.Method == "POST") return lost;
+            var answer = await post.Send(request);
+            return fault == "claim's answer lost" && request.Method == "POST" ? lost : answer;
+        }
+    }
+}

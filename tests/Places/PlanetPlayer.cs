@@ -1,0 +1,170 @@
+using System.Globalization;
+using System.Numerics;
+
+namespace Grellix.Tests;
+
+/// <summary>Plays runs on planets: steers by keys, and taps on the pages that open.</summary>
+public sealed class PlanetPlayer
+{
+    const int FramesPerLook = 6, FramesPerTap = 30;
+    const float Edge = 38;
+
+    /// <summary>What a careful player chooses first.</summary>
+    static readonly HeroParameter[] wishes =
+        [HeroParameter.CatchingSpeed, HeroParameter.RodsCount, HeroParameter.RodsGroup, HeroParameter.UnitDamageResist, HeroParameter.HealthRegen, HeroParameter.CatchingRadius, HeroParameter.MoveSpeed, HeroParameter.UnitSlowdownPercent];
+
+    readonly WholeGame game;
+    readonly GameData data;
+    readonly MinigamesModel minigames;
+    readonly MinigameEventsModel skies;
+    readonly HeroesModel heroes;
+    readonly NavigatorState navigator;
+    readonly Filter units, shots;
+    readonly List<KeyCode> held = [];
+
+    public PlanetPlayer(WholeGame game)
+    {
+        this.game = game;
+        data = game.Data;
+        (minigames, skies, heroes) = (game.Get<MinigamesModel>(), game.Get<MinigameEventsModel>(), game.Get<HeroesModel>());
+        navigator = game.App.FlowContext.RootNavigator;
+        units = World.Default.Filter.With<UnitComponent>().With<PositionComponent>().Build();
+        shots = World.Default.Filter.With<ProjectileComponent>().With<PositionComponent>().Build();
+    }
+
+    /// <summary>"careful", "usual", "careless" or "idle".</summary>
+    public string Skill { get; init; } = "usual";
+
+    /// <summary>A game in which the Near Sky is open.</summary>
+    public static Beginning Beginning(string sky = "Event_Sky_1", int won = 0) => new Beginning().BehindEastGate().After("Quest_Rocket_1_1").After("Quest_Rocket_1").Owning(10, CurrencyKeys.MinigameTicket).With(data =>
+    {
+        data.HasSeenMinigameTutorial.Value = true;
+        var timedEvent = data.TimedEvents.Lookup.GetOrCreate(sky, out _);
+        timedEvent.IsActive.Value = true;
+        timedEvent.StartDate.Value = timedEvent.LastStartedDate.Value = new GameTime(WholeGame.Noon);
+        data.MinigameEventsData.Lookup.GetOrCreate(sky, out _).PlanetsFinished.Value = won;
+    });
+
+    /// <summary>Pays, flies and plays to the end.</summary>
+    /// <returns>How it went, in a line.</returns>
+    public string Play(int planetIndex, double mostSeconds = 600)
+    {
+        var world = World.Default;
+        if (!skies.TryFindActive(out var sky)) return "no sky is open";
+        world.InitiateFlow(new FlyToPlanetFlow(sky, planetIndex)).Forget();
+        for (var i = 0; i < 600 && !(data.IsPlayingGalaxySkirmora && navigator.Count == 1); i++) Frame.Turn(1 / 60d);
+
+        var planet = minigames.CurrentModel!;
+        var (notes, falls, least, time, lastLevel, page) = (new List<string>(), 0, 1.0, 0.0, 0, "");
+        for (var frame = 0; data.IsPlayingGalaxySkirmora && frame < mostSeconds * 60; frame++)
+        {
+            time = Math.Max(time, planet.TotalPlaytime);
+            if (planet.LevelIndex > lastLevel) notes.Add(string.Create(CultureInfo.InvariantCulture, $"{time:0}"));
+            lastLevel = planet.LevelIndex;
+            least = Math.Min(least, (heroes.MinigamePlayer.CurrentHealth / heroes.MinigamePlayer.Health).ToDoubleUnsafe());
+            if (navigator.Count > 1)
+            {
+                Hold();
+                if (navigator.Top.Name != page) notes.Add($"[{page = navigator.Top.Name}]");
+                if (frame % FramesPerTap == 0) Answer(planet, ref falls);
+            }
+            else
+            {
+                page = "";
+                if (frame % FramesPerLook == 0) Hold(ChooseKeys());
+            }
+
+            Frame.Turn(1 / 60d);
+        }
+
+        Hold();
+        return string.Create(CultureInfo.InvariantCulture,
+            $"{(sky.PlanetsFinished > planetIndex ? "WON" : data.IsPlayingGalaxySkirmora ? "no end" : "lost")} {time:0} s, falls {falls}, least health {least:0.00}, page {navigator.Top.Name}: {string.Join(" ", notes)}");
+    }
+
+    void Answer(MinigameModel planet, ref int falls)
+    {
+        switch (navigator.Top.Name)
+        {
+            case "minigame_choose_upgrade_popup":
+                var options = planet.RandomUpgradeParameters ?? [];
+                Tap($"Option {(Skill == "careful" ? Array.IndexOf(options, options.MinBy(option => Array.IndexOf(wishes, option) + planet.GetUpgradeLevel(option))) : 0) + 1}");
+                break;
+            case "minigame_supply_drop_popup":
+                Tap(heroes.MinigamePlayer.IsHurt ? "Heal" : "Heart");
+                break;
+            case "minigame_death_popup":
+                falls++;
+                Tap(planet.DeathCount < planet.MaximumDeaths ? "Go on" : "Give up");
+                break;
+            default:
+                Tap("Go on");
+                break;
+        }
+    }
+
+    static void Tap(string element)
+    {
+        if (ScreenLayers.Find(element) is not { } button) return;
+        var place = new Vector2(button.MidX, button.MidY);
+        Input.PointerDown(0, place);
+        Frame.Turn(1 / 60d);
+        Input.PointerUp(0, place);
+        Frame.Turn(1 / 60d);
+    }
+
+    void Hold(params ReadOnlySpan<KeyCode> keys)
+    {
+        foreach (var key in held) Input.KeyUp(key);
+        held.Clear();
+        held.AddRange(keys);
+        foreach (var key in held) Input.KeyDown(key);
+    }
+
+    KeyCode[] ChooseKeys()
+    {
+        if (Skill == "idle") return [];
+        var hero = heroes.MinigamePlayer;
+        var from = hero.Position with { Y = 0 };
+        var middle = minigames.CurrentModel!.PlanetPosition;
+        var reach = hero.CatchingRadius.ToFloatUnsafe();
+        var share = (hero.CurrentHealth / hero.Health).ToDoubleUnsafe();
+        var (way, giant, flee) = (Vector3.Zero, Vector3.Zero, Vector3.Zero);
+        var (nearest, holding) = (float.MaxValue, 0);
+        foreach (var entity in units)
+        {
+            var unit = entity.Get<UnitComponent>();
+            if (!unit.isMinigame) continue;
+            var to = (entity.Get<PositionComponent>().position - from) with { Y = 0 };
+            var distance = to.Length();
+            if (unit.targetedRods.Count > 0) holding++;
+            if (unit.isMinigameBoss) giant = to;
+            var isAttacker = unit.model.BehaviourType == UnitBehaviourType.attacker;
+            if (distance < nearest && !(isAttacker && Skill != "careless" && distance < reach * 0.7f)) (nearest, way) = (distance, to);
+            if (!isAttacker || !entity.Has<UnitInDangerMarker>() || !(Skill == "careful" || Skill == "usual" && share < 0.6)) continue;
+            var near = unit.model.AttackType == UnitAttackType.melee ? MathF.Min(11 * unit.model.VisualScale, reach * 0.75f) : 5;
+            if (distance < near) flee -= Vector3.Normalize(to + new Vector3(0.01f, 0, 0)) * (near - distance);
+        }
+
+        if (Skill != "careless" && giant != Vector3.Zero && giant.Length() > reach * 0.9f && (share > 0.4 || Skill == "careful")) way = giant;
+        else if (nearest < reach * 0.6f || Skill != "careless" && holding >= hero.RodsCount.ToFloatUnsafe()) way = Vector3.Zero; // there is enough within reach
+        if (Skill == "careful")
+            foreach (var shot in shots)
+            {
+                var to = (shot.Get<PositionComponent>().position - from) with { Y = 0 };
+                if (to.Length() < 10) flee += new Vector3(to.Z, 0, -to.X);
+            }
+
+        if (flee.Length() > 0.5f) way = flee;
+        var out_ = from - middle;
+        if (out_.Length() > Edge && Vector3.Dot(way, out_) > 0) way = new Vector3(-out_.Z, 0, out_.X) - out_ * 0.5f; // along the edge
+        if (way.Length() < 1) return [];
+        way = Vector3.Normalize(way);
+        var keys = new List<KeyCode>();
+        if (way.X > 0.38f) keys.Add(KeyCode.D);
+        if (way.X < -0.38f) keys.Add(KeyCode.A);
+        if (way.Z > 0.38f) keys.Add(KeyCode.W);
+        if (way.Z < -0.38f) keys.Add(KeyCode.S);
+        return [.. keys];
+    }
+}
