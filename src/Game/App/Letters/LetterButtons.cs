@@ -26,7 +26,7 @@ sealed class LetterButtons(LookupCollection<MailDef> kinds, DazuvudOruzersModel 
             _ => ("MAIL_BOX_MSG_TITLE_VERSION_UPDATE", "MAIL_BOX_MSG_BODY_VERSION_UPDATE_GENERIC"),
         };
         var gems = Drop.BigDouble("currency", CurrencyKeys.HardCurrency, 25);
-        return new($"Cheat_{Guid.NewGuid()}", kind, title, text, time.Now, time.Now.Add(TimeSpan.FromDays(7)), 
+        return new($"Cheat_{Guid.NewGuid()}", kind, title, text, time.Now, time.Now.Add(TimeSpan.FromDays(7)),
             kind == MailKeys.CouponReward ? [gems, Drop.BigDouble("exp", "experience", 100)] : [gems], ["17"]);
     }
 }
