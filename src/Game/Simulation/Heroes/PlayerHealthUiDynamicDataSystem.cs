@@ -18,8 +18,8 @@ public sealed class PlayerHealthUiDynamicData(Lifetime lifetime) : IUiDynamicDat
     public float Scale { get; set; }
 }
 
-/// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. With the first blow one is told where it is safe, and what heals when half is gone.</summary>
-public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContext context) : GameSystem
+/// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. With the first blow at home one is told where it is safe, and what heals when half is gone.</summary>
+public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContext context, GameData gameData) : GameSystem
 {
     const float LingerSeconds = 9;
 
@@ -47,6 +47,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
 
     void Tell(ref bool wasTold, string message)
     {
+        if (gameData.IsPlayingGalaxySkirmora) return; // nowhere there
         if (!wasTold) world.PublishNextFrame(new UINotificationMessageEventData(message));
         wasTold = true;
     }
