@@ -118,6 +118,79 @@ public class SceneTests
         ],
         content: "", beginning: Behind());
 
+    /// <summary>Two hours over the place, second by second. Each line: when something came or went, and what.</summary>
+    [Fact]
+    public void One_at_a_time_comes_at_the_left_and_what_was_taken_does_not_return() => WholeGame.Play(
+        [
+            game =>
+            {
+                Offer(game, "video_coins");
+                World.Default.Execute(new InitialConfigureAdOfferCommand());
+                World.Default.Execute(new HideRVOfferCommand());
+                var (offer, booster) = (game.Get<RVOfferModel>(), game.Get<RVBoosterOfferModel>());
+                (offer.HideTime, booster.HideTime) = (40, 50);
+                var (film, boosters) = (World.Default.System<RVOfferUpdateSystem>(), World.Default.System<RVBoosterOfferUpdateSystem>());
+                var changes = new List<(int Second, string What)>();
+                for (var (second, before) = (0, ""); second < 7200; second++)
+                {
+                    film.Update(1);
+                    boosters.Update(1);
+                    var now = $"{(offer.IsActive ? "film" : "")}{(booster.IsActive ? "booster" : "")}";
+                    Assert.NotEqual("filmbooster", now);
+                    if (now != before) changes.Add((second, before = now));
+                    if (booster.IsActive && booster.ShowTime < 20) World.Default.Execute(new HideRVBoosterOfferCommand()); // taken
+                }
+
+                Assert.Equal([(39, "film"), (99, "booster"), (126, "")], changes.Take(3));
+                Assert.InRange(changes.Count(static change => change.What == "film"), 5, 6);
+                Assert.InRange(changes.Count(static change => change.What == "booster"), 4, 5);
+
+                World.Default.Execute(new StartRVBingeCommand("binge"));
+                Assert.False(game.Get<RVBingesModel>().Get("binge").IsActive);
+                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("Event_Light").AddAmount(30);
+                TestInterface.Turn(5);
+                Assert.True(game.Get<RVBingesModel>().Get("binge").IsActive);
+                World.Default.Execute(new HideRVOfferCommand());
+                World.Default.Execute(new ShowRVOfferCommand());
+                World.Default.Execute(new ShowRVBoosterOfferCommand());
+                Assert.False(offer.IsActive || booster.IsActive);
+            },
+        ],
+        content: "", beginning: Behind().With("Ruzuv_forge", 1));
+
+    [Fact]
+    public void The_jar_takes_a_quarter_of_all_gems_and_opens_itself_once_ever() => WholeGame.Play(
+        [
+            game =>
+            {
+                Offer(game, "video_coins"); // until nothing shows itself
+                var jar = game.Get<PiggyBanksModel>().Get("jar");
+                var held = jar.CurrentCapacity;
+                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("HardCurrency").AddAmount(17); // without a page
+                TestInterface.Turn(3);
+                Assert.Equal(held + 4.25, jar.CurrentCapacity);
+                Assert.False(OpensItself());
+
+                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("HardCurrency").AddAmount(1000);
+                TestInterface.Turn(3);
+                Assert.Equal(60, jar.CurrentCapacity);
+                Assert.True(OpensItself());
+            },
+            game =>
+            {
+                Offer(game, "video_coins");
+                Assert.False(OpensItself());
+            },
+        ],
+        content: "", beginning: Behind());
+
+    static bool OpensItself()
+    {
+        World.Default.InitiateFlow(new PiggyBankFlow(), checkSingle: false).Forget();
+        TestInterface.Turn(30);
+        return App.Current.FlowContext.RootNavigator.Top.Name == "piggy_bank";
+    }
+
     static void Subscribe(WholeGame game)
     {
         World.Default.InitiateFlow(new OpenSubscriptionFlow("test"), checkSingle: false).Forget();
