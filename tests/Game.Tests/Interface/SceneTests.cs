@@ -158,6 +158,32 @@ public class SceneTests
         ],
         content: "", beginning: Behind().With("Ruzuv_forge", 1));
 
+    [Theory]
+    [InlineData(9, "5", 4, true)]
+    [InlineData(9, "Short film", 9, true)]
+    [InlineData(0, "5", 0, false)] // he buys no Gems either
+    public void A_booster_that_is_offered_costs_its_price_once_and_is_gone(int gems, string way, int left, bool isTaken) => WholeGame.Play(
+        [
+            game =>
+            {
+                var offer = Offer(game, "video_move_speed");
+                var booster = game.Get<TimedLimitedBoostersModel>().Get("Boost_Move_Speed");
+                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("HardCurrency").Amount.Value = gems;
+                World.Default.InitiateFlow(new BoosterPopupFlow(booster), checkSingle: false).Forget();
+                TestInterface.Turn(45);
+                TestInterface.Tap(way);
+                if (isTaken && ScreenLayers.Find(way) is not null) TestInterface.Tap(way);
+                TestInterface.Turn(45);
+                if (!isTaken) game.App.FlowContext.RootNavigator.Back();
+                TestInterface.Turn(30);
+
+                Assert.Equal((left, isTaken, !isTaken), (Amount(game, "HardCurrency"), booster.IsActivated, offer.IsActive));
+                Assert.Equal(isTaken ? "main_menu" : "booster_spawner", game.App.FlowContext.RootNavigator.Top.Name); // who declines is back on the page
+                Assert.Empty(game.Warnings);
+            },
+        ],
+        content: "", beginning: Behind());
+
     [Fact]
     public void The_jar_takes_a_quarter_of_all_gems_and_opens_itself_once_ever() => WholeGame.Play(
         [
@@ -215,11 +241,12 @@ public class SceneTests
     static RVOfferModel Offer(WholeGame game, string key)
     {
         ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.TimeIsUp;
-        for (var (quiet, i) = (0, 0); quiet < 5 && i < 60; i++) // the new buildings show themselves first
+        for (var (quiet, i) = (0, 0); quiet < 20 && i < 120; i++) // the new buildings show themselves first
         {
             TestInterface.Turn(30);
             quiet = game.App.FlowContext.RootNavigator.Count > 1 || Showing.IsViewAway ? 0 : quiet + 1;
-            if (game.App.FlowContext.RootNavigator.Count > 1) game.App.FlowContext.RootNavigator.Back();
+            if (ScreenLayers.Find("Tap to go on") is not null) TestInterface.Tap("Tap to go on");
+            else if (game.App.FlowContext.RootNavigator.Count > 1) game.App.FlowContext.RootNavigator.Back();
         }
 
         var (offer, tables) = (game.Get<RVOfferModel>(), game.Get<GameDef>());
