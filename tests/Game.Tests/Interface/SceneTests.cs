@@ -182,7 +182,7 @@ public class SceneTests
                 Assert.Empty(game.Warnings);
             },
         ],
-        content: "", beginning: Behind());
+        content: "", beginning: Behind().With("bot_shop", 1));
 
     [Fact]
     public void The_jar_takes_a_quarter_of_all_gems_and_opens_itself_once_ever() => WholeGame.Play(
