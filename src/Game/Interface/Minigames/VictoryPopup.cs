@@ -39,7 +39,11 @@ public sealed class MinigameVictoryPopupState : ViewState<MinigameVictoryPopupWi
         cargo = Child(() => RunPages.Cargo(Widget.Load));
         rewards = Child(() => new GridFlowWidget
         {
-            Children = [.. Planet.Rewards.Select(Show).OfType<Widget>()], MostPerLine = 4, MainAlignment = Alignment.Center, CrossAlignment = Alignment.Center, Gap = new(16),
+            Children = [.. Planet.Rewards.Select(Show).OfType<Widget>()],
+            MostPerLine = 4,
+            MainAlignment = Alignment.Center,
+            CrossAlignment = Alignment.Center,
+            Gap = new(16),
         });
     }
 
