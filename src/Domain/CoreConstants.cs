@@ -17,7 +17,12 @@ public static partial class CoreConstants
         public static string Policy { get; set; } = "https://example.com/privacy";
 
         /// <summary>Where players write to when they need help.</summary>
-        public static string SupportMail { get; set; } = "support@example.com";
+        public static string SupportMail { get; set; } = NoMail;
+
+        /// <summary>Somebody reads what is written to it.</summary>
+        public static bool HasSupportMail => SupportMail != NoMail;
+
+        const string NoMail = "support@example.com";
     }
 
     public static class WorldPositions

@@ -35,6 +35,7 @@ public sealed class PlayedPlace : IDisposable
         App.Provide<ISoundEffectService>(ear);
         App.Provide<ISoundTrackService>(ear);
         App.Provide<IWebCarrier>(new NetworkCarrier()); // nobody has an address
+        App.Provide<IPylonMonetization>(new PylonMonetization(App.Get<IPylonKit>(), static () => false));
         InternetUtils.Initialize(static () => true);
         setUp?.Invoke(App);
         BeginGame();

@@ -14,7 +14,10 @@ public sealed partial class SimulatedPlayer
     /// <summary>Caught at a corner he finds some way round it.</summary>
     const double StuckSeconds = 3, RoundSeconds = 1, SideSeconds = 5;
 
-    double calledAt = double.NegativeInfinity, movedAt;
+    /// <summary>Whatever a page wants, he goes on then.</summary>
+    const double SecondsToRead = 5;
+
+    double calledAt = double.NegativeInfinity, movedAt, pageSince;
     Vector3 movedFrom;
 
     /// <summary>He does only what the line at the top says.</summary>
@@ -41,7 +44,7 @@ public sealed partial class SimulatedPlayer
         foreach (var entity in units)
         {
             var unit = entity.Get<UnitComponent>();
-            if (unit.model.Key == unitKey && CanReach(unit.position) && !(Distance(unit.position) >= nearest?.Distance)) nearest = (unit.position, Distance(unit.position));
+            if (unit.model.Key == unitKey && CanReach(unit.position) && !fog.IsCatchingLockedAtPosition(unit.position) && !(Distance(unit.position) >= nearest?.Distance)) nearest = (unit.position, Distance(unit.position));
         }
 
         return nearest?.Place;
@@ -51,9 +54,13 @@ public sealed partial class SimulatedPlayer
     /// <returns>Whether he did something.</returns>
     bool DoAsTold()
     {
+        if (navigator.Top.Name.StartsWith("quests_menu_", StringComparison.Ordinal)) return Tap("Finish") || Tap("Ready") || Tap("Claim") || Tap("Repair");
+        if (navigator.Count < 2) pageSince = Clock.Time;
+        else if (Clock.Time > pageSince + SecondsToRead) return Leave();
         if (navigator.Count > 1 || Guidance.Next is not { } step || Guidance.Target != step.Place) return false;
         if (step is { Kind: StepKind.HandIn, Place: null }) return Tap("Toast");
         if (step.Place is { } place && Distance(place.Position) > AtHand) return false;
+        if (step.Kind == StepKind.HandIn) return Tap("Quests");
         switch (step)
         {
             case { Kind: StepKind.Buy }:
@@ -80,6 +87,14 @@ public sealed partial class SimulatedPlayer
             default:
                 return false;
         }
+    }
+
+    static bool Leave()
+    {
+        Input.KeyDown(KeyCode.Escape);
+        Turn();
+        Input.KeyUp(KeyCode.Escape);
+        return true;
     }
 
     /// <summary>Of all that is for sale only what the line names.</summary>

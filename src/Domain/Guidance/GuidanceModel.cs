@@ -16,6 +16,7 @@ public sealed class GuidanceModel
     readonly IWays ways;
     readonly FollowedQuest followed;
     readonly StepFinder finder;
+    readonly Sources sources;
     readonly QuestsModel quests;
     readonly ConstructionsModel constructions;
     readonly UnitZonesModel rings;
@@ -28,9 +29,9 @@ public sealed class GuidanceModel
     readonly Computed<Moment> moment;
     Moment last;
 
-    public GuidanceModel(Lifetime lifetime, IWays ways, FollowedQuest followed, StepFinder finder, Investments investments, QuestsModel quests, ConstructionsModel constructions, QuestGoalsModel goals, UnitZonesModel rings, UpgradesModel upgrades, HeroesModel heroes, LocationsModel locations)
+    public GuidanceModel(Lifetime lifetime, IWays ways, FollowedQuest followed, StepFinder finder, Investments investments, Sources sources, QuestsModel quests, ConstructionsModel constructions, QuestGoalsModel goals, UnitZonesModel rings, UpgradesModel upgrades, HeroesModel heroes, LocationsModel locations)
     {
-        (this.lifetime, this.ways, this.followed, this.finder, this.quests, this.constructions, this.rings, this.locations) = (lifetime, ways, followed, finder, quests, constructions, rings, locations);
+        (this.lifetime, this.ways, this.followed, this.finder, this.sources, this.quests, this.constructions, this.rings, this.locations) = (lifetime, ways, followed, finder, sources, quests, constructions, rings, locations);
         own = new(lifetime, () =>
         {
             var step = followed.Quest is { } quest ? StepOf(quest.QuestKey) : null;
@@ -79,6 +80,15 @@ public sealed class GuidanceModel
     /// <summary>Who brings a currency.</summary>
     public NextStep StepTo(string currency) => finder.To(currency);
 
+    /// <summary>Somebody pays it in the land where the player is.</summary>
+    public bool IsPaidHere(string currency)
+    {
+        var here = Lands.At(ways.Here, locations.Current.Key);
+        foreach (var ring in sources.RingsOf(currency))
+            if (Lands.At(ring.Pos, ring.Def.location) == here) return true;
+        return false;
+    }
+
     /// <summary>The game chooses anew, or the quest of the next step has to be taken.</summary>
     public bool HasToThink => WantsToChoose || FindUntaken() is not null;
 
@@ -98,7 +108,7 @@ public sealed class GuidanceModel
     /// <summary>Who follows a quest has taken it. Otherwise nobody would come whom it is about.</summary>
     internal QuestModel? FindUntaken() => followed.IsLetGo ? null
         : followed.Quest is { IsStarted: false, CanStart: true, IsEnabled: true } quest ? quest
-        : own.Value is { } step && quests.TryGet(step.Quest, out var part) && part is { IsStarted: false, CanStart: true, IsEnabled: true } ? part : null;
+        : own.Value is { } step && quests.TryGet(step.Part, out var part) && part is { IsStarted: false, CanStart: true, IsEnabled: true } ? part : null;
 
     /// <summary>Whoever does what comes first goes on with what it was for, and whoever is on his way isn't called back.</summary>
     bool GoesOn(Moment before)

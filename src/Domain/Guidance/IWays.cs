@@ -23,6 +23,9 @@ public interface IWays
     /// <summary>A rare unit in this land. Empty: there is none.</summary>
     string Guest { get; }
 
+    /// <summary>The unit that has just knocked the creature out. Empty: there is none.</summary>
+    string Feared { get; }
+
     /// <summary>A ring that a compass shows. Empty: there is none.</summary>
     string CompassRing { get; }
 

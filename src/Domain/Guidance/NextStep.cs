@@ -67,6 +67,9 @@ public readonly record struct StepPlace(Vector3 Position, float Radius, string B
 /// <param name="About">The building, unit, upgrade or currency. Of <see cref="StepKind.None"/> the reason.</param>
 public sealed record NextStep(StepKind Kind, string Quest, string About)
 {
+    /// <summary>The quest that it brings forward, or hands in: the same, or one that must come before it.</summary>
+    public string Part { get; init; } = Quest;
+
     /// <summary>What to do, if the quest's own title doesn't say it.</summary>
     public StepWords Task { get; init; }
 
@@ -112,7 +115,7 @@ public sealed record NextStep(StepKind Kind, string Quest, string About)
     public float Share => Target > 0 ? (float)Math.Clamp(1 - Missing / Target, 0, 1) : 1;
 
     /// <summary>The same thing to do, whatever its numbers are by now.</summary>
-    public bool IsSameAs(NextStep? other) => other is not null && (Kind, Quest, About, IsFirst, Place?.Key) == (other.Kind, other.Quest, other.About, other.IsFirst, other.Place?.Key);
+    public bool IsSameAs(NextStep? other) => other is not null && (Kind, Quest, Part, About, IsFirst, Place?.Key) == (other.Kind, other.Quest, other.Part, other.About, other.IsFirst, other.Place?.Key);
 
     public override string ToString() => $"{Quest}: {(IsFirst ? "first " : "")}{Kind} {About}{(Missing > 0 ? $", {Missing:0} {Currency}" : "")}{(Place is { } place ? $" at {place.Key}" : "")}";
 }

@@ -27,7 +27,7 @@ public sealed class PreyFinder(
     /// <summary>A catch that just succeeds often fails.</summary>
     const float SafeShare = 0.8f;
 
-    /// <summary>The ring that pays most to somebody who goes along with its units, way home included. Who bites or lives in the cold counts only if he was caught before.</summary>
+    /// <summary>The ring that pays most to somebody who goes along with its units, way home included. Who bites or lives in the cold comes last until he was caught once, and so does who has just knocked the creature out.</summary>
     public (UnitZoneModel? Ring, double PerMinute) FindBest(string currency) => FindBest(sources.RingsOf(currency), ring => sources.PayOf(ring.Unit, currency));
 
     /// <summary>The one that teaches most.</summary>
@@ -58,13 +58,13 @@ public sealed class PreyFinder(
 
     (UnitZoneModel?, double) FindBest(IEnumerable<UnitZoneModel> candidates, Func<UnitZoneModel, double> payOf)
     {
-        var (best, bestRank) = (default(UnitZoneModel), (IsEasy: false, PerMinute: 0.0));
+        var (best, bestRank) = (default(UnitZoneModel), (IsSafe: false, IsEasy: false, PerMinute: 0.0));
         foreach (var ring in candidates)
         {
-            if (ring is not { IsActive: true, IsUnlocked: true, ManualSpawn: false } || IsForGuests(ring) || ring.Unit.IsHuntOnlyOnQuest || !CanCatch(ring.Unit) || payOf(ring) is not (> 0 and var pay)) continue;
+            if (ring is not { IsActive: true, IsUnlocked: true, ManualSpawn: false, IsGlobalCleared: false } || IsForGuests(ring) || ring.Unit.IsHuntOnlyOnQuest || !CanCatch(ring.Unit) || payOf(ring) is not (> 0 and var pay)) continue;
             if (!ways.To(ring.Pos, RingRadius, ring.Def.location).IsOpen || fog.IsCatchingLockedAtPosition(ring.Pos)) continue;
             var isHard = !ring.Unit.WasCaught && (ring.Unit.Damage > BigDouble.Zero || temperatures.GetTemperature(ring.Pos) < Cold);
-            if ((IsEasy: !isHard, PerMinute: PerMinute(ring, pay)) is var rank && rank.CompareTo(bestRank) > 0) (best, bestRank) = (ring, rank);
+            if ((IsSafe: ring.UnitKey != ways.Feared, IsEasy: !isHard, PerMinute: PerMinute(ring, pay)) is var rank && rank.CompareTo(bestRank) > 0) (best, bestRank) = (ring, rank);
         }
 
         return (best, bestRank.PerMinute);

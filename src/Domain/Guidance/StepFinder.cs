@@ -16,7 +16,9 @@ public sealed class StepFinder(
     const double LeastPerMinute = 5;
 
     /// <summary>Minutes until a step is done, where nobody can know.</summary>
-    const double AtOnce = -10, HandingIn = -1, Hunting = 0.1, Waiting = 30, LevelingUp = 3;
+    const double AtOnce = -10, HandingIn = -1, Hunting = 0.1, LevelingUp = 3;
+
+    const double SecondsPerMinute = 60;
 
     /// <summary>What has to come first costs so much more.</summary>
     const double Detour = 2;
@@ -52,7 +54,7 @@ public sealed class StepFinder(
         StepKind.HandIn => step.Place is null ? AtOnce : HandingIn,
         StepKind.Pay or StepKind.Buy or StepKind.Sell or StepKind.Collect => 0,
         StepKind.Hunt => Hunting,
-        StepKind.Wait => Waiting,
+        StepKind.Wait => step.Missing / SecondsPerMinute,
         _ when step.Currency.Length == 0 => step.Missing * LevelingUp,
         _ => step.Missing / Math.Max(currencies.Get(step.Currency).Gps.ToDoubleUnsafe(), Math.Max(step.PerMinute, LeastPerMinute)),
     };
@@ -95,7 +97,7 @@ public sealed class StepFinder(
         var giver = constructions.Get(key);
         if (quest.IsMainQuestAtQuester && builds.TryGet(key, out var repair) && repair.InProgress)
             return Wait(new(StepKind.Wait, quest.QuestKey, key) { Task = new(StepTexts.MENDING), Icon = key }, repair.SecondsUntilFinish, repair.ProgressSeconds, CurrencyKeys.Money);
-        return Beyond(quest.QuestKey, giver, depth) ?? new(StepKind.HandIn, quest.QuestKey, key) { Hint = new(StepTexts.BRING, key), Icon = key, Place = PlaceOf(giver) };
+        return Beyond(quest.QuestKey, giver, depth) ?? new(StepKind.HandIn, quest.QuestKey, quest.QuestKey) { Hint = new(StepTexts.BRING, key), Icon = key, Place = PlaceOf(giver) };
     }
 
     // ---- What is closed ----
@@ -116,7 +118,7 @@ public sealed class StepFinder(
             case DeedKind.Quest:
                 var other = quests.Get(deed.Key);
                 var step = Of(other, depth + 1);
-                return (step.IsFirst && step.Task != default ? step : step with { Task = new(goals.Get(step.Quest).DescriptionKey) }) with { Quest = step.Kind == StepKind.HandIn ? step.Quest : quest };
+                return step with { Quest = quest, Task = step is { IsFirst: true, Task.Key: not null } ? step.Task : new(goals.Get(step.Part).DescriptionKey) };
             case DeedKind.Reactor:
                 return Strike(quest, reactors.Get(deed.Key), depth);
             case DeedKind.Earnings:
@@ -145,7 +147,8 @@ public sealed class StepFinder(
             if (FindSoonest() is not var (other, step)) return None(quest, "no quest is left for the gate");
             return step with
             {
-                Task = step is { IsFirst: true, Task.Key.Length: > 0 } ? step.Task : new StepWords(goals.Get(other.QuestKey).DescriptionKey),
+                Quest = quest,
+                Task = step is { IsFirst: true, Task.Key: not null } ? step.Task : new StepWords(goals.Get(other.QuestKey).DescriptionKey),
                 QuestsForGate = (quests.GetGateUnlockRequiredCount() - quests.GetCompletedQuestsCount()).RoundToIntUnsafe(),
             };
         }
@@ -161,20 +164,29 @@ public sealed class StepFinder(
         ways.To(place.Position, place.Radius, place.Location).Condition is { } closed
             ? closed.Length > 0 ? Open(quest, closed, depth + 1) : None(quest, $"no way leads to {place.Key}") : null;
 
-    /// <summary>Who lives in the fog can't be caught before it is cleared.</summary>
-    NextStep? Fog(string quest, Vector3 place, int depth)
+    /// <summary>Who lives in the fog, or flees into it, can't be caught before it is cleared.</summary>
+    NextStep? Fog(string quest, UnitZoneModel ring, int depth)
     {
-        if (!fog.TryGetAtPosition(place, out var area) || area.IsEmptyAtPosition(place)) return null;
-        var (next, nearest) = (-1, float.PositiveInfinity);
+        if (!fog.TryGetAtPosition(ring.Pos, out var area)) return null;
+        var hidden = FindCell(area, ring.Pos, ring.Def.maxPatrolArea + area.CellSize.X / 2, isForSale: false);
+        if (hidden < 0) return null;
+        var next = FindCell(area, area.MiddleOf(hidden), float.PositiveInfinity, isForSale: true);
+        if (next < 0) return None(quest, "no cell of the fog can be cleared");
+        var step = new NextStep(StepKind.Pay, quest, $"{area.Key} {next}") { Task = new(StepTexts.FOG), Icon = ring.UnitKey, Place = new(area.MiddleOf(next), area.CellSize.X / 2) };
+        return Price(step, area.GetCellUnlockCost(next), null, depth + 1) with { IsFirst = true };
+    }
+
+    /// <summary>The nearest cell that still lies in the fog, or of those the nearest that can be cleared now.</summary>
+    static int FindCell(FogAreaModel area, Vector3 place, float within, bool isForSale)
+    {
+        var (nearest, least) = (-1, within);
         for (var cell = 0; cell < area.CellCountX * area.CellCountZ; cell++)
         {
-            if (area.GetCellUnlockAvailability(cell) is not (FogAreaCellUnlockAvailabilityType.Available or FogAreaCellUnlockAvailabilityType.NotEnoughCurrency)) continue;
-            if (Vector3.DistanceSquared(area.MiddleOf(cell), place) is var distance && distance < nearest) (next, nearest) = (cell, distance);
+            if (area.IsCellEmpty(cell) || (isForSale && area.GetCellUnlockAvailability(cell) == FogAreaCellUnlockAvailabilityType.Blocked)) continue;
+            if (Vector3.Distance(area.MiddleOf(cell), place) is var distance && distance < least) (nearest, least) = (cell, distance);
         }
 
-        if (next < 0) return None(quest, "no cell of the fog can be cleared");
-        var step = new NextStep(StepKind.Pay, quest, $"{area.Key} {next}") { Task = new(StepTexts.FOG), Icon = area.Key, Place = new(area.MiddleOf(next), area.CellSize.X / 2) };
-        return Price(step, area.GetCellUnlockCost(next), null, depth + 1) with { IsFirst = true };
+        return nearest;
     }
 
     // ---- What is built and bought ----
@@ -236,12 +248,11 @@ public sealed class StepFinder(
     /// <summary>Where it is paid, or who brings what is missing.</summary>
     public NextStep Price(NextStep step, Dictionary<string, BigDouble> prices, ConstructionModel? building, int depth)
     {
-        var hero = heroes.LocationPlayerOrNone;
         foreach (var (key, price) in prices)
         {
             var currency = currencies.Get(key);
             if (currency.IsEnoughWithAutoCollect(price)) continue;
-            var held = currency.Amount + (hero?.Carried(key) ?? BigDouble.Zero);
+            var held = currency.Amount + heroes.CarriedHome(key);
             var saving = step with { Currency = key, Missing = Math.Max(0, (price - held).ToDoubleUnsafe()), Target = price.ToDoubleUnsafe(), End = step.Place };
             if (held >= price)
             {
@@ -306,7 +317,7 @@ public sealed class StepFinder(
             return step with { Kind = StepKind.Collect, Icon = host.Key, Place = PlaceOf(host), Hint = mine.IsFull ? new(StepTexts.FULL) : new(StepTexts.WAITS, currency, Math.Floor(mine.CurrentAmount.ToDoubleUnsafe())) };
 
         var (open, perMinute) = isPrey ? (prey.FindNearest(quest, currency), 0) : prey.FindBest(currency);
-        if (open is not null) return Fog(quest, open.Pos, depth) ?? step with { Place = PlaceOf(open), PerMinute = perMinute };
+        if (open is not null) return (isPrey ? Fog(quest, open, depth) : null) ?? step with { Place = PlaceOf(open), PerMinute = perMinute };
 
         if (sources.FarmOf(currency) is { ConstructionKey: { } bed } farm)
         {
@@ -315,7 +326,10 @@ public sealed class StepFinder(
                 : Level(quest, bed, depth + 1) with { IsFirst = true };
         }
 
-        return mine is null ? FromClosedRing(step, depth) : FromMine(step, mine, host!, depth);
+        if (mine is not null) return FromMine(step, mine, host!, depth);
+        var maker = constructions.AllValues.Find(building => building.PrestigeRewardCurrency == currency);
+        return maker is null ? FromClosedRing(step, depth) : maker.Lvl == 0 ? Level(quest, maker.Key, depth + 1) with { IsFirst = true }
+            : Beyond(quest, maker, depth) ?? step with { Icon = maker.Key, Place = PlaceOf(maker) };
     }
 
     NextStep FromMine(NextStep step, MineModel mine, ConstructionModel host, int depth)
@@ -337,7 +351,7 @@ public sealed class StepFinder(
         var reason = $"nobody brings {step.Currency}";
         foreach (var ring in sources.RingsOf(step.Currency))
         {
-            var found = Beyond(step.Quest, PlaceOf(ring), depth) ?? Fog(step.Quest, ring.Pos, depth) ?? FromCaller(step, ring, depth)
+            var found = Beyond(step.Quest, PlaceOf(ring), depth) ?? Fog(step.Quest, ring, depth) ?? FromCaller(step, ring, depth)
                 ?? (!ring.IsActive ? Open(step.Quest, ring.Def.activePredicate!.Expression, depth + 1)
                 : !ring.IsUnlocked ? Price(new(StepKind.Pay, step.Quest, ring.Key) { Task = new(StepTexts.RING, ring.UnitKey), Icon = ring.UnitKey, Place = PlaceOf(ring) with { Unit = "" } }, ring.UnlockPrice!, null, depth + 1) with { IsFirst = true }
                 : ring.Unit.IsTooLarge && HomeOf(ring.Unit.BiomKey!) is { } home ? Level(step.Quest, home.Key, depth + 1) with { IsFirst = true }

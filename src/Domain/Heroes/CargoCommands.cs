@@ -42,12 +42,12 @@ public sealed class PutCargoToHeroCommandHandler(HeroesModel heroes, UnitsModel 
 /// <summary>A hero has come to a construction and sells there what it takes.</summary>
 public readonly record struct SaleCargoHeroCommand(string HeroGuid, string SaleKey) : ICommand;
 
-public sealed class SaleCargoHeroCommandHandler : ICommandHandler<SaleCargoHeroCommand>
+public sealed class SaleCargoHeroCommandHandler(RatesModel rates) : ICommandHandler<SaleCargoHeroCommand>
 {
     public void Execute(CommandContext context, SaleCargoHeroCommand command)
     {
         context.Execute(new MaterializedHeroCargoCommand(command.HeroGuid, command.SaleKey));
-        if (command.HeroGuid == CoreConstants.Heroes.PLAYER_GUID) Later("RatesModel"); // those that can be shown have SoldCargo now
+        if (command.HeroGuid == CoreConstants.Heroes.PLAYER_GUID) rates.NoteSale();
     }
 }
 

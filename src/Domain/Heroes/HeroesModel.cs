@@ -32,6 +32,15 @@ public sealed class HeroesModel : KeyedMultiInstanceModel<HeroDef, HeroData, Her
 
     public IReadOnlyList<HeroModel> LocationHeroes => locationHeroes.Value;
 
+    /// <summary>What the creature carries, and what helpers have taken over to carry it home for it.</summary>
+    public BigDouble CarriedHome(string currency)
+    {
+        var carried = LocationPlayerOrNone?.Carried(currency) ?? BigDouble.Zero;
+        foreach (var hero in LocationHeroes)
+            if (hero is { IsBot: true, BotBehaviour: BotBehaviour.Deliver }) carried += hero.Carried(currency);
+        return carried;
+    }
+
     public HeroModel MinigamePlayer => GetByGuid(CoreConstants.Heroes.MINIGAME_PLAYER_GUID);
 
     public bool IsGrellixSleeping { get; set; }

@@ -107,7 +107,7 @@ public sealed class QuestGoalModel : Model<QuestDef, QuestData>
 
     BigDouble AmountOf(GoalModel goal, bool withCargo) => goal.Type switch
     {
-        GoalType.Currency => currencies.Get(goal.Key).Amount + (withCargo ? heroes.LocationPlayerOrNone?.Carried(goal.Key) ?? BigDouble.Zero : BigDouble.Zero),
+        GoalType.Currency => currencies.Get(goal.Key).Amount + (withCargo ? heroes.CarriedHome(goal.Key) : BigDouble.Zero),
         GoalType.Quest => quests.TryGet(goal.Key, out var quest) && quest.IsFinished ? 1 : 0,
         GoalType.ConstructionLevel => constructions.Get(goal.Key).Lvl,
         GoalType.BiomAdaptation => bioms.Get(goal.Key).AdaptationPercent.RoundToIntUnsafe(),

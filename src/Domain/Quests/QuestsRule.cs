@@ -23,13 +23,21 @@ sealed class QuestsRule : TablesRule
             if (currency is { category: CurrencyCategory.Quest, saleConstruction: null } && asked.Contains(currency.key))
                 tables.Report(currency, null, $"{currency.key}: No building takes what its quest asks for");
 
+        var brought = tables.Def.UnitZones.Items.Select(static zone => zone.unitKey).Concat(tables.Def.UnitFarms.Items.SelectMany(static farm => farm.units)).ToHashSet();
+        var paid = tables.Def.Units.Items.Where(unit => brought.Contains(unit.key)).SelectMany(static unit => unit.cost.Keys.Concat(unit.costDynamic.Keys))
+            .Concat(tables.Def.Mines.Items.Select(static mine => mine.minesCurrencyKey ?? "")).ToHashSet();
+        foreach (var quest in quests)
+            foreach (var currency in quest.currencyGoal.Keys)
+                if (!paid.Contains(currency)) tables.Report(quest, "currency_goal", $"{quest.key}: No ring, bed or mine brings {currency}");
+
         var texts = tables.Share(static check => new CheckedTexts(check));
         if (texts.IsEmpty) return;
         foreach (var quest in quests)
         {
             if (!texts.Has($"{quest.key}_Description")) tables.Report(quest, null, $"{quest.key}: There is no text '{quest.key}_Description'");
-            if (!quest.useShortDescription) continue;
             var title = $"{quest.key}_Short_Title";
+            if (!quest.useShortDescription && texts.Has(title)) tables.Report(quest, null, $"{quest.key}: Nobody reads the text '{title}' without use_short_description");
+            if (!quest.useShortDescription) continue;
             if (!texts.Has(title)) tables.Report(quest, "use_short_description", $"{quest.key}: There is no text '{title}'");
             foreach (var text in texts.Of(title))
                 if (text.Length > LongestTitle) tables.Report(quest, "use_short_description", $"{quest.key}: '{text}' is longer than {LongestTitle} letters");

@@ -5,5 +5,6 @@ namespace Grellix.Domain;
 public sealed class RateDef
 {
     [DDE("key", null)] public string? key;
+    /// <summary>He is asked after so many minutes of play: the first time, the second, and so on.</summary>
     [DDE("delay", DDE.Empty)] public List<float> delay;
 }

@@ -6,6 +6,9 @@ namespace Grellix.Domain;
 /// <summary>One event: when its run begins and ends, whether it may begin now, and what belongs to it.</summary>
 public sealed partial class TimedEventModel : Model<TimedEventDef, TimedEventData>
 {
+    /// <summary>A contextual event tells formulas which day it is, so far.</summary>
+    const int CountedDays = 4;
+
     readonly AppSharedFormulaContext formulas;
     readonly ITimeService time;
     readonly LocationsModel locations;
@@ -164,13 +167,11 @@ public sealed partial class TimedEventModel : Model<TimedEventDef, TimedEventDat
 
     public bool HasEnoughLevelAndXp() => locations.Main.Level > MinLevel || locations.Main.Level == MinLevel && locations.Main.Exp >= MinXp;
 
-    bool Holds(FormulaPredicate? condition) => condition?.Calc(formulas) ?? true;
-
-    const int CountedDays = 4;
-
     /// <summary>All that formulas can read of it.</summary>
     internal static IEnumerable<string> VariablesOf(TimedEventDef def) =>
         [def.activeProperty, GetGenericActiveProperty(def.activeProperty), .. def.isContextualEvent ? Enumerable.Range(0, CountedDays).Select(day => DayVariable(def.key, day)) : []];
+
+    bool Holds(FormulaPredicate? condition) => condition?.Calc(formulas) ?? true;
 
     static string DayVariable(string key, int day) => $"{key}_day{day + 1}";
 

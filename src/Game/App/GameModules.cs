@@ -13,6 +13,7 @@ static class GameModules
         lifetime.Register(analyticsLog);
         var kit = new LocalPylonKit(localServices, analyticsLog, () => world.Get<ITimeService>().Now.ToDateTime());
         var post = new PostOffice(localServices);
+        CoreConstants.Urls.SupportMail = localServices.Get("configuration", "supportMail") ?? CoreConstants.Urls.SupportMail;
 
         return
         [
@@ -80,9 +81,9 @@ static class GameModules
             new ExchangersModule(),
             new FogAreasModule(),
             new GateTimersModule(),
+            new DazuvudOruzerModule(post.Partner, post.PartnerCarrier),
             new GuidanceModule(),
             new WaysModule(),
-            new DazuvudOruzerModule(post.Partner, post.PartnerCarrier),
             new HeroesModule(),
             new InterstitialAdsModule(),
             new InvestigationsModule(),

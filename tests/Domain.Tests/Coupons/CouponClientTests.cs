@@ -78,7 +78,7 @@ public class CouponClientTests
         {
             if (i == 5000) throw new InvalidOperationException("There is no end of it");
             Thread.Sleep(1);
-            Frame.Turn(0.05);
+            Frame.Turn(0.002); // hardly faster than the threads that send
         }
 
         return task.Result;

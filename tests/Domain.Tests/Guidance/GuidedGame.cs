@@ -37,7 +37,13 @@ sealed class GuidedGame : IDisposable
 
     public void Add(string currency, double amount) => Write(data => data.Currencies.Lookup.GetOrCreate(currency, out _).AddAmount(Math.Ceiling(amount)));
 
-    public void Build(string building, int level) => Write(data => data.Constructions.Lookup.GetOrCreate(building, out _).Lvl.Value = level);
+    /// <summary>With the beds that belong to it.</summary>
+    public void Build(string building, int level) => Write(data =>
+    {
+        data.Constructions.Lookup.GetOrCreate(building, out _).Lvl.Value = level;
+        foreach (var farm in Get<UnitFarmsModel>().Values)
+            if (farm.ConstructionKey == building) farm.Data.IsUnlocked.Value = true;
+    });
 
     /// <summary>The file and line of a quest, for whoever has to mend it.</summary>
     public string PlaceOf(string quest)
@@ -60,6 +66,8 @@ sealed class ListedWays(TestApp<GameData> game) : IWays
     public string Home => ConstructionModel.HomeKey;
 
     public string Guest { get; set; } = "";
+
+    public string Feared { get; set; } = "";
 
     public string CompassRing { get; set; } = "";
 

@@ -50,8 +50,8 @@ public sealed class JourneyTests
         switch (step)
         {
             case { Kind: StepKind.HandIn }:
-                var quest = game.Get<QuestsModel>().Get(step.Quest);
-                game.Execute(new FinishQuestCommand(step.Quest));
+                var quest = game.Get<QuestsModel>().Get(step.Part);
+                game.Execute(new FinishQuestCommand(step.Part));
                 foreach (var reward in quest.Def.dropRewards)
                     if (reward is CurrencyDropDef { amount: { } amount } drop) game.Add(drop.currency, ((BigDouble)amount).ToDoubleUnsafe());
                 break;

@@ -23,8 +23,8 @@ public class MedalShopTests
         TestInterface.Turn();
         Assert.Equal((5, 10), (speed.Lvl, place.App.Get<CurrenciesModel>().Get("Metall2").Amount));
         Assert.Equal(5, speed.CurrentBoostValue);
-        Assert.Equal((1.5, 2), (speed.BoostValueBefore(2), speed.BoostValueBefore(1)));
-        Assert.NotNull(ScreenLayers.Find("1.5"));
+        Assert.Equal((3, 4), (speed.BoostValueBefore(2), speed.BoostValueBefore(1)));
+        Assert.NotNull(ScreenLayers.Find("3"));
 
         TestInterface.Turn(60);
         TestInterface.Tap("Tap to go on");

@@ -106,6 +106,38 @@ public sealed class ShopTests
         Assert.Equal((isCovered ? 40 : 0, 1), (place.App.Data.Currencies.Get("HardCurrency").Amount.Value, screen.Navigator.Count));
     });
 
+    [Fact]
+    public void Who_lacks_gems_while_he_chooses_a_perk_buys_them_there_and_goes_on_choosing() => WholeGame.Play([static game =>
+    {
+        ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.Yes;
+        TestInterface.Await("Collect");
+        TestInterface.Tap("Collect"); // the hut's crab
+        TestInterface.Turn(60);
+        while (ScreenLayers.Find("Reshuffle") is null)
+        {
+            if (ScreenLayers.Find("slot0View") is not null) TestInterface.Tap("slot0View");
+            TestInterface.Turn(120);
+            game.Get<World>().Execute(new AddExpCommand(500));
+            TestInterface.Await("slot0View");
+            TestInterface.Turn(120);
+        }
+
+        TestInterface.Tap("Reshuffle"); // the first one is free
+        TestInterface.Turn(120);
+        var gems = game.Data.Currencies.Get("HardCurrency").Amount;
+        TestInterface.Tap("Reshuffle");
+        TestInterface.Turn(60);
+        TestInterface.Tap("0.99$");
+        TestInterface.Await("Collect");
+        TestInterface.Tap("Collect");
+        TestInterface.Turn(120);
+        Assert.Equal((40, "level_up_perk_selection_popup"), (gems.Value, game.App.FlowContext.RootNavigator.Top.Name));
+
+        TestInterface.Tap("Reshuffle");
+        TestInterface.Turn(30);
+        Assert.Equal((35, true), (gems.Value, game.Data.LevelUpPerkSelection.IsPending.Value));
+    }], content: "", beginning: new Beginning().With("bot_shop", 1));
+
     static void Play(int gems, Action<PlayedPlace, TestInterface> test) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace("economy");

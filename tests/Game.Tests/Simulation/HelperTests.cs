@@ -85,7 +85,8 @@ public class HelperTests
                 place.System<TeleportSystem>().TeleportHero("", player.Guid, new Vector3(237, 0, -20), ref player.entity);
                 place.Turn(60 * 60);
                 while (!bots().Exists(static bot => bot.Get<HeroComponent>().model.CurrentCargo > 0)) place.Turn();
-                place.Turn(10); // the last catches are booked
+                player.entity.Set<BlockFishingForHeroMarker>();
+                place.Turn(60); // the last catches are booked
                 saved = place.Save();
 
                 var underway = bots().Select(static bot => bot.Get<HeroComponent>().model).Append(player).Aggregate(BigDouble.Zero, static (sum, hero) => sum + hero.CurrentCurrencies.GetValueOrDefault("Money"));
@@ -115,6 +116,24 @@ public class HelperTests
         var end = Clock.Time + 90;
         while (place.App.Data.Currencies.Get(currency).Amount.Value.Value == BigDouble.Zero && Clock.Time < end) place.Wait(1);
         Assert.True(place.App.Data.Currencies.Get(currency).Amount.Value.Value >= 1);
+    });
+
+    /// <summary>What is caught on red ground can be lost there.</summary>
+    [Fact]
+    public void Carriers_keep_away_from_fights() => Play(() => new PlayedPlace(savedGame: new Beginning().BehindEastGate().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 1).Save()), "scenes/Main", (place, _) =>
+    {
+        var player = place.App.Get<HeroesModel>().LocationPlayer;
+        place.App.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.PlayerImmortality, true));
+        CallHelpers(place);
+        place.System<TeleportSystem>().TeleportHero("", player.Guid, new Vector3(118, 0, -62), ref player.entity);
+        place.Wait(2);
+        place.App.Execute(new PutCargoToHeroCommand(player.Guid, "hopper", default, null));
+        place.Wait(25);
+        Assert.Equal(0, place.App.Data.Currencies.Get("Money").Amount.Value.Value.ToDoubleUnsafe());
+
+        place.System<TeleportSystem>().TeleportHero("", player.Guid, new Vector3(128, 0, -8), ref player.entity);
+        place.Wait(30);
+        Assert.True(place.App.Data.Currencies.Get("Money").Amount.Value.Value > 0);
     });
 
     /// <summary>Also for those who built the hut before it brought one. Who had one already gets another.</summary>

@@ -3,12 +3,15 @@ namespace Grellix.Tests;
 /// <summary>Wakes the creature, and goes on when he has seen what the camera shows or what is new.</summary>
 public sealed class TapsOn : PlayerHabit
 {
+    /// <summary>He has seen what they say, or wants nothing of it.</summary>
+    static readonly string[] left = ["daily_missions", "ascend", "event_", "contextual_offer"];
+
     public override bool Act()
     {
         var page = World.Default.GetNavigatorState().Top.Name;
         if (page.EndsWith("camera_focus_screen", StringComparison.Ordinal)) return Player.Tap("continue");
         if (page == "feature_introduction_screen") return Player.Tap("closeFeatureIntroGO") || Player.Tap("continue");
-        if (page.StartsWith("daily_missions", StringComparison.Ordinal) || page.StartsWith("ascend", StringComparison.Ordinal)) return Leave();
+        if (Array.Exists(left, kind => page.StartsWith(kind, StringComparison.Ordinal))) return Leave();
         return Game.Data.IsIntroCinematicActive.Value && Player.Tap("WakeUp");
     }
 

@@ -5,7 +5,8 @@ namespace Grellix.Tests;
 /// <summary>Catches what a feast brings, takes it home, buys in the tent and collects the rewards.</summary>
 public sealed class VisitsFeasts : PlayerHabit
 {
-    const int Handful = 6;
+    /// <summary>Nobody runs for a single one.</summary>
+    const int WorthTheWay = 3;
 
     TimedEventsModel events = null!;
     TimedEventProgressionsModel tracks = null!;
@@ -13,24 +14,23 @@ public sealed class VisitsFeasts : PlayerHabit
     UpgradesModel upgrades = null!;
     ConstructionsModel constructions = null!;
     HeroModel hero = null!;
+    UnitZoneModel? visited;
 
     public override Vector3? Goal
     {
         get
         {
             if (!Player.VisitsFeasts || Track is not { } track) return null;
+            if (ForSale is { Construction: { } tent }) return constructions.Get(tent).Pos;
             var carried = hero.CurrentCurrencies.GetValueOrDefault(track.TargetCurrency, BigDouble.Zero);
-            var ring = rings.LocationValues.Where(ring => ring is { IsActive: true, UnitCount: > 0 } && ring.Unit.Def.cost.ContainsKey(track.TargetCurrency) && Player.CanReach(ring.Pos))
-                .MinBy(ring => Vector3.DistanceSquared(ring.Pos, hero.Position));
-            if (carried >= Handful || ring is null && carried > 0) return constructions.Get(ConstructionModel.HomeKey).Pos;
-            return ring?.Pos;
+            if (visited is not { IsActive: true, ActiveUnitCount: > 0 }) // he stays until it is empty
+                visited = rings.LocationValues.Where(ring => ring is { IsActive: true, ActiveUnitCount: >= WorthTheWay } && ring.Unit.Def.cost.ContainsKey(track.TargetCurrency) && Player.CanReach(ring.Pos))
+                    .MinBy(ring => Vector3.DistanceSquared(ring.Pos, hero.Position));
+            return visited?.Pos ?? (carried > 0 ? constructions.Get(ConstructionModel.HomeKey).Pos : null);
         }
     }
 
-    public override IEnumerable<SimulatedPlayer.Offer> Offers => !Player.VisitsFeasts || Feast?.Construction is not { } key ? [] : upgrades.GetUpgradesByConstruction(key)
-        .Where(static upgrade => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.Available)
-        .Select(upgrade => new SimulatedPlayer.Offer(upgrade.Key, constructions.Get(key).Pos, constructions.Get(key).Radius, upgrade.UpgradePrices, true,
-            () => World.Default.Execute(new UpgradeCommand(upgrade.Key, key, false))));
+    UpgradeModel? ForSale => Feast?.Construction is { } key ? upgrades.GetUpgradesByConstruction(key).Find(static upgrade => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.Available) : null;
 
     TimedEventModel? Feast => events.Values.Find(static one => one is { IsActive: true, Type: TimedEventType.Normal });
 
@@ -38,7 +38,14 @@ public sealed class VisitsFeasts : PlayerHabit
 
     public override bool Act()
     {
-        if (!Player.VisitsFeasts || Track is not { HasRewardsToCollect: true } track) return false;
+        if (!Player.VisitsFeasts || Track is not { } track) return false;
+        if (ForSale is { } upgrade && constructions.Get(upgrade.Construction!) is var tent && Vector3.Distance(tent.Pos, hero.Position) < tent.Radius)
+        {
+            World.Default.Execute(new UpgradeCommand(upgrade.Key, tent.Key, false));
+            return true;
+        }
+
+        if (!track.HasRewardsToCollect) return false;
         World.Default.Execute(new CollectAllEventProgressRewardsCommand(track.Key));
         return true;
     }

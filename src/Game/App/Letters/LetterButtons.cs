@@ -9,6 +9,7 @@ sealed class LetterButtons(LookupCollection<MailDef> kinds, DazuvudOruzersModel 
         {
             foreach (var kind in kinds.Items) world.Execute(Write(kind.key));
         });
+        buttons.RegisterAction("Ask for a rating", () => world.InitiateFlow(new RateFlow(Force: true)).Forget());
         buttons.RegisterAction("A fifth more in the bottle", () =>
         {
             if (partners.Current is { } partner) partner.IncreaseProgressionByXp(partner.Data.TotalProgression.Value * 0.21f);

@@ -3,12 +3,12 @@ using SkiaSharp;
 
 namespace Grellix.Game;
 
-/// <summary>A narrow advert at the lower edge of the window.</summary>
+/// <summary>A narrow strip at the lower edge of the window, on which Grellix naps.</summary>
 sealed class BannerStrip : ScreenLayer
 {
     const float Height = 100;
 
-    static readonly TextLook look = new() { Size = 40 };
+    static readonly TextLook look = new() { Size = 48 };
 
     LifetimeController? shown;
 
@@ -33,21 +33,14 @@ sealed class BannerStrip : ScreenLayer
         return true;
     }
 
-    public override bool Takes(Vector2 point) => point.Y > ScreenLayers.Size.Y - Height;
-
+    /// <summary>Painted once. A press goes to what lies below, and wakes Grellix.</summary>
     public override void Paint(Painter painter)
     {
         var size = ScreenLayers.Size;
         var strip = new SKRect(0, size.Y - Height, size.X, size.Y);
-        painter.Box(strip, PaintedFigures.DarkGrass);
+        painter.Box(strip, InterfaceColors.Panel);
         painter.Box(strip with { Bottom = strip.Top + 6 }, InterfaceColors.Ink);
-        for (var i = 0; i < PaintedFigures.Units.Length; i++)
-        {
-            var x = size.X * (i + 0.5f) / PaintedFigures.Units.Length;
-            using var small = painter.Place(default, new Vector2(x, strip.MidY + 16), 0, 0.5f, 0.5f);
-            PaintedFigures.Unit(painter, new Vector2(x, strip.MidY + 16), PaintedFigures.Units[i], strip.MidY + 70);
-        }
-
-        painter.Text(Host.Product, strip, look);
+        painter.Picture("nap", SKRect.Create(strip.MidX - 260, strip.Top - 44, 190, 140));
+        painter.Text("Zzz …", strip with { Left = strip.MidX - 40, Right = strip.MidX + 260 }, look);
     }
 }

@@ -83,7 +83,8 @@ sealed class LocalPylonKit : IPylonKit
 
     public string? GetConfiguration(string service) => services.Get("configuration", service);
 
-    public string GetValue(string key) => services.Get("kit", key) ?? "";
+    /// <summary>Its strip is no advert, so it comes without being asked for.</summary>
+    public string GetValue(string key) => services.Get("kit", key) ?? (key == AfkBannerSystem.AfkEnabled ? "true" : "");
 
     public void SendEvent(AnalyticsTargets targets, string name, IReadOnlyDictionary<string, object> parameters) => log.Add("event", name, parameters);
 

@@ -25,6 +25,8 @@ public interface ICurrencyState : IViewState
     string ColorKey { get; }
 
     void Add();
+
+    void ShowSource();
 }
 
 public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
@@ -32,6 +34,7 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
     [Inject] readonly CurrenciesModel currenciesModel = null!;
     [Inject] readonly GamePropertiesModel gameProperties = null!;
     [Inject] readonly StoreItemsModel storeItems = null!;
+    [Inject] readonly GuidanceModel guidance = null!;
     [Inject] readonly World world = null!;
 
     readonly Computed<CurrencyModel> model;
@@ -60,6 +63,15 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
     public void Add() => world.InitiateFlowOfTap(
         new OpenIAPStoreFlow(new ShopAnalyticsData("currency_bar", CurrencyKey, ""), storeItems.StoreGroupToCategory(model.Value.StoreGroup))).Forget();
 
+    /// <summary>Who brings it. What nobody can be caught for is paid by quests, if it isn't sold.</summary>
+    public void ShowSource()
+    {
+        var step = guidance.StepTo(CurrencyKey);
+        if (step.Kind != StepKind.None) QuestGuide.LeadTo(step);
+        else if (WithAddButton) Add();
+        else QuestPanelWidget.GlobalKey.Current?.Open();
+    }
+
     bool HasAddButton()
     {
         if (!gameProperties.Get(GameProperties.Booleans.ShopIapButtonUnlocked) || !Widget.WithAddButton) return false;
@@ -76,7 +88,7 @@ public sealed class CurrencyView : AutoView<ICurrencyState>
 
     protected override AutoViewVariableBinding[] Variables => [this.Variable("has_add_button", () => State.WithAddButton)];
 
-    protected override AutoViewEventBinding[] Events => [this.Event("add_clicked", () => State.Add())];
+    protected override AutoViewEventBinding[] Events => [this.Event("add_clicked", () => State.Add()), this.Event("show_source", () => State.ShowSource())];
 
     protected override void Activate()
     {

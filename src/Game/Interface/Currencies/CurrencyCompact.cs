@@ -45,6 +45,10 @@ public sealed class CurrencyCompactState(CurrenciesModel currenciesModel) : View
     public void Add()
     {
     }
+
+    public void ShowSource()
+    {
+    }
 }
 
 /// <summary>The same within an item of the shop.</summary>
@@ -70,6 +74,10 @@ public sealed class PurchasesCurrencyState(CurrenciesModel currenciesModel) : Vi
     public string ColorKey => UiConstants.ColorKeys.Default;
 
     public void Add()
+    {
+    }
+
+    public void ShowSource()
     {
     }
 }

@@ -48,7 +48,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     public string TitleOf(NextStep step)
     {
-        var isAim = quests.TryGet(step.Quest, out var goals) && goals.Model.IsMainQuest;
+        var isAim = quests.TryGet(step.Part, out var goals) && goals.Model.IsMainQuest;
         return step.Kind switch
         {
             StepKind.Rest => Text(UiConstants.Guidance.REST),
@@ -59,14 +59,14 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
             StepKind.HandIn => Text(step.Place is null ? UiConstants.Guidance.DONE : UiConstants.Guidance.BRING),
             _ when step is { IsFirst: true, Task.Key: not null } => Text(UiConstants.Guidance.FIRST, Say(step.Task)),
             _ when isAim && step.Task.Key is not null => Say(step.Task),
-            _ => QuestOf(step),
+            _ => QuestOf(step.Quest),
         };
     }
 
     public string DetailOf(NextStep step) => step.Kind switch
     {
         StepKind.Rest or StepKind.Unload or StepKind.Guest or StepKind.Compass => "",
-        StepKind.HandIn when step.Place is null => QuestOf(step),
+        StepKind.HandIn when step.Place is null => QuestOf(step.Part),
         _ => string.Join(" · ", PartsOf(step)),
     };
 
@@ -74,7 +74,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     public string DetailInLine(NextStep step)
     {
         var detail = DetailOf(step);
-        var purpose = step is { IsFirst: true, IsToEarnFaster: false, QuestsForGate: 0, Kind: not StepKind.HandIn } ? Text(UiConstants.Guidance.FOR, QuestOf(step).Split(':')[0]) : "";
+        var purpose = step is { IsFirst: true, IsToEarnFaster: false, QuestsForGate: 0, Kind: not StepKind.HandIn } ? Text(UiConstants.Guidance.FOR, QuestOf(step.Quest).Split(':')[0]) : "";
         return purpose.Length > 0 && detail.Length + purpose.Length <= MostLetters ? $"{detail} · {purpose}" : detail;
     }
 
@@ -103,7 +103,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
             : Text(step is { Kind: StepKind.Buy, Place: null } ? UiConstants.Guidance.TAP : UiConstants.Guidance.HAVE, price);
     }
 
-    string QuestOf(NextStep step) => quests.TryGet(step.Quest, out var goals) ? Text(goals.Model.IsMainQuest ? goals.Model.TitleKey : goals.DescriptionKey) : "";
+    string QuestOf(string quest) => quests.TryGet(quest, out var goals) ? Text(goals.Model.IsMainQuest ? goals.Model.TitleKey : goals.DescriptionKey) : "";
 
     static string Say(StepWords words) => words.Key == StepTexts.TIME ? Text(words.Key, "", TimeOf(words.Number))
         : Text(words.Key, words.About.Length > 0 ? Text(words.About) : "", Number(words.Number));

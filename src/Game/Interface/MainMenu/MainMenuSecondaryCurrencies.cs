@@ -3,7 +3,7 @@ using Grellix.Engine.Templates;
 
 namespace Grellix.Game;
 
-/// <summary>The currencies that have no counter of their own on the screen, in a list that opens.</summary>
+/// <summary>The currencies that have no counter of their own on the screen, in a list that opens. It begins with what one earns where the player is.</summary>
 public sealed record MainMenuSecondaryCurrenciesWidget : Widget;
 
 public interface IMainMenuSecondaryCurrenciesState : IViewState
@@ -50,13 +50,13 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     [Inject] readonly TutorialsModel tutorials = null!;
     [Inject] readonly BiomsModel bioms = null!;
 
-    public MainMenuSecondaryCurrenciesState(CurrenciesModel currencies, World world, HeroesModel heroes, GameData gameData)
+    public MainMenuSecondaryCurrenciesState(CurrenciesModel currencies, World world, HeroesModel heroes, GuidanceModel guidance, GameData gameData)
     {
         this.currencies = currencies;
         this.world = world;
         playerHero = new Computed<HeroModel?>(Lifetime, () => heroes.LocationPlayerOrNone);
         isInWinter = new Computed<bool>(Lifetime, () => gameData.IsInWinter);
-        listed = new Computed<List<string>>(Lifetime, () => [.. currencies.LocationValues.Where(IsListed).Select(static currency => currency.Key)]);
+        listed = new Computed<List<string>>(Lifetime, () => [.. currencies.LocationValues.Where(IsListed).Select(static currency => currency.Key).OrderByDescending(guidance.IsPaidHere)]);
         list = Child(BuildList);
     }
 

@@ -30,8 +30,8 @@ static class QuestGuide
         if (step is not { Kind: StepKind.HandIn, Place: null }) World.Default.InitiateFlowOfTap(new ShowStepFlow(step)).Forget();
         else
         {
-            World.Default.Claim(step.Quest);
-            if (World.Default.Get<QuestsModel>().Get(step.Quest).ConstructionFinish is { } giver) World.Default.TakeQuests(giver);
+            World.Default.Claim(step.Part);
+            if (World.Default.Get<QuestsModel>().Get(step.Part).ConstructionFinish is { } giver) World.Default.TakeQuests(giver);
         }
     }
 

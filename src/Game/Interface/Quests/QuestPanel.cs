@@ -25,6 +25,9 @@ public interface IQuestPanelState : IViewState
     /// <summary>The list has a quest that nobody has seen there.</summary>
     bool EnableNotification { get; }
 
+    /// <summary>A quest is done, and its reward waits, whichever the player follows.</summary>
+    bool HasReward { get; }
+
     /// <summary>The big aim, which one would forget between all others.</summary>
     string AimKey { get; }
 
@@ -64,13 +67,13 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
     readonly World world;
     readonly Atom<bool> isOpened, interactable;
     readonly Computed<List<QuestModel>> foldedQuests;
-    readonly Computed<bool> enableNotification;
+    readonly Computed<bool> enableNotification, hasReward;
     readonly Computed<QuestGoalModel?> aim;
     readonly ChildHolder questsState;
 
     [Inject] readonly GameData gameData = null!;
 
-    public QuestPanelState(QuestsModel quests, QuestGoalsModel questGoals, World world)
+    public QuestPanelState(QuestsModel quests, QuestGoalsModel questGoals, GuidanceModel guidance, World world)
     {
         this.quests = quests;
         this.world = world;
@@ -78,7 +81,8 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
         interactable = new(Lifetime, true);
         foldedQuests = new(Lifetime, () => quests.LocationQuests.FindAll(static quest => quest is { VisibleInPanel: true, IsInProgress: true }));
         enableNotification = new(Lifetime, () => quests.GetAllAvailableQuests().Exists(quest => !quest.SeenInUI && !questGoals.Get(quest.QuestKey).WaitsForOthers));
-        aim = new(Lifetime, () => quests.AllValues.Find(static quest => quest is { IsMainQuest: true, ExcludeInNewUiWin: false, IsEnabled: true, IsFinished: false }) is { } quest ? questGoals.Get(quest.QuestKey) : null);
+        hasReward = new(Lifetime, () => quests.GetAllAvailableQuests().Exists(quest => questGoals.Get(quest.QuestKey).CanFinish));
+        aim = new(Lifetime, () => guidance.Aim is { } quest ? questGoals.Get(quest.QuestKey) : null);
         questsState = Child(() => new ColumnWidget
         {
             Children = [.. foldedQuests.Value.Select(static quest => new QuestWidget(quest.QuestKey) { Key = quest.QuestKey })],
@@ -100,6 +104,8 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
     public bool OldVisible => !gameData.IsPlayingGalaxySkirmora && foldedQuests.Value.Count > 0;
 
     public bool EnableNotification => enableNotification.Value;
+
+    public bool HasReward => hasReward.Value;
 
     public string AimKey => aim.Value?.Key ?? "";
 

@@ -6,8 +6,8 @@ static class SupportLetter
     /// <summary>Whoever receives it may sort by this.</summary>
     public const string Subject = "Zenthar Skirmora Support Request";
 
-    public static string Link(int level) =>
-        $"mailto:{CoreConstants.Urls.SupportMail}?subject={Uri.EscapeDataString(Subject)}&body={Uri.EscapeDataString(Body("", level))}";
+    public static string Link(int level, string message = "") =>
+        $"mailto:{CoreConstants.Urls.SupportMail}?subject={Uri.EscapeDataString(Subject)}&body={Uri.EscapeDataString(Body(message, level))}";
 
     /// <param name="message">What the player has written already.</param>
     /// <param name="level">Of the first place.</param>

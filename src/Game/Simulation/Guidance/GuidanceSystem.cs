@@ -11,11 +11,19 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     /// <summary>Around the edge of a pier.</summary>
     const float BesidePier = 6;
 
+    /// <summary>So long whoever was knocked out is led to others.</summary>
+    const double SecondsOfFear = 600;
+
     readonly Filter gates = world.Filter.With<GateComponent>().Build();
     readonly Filter timedGates = world.Filter.With<GateTimerComponent>().Build();
     readonly Filter guests = world.Filter.With<UnitComponent>().With<SpecialUnitWorldPointMarker>().Build();
     readonly Filter compassRings = world.Filter.With<UnitZoneComponent>().With<UnitZoneWorldPointMarker>().Build();
 
+    readonly EventStream<HeroDamageRequestedEvent> bites = world.Events<HeroDamageRequestedEvent>();
+    readonly EventStream<HeroKilledEvent> deaths = world.Events<HeroKilledEvent>();
+
+    string lastBiter = "";
+    double fearedUntil;
     bool knowsGates;
 
     public override void Update(float dt)
@@ -25,12 +33,22 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         knowsGates = true;
         ways.Move(player.Position);
         ways.Home = homes.Home;
+        ways.Feared = FindFeared();
         ways.Guest = properties.Get(GameProperties.Booleans.UnitPointerUnlocked) && guests.TryFirst(out var guest) && guest.Get<UnitComponent>().model is { IsHuntOnlyOnQuest: false } unit ? unit.Key : "";
         ways.CompassRing = compassRings.TryFirst(out var ring) ? ring.Get<UnitZoneComponent>().key : "";
         if (guidance.HasToThink) world.Execute(new ThinkCommand());
     }
 
     public override void Dispose() => knowsGates = false;
+
+    string FindFeared()
+    {
+        foreach (var bite in bites)
+            if (bite.targetEntityId.IsAlive && bite.targetEntityId.Has<PlayerHeroMarker>() && bite.attackerEntityId.IsAlive && bite.attackerEntityId.TryGet<UnitComponent>(out var unit)) lastBiter = unit.model.Key;
+        foreach (var death in deaths)
+            if (death.targetEntityId.IsAlive && death.targetEntityId.Has<PlayerHeroMarker>()) fearedUntil = Clock.Time + SecondsOfFear;
+        return Clock.Time < fearedUntil ? lastBiter : "";
+    }
 
     IEnumerable<(Vector3 From, Vector3 To, float Within, string Condition)> FindGates()
     {

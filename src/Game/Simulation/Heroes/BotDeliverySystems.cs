@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Sends carriers to the player as soon as there is something to take home. They keep away from fights: what is caught there must be brought out first.</summary>
-public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, ConstructionsModel constructions, CurrenciesModel currencies) : GameSystem
+public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSystem rest, ConstructionsModel constructions, CurrenciesModel currencies) : GameSystem
 {
     /// <summary>So often one of them looks whether there is a way to the player, and so long the answer holds.</summary>
     const float AskRate = 0.1f, AnswerSeconds = 5;
@@ -11,13 +11,12 @@ public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, Constructi
     readonly Filter waiting = world.Filter.With<BotComponent>().With<BotFsmStates.ReturnHome.WaitCargo>().Build();
     readonly Filter delivering = world.Filter.With<BotComponent>().With<BotFsmStates.Delivery>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
-    readonly Filter attackers = world.Filter.With<UnitComponent>().With<UnitFsmStates.Attacking>().Build();
     Entity lastAsked;
     double nextQuestion;
 
     public override void Update(float dt)
     {
-        if (waiting.IsEmpty || !attackers.IsEmpty || !players.TryFirst(out var entity)) return;
+        if (waiting.IsEmpty || !rest.IsSafe || !players.TryFirst(out var entity)) return;
         var player = entity.Get<HeroComponent>().model;
         var remaining = player.CurrentCargo;
         if (remaining <= BigDouble.Zero || player.Data.Currencies.Count == 0) return;
@@ -72,7 +71,7 @@ public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, Constructi
 }
 
 /// <summary>Carriers run after the player, take their part of the load, and turn back. So they do when somebody attacks him.</summary>
-public sealed class BotDeliveryStateSystem(World world) : GameSystem
+public sealed class BotDeliveryStateSystem(World world, HeroRestSystem rest) : GameSystem
 {
     const float MIN_DELIVERY_DISTANCE = 5;
 
@@ -81,7 +80,6 @@ public sealed class BotDeliveryStateSystem(World world) : GameSystem
 
     readonly Filter delivering = world.Filter.With<BotComponent>().With<BotFsmStates.Delivery>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
-    readonly Filter attackers = world.Filter.With<UnitComponent>().With<UnitFsmStates.Attacking>().Build();
     EntityStates<float>? ways;
 
     public override void Wake() => ways = EntityStates(delivering, bot =>
@@ -103,7 +101,7 @@ public sealed class BotDeliveryStateSystem(World world) : GameSystem
         var position = bot.Get<PositionComponent>().position;
         var carrier = bot.Get<HeroComponent>().model;
         var isThere = Vector3.DistanceSquared(position with { Y = 0 }, goal) < MIN_DELIVERY_DISTANCE * MIN_DELIVERY_DISTANCE;
-        if (player.model.BiomKey == carrier.BotZone && BotHunts.IsWalking(bot) && !isThere && attackers.IsEmpty && player.model.CurrentCargo > BigDouble.Zero)
+        if (player.model.BiomKey == carrier.BotZone && BotHunts.IsWalking(bot) && !isThere && rest.IsSafe && player.model.CurrentCargo > BigDouble.Zero)
         {
             if (!bot.Has<NavigationInProgressMarker>() || (wayTime += dt) < WayRate) return;
             wayTime = 0;
@@ -112,7 +110,7 @@ public sealed class BotDeliveryStateSystem(World world) : GameSystem
             return;
         }
 
-        if (isThere && attackers.IsEmpty && !player.model.IsDead && player.model.CurrentCargo > BigDouble.Zero)
+        if (isThere && rest.IsSafe && !player.model.IsDead && player.model.CurrentCargo > BigDouble.Zero)
         {
             var cargo = BigDouble.Min(bot.Get<BotFsmStates.Delivery>().reservedCargo, player.model.CurrentCargo);
             world.Execute(new TakeDeliveryCargoFromHeroCommand(cargo, carrier.Guid, player.model.Guid));

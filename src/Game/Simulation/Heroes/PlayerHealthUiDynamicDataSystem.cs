@@ -18,14 +18,18 @@ public sealed class PlayerHealthUiDynamicData(Lifetime lifetime) : IUiDynamicDat
     public float Scale { get; set; }
 }
 
-/// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. With the first blow one is told where it is safe, and what heals when half is gone.</summary>
+/// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. Who hits harder than all before is announced with how much of it one bears, and one is told what heals when half is gone.</summary>
 public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContext context) : GameSystem
 {
     const float LingerSeconds = 9;
 
+    /// <summary>Worth another warning: so many times as hard as the hardest blow before.</summary>
+    const double Harder = 1.5;
+
     readonly EventStream<HeroDamagedEvent> hits = world.Events<HeroDamagedEvent>();
     TimedUiData<PlayerHealthUiDynamicData>? bar;
-    bool isWarned, isAdvised;
+    BigDouble hardest;
+    bool isAdvised;
 
     public override void Wake() => bar = new(world, context, static lifetime => new(lifetime));
 
@@ -34,8 +38,14 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         foreach (var hit in hits)
         {
             if (!hit.targetEntityId.IsAlive || !hit.targetEntityId.Has<PlayerHeroMarker>()) continue;
-            if (hit.visualEffect) Tell(ref isWarned, UiConstants.Messages.UNITS_ATTACK);
-            if (hit.targetEntityId.Get<HeroComponent>().model.IsHurt) Tell(ref isAdvised, UiConstants.Messages.HEALTH_LOW);
+            var hero = hit.targetEntityId.Get<HeroComponent>().model;
+            if (hit.visualEffect && hit.damage > hardest * Harder) Warn(hero, hit.damage);
+            if (hero.IsHurt && !isAdvised)
+            {
+                isAdvised = true;
+                world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.HEALTH_LOW));
+            }
+
             bar!.Show(hit.targetEntityId, LingerSeconds, static (player, data) => Fill(player, data));
         }
 
@@ -45,10 +55,10 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
 
     public override void Dispose() => bar?.Dispose();
 
-    void Tell(ref bool wasTold, string message)
+    void Warn(HeroModel hero, BigDouble damage)
     {
-        if (!wasTold) world.PublishNextFrame(new UINotificationMessageEventData(message));
-        wasTold = true;
+        hardest = damage;
+        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.UNITS_ATTACK, Math.Ceiling((hero.Health / damage).ToDoubleUnsafe())));
     }
 
     static bool Fill(Entity player, PlayerHealthUiDynamicData data)

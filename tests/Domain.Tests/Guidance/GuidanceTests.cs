@@ -1,0 +1,91 @@
+namespace Grellix.Domain.Tests;
+
+/// <summary>What the line at the top says in which situation, without a world.</summary>
+public sealed class GuidanceTests
+{
+    /// <summary>What the player has, what he follows, and what he is told: in what way, for what, and where.</summary>
+    public static readonly TheoryData<string, string, StepKind, string, string> Situations = new()
+    {
+        { "upgrades 2", "Quest_0_1", StepKind.HandIn, "Quest_0_1", "" },
+        { "owns 5 RocketPart_1", "Quest_Rocket_1_1", StepKind.HandIn, "Quest_Rocket_1_1", "Quester_Rocket_Main" },
+        { "owns 10 Money", "Quest_0_1", StepKind.Pay, "upgrades", "upgrades" },
+        { "carries 10 Money", "Quest_0_1", StepKind.Sell, "upgrades", "upgrades" },
+        { "", "Quest_0_1", StepKind.Earn, "upgrades", "hopper" },
+        { "upgrades 5, black_market 1, owns 900 Money, owns 50 Caviar", "Quest_4", StepKind.Buy, "Capacity", "" },
+        { "", "Quest_Rocket_1_1", StepKind.Hunt, "RocketPart_1", "magpie" },
+        { "upgrades 9, spring 5, pond 1, burrow 1, waits 9 hours", "Quest_6", StepKind.Collect, "burrow", "pond" },
+        { "east, garden 1", "Quest_14", StepKind.Earn, "Mushroom_1", "buttoncap" },
+
+        // What is closed is a step, too.
+        { "upgrades 2, owns 100 Money", "Quest_2", StepKind.Pay, "upgrades", "upgrades" },
+        { "owns 10 Money", "Quest_5", StepKind.Pay, "upgrades", "upgrades" },
+        { "", "Quest_Rocket_4_1", StepKind.Earn, "upgrades", "hopper" }, // the fins, the cockpit, the engine, the pier
+
+        // Something else comes first.
+        { "hurt, owns 10 Money", "Quest_0_1", StepKind.Rest, "upgrades", "upgrades" },
+        { "full", "Quest_Rocket_1_1", StepKind.Unload, "upgrades", "upgrades" },
+        { "full, upgrades 2", "Quest_0_1", StepKind.HandIn, "Quest_0_1", "" },
+        { "guest", "Quest_0_1", StepKind.Guest, "lucky", "" },
+    };
+
+    [Theory, MemberData(nameof(Situations))]
+    public void It_says_what_can_be_done_now(string has, string quest, StepKind kind, string about, string target)
+    {
+        using var game = new GuidedGame();
+        if (quest == "Quest_Rocket_1_1") Finish(game, "Quest_5"); // it has laid the pier
+        foreach (var thing in has.Split(", ", StringSplitOptions.RemoveEmptyEntries)) Give(game, thing);
+        game.Execute(new StartQuestCommand(quest));
+        game.Execute(new QuestReworkTrackCommand(quest, Track: true));
+        var step = game.Guidance.Next!;
+        Assert.Equal((kind, about, target), (step.Kind, step.About, game.Guidance.Target?.Key ?? ""));
+    }
+
+    /// <summary>The next levels cost so much that upgrades pay for themselves until then.</summary>
+    [Fact]
+    public void Who_saves_up_for_long_buys_first_what_earns_faster()
+    {
+        using var game = new GuidedGame();
+        game.Build("upgrades", 10);
+        game.Execute(new StartQuestCommand("Quest_18"));
+        var step = game.Guidance.StepOf("Quest_18");
+        Assert.Equal((StepKind.Earn, false), (step.Kind, step.IsFirst));
+        game.Execute(new QuestReworkTrackCommand("Quest_18", Track: true));
+        Assert.Equal((true, true), (game.Guidance.Next!.IsFirst, game.Guidance.Next.IsToEarnFaster));
+        Assert.True(game.Guidance.Next.Target < step.Target);
+    }
+
+    static void Finish(GuidedGame game, string quest) => game.Write(data => data.Quests.Get(quest).QuestFinished.Value = data.Quests.Get(quest).QuestStarted.Value = true);
+
+    static void Give(GuidedGame game, string thing)
+    {
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        switch (thing.Split(' '))
+        {
+            case ["owns", var amount, var currency]:
+                game.Add(currency, double.Parse(amount));
+                break;
+            case ["carries", var amount, var currency]:
+                game.Write(_ => hero.Data.Currencies[currency] = double.Parse(amount));
+                break;
+            case ["waits", var hours, _]:
+                Clock.UtcNow += TimeSpan.FromHours(double.Parse(hours));
+                PlayedGame.Wait(0.1);
+                break;
+            case ["hurt"]:
+                game.Write(_ => hero.CurrentHealth = hero.Health / 4);
+                break;
+            case ["full"]:
+                game.Write(_ => hero.Data.Cargo.Value = hero.CargoSize);
+                break;
+            case ["east"]:
+                for (var quest = 1; quest < 14; quest++) Finish(game, $"Quest_{quest}");
+                break;
+            case ["guest"]:
+                game.Ways.Guest = "lucky";
+                break;
+            case [var building, var level]:
+                game.Build(building, int.Parse(level));
+                break;
+        }
+    }
+}

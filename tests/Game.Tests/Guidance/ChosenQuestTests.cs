@@ -1,0 +1,56 @@
+using System.Numerics;
+
+namespace Grellix.Game.Tests;
+
+/// <summary>What the player has chosen stays in the line at the top until he hands it in.</summary>
+public sealed class ChosenQuestTests
+{
+    /// <summary>From the list or at a giver, and the big aim, for which it is its next part.</summary>
+    [Theory]
+    [InlineData("Quest_6", "Quest_6")]
+    [InlineData("Quest_Rocket_Main", "Quest_Rocket_1")]
+    public void It_stays_through_everything_that_happens_meanwhile(string shown, string chosen) => WholeGame.Play(
+    [
+        game =>
+        {
+            TestInterface.Turn(60);
+            Assert.NotEqual(chosen, game.Data.TrackedQuestKey.Value); // the game would rather have something else
+            QuestGuide.LeadTo(game.Get<QuestGoalsModel>().Get(shown));
+            TestInterface.Turn(240);
+            TestInterface.Tap("continue");
+            Check("it was shown");
+
+            var hero = game.Get<HeroesModel>().LocationPlayer;
+            World.Default.Execute(new UpgradeConstructionCommand("upgrades", 1));
+            Check("a purchase");
+            World.Default.Execute(new FinishQuestCommand("Quest_5"));
+            Check("another quest is done");
+            for (var i = 0; i < 200; i++) World.Default.Execute(new PutCargoToHeroCommand(hero.Guid, "hopper", default, null));
+            TestInterface.Turn(2);
+            Assert.Equal(StepKind.Unload, game.Get<GuidanceModel>().Next!.Kind);
+            World.Default.Execute(new SaleCargoHeroCommand(hero.Guid, "upgrades"));
+            Check("a full load");
+            World.Default.PublishNextFrame(new HeroDamageRequestedEvent(hero.entity, default, 100000, true, false));
+            TestInterface.Turn(600);
+            Check("death");
+            World.Default.System<TeleportSystem>().TeleportHero("", hero.Guid, new Vector3(420, 0, 60), ref hero.entity);
+            TestInterface.Turn(60);
+            Check("another land");
+
+            void Check(string after)
+            {
+                TestInterface.Turn(60);
+                Assert.Equal((after, chosen, game.Get<GuidanceModel>().StepOf(chosen).Part), (after, game.Data.TrackedQuestKey.Value, game.Get<GuidanceModel>().Own?.Part));
+            }
+        },
+        game =>
+        {
+            TestInterface.Turn(60);
+            Assert.Equal((chosen, true), (game.Data.TrackedQuestKey.Value, game.Get<FollowedQuest>().IsChosen));
+            World.Default.Execute(new FinishQuestCommand(chosen));
+            TestInterface.Turn(60);
+            Assert.NotEqual(chosen, game.Data.TrackedQuestKey.Value);
+        },
+    ], content: "", beginning: new Beginning().With("upgrades", 6).With("black_market", 3).With("spring", 3).With("burrow", 1).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_3").After("Quest_4")
+        .Owning(100_000, "Money").Doing("Quest_5").Doing("Quest_6").Doing("Quest_Rocket_Main"));
+}

@@ -1,0 +1,26 @@
+namespace Grellix.Game.Tests;
+
+/// <summary>What gates, piers and doors of the world answer to somebody who wants to go there.</summary>
+public sealed class WaysTests
+{
+    const string EastGate = "CompletedQuestsCount >= Gate_Quest_Unlock_Required_Count";
+
+    /// <summary>Where he wants to go, what opens the first closed gate on the way, or through which door he goes.</summary>
+    [Fact]
+    public void The_way_says_what_closes_it_or_which_door_to_take()
+    {
+        Check(new Beginning(), ("pond", null, null), ("Quester_Rocket_Main", "Quest_5_Finished", null), ("garden", EastGate, null), ("winter_base", EastGate, null), ("cocoon", EastGate, null), ("raft", "Quest_Rocket_2_Finished OR raft_Level >= 2", null));
+        Check(new Beginning().BehindEastGate(), ("Quester_Rocket_Main", null, null), ("garden", null, null), ("level_boss", "steps_2_Opened", null), ("winter_base", "steps_2_Opened", null));
+        Check(new Beginning(KeptGame.Read("Underroot")), ("cocoon", null, "portal_door"), ("laboratory", null, "portal_door"), ("upgrades", null, "winter_sledge"), ("raft", null, "winter_sledge"));
+    }
+
+    static void Check(Beginning beginning, params (string Building, string? Condition, string? Door)[] expected) => WholeGame.Play(
+    [
+        game =>
+        {
+            TestInterface.Turn(60);
+            var (ways, buildings) = (game.Get<IWays>(), game.Get<ConstructionsModel>());
+            Assert.Equal(expected, expected.Select(row => buildings.Get(row.Building)).Select(building => (building.Key, ways.To(building.Pos, building.Radius, building.Location))).Select(static row => (row.Key, row.Item2.Condition, row.Item2.Door)));
+        },
+    ], content: "", beginning: beginning);
+}

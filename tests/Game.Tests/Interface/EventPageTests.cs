@@ -1,0 +1,77 @@
+namespace Grellix.Game.Tests;
+
+public class EventPageTests
+{
+    const string Feast = "Event_Lantern";
+
+    [Fact]
+    public void The_button_follows_the_event_and_costs_nothing_between_two_seconds() => OwnThread.Run(static () =>
+    {
+        using var place = new PlayedPlace();
+        var screen = new TestInterface(place.App.App, place.App.Get);
+        var feast = place.App.Get<TimedEventsModel>().Get(Feast);
+        var list = screen.Show<MainMenuEventButtonState>(new MainMenuEventButtonWidget());
+        Assert.Equal(0, list.AvailableEvents);
+
+        place.App.Execute(new StartEventCommand(Feast));
+        place.App.Write(static data => data.Currencies.Get("Event_Light").Amount.Value = 12);
+        TestInterface.Turn();
+        Assert.Equal(1, list.AvailableEvents);
+        Assert.All(["#1", "12", "2d 11h", "!"], static text => Assert.NotNull(ScreenLayers.Find(text)));
+
+        place.App.Execute(new FinishEventCommand(Feast));
+        place.App.Write(data =>
+        {
+            data.ContextualEventsCompletedCount.Value = 1;
+            feast.Data.StartDate.Value = new GameTime(Clock.UtcNow.AddHours(5));
+        });
+        TestInterface.Turn();
+        Assert.NotNull(ScreenLayers.Find("Soon"));
+        TestInterface.Tap("Soon");
+        TestInterface.Turn(60);
+        Assert.Equal("test", screen.Navigator.Top.Name);
+
+        var least = long.MaxValue;
+        for (var frame = 0; frame < 100; frame++)
+        {
+            var before = GC.GetAllocatedBytesForCurrentThread();
+            Frame.Turn(0.001);
+            least = Math.Min(least, GC.GetAllocatedBytesForCurrentThread() - before);
+        }
+
+        Assert.Equal(0, least);
+    });
+
+    [Fact]
+    public void The_page_has_a_tab_for_each_thing_and_turns_into_a_word_when_time_is_up() => OwnThread.Run(static () =>
+    {
+        using var place = new PlayedPlace();
+        var screen = new TestInterface(place.App.App, place.App.Get);
+        place.App.Write(static data => data.ContextualEventsCompletedCount.Value = 1);
+        place.App.Execute(new StartEventCommand(Feast));
+        place.App.Write(static data => (data.Currencies.Get("Event_Light").Amount.Value, data.Currencies.Get("Event_Wax").Amount.Value) = (35, 8));
+        screen.Show<TimedEventMenuState>(new TimedEventMenuWidget(Feast));
+        TestInterface.Turn(60);
+
+        TestInterface.Tap("Collect");
+        TestInterface.Turn();
+        Assert.Equal(2, place.App.Get<TimedEventProgressionsModel>().Get("lanterns").ClaimedRewardsCount);
+        Assert.Null(ScreenLayers.Find("Collect"));
+
+        TestInterface.Tap("Places");
+        TestInterface.Turn();
+        Assert.All(["You: place 1", "Places 2–3", "All others"], static text => Assert.NotNull(ScreenLayers.Find(text)));
+
+        TestInterface.Tap("Tent");
+        TestInterface.Turn();
+        TestInterface.Tap("costButton");
+        TestInterface.Turn();
+        Assert.Equal(1, place.App.Get<UpgradesModel>().GetUpgradesByConstruction("event_tent").Sum(static upgrade => upgrade.Lvl));
+
+        place.App.Execute(new FinishEventCommand(Feast));
+        place.App.Execute(new TimedEventsFetchRemoteStatsDatesCommand());
+        TestInterface.Turn();
+        Assert.NotNull(ScreenLayers.Find("The feast is over. Your prize comes by letter."));
+        Assert.Null(ScreenLayers.Find("Places"));
+    });
+}

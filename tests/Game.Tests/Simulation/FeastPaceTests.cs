@@ -1,0 +1,32 @@
+namespace Grellix.Game.Tests;
+
+public class FeastPaceTests
+{
+    /// <summary>Whoever changes the rings, the tent or the rivals looks here.</summary>
+    [Fact, Trait("Pace", "hours")]
+    public void An_hour_a_day_ends_among_the_best_thirty_with_nearly_all_rewards() => WholeGame.Play([static game =>
+    {
+        var (feast, board) = (game.Get<TimedEventsModel>().Get("Event_Lantern"), game.Get<TimedEventLeaderboardsModel>().Get("lantern_board"));
+        TestInterface.Turn(10);
+        World.Default.Execute(new StartEventCommand(feast.Key));
+        World.Default.Execute(new EventFinishShowIntroCommand(feast));
+        var (begin, moves) = (Clock.UtcNow, 0);
+        Reaction.On(game.Lifetime, () => board.PlayerRatingPosition, _ => moves++);
+        foreach (var day in new[] { 0, 1, 2 })
+        {
+            Clock.UtcNow = begin.AddHours(day * 24);
+            moves = 0;
+            new SimulatedPlayer(game) { VisitsFeasts = true }.Play(3600);
+            if (day > 0) Assert.True(moves >= 5, $"His place has moved only {moves} times on day {day + 1}");
+        }
+
+        Clock.UtcNow = begin.AddHours(59.9);
+        TestInterface.Turn(2);
+        var rewards = game.Get<TimedEventProgressionsModel>().Get("lanterns").ClaimedRewardsCount;
+        Assert.True(board.PlayerRatingPosition is >= 15 and <= 30 && rewards >= 7, $"{board.PlayerRating} Lights, place {board.PlayerRatingPosition}, {rewards} rewards");
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With(static data =>
+    {
+        data.ContextualEventsCompletedCount.Value = 1;
+        data.TimedEvents.Lookup.GetOrCreate("Event_Housewarming", out _).UpdateFinishedDates(default); // or it would begin first
+    }));
+}
