@@ -26,7 +26,8 @@ public readonly record struct EmptyEventCargoCommand(string EventKey) : IEventSt
 
 public sealed class EventStepsHandler(
     TimedEventsModel events, TimedEventProgressionsModel tracks, TimedEventLeaderboardsModel leaderboards, CurrenciesModel currencies, ConstructionsModel constructions,
-    UpgradesModel upgrades, HeroesModel heroes, MultiprogressEventProgressesModel progresses, GameData gameData, ITimeService time, IAnalytics analytics, LiveOpsAnalytics liveOps) :
+    UpgradesModel upgrades, HeroesModel heroes, MultiprogressEventProgressesModel progresses, GameData gameData, ITimeService time, IAnalytics analytics,
+    LiveOpsAnalytics liveOps, PiggyBanksModel piggyBanks) :
     ICommandHandler<SendDueEventPrizeCommand>,
     ICommandHandler<ChooseEventSegmentCommand>,
     ICommandHandler<ClearEventTrackCommand>,
@@ -72,8 +73,7 @@ public sealed class EventStepsHandler(
         if (!timedEvent.HasFixedDate) data.StartDate.Value = time.Now;
         data.LastStartedDate.Value = timedEvent.StartDate;
         if (timedEvent.Leaderboard is { } leaderboard) leaderboards.Get(leaderboard).Data.IsActive.Value = true;
-        Later("PiggyBanksModel"); // the segment of the player: the key of the first one that can be started
-        analytics.Send(new TimedEventStarted(timedEvent.Key));
+        analytics.Send(new TimedEventStarted(timedEvent.Key, piggyBanks.Values.Find(static bank => bank.CanBeStarted)?.Key));
         liveOps.SendUserLiveOps();
         context.RequestUserDataSave();
     }

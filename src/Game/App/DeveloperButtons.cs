@@ -33,7 +33,7 @@ sealed class DeveloperButtonsModule : ScriptableModule, IScriptableModuleWithPri
             });
 
         if ((await resolver.Get<LookupCollection<LocationDef>>()).Items is { Count: > 1 } places)
-            foreach (var place in places)
+            foreach (var place in places.Where(static place => place.key != CoreConstants.Locations.MINIGAME))
                 buttons.RegisterCommand($"Go to {place.key}", () => new RequestLocationChangeCommand(place.key));
 
         foreach (var type in typeof(DeveloperButtonsModule).Assembly.GetTypes())

@@ -63,6 +63,12 @@ sealed class LocalStore : IStore
         return null;
     }
 
+    public int DaysLeft(string purchaseKey)
+    {
+        CountPocketMoney(); // it notes a clock that was put back
+        return PlanDays.Left(receipts, purchaseKey, Now);
+    }
+
     public void TakeBack(Receipt receipt)
     {
         if (receipts.Remove(receipt)) TrySave("The receipt can't be taken back now, but at the next start");

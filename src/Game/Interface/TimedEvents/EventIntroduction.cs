@@ -26,12 +26,13 @@ public sealed class StartEventFlowRunner(TimedEventsModel events, GameProperties
         await NavigatorRoutes.PushEventInfoPopup(context.RootNavigator, timedEvent.Key);
         context.Execute(new EventFinishShowIntroCommand(timedEvent));
         if (timedEvent.Type == TimedEventType.Multiprogress) await context.InitiateFlow(new MultiprogressEventFocusUnitFlow(timedEvent.Key));
+        else if (timedEvent is { Type: TimedEventType.GalaxySkirmora, Construction: { } launchPad }) await context.InitiateFlow(new FocusConstructionFlow(launchPad, timedEvent.MessageKey));
         else await context.InitiateFlow(new EventFocusUnitFlow(timedEvent));
 
         if (string.IsNullOrEmpty(timedEvent.Def.activeProperty)) return;
         await context.InitiateFlow(new PopupContextualWithConditionFlow(timedEvent.Def.activeProperty));
         await context.InitiateFlow(default(DropOpeningFlow)); // what a free offer has given
-        Later("PopupRVBingeWithConditionFlow"); // the same condition
+        await context.InitiateFlow(new PopupRVBingeWithConditionFlow(timedEvent.Def.activeProperty));
     }
 }
 

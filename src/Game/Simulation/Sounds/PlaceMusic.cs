@@ -41,6 +41,7 @@ public sealed class PlaceMusic : Script
         }
 
         if (Showing.IsViewAway || Camera.Main?.GroundAt(new Vector2(0.5f)) is not { } seen || !App.Current.Container.TryGet<ISoundTrackService>(out var music)) return;
+        if (World.Default.Get<GameData>().IsPlayingGalaxySkirmora) return; // there its waves choose what is heard
         var track = MusicKeys.Day;
         foreach (var area in areas)
             if (area.Covers(seen)) track = area.track;

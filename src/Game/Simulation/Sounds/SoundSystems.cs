@@ -51,6 +51,11 @@ public sealed class SoundtrackPlaySystem(ISoundTrackService music) : GameSystem
     public void PlayOriginalMusic() => music.PlayTrack(MusicKeys.Day, 0);
 
     public void PlayMiniGameMusic() => music.PlayTrack(MusicKeys.MiniGame, 1);
+
+    public void PlayGiantMusic() => music.PlayTrack(MusicKeys.MiniGame, 2);
+
+    /// <summary>Somebody large is coming.</summary>
+    public void FallSilent() => music.StopTrack(MusicKeys.MiniGame);
 }
 
 /// <summary>A sound that never ends, and that is as loud as its object is fast.</summary>
