@@ -20,6 +20,7 @@ public sealed class GuidanceModel
     readonly QuestsModel quests;
     readonly ConstructionsModel constructions;
     readonly UnitZonesModel rings;
+    readonly HeroesModel heroes;
     readonly LocationsModel locations;
     readonly Dictionary<string, Computed<NextStep>> steps = [];
     readonly Lifetime lifetime;
@@ -31,7 +32,7 @@ public sealed class GuidanceModel
 
     public GuidanceModel(Lifetime lifetime, IWays ways, FollowedQuest followed, StepFinder finder, Investments investments, Sources sources, QuestsModel quests, ConstructionsModel constructions, QuestGoalsModel goals, UnitZonesModel rings, UpgradesModel upgrades, HeroesModel heroes, LocationsModel locations)
     {
-        (this.lifetime, this.ways, this.followed, this.finder, this.sources, this.quests, this.constructions, this.rings, this.locations) = (lifetime, ways, followed, finder, sources, quests, constructions, rings, locations);
+        (this.lifetime, this.ways, this.followed, this.finder, this.sources, this.quests, this.constructions, this.rings, this.heroes, this.locations) = (lifetime, ways, followed, finder, sources, quests, constructions, rings, heroes, locations);
         own = new(lifetime, () =>
         {
             var step = followed.Quest is { } quest ? StepOf(quest.QuestKey) : null;
@@ -126,7 +127,7 @@ public sealed class GuidanceModel
         var quest = followed.Quest?.QuestKey ?? "";
         if (Call != HomeCall.None) return new(Call == HomeCall.Hurt ? StepKind.Rest : StepKind.Unload, quest, ways.Home) { Icon = ways.Home, Place = StepFinder.PlaceOf(constructions.Get(ways.Home)) };
         if (ways.Guest is { Length: > 0 } guest) return new(StepKind.Guest, quest, guest) { Icon = guest };
-        return !followed.IsChosen && ways.CompassRing is { Length: > 0 } key && rings.TryGet(key, out var ring) ? new(StepKind.Compass, quest, key) { Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) } : null;
+        return !followed.IsChosen && heroes.LocationPlayerOrNone is not { IsFull: true } && ways.CompassRing is { Length: > 0 } key && rings.TryGet(key, out var ring) ? new(StepKind.Compass, quest, key) { Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) } : null;
     }
 
     /// <summary>What the game's choice depends on.</summary>
