@@ -137,4 +137,41 @@ public class PlanetTests
             },
         ],
         content: "", beginning: PlanetPlayer.Beginning(won: 1));
+
+    [Fact]
+    public void The_world_stands_as_long_as_any_page_wants_it_to() => WholeGame.Play([static game =>
+    {
+        Assert.True(new PlanetPlayer(game).Fly(0));
+        World.Default.InitiateFlow(new OpenMinigameQuitPopupFlow(), checkSingle: false).Forget();
+        PlanetPlayer.TapWhenThere("Stay"); // now it starts slowly
+        World.Default.InitiateFlow(new OpenMinigameSupplyDropPopupFlow(), checkSingle: false).Forget();
+        World.Default.InitiateFlow(new OpenMinigameChooseUpgradePopupFlow(IsStartStrong: false), checkSingle: false).Forget();
+        Assert.True(PlanetPlayer.TapWhenThere("Option 1"));
+        for (var i = 0; i < 120; i++) Frame.Turn(1 / 60d);
+        Assert.Equal(0, TimeScale.Value);
+        Assert.True(PlanetPlayer.TapWhenThere("Heart"));
+        Assert.True(PlanetPlayer.TurnUntil(static () => TimeScale.Value == 1));
+        Assert.Equal(130, game.Get<HeroesModel>().MinigamePlayer.Health.RoundToIntUnsafe());
+    }], content: "", beginning: PlanetPlayer.Beginning());
+
+    [Theory]
+    [InlineData("Event_Sky_1")]
+    [InlineData("Event_Sky_2")]
+    [InlineData("Event_Sky_3")]
+    [InlineData("Event_Sky_4")]
+    public void With_a_full_wave_the_view_has_50000_triangles_at_most(string sky) => WholeGame.Play([game =>
+    {
+        for (var planet = 0; planet < 3; planet++)
+        {
+            using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.MinigameEventsData.Lookup[sky].PlanetsFinished.Value = planet;
+            Assert.True(new PlanetPlayer(game).Fly(planet));
+            if (planet > 0) PlanetPlayer.TapWhenThere("Decline");
+            for (var wave = 0; wave < 2; wave++) World.Default.Execute(new HandleMinigameStateCommand(MinigameState.IncreaseWaveIndex));
+            for (var i = 0; i < 600; i++) Frame.Turn(1 / 60d);
+            RenderWorld.Current.Update();
+            Assert.InRange(RenderWorld.Current.See(Camera.Main!).TriangleCount, 5_000, 50_000);
+            World.Default.InitiateFlow(new FlyHomeFlow(EmptyCargo: true), checkSingle: false).Forget();
+            Assert.True(PlanetPlayer.TurnUntil(() => !game.Data.IsPlayingGalaxySkirmora && game.App.Navigator!.Count == 1));
+        }
+    }], content: "", beginning: PlanetPlayer.Beginning(sky));
 }
