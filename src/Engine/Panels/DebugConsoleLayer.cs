@@ -30,7 +30,7 @@ sealed class DebugConsoleLayer : ScreenLayer
     readonly Field search = new(searchLook), value = new(valueLook);
     readonly PanelButton close;
     DebugVariable? edited;
-    DebugEntry? pressed, chosen;
+    DebugEntry? pressed, chosen, acting;
     IDisposable? listening;
     string told = "";
     float pressedDistance, arrangedWidth;
@@ -92,7 +92,7 @@ sealed class DebugConsoleLayer : ScreenLayer
         var thread = Environment.CurrentManagedThreadId;
         listening = !open ? null : Log.Listen(entry =>
         {
-            if (Environment.CurrentManagedThreadId == thread && !IsTraceOfCommand(entry.Message)) Tell(entry.Message);
+            if (Environment.CurrentManagedThreadId == thread && !IsTraceOfCommand(entry.Message)) Tell(acting is null ? entry.Message : $"{acting.Name}: {entry.Message}");
         });
     }
 
@@ -215,6 +215,8 @@ sealed class DebugConsoleLayer : ScreenLayer
     void Press(DebugButton button)
     {
         Tell($"Done: {button.Name}");
+        acting = button;
+        search.SelectAll(); // what is typed now looks for something else
         var level = Log.Level;
         if (level > LogLevel.Information) Log.Level = LogLevel.Information;
         try
@@ -224,6 +226,7 @@ sealed class DebugConsoleLayer : ScreenLayer
         finally
         {
             Log.Level = level;
+            acting = null;
         }
     }
 

@@ -167,7 +167,7 @@ public sealed partial class DebugConsoleCheatsModule : ScriptableModule
 
     static void RegisterLevels(ICheatButtonsRegistry buttons)
     {
-        buttons.Known("level up").RegisterAction("Set player level (Target Level + Skip LevelUp)", ApplyTargetPlayerLevel);
+        buttons.RegisterAction("Set player level (Target Level + Skip LevelUp)", ApplyTargetPlayerLevel);
         buttons.RegisterDrop("Add Exp to Next Old Level", MakeExpToNextLevelDrop);
         buttons.Known("next level").RegisterDrop("Add Exp to Next New Level", MakeExpToNextNewLevelDrop);
         foreach (var (caption, amount) in expAmounts) buttons.Family("Add Exp {0}").RegisterDrop($"Add Exp {caption}", () => MakeExpDrop(amount));
