@@ -5,7 +5,7 @@ namespace Grellix.Game.Tests;
 /// <summary>Boosters as they lie on the island and work.</summary>
 public class BoosterTests
 {
-    static readonly Vector3 mussel = new(18, 0, -50), far = new(60, 0, 2);
+    static readonly Vector3 mussel = new(-6, 0, -17), far = new(60, 0, 2);
 
     [Fact]
     public void Who_stops_beside_a_bubble_is_asked_once_and_never_for_one_that_is_taken() => WholeGame.Play(

@@ -9,12 +9,12 @@ sealed class LocalPylonKit : IPylonKit
     const float REWARDED_SECONDS = 3, INTERSTITIAL_SECONDS = 2;
     const string LAST_INTERSTITIAL = "last_interstitial";
 
-    /// <summary>Without them a booster would be offered every half minute.</summary>
+    /// <summary>What is asked for and not in the player's file.</summary>
     static readonly Dictionary<string, string> usualValues = new()
     {
-        ["rv_booster_offer_active_time_sec"] = "45",
-        ["rv_booster_offer_delay_after_sec"] = "1500",
         [AfkBannerSystem.AfkEnabled] = "true", // its strip is no advert, so it comes without being asked for
+        ["rv_booster_offer_active_time_sec"] = "45",
+        ["rv_booster_offer_delay_after_sec"] = "1500", // by default one would come each half minute
     };
 
     static readonly TimeSpan betweenInterstitials = TimeSpan.FromMinutes(30);
