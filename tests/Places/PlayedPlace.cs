@@ -37,6 +37,7 @@ public sealed class PlayedPlace : IDisposable
         App.Provide<ISoundEffectService>(ear);
         App.Provide<ISoundTrackService>(ear);
         App.Provide<IWebCarrier>(new NetworkCarrier()); // nobody has an address
+        App.Provide<IStore>(new ClosedStore());
         App.Provide<IPylonMonetization>(new PylonMonetization(App.Get<IPylonKit>(), static () => false));
         InternetUtils.Initialize(static () => true);
         setUp?.Invoke(App);
@@ -143,5 +144,21 @@ public sealed class PlayedPlace : IDisposable
         public void Unmute()
         {
         }
+    }
+}
+
+/// <summary>Sells nothing, and needs no folder for receipts.</summary>
+sealed class ClosedStore : IStore
+{
+    public IReadOnlyList<Receipt> Receipts => [];
+
+    public string PriceText(string? key) => "–";
+
+    public Task<Receipt?> Buy(string purchaseKey) => Task.FromResult<Receipt?>(null);
+
+    public int DaysLeft(string purchaseKey) => 0;
+
+    public void TakeBack(Receipt receipt)
+    {
     }
 }
