@@ -17,10 +17,12 @@ static partial class ObeyBench
         var at = Array.IndexOf(args, "Obey");
         var name = args.ElementAtOrDefault(at + 1) is { } given && at >= 0 ? given : "New";
         var minutes = at >= 0 && args.Length > at + 2 ? double.Parse(args[at + 2]) : UsualMinutes;
-        var longest = (Minutes: 0d, Line: "");
+        var (longest, apart, restless) = ((Minutes: 0d, Line: ""), 0, 0);
         WholeGame.Play([game =>
         {
             var (start, last, since, told) = (Clock.Time, "", 0d, 0d);
+            var (quest, moment) = (default(QuestModel), default((int, int, long, int, string)));
+            var signposts = World.Default.Filter.With<PositionComponent>().With<QuestPointerTargetMarker>().Build();
             SimulatedPlayer player = null!;
             player = new SimulatedPlayer(game) { Obeys = true, IsClumsy = args.Contains("clumsy"), Stretch = [.. Stretch.All.SelectMany(static stretch => stretch.Buildings), "hero_skins", "boat"], Watch = Watch };
             player.Play(minutes * 60);
@@ -30,6 +32,8 @@ static partial class ObeyBench
             {
                 var (line, now) = (QuestReworkToastWidget.GlobalKey.Current is { } toast ? $"{toast.Title} | {toast.Detail}" : "", (Clock.Time - start) / 60);
                 var guidance = game.Get<GuidanceModel>();
+                CheckPin(guidance);
+                CheckChoice();
                 var text = $"{Numbers().Replace(line, "#")} {guidance.Target?.Key}";
                 if (now - since > longest.Minutes) longest = (now - since, last);
                 if (text != last)
@@ -43,7 +47,24 @@ static partial class ObeyBench
                     Console.WriteLine($"{now,6:0.0}         ... still: {player}");
                 }
             }
+
+            // A frame may lie between the line and its pin.
+            void CheckPin(GuidanceModel guidance)
+            {
+                if (signposts.TryFirst(out var pin) && guidance.Target is { Building: "" } target && guidance.Next!.Kind > StepKind.Compass && pin.Get<PositionComponent>().position != target.Position) apart++;
+            }
+
+            // The game thinks anew when something is done or bought, or in another land.
+            void CheckChoice()
+            {
+                var (followed, last) = (game.Get<FollowedQuest>().Quest, moment);
+                moment = (game.Get<QuestsModel>().AllValues.Count(static one => one.IsFinished), game.Get<ConstructionsModel>().AllValues.Sum(static one => one.Lvl), game.Get<UpgradesModel>().TotalLevels, game.Get<LocationsModel>().Main.Level, game.Data.GetPlayerLocation());
+                if (followed != quest && moment == last && quest is { IsFinished: false }) restless++;
+                quest = followed;
+            }
         }], content: "", seed: args.Length > at + 3 && at >= 0 ? int.Parse(args[at + 3]) : 1, beginning: name == "New" ? null : new Beginning(KeptGame.Read(name)));
+        Measure.AtMost(0, apart, "times the pin led elsewhere than the line");
+        Measure.AtMost(0, restless, "times another quest stood there without a reason");
         Console.WriteLine($"longest: {longest.Minutes:0.0} minutes, {longest.Line}");
     }
 

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 
 namespace Grellix.Tests;
@@ -71,6 +72,9 @@ public sealed partial class SimulatedPlayer
                 return true;
             case { Task.Key: StepTexts.STRIKE, Kind: StepKind.Pay } when World.Default.Get<ReactorsModel>().MainReactor is { CanStart: true } reactor:
                 World.Default.Execute(new StartReactorCommand(reactor.Key));
+                return true;
+            case { Task.Key: StepTexts.FOG, Kind: StepKind.Pay } when step.About.Split(' ') is [var area, var cell]:
+                World.Default.Execute(new FogAreaUnlockCellCommand(area, int.Parse(cell, CultureInfo.InvariantCulture)));
                 return true;
             case { Hint.Key: StepTexts.CALL } when Clock.Time > calledAt + SecondsToCome:
                 calledAt = Clock.Time;

@@ -23,7 +23,6 @@ switch (args)
             PlayerData.Open(Path.Combine(folder, "data"));
             var read = ScriptFile.Read(script);
             read.Beginning.SaveToFolder(hasTutorial: read.Content is null);
-            Grellix.Framework.FeaturesUI.ShowFeaturesSelectorOnce = false; // it would cover the place
             return new ScriptPlayer(read, folder, show == "shown").Play(Progress.Read(progress));
         }
     case [] or ["--help"]:

@@ -56,6 +56,16 @@ public sealed class FogAreaModel : Model<FogAreaDef, FogAreaData>
         return CornerPosition + new Vector3((x + 0.5f) * Def.cellSize, 0, (z + 0.5f) * Def.cellSize);
     }
 
+    /// <summary>Where one stands to clear a cell: just outside, beside one that is clear.</summary>
+    public Vector3 BesideCell(int idx)
+    {
+        GetCellCoordsFromIdx(Def, idx, out var x, out var z);
+        foreach (var offset in nearCellOffsets)
+            if (IsCellCoordsValid(Def, x + offset.X, z + offset.Z) && IsCellUnlockedByUser(GetCellIdx(x + offset.X, z + offset.Z)))
+                return Vector3.Lerp(MiddleOf(idx), MiddleOf(GetCellIdx(x + offset.X, z + offset.Z)), 0.6f);
+        return MiddleOf(idx);
+    }
+
     public int GetCellIdx(int x, int z) => GetCellIdxFromCoords(Def, x, z);
 
     public bool IsCellUnlockedByUser(int idx) => Data.IsCellUnlocked(idx);

@@ -13,46 +13,46 @@ public enum HomeCall
 /// </summary>
 public sealed class GuidanceModel
 {
+    readonly Lifetime lifetime;
     readonly IWays ways;
     readonly FollowedQuest followed;
     readonly StepFinder finder;
     readonly Sources sources;
     readonly QuestsModel quests;
+    readonly QuestGoalsModel goals;
     readonly ConstructionsModel constructions;
     readonly UnitZonesModel rings;
+    readonly UpgradesModel upgrades;
+    readonly HeroesModel heroes;
     readonly LocationsModel locations;
     readonly Dictionary<string, Computed<NextStep>> steps = [];
-    readonly Lifetime lifetime;
     readonly Computed<NextStep?> next, own;
-    readonly Computed<HomeCall> call;
     readonly Computed<StepPlace?> target;
+    readonly Computed<HomeCall> call;
     readonly Computed<Moment> moment;
     Moment last;
 
-    public GuidanceModel(Lifetime lifetime, IWays ways, FollowedQuest followed, StepFinder finder, Investments investments, Sources sources, QuestsModel quests, ConstructionsModel constructions, QuestGoalsModel goals, UnitZonesModel rings, UpgradesModel upgrades, HeroesModel heroes, LocationsModel locations)
+    public GuidanceModel(
+        Lifetime lifetime, IWays ways, FollowedQuest followed, StepFinder finder, Investments investments, Sources sources, QuestsModel quests, QuestGoalsModel goals,
+        ConstructionsModel constructions, UnitZonesModel rings, UpgradesModel upgrades, HeroesModel heroes, LocationsModel locations)
     {
-        (this.lifetime, this.ways, this.followed, this.finder, this.sources, this.quests, this.constructions, this.rings, this.locations) = (lifetime, ways, followed, finder, sources, quests, constructions, rings, locations);
-        own = new(lifetime, () =>
-        {
-            var step = followed.Quest is { } quest ? StepOf(quest.QuestKey) : null;
-            if (step is null or { Kind: StepKind.None }) step = Aim is { } aim ? StepOf(aim.QuestKey) : null;
-            return step is null or { Kind: StepKind.None } ? null : investments.Improve(step);
-        });
-        call = new(lifetime, () => ways.Home.Length == 0 ? HomeCall.None : heroes.LocationPlayerOrNone switch
-        {
-            null or { IsDead: true } => HomeCall.None,
-            { IsHurt: true } => HomeCall.Hurt,
-            { IsFull: true } when followed.Quest is not { } quest || !goals.Get(quest.QuestKey).HasEnoughWithCargo => HomeCall.Full,
-            _ => HomeCall.None,
-        });
-        target = new(lifetime, () => Next?.Place is not { } place ? null : ways.To(place.Position, place.Radius, place.Location).Door is { } door ? StepFinder.PlaceOf(constructions.Get(door)) : place);
+        this.lifetime = lifetime;
+        this.ways = ways;
+        this.followed = followed;
+        this.finder = finder;
+        this.sources = sources;
+        this.quests = quests;
+        this.goals = goals;
+        this.constructions = constructions;
+        this.rings = rings;
+        this.upgrades = upgrades;
+        this.heroes = heroes;
+        this.locations = locations;
+        own = new(lifetime, () => FindOwn() is { Kind: not StepKind.None } step ? investments.Improve(step) : null);
         next = new(lifetime, () => FindInterruption() ?? Own);
-        moment = new(lifetime, () =>
-        {
-            var step = followed.Quest is { } quest ? StepOf(quest.QuestKey) : null;
-            var level = step is null ? 0 : constructions.TryGet(step.About, out var building) ? building.Lvl : upgrades.TryGet(step.About, out var row) ? row.Lvl : 0;
-            return new(Lands.At(ways.Here, locations.Current.Key), quests.AllValues.Count(static quest => quest.IsFinished), step?.Quest, step?.About, level, step?.Kind is null or StepKind.Wait or StepKind.None, step?.IsFirst == true);
-        });
+        target = new(lifetime, FindTarget);
+        call = new(lifetime, FindCall);
+        moment = new(lifetime, FindMoment);
     }
 
     /// <summary>What comes now. None: the player wants to hear nothing, or all is done.</summary>
@@ -70,6 +70,9 @@ public sealed class GuidanceModel
     /// <summary>The big quest behind all others. None: it is done.</summary>
     public QuestModel? Aim => quests.AllValues.Find(static quest => quest is { IsMainQuest: true, ExcludeInNewUiWin: false, IsEnabled: true, IsFinished: false });
 
+    /// <summary>The land where the player is.</summary>
+    string Here => Lands.At(ways.Here, locations.Current.Key);
+
     /// <summary>What can be done for a quest now, whether it is open or not.</summary>
     public NextStep StepOf(string quest)
     {
@@ -83,9 +86,8 @@ public sealed class GuidanceModel
     /// <summary>Somebody pays it in the land where the player is.</summary>
     public bool IsPaidHere(string currency)
     {
-        var here = Lands.At(ways.Here, locations.Current.Key);
         foreach (var ring in sources.RingsOf(currency))
-            if (Lands.At(ring.Pos, ring.Def.location) == here) return true;
+            if (Lands.At(ring.Pos, ring.Def.location) == Here) return true;
         return false;
     }
 
@@ -118,6 +120,33 @@ public sealed class GuidanceModel
         return last == before with { Land = last.Land } && StepOf(quest.QuestKey) is var step && (Leads(step.Place) || Leads(step.End));
 
         bool Leads(StepPlace? place) => place is { } there && Lands.At(there.Position, there.Location) == last.Land;
+    }
+
+    /// <summary>Of the followed quest, or of the big aim behind it.</summary>
+    NextStep? FindOwn()
+    {
+        var step = followed.Quest is { } quest ? StepOf(quest.QuestKey) : null;
+        return step is null or { Kind: StepKind.None } && Aim is { } aim ? StepOf(aim.QuestKey) : step;
+    }
+
+    StepPlace? FindTarget()
+    {
+        if (Next?.Place is not { } place) return null;
+        return ways.To(place.Position, place.Radius, place.Location).Door is { } door ? StepFinder.PlaceOf(constructions.Get(door)) : place;
+    }
+
+    HomeCall FindCall()
+    {
+        if (ways.Home.Length == 0 || heroes.LocationPlayerOrNone is not { IsDead: false } hero) return HomeCall.None;
+        var isDone = followed.Quest is { } quest && goals.Get(quest.QuestKey).HasEnoughWithCargo;
+        return hero.IsHurt ? HomeCall.Hurt : hero.IsFull && !isDone ? HomeCall.Full : HomeCall.None;
+    }
+
+    Moment FindMoment()
+    {
+        var step = followed.Quest is { } quest ? StepOf(quest.QuestKey) : null;
+        var level = step is null ? 0 : constructions.TryGet(step.About, out var building) ? building.Lvl : upgrades.TryGet(step.About, out var row) ? row.Lvl : 0;
+        return new(Here, quests.AllValues.Count(static quest => quest.IsFinished), step?.Quest, step?.About, level, step?.Kind is null or StepKind.Wait or StepKind.None, step?.IsFirst == true);
     }
 
     /// <summary>What comes before any quest, and goes again.</summary>

@@ -1,9 +1,10 @@
 namespace Grellix.Domain;
 
 /// <summary>Who brings a currency. The tables say it.</summary>
-public sealed class Sources(UnitZonesModel rings, UnitFarmsModel farms, MinesModel mines, UnitsModel units, ConstructionsModel constructions, AppSharedFormulaContext formulas)
+public sealed class Sources(Lifetime lifetime, UnitZonesModel rings, UnitFarmsModel farms, MinesModel mines, UnitsModel units, ConstructionsModel constructions, AppSharedFormulaContext formulas)
 {
     readonly Dictionary<string, List<UnitZoneModel>> ringsOf = [];
+    readonly Dictionary<string, Computed<(double Amount, bool IsFull)>> held = [];
 
     /// <summary>Rings whose units pay it, open or not.</summary>
     public List<UnitZoneModel> RingsOf(string currency)
@@ -37,6 +38,12 @@ public sealed class Sources(UnitZonesModel rings, UnitFarmsModel farms, MinesMod
             if (mine.MinesCurrencyKey == currency && !string.IsNullOrEmpty(mine.ConstructionKey)) return mine;
         return null;
     }
+
+    /// <summary>What a mine holds, in whole pieces. In between it grows with each frame.</summary>
+    public (double Amount, bool IsFull) HeldBy(MineModel mine) => (held.TryGetValue(mine.Key, out var amount) ? amount : Watch(mine)).Value;
+
+    Computed<(double, bool)> Watch(MineModel mine) =>
+        held[mine.Key] = new(lifetime, () => mine.CanCollect ? (Math.Floor(mine.CurrentAmount.ToDoubleUnsafe()), mine.IsFull) : default);
 
     /// <summary>Where the units of a ring are called.</summary>
     public ConstructionModel? CallerOf(UnitZoneModel ring) => constructions.AllValues.Find(building => building.SpawnUnitZoneZoneKey == ring.Key);

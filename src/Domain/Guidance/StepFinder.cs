@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Grellix.Domain;
 
 /// <summary>Goes from what a quest wants to what can be done for it now: through prices, closed gates, and all that must come before.</summary>
-public sealed class StepFinder(
-    IWays ways, Sources sources, PreyFinder prey, Opener opener, QuestsModel quests, QuestGoalsModel goals, ConstructionsModel constructions,
+public sealed partial class StepFinder(
+    Lifetime lifetime, IWays ways, Sources sources, PreyFinder prey, Opener opener, QuestsModel quests, QuestGoalsModel goals, ConstructionsModel constructions,
     UpgradeConstructionsModel buildings, ConstructionsProgressModel builds, ProgressUpgradesModel tracks, UpgradesModel upgrades, MedalUpgradesModel medalShops,
     CurrenciesModel currencies, UnitZonesModel rings, ReactorsModel reactors, ZoneLevelsModel zoneLevels, FogAreasModel fog, LocationsModel locations,
     HeroesModel heroes)
@@ -26,6 +26,7 @@ public sealed class StepFinder(
     /// <summary>A way to another land counts as so many minutes. For the rocket and for something new one likes to go, but not back for what was left behind.</summary>
     const double ToRocket = 1, ToNewLand = 3, Back = 20;
 
+    readonly Dictionary<object, Computed<double>> clocks = [];
     bool isAskingForGate;
 
     public NextStep Of(string quest) => Of(quests.Get(quest), 0);
@@ -95,12 +96,10 @@ public sealed class StepFinder(
     {
         if (goal.CanHandInAnywhere || quest.ConstructionFinish is not { } key) return new(StepKind.HandIn, quest.QuestKey, quest.QuestKey) { Icon = "chest" };
         var giver = constructions.Get(key);
-        if (quest.IsMainQuestAtQuester && builds.TryGet(key, out var repair) && repair.InProgress)
-            return Wait(new(StepKind.Wait, quest.QuestKey, key) { Task = new(StepTexts.MENDING), Icon = key }, repair.SecondsUntilFinish, repair.ProgressSeconds, CurrencyKeys.Money);
+        if (quest.IsMainQuestAtQuester && builds.TryGet(key, out var repair) && LeftOf(repair) is > 0 and var seconds)
+            return Wait(new(StepKind.Wait, quest.QuestKey, key) { Task = new(StepTexts.MENDING), Icon = key }, seconds, repair.ProgressSeconds, CurrencyKeys.Money);
         return Beyond(quest.QuestKey, giver, depth) ?? new(StepKind.HandIn, quest.QuestKey, quest.QuestKey) { Hint = new(StepTexts.BRING, key), Icon = key, Place = PlaceOf(giver) };
     }
-
-    // ---- What is closed ----
 
     /// <summary>What a condition still waits for.</summary>
     NextStep Open(string quest, string? condition, int depth)
@@ -172,7 +171,7 @@ public sealed class StepFinder(
         if (hidden < 0) return null;
         var next = FindCell(area, area.MiddleOf(hidden), float.PositiveInfinity, isForSale: true);
         if (next < 0) return None(quest, "no cell of the fog can be cleared");
-        var step = new NextStep(StepKind.Pay, quest, $"{area.Key} {next}") { Task = new(StepTexts.FOG), Icon = ring.UnitKey, Place = new(area.MiddleOf(next), area.CellSize.X / 2) };
+        var step = new NextStep(StepKind.Pay, quest, $"{area.Key} {next}") { Task = new(StepTexts.FOG), Icon = ring.UnitKey, Place = new(area.BesideCell(next), area.CellSize.X / 2) };
         return Price(step, area.GetCellUnlockCost(next), null, depth + 1) with { IsFirst = true };
     }
 
@@ -188,186 +187,6 @@ public sealed class StepFinder(
 
         return nearest;
     }
-
-    // ---- What is built and bought ----
-
-    public NextStep Level(string quest, string key, int depth)
-    {
-        var building = constructions.Get(key);
-        if (Beyond(quest, building, depth) is { } first) return first;
-        if (!building.IsActive) return Open(quest, building.Def.activePredicate!.Expression, depth + 1);
-        if (!building.CanBuild) return Open(quest, building.Def.buildCondition!.Expression, depth + 1);
-
-        var step = new NextStep(StepKind.Pay, quest, key) { Task = WordsOf(building), Icon = key, Place = PlaceOf(building) };
-        if (builds.TryGet(key, out var build) && build is { IsStarted: true, IsFinished: false })
-        {
-            return !build.InProgress ? step with { Hint = new(StepTexts.READY) }
-                : Wait(step, build.SecondsUntilFinish, build.ProgressSeconds, buildings.Get(key).WholePrices.Keys.FirstOrDefault());
-        }
-
-        if (building.Lvl > 0 && tracks.Values.Find(track => track.ConstructionKey == key) is { } rewards) return LevelOfTrack(step, rewards, depth);
-        var upgrade = buildings.Get(key);
-        return upgrade.UpgradeAvailability.Type switch
-        {
-            UpgradeAvailabilityType.AtMaxLvl => None(quest, $"{key} has its last level"),
-            UpgradeAvailabilityType.NoEnoughUpgrades => Upgrade(quest, upgrade.UpgradeAvailability.UpgradesCategory!, depth) with { IsFirst = true },
-            UpgradeAvailabilityType.Blocked when upgrade.CurrentUpgrades < upgrade.TotalUpgrades => Cheapest(step, upgrades.GetUpgradesByConstruction(key), depth) with { IsFirst = true },
-            UpgradeAvailabilityType.Blocked => None(quest, $"{key} can't get a level"),
-            _ => Price(step, upgrade.WholePrices, building, depth),
-        };
-    }
-
-    /// <summary>No sign sells it: it comes with the building's upgrades.</summary>
-    NextStep LevelOfTrack(NextStep step, ProgressUpgradeModel track, int depth) =>
-        track.HasRewardsToCollect ? step with { Hint = new(StepTexts.BAR_FULL) } : Cheapest(step, upgrades.GetUpgradesByConstruction(step.About), depth);
-
-    NextStep Upgrade(string quest, string category, int depth) => Cheapest(new(StepKind.Buy, quest, category), upgrades.GetUpgradesBySubcategory(category), depth);
-
-    /// <summary>The upgrade that costs least. Those of the nest are sold in its menu, the others at their buildings.</summary>
-    NextStep Cheapest(NextStep step, List<UpgradeModel> rows, int depth)
-    {
-        var (cheapest, least) = (default(UpgradeModel), double.PositiveInfinity);
-        foreach (var row in rows)
-        {
-            if (!row.IsUnlocked || row.IsHardUpgrade || row.UpgradeAvailability.Type is not (UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency)) continue;
-            if (SumOf(row.UpgradePrices) is var price && price < least) (cheapest, least) = (row, price);
-        }
-
-        return cheapest is null ? None(step.Quest, $"no upgrade of {step.About} is on sale") : Buy(step, cheapest, depth);
-    }
-
-    public NextStep Buy(NextStep step, UpgradeModel row, int depth)
-    {
-        var shop = row.HasConstruction && row.Construction != ConstructionModel.HomeKey ? row.ConstructionModel : null;
-        if (shop is not null && Beyond(step.Quest, shop, depth) is { } first) return first;
-        if (shop is { Lvl: 0 }) return Level(step.Quest, shop.Key, depth + 1) with { IsFirst = true };
-        var prices = row.SubCategory is { } category && medalShops.TryGet(category, out var medals) ? medals.UpgradePrices : row.UpgradePrices;
-        return Price(step with { Kind = StepKind.Buy, About = row.Key, Icon = shop?.Key ?? "upgrade", Place = shop is null ? null : PlaceOf(shop) }, prices, null, depth);
-    }
-
-    /// <summary>Where it is paid, or who brings what is missing.</summary>
-    public NextStep Price(NextStep step, Dictionary<string, BigDouble> prices, ConstructionModel? building, int depth)
-    {
-        foreach (var (key, price) in prices)
-        {
-            var currency = currencies.Get(key);
-            if (currency.IsEnoughWithAutoCollect(price)) continue;
-            var held = currency.Amount + heroes.CarriedHome(key);
-            var saving = step with { Currency = key, Missing = Math.Max(0, (price - held).ToDoubleUnsafe()), Target = price.ToDoubleUnsafe(), End = step.Place };
-            if (held >= price)
-            {
-                var home = building is { Lvl: > 0 } && currency.SaleConstruction == building.SaleConstructionKey ? building.Key : ways.Home; // it is sold where it is paid
-                if (home.Length > 0) return saving with { Kind = StepKind.Sell, Icon = home, Place = PlaceOf(constructions.Get(home)) };
-            }
-
-            var source = Bring(step.Quest, key, saving.Missing, saving.Target, depth);
-            return source.IsFirst || source.Kind == StepKind.None ? source
-                : saving with { Kind = source.Kind, Hint = source.Hint, Place = source.Place, PerMinute = source.PerMinute, Prices = source.Prices };
-        }
-
-        return step with { Prices = prices };
-    }
-
-    NextStep Grow(string quest, int level)
-    {
-        var (ring, perMinute) = prey.FindTeacher();
-        var current = locations.Main.CurrentLevel;
-        return new(StepKind.Earn, quest, "exp")
-        {
-            Task = new(StepTexts.GROW, "", level),
-            Hint = new(StepTexts.CATCH_MORE, "", current),
-            Missing = level - current,
-            Target = level,
-            Icon = "star",
-            Place = ring is null ? null : PlaceOf(ring),
-        };
-    }
-
-    /// <summary>The jar is started until it succeeds.</summary>
-    NextStep Strike(string quest, ReactorModel reactor, int depth)
-    {
-        if (!reactor.IsActive) return Open(quest, reactor.Def.conditionExpression!.Expression, depth + 1);
-        var jar = constructions.Get(reactor.ConstructionKey);
-        if (Beyond(quest, jar, depth) is { } first) return first;
-        var step = new NextStep(StepKind.Pay, quest, jar.Key) { Task = new(StepTexts.STRIKE), Hint = new(StepTexts.START), Icon = jar.Key, Place = PlaceOf(jar) };
-        return reactor.TimeLeft <= 0 ? Price(step, reactor.Cost ?? [], null, depth)
-            : Wait(step, reactor.TimeLeft, reactor.Time, upgrades.GetUpgradesByConstruction(jar.Key).FirstOrDefault()?.UpgradePrices.Keys.FirstOrDefault());
-    }
-
-    /// <summary>It takes its time. Meanwhile the next price is saved up.</summary>
-    NextStep Wait(NextStep step, double seconds, double whole, string? currency)
-    {
-        var ring = currency is null ? null : prey.FindBest(currency).Ring;
-        var waits = step with { Kind = StepKind.Wait, Hint = new(StepTexts.TIME, "", seconds), Missing = seconds, Target = whole, End = step.Place };
-        return ring is null ? waits : waits with { Currency = currency!, Place = PlaceOf(ring) };
-    }
-
-    // ---- Who brings a currency ----
-
-    /// <summary>A ring, a bed, a mine. If none is open yet, what opens one.</summary>
-    NextStep Bring(string quest, string currency, double missing, double target, int depth, bool isGoal = false)
-    {
-        if (depth > MostSteps) return None(quest, $"{currency} waits for itself");
-        var isPrey = isGoal && currencies.Get(currency).IsQuestCategory;
-        var step = new NextStep(isPrey ? StepKind.Hunt : StepKind.Earn, quest, currency) { Currency = currency, Missing = missing, Target = target, Icon = currency, Count = isGoal ? (target - missing, target) : default };
-
-        var mine = sources.MineOf(currency);
-        var host = mine is null ? null : constructions.Get(mine.ConstructionKey!);
-        if (mine is { AutoCollect: false, CanCollect: true } && host is { Lvl: > 0 } && (mine.IsFull || mine.CurrentAmount.ToDoubleUnsafe() >= missing) && ways.To(host.Pos, host.Radius, host.Location).IsOpen)
-            return step with { Kind = StepKind.Collect, Icon = host.Key, Place = PlaceOf(host), Hint = mine.IsFull ? new(StepTexts.FULL) : new(StepTexts.WAITS, currency, Math.Floor(mine.CurrentAmount.ToDoubleUnsafe())) };
-
-        var (open, perMinute) = isPrey ? (prey.FindNearest(quest, currency), 0) : prey.FindBest(currency);
-        if (open is not null) return (isPrey ? Fog(quest, open, depth) : null) ?? step with { Place = PlaceOf(open), PerMinute = perMinute };
-
-        if (sources.FarmOf(currency) is { ConstructionKey: { } bed } farm)
-        {
-            return farm.IsUnlocked && constructions.Get(bed).Lvl > 0 && Beyond(quest, constructions.Get(bed), depth) is null
-                ? step with { Place = new(farm.Pos, constructions.Get(bed).Radius, Unit: sources.CropOf(farm, currency)!) }
-                : Level(quest, bed, depth + 1) with { IsFirst = true };
-        }
-
-        if (mine is not null) return FromMine(step, mine, host!, depth);
-        var maker = constructions.AllValues.Find(building => building.PrestigeRewardCurrency == currency);
-        return maker is null ? FromClosedRing(step, depth) : maker.Lvl == 0 ? Level(quest, maker.Key, depth + 1) with { IsFirst = true }
-            : Beyond(quest, maker, depth) ?? step with { Icon = maker.Key, Place = PlaceOf(maker) };
-    }
-
-    NextStep FromMine(NextStep step, MineModel mine, ConstructionModel host, int depth)
-    {
-        if (host.Lvl == 0) return Level(step.Quest, host.Key, depth + 1) with { IsFirst = true };
-        if (Beyond(step.Quest, host, depth) is { } first) return first;
-        if (mine.IsLocked) return Open(step.Quest, mine.Def.activePredicate!.Expression, depth + 1);
-        var there = step with { Place = PlaceOf(host), Icon = host.Key };
-        if (mine is not { IsStartByInvestment: true, IsStarted: false }) return Wait(there, mine.TimeLeft.ToDoubleUnsafe(), mine.ProductionTime.ToDoubleUnsafe(), mine.InvestmentCurrency);
-        var stuff = currencies.Get(mine.InvestmentCurrency!);
-        var worth = Math.Min(step.Missing, mine.MaxInvestmentCapacity.ToDoubleUnsafe()); // a start isn't worth it for a handful
-        return stuff.Amount.ToDoubleUnsafe() >= Math.Max(1, worth) ? there with { Kind = StepKind.Pay, Hint = new(StepTexts.PUT_IN, stuff.Key) }
-            : Bring(step.Quest, stuff.Key, worth - stuff.Amount.ToDoubleUnsafe(), worth, depth + 1);
-    }
-
-    /// <summary>Nobody can be caught for it yet. That is closed, too.</summary>
-    NextStep FromClosedRing(NextStep step, int depth)
-    {
-        var reason = $"nobody brings {step.Currency}";
-        foreach (var ring in sources.RingsOf(step.Currency))
-        {
-            var found = Beyond(step.Quest, PlaceOf(ring), depth) ?? Fog(step.Quest, ring, depth) ?? FromCaller(step, ring, depth)
-                ?? (!ring.IsActive ? Open(step.Quest, ring.Def.activePredicate!.Expression, depth + 1)
-                : !ring.IsUnlocked ? Price(new(StepKind.Pay, step.Quest, ring.Key) { Task = new(StepTexts.RING, ring.UnitKey), Icon = ring.UnitKey, Place = PlaceOf(ring) with { Unit = "" } }, ring.UnlockPrice!, null, depth + 1) with { IsFirst = true }
-                : ring.Unit.IsTooLarge && HomeOf(ring.Unit.BiomKey!) is { } home ? Level(step.Quest, home.Key, depth + 1) with { IsFirst = true }
-                : step with { Place = PlaceOf(ring) });
-            if (found.Kind != StepKind.None) return found;
-            reason = found.About;
-        }
-
-        return None(step.Quest, reason);
-    }
-
-    /// <summary>Some come only when they are called at a building.</summary>
-    NextStep? FromCaller(NextStep step, UnitZoneModel ring, int depth) => sources.CallerOf(ring) is not { } caller ? null
-        : ring.UnitCount > 0 ? step with { Place = PlaceOf(ring) }
-        : caller.Lvl == 0 ? Level(step.Quest, caller.Key, depth + 1) with { IsFirst = true }
-        : step with { Place = PlaceOf(caller), Icon = caller.Key, Hint = new(StepTexts.CALL, ring.UnitKey) };
 
     /// <summary>Where the creature grows used to a biome.</summary>
     ConstructionModel? HomeOf(string biom) => constructions.AllValues.Find(building => building.Biom == biom);

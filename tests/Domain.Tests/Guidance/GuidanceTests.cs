@@ -54,6 +54,32 @@ public sealed class GuidanceTests
         Assert.True(game.Guidance.Next.Target < step.Target);
     }
 
+    [Fact]
+    public void Nothing_is_worked_out_while_nothing_changes()
+    {
+        using var game = new GuidedGame();
+        Give(game, "upgrades 9");
+        Give(game, "spring 5");
+        Give(game, "pond 1"); // it fills up meanwhile
+        Give(game, "burrow 2");
+        game.Execute(new StartQuestCommand("Quest_6"));
+        game.Execute(new QuestReworkTrackCommand("Quest_6", Track: true));
+        Look(200);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Look(200);
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 200 * 100);
+
+        void Look(int frames)
+        {
+            for (var i = 0; i < frames; i++)
+            {
+                PlayedGame.Wait(1 / 60d);
+                Assert.NotNull(game.Guidance.Next);
+                _ = game.Guidance.HasToThink;
+            }
+        }
+    }
+
     static void Finish(GuidedGame game, string quest) => game.Write(data => data.Quests.Get(quest).QuestFinished.Value = data.Quests.Get(quest).QuestStarted.Value = true);
 
     static void Give(GuidedGame game, string thing)

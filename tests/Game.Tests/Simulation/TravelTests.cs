@@ -71,6 +71,8 @@ public class TravelTests
         var size = World.Default.Filter.With<PlayerHeroMarker>().With<ScaleComponent>().Build();
         var skies = new Dictionary<string, Color>();
         var pointedAt = World.Default.Filter.With<BasePointMarker>().Build();
+        Assert.True(PlanetPlayer.TapWhenThere("Tap to go on")); // the pier is shown
+        Turn(2);
         foreach (var teleport in game.Get<TeleportsModel>().Values)
         {
             Change(game, game => hero.Data.Cargo.Value = hero.Data.Currencies["Money"] = hero.CargoSize); // full

@@ -25,6 +25,8 @@ sealed class LetterButtons(LookupCollection<MailDef> kinds, DazuvudOruzersModel 
             MailKeys.Feature => ("MAIL_BOX_MSG_TITLE_FEATURE_WINTER_BOSSES", "MAIL_BOX_MSG_BODY_FEATURE_WINTER_BOSSES"),
             _ => ("MAIL_BOX_MSG_TITLE_VERSION_UPDATE", "MAIL_BOX_MSG_BODY_VERSION_UPDATE_GENERIC"),
         };
-        return new($"Cheat_{Guid.NewGuid()}", kind, title, text, time.Now, time.Now.Add(TimeSpan.FromDays(7)), [Drop.BigDouble("currency", CurrencyKeys.HardCurrency, 25)], ["17"]);
+        var gems = Drop.BigDouble("currency", CurrencyKeys.HardCurrency, 25);
+        return new($"Cheat_{Guid.NewGuid()}", kind, title, text, time.Now, time.Now.Add(TimeSpan.FromDays(7)),
+            kind == MailKeys.CouponReward ? [gems, Drop.BigDouble("exp", "experience", 100)] : [gems], ["17"]);
     }
 }

@@ -21,6 +21,7 @@ public static partial class UiConstants
         public const string FREE = "GUIDE_FREE";
         public const string TO_GO = "GUIDE_TO_GO";
         public const string CARRIED = "GUIDE_CARRIED";
+        public const string SOONER = "GUIDE_SOONER";
         public const string FASTER = "GUIDE_FASTER";
         public const string FOR = "GUIDE_FOR";
         public const string GATE = "GUIDE_GATE";

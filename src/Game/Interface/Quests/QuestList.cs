@@ -227,7 +227,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     [Inject] readonly IAnalytics analytics = null!;
 
     public QuestReworkItemState() => questIconState = Child(() =>
-        Goals?.NextGoal is { } first ? new QuestElementWidget(QuestKey, first.Key, first.Type) : new EmptyWidget());
+        Goals?.NextGoal is { } first ? new QuestElementWidget(QuestKey, first.Key, first.Type) { WithCargo = true } : new EmptyWidget());
 
     public override string View => UiConstants.Views.Quests.QuestReworkItemView;
 

@@ -53,8 +53,6 @@ public interface IQuestReworkToastState : IViewState
 
     QuestToastState QuestToastState { get; }
 
-    WidgetState QuestIconState { get; }
-
     /// <summary>Plays its entry once more. The view sets it.</summary>
     Action? OnReplay { get; set; }
 
@@ -68,13 +66,19 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     const int FirstStage = 1;
 
+    /// <summary>So long it says why another quest stands there.</summary>
+    const float SecondsToExplain = 4;
+
     readonly GameData gameData;
     readonly QuestGoalsModel questGoals;
-    readonly ChildHolder icon;
     readonly Computed<QuestGoalModel?> goalModel;
+    readonly Atom<bool> isExplaining = new(false);
     StepWording? wording;
+    QuestModel? before;
+    int changes;
 
     [Inject] readonly GuidanceModel guidance = null!;
+    [Inject] readonly FollowedQuest followed = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly IAnalytics analytics = null!;
 
@@ -83,7 +87,6 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         this.gameData = gameData;
         this.questGoals = questGoals;
         goalModel = new Computed<QuestGoalModel?>(Lifetime, () => questGoals.TryGet(QuestKey, out var found) ? found : null);
-        icon = Child(() => GoalModel?.NextGoal is { } first ? new QuestElementWidget(QuestKey, first.Key, first.Type) { IsInToastView = true, UseSmallTemplate = true } : new EmptyWidget());
     }
 
     public override string View => UiConstants.Views.Quests.QuestReworkToastView;
@@ -119,7 +122,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public string Title => Step is { } step ? Wording.TitleOf(step) : "";
 
-    public string Detail => Step is not { } step ? "" : guidance.Target is { } target && target != step.Place ? StepWording.WayThrough(target) : Wording.DetailInLine(step);
+    public string Detail => Step is not { } step ? "" : isExplaining.Value ? LocalizationService.Localize(UiConstants.Guidance.SOONER) : guidance.Target is { } target && target != step.Place ? StepWording.WayThrough(target) : Wording.DetailInLine(step);
 
     public string Icon => Step?.Icon ?? "";
 
@@ -132,9 +135,21 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     public QuestToastState QuestToastState =>
         gameData.IsPlayingGalaxySkirmora ? QuestToastState.None : !IsTrackingQuest ? QuestToastState.Out : QuestIsDone ? QuestToastState.Done : QuestToastState.In;
 
-    public WidgetState QuestIconState => icon.State;
-
     public Action? OnReplay { get; set; }
+
+    protected override void InitState() => Reaction.On(Lifetime, () => followed.Quest, quest =>
+    {
+        if (before is { IsFinished: false } && quest is not null && !followed.IsChosen) Explain(++changes).Forget();
+        before = quest;
+    });
+
+    async Task Explain(int change)
+    {
+        isExplaining.Value = true;
+        OnReplay?.Invoke();
+        await Wait.Seconds(SecondsToExplain);
+        if (!Lifetime.IsEnded && change == changes) isExplaining.Value = false;
+    }
 
     public void FocusQuest()
     {
@@ -145,8 +160,6 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
 public sealed class QuestReworkToastView : AutoView<IQuestReworkToastState>
 {
-    public ViewPanel iconPanel = new();
-
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("quest_progress", () => State.Progress, 0.4f),
@@ -160,10 +173,4 @@ public sealed class QuestReworkToastView : AutoView<IQuestReworkToastState>
         this.Event("focus_quest", () => State.FocusQuest()),
         this.EventInvoker("replay", replay => State.OnReplay = replay),
     ];
-
-    protected override void Render()
-    {
-        base.Render();
-        iconPanel.Render(State.QuestIconState);
-    }
 }
