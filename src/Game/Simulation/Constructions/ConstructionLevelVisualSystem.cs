@@ -7,7 +7,7 @@ namespace Grellix.Game;
 public sealed class ConstructionLevelVisualSystem(World world) : GameSystem
 {
     /// <summary>Marks stand so much higher than the building, and before it, so that no roof hides them.</summary>
-    const float MarkHeight = 3.5f, MarkBefore = 4;
+    const float MarkHeight = 2.5f, MarkBefore = 4;
 
     readonly Filter constructions = world.Filter.With<ConstructionComponent>().With<ConstructionVisualLevelComponent>().Build();
     readonly EventStream<ConstructionUpgradedEvent> upgrades = world.Events<ConstructionUpgradedEvent>();
