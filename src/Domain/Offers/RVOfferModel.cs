@@ -83,6 +83,9 @@ public sealed class RVOfferModel(
             : new AdChestAppearAnalyticsEvent(drawn.currency, AnalyticsNumbers.Text(AnalyticsNumbers.ToLong(amount))));
     }
 
+    /// <summary>For developers: the offer that is there ends at once, and the next one comes.</summary>
+    public void Hurry(float seconds, float pause) => (activeTime.Value, DelayAfter, ShowTime, HideTime) = (seconds, pause, 0, 0);
+
     /// <summary>Ends it. Its pause begins.</summary>
     public void Hide()
     {

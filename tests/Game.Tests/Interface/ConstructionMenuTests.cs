@@ -4,12 +4,12 @@ namespace Grellix.Game.Tests;
 
 public class ConstructionMenuTests
 {
-    /// <summary>A building of each kind, from top to bottom: header, rows, footer; then the height of the body, if it is fixed.</summary>
+    /// <summary>A building of each kind, from top to bottom: header, rows, footer.</summary>
     [Theory]
     [InlineData("pond", "level")]
     [InlineData("quarry", "level | [copper silver] | collect all")]
     [InlineData("ice_works", "ice_works | level")]
-    [InlineData("laboratory", "[quick_quill -creature- firm_grip deep_pockets]")]
+    [InlineData("laboratory", "-research- | [quick_quill -creature- firm_grip deep_pockets]")]
     [InlineData("bakery", "Sugar | Temp Default")]
     [InlineData("black_market", "level | [Sign -goods- Awning Stall]")]
     [InlineData("weakness_boss", "description")]

@@ -7,7 +7,10 @@ namespace Grellix.Game;
 public sealed class ConstructionLevelVisualSystem(World world) : GameSystem
 {
     /// <summary>Marks stand so much higher than the building, and before it, so that no roof hides them.</summary>
-    const float MarkHeight = 2.5f, MarkBefore = 4;
+    const float MarkHeight = 1, MarkBefore = 4;
+
+    /// <summary>Higher on the screen the counters would hide them: there they slide down before the roof. How far that is for the whole screen, in units of the world.</summary>
+    const float HighestMark = 0.86f, ScreenHeight = 150;
 
     readonly Filter constructions = world.Filter.With<ConstructionComponent>().With<ConstructionVisualLevelComponent>().Build();
     readonly EventStream<ConstructionUpgradedEvent> upgrades = world.Events<ConstructionUpgradedEvent>();
@@ -17,8 +20,11 @@ public sealed class ConstructionLevelVisualSystem(World world) : GameSystem
     public override void Update(float dt)
     {
         foreach (var construction in constructions)
-            if (ShowLevel(ref construction.Get<ConstructionVisualLevelComponent>(), construction.Get<ConstructionComponent>().model.Lvl) is { } look)
-                LiftMarks(construction, look);
+        {
+            ref var looks = ref construction.Get<ConstructionVisualLevelComponent>();
+            if (ShowLevel(ref looks, construction.Get<ConstructionComponent>().model.Lvl) is { } look) looks.top = FindTop(construction, look);
+            if (looks.top > 0) PlaceMarks(construction, looks.top);
+        }
 
         foreach (var upgrade in upgrades)
         {
@@ -51,8 +57,8 @@ public sealed class ConstructionLevelVisualSystem(World world) : GameSystem
         return look > 0 ? looks.levels[look - 1] : looks.beforeBuildObject;
     }
 
-    /// <summary>Marks cover neither roof nor face: they stand above the highest point that the camera sees.</summary>
-    void LiftMarks(Entity construction, SceneObject look)
+    /// <summary>How high the camera sees it.</summary>
+    float FindTop(Entity construction, SceneObject look)
     {
         var place = construction.Get<ConstructionComponent>().position;
         var top = 0f;
@@ -61,9 +67,20 @@ public sealed class ConstructionLevelVisualSystem(World world) : GameSystem
         foreach (var part in parts)
             if (part is not Particles && part.Bounds is { IsEmpty: false } box)
                 top = MathF.Max(top, box.Max.Y - place.Y + (box.Center.Z - place.Z) * WorldViewUpdateSystem.HeightPerDistance);
+        return top;
+    }
 
-        var mark = place + new Vector3(0, top + MarkHeight + MarkBefore * WorldViewUpdateSystem.HeightPerDistance, -MarkBefore);
-        if (construction.TryGet<ConstructionNotifierComponent>(out var notifier)) notifier.notifierObject.Transform.Position = mark;
-        if (construction.TryGet<QuestNotifierComponent>(out var quest)) quest.markerRoot?.Transform.Position = mark;
+    /// <summary>They cover neither roof nor face.</summary>
+    static void PlaceMarks(Entity construction, float top)
+    {
+        var notifier = construction.TryGet<ConstructionNotifierComponent>(out var own) && own.notifierObject.Active ? own.notifierObject : null;
+        var quests = construction.TryGet<QuestNotifierComponent>(out var quest) && quest.markerRoot is { Active: true } root ? root : null;
+        if (notifier is null && quests is null) return;
+
+        var mark = construction.Get<ConstructionComponent>().position + new Vector3(0, top + MarkHeight + MarkBefore * WorldViewUpdateSystem.HeightPerDistance, -MarkBefore);
+        var over = (Camera.Main?.ToViewport(mark).Y ?? 0) - HighestMark;
+        if (over > 0) mark.Y -= MathF.Min(over * ScreenHeight, top * 0.7f);
+        notifier?.Transform.Position = mark;
+        quests?.Transform.Position = mark;
     }
 }

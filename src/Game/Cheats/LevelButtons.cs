@@ -5,7 +5,8 @@ sealed class LevelButtons(LocationsModel locations, PerksModel perks) : IDevelop
 {
     public void Register(ICheatButtonsRegistry buttons, World world)
     {
-        buttons.RegisterAction("+1 level", () => world.InitiateFlow(new SetPlayerLevelCheatFlow(locations.Current.CurrentLevel + 1, false)).Forget());
+        buttons = buttons.In(ConsoleGroups.Levels);
+        buttons.Known("level up, a level more").RegisterAction("+1 level", () => world.Open(new SetPlayerLevelCheatFlow(locations.Current.CurrentLevel + 1, OpenGatesSilently: false)));
         foreach (var perk in perks.Values)
             buttons.RegisterCommand($"+1 {DeveloperButtonsModule.Title(perk.LocalizeTitleKey ?? perk.Key)} ({perk.Rarity})", () => new ApplyLevelUpPerkDropsCommand(perk.Key));
     }

@@ -7,6 +7,7 @@ sealed class CardButtons(LookupCollection<CardDef> cards, LookupCollection<Timed
 
     public void Register(ICheatButtonsRegistry buttons, World world)
     {
+        buttons = buttons.In(ConsoleGroups.Creature);
         foreach (var card in cards.Items) buttons.RegisterCommand($"+{Parts} {DeveloperButtonsModule.Title(card.key)}", () => new AddDropCheatCommand(Drop.Int("card", card.key, Parts)));
         foreach (var card in timedCards.Items) buttons.RegisterCommand(DeveloperButtonsModule.Title(card.key), () => new AddDropCheatCommand(Drop.Int("timed_card", card.key, 1)));
     }

@@ -5,6 +5,7 @@ sealed class SkinButtons(LookupCollection<HeroSkinDef> skins, HeroesModel heroes
 {
     public void Register(ICheatButtonsRegistry buttons, World world)
     {
+        buttons = buttons.In(ConsoleGroups.Creature);
         foreach (var skin in skins.Items.Where(static skin => HeroSkinModel.IsPlayerSkinType(skin.type)))
         {
             buttons.RegisterCommand($"Win {DeveloperButtonsModule.Title(skin.key)}", () => new AddDropCheatCommand(Drop.Int("hero_skin", skin.key, 1)));

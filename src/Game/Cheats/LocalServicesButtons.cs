@@ -13,7 +13,8 @@ sealed class LocalServicesButtonsModule(LocalPylonKit kit) : ScriptableModule, I
 
     public override async Task Install(Resolver resolver)
     {
-        var buttons = await resolver.Get<ICheatButtonsRegistry>();
+        if (!DebugConsole.IsEnabled) return;
+        var buttons = (await resolver.Get<ICheatButtonsRegistry>()).In(ConsoleGroups.Offers);
         var world = await resolver.Get<World>();
         var advertising = await resolver.Get<IAdvertising>();
         var monetization = await resolver.Get<IPylonMonetization>();

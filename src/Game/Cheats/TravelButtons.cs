@@ -5,6 +5,6 @@ sealed class TravelButtons(LookupCollection<TeleportDef> defs, TeleportsModel te
 {
     public void Register(ICheatButtonsRegistry buttons, World world)
     {
-        foreach (var def in defs.Items) buttons.RegisterAction($"Use {def.key}", () => world.InitiateFlow(new UseTeleportFlow(teleports.Get(def.key))).Forget());
+        foreach (var def in defs.Items) buttons.In(ConsoleGroups.Places).RegisterAction($"Use {def.key}", () => world.Open(new UseTeleportFlow(teleports.Get(def.key))));
     }
 }

@@ -19,34 +19,43 @@ sealed class DeveloperButtonsModule : ScriptableModule, IScriptableModuleWithPri
 
     public override async Task Install(Resolver resolver)
     {
+        if (!DebugConsole.IsEnabled) return;
         var buttons = await resolver.Get<ICheatButtonsRegistry>();
         var world = await resolver.Get<World>();
         var constructions = await resolver.Get<ConstructionsModel>();
         var locations = await resolver.Get<LocationsModel>();
 
-        void ReadContentAgain() => ReadAgain(locations.Current.LocationScene).Forget();
+        void ReadContentAgain()
+        {
+            DebugConsole.Close();
+            ReadAgain(locations.Current.LocationScene).Forget();
+        }
+
         buttons.RegisterAction("Read content again (F5)", ReadContentAgain);
-        if (DebugConsole.IsEnabled)
-            Frame.On(FrameStep.Scripts, await resolver.Get<Lifetime>(), () =>
-            {
-                if (Input.IsPressed(KeyCode.F5)) ReadContentAgain();
-            });
+        Frame.On(FrameStep.Scripts, await resolver.Get<Lifetime>(), () =>
+        {
+            if (Input.IsPressed(KeyCode.F5)) ReadContentAgain();
+        });
 
         if ((await resolver.Get<LookupCollection<LocationDef>>()).Items is { Count: > 1 } places)
             foreach (var place in places.Where(static place => place.key != CoreConstants.Locations.MINIGAME))
-                buttons.RegisterCommand($"Go to {place.key}", () => new RequestLocationChangeCommand(place.key));
+                buttons.In(ConsoleGroups.Places).RegisterAction($"Go to {place.key}", () =>
+                {
+                    world.Execute(new RequestLocationChangeCommand(place.key));
+                    DebugConsole.Close();
+                });
 
         foreach (var type in typeof(DeveloperButtonsModule).Assembly.GetTypes())
             if (type.IsAssignableTo(typeof(IDeveloperButtons)) && type.IsClass)
                 (await resolver.CreateInstance<IDeveloperButtons>(type)).Register(buttons, world);
 
-        buttons.RegisterAction($"{FAST} times as fast", static () => TimeScale.DeveloperFactor = TimeScale.DeveloperFactor == 1 ? FAST : 1);
+        buttons.In(ConsoleGroups.Clock).RegisterAction($"{FAST} times as fast", static () => TimeScale.DeveloperFactor = TimeScale.DeveloperFactor == 1 ? FAST : 1);
         foreach (var currency in (await resolver.Get<LookupCollection<CurrencyDef>>()).Items)
-            buttons.RegisterCommand($"+{COINS} {Title(currency.key)}", () => new OpenCurrencyDropCommand(Drop.BigDouble("currency", currency.key, COINS)));
+            buttons.In(ConsoleGroups.Currencies).Known(currency.key).RegisterCommand($"+{COINS} {Title(currency.key)}", () => new OpenCurrencyDropCommand(Drop.BigDouble("currency", currency.key, COINS)));
         foreach (var construction in (await resolver.Get<LookupCollection<ConstructionDef>>()).Items)
-            buttons.RegisterAction($"+1 {Title(construction.key)}", () =>
+            buttons.In(ConsoleGroups.Buildings).Known(construction.key).RegisterAction($"+1 {Title(construction.key)}", () =>
             {
-                if (constructions.TryGet(construction.key, out var built) && built.Lvl < built.MaxLvl) world.Execute(new UpgradeConstructionFreeCommand(construction.key, 1));
+                if (constructions.Exists(construction.key, out var built) && built.Lvl < built.MaxLvl) world.Execute(new UpgradeConstructionFreeCommand(construction.key, 1));
             });
     }
 

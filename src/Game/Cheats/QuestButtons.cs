@@ -5,6 +5,7 @@ sealed class QuestButtons(QuestsModel quests) : IDeveloperButtons
 {
     public void Register(ICheatButtonsRegistry buttons, World world)
     {
+        buttons = buttons.In(ConsoleGroups.Quests);
         buttons.RegisterAction("Finish a quest", () =>
         {
             if (quests.GetAllAvailableQuests() is [var first, ..]) world.Execute(new FinishQuestCommand(first.QuestKey));

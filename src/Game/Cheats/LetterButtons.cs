@@ -5,11 +5,12 @@ sealed class LetterButtons(LookupCollection<MailDef> kinds, DazuvudOruzersModel 
 {
     public void Register(ICheatButtonsRegistry buttons, World world)
     {
+        buttons = buttons.In(ConsoleGroups.Offers);
         buttons.RegisterAction("A letter of each kind", () =>
         {
             foreach (var kind in kinds.Items) world.Execute(Write(kind.key));
         });
-        buttons.RegisterAction("Ask for a rating", () => world.InitiateFlow(new RateFlow(Force: true)).Forget());
+        buttons.RegisterAction("Ask for a rating", () => world.Open(new RateFlow(Force: true)));
         buttons.RegisterAction("A fifth more in the bottle", () =>
         {
             if (partners.Current is { } partner) partner.IncreaseProgressionByXp(partner.Data.TotalProgression.Value * 0.21f);
