@@ -61,7 +61,7 @@ public class ColdTests
     [InlineData(2, false, true)]
     public void Woollies_take_a_horn_and_one_is_told_so(int horn, bool isTold, bool isCaught) => WholeGame.Play([game =>
     {
-        Turn(1);
+        CloseNews(game);
         game.App.ExecuteWithTransaction(new SetBoolGamePropertyCommand(GameProperties.Booleans.PlayerImmortality, true));
         Put(new Vector3(612, 0, 97)); // most are behind the creature
         var heard = false;
@@ -103,6 +103,17 @@ public class ColdTests
             },
         ],
         content: "");
+
+    /// <summary>A feast may begin, and something new may be shown.</summary>
+    static void CloseNews(WholeGame game)
+    {
+        var pages = game.App.FlowContext.RootNavigator;
+        for (var quiet = 0; quiet < 6; quiet = pages.Count > 1 ? 0 : quiet + 1)
+        {
+            if (pages.Count > 1) pages.Back();
+            Turn(0.5f);
+        }
+    }
 
     static void Put(Vector3 place)
     {
