@@ -109,7 +109,7 @@ public class ColdTests
     static void CloseNews(WholeGame game)
     {
         var pages = game.App.FlowContext.RootNavigator;
-        for (var quiet = 0; quiet < 6; quiet = pages.Count > 1 ? 0 : quiet + 1)
+        for (var i = 0; i < 20; i++)
         {
             if (pages.Count > 1) pages.Back();
             Turn(0.5f);
