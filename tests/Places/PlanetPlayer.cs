@@ -26,6 +26,7 @@ public sealed class PlanetPlayer
     {
         this.game = game;
         data = game.Data;
+        ProgramPanels.AnswerInAdvance = static panel => panel.Seconds > 0 ? PanelAnswer.TimeIsUp : PanelAnswer.Yes; // scenes are watched to their end
         (minigames, skies, heroes) = (game.Get<MinigamesModel>(), game.Get<MinigameEventsModel>(), game.Get<HeroesModel>());
         navigator = game.App.FlowContext.RootNavigator;
         units = World.Default.Filter.With<UnitComponent>().With<PositionComponent>().Build();

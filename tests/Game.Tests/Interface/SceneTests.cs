@@ -118,6 +118,105 @@ public class SceneTests
         ],
         content: "", beginning: Behind());
 
+    /// <summary>Two hours over the place, second by second. Each line: when something came or went, and what.</summary>
+    [Fact]
+    public void One_at_a_time_comes_at_the_left_and_what_was_taken_does_not_return() => WholeGame.Play(
+        [
+            game =>
+            {
+                Offer(game, "video_coins");
+                World.Default.Execute(new InitialConfigureAdOfferCommand());
+                World.Default.Execute(new HideRVOfferCommand());
+                var (offer, booster) = (game.Get<RVOfferModel>(), game.Get<RVBoosterOfferModel>());
+                (offer.HideTime, booster.HideTime) = (40, 50);
+                var (film, boosters) = (World.Default.System<RVOfferUpdateSystem>(), World.Default.System<RVBoosterOfferUpdateSystem>());
+                var changes = new List<(int Second, string What)>();
+                for (var (second, before) = (0, ""); second < 7200; second++)
+                {
+                    film.Update(1);
+                    boosters.Update(1);
+                    var now = $"{(offer.IsActive ? "film" : "")}{(booster.IsActive ? "booster" : "")}";
+                    Assert.NotEqual("filmbooster", now);
+                    if (now != before) changes.Add((second, before = now));
+                    if (booster.IsActive && booster.ShowTime < 20) World.Default.Execute(new HideRVBoosterOfferCommand()); // taken
+                }
+
+                Assert.Equal([(39, "film"), (99, "booster"), (126, "")], changes.Take(3));
+                Assert.InRange(changes.Count(static change => change.What == "film"), 5, 6);
+                Assert.InRange(changes.Count(static change => change.What == "booster"), 4, 5);
+
+                World.Default.Execute(new StartRVBingeCommand("binge"));
+                Assert.False(game.Get<RVBingesModel>().Get("binge").IsActive);
+                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("Event_Light").AddAmount(30);
+                TestInterface.Turn(5);
+                Assert.True(game.Get<RVBingesModel>().Get("binge").IsActive);
+                World.Default.Execute(new HideRVOfferCommand());
+                World.Default.Execute(new ShowRVOfferCommand());
+                World.Default.Execute(new ShowRVBoosterOfferCommand());
+                Assert.False(offer.IsActive || booster.IsActive);
+            },
+        ],
+        content: "", beginning: Behind().With("Ruzuv_forge", 1));
+
+    [Theory]
+    [InlineData(9, "5", 4, true)]
+    [InlineData(9, "Short film", 9, true)]
+    [InlineData(0, "5", 0, false)] // he buys no Gems either
+    public void A_booster_that_is_offered_costs_its_price_once_and_is_gone(int gems, string way, int left, bool isTaken) => WholeGame.Play(
+        [
+            game =>
+            {
+                var offer = Offer(game, "video_move_speed");
+                var booster = game.Get<TimedLimitedBoostersModel>().Get("Boost_Move_Speed");
+                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("HardCurrency").Amount.Value = gems;
+                World.Default.InitiateFlow(new BoosterPopupFlow(booster), checkSingle: false).Forget();
+                TestInterface.Turn(45);
+                TestInterface.Tap(way);
+                if (isTaken && ScreenLayers.Find(way) is not null) TestInterface.Tap(way);
+                TestInterface.Turn(45);
+                if (!isTaken) game.App.FlowContext.RootNavigator.Back();
+                TestInterface.Turn(30);
+
+                Assert.Equal((left, isTaken, !isTaken), (Amount(game, "HardCurrency"), booster.IsActivated, offer.IsActive));
+                Assert.Equal(isTaken ? "main_menu" : "booster_spawner", game.App.FlowContext.RootNavigator.Top.Name); // who declines is back on the page
+                Assert.Empty(game.Warnings);
+            },
+        ],
+        content: "", beginning: Behind().With("bot_shop", 1));
+
+    [Fact]
+    public void The_jar_takes_a_quarter_of_all_gems_and_opens_itself_once_ever() => WholeGame.Play(
+        [
+            game =>
+            {
+                Offer(game, "video_coins"); // until nothing shows itself
+                var jar = game.Get<PiggyBanksModel>().Get("jar");
+                var held = jar.CurrentCapacity;
+                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("HardCurrency").AddAmount(17); // without a page
+                TestInterface.Turn(3);
+                Assert.Equal(held + 4.25, jar.CurrentCapacity);
+                Assert.False(OpensItself());
+
+                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("HardCurrency").AddAmount(1000);
+                TestInterface.Turn(3);
+                Assert.Equal(60, jar.CurrentCapacity);
+                Assert.True(OpensItself());
+            },
+            game =>
+            {
+                Offer(game, "video_coins");
+                Assert.False(OpensItself());
+            },
+        ],
+        content: "", beginning: Behind());
+
+    static bool OpensItself()
+    {
+        World.Default.InitiateFlow(new PiggyBankFlow(), checkSingle: false).Forget();
+        TestInterface.Turn(30);
+        return App.Current.FlowContext.RootNavigator.Top.Name == "piggy_bank";
+    }
+
     static void Subscribe(WholeGame game)
     {
         World.Default.InitiateFlow(new OpenSubscriptionFlow("test"), checkSingle: false).Forget();
@@ -142,11 +241,12 @@ public class SceneTests
     static RVOfferModel Offer(WholeGame game, string key)
     {
         ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.TimeIsUp;
-        for (var (quiet, i) = (0, 0); quiet < 5 && i < 60; i++) // the new buildings show themselves first
+        for (var (quiet, i) = (0, 0); quiet < 20 && i < 120; i++) // the new buildings show themselves first
         {
             TestInterface.Turn(30);
             quiet = game.App.FlowContext.RootNavigator.Count > 1 || Showing.IsViewAway ? 0 : quiet + 1;
-            if (game.App.FlowContext.RootNavigator.Count > 1) game.App.FlowContext.RootNavigator.Back();
+            if (ScreenLayers.Find("Tap to go on") is not null) TestInterface.Tap("Tap to go on");
+            else if (game.App.FlowContext.RootNavigator.Count > 1) game.App.FlowContext.RootNavigator.Back();
         }
 
         var (offer, tables) = (game.Get<RVOfferModel>(), game.Get<GameDef>());

@@ -25,6 +25,7 @@ public class PlanetTests
     [InlineData("won as the last", 2, 3, 7, 18)]
     [InlineData("won when its time is up", 0, 1, 11, 3)]
     [InlineData("fallen", 0, 0, 10, 0)]
+    [InlineData("fallen twice", 0, 0, 10, 0)]
     [InlineData("quit", 1, 1, 8, 0)]
     public void However_a_run_ends_he_is_at_home_with_his_hands_free_and_paid_once(string how, int planet, int won, int tickets, int paid) => WholeGame.Play([game =>
     {
@@ -45,8 +46,15 @@ public class PlanetTests
             {
             }
         }
-        else if (how == "fallen")
+        else if (how.StartsWith("fallen"))
         {
+            if (how.EndsWith("twice")) // a scene helps once
+            {
+                World.Default.PublishNextFrame(new HeroDamageRequestedEvent(heroes.MinigamePlayer.entity, default, 1000, ignoreResist: true, visualEffect: false));
+                Assert.True(PlanetPlayer.TapWhenThere("Go on"));
+                Assert.True(PlanetPlayer.TurnUntil(() => !heroes.MinigamePlayer.IsDead && TimeScale.Value == 1));
+            }
+
             World.Default.PublishNextFrame(new HeroDamageRequestedEvent(heroes.MinigamePlayer.entity, default, 1000, ignoreResist: true, visualEffect: false));
             Assert.True(PlanetPlayer.TapWhenThere("Give up"));
             PlanetPlayer.TapWhenThere("Go on");

@@ -20,18 +20,12 @@ public class StarShowerTests
             Assert.Equal(0, Spawn(game).GetSpawnPoint("thicket")!.assignedSlots);
             Write(game, static data => data.Constructions.Lookup.GetOrCreate("upgrades", out _).Lvl.Value = 12);
 
-            World.Default.Execute(new RequestLocationChangeCommand("Lagoon"));
-            TestInterface.Turn(600);
-            Assert.Equal((false, 7), (game.Get<LocationsModel>().Current.IsMain, Spawn(game).SlotsInWorld));
-            World.Default.Execute(new RequestLocationChangeCommand("Main"));
-            TestInterface.Turn(600);
             Check(game);
-
             World.Default.Execute(new FinishEventCommand(Shower));
             TestInterface.Turn(2);
             Assert.Equal((0, 0), (Carriers.Count, Spawn(game).SlotsInWorld));
         },
-    ], content: "", beginning: new Beginning().BehindEastGate().With("upgrades", 12).With("spring", 5));
+    ], content: "", beginning: new Beginning().With("upgrades", 12).With("spring", 5));
 
     [Fact]
     public void A_caught_Twinkle_comes_home_with_the_load_and_another_one_falls_later() => WholeGame.Play(
@@ -43,9 +37,10 @@ public class StarShowerTests
             var (hero, spawn) = (game.Get<HeroesModel>().LocationPlayer, Spawn(game));
             hero.Boosts.RegisterAdditiveValue(Lifetime.Eternal, HeroParameter.CatchingSpeed, 10000, BoostInfos.Initial);
             hero.Boosts.RegisterAdditiveValue(Lifetime.Eternal, HeroParameter.CatchingRadius, 200, BoostInfos.Initial);
-            for (var i = 0; i < 60 && spawn.SlotsInWorld == 7; i++) TestInterface.Turn(30);
+            var before = spawn.SlotsInWorld;
+            for (var i = 0; i < 60 && spawn.SlotsInWorld == before; i++) TestInterface.Turn(30);
             TestInterface.Turn(120);
-            var caught = 7 - spawn.SlotsInWorld;
+            var caught = before - spawn.SlotsInWorld;
             Assert.True(caught > 0, "Nothing was caught");
             Assert.Equal(caught, hero.CurrentCurrencies.GetValueOrDefault("Event_MeteorShower").RoundToIntUnsafe());
 
@@ -54,6 +49,70 @@ public class StarShowerTests
             Check(game);
         },
     ], content: "", beginning: new Beginning().BehindEastGate().With("upgrades", 12).With("spring", 5));
+
+    [Fact]
+    public void Who_has_just_built_the_snow_base_is_paid_in_Snowflakes() => WholeGame.Play(
+    [
+        static game =>
+        {
+            Begin(game);
+            Write(game, static data => data.Currencies.Lookup.GetOrCreate("Event_MeteorShower", out _).Amount.Value = 5);
+            World.Default.Execute(new CollectMultiprogressEventRewardCommand("Shower_White_1", true));
+            Assert.Equal(("SnowFlake", 20), (game.Data.Drops.First.Drop.LootBoxDrops[0].ItemKey, game.Data.Drops.First.Drop.LootBoxDrops[0].BigDoubleAmount.RoundToIntUnsafe()));
+        },
+    ], content: "", beginning: new Beginning().BehindEastGate().With("winter_base", 2));
+
+    /// <summary>One page, ever. Where no ring can be shown, the flight ends by itself.</summary>
+    [Fact]
+    public void The_flight_to_the_first_Twinkle_is_a_present() => WholeGame.Play(
+    [
+        static game =>
+        {
+            var shower = game.Get<TimedEventsModel>().Get(Shower);
+            TestInterface.Turn(60);
+            World.Default.Execute(new StartEventCommand(Shower));
+            for (var i = 0; i < 40 && ScreenLayers.Find("Show me!") is null; i++) TestInterface.Turn(30);
+            TestInterface.Turn(60);
+            TestInterface.Tap("Show me!");
+            TestInterface.Turn(30);
+            Assert.True(shower.DidShowIntroductoryScreen);
+            for (var i = 0; i < 20 && !Showing.IsViewAway; i++) TestInterface.Turn(30);
+            Assert.True(Showing.IsViewAway);
+            TestInterface.Turn(240);
+            TestInterface.Tap("Tap to go on");
+            TestInterface.Turn(300);
+            Assert.Equal((false, 1), (Showing.IsViewAway, game.App.FlowContext.RootNavigator.Count));
+            Assert.Empty(game.Warnings);
+
+            var before = Spawn(game).SlotsInWorld;
+            World.Default.Execute(new RequestLocationChangeCommand("Lagoon"));
+            TestInterface.Turn(600);
+            Assert.Equal((false, before), (game.Get<LocationsModel>().Current.IsMain, Spawn(game).SlotsInWorld));
+            World.Default.InitiateFlow(new MultiprogressEventFocusUnitFlow(Shower), checkSingle: false).Forget();
+            TestInterface.Turn(240);
+            Assert.Single(game.Warnings, "Did not find unit zone entity for event Event_Shower");
+            Assert.False(Showing.IsViewAway);
+
+            World.Default.Execute(new RequestLocationChangeCommand("Main"));
+            TestInterface.Turn(600);
+            Assert.Equal(Spawn(game).GetSpawnPoint("meadow")!.assignedSlots, Carriers.Count(static one => one.Get<UnitExtraCurrencyComponent>().point.unitZoneKey == "meadow"));
+        },
+    ], content: "", beginning: new Beginning());
+
+    /// <summary>Whoever changes the rings or how often something falls looks here.</summary>
+    [Fact, Trait("Pace", "hours")]
+    public void Who_follows_the_compass_has_all_after_an_hour_and_a_half() => WholeGame.Play(
+    [
+        static game =>
+        {
+            Begin(game);
+            Give(game, "star_compass", true);
+            var (shower, minutes) = (game.Get<TimedEventsModel>().Get(Shower), 0);
+            var player = new SimulatedPlayer(game) { Obeys = true };
+            for (; minutes < 150 && !game.Get<MultiprogressEventProgressesModel>().IsComplete(shower); minutes += 5) player.Play(300);
+            Assert.True(minutes is >= 80 and <= 120, $"{minutes} minutes, {game.Get<CurrenciesModel>().Get("Event_MeteorShower").Amount} Twinkles, {player}");
+        },
+    ], content: "", beginning: new Beginning().BehindEastGate().With("upgrades", 12).With("spring", 10).With("burrow", 5));
 
     // Time is up or not, he has the pass, he has the compass: what is offered.
     [Fact]
@@ -141,7 +200,7 @@ public class StarShowerTests
     {
         TestInterface.Turn(60);
         var spawn = Spawn(game);
-        Assert.Equal(7, spawn.SlotsInWorld);
+        Assert.InRange(spawn.SlotsInWorld, 6, 7); // no ring takes half of two
         foreach (var point in spawn.SpawnPoints)
         {
             if (point.assignedSlots == 0) continue;

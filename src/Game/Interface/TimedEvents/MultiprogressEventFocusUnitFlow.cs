@@ -9,8 +9,8 @@ public sealed class MultiprogressEventFocusUnitFlowRunner(TimedEventsModel event
     /// <summary>So long a far ring may take to wake, and its first animal to come.</summary>
     const double SecondsToFall = 3;
 
-    /// <summary>Of what is looked at. The ring has none.</summary>
-    const float RingScale = 0.1f;
+    /// <summary>When the view has arrived it falls.</summary>
+    const float FlightSeconds = 1.6f;
 
     public async Task Execute(FlowContext context, MultiprogressEventFocusUnitFlow flow)
     {
@@ -33,7 +33,7 @@ public sealed class MultiprogressEventFocusUnitFlowRunner(TimedEventsModel event
 
             place = world.CreateEntity(); // not the animal: a helper may catch it meanwhile
             place.Set(new PositionComponent { position = zone.Pos });
-            place.Set(new ScaleComponent { scale = RingScale });
+            world.System<MultiprogressEventSpawnSystem>().LetFallAgain(point, FlightSeconds);
             await Show(context, place, timedEvent.MessageKey);
         }
         finally

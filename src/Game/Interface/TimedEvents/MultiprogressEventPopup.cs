@@ -49,7 +49,7 @@ public interface IMultiprogressEventPopupState : IViewState
 
 public sealed class MultiprogressEventPopupState : ViewState<MultiprogressEventPopupWidget>, IMultiprogressEventPopupState
 {
-    const float RoomAbove = 150;
+    const float RoomAbove = 180;
 
     /// <summary>So many frames the list may take to be laid out.</summary>
     const int Tries = 10;

@@ -49,6 +49,18 @@ public sealed class MultiprogressEventSpawnSystem(
             && own.ShouldAssignSlot && !progresses.IsFinished(shower)) AssignSlot(own);
     }
 
+    /// <summary>What a ring holds falls once more, after so many seconds: the view is on its way there.</summary>
+    public void LetFallAgain(SpawnPoint point, float delay)
+    {
+        foreach (var entity in carriers)
+        {
+            ref var extra = ref entity.Get<UnitExtraCurrencyComponent>();
+            if (extra.point != point) continue;
+            Hide(ref extra);
+            (extra.hasFallen, extra.fallsAt) = (false, Clock.Time + delay);
+        }
+    }
+
     void CountCarriers()
     {
         foreach (var spawn in spawns.Values)
@@ -65,11 +77,14 @@ public sealed class MultiprogressEventSpawnSystem(
             }
 
             extra.point.fullSlots++;
-            var isSeen = entity.Has<UnitVisibleMarker>() || !entity.Get<UnitComponent>().model.IsAffectedByVisibilitySystem;
-            if (!isSeen) Hide(ref extra);
-            else if (extra.visualInstance is null) Show(entity, ref extra);
+            var isInView = entity.Has<UnitVisibleMarker>() || !entity.Get<UnitComponent>().model.IsAffectedByVisibilitySystem;
+            if (!isInView) Hide(ref extra);
+            else if (extra.visualInstance is null && (extra.hasFallen || CanBeWatched(extra))) Show(entity, ref extra);
         }
     }
+
+    /// <summary>No page hides the place.</summary>
+    static bool CanBeWatched(in UnitExtraCurrencyComponent extra) => Clock.Time >= extra.fallsAt && (Showing.IsViewAway || App.Current.Navigator is not { Count: > 1 });
 
     static void LookAfter(SpawnPoint point, UnitZoneModel ring)
     {
@@ -108,7 +123,7 @@ public sealed class MultiprogressEventSpawnSystem(
         point.currencyCount <= point.model.AmountToSpawn && point.assignedSlots < point.maximumEventUnitsConcurrent && point.model.IsSpawnPointAvailable(point)
         && point.unitZone is { Entity.IsAlive: true } ring && point.assignedSlots < ring.ActiveUnitCount;
 
-    /// <summary>It falls when its carrier comes into view for the first time, so nobody misses it.</summary>
+    /// <summary>It falls when its carrier is in view for the first time, so nobody misses it.</summary>
     void Show(Entity unit, ref UnitExtraCurrencyComponent extra)
     {
         if (!unit.TryGet<SceneObjectComponent>(out var body) || !templates.TryGet(extra.point.model.Template, out var template)) return;

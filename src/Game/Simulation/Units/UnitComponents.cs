@@ -223,6 +223,7 @@ public struct UnitExtraCurrencyComponent
     /// <summary>Only while it is in view.</summary>
     public SceneObject? visualInstance;
     public bool hasFallen;
+    public double fallsAt;
 }
 
 /// <summary>Tentacles take on this look while they hold the unit.</summary>
