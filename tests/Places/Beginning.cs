@@ -68,7 +68,12 @@ public sealed class Beginning(KeptGame? kept = null)
                 saved.Value.TutorialsData.Lookup.GetOrCreate(TutorialsModel.MAIN_TUTORIAL_KEY, out _).CurrentStage.Value = int.MaxValue;
             }
 
-            if (kept is not null) TakePresents(saved.Value);
+            if (kept is not null)
+            {
+                TakePresents(saved.Value);
+                saved.Value.TimedEvents.Lookup.GetOrCreate("Event_Housewarming", out _).DidShowIntroductoryScreen.Value = true; // or its page opens in the first second
+            }
+
             foreach (var step in steps) step(saved.Value);
         }
 

@@ -30,6 +30,22 @@ public class ProgramPanelsTests
     });
 
     [Fact]
+    public void An_urgent_question_comes_before_all_that_is_told() => OwnThread.Run(() =>
+    {
+        var told = MessageBox.Show("Not saved", "", "Fine");
+        MessageBox.Show("Note", "", "Good").Forget();
+        var quit = MessageBox.Ask("Quit?", "", "Quit", "Stay", isUrgent: true);
+        Assert.Equal("Quit?", ProgramPanels.Open!.Title);
+
+        Tap("Stay");
+        Frame.Turn(0.1);
+        Assert.Equal((true, false, "Not saved"), (quit.IsCompleted, told.IsCompleted, ProgramPanels.Open!.Title));
+        Tap("Fine");
+        Frame.Turn(0.1);
+        Assert.Equal((true, "Note"), (told.Result, ProgramPanels.Open!.Title));
+    });
+
+    [Fact]
     public void A_timed_panel_closes_by_itself_while_the_world_is_paused() => OwnThread.Run(() =>
     {
         TimeScale.Pause("test");

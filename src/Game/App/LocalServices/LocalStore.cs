@@ -120,6 +120,7 @@ sealed class LocalStore : IStore
 
     bool TrySave(string failure)
     {
+        if (!PlayerData.IsOpen) return true; // a test plays without files
         try
         {
             PlayerData.Replace(PlayerData.PathOf(FILE_NAME), JsonSerializer.SerializeToUtf8Bytes(receipts, options), forceToDisk: true);
@@ -135,6 +136,7 @@ sealed class LocalStore : IStore
     /// <summary>A damaged file is kept aside, and a new one begins.</summary>
     static List<Receipt> Read()
     {
+        if (!PlayerData.IsOpen) return [];
         var path = PlayerData.PathOf(FILE_NAME);
         try
         {
