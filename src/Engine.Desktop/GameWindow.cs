@@ -148,9 +148,14 @@ public sealed class GameWindow : IDisposable
         world.Draw((int)size.X, (int)size.Y);
         @interface.Draw();
         Raylib.EndDrawing();
-        if (isShown) return;
+        Show();
+    }
 
-        isShown = true; // before there is something to see it would be a white box
+    /// <summary>The first frame that is drawn shows it by itself. Before that it would be a white box.</summary>
+    public void Show()
+    {
+        if (isShown) return;
+        isShown = true;
         Raylib.ClearWindowState(ConfigFlags.HiddenWindow);
     }
 

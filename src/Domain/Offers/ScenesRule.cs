@@ -15,7 +15,8 @@ sealed class ScenesRule : TablesRule
         }
 
         foreach (var plan in tables.Def.Subscriptions.Items)
-            if (!tables.Def.Purchases.TryGet(plan.key, out var purchase) || purchase.type != ProductType.Subscription) tables.Report(plan, "key", $"{plan.key}: No purchase of this key sells it as a subscription");
+            if (!tables.Def.Purchases.TryGet(plan.key, out var purchase) || purchase.type != ProductType.Subscription)
+                tables.Report(plan, "key", $"{plan.key}: No purchase of this key sells it as a subscription");
         if (tables.Def.Subscriptions.Items is [var first, ..])
             foreach (var key in plans)
                 if (!tables.Def.Subscriptions.TryGet(key, out _)) tables.Report(first, "key", $"The page of the plans also shows '{key}'");

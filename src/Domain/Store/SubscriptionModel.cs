@@ -32,9 +32,6 @@ public sealed class SubscriptionsModel(
 {
     const int FirstLevel = 7;
 
-    /// <summary>The player has looked at the plans.</summary>
-    public static readonly BoolGamePropertyName WereSeen = "Plans_Seen";
-
     public new List<SubscriptionModel> Values => base.Values;
 
     public bool AnySubscriptionActive => Values.Exists(static plan => plan.HasSubscription);
@@ -43,7 +40,7 @@ public sealed class SubscriptionsModel(
     public bool IsOffered => Values.Count > 0 && locations.Main.Level >= FirstLevel && !AnySubscriptionActive;
 
     /// <summary>Its sign hangs over all homes, until the player has looked at the plans.</summary>
-    public bool HasSign => IsOffered && !properties.Get(WereSeen);
+    public bool HasSign => IsOffered && !properties.Get(GameProperties.Booleans.PlansSeen);
 }
 
 public sealed class SubscriptionsModule : KeyedModelModule<SubscriptionDef, SubscriptionData, SubscriptionModel, SubscriptionsModel>;

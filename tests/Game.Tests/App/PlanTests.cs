@@ -74,7 +74,8 @@ public sealed class PlanTests : IDisposable
     {
         PlayerData.Open(folder);
         using var app = new TestApp<GameData>(static args => new GameData(args));
-        app.Provide(new LookupCollection<SubscriptionDef>([new SubscriptionDef { key = Week, drops = [], instantDrop = new CurrencyDropDef { type = "currency", currency = "HardCurrency", amount = 5 }, maxDays = 7 }], static def => def.key));
+        var plan = new SubscriptionDef { key = Week, drops = [], instantDrop = new CurrencyDropDef { type = "currency", currency = "HardCurrency", amount = 5 }, maxDays = 7 };
+        app.Provide(new LookupCollection<SubscriptionDef>([plan], static def => def.key));
         Clock.UtcNow = firstDay;
         ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.Yes;
         List<PurchaseDef> purchases = [new() { key = Week, type = ProductType.Subscription, priceUdsCents = 1, drops = [] }];

@@ -76,7 +76,13 @@ public sealed class AdOfferView : AutoView<IAdOfferState>
         this.Variable("offer", () => State.Amount),
     ];
 
-    protected override AutoViewEventBinding[] Events => [this.Event("open", () => State.Open())];
+    protected override AutoViewEventBinding[] Events => [this.Event("open", Pop)];
+
+    void Pop()
+    {
+        Element.SetTrigger("pop");
+        State.Open();
+    }
 }
 
 /// <summary>A bubble with a booster. A tap starts its short film at once.</summary>
@@ -165,7 +171,13 @@ public sealed class AdBoosterOfferState : ViewState<AdBoosterOfferWidget>, IAdBo
 
 public sealed class AdBoosterOfferView : AutoView<IAdBoosterOfferState>
 {
-    protected override AutoViewEventBinding[] Events => [this.Event("open", () => State.Open())];
+    protected override AutoViewEventBinding[] Events => [this.Event("open", Pop)];
+
+    void Pop()
+    {
+        Element.SetTrigger("pop");
+        State.Open();
+    }
 }
 
 static class BoosterTexts

@@ -183,6 +183,10 @@ public sealed class BaseWorldWidgetState : BuildState<BaseWorldWidget>
 
     protected override Widget Build(BuildContext context) => new ColumnWidget
     {
-        Children = [givers.Get(Widget.Data.ConstructionKey).Notice > QuestNotice.CanNotStart ? new QuesterWorldWidget(Widget.Data) { Template = UiConstants.Views.World.QuestPillWorldView } : new EmptyWidget(), plans.HasSign ? new SubscriptionWorldWidget(Widget.Data) : new EmptyWidget()],
+        Children =
+        [
+            givers.Get(Widget.Data.ConstructionKey).Notice > QuestNotice.CanNotStart ? new QuesterWorldWidget(Widget.Data) { Template = UiConstants.Views.World.QuestPillWorldView } : new EmptyWidget(),
+            plans.HasSign ? new SubscriptionWorldWidget(Widget.Data) : new EmptyWidget(),
+        ],
     };
 }

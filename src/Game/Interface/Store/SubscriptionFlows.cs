@@ -12,7 +12,7 @@ public sealed class OpenSubscriptionFlowRunner(IPylonAnalytics analytics, GamePr
     public async Task Execute(FlowContext context, OpenSubscriptionFlow flow)
     {
         analytics.ReportShopEntered(new ShopAnalyticsData(flow.Source, "subscription", ""));
-        if (!properties.Get(SubscriptionsModel.WereSeen)) context.Execute(new SetBoolGamePropertyCommand(SubscriptionsModel.WereSeen, true));
+        if (!properties.Get(GameProperties.Booleans.PlansSeen)) context.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.PlansSeen, true));
         await NavigatorRoutes.PushSubscription(context.RootNavigator, flow.Source);
     }
 }
