@@ -27,6 +27,9 @@ public static partial class UiConstants
         public const string REWARD = "REWARD_MESSAGE";
         public const string PIECES = "QUEST_PIECES";
         public const string CATCH_TIME_EXCEEDED = "MAIN_CATCH_TIME_EXCEEDED";
+
+        /// <summary>The same on a planet, where no upgrade of home helps.</summary>
+        public const string TORN_AWAY = "STARS_TORN_AWAY";
     }
 
     /// <summary>What the line at the top says of an <see cref="Errand"/>.</summary>
