@@ -109,10 +109,13 @@ public class ColdTests
     static void CloseNews(WholeGame game)
     {
         var pages = game.App.FlowContext.RootNavigator;
-        for (var i = 0; i < 20; i++)
+        for (var i = 0; i < 40; i++)
         {
             if (pages.Count > 1) pages.Back();
-            Turn(0.5f);
+            Input.PointerDown(0, new Vector2(540, 1700)); // a flight waits for a tap
+            Turn(0.1f);
+            Input.PointerUp(0, new Vector2(540, 1700));
+            Turn(0.4f);
         }
     }
 
