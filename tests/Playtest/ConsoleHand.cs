@@ -1,3 +1,4 @@
+using Grellix.Domain;
 using Grellix.Framework;
 
 namespace Grellix.Playtest;
@@ -20,6 +21,7 @@ static class ConsoleHand
         foreach (var button in buttons)
         {
             button.Action();
+            if (button.Place.Group is ConsoleGroups.Currencies or ConsoleGroups.Levels or ConsoleGroups.Creature) TakeRewards();
             game.Wait(0.05);
             LeavePages(game);
             if (game.HasErrors) throw new PlaytestException($"\"{button.Name}\" has brought errors:\n{string.Join('\n', game.TakeErrors())}");
@@ -40,6 +42,12 @@ static class ConsoleHand
             if (game.HasErrors) throw new PlaytestException($"{text} in {variable.Name} has brought errors:\n{string.Join('\n', game.TakeErrors())}");
             variable.TryEnter(before);
         }
+    }
+
+    /// <summary>Hundreds of pages that only say what was given would take minutes.</summary>
+    static void TakeRewards()
+    {
+        foreach (var reward in App.Current!.Container.Get<GameData>().Drops.Dict.Keys().ToList()) World.Default.Execute(new OpenDropCommand(reward));
     }
 
     static void LeavePages(GameInWindow game)

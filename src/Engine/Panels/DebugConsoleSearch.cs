@@ -17,7 +17,7 @@ static class DebugConsoleSearch
         var sum = 0;
         foreach (var word in words)
         {
-            var rank = Math.Max(2 * RankOf(entry.Name, word), Math.Max(2 * RankOf(entry.Place.AlsoKnownAs, word), RankOf(entry.Place.Group, word)));
+            var rank = 2 * RankOf(entry.Name, word) + 2 * RankOf(entry.Place.AlsoKnownAs, word) + RankOf(entry.Place.Group, word);
             if (rank == 0) return 0;
             sum += rank;
         }

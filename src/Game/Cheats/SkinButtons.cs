@@ -1,14 +1,18 @@
 namespace Grellix.Game;
 
 /// <summary>Each skin: as a reward, and put on without owning it.</summary>
-sealed class SkinButtons(LookupCollection<HeroSkinDef> skins, HeroesModel heroes) : IDeveloperButtons
+sealed class SkinButtons(LookupCollection<HeroSkinDef> defs, HeroSkinsModel skins, HeroesModel heroes) : IDeveloperButtons
 {
     public void Register(ICheatButtonsRegistry buttons, World world)
     {
         buttons = buttons.In(ConsoleGroups.Creature);
-        foreach (var skin in skins.Items.Where(static skin => HeroSkinModel.IsPlayerSkinType(skin.type)))
+        foreach (var skin in defs.Items.Where(static skin => HeroSkinModel.IsPlayerSkinType(skin.type)))
         {
-            buttons.RegisterCommand($"Win {DeveloperButtonsModule.Title(skin.key)}", () => new AddDropCheatCommand(Drop.Int("hero_skin", skin.key, 1)));
+            buttons.RegisterAction($"Win {DeveloperButtonsModule.Title(skin.key)}", () =>
+            {
+                if (skins.TryGet(skin.key, out var won) && won.IsUnlocked) DebugConsole.Tell("He has it already.");
+                else world.Execute(new AddDropCheatCommand(Drop.Int("hero_skin", skin.key, 1)));
+            });
             buttons.RegisterAction($"Wear {DeveloperButtonsModule.Title(skin.key)}", () => world.InitiateFlow(new HeroSkinActivationFlow(skin.key, heroes.LocationPlayer.Guid)).Forget());
         }
     }
