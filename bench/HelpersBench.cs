@@ -76,7 +76,7 @@ static class HelpersBench
             var flakes = game.Get<CurrenciesModel>().Get(CurrencyKeys.SnowFlake);
             for (var i = 0; i < 3600 * Minutes; i++) Frame.Turn(PlayedPlace.Step);
             earned = flakes.TotalCollected.ToDoubleUnsafe() / Minutes;
-        }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With("winter_base", 3).With(static data => data.Upgrades.Lookup.GetOrCreate("bot_catcher_winter", out _).Lvl.Value = 1));
+        }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With("winter_base", 3).WithUpgrade("bot_catcher_winter", 1));
         return earned;
     }
 

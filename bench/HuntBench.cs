@@ -4,7 +4,7 @@ namespace Grellix.Bench;
 
 /// <summary>
 /// What each ring pays in a minute to somebody who stands, who goes along with the herd, and who does so clumsily. It takes
-/// some minutes, so it runs only when it is named: "Hunt", or "Hunt Steps Frostcap" for some stages of the game.
+/// some minutes, so it runs only when it is named: "Hunt", or "Hunt Steps Frostcap" for some stages of the game, "Hunt Steps snappers" for one ring.
 /// </summary>
 static class HuntBench
 {
@@ -44,13 +44,14 @@ static class HuntBench
         foreach (var stage in stages)
         {
             if (stages.Any(static other => args.Contains(other.Name)) && !args.Contains(stage.Name)) continue;
-            var pays = new Pay[stage.Rings.Length];
-            var threads = stage.Rings.Select((ring, i) => new Thread(() => pays[i] = Try(stage, ring))).ToList(); // each has a world of its own
+            var rings = stage.Rings.Any(args.Contains) ? stage.Rings.Where(args.Contains).ToArray() : stage.Rings;
+            var pays = new Pay[rings.Length];
+            var threads = rings.Select((ring, i) => new Thread(() => pays[i] = Try(stage, ring))).ToList(); // each has a world of its own
             threads.ForEach(static thread => thread.Start());
             threads.ForEach(static thread => thread.Join());
 
             Console.WriteLine($"{stage.Name}:");
-            for (var i = 0; i < pays.Length; i++) Console.WriteLine($"  {stage.Rings[i],-13} {pays[i]}");
+            for (var i = 0; i < pays.Length; i++) Console.WriteLine($"  {rings[i],-13} {pays[i]}");
             var (stands, follows, stumbles) = (pays.Max(static pay => pay.Stands), pays.Max(static pay => pay.Follows), pays.Max(static pay => pay.Stumbles));
             if (stage.IsEarly) continue;
             Measure.AtMost(0.5, stands / follows, "times as much as going along brings the best place to stand");
@@ -59,9 +60,11 @@ static class HuntBench
     }
 
     /// <summary>In a minute.</summary>
-    readonly record struct Pay(double Stands, double Follows, double Stumbles, int Deaths)
+    readonly record struct Pay(double[] Spots, double Follows, double Stumbles, int Deaths)
     {
-        public override string ToString() => $"stands {Stands,7:0} · follows {Follows,7:0} · clumsy {Stumbles,7:0}{(Deaths > 0 ? $" · {Deaths} times knocked out where he stood" : "")}";
+        public double Stands => Spots.Max();
+
+        public override string ToString() => $"stands {string.Join('/', Spots.Select(static spot => $"{spot:0}")),15} · follows {Follows,7:0} · clumsy {Stumbles,7:0}{(Deaths > 0 ? $" · {Deaths} times knocked out where he stood" : "")}";
     }
 
     static Pay Try(Stage stage, string key)
@@ -70,13 +73,14 @@ static class HuntBench
         var ring = place.App.Get<UnitZonesModel>().Get(key);
         var hunter = new Hunter(place, stage.Currency);
         var edge = new Vector3(0.76f, 0, 0.64f) * ring.Def.maxPatrolArea;
-        var (stands, deaths) = (0.0, 0);
-        foreach (var spot in new[] { ring.Pos, ring.Pos + edge, ring.Pos - edge * 1.5f })
+        var deaths = 0;
+        var spots = Array.ConvertAll([ring.Pos, ring.Pos + edge, ring.Pos - edge * 1.5f], spot =>
         {
             Enter(spot);
-            stands = Math.Max(stands, hunter.Earn(Warm, Seconds, static () => { }));
+            var earned = hunter.Earn(Warm, Seconds, static () => { });
             deaths += hunter.Deaths;
-        }
+            return earned;
+        });
 
         Enter(ring.Pos + edge);
         var follows = hunter.Earn(Warm, Seconds, () => hunter.Follow(ring));
@@ -94,7 +98,7 @@ static class HuntBench
             }) / Tries;
         }
 
-        return new Pay(stands, follows, stumbles, deaths);
+        return new Pay(spots, follows, stumbles, deaths);
 
         void Enter(Vector3 spot)
         {

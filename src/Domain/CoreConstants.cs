@@ -16,6 +16,9 @@ public static partial class CoreConstants
 
         public static string Policy { get; set; } = "https://example.com/privacy";
 
+        /// <summary>There is somebody who has written them. Until then no page leads there.</summary>
+        public static bool AreReal => !TermsOfUse.Contains("example.com", StringComparison.Ordinal) && !Policy.Contains("example.com", StringComparison.Ordinal);
+
         /// <summary>Where players write to when they need help.</summary>
         public static string SupportMail { get; set; } = NoMail;
 

@@ -46,6 +46,9 @@ public static class GameProperties
         public static readonly BoolGamePropertyName CheatSkipPopups = "Cheat_SkipPopups";
         public static readonly BoolGamePropertyName CheatSkipLevelUpPresentation = "Cheat_Skip_LevelUp_Presentation";
 
+        /// <summary>The player has looked at the plans, so no sign tells of them any more.</summary>
+        public static readonly BoolGamePropertyName PlansSeen = "Plans_Seen";
+
         /// <summary>Which letters of a new version were sent.</summary>
         public static class MailBox
         {

@@ -18,6 +18,7 @@ public sealed class GameWindow : IDisposable
     readonly WindowInput input;
     readonly bool hasCard;
     Vector2 size;
+    bool isShown;
 
     /// <param name="title">What stands above it.</param>
     /// <param name="size">In pixels. If none is given, it is upright and as high as the screen allows.</param>
@@ -28,7 +29,7 @@ public sealed class GameWindow : IDisposable
 
         // Several samples a pixel are for graphics cards only. A minimised game must go on long enough to save.
         hasCard = graphics == Graphics.Card;
-        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow | (hasCard ? ConfigFlags.Msaa4xHint | ConfigFlags.VSyncHint : 0));
+        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow | ConfigFlags.HiddenWindow | (hasCard ? ConfigFlags.Msaa4xHint | ConfigFlags.VSyncHint : 0));
         GraphicsCheck.OpenWindow((int)(size?.X ?? 540), (int)(size?.Y ?? 960), title);
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         Raylib.SetWindowMinSize(least.Width, least.Height);
@@ -147,6 +148,10 @@ public sealed class GameWindow : IDisposable
         world.Draw((int)size.X, (int)size.Y);
         @interface.Draw();
         Raylib.EndDrawing();
+        if (isShown) return;
+
+        isShown = true; // before there is something to see it would be a white box
+        Raylib.ClearWindowState(ConfigFlags.HiddenWindow);
     }
 
     /// <summary>The window system tells a new size only until the next poll, so it is compared.</summary>
@@ -161,13 +166,16 @@ public sealed class GameWindow : IDisposable
         if (hasCard) Frame.ScreenRate = Raylib.GetMonitorRefreshRate(Raylib.GetCurrentMonitor());
     }
 
-    void FitToScreen()
+    /// <summary>In the middle of the main screen, which needn't be the one on the left.</summary>
+    static void FitToScreen()
     {
-        var monitor = Raylib.GetCurrentMonitor();
-        var room = new Vector2(Raylib.GetMonitorWidth(monitor), Raylib.GetMonitorHeight(monitor) * 0.92f);
-        var height = MathF.Min(room.Y, room.X / Shape);
-        Raylib.SetWindowSize((int)(height * Shape), (int)height);
-        Raylib.SetWindowPosition((int)(room.X - height * Shape) / 2, (int)(Raylib.GetMonitorHeight(monitor) - height) / 2);
+        const int main = 0;
+        var screen = new Vector2(Raylib.GetMonitorWidth(main), Raylib.GetMonitorHeight(main));
+        var height = MathF.Min(screen.Y * 0.92f, screen.X / Shape);
+        var window = new Vector2(height * Shape, height);
+        var place = Raylib.GetMonitorPosition(main) + (screen - window) / 2;
+        Raylib.SetWindowSize((int)window.X, (int)window.Y);
+        Raylib.SetWindowPosition((int)place.X, (int)place.Y);
     }
 
     unsafe SKBitmap DrawWorld(int width, int height)

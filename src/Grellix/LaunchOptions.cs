@@ -6,14 +6,19 @@ namespace Grellix;
 /// <summary>What the game was started with.</summary>
 sealed class LaunchOptions
 {
+#if DEVELOPERS
+    const string ConsoleOption = "\n  --console          lets F1 open the developers' console";
+#else
+    const string ConsoleOption = "";
+#endif
+
     public static string Help => $"""
         Options:
           -h, --help         shows this
           --data FOLDER      keeps the saved game there, not in {PlayerData.UsualFolder}
           --size 540x960     size of the window
           --scene NAME       opens this place alone, without the game around it
-          --link ADDRESS     as if this link had opened the game
-          --console          lets F1 open the developers' console
+          --link ADDRESS     as if this link had opened the game{ConsoleOption}
           --log              prints all that the game notes, not only errors
           --check            names all mistakes in the content and ends
           --content FOLDER   plays other content: its configs replace the game's, other files are added or replace those of the same name
@@ -48,7 +53,7 @@ sealed class LaunchOptions
         for (var i = 0; i < arguments.Length; i++)
         {
             var name = arguments[i];
-            if (name == "--console") options.HasConsole = true;
+            if (name == "--console" && ConsoleOption.Length > 0) options.HasConsole = true;
             else if (name == "--log") options.HasLog = true;
             else if (name == "--check") options.IsCheck = true;
             else if (!Help.Contains($"  {name} ")) throw new FormatException($"There is no option '{name}'");

@@ -64,7 +64,9 @@ if (options.Scene is not null)
     if (!Assets.Has(AssetKind.Scenes, options.Scene)) return Fail(BadOptions, $"--scene: there is no place '{options.Scene}'");
 }
 
+#if DEVELOPERS
 DebugConsole.IsEnabled = options.HasConsole;
+#endif
 var painting = Task.Run(static () => GameIcon.Paint(64)); // while the window opens
 using var window = new GameWindow(Host.Product, options.Size, graphics);
 GraphicsCheck.Remember();

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text.RegularExpressions;
 
 namespace Grellix.Game.Tests;
 
@@ -43,71 +44,81 @@ public class ContentTests
     });
 }
 
+/// <summary>Each kind of reference is broken once. Mistakes that have nothing to do with each other share one copy of the game's content, which is checked once.</summary>
 [Trait("Pace", "long")]
-public class ContentTableTests
+public class BrokenContentTests
 {
-    [Theory]
-    [InlineData("configs/default/heroes.yaml", "Heroes/Player", "Heroes/GrellixBody", "grellix.template: 'Heroes/GrellixBody' has no HeroConfig")]
-    [InlineData("configs/default/heroes.yaml", "Heroes/Tentacle", "Heroes/GrellixBody", "grellix.rod_template: 'Heroes/GrellixBody' has no FishingRodConfig")]
-    [InlineData("configs/default/hero_skins.yaml", "Skins/Grellix", "Heroes/GrellixBody", "Default_Body.template_variants: 'Heroes/GrellixBody' has no HeroSkinConfig")]
-    [InlineData("configs/default/constructions.yaml", "Buildings/Spring", "Nature/Tree", "spring.template: 'Nature/Tree' has no ConstructionConfig")]
-    [InlineData("configs/default/constructions.yaml", "\"Amplifier\"", "\"Amplifer\"", "world_UI_key: The code knows no 'Amplifer' in WorldUIKeys")]
-    [InlineData("configs/default/constructions.yaml", "---\nkey: \"spring\"", "key: \"spring\"", "black_market: 'key' stands twice in this row")]
-    [InlineData("configs/default/constructions.yaml", "Buildings/Nest", "Buildings/Market", "upgrades.template: 'Buildings/Market' has only 8 looks for 12 levels")]
-    [InlineData("configs/default/constructions.yaml", "pos_x: -60", "pos_x: -160", "spring: Nobody can come near enough to it")]
-    [InlineData("configs/default/upgrades$medals.yaml", "hero: { catching_speed", "boost_target_tags: [\"Soft\"]\nhero: { catching_speed", "There is no text 'STAT_CatchingSpeed_Soft'")]
-    [InlineData("configs/default/units$lagoon.yaml", "Pearl", "Money", "Nobody ever pays 'Pearl'")]
-    [InlineData("configs/default/currencies.yaml", "\"Money\"\ncategory: \"Primary\"\nsale_construction: \"upgrades\"", "\"Money\"", "Nobody ever pays 'Money'")]
-    [InlineData("configs/default/constructions.yaml", "upgrades_Level >= 4", "burrow_Level >= 4", "burrow: Its condition is never fulfilled")]
-    [InlineData("configs/default/unit_zones.yaml", "upgrades_Level >= 4", "upgrades_Level > 12", "thicket: Its condition is never fulfilled")]
-    [InlineData("configs/default/constructions.yaml", "upgrades_Level >= 2", "upgrades_Level >= 5", "black_market: The text 'SIGN_OPENS_black_market' doesn't name level 5")]
-    [InlineData("configs/default/unit_zones.yaml", "pos_x: 44", "pos_x: 1144", "blossoms: No way leads to it")]
-    [InlineData("configs/default/constructions.yaml", "pos_x: 32\npos_z: 40", "pos_x: 44\npos_z: 78", "blossoms: Its middle isn't open ground")]
-    [InlineData("configs/default/unit_zones$steps.yaml", "pos_x: 118", "pos_x: 128", "snappers: Who reads the sign of garden is bitten")]
-    [InlineData("configs/default/quests$3-world.yaml", "quest_count: 8", "quest_count: 16", "Quest_Gate_FTUE: Only 15 quests can be done before the gate")]
-    [InlineData("configs/default/ascend.yaml", "task_key: \"cave_market\"", "task_key: \"level_boss\"", "rank_4_cave: Nobody can get further than 0")]
-    [InlineData("configs/default/daily_mission_tasks.yaml", "goal_lvl_to_match: 8", "goal_lvl_to_match: 9", "first_day_4_extra: No building that it names has a level 9")]
-    [InlineData("configs/default/teleports.yaml", "target_pos_x: 431\ntarget_pos_z: 58", "target_pos_x: 431\ntarget_pos_z: 78", "sledge: It ends where the sign of winter_sledge is open")]
-    [InlineData("configs/default/teleports.yaml", "target_pos_x: 620\ntarget_pos_z: 26\nlocation_zone: \"Default\"", "target_pos_x: 620\ntarget_pos_z: 26\nlocation_zone: \"World3\"", "caves_portal: It ends in the zone 'Default'")]
-    [InlineData("configs/default/unit_zones.yaml", "pos_x: 44", "pos_x: 41", "blossoms: scenes/Main.xml has no ring around that place")]
-    [InlineData("configs/default/unit_zones.yaml", "upgrades_Level >= 3", "upgrades_Level >= 2", "blossoms: In scenes/Main.xml its ring has another condition")]
-    [InlineData("configs/default/sound_effects.yaml", "key: \"Player_Catch\"", "key: \"Catch\"", "SoundEffects has no row 'Player_Catch'")]
-    [InlineData("configs/default/sound_effects.yaml", "key: \"Buy\"", "key: \"Bought\"", "There is no sound 'Buy'")]
-    [InlineData("configs/default/sound_tracks.yaml", "audio_file: \"Music\"", "audio_file: \"Rain\"", "audio_file: There is no 'Rain' in sounds")]
-    public void Each_broken_reference_is_reported(string file, string old, string? broken, string message) => CheckedContent.Break(file, old, broken, message);
+    [Fact]
+    public void Broken_tables_are_reported() => CheckedContent.Break(
+        InTable("heroes", "grellix", "template", "\"Heroes/GrellixBody\"", "grellix.template: 'Heroes/GrellixBody' has no HeroConfig"),
+        InTable("heroes", "grellix", "rod_template", "\"Heroes/GrellixBody\"", "grellix.rod_template: 'Heroes/GrellixBody' has no FishingRodConfig"),
+        InText("configs/default/hero_skins.yaml", "Skins/Grellix", "Heroes/GrellixBody", "Default_Body.template_variants: 'Heroes/GrellixBody' has no HeroSkinConfig"),
+        InTable("constructions", "spring", "template", "\"Nature/Tree\"", "spring.template: 'Nature/Tree' has no ConstructionConfig"),
+        InTable("constructions", "burrow", "world_UI_key", "\"Amplifer\"", "burrow.world_UI_key: The code knows no 'Amplifer' in WorldUIKeys"),
+        InTable("constructions", "upgrades", "template", "\"Buildings/Market\"", "upgrades.template: 'Buildings/Market' has only"),
+        InTable("constructions", "black_market", "build_condition", "\"upgrades_Level >= 5\"", "black_market: The text 'SIGN_OPENS_black_market' doesn't name level 5"),
+        InText("configs/default/upgrades$medals.yaml", "hero: { catching_speed", "boost_target_tags: [\"Soft\"]\nhero: { catching_speed", "There is no text 'STAT_CatchingSpeed_Soft'"),
+        InText("configs/default/units$lagoon.yaml", "Pearl", "Money", "Nobody ever pays 'Pearl'"),
+        InTable("unit_zones", "thicket", "condition_expression", "\"upgrades_Level > 99\"", "thicket: Its condition is never fulfilled"),
+        InTable("unit_zones", "blossoms", "pos_x", "41", "blossoms: scenes/Main.xml has no ring around that place"),
+        InTable("unit_zones$steps", "snappers", "pos_x", "128", "snappers: Who reads the sign of garden is bitten"),
+        InTable("ascend", "rank_4_cave", "task_key", "\"level_boss\"", "rank_4_cave: Nobody can get further than 0"),
+        InTable("daily_mission_tasks", "first_day_4_extra", "goal_lvl_to_match", "99", "first_day_4_extra: No building that it names has a level 99"),
+        InTable("teleports", "sledge", "target_pos_z", "78", "sledge: It ends where the sign of winter_sledge is open"),
+        InTable("teleports", "caves_portal", "location_zone", "\"World3\"", "caves_portal: It ends in the zone 'Default'"),
+        InText("configs/default/sound_effects.yaml", "key: \"Player_Catch\"", "key: \"Catch\"", "SoundEffects has no row 'Player_Catch'"),
+        InText("configs/default/sound_effects.yaml", "key: \"Buy\"", "key: \"Bought\"", "There is no sound 'Buy'"),
+        InTable("sound_tracks", "Music", "audio_file", "\"Rain\"", "audio_file: There is no 'Rain' in sounds"));
+
+    [Fact]
+    public void Places_that_nobody_reaches_and_broken_texts_are_reported() => CheckedContent.Break(
+        InTable("constructions", "spring", "pos_x", "-160", "spring: Nobody can come near enough to it"),
+        InTable("constructions", "burrow", "build_condition", "\"burrow_Level >= 4\"", "burrow: Its condition is never fulfilled"),
+        InTable("unit_zones", "blossoms", "pos_x", "1144", "blossoms: No way leads to it"),
+        InTable("quests$3-world", "Quest_Gate_FTUE", "gate_unlock_required_quest_count", "99", "Quest_Gate_FTUE: Only"),
+        InText("localizations/Buildings.tsv", "Mines_pond", "Mines_pool", "There is no text 'Mines_pond'"),
+        InText("localizations/World.tsv", "\tHüpfer", "", "'hopper' has no text in DE"),
+        InText("localizations/World.tsv", "SIGN_MAXED", "SIGN_TOP", "There is no text 'SIGN_MAXED'"),
+        InText("localizations/Common.tsv", "ALERT_BUTTON_OK", "ALERT_BUTTON_FINE", "There is no text 'ALERT_BUTTON_OK'"),
+        InText("localizations/World.tsv", "\nCaviar", "\nRoe", "Caviar: There is no text with its name"),
+        InText("localizations/World.tsv", "SIGN_NEXT_spring_3", "SIGN_NEXT_sprig_3", "spring: There is no text 'SIGN_NEXT_spring_3'"),
+        InText("localizations/World.tsv", "ZONE_OPENED_ridge", "ZONE_OPENED_bridge", "ridge: There is no text 'ZONE_OPENED_ridge'"),
+        InText("localizations/Common.tsv", "ALERT_TITLE_QUIT_GAME", "ALERT_TITLE_QUIT", "There is no text 'ALERT_TITLE_QUIT_GAME'"),
+        InText("localizations/Reminders.tsv", "BODY_Return_1", "BODY_Return", "There is no text 'NOTIFICATION_BODY_Return_1'"),
+        InText("localizations/Reminders.tsv", "{0} ist voll", "Voll", "'NOTIFICATION_TITLE_Farm_Is_Full' has other values in DE than in EN"));
+
+    [Fact]
+    public void Broken_and_missing_files_are_reported() => CheckedContent.Break(
+        new("configs/default/constructions.yaml", "(?<=^key: \"black_market\"\n)pos_x: .*\npos_z: .*", "pos_x: 44\npos_z: 78", "blossoms: Its middle isn't open ground"),
+        InTable("unit_zones", "blossoms", "condition_expression", "\"upgrades_Level >= 2\"", "blossoms: In scenes/Main.xml its ring has another condition"),
+        InText("configs/default/sound_tracks$stars.yaml", "key: \"MusicGiant\"", "key: \"MusicGiant\"\nvolume: 1", "MusicGiant: 'volume' stands twice in this row"),
+        InText("objects/Places/Steps.xml", "zoneSize=\"62 0 40\"", "zoneSize=\"42 0 40\"", "tide_gate: Behind it lies land outside its zone"),
+        Missing("objects/Misc/Shadow.xml", "There is no 'Misc/Shadow' in objects"),
+        Missing("interface/Fade Out.xml", "There is no 'ui/Fade Out' in interface"),
+        Missing("pictures/hopper.svg", "hopper: There is no picture of it"),
+        InText("interface/World/Amplifier World View.xml", "name=\"costButton\"", "name=\"button\"", "name: AmplifierWorldView has no panel 'button', only 'costButton'"),
+        InText("interface/World/Amplifier World View.xml", "signTail", "signTale", "There is no picture 'signTale'"),
+        InText("scenes/Main.xml", "upgrades_Level &gt;= 4", "nest_Level &gt;= 4", "'nest_Level >= 4': A formula can't read 'nest_Level' here"),
+        InText("objects/Units/Scamp.xml", "</Object>", "", "This is no XML"),
+        InText("objects/Units/Hopper.xml", "while=\"moving\"", "while=\"walking\"", "has no clip for 'moving'"));
+
+    /// <summary>A column gets another value, whatever it has now.</summary>
+    static Mistake InTable(string table, string row, string column, string value, string message) =>
+        new($"configs/default/{table}.yaml", $"(?<=^key: \"{row}\"\n(?:(?!---).*\n)*?{column}: ).*", value, message);
+
+    static Mistake InText(string file, string old, string broken, string message) => new(file, Regex.Escape(old), broken, message);
+
+    static Mistake Missing(string file, string message) => new(file, "", null, message);
 }
 
-[Trait("Pace", "long")]
-public class ContentTextTests
+/// <param name="File">Where.</param>
+/// <param name="Old">What stands there.</param>
+/// <param name="Broken">What comes in its place. Nothing: the whole file is missing.</param>
+/// <param name="Message">Part of what is reported.</param>
+sealed record Mistake(string File, string Old, string? Broken, string Message)
 {
-    [Theory]
-    [InlineData("localizations/Buildings.tsv", "Mines_pond", "Mines_pool", "There is no text 'Mines_pond'")]
-    [InlineData("localizations/World.tsv", "\tHüpfer", "", "'hopper' has no text in DE")]
-    [InlineData("localizations/World.tsv", "SIGN_MAXED", "SIGN_TOP", "There is no text 'SIGN_MAXED'")]
-    [InlineData("localizations/Common.tsv", "ALERT_BUTTON_OK", "ALERT_BUTTON_FINE", "There is no text 'ALERT_BUTTON_OK'")]
-    [InlineData("localizations/World.tsv", "\nCaviar", "\nRoe", "Caviar: There is no text with its name")]
-    [InlineData("localizations/World.tsv", "SIGN_NEXT_spring_3", "SIGN_NEXT_sprig_3", "spring: There is no text 'SIGN_NEXT_spring_3'")]
-    [InlineData("localizations/World.tsv", "ZONE_OPENED_ridge", "ZONE_OPENED_bridge", "ridge: There is no text 'ZONE_OPENED_ridge'")]
-    [InlineData("localizations/Common.tsv", "ALERT_TITLE_QUIT_GAME", "ALERT_TITLE_QUIT", "There is no text 'ALERT_TITLE_QUIT_GAME'")]
-    [InlineData("localizations/Reminders.tsv", "BODY_Return_1", "BODY_Return", "There is no text 'NOTIFICATION_BODY_Return_1'")]
-    [InlineData("localizations/Reminders.tsv", "{0} ist voll", "Voll", "'NOTIFICATION_TITLE_Farm_Is_Full' has other values in DE than in EN")]
-    public void Each_broken_reference_is_reported(string file, string old, string? broken, string message) => CheckedContent.Break(file, old, broken, message);
-}
-
-[Trait("Pace", "long")]
-public class ContentFileTests
-{
-    [Theory]
-    [InlineData("objects/Places/Steps.xml", "zoneSize=\"62 0 40\"", "zoneSize=\"42 0 40\"", "tide_gate: Behind it lies land outside its zone")]
-    [InlineData("objects/Misc/Shadow.xml", "", null, "There is no 'Misc/Shadow' in objects")]
-    [InlineData("interface/Fade Out.xml", "", null, "There is no 'ui/Fade Out' in interface")]
-    [InlineData("interface/World/Amplifier World View.xml", "name=\"costButton\"", "name=\"button\"", "name: AmplifierWorldView has no panel 'button', only 'costButton'")]
-    [InlineData("interface/World/Amplifier World View.xml", "signTail", "signTale", "There is no picture 'signTale'")]
-    [InlineData("scenes/Main.xml", "upgrades_Level &gt;= 3", "nest_Level &gt;= 3", "'nest_Level >= 3': A formula can't read 'nest_Level' here")]
-    [InlineData("pictures/hopper.svg", "", null, "hopper: There is no picture of it")]
-    [InlineData("objects/Units/Scamp.xml", "</Object>", "", "This is no XML")]
-    [InlineData("objects/Units/Hopper.xml", "while=\"moving\"", "while=\"walking\"", "has no clip for 'moving'")]
-    public void Each_broken_reference_is_reported(string file, string old, string? broken, string message) => CheckedContent.Break(file, old, broken, message);
+    /// <summary>Whatever else it causes is about the same thing.</summary>
+    public string Subject => Message.Split(": ")[0];
 }
 
 static class CheckedContent
@@ -119,12 +130,8 @@ static class CheckedContent
     /// <summary>Of the game as it is.</summary>
     public static string OwnMistakes => ownMistakes.Value;
 
-    /// <summary>Each kind of reference is broken once in a copy of the game's content.</summary>
-    /// <param name="file">Where.</param>
-    /// <param name="old">What stands there.</param>
-    /// <param name="broken">What comes in its place. Nothing: the whole file is missing.</param>
-    /// <param name="message">Part of what is reported.</param>
-    public static void Break(string file, string old, string? broken, string message)
+    /// <summary>Makes all these mistakes in a copy of the game's content. Each has to be reported, and nothing that has to do with none of them.</summary>
+    public static void Break(params Mistake[] mistakes)
     {
         var copy = Directory.CreateTempSubdirectory("grellix-content-").FullName;
         foreach (var path in Directory.GetFiles(Home, "*", SearchOption.AllDirectories))
@@ -134,17 +141,20 @@ static class CheckedContent
             File.Copy(path, target);
         }
 
-        var place = Path.Combine(copy, file);
-        var text = File.ReadAllText(place);
-        Assert.Contains(old, text);
-        if (broken is null) File.Delete(place);
-        else File.WriteAllText(place, text.Replace(old, broken));
+        foreach (var (file, old, broken, _) in mistakes)
+        {
+            var place = Path.Combine(copy, file);
+            var text = File.ReadAllText(place);
+            Assert.True(Regex.IsMatch(text, old, RegexOptions.Multiline), $"{file} has no {old}");
+            if (broken is null) File.Delete(place);
+            else File.WriteAllText(place, Regex.Replace(text, old, _ => broken, RegexOptions.Multiline));
+        }
 
-        var mistakes = Check(copy).Split('\n').Except(OwnMistakes.Split('\n')).ToList();
-        Assert.Contains(mistakes, mistake => mistake.Contains(message));
-        // Whatever else it causes is about the same row, or what can't be reached any more.
-        Assert.All(mistakes, mistake => Assert.True(mistake.Contains(message.Split(": ")[0]) || mistake.Contains("Its condition is never fulfilled") || mistake.Contains("can be done before the gate"), mistake));
+        var found = Check(copy).Split('\n').Except(OwnMistakes.Split('\n')).ToList();
         Directory.Delete(copy, recursive: true);
+        var unnoticed = mistakes.Select(static mistake => mistake.Message).Where(message => !found.Exists(one => one.Contains(message)));
+        var unexpected = found.Where(one => !Array.Exists(mistakes, mistake => one.Contains(mistake.Subject)) && !one.Contains("Its condition is never fulfilled") && !one.Contains("can be done before the gate"));
+        Assert.Equal("", string.Join('\n', unnoticed.Select(static message => $"Not reported: {message}").Concat(unexpected.Select(static one => $"Reported: {one}"))));
     }
 
     /// <summary>All mistakes of some content, and of that which other folders put over it.</summary>

@@ -68,12 +68,26 @@ public sealed class Beginning(KeptGame? kept = null)
                 saved.Value.TutorialsData.Lookup.GetOrCreate(TutorialsModel.MAIN_TUTORIAL_KEY, out _).CurrentStage.Value = int.MaxValue;
             }
 
+            if (kept is not null)
+            {
+                TakePresents(saved.Value);
+                saved.Value.TimedEvents.Lookup.GetOrCreate("Event_Housewarming", out _).DidShowIntroductoryScreen.Value = true; // or its page opens in the first second
+            }
+
             foreach (var step in steps) step(saved.Value);
         }
 
         var bytes = new ArrayBufferWriter<byte>();
         UdRoot.Serialize(saved, bytes);
         return bytes.WrittenSpan.ToArray();
+    }
+
+    /// <summary>Buildings have brought them since some games were kept. Whoever goes on with those is given them at the start, and the game waits until he takes them.</summary>
+    static void TakePresents(GameData data)
+    {
+        foreach (var (building, upgrade) in new[] { ("bot_shop", "Bot_Delivers"), ("weakness_boss", "Grumble_Weakness"), ("cave_market", "Cave_Mites") })
+            if (data.Constructions.Lookup.TryGetValue(building, out var built) && built.Lvl.Value > 0 && data.Upgrades.Lookup.GetOrCreate(upgrade, out _) is var present && present.Lvl.Value == 0)
+                present.Lvl.Value = 1;
     }
 
     /// <summary>Puts it into the player's data folder, unless a game is there.</summary>

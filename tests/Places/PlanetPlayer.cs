@@ -26,6 +26,7 @@ public sealed class PlanetPlayer
     {
         this.game = game;
         data = game.Data;
+        ProgramPanels.AnswerInAdvance = static panel => panel.Seconds > 0 ? PanelAnswer.TimeIsUp : PanelAnswer.Yes; // scenes are watched to their end
         (minigames, skies, heroes) = (game.Get<MinigamesModel>(), game.Get<MinigameEventsModel>(), game.Get<HeroesModel>());
         navigator = game.App.FlowContext.RootNavigator;
         units = World.Default.Filter.With<UnitComponent>().With<PositionComponent>().Build();
@@ -40,20 +41,41 @@ public sealed class PlanetPlayer
     {
         data.HasSeenMinigameTutorial.Value = true;
         var timedEvent = data.TimedEvents.Lookup.GetOrCreate(sky, out _);
-        timedEvent.IsActive.Value = true;
+        timedEvent.IsActive.Value = timedEvent.DidShowIntroductoryScreen.Value = true;
         timedEvent.StartDate.Value = timedEvent.LastStartedDate.Value = new GameTime(WholeGame.Noon);
         data.MinigameEventsData.Lookup.GetOrCreate(sky, out _).PlanetsFinished.Value = won;
     });
+
+    /// <summary>Pays and flies.</summary>
+    /// <returns>Whether he is there.</returns>
+    public bool Fly(int planetIndex)
+    {
+        if (!skies.TryFindActive(out var sky)) return false;
+        World.Default.InitiateFlow(new FlyToPlanetFlow(sky, planetIndex)).Forget();
+        return TurnUntil(() => data.IsPlayingGalaxySkirmora && navigator.Count == 1);
+    }
+
+    public static bool TurnUntil(Func<bool> condition, double seconds = 10)
+    {
+        for (var end = Clock.RealTime + seconds; !condition(); Frame.Turn(1 / 60d))
+            if (Clock.RealTime > end) return false;
+        return true;
+    }
+
+    /// <summary>Taps as soon as the element is there.</summary>
+    public static bool TapWhenThere(string element, double seconds = 10)
+    {
+        if (!TurnUntil(() => ScreenLayers.Find(element) is not null, seconds)) return false;
+        for (var i = 0; i < 60; i++) Frame.Turn(1 / 60d); // no press counts before
+        Tap(element);
+        return true;
+    }
 
     /// <summary>Pays, flies and plays to the end.</summary>
     /// <returns>How it went, in a line.</returns>
     public string Play(int planetIndex, double mostSeconds = 600)
     {
-        var world = World.Default;
-        if (!skies.TryFindActive(out var sky)) return "no sky is open";
-        world.InitiateFlow(new FlyToPlanetFlow(sky, planetIndex)).Forget();
-        for (var i = 0; i < 600 && !(data.IsPlayingGalaxySkirmora && navigator.Count == 1); i++) Frame.Turn(1 / 60d);
-
+        if (!Fly(planetIndex) || !skies.TryFindActive(out var sky)) return "not there";
         var planet = minigames.CurrentModel!;
         var (notes, falls, least, time, lastLevel, page) = (new List<string>(), 0, 1.0, 0.0, 0, "");
         for (var frame = 0; data.IsPlayingGalaxySkirmora && frame < mostSeconds * 60; frame++)
@@ -86,6 +108,9 @@ public sealed class PlanetPlayer
     {
         switch (navigator.Top.Name)
         {
+            case "minigame_choose_upgrade_popup" when ScreenLayers.Find("Decline") is not null: // the strong start costs a scene
+                Tap("Decline");
+                break;
             case "minigame_choose_upgrade_popup":
                 var options = planet.RandomUpgradeParameters ?? [];
                 Tap($"Option {(Skill == "careful" ? Array.IndexOf(options, options.MinBy(option => Array.IndexOf(wishes, option) + planet.GetUpgradeLevel(option))) : 0) + 1}");

@@ -14,6 +14,7 @@ public sealed class PlayedPlace : IDisposable
 
     readonly List<KeyCode> held = [];
     readonly Ear ear;
+    Exception? failure;
 
     /// <param name="content">A folder of <c>tests/content</c>, laid over the game's own content. Empty: the game's alone.</param>
     /// <param name="seed">Of everything that happens by chance.</param>
@@ -24,6 +25,7 @@ public sealed class PlayedPlace : IDisposable
         if (content.Length > 0) Assets.Open(Assets.HomeFolder, Path.Combine(Assets.HomeFolder, "..", "tests", "content", content));
         else Assets.Open(Assets.HomeFolder);
 
+        World.Failed += (_, exception) => failure ??= exception;
         var now = Clock.UtcNow;
         App = new TestApp<GameData>(static args => new GameData(args), savedGame ?? new Beginning().Save(hasTutorial: content.Length == 0), typeof(SimulationOrder).Assembly);
         if (savedGame is not null) Clock.UtcNow = now; // a new application begins at a fixed time
@@ -35,6 +37,7 @@ public sealed class PlayedPlace : IDisposable
         App.Provide<ISoundEffectService>(ear);
         App.Provide<ISoundTrackService>(ear);
         App.Provide<IWebCarrier>(new NetworkCarrier()); // nobody has an address
+        App.Provide<IStore>(new ClosedStore());
         App.Provide<IPylonMonetization>(new PylonMonetization(App.Get<IPylonKit>(), static () => false));
         InternetUtils.Initialize(static () => true);
         setUp?.Invoke(App);
@@ -57,7 +60,7 @@ public sealed class PlayedPlace : IDisposable
         Turn();
     }
 
-    /// <summary>Lets frames pass.</summary>
+    /// <summary>Lets frames pass. A system that fails ends the test.</summary>
     /// <param name="frames">How many.</param>
     /// <param name="eachFrame">Called before each, for input that changes.</param>
     public void Turn(int frames = 1, Action<int>? eachFrame = null)
@@ -66,6 +69,7 @@ public sealed class PlayedPlace : IDisposable
         {
             eachFrame?.Invoke(frame);
             Frame.Turn(Step);
+            if (failure is not null) throw new InvalidOperationException($"A system has failed: {failure.Message}", failure);
         }
     }
 
@@ -140,5 +144,21 @@ public sealed class PlayedPlace : IDisposable
         public void Unmute()
         {
         }
+    }
+}
+
+/// <summary>Sells nothing, and needs no folder for receipts.</summary>
+sealed class ClosedStore : IStore
+{
+    public IReadOnlyList<Receipt> Receipts => [];
+
+    public string PriceText(string? key) => "–";
+
+    public Task<Receipt?> Buy(string purchaseKey) => Task.FromResult<Receipt?>(null);
+
+    public int DaysLeft(string purchaseKey) => 0;
+
+    public void TakeBack(Receipt receipt)
+    {
     }
 }

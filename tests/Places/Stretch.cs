@@ -16,7 +16,7 @@ public sealed record Stretch(string Name, string? After, string Gate, string Cur
     /// <summary>The first one begins with a new game, the others with what was kept when the way to them opened.</summary>
     public static readonly Stretch[] All =
     [
-        new("Island", null, "upgrades", CurrencyKeys.Money, ["upgrades", "black_market", "spring", "burrow", "pond"], [], First: 1, Gap: 5, Least: 25, Most: 60),
+        new("Island", null, "upgrades", CurrencyKeys.Money, ["upgrades", "black_market", "spring", "burrow", "pond"], [], First: 1, Gap: 5, Least: 20, Most: 60),
         new("Steps", "Island", "bot_shop", CurrencyKeys.Money,
             ["bot_shop", "garden", "Ruzuv_forge", "level_boss", "weakness_boss", "medal_shop", "bubbles", "steps_fog"],
             new() { ["Horn"] = 2, ["Bot_Catchers"] = 3, ["Bot_Delivers"] = 2, ["Bot_Catching_speed"] = 2, ["Bot_Catchers_Cargo"] = 2, ["Bot_Delivers_Cargo"] = 1, ["Garden_Crops"] = 4, ["Garden_Growth"] = 3, ["Garden_Morels"] = 4 },
@@ -25,6 +25,6 @@ public sealed record Stretch(string Name, string? After, string Gate, string Cur
         new("Frostcap", "Steps", "winter_base", CurrencyKeys.SnowFlake, ["winter_base", "campfire_1", "campfire_2", "campfire_3", "ice_works", "Reactor"],
             new() { ["Reactor_Lightning"] = 3 }, First: 4, Gap: 12, Least: 60, Most: 180),
         new("Underroot", "Frostcap", "portal_door", "CaveMoney", ["cocoon", "cave_market", "laboratory", "workshop", "bakery"],
-            new() { ["Cave_Mites"] = 9, ["Cave_Moths"] = 9, ["Cave_Crumblers"] = 9, ["Cave_Stompers"] = 9 }, First: 5, Gap: 15, Least: 210, Most: 300),
+            new() { ["Cave_Mites"] = 9, ["Cave_Moths"] = 9, ["Cave_Crumblers"] = 9, ["Cave_Stompers"] = 9 }, First: 5, Gap: 15, Least: 90, Most: 300),
     ];
 }

@@ -57,8 +57,19 @@ public sealed class WholeGame : BootLoader
                     game.Failure = panel.Text;
                     return PanelAnswer.Yes;
                 };
-                game.Boot().TurnFrames();
-                session(game);
+                Exception? failure = null;
+                World.Default.Failed += (_, exception) => failure ??= exception;
+                try
+                {
+                    game.Boot().TurnFrames();
+                    session(game);
+                    if (failure is not null) throw failure;
+                }
+                catch (Exception) when (failure is not null)
+                {
+                    throw new InvalidOperationException($"A system has failed: {failure.Message}", failure); // whatever the test has met after that
+                }
+
                 WindowEvents.Quit();
             });
             begin = begin.AddSeconds(5);

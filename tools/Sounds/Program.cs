@@ -72,3 +72,4 @@ Workshops.Save();
 Offers.Save();
 Letters.Save();
 Feasts.Save();
+Shower.Save();

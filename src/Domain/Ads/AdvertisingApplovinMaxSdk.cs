@@ -165,7 +165,7 @@ public sealed class AdvertisingMaxSdkModule(MaxSdkAdConfiguration adConfiguratio
     public override async Task Install(Resolver resolver)
     {
         await resolver.Get<IUserTrackingService>();
-        var properties = await resolver.Get<ICheatGamePropertiesRegistry>();
+        var properties = (await resolver.Get<ICheatGamePropertiesRegistry>()).In(ConsoleGroups.Offers);
         properties.Register(AdGameProperties.NoRewarded);
         properties.Register(MaxSdkGameProperties.RewardedAlwaysAvailable);
 

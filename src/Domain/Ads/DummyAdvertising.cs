@@ -51,7 +51,7 @@ public sealed class DummyAdvertisingModule : ScriptableModule
     public override async Task Install(Resolver resolver)
     {
         await resolver.Get<IUserTrackingService>();
-        (await resolver.Get<ICheatGamePropertiesRegistry>()).Register(AdGameProperties.NoRewarded);
+        (await resolver.Get<ICheatGamePropertiesRegistry>()).In(ConsoleGroups.Offers).Register(AdGameProperties.NoRewarded);
         await resolver.Register<IAdvertising>().ToAsync<DummyAdvertising>();
     }
 }

@@ -1,20 +1,15 @@
 namespace Grellix.Domain;
 
 /// <summary>Whether the player may see interstitial ads, and has ever seen one. Conditions of the configuration can ask it, too.</summary>
-public sealed class InterstitialAdModel(Lifetime lifetime, GameData gameData, AppSharedFormulaContext formulaContext, IAdvertising advertising, World world) : Model(lifetime)
+public sealed class InterstitialAdModel(
+    Lifetime lifetime, GameData gameData, AppSharedFormulaContext formulaContext, IAdvertising advertising, World world, SubscriptionsModel subscriptions)
+    : Model(lifetime)
 {
     const int QuietMinutes = 180;
 
     public bool InterstitialShown => gameData.InterstitialShown.Value;
 
-    public bool HasSubscription
-    {
-        get
-        {
-            Later("SubscriptionsModel");
-            return false;
-        }
-    }
+    public bool HasSubscription => subscriptions.AnySubscriptionActive;
 
     public bool NoAdsItemOwned => gameData.Items.HasItem(CoreConstants.NO_ADS_ITEM);
 

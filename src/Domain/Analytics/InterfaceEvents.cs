@@ -144,6 +144,14 @@ public sealed record TimedEventReward(string? EventName, string? RewardKey, long
         .Add("event_name", EventName).Add("event_reward_key", RewardKey).Add("event_reward_level", RewardLevel + 1).AddIf(Lane is not null, "lane", Lane);
 }
 
+/// <param name="EventName">The event's key.</param>
+/// <param name="RewardLevel">How many stages were reached when its pass was bought.</param>
+public sealed record EventPremiumStarted(string? EventName, int RewardLevel) : IAnalyticsEvent
+{
+    public string Name => "event_premium_started";
+    public AnalyticsArgCollection Args => new AnalyticsArgCollection().Add("event_name", EventName).Add("event_reward_level", RewardLevel);
+}
+
 public sealed record MiniGameAnalyticsEvent(
     string? EventName, int Run, string? Planet, int Wave, string? Action, int MiniGameLevel, int RvAvailable, int ReviveTokens) : IAnalyticsEvent
 {

@@ -63,7 +63,7 @@ public sealed class AscendsModel : KeyedSingleInstanceModel<AscendDef, AscendDat
     {
         (this.defs, this.gameData, this.formulas) = (defs, gameData, formulas);
         all = new(lifetime, () => [.. defs.Items.Select(def => TryGet(def.Key, out var task) ? task : null).OfType<AscendModel>()]);
-        open = new(lifetime, () => all.Value.FindAll(task => !task.IsClaimed && task.HasCondition && task.Def.Tier <= tiers.CurrentTier));
+        open = new(lifetime, () => tiers.Completed ? [] : all.Value.FindAll(task => !task.IsClaimed && task.HasCondition && task.Def.Tier <= tiers.CurrentTier));
         active = new(lifetime, () => all.Value.FindAll(task => task.IsAnimating || open.Value.Contains(task)));
         behind = new(lifetime, () => AscendUnlocked ? open.Value.FindAll(static task => task.Progress < task.Reached) : []);
         canClaim = new(lifetime, () => AscendUnlocked && open.Value.Exists(static task => task.CanClaim));
@@ -75,7 +75,7 @@ public sealed class AscendsModel : KeyedSingleInstanceModel<AscendDef, AscendDat
     public bool AscendUnlocked => gameData.AscendUnlocked.Value;
     public List<AscendModel> AllValues => all.Value;
 
-    /// <summary>What is done now counts for these.</summary>
+    /// <summary>What is done now counts for these. Behind the highest rank Stars buy nothing, so there are none.</summary>
     public List<AscendModel> Open => open.Value;
 
     /// <summary>Those that the player sees.</summary>

@@ -3,7 +3,7 @@ using System.Reflection;
 namespace Grellix.Domain;
 
 /// <summary>What every formula of the configuration can read. Whoever registers a variable in the shared context enters it here.</summary>
-public static class SharedFormulaNames
+static class SharedFormulaNames
 {
     /// <summary>A name, or what stands before and behind each key of a table.</summary>
     static readonly (string Prefix, Type? Table, string Suffix)[] all =
@@ -37,6 +37,7 @@ public static class SharedFormulaNames
         ("", typeof(UnitDef), "_Caught"),
 
         ("ContextualEventsCompletedCount", null, ""),
+        ("", typeof(MultiprogressEventSegmentDef), ""),
 
         ("CompletedQuestsCount", null, ""),
         ("Gate_Quest_Unlock_Required_Count", null, ""),
@@ -50,6 +51,14 @@ public static class SharedFormulaNames
         ("", typeof(ItemDef), ""),
         ("BoosterActive_", typeof(TimedLimitedBoosterDef), ""),
 
+        ("time", null, ""),
+        ("lvl", null, ""),
+        ("newLvl", null, ""),
+        ("gps_needed", null, ""),
+        ("RVBinge_", typeof(RVBingeDef), "_active"),
+        ("RVs_per_day", null, ""),
+        ("Event_Day_Highest_Purchase", null, ""),
+
         ("CO_", typeof(ContextualOfferDef), "_active"),
         ("Is_Sale", null, ""),
         ("Resource_Collected_", typeof(CurrencyDef), ""),
@@ -60,39 +69,12 @@ public static class SharedFormulaNames
         ("Skin_Owned_", typeof(HeroSkinDef), ""),
     ];
 
-    /// <summary>
-    /// What comes and goes: conditions of all its tables can name each of these, and they are 0 until its model registers it.
-    /// With the model its row moves to the list above.
-    /// </summary>
-    public static readonly IReadOnlyList<string> Awaited =
-    [
-        "Housewarming_active",
-        "Lantern_active",
-        "Shower_active",
-        "Sky_1_active",
-        "Sky_2_active",
-        "Sky_3_active",
-        "Sky_4_active",
-        "any_Sky_active",
-        "any_Housewarming_active",
-        "any_Lantern_active",
-        "any_Shower_active",
-
-        "Shower_Green",
-        "Shower_White",
-
-        "RVBinge_binge_active",
-        "RVs_per_day",
-        "Event_Day_Highest_Purchase",
-    ];
-
     public static IEnumerable<string> Of(CheckedTables tables) => all
         .SelectMany(one => one.Table is null ? [one.Prefix] : tables.Tables[one.Table].Table.AllItems.Select(row => one.Prefix + row.Key + one.Suffix))
         .Concat(tables.Def.Upgrades.Items.Where(static def => UpgradeModel.IsBasicKey(def.key)).Select(static def => $"upgrade_cost_{def.key}"))
         .Concat(tables.Def.Upgrades.Items.Where(static def => !string.IsNullOrEmpty(def.construction)).Select(static def => $"upgrade_tier_not_capped_{def.key}"))
         .Concat(tables.Def.ContextualOffers.Items.Select(static def => $"Group_Start_Level_{def.group}"))
         .Concat(tables.Def.TimedEvents.Items.SelectMany(TimedEventModel.VariablesOf))
-        .Concat(Awaited)
         .Concat(GameProperties());
 
     /// <summary>Those that have their values before the first model is made: toggles and properties.</summary>

@@ -26,6 +26,7 @@ public sealed class CurrencyDef
     [DDE("affected_by_cheats", false)] public bool affectedByCheats;
     [DDE("affected_by_scale", false)] public bool affectedByScale;
     [DDE("boost_tag", null)] public BoostTag? boostTag;
+    /// <summary>What pays for it in place of a short film.</summary>
     [DDE("skip_reward_currency", null), DDEExternalKey(typeof(CurrencyDef))] public string? skipRewardCurrency;
     /// <summary>What flies to the player when he gets some.</summary>
     [DDE("world_effect_template", null), DDEAsset(ContentKind.WorldTemplate)] public string? worldEffectTemplate;

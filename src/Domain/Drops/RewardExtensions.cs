@@ -5,6 +5,12 @@ public static class DropSources
 {
     public const string FirstCatch = "unit_drop";
     public const string LevelUpPerk = "level_up_perk";
+
+    /// <summary>What a short film or a Key has brought.</summary>
+    public const string AdOffer = "ad_offer";
+
+    /// <summary>Of a plan.</summary>
+    public const string DailyPresent = "subscription_reward";
 }
 
 static class RewardExtensions

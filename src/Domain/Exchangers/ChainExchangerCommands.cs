@@ -36,15 +36,16 @@ public sealed class SkipResetChainExchangerCommandHandler(ChainExchangersModel e
     public void Execute(CommandContext context, SkipResetChainExchangerCommand command)
     {
         if (!exchangers.TryGet(command.ChainExchangerKey, out var exchanger)) return;
-        if (!exchanger.CanExchangeFurther)
+        if (!exchanger.HasFurther)
         {
-            Log.Error("Can't skip until reset");
+            Log.Error("There is nothing behind it to skip to");
             return;
         }
 
         var cost = exchanger.SkipCost;
         if (!currencies.CanPayOrLog(cost)) return;
         context.Execute(new SpendCurrenciesCommand(cost));
+        exchanger.Data.Skipped.Add(Math.Max(0, exchanger.CurrentExchangeIndex));
         exchanger.Data.ExchangeIndex.Value = Math.Max(0, exchanger.CurrentExchangeIndex) + 1;
         exchanger.Data.SkipResetsCount.Value++;
     }
@@ -58,6 +59,7 @@ public sealed class ResetChainExchangerCommandHandler(ChainExchangersModel excha
         exchanger.Data.NextReset.Value = exchanger.GetNextResetTime();
         exchanger.Data.ExchangeIndex.Value = 0;
         exchanger.Data.SkipResetsCount.Value = 0;
+        exchanger.Data.Skipped.Clear();
     }
 }
 

@@ -53,7 +53,14 @@ public sealed class ChainExchangerModel : Model<ChainExchangerDef, ChainExchange
     }
 
     public bool EnoughToSkip => SkipCost.All(cost => currencies.TryGet(cost.Key, out var currency) && currency.IsEnough(cost.Value));
-    public bool CanBeSkipped => EnoughToSkip && CurrentExchangeIndex >= 0;
+
+    /// <summary>The last exchange leads to nothing that could be had sooner.</summary>
+    public bool HasFurther => CurrentExchangeIndex < Def.exchanges.Count - 1;
+
+    public bool CanBeSkipped => EnoughToSkip && CurrentExchangeIndex >= 0 && HasFurther;
+
+    /// <summary>Since the row has begun anew.</summary>
+    public bool WasSkipped(int index) => Data.Skipped.Contains(index);
 
     double Period => Math.Max(1, Def.resetSeconds / properties.Get(GameProperties.Floats.ExchangerResetTimeDivider));
 

@@ -12,7 +12,7 @@ public sealed class GateTimersModule : KeyedModelModule<GateTimerDef, GateTimerD
     public override async Task Install(Resolver resolver)
     {
         await base.Install(resolver);
-        var properties = await resolver.Get<ICheatGamePropertiesRegistry>();
+        var properties = (await resolver.Get<ICheatGamePropertiesRegistry>()).In(ConsoleGroups.Places);
         properties.Register(GameProperties.Ints.ThirdWorldMaxArea, 100);
         properties.Register(GameProperties.Booleans.OpenQuestGates);
     }

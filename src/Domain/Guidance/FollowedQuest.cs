@@ -35,6 +35,13 @@ public sealed class FollowedQuest(GameData gameData, QuestsModel quests)
     /// <summary>Nothing is left to be shown of the last one.</summary>
     public void Forget() => gameData.LastTrackedQuestKey.Value = "";
 
+    /// <summary>Of quests that were finished without being played nothing is followed or shown any more.</summary>
+    public void ForgetFinished()
+    {
+        foreach (var followed in new[] { gameData.TrackedQuestKey, gameData.AutoTrackedQuestKey, gameData.LastTrackedQuestKey })
+            if (quests.TryGet(followed.Value, out var quest) && quest.IsFinished) followed.Value = "";
+    }
+
     /// <summary>It was handed in.</summary>
     public void End(QuestModel quest)
     {

@@ -155,7 +155,7 @@ public sealed class GuidanceModel
         var quest = followed.Quest?.QuestKey ?? "";
         if (Call != HomeCall.None) return new(Call == HomeCall.Hurt ? StepKind.Rest : StepKind.Unload, quest, ways.Home) { Icon = ways.Home, Place = StepFinder.PlaceOf(constructions.Get(ways.Home)) };
         if (ways.Guest is { Length: > 0 } guest) return new(StepKind.Guest, quest, guest) { Icon = guest };
-        return !followed.IsChosen && ways.CompassRing is { Length: > 0 } key && rings.TryGet(key, out var ring) ? new(StepKind.Compass, quest, key) { Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) } : null;
+        return !followed.IsChosen && heroes.LocationPlayerOrNone is not { IsFull: true } && ways.CompassRing is { Length: > 0 } key && rings.TryGet(key, out var ring) ? new(StepKind.Compass, quest, key) { Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) } : null;
     }
 
     /// <summary>What the game's choice depends on.</summary>

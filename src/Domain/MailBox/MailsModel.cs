@@ -55,17 +55,23 @@ public sealed class MailModel(Lifetime lifetime, MailDef def, MailData data, ITi
 public sealed class MailsModel : KeyedMultiInstanceModel<MailDef, MailData, MailModel>
 {
     readonly Computed<List<MailModel>> active;
-    readonly Computed<bool> hasAnyInteractable;
+    readonly Computed<bool> hasAnyInteractable, isOpen;
 
-    public MailsModel(Lifetime lifetime, Func<MailDef, MailData, MailModel> factory, LookupCollection<MailDef> defs, GameData gameData)
+    public MailsModel(
+        Lifetime lifetime, Func<MailDef, MailData, MailModel> factory, LookupCollection<MailDef> defs, GameData gameData, GamePropertiesModel properties,
+        LookupCollection<StoreCategoryDef> shop, AppSharedFormulaContext formulas)
         : base(lifetime, factory, defs, gameData.MailBox.Lookup, static record => record.MailKey.Value ?? "")
     {
         active = new Computed<List<MailModel>>(lifetime, () => [.. Values.Where(static mail => !mail.IsDeleted).OrderByDescending(static mail => mail.ReceiveTime)]);
+        isOpen = new Computed<bool>(lifetime, () => properties.Get(GameProperties.Booleans.ShopIapButtonUnlocked) && shop.Items.Exists(category => category.IsEnabled(formulas)));
         hasAnyInteractable = new Computed<bool>(lifetime, () => ActiveValuesByReceiveTime.Exists(static mail => mail.IsInteractable));
     }
 
     /// <summary>What lies in the mailbox, the newest first.</summary>
     public List<MailModel> ActiveValuesByReceiveTime => active.Value;
+
+    /// <summary>The player has a mailbox. It comes with the shop: one new thing at a time.</summary>
+    public bool IsOpen => isOpen.Value;
 
     public bool HasAnyInteractable => hasAnyInteractable.Value;
 }

@@ -110,7 +110,7 @@ public sealed class ContextualOffersModel : KeyedSingleInstanceModel<ContextualO
         if (offer.TriggerPoint != category) return;
         if (exp != 0 && offer.ExpNeeded > exp) return;
         if ((unitKey ?? offer.KilledByUnit) != offer.KilledByUnit || (popupKey ?? offer.PopupKey) != offer.PopupKey || (questKey ?? offer.QuestKey) != offer.QuestKey) return;
-        if (offer.IsDayBased && Values.Exists(other => other.Group == offer.Group && other.IsExpired)) return;
+        if (offer.IsDayBased && IsGroupOver(offer.Group)) return;
         if (!offer.IsSegmentConditionMet || !offer.IsTriggerConditionMet || IsGroupTaken(offer)) return;
         if (offer.IsContextualEvent && offer.Def.conditionPredicate is null) return; // it wouldn't know for which event
 
@@ -128,6 +128,14 @@ public sealed class ContextualOffersModel : KeyedSingleInstanceModel<ContextualO
         if (TryGet(key, out var offer)) return offer;
         Log.Error($"Offer {key} can't be found");
         return null;
+    }
+
+    bool IsGroupOver(string? group)
+    {
+        foreach (var offer in Values)
+            if (offer.Group == group && offer.IsExpired)
+                return true;
+        return false;
     }
 
     void Register(string name, Func<bool> isTrue) => formulas.RegisterVariable(name, () => isTrue() ? 1 : 0);

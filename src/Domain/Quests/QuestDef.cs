@@ -5,7 +5,7 @@ namespace Grellix.Domain;
 public sealed class QuestDef
 {
     [DDE("key")] public string key;
-    /// <summary>Without it the quest doesn't exist for the player.</summary>
+    /// <summary>Until it holds nobody hears of the quest.</summary>
     [DDE("enabled_condition", null)] public FormulaPredicate? enabledCondition;
     [DDE("ui_prio_in_new_quests_system", 999)] public int uiPriority;
     /// <summary>Neither the list nor the line at the top shows it.</summary>
@@ -47,7 +47,7 @@ public sealed class QuestDef
     [DDE("upgrade_category_goal", DDE.Empty), DDEExternalKey(typeof(UpgradeDef), Column = "sub_category")] public Dictionary<string, int> upgradeCategoryGoal;
     /// <summary>Which level a place must have, counted in the old way.</summary>
     [DDE("location_level_goal", DDE.Empty), DDEExternalKey(typeof(LocationDef))] public Dictionary<string, int> locationLevelGoal;
-    /// <summary>It is there while this holds.</summary>
+    /// <summary>Until it holds the quest is seen, but can't be taken.</summary>
     [DDE("active_condition", null)] public FormulaPredicate? activePredicate;
     /// <summary>The view goes there when it begins.</summary>
     [DDE("focus_unit_on_start", null), DDEExternalKey(typeof(UnitDef))] public string? focusUnitOnStart;

@@ -13,6 +13,9 @@ public interface IStore
     /// <summary>Lets the player buy. The receipt is kept before this returns; without one nothing was bought.</summary>
     Task<Receipt?> Buy(string purchaseKey);
 
+    /// <summary>How many days of a plan are left, with today. 0 if it doesn't run. The purchases are gone through for that, so nobody asks in each frame.</summary>
+    int DaysLeft(string purchaseKey);
+
     /// <summary>The game couldn't grant what was bought, so nothing was.</summary>
     void TakeBack(Receipt receipt);
 }

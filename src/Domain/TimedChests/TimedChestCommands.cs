@@ -1,6 +1,6 @@
 namespace Grellix.Domain;
 
-/// <summary>Creates the records of new chests. They begin empty.</summary>
+/// <summary>Creates the records of new chests, which begin empty. So does one that was opened while the clock was ahead: it would stay so until that day.</summary>
 public readonly record struct InitialConfigureTimedChestsCommand : ICommand;
 
 public sealed class InitialConfigureTimedChestsCommandHandler(GameData gameData, LookupCollection<TimedChestDef> defs, ITimeService time)
@@ -12,11 +12,12 @@ public sealed class InitialConfigureTimedChestsCommandHandler(GameData gameData,
         {
             var chest = gameData.TimedChests.Lookup.GetOrCreate(key, out var isNew);
             if (isNew) chest.LastCollectTime.Value = time.Now;
+            else time.MendBegin(chest.LastCollectTime);
         }
     }
 }
 
-/// <summary>Queues a reward for each that has gathered in the chest, and starts to fill it again.</summary>
+/// <summary>Queues all that has gathered in the chest as one reward, and starts to fill it again.</summary>
 public readonly record struct OpenTimedChestCommand(string ChestKey) : ICommand;
 
 public sealed class OpenTimedChestCommandHandler(
@@ -38,11 +39,13 @@ public sealed class OpenTimedChestCommandHandler(
             return;
         }
 
-        List<DropDef> rewards = [];
-        for (var i = 0; i < chest.StackCount; i++) rewards.Add(chest.Def.drops[Chance.Whole(0, chest.Def.drops.Count)]);
-        context.QueueRewards(rewards, currencies, analytics, chest.Key, "OpenTimedChest", "Chest");
+        var rewards = Enumerable.Range(0, chest.StackCount).Select(_ => chest.Def.drops[Chance.Whole(0, chest.Def.drops.Count)]).ToList();
+        context.QueueRewards([rewards is [var only] ? only : InOneBox(rewards)], currencies, analytics, chest.Key, "OpenTimedChest", "Chest");
         chest.Data.LastCollectTime.Value = time.Now;
     }
+
+    /// <summary>They are seen on one page, which opens like that of the first.</summary>
+    static LootboxDropDef InOneBox(List<DropDef> rewards) => new() { key = rewards.OfType<LootboxDropDef>().FirstOrDefault()?.key ?? "lootbox", drops = rewards };
 
     static bool HoldsCards(DropDef def) => def is CardDropDef or CardPackDropDef || def is LootboxDropDef box && box.drops.Exists(HoldsCards);
 }

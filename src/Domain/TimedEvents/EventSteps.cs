@@ -26,7 +26,8 @@ public readonly record struct EmptyEventCargoCommand(string EventKey) : IEventSt
 
 public sealed class EventStepsHandler(
     TimedEventsModel events, TimedEventProgressionsModel tracks, TimedEventLeaderboardsModel leaderboards, CurrenciesModel currencies, ConstructionsModel constructions,
-    UpgradesModel upgrades, HeroesModel heroes, GameData gameData, ITimeService time, IAnalytics analytics, LiveOpsAnalytics liveOps) :
+    UpgradesModel upgrades, HeroesModel heroes, MultiprogressEventProgressesModel progresses, GameData gameData, ITimeService time, IAnalytics analytics,
+    LiveOpsAnalytics liveOps, PiggyBanksModel piggyBanks) :
     ICommandHandler<SendDueEventPrizeCommand>,
     ICommandHandler<ChooseEventSegmentCommand>,
     ICommandHandler<ClearEventTrackCommand>,
@@ -72,8 +73,7 @@ public sealed class EventStepsHandler(
         if (!timedEvent.HasFixedDate) data.StartDate.Value = time.Now;
         data.LastStartedDate.Value = timedEvent.StartDate;
         if (timedEvent.Leaderboard is { } leaderboard) leaderboards.Get(leaderboard).Data.IsActive.Value = true;
-        Later("PiggyBanksModel"); // the segment of the player: the key of the first one that can be started
-        analytics.Send(new TimedEventStarted(timedEvent.Key));
+        analytics.Send(new TimedEventStarted(timedEvent.Key, piggyBanks.Values.Find(static bank => bank.CanBeStarted)?.Key));
         liveOps.SendUserLiveOps();
         context.RequestUserDataSave();
     }
@@ -99,7 +99,7 @@ public sealed class EventStepsHandler(
                 analytics.Send(new TimedEventReward(timedEvent.Key, reward.key, ++claimed));
             }
 
-            tookPart |= claimed > 0;
+            tookPart |= claimed > 0 || progresses.Values.Exists(stage => stage.ProgressionKey == key && stage.WasAnyTaken);
             if (timedEvent.Type != TimedEventType.Normal) currencies.Get(track.TargetCurrency).Data.Amount.Value = BigDouble.Zero;
             if (timedEvent.Construction is { } construction) EmptyPurse(construction);
         }
@@ -107,7 +107,7 @@ public sealed class EventStepsHandler(
         if (!tookPart) analytics.Send(new TimedEventReward(timedEvent.Key, "", 0));
         (data.IsActive.Value, data.WasFinishedOnce.Value) = (false, tookPart);
         data.UpdateFinishedDates(data.LastStartedDate.Value);
-        (timedEvent.PopupTriggeredOnce, timedEvent.DidFinish) = (false, timedEvent.Type == TimedEventType.Multiprogress);
+        (timedEvent.ShouldPopUp, timedEvent.PopupTriggeredOnce, timedEvent.PopupTriggeredAtEnd) = (false, false, false);
         context.RequestUserDataSave();
     }
 

@@ -97,7 +97,8 @@ public sealed class ClearEventsHandler(TimedEventsModel events, TimedEventProgre
         foreach (var timedEvent in events.Values)
         {
             if (timedEvent.IsActive) TakeBack(context, timedEvent);
-            if (timedEvent.Type == TimedEventType.Multiprogress) Later("MultiprogressEventProgressesModel"); // its stages, its compass and its pass
+            context.Execute(new ClearEventStagesCommand(timedEvent.Key));
+            context.Execute(new RemoveEventCarriersCommand(timedEvent.Key));
 
             var data = timedEvent.Data;
             (data.IsActive.Value, data.WasFinishedOnce.Value, data.DidShowIntroductoryScreen.Value) = (false, false, false);

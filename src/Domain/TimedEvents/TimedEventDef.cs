@@ -22,6 +22,7 @@ public sealed class TimedEventDef
     [DDE("leaderboard", null), DDEExternalKey(typeof(TimedEventLeaderboardDef))] public string? leaderboard;
     /// <summary>Its track of rewards.</summary>
     [DDE("progression", null), DDEExternalKey(typeof(TimedEventProgressionDef))] public string? progression;
+    /// <summary>Where its currency falls.</summary>
     [DDE("multiprogress_spawn", null), DDEExternalKey(typeof(MultiprogressEventSpawnDef))] public string? multiprogressSpawn;
     [DDE("start_date", null)] public GameTime? startDate;
     /// <summary>So long a run lasts, whenever it begins.</summary>
@@ -44,7 +45,8 @@ public sealed class TimedEventDef
     /// <summary>What is said while the camera shows where to find its currency.</summary>
     [DDE("message_key", null), DDEAsset(ContentKind.FocusText)] public string? messageKey;
     [DDE("leaderboard_tab_ui", null), DDEAsset(ContentKind.View)] public string? leaderboardTabUi;
-    [DDE("effect_when_eat_unit", null), DDEAsset(ContentKind.Effect)] public string? effectWhenEatUnit;
+    /// <summary>The burst when somebody eats who carries its currency.</summary>
+    [DDE("effect_when_eat_unit", null), DDEAsset(ContentKind.WorldTemplate)] public string? effectWhenEatUnit;
     /// <summary>The page that explains it, once ever.</summary>
     [DDE("info_popup_template", null), DDEAsset(ContentKind.View)] public string? infoPopupTemplate;
     /// <summary>Seconds until that page opens.</summary>

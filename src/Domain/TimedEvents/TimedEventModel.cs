@@ -78,8 +78,8 @@ public sealed partial class TimedEventModel : Model<TimedEventDef, TimedEventDat
     /// <summary>That page was asked for in this run.</summary>
     public bool PopupTriggeredOnce { get; set; }
 
-    /// <summary>It has just ended, and what it left in the world goes.</summary>
-    public bool DidFinish { get; set; }
+    /// <summary>And again when the time was up, if that was for the last stage.</summary>
+    public bool PopupTriggeredAtEnd { get; set; }
 
     /// <summary>The table says when it begins. Such an event never returns once somebody took part.</summary>
     public bool HasFixedDate => Def.startDate is not null;
@@ -192,6 +192,7 @@ public sealed class TimedEventsModel : KeyedSingleInstanceModel<TimedEventDef, T
     readonly GameData gameData;
     readonly AppSharedFormulaContext formulas;
     readonly Computed<List<TimedEventModel>> byRank;
+    readonly Computed<TimedEventModel?> activeMultiprogress;
 
     public TimedEventsModel(
         Lifetime lifetime, Func<TimedEventDef, TimedEventData, TimedEventModel> factory, LookupCollection<TimedEventDef> defs, GameData gameData, AppSharedFormulaContext formulas)
@@ -199,12 +200,16 @@ public sealed class TimedEventsModel : KeyedSingleInstanceModel<TimedEventDef, T
     {
         (this.gameData, this.formulas) = (gameData, formulas);
         byRank = new Computed<List<TimedEventModel>>(lifetime, () => [.. Values.OrderBy(one => defs.Items.IndexOf(one.Def))]);
+        activeMultiprogress = new Computed<TimedEventModel?>(lifetime, () => Values.Find(static one => one is { Type: TimedEventType.Multiprogress, IsActive: true }));
     }
 
     public new List<TimedEventModel> Values => base.Values;
 
     /// <summary>In the order of the table: if only one may begin, it is the first.</summary>
     public List<TimedEventModel> ByRank => byRank.Value;
+
+    /// <summary>The event with stages that runs. There is never more than one.</summary>
+    public TimedEventModel? ActiveMultiprogress => activeMultiprogress.Value;
 
     public bool TryGetOrLog(string key, [NotNullWhen(true)] out TimedEventModel? timedEvent)
     {
@@ -230,6 +235,9 @@ public sealed class TimedEventsModule : ScriptableModule
         module.ProvidesKeyedModel<TimedEventDef, TimedEventData, TimedEventModel, TimedEventsModel>();
         module.ProvidesKeyedModel<TimedEventProgressionDef, TimedEventProgressionData, TimedEventProgressionModel, TimedEventProgressionsModel>();
         module.ProvidesKeyedModel<TimedEventLeaderboardDef, TimedEventLeaderboardData, TimedEventLeaderboardModel, TimedEventLeaderboardsModel>();
+        module.ProvidesKeyedModel<MultiprogressEventSegmentDef, MultiprogressEventSegmentData, MultiprogressEventSegmentModel, MultiprogressEventSegmentsModel>();
+        module.ProvidesKeyedModel<MultiprogressEventProgressDef, MultiprogressEventProgressData, MultiprogressEventProgressModel, MultiprogressEventProgressesModel>();
+        module.ProvidesKeyedModel<MultiprogressEventSpawnDef, MultiprogressEventSpawnData, MultiprogressEventSpawnModel, MultiprogressEventSpawnsModel>();
         module.Provides<EventsCalendar>();
         module.Provides<LiveOpsAnalytics>();
     }
@@ -239,6 +247,9 @@ public sealed class TimedEventsModule : ScriptableModule
         await resolver.RegisterKeyedModel<TimedEventDef, TimedEventData, TimedEventModel, TimedEventsModel>();
         await resolver.RegisterKeyedModel<TimedEventProgressionDef, TimedEventProgressionData, TimedEventProgressionModel, TimedEventProgressionsModel>();
         await resolver.RegisterKeyedModel<TimedEventLeaderboardDef, TimedEventLeaderboardData, TimedEventLeaderboardModel, TimedEventLeaderboardsModel>();
+        await resolver.RegisterKeyedModel<MultiprogressEventSegmentDef, MultiprogressEventSegmentData, MultiprogressEventSegmentModel, MultiprogressEventSegmentsModel>();
+        await resolver.RegisterKeyedModel<MultiprogressEventProgressDef, MultiprogressEventProgressData, MultiprogressEventProgressModel, MultiprogressEventProgressesModel>();
+        await resolver.RegisterKeyedModel<MultiprogressEventSpawnDef, MultiprogressEventSpawnData, MultiprogressEventSpawnModel, MultiprogressEventSpawnsModel>();
         await resolver.Register<EventsCalendar>().ToAsync<EventsCalendar>();
         await resolver.Register<LiveOpsAnalytics>().ToAsync<LiveOpsAnalytics>();
     }

@@ -9,6 +9,7 @@ public sealed class TimedEventProgressionDef
     [DDE("event_key"), DDEExternalKey(typeof(TimedEventDef))] public string eventKey;
     /// <summary>What it counts. No other event may count it.</summary>
     [DDE("target_currency"), DDEExternalKey(typeof(CurrencyDef))] public string targetCurrency;
+    /// <summary>The item that opens the second side of its stages. The card that sells it has the same key.</summary>
     [DDE("multiprogress_premium_pass_item", null), DDEExternalKey(typeof(StoreItemDef))] public string? multiprogressPremiumPassItem;
     /// <summary>What stands behind its rewards.</summary>
     [DDE("tab_progress_ui", null), DDEAsset(ContentKind.View)] public string? customMenuUi;

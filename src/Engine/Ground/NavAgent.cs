@@ -11,7 +11,7 @@ public sealed class NavAgent : Script
     /// <summary>Who is steered against a house or a tree goes around it and doesn't stick to it.</summary>
     const float SteeredPace = 0.7f;
 
-    /// <summary>Who gets no farther than this share of his way stands before something.</summary>
+    /// <summary>Who gets no farther than this share of his way, and not a single step, stands before something.</summary>
     const float Stuck = 0.2f;
 
     const int WidestObstacle = 6;
@@ -132,7 +132,7 @@ public sealed class NavAgent : Script
     {
         var from = place;
         place = mesh.Slide(from, way, island, SteeredPace);
-        if (way == default || Vector2.Distance(from, place) > way.Length() * Stuck || FindWayRound(mesh, from, Vector2.Normalize(way)) is not { } side) return;
+        if (way == default || Vector2.Distance(from, place) > MathF.Min(way.Length() * Stuck, 1) || FindWayRound(mesh, from, Vector2.Normalize(way)) is not { } side) return;
         place = mesh.Slide(from, side * way.Length() * SteeredPace, island);
     }
 

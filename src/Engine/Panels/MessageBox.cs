@@ -8,6 +8,6 @@ public static class MessageBox
         await ProgramPanels.Show(new ProgramPanel(title) { Text = text, Yes = button }) == PanelAnswer.Yes;
 
     /// <summary>Two buttons. True for <paramref name="yes"/>; Escape answers like <paramref name="no"/>.</summary>
-    public static async Task<bool> Ask(string title, string text, string yes, string no, bool isNoAdvised = false) =>
-        await ProgramPanels.Show(new ProgramPanel(title) { Text = text, Yes = yes, No = no, IsNoAdvised = isNoAdvised }) == PanelAnswer.Yes;
+    public static async Task<bool> Ask(string title, string text, string yes, string no, bool isNoAdvised = false, bool isUrgent = false) =>
+        await ProgramPanels.Show(new ProgramPanel(title) { Text = text, Yes = yes, No = no, IsNoAdvised = isNoAdvised, IsUrgent = isUrgent }) == PanelAnswer.Yes;
 }

@@ -34,6 +34,9 @@ public sealed record ProgramPanel(string Title)
     /// <summary>It comes up under the pointer: a second press meant for what was there before doesn't answer it. What closes by itself does the same.</summary>
     public bool IgnoresSecondPress { get; init; }
 
+    /// <summary>It opens before all others. One that is open waits behind it.</summary>
+    public bool IsUrgent { get; init; }
+
     public PanelPicture? Picture { get; init; }
 
     public float PictureHeight { get; init; } = 620;

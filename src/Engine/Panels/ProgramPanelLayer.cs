@@ -20,7 +20,7 @@ sealed class ProgramPanelLayer : ScreenLayer
     static readonly PanelLook yesLook = PanelLook.Button(InterfaceColors.Progress.Shaded(-0.12f));
     static readonly PanelLook noLook = PanelLook.Button(InterfaceColors.Gray.Shaded(-0.1f));
 
-    readonly Queue<(ProgramPanel Panel, Completion<PanelAnswer> Answer)> waiting = new();
+    readonly LinkedList<(ProgramPanel Panel, Completion<PanelAnswer> Answer)> waiting = new();
     readonly List<PanelButton> buttons = [];
     readonly List<Line> lines = [];
     readonly TextBlock title = new(titleLook), text = new(textLook);
@@ -56,7 +56,17 @@ sealed class ProgramPanelLayer : ScreenLayer
 
     public void Show(ProgramPanel panel, Completion<PanelAnswer> answer)
     {
-        waiting.Enqueue((panel, answer));
+        if (panel.IsUrgent)
+        {
+            if (Panel is { IsUrgent: false }) waiting.AddFirst((Panel, this.answer!));
+            if (Panel is not { IsUrgent: true }) (Panel, this.answer) = (null, null);
+            waiting.AddFirst((panel, answer));
+        }
+        else
+        {
+            waiting.AddLast((panel, answer));
+        }
+
         OpenNext();
     }
 
@@ -114,8 +124,9 @@ sealed class ProgramPanelLayer : ScreenLayer
 
     void OpenNext()
     {
-        if (Panel is not null || !waiting.TryDequeue(out var next)) return;
-        (Panel, answer) = next;
+        if (Panel is not null || waiting.First is not { } next) return;
+        waiting.RemoveFirst();
+        (Panel, answer) = next.Value;
         openedAt = Clock.UnscaledTime;
         hasChanged = true;
         buttons.Clear();

@@ -46,6 +46,15 @@ public sealed class SoundClip
     /// <summary>Ready to be mixed. Decoding takes a while, so it is done apart, once.</summary>
     internal Samples? Decoded => Volatile.Read(ref samples);
 
+    /// <summary>It can be heard at once. Without a sound device nobody waits for it.</summary>
+    public bool IsReady => Decoded is not null || OggDecoder is null;
+
+    /// <summary>Decodes it beside the game, so that it is ready when it is played.</summary>
+    public void Prepare()
+    {
+        if (!IsReady) Task.Run(Decode);
+    }
+
     internal void Decode()
     {
         if (Decoded is not null || OggDecoder is not { } decoder) return;

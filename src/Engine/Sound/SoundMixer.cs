@@ -68,7 +68,7 @@ public sealed class SoundMixer(int rate = 44100)
         var gain = voice.Gain < 0 ? goal : voice.Gain;
         var step = (goal - gain) / Math.Max(buffer.Length / 2, 1);
         var stride = (double)samples.Rate / Rate;
-        var place = voice.Place;
+        var place = voice.Place < 0 ? voice.From * samples.Rate : voice.Place;
         var right = samples.Channels > 1 ? 1 : 0;
         for (var i = 0; i + 1 < buffer.Length; i += 2)
         {

@@ -119,9 +119,10 @@ sealed class PreferenceFile(string? path)
         try
         {
             if (path is null || PlayerData.Read(path) is not { } bytes) return content = new Content();
-            return content = JsonSerializer.Deserialize<Content>(bytes, options) ?? throw new JsonException("It is empty");
+            var read = JsonSerializer.Deserialize<Content>(bytes, options);
+            return content = read is { IsWhole: true } ? read : throw new JsonException("Something is missing in it");
         }
-        catch (Exception exception) when (exception is JsonException or IOException)
+        catch (Exception exception) when (exception is JsonException or InvalidOperationException or IOException)
         {
             WasLost = true;
             content = new Content(); // also for whoever reads them on the way of this message
@@ -152,6 +153,9 @@ sealed class PreferenceFile(string? path)
 
         [JsonObjectCreationHandling(JsonObjectCreationHandling.Populate)]
         public Dictionary<string, string> Texts { get; } = [];
+
+        /// <summary>A file may have "null" anywhere, which the compiler doesn't know.</summary>
+        public bool IsWhole => Whole is not null && Numbers is not null && Texts is not null && !Texts.ContainsValue(null!);
 
         public bool Remove(string key) => Whole.Remove(key) | Numbers.Remove(key) | Texts.Remove(key);
     }

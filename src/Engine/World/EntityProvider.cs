@@ -14,6 +14,12 @@ public abstract class EntityProvider : Script
             if (one.Scripts[i] is EntityProvider provider) entity = provider.Entity;
         return entity.IsAlive;
     }
+
+    /// <summary>The entity goes with its object, also if systems have given it something since.</summary>
+    protected override void OnDestroyed()
+    {
+        if (!Object.IsAlive && Entity.IsAlive) Entity.Destroy();
+    }
 }
 
 /// <summary>Carries one component for its object: attached while the object is switched on, with the values that the content file sets.</summary>

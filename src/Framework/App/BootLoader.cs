@@ -80,8 +80,22 @@ public abstract class BootLoader : IDisposable
             Log.Error($"The game can't start: {exception.GetBaseException().Message}");
             SendBootErrorAnalytics((int)bootTimer.Elapsed.TotalSeconds, exception);
             End(); // nothing half-started may be saved
-            await MessageBox.Show(Host.Product, exception.GetBaseException().Message, LocalizationService.Localize("CORE_UNHANDLED_ERROR_QUIT", "Quit"));
+            await TellFailure(exception.GetBaseException().Message);
             WindowEvents.RequestQuit();
+        }
+    }
+
+    /// <summary>Perhaps the saved game is to blame. Then the next start would fail as well.</summary>
+    static async Task TellFailure(string message)
+    {
+        try
+        {
+            if (!UserDataStatics.IsLoaded || !UserDataStatics.HasOlderGame) await MessageBox.Show(Host.Product, message, LocalizationService.Localize("CORE_UNHANDLED_ERROR_QUIT", "Quit"));
+            else if (await SaveNotices.OfferBackupAfter(message)) UserDataStatics.GoBackToBackup();
+        }
+        catch (IOException exception)
+        {
+            Log.Exception(exception, "The backup can't take the place of the saved game");
         }
     }
 

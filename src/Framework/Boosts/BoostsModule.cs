@@ -12,7 +12,7 @@ public sealed class BoostsModule : IScriptableModule
     public async Task Install(ScriptableModule.Resolver resolver)
     {
         var properties = await resolver.Get<GamePropertiesModel>();
-        (await resolver.Get<ICheatGamePropertiesRegistry>()).Register(AppGameProperties.ShowNothingBoostsInDetails);
+        (await resolver.Get<ICheatGamePropertiesRegistry>()).In(ConsoleGroups.Creature).Register(AppGameProperties.ShowNothingBoostsInDetails);
         BoostValue.ShowNothingBoostsInDetails = () => properties.Get(AppGameProperties.ShowNothingBoostsInDetails);
     }
 }

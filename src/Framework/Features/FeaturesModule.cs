@@ -11,7 +11,9 @@ public sealed class FeaturesModule : IScriptableModule, IScriptableModuleWithPri
     public async Task Install(ScriptableModule.Resolver resolver)
     {
         var features = await resolver.Register<Features>().ToAsync<Features>();
+#if DEVELOPERS
         (await resolver.Get<ICheatButtonsRegistry>()).RegisterAction("Show Feature Selector After Restart", static () => FeaturesUI.ShowFeaturesSelectorOnce = true);
+#endif
         features.Configure();
     }
 }

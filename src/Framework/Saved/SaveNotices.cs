@@ -9,6 +9,11 @@ static class SaveNotices
     public static Task<bool> OfferBackup() =>
         Warn("SAVE_BACKUP_TITLE", "SAVE_BACKUP_TEXT", "SAVE_BACKUP_YES", "SAVE_BACKUP_NO", File.GetLastWriteTime(UserDataStatics.UserDataBackupFilePath));
 
+    /// <summary>The start has just failed with the game that it has loaded.</summary>
+    /// <returns>Whether the next one takes the backup.</returns>
+    public static Task<bool> OfferBackupAfter(string failure) =>
+        Warn("SAVE_BACKUP_TITLE", "SAVE_STUCK_TEXT", "SAVE_BACKUP_YES", "CORE_UNHANDLED_ERROR_QUIT", failure, File.GetLastWriteTime(UserDataStatics.UserDataBackupFilePath));
+
     /// <returns>Whether he takes the one from the cloud.</returns>
     public static Task<bool> OfferCloudCopy(int secondsThere, int secondsHere) =>
         Ask("SAVE_CLOUD_TITLE", "SAVE_CLOUD_TEXT", "SAVE_CLOUD_YES", "SAVE_CLOUD_NO", Duration(secondsThere), Duration(secondsHere));
@@ -25,6 +30,7 @@ static class SaveNotices
 
     public static void TellSavedAgain() => ProgramPanels.Tell(Text("SAVE_WORKS_TITLE"), Text("SAVE_WORKS_TEXT"));
 
+    /// <summary>Nothing else that he is told may hide it: who closes the window once more means it.</summary>
     /// <returns>Whether he leaves all the same.</returns>
     public static Task<bool> AskToLeaveUnsaved() => Warn("SAVE_LEAVE_TITLE", "SAVE_LEAVE_TEXT", "SAVE_LEAVE_YES", "SAVE_LEAVE_NO", UserDataStatics.UserDataFolder);
 
@@ -33,7 +39,7 @@ static class SaveNotices
 
     /// <summary>Progress is lost with a yes, so the other button stands out.</summary>
     static Task<bool> Warn(string title, string text, string yes, string no, params object[] values) =>
-        MessageBox.Ask(Text(title), Text(text, values), Text(yes), Text(no), isNoAdvised: true);
+        MessageBox.Ask(Text(title), Text(text, values), Text(yes), Text(no), isNoAdvised: true, isUrgent: true);
 
     static Task<bool> Tell(string title, string text, params object[] values) => MessageBox.Show(Text(title), Text(text, values), Text("ALERT_BUTTON_OK"));
 

@@ -35,9 +35,11 @@ public abstract class UserDataModuleBase<T>(ICloudSaves cloudSaves, IRemoteConfi
         resolver.RegisterDynamic(type => FindField(type)?.GetValue(data));
         UserDataEvents.Start(service, lifetime);
 
+#if DEVELOPERS
         // At the end of the start: the debug console itself needs the saved game.
         (await resolver.Get<IWorldRegistration>()).RegisterInstaller(static _ => App.Current.Container.Get<ICheatButtonsRegistry>()
             .RegisterAction("Show UserData Selector After Restart", static () => UserDataUI.ShowUserDataSelectorOnce = true));
+#endif
         await Install(resolver, data);
     }
 

@@ -5,8 +5,8 @@ namespace Grellix.Framework;
 /// <summary>Owns the saved game of this run: finds it at the start, and writes it whenever it is asked to.</summary>
 public sealed class UserDataService<T> : IUserDataService where T : UdObject
 {
-    const string REPLACED = ".replaced";
     const string SAVED_BY = "Brightloom.SavedBy";
+    const double SECONDS_BETWEEN_COPIES = 3600;
 
     readonly Lifetime lifetime;
     readonly IAnalytics analytics;
@@ -15,6 +15,7 @@ public sealed class UserDataService<T> : IUserDataService where T : UdObject
     readonly ArrayBufferWriter<byte> buffer = new();
     readonly TaskCompletionSource<bool> backup = new();
     SaveFolder? folder;
+    double lastHourCopy;
     UdRoot<T>? userData;
 
     public UserDataService(Lifetime lifetime, IAnalytics analytics, Func<UdArgs, T> factory, ICloudSaves cloudSaves, IRemoteConfigService? remoteConfig = null)
@@ -56,7 +57,8 @@ public sealed class UserDataService<T> : IUserDataService where T : UdObject
         if (fromCloud is null && isAnyDamaged) await (source is null ? SaveNotices.TellLost() : SaveNotices.TellRestored(source.Time));
         if (source is not null) await KeepNewer(source);
         userData = fromCloud ?? source?.Game ?? UdRoot.Create(factory);
-        LastSaveTime = Clock.RealTime;
+        UserDataStatics.IsLoaded = true;
+        LastSaveTime = lastHourCopy = Clock.RealTime;
         EndStart(source).Forget();
     }
 
@@ -90,6 +92,7 @@ public sealed class UserDataService<T> : IUserDataService where T : UdObject
             UdRoot.Serialize(userData, buffer);
             SaveSeal.Add(buffer);
             follow(folder.Write(buffer.WrittenSpan));
+            if (Clock.RealTime - lastHourCopy >= SECONDS_BETWEEN_COPIES) KeepHour(buffer.WrittenSpan.ToArray());
             Log.Information($"Save UserData in {(Clock.RealTime - LastSaveTime) * 1000:0} ms");
             UserDataStatics.CannotSave = false;
             cloud.Write(buffer.WrittenSpan, GetSecondsPlayed(userData), autoSave, isFirstTime);
@@ -98,6 +101,24 @@ public sealed class UserDataService<T> : IUserDataService where T : UdObject
         {
             OnFailed(exception);
         }
+    }
+
+    /// <summary>Who never ends the game has a copy that is no older than that, too.</summary>
+    void KeepHour(byte[] save)
+    {
+        lastHourCopy = Clock.RealTime;
+        var path = UserDataStatics.UserDataHourFilePath;
+        Task.Run(() =>
+        {
+            try
+            {
+                PlayerData.Replace(path, save, forceToDisk: true);
+            }
+            catch (IOException exception)
+            {
+                Log.Exception(exception, "The hourly copy of the saved game can't be written");
+            }
+        });
     }
 
     async Task Watch(Task writing)
@@ -123,9 +144,7 @@ public sealed class UserDataService<T> : IUserDataService where T : UdObject
     async Task OfferBackup()
     {
         var backup = await SaveFolder.Read(UserDataStatics.UserDataBackupFilePath);
-        if (!UserDataStatics.UserDataFileExists() || TryRead(backup) is null || !await SaveNotices.OfferBackup()) return;
-        PlayerData.SetAside(UserDataStatics.UserDataFilePath, REPLACED);
-        PlayerData.Replace(UserDataStatics.UserDataFilePath, backup, forceToDisk: true);
+        if (UserDataStatics.HasOlderGame && TryRead(backup) is not null && await SaveNotices.OfferBackup()) UserDataStatics.GoBackToBackup();
     }
 
     /// <summary>An earlier run has found a longer game in the cloud than it had loaded itself.</summary>
@@ -136,13 +155,13 @@ public sealed class UserDataService<T> : IUserDataService where T : UdObject
         var (there, here) = (GetSecondsPlayed(TryRead(await SaveFolder.Read(found))), GetSecondsPlayed(game));
         if (there > here && await SaveNotices.OfferCloudCopy(there, here))
         {
-            PlayerData.SetAside(main, REPLACED);
+            PlayerData.SetAside(main, UserDataStatics.REPLACED);
             PlayerData.Move(found, main);
             return;
         }
 
         cloud.IsReplaceable = true;
-        PlayerData.SetAside(found, REPLACED);
+        PlayerData.SetAside(found, UserDataStatics.REPLACED);
     }
 
     async Task<(Source? Source, bool IsAnyDamaged)> FindSave()
@@ -221,6 +240,7 @@ public sealed class UserDataService<T> : IUserDataService where T : UdObject
         try
         {
             if (source.Name != "Backup") PlayerData.Replace(UserDataStatics.UserDataBackupFilePath, source.Content);
+            PlayerData.Delete(UserDataStatics.UserDataHourFilePath);
             return true;
         }
         catch (IOException exception)

@@ -7,6 +7,9 @@ public static class UserDataStatics
     public const string REMOTE_SAVE_ENABLED_GP = "REMOTE_SAVE_ENABLED_GP";
     public const string REMOTE_SAVE_TIME_INTERVAL_GP = "REMOTE_SAVE_TIME_INTERVAL_GP";
 
+    /// <summary>Marks a game that the player didn't choose.</summary>
+    internal const string REPLACED = ".replaced";
+
     /// <summary>A saved game with nothing in it. An empty file is a lost one: then the next source is asked.</summary>
     static readonly byte[] cleanStart = [0xc0];
 
@@ -25,6 +28,9 @@ public static class UserDataStatics
 
     public static string UserDataBackupFilePath => Path.Combine(UserDataFolder, "ud_data.bak");
 
+    /// <summary>A copy of the last hour. Each start that works deletes it, so where there is one it is newer than the backup.</summary>
+    public static string UserDataHourFilePath => Path.Combine(UserDataFolder, "ud_data.hour");
+
     /// <summary>A longer game that was found in the cloud while another one was played. The next start offers it.</summary>
     public static string UserDataCloudFilePath => Path.Combine(UserDataFolder, "ud_data.cloud");
 
@@ -33,6 +39,7 @@ public static class UserDataStatics
     [
         ("Main", UserDataFilePath),
         ("Temp", UserDataTempFilePath),
+        ("Hour", UserDataHourFilePath),
         ("Backup", UserDataBackupFilePath),
         ("Legacy", UserDataLegacyFilePath),
     ];
@@ -58,6 +65,13 @@ public static class UserDataStatics
         RemoteSaveTimeInterval = interval;
     }
 
+    /// <summary>This run has loaded the saved game, so no other one has it.</summary>
+    internal static bool IsLoaded { get => Current.IsLoaded; set => Current.IsLoaded = value; }
+
+    /// <summary>There is an older game to go back to.</summary>
+    internal static bool HasOlderGame =>
+        PlayerData.Read(UserDataFilePath) is { } main && PlayerData.Read(UserDataBackupFilePath) is { Length: > 0 } backup && SaveSeal.IsRight(backup) != false && !backup.AsSpan().SequenceEqual(main);
+
     public static void CreateUserDataDirectory() => PlayerData.Guard(() => Directory.CreateDirectory(UserDataFolder));
 
     public static bool UserDataFileExists() => File.Exists(UserDataFilePath);
@@ -77,11 +91,19 @@ public static class UserDataStatics
         PlayerData.Replace(UserDataFilePath, content.IsEmpty ? cleanStart : content, forceToDisk: true);
     }
 
+    /// <summary>The next start, or this one if it hasn't loaded yet, takes the backup. The other game is kept beside it.</summary>
+    internal static void GoBackToBackup()
+    {
+        var backup = PlayerData.Read(UserDataBackupFilePath)!;
+        PlayerData.SetAside(UserDataFilePath, REPLACED);
+        PlayerData.Replace(UserDataFilePath, backup, forceToDisk: true);
+    }
+
     internal static void Reset() => state = null;
 
     sealed class State
     {
-        public bool RemoteSaveEnabled, SavesNothing, CannotSave;
+        public bool RemoteSaveEnabled, SavesNothing, CannotSave, IsLoaded;
         public float RemoteSaveTimeInterval = -1;
         public Action<Action?>? DeleteCopy;
     }

@@ -1,19 +1,48 @@
+using System.Collections.Immutable;
+
 namespace Grellix.Framework;
+
+/// <summary>The headings of the console.</summary>
+public static class ConsoleGroups
+{
+    public const string Clock = "Clock and speed";
+    public const string Currencies = "Currencies";
+    public const string Levels = "Levels";
+    public const string Quests = "Quests and missions";
+    public const string Buildings = "Buildings";
+    public const string Creature = "Creature";
+    public const string Places = "Places";
+    public const string Offers = "Offers and events";
+    public const string Tests = "Tests and saves";
+
+    public static readonly ImmutableArray<string> All = [Clock, Currencies, Levels, Quests, Buildings, Creature, Places, Offers, Tests];
+}
 
 /// <summary>Takes the developers' buttons. While the debug console is off, nothing happens.</summary>
 public interface ICheatButtonsRegistry
 {
+    /// <summary>Where its buttons stand.</summary>
+    DebugPlace Place { get; }
+
+    /// <summary>The same registry for buttons that stand somewhere else.</summary>
+    ICheatButtonsRegistry At(DebugPlace place);
+
     void RegisterAction(string name, Action action);
 }
 
 /// <summary>Shows game properties in the debug console, where developers can change them.</summary>
 public interface ICheatGamePropertiesRegistry
 {
+    /// <summary>The same registry for variables of another group.</summary>
+    ICheatGamePropertiesRegistry In(string group);
+
     void Register(BoolGamePropertyName name);
 
     void Register(IntGamePropertyName name, int defaultValue = 0);
 
-    void Register(FloatGamePropertyName name);
+    /// <param name="name">The property.</param>
+    /// <param name="refuse">Says why a number can't be used, or nothing.</param>
+    void Register(FloatGamePropertyName name, Func<float, string?>? refuse = null);
 
     /// <summary>Adds the value to the property.</summary>
     void SetNewValue(FloatGamePropertyName name, float value);
@@ -21,19 +50,36 @@ public interface ICheatGamePropertiesRegistry
 
 public sealed class DebugConsoleCheatButtonsRegistry(Lifetime lifetime) : ICheatButtonsRegistry
 {
-    public void RegisterAction(string name, Action action) => DebugConsole.AddButton(lifetime, name, action);
+    public DebugPlace Place { get; private init; } = new(ConsoleGroups.Tests);
+
+    public ICheatButtonsRegistry At(DebugPlace place) => new DebugConsoleCheatButtonsRegistry(lifetime) { Place = place };
+
+    public void RegisterAction(string name, Action action) => DebugConsole.AddButton(lifetime, name, action, Place);
 }
 
 public sealed class DebugConsoleCheatGamePropertiesRegistry(Lifetime lifetime, World world, GamePropertiesModel properties) : ICheatGamePropertiesRegistry
 {
-    public void Register(BoolGamePropertyName name) =>
-        Show(new DebugVariable<bool>(name.Name), () => properties.Get(name), value => world.Execute(new SetBoolGamePropertyCommand(name, value)));
+    string group = ConsoleGroups.Tests;
 
-    public void Register(IntGamePropertyName name, int defaultValue = 0) =>
-        Show(new DebugVariable<int>(name.Name, defaultValue), () => properties.Get(name), value => world.Execute(new SetIntGamePropertyCommand(name, value)));
+    public ICheatGamePropertiesRegistry In(string group) => new DebugConsoleCheatGamePropertiesRegistry(lifetime, world, properties) { group = group };
 
-    public void Register(FloatGamePropertyName name) =>
-        Show(new DebugVariable<float>(name.Name), () => properties.Get(name), value => world.Execute(new SetFloatGamePropertyCommand(name, value)));
+    public void Register(BoolGamePropertyName name)
+    {
+        if (DebugConsole.IsEnabled)
+            Show(new DebugVariable<bool>(name.Name) { Place = new(group) }, () => properties.Get(name), value => world.Execute(new SetBoolGamePropertyCommand(name, value)));
+    }
+
+    public void Register(IntGamePropertyName name, int defaultValue = 0)
+    {
+        if (DebugConsole.IsEnabled)
+            Show(new DebugVariable<int>(name.Name, defaultValue) { Place = new(group) }, () => properties.Get(name), value => world.Execute(new SetIntGamePropertyCommand(name, value)));
+    }
+
+    public void Register(FloatGamePropertyName name, Func<float, string?>? refuse = null)
+    {
+        if (DebugConsole.IsEnabled)
+            Show(new DebugVariable<float>(name.Name) { Place = new(group), Refuse = refuse }, () => properties.Get(name), value => world.Execute(new SetFloatGamePropertyCommand(name, value)));
+    }
 
     public void SetNewValue(FloatGamePropertyName name, float value)
     {
@@ -43,7 +89,6 @@ public sealed class DebugConsoleCheatGamePropertiesRegistry(Lifetime lifetime, W
     /// <summary>The console always shows the saved value, also when an edit wasn't taken.</summary>
     void Show<T>(DebugVariable<T> variable, Func<T> getSaved, Action<T> save) where T : struct, IParsable<T>
     {
-        if (!DebugConsole.IsEnabled) return;
         Reaction.On(lifetime, getSaved, variable.SetSilently);
         variable.Edited += value =>
         {
@@ -56,6 +101,17 @@ public sealed class DebugConsoleCheatGamePropertiesRegistry(Lifetime lifetime, W
 
 public static class CheatButtonRegistryExtensions
 {
+    /// <summary>For buttons below this heading.</summary>
+    public static ICheatButtonsRegistry In(this ICheatButtonsRegistry registry, string group) => registry.At(new(group));
+
+    /// <summary>For buttons that share a row.</summary>
+    /// <param name="registry">The registry.</param>
+    /// <param name="format">Their name, with "{0}" where they differ.</param>
+    public static ICheatButtonsRegistry Family(this ICheatButtonsRegistry registry, string format) => registry.At(registry.Place with { Family = format });
+
+    /// <summary>For a button that is also looked for by these words.</summary>
+    public static ICheatButtonsRegistry Known(this ICheatButtonsRegistry registry, string? by) => registry.At(registry.Place with { AlsoKnownAs = by });
+
     /// <summary>A button that executes a command, made anew for each press.</summary>
     public static void RegisterCommand<TCommand>(this ICheatButtonsRegistry registry, string name, Func<TCommand> makeCommand) where TCommand : struct, ICommand =>
         registry.RegisterAction(name, () => World.Default.Execute(makeCommand()));
@@ -77,6 +133,7 @@ public sealed class DebugConsoleModule : IScriptableModule
 
     public async Task Install(ScriptableModule.Resolver resolver)
     {
+        DebugConsole.Groups = ConsoleGroups.All;
         await resolver.Register<ICheatButtonsRegistry>().ToAsync<DebugConsoleCheatButtonsRegistry>();
         await resolver.Register<ICheatGamePropertiesRegistry>().ToAsync<DebugConsoleCheatGamePropertiesRegistry>();
     }

@@ -26,7 +26,7 @@ public sealed class FrameRateJitterModule : IScriptableModule
     {
         var worldRegistration = await resolver.Get<IWorldRegistration>();
         var world = await resolver.Get<World>();
-        (await resolver.Get<ICheatGamePropertiesRegistry>()).Register(FrameRateJitterGameProperties.FpsJitterEnabled);
+        (await resolver.Get<ICheatGamePropertiesRegistry>()).In(ConsoleGroups.Clock).Register(FrameRateJitterGameProperties.FpsJitterEnabled);
         worldRegistration.RegisterInstaller(group => group.Add(world.System<FrameRateJitterSystem>()));
     }
 }

@@ -95,17 +95,22 @@ public static class Ticker
 
 public sealed class TimeModule : IScriptableModule
 {
+    const int MOST_DAYS = 100_000;
+
     public string Name => "Time";
 
     public void Setup(ScriptableModule.ModuleSetup module) => module.Provides<ITimeService>();
 
     public async Task Install(ScriptableModule.Resolver resolver)
     {
-        var properties = await resolver.Get<ICheatGamePropertiesRegistry>();
+        var variables = (await resolver.Get<ICheatGamePropertiesRegistry>()).In(ConsoleGroups.Clock);
         await resolver.Register<ITimeService>().ToAsync<TimeService>();
-        properties.Register(TimeGameProperties.DaysOffset);
-        properties.Register(TimeGameProperties.HoursOffset);
-        properties.Register(TimeGameProperties.MinutesOffset);
-        properties.Register(TimeGameProperties.SecondsOffset);
+        variables.Register(TimeGameProperties.DaysOffset, static value => RefuseFar(value));
+        variables.Register(TimeGameProperties.HoursOffset, static value => RefuseFar(value / 24));
+        variables.Register(TimeGameProperties.MinutesOffset, static value => RefuseFar(value / 24 / 60));
+        variables.Register(TimeGameProperties.SecondsOffset, static value => RefuseFar(value / 24 / 60 / 60));
     }
+
+    /// <summary>All four together stay within the calendar, with room for what is planned from then on.</summary>
+    static string? RefuseFar(float days) => Math.Abs(days) > MOST_DAYS ? $"the clock goes no farther than {MOST_DAYS} days" : null;
 }

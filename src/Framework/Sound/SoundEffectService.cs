@@ -8,7 +8,7 @@ public interface ISoundEffectService
     void PlayOneShot(string key);
 }
 
-public sealed class SoundEffectService(LookupCollection<SoundEffectDef> soundsDef, GamePropertiesModel properties, ICache<SoundAsset> soundsCache) : ISoundEffectService
+public sealed class SoundEffectService(Lifetime lifetime, LookupCollection<SoundEffectDef> soundsDef, GamePropertiesModel properties, ICache<SoundAsset> soundsCache) : ISoundEffectService
 {
     const string AUDIO_ROOT_NAME = "Audio Root";
 
@@ -24,6 +24,8 @@ public sealed class SoundEffectService(LookupCollection<SoundEffectDef> soundsDe
         var root = new SceneObject(AUDIO_ROOT_NAME);
         root.SurviveScenes();
         oneShotRoot = root.Add<AudioSource>();
+        Reaction.On(lifetime, () => properties.Get(SoundGameProperties.Sound) ? properties.Get(SoundGameProperties.Volume) : 0, static loudness => AudioSource.Loudness = loudness);
+        lifetime.Register(static () => AudioSource.Loudness = 1);
     }
 
     public void PlayOneShot(string key)
@@ -35,7 +37,7 @@ public sealed class SoundEffectService(LookupCollection<SoundEffectDef> soundsDe
         }
 
         if (!properties.Get(SoundGameProperties.Sound)) return;
-        if (soundsCache.Get(def.audioFile).GetClip() is { } clip) oneShotRoot.PlayOneShot(clip, def.volume * properties.Get(SoundGameProperties.Volume) * MathF.Pow(ShareOfNext, CountBefore(key)));
+        if (soundsCache.Get(def.audioFile).GetClip() is { } clip) oneShotRoot.PlayOneShot(clip, def.volume * MathF.Pow(ShareOfNext, CountBefore(key)));
         else Log.Error($"Sound - {key} has no clips");
     }
 

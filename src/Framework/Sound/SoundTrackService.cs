@@ -21,11 +21,14 @@ public sealed class SingleSoundTrackService(
     const string AUDIO_SOURCE_NAME = "Sound Track Source";
     const float TRANSITION_DURATION = 1;
 
+    /// <summary>The second at which each piece was left. There it goes on when it comes again.</summary>
+    readonly Dictionary<SoundClip, double> left = [];
+
     AudioSource audioSource = null!;
     string? currentTrack;
     float targetVolume = 1;
     Tween transition;
-    (SoundTrackDef Def, int? Index)? next; // comes when the fade-out has ended
+    (SoundTrackDef Def, SoundClip? Clip)? next; // comes when the fade-out has ended
 
     bool IsMusicOn => properties.Get(SoundGameProperties.Music);
 
@@ -33,7 +36,7 @@ public sealed class SingleSoundTrackService(
     {
         var source = new SceneObject(AUDIO_SOURCE_NAME);
         source.SurviveScenes();
-        audioSource = source.Add<AudioSource>(static source => source.loop = true);
+        audioSource = source.Add<AudioSource>(static source => source.loop = source.isMusic = true);
         Reaction.On(lifetime, () => IsMusicOn, Toggle);
     }
 
@@ -67,26 +70,59 @@ public sealed class SingleSoundTrackService(
             return;
         }
 
-        if (currentTrack == key) return;
+        if (currentTrack == key)
+        {
+            Stay();
+            return;
+        }
+
         transition.Stop();
-        next = (def, index);
-        if (audioSource.IsPlaying) FadeTo(0).OnCompleted(StartNext);
+        var sound = clipsCache.Get(def.audioFile);
+        next = (def, index is { } number ? sound.GetClipByIndex(number) : sound.GetClip());
+        if (audioSource.IsPlaying) FadeWhenReady(next.Value.Clip).Forget();
         else StartNext();
+    }
+
+    /// <summary>Another piece was about to come, but isn't wanted any more.</summary>
+    void Stay()
+    {
+        if (next is null) return;
+        next = null;
+        transition.Stop();
+        FadeTo(IsMusicOn ? targetVolume : 0);
+    }
+
+    /// <summary>The old piece is heard until the new one can follow without a pause.</summary>
+    async Task FadeWhenReady(SoundClip? clip)
+    {
+        if (clip is { IsReady: false })
+        {
+            clip.Prepare();
+            await Wait.Until(() => clip.IsReady || next?.Clip != clip);
+            if (next?.Clip != clip) return;
+        }
+
+        transition.Stop();
+        _ = FadeTo(0).OnCompleted(StartNext);
     }
 
     void StartNext()
     {
-        if (next is not var (def, index)) return;
+        if (next is not var (def, clip)) return;
         next = null;
         currentTrack = def.key;
-        var sound = clipsCache.Get(def.audioFile);
-        audioSource.clip?.Forget(); // minutes of music take much room
-        audioSource.clip = index is { } number ? sound.GetClipByIndex(number) : sound.GetClip();
-        if (audioSource.clip is null) Log.Error($"Sound - {def.key} has no clips");
+        if (audioSource.clip is { } last && last != clip)
+        {
+            left[last] = audioSource.Played;
+            last.Forget(); // minutes of music take much room
+        }
+
+        audioSource.clip = clip;
+        if (clip is null) Log.Error($"Sound - {def.key} has no clips");
         audioSource.volume = 0;
         targetVolume = def.volume * properties.Get(SoundGameProperties.Volume);
         FadeTo(IsMusicOn ? targetVolume : 0);
-        audioSource.Play();
+        audioSource.Play(clip is null ? 0 : left.GetValueOrDefault(clip));
     }
 
     Tween FadeTo(float volume) =>

@@ -49,7 +49,6 @@ public sealed partial class AppStartupFlowRunner
         AddVariable("NPU", () => segment.CurrentUserSegmentation == RemoteSegmentationManager.SegmentationType.NPU ? 1 : 0);
         AddVariable("HPU", () => segment.CurrentUserSegmentation == RemoteSegmentationManager.SegmentationType.HPU ? 1 : 0);
         AddVariable("BlackMarketLevel", () => BlackMarketLevel);
-        formulas.RegisterVariable(static name => SharedFormulaNames.Awaited.Contains(name) ? static () => BigDouble.Zero : null);
 
         void AddVariable(string name, Func<BigDouble> value) => formulas.RegisterVariable(name, value);
     }

@@ -48,13 +48,15 @@ static class GameModules
             new FirebaseNativeAdAchievementsAnalyticsModule(),
             new GameNotificationsModule(static channels => new LocalNotificationsPlatform(channels)),
             new ForceUpdateModule(),
-            new DeveloperButtonsModule(),
-            new LocalServicesButtonsModule(kit),
             new CouponSystemModule(post.Coupons, post.CouponsCarrier),
             new SettingsModule(),
             new VibrationModule(),
             new CameraSettingsModule(),
-            .. WhenBuilt("DebugConsoleCheatsModule"),
+#if DEVELOPERS
+            new DebugConsoleCheatsModule(),
+            new DeveloperButtonsModule(),
+            new LocalServicesButtonsModule(kit),
+#endif
 
             new AchievementsModule(),
             .. WhenBuilt("AdOffersModule"),

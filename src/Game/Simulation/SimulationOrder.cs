@@ -252,6 +252,7 @@ public static class SimulationOrder
         Run<CollisionsCleanupSystems>(),
         WhenBuilt("RVBingeTriggerSystem"),
         WhenBuilt("PiggyBankTriggerSystem"),
+        Run<SubscriptionDaysSystem>(),
         Run<BoosterSpawnsTriggerSystem>(),
         Run<HeroBoostersFeedbackSystem>(),
         Run<TutorialsSystem>(),

@@ -1,4 +1,9 @@
 using System.Globalization;
+using System.Net;
+using System.Net.Sockets;
+using System.Security.Cryptography;
+using System.Text;
+using WebRequest = Grellix.Framework.WebRequest;
 
 namespace Grellix.Domain.Tests;
 
@@ -51,6 +56,28 @@ public class CouponClientTests
         Assert.Equal("af93eb76cf99dea20e54d4a84012b8fd8d9300e5dec85682174ca0134df70f32", api.GenerateSignature("get", "/gameUserCoupons", "1700000000000", "me"));
     });
 
+    /// <summary>Over a real socket, checked as a stranger would check it.</summary>
+    [Fact]
+    public void A_service_outside_gets_all_headers_and_leads_nowhere_else() => OwnThread.Run(() =>
+    {
+        using var listener = new TcpListener(IPAddress.Loopback, 0);
+        listener.Start();
+        var address = $"http://127.0.0.1:{((IPEndPoint)listener.LocalEndpoint).Port}";
+        var asked = Serve(listener, $"HTTP/1.1 200 OK\r\nContent-Length: {One.Length + 2}\r\nConnection: close\r\n\r\n[{One}]");
+        Assert.Single(Await(new HttpApiService(Config with { BaseUrl = $"{address}/v1" }, new NetworkCarrier()).GetUserCoupons("me")));
+
+        var lines = asked.Result.Split("\r\n");
+        string Header(string name) => lines.Single(line => line.StartsWith($"{name}: ", StringComparison.Ordinal))[(name.Length + 2)..];
+        Assert.Equal("GET /v1/gameUserCoupons?installationId=me HTTP/1.1", lines[0]);
+        var signed = HMACSHA256.HashData(Encoding.UTF8.GetBytes(Header("X-API-Key")), Encoding.UTF8.GetBytes($"GET|/v1/gameUserCoupons|{Header("X-Timestamp")}|{Header("X-Installation-ID")}"));
+        Assert.Equal(Convert.ToHexStringLower(signed), Header("X-Signature"));
+
+        // The secret doesn't follow a redirection, and never travels in the clear.
+        asked = Serve(listener, $"HTTP/1.1 302 Found\r\nLocation: {address}/elsewhere\r\nContent-Length: 0\r\nConnection: close\r\n\r\n");
+        Assert.Equal(302, Await(new NetworkCarrier().Send(new WebRequest("GET", address))).Status);
+        Assert.Equal(0, Await(new NetworkCarrier().Send(new WebRequest("GET", "http://example.org"))).Status);
+    });
+
     /// <summary>What this version doesn't know makes the whole coupon wait for a newer one.</summary>
     [Theory]
     [InlineData(" HardCurrency ", "20", "HardCurrency 20")]
@@ -68,6 +95,16 @@ public class CouponClientTests
         var coupon = Await(new HttpApiService(Config, new Answers(new WebAnswer(200, json))).GetUserCoupons("me")).Single();
         var drops = new CouponRewardMapper(game.Currencies, game.Get<ItemsModel>()).MapCouponRewardsToDrop(coupon.Rewards);
         Assert.Equal(given == "nothing" ? "" : $"Money 1 {given}".TrimEnd(), string.Join(' ', drops.Select(static drop => $"{drop.ItemKey} {drop.ReportedAmount()}")));
+    });
+
+    /// <summary>Answers one request, and tells what it said.</summary>
+    static Task<string> Serve(TcpListener listener, string answer) => Task.Run(async () =>
+    {
+        using var client = await listener.AcceptTcpClientAsync();
+        var (bytes, text) = (new byte[4096], "");
+        while (!text.Contains("\r\n\r\n", StringComparison.Ordinal)) text += Encoding.UTF8.GetString(bytes, 0, await client.GetStream().ReadAsync(bytes));
+        await client.GetStream().WriteAsync(Encoding.UTF8.GetBytes(answer));
+        return text;
     });
 
     static ApiConfiguration Config => new() { BaseUrl = "https://example.org", ApiSecret = "secret" };

@@ -15,11 +15,13 @@ public class PlacesTests
         {
             var reactor = game.Get<ReactorsModel>().MainReactor;
             game.Execute(new StartReactorCommand("Reactor_1"));
-            game.Wait(600);
+            game.Wait(300);
             if (starts == 5) game.Restart();
             Assert.Throws<InvalidOperationException>(() => game.Execute(new StartReactorCommand("Reactor_1"))); // the second phase waits
             game.Execute(new StartSecondPhaseReactorCommand("Reactor_1"));
             Assert.Throws<InvalidOperationException>(() => game.Execute(new StartSecondPhaseReactorCommand("Reactor_1")));
+            Assert.Throws<InvalidOperationException>(() => game.Execute(new StartReactorCommand("Reactor_1"))); // it has to rest
+            game.Wait(300);
             Assert.True(game.Get<UnitZonesModel>().Get("hopper").WaitToSpawn);
             misses = game.Data.Reactors.Get("Reactor_1").Result.Value ? 0 : misses + 1;
             if (misses == 0) successes++;

@@ -66,8 +66,8 @@ public class PricesTests
                 key: "Dear"
                 construction_key: "upgrades"
                 reset_seconds: 3600
-                exchanges: [{ cost: { Money: 5, Ore: 1 }, reward: { Juice: 5 } }]
-                is_special: [false]
+                exchanges: [{ cost: { Money: 5, Ore: 1 }, reward: { Juice: 5 } }, { cost: { Money: 5 }, reward: { Juice: 5 } }]
+                is_special: [false, false]
                 skip_cost: { Money: "5", Ore: "1" }
                 """));
         game["Money"] = 1000;

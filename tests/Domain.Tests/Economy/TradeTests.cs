@@ -116,9 +116,14 @@ public class TradeTests
         game.Wait(1);
         Assert.True(chain.CanBeReset);
         game.Execute(new ResetChainExchangerCommand("Trader"));
+        game["HardCurrency"] = 2;
         game.Execute(new SkipResetChainExchangerCommand("Trader"));
         game.Execute(new SkipResetChainExchangerCommand("Trader")); // the second one is dearer
-        Assert.Equal((1, 0), (chain.CurrentExchangeIndex, game["HardCurrency"]));
+        Assert.Equal((1, 1, true), (chain.CurrentExchangeIndex, game["HardCurrency"], chain.WasSkipped(0)));
+        game["HardCurrency"] = 12;
+        game.Execute(new SkipResetChainExchangerCommand("Trader"));
+        game.Execute(new SkipResetChainExchangerCommand("Trader")); // behind the last one there is nothing
+        Assert.Equal((2, 10), (chain.CurrentExchangeIndex, game["HardCurrency"]));
 
         game.Wait(-365 * 86400);
         Assert.True(chain.CanBeReset);

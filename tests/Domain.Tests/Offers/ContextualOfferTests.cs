@@ -179,6 +179,18 @@ public sealed class ContextualOfferTests
         Assert.Equal(opens, game.Get<ContextualOffersModel>().Get("offer").ShouldPopUp);
     }
 
+    [Fact]
+    public void A_catch_costs_nothing_that_has_to_be_cleaned_up()
+    {
+        using var game = Play(Row("offer", "ResourceCollected", "gems", "group: \"a\"", "condition_expression: \"Resource_Collected_HardCurrency AND CO_other_active\""), Row("other", "Death", "gems", "group: \"b\""));
+        var offers = game.Get<ContextualOffersModel>();
+        for (var i = 0; i < 200; i++) offers.TriggerResourceCollected("Money", 1);
+
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 1000; i++) offers.TriggerResourceCollected("Money", 1);
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 1000);
+    }
+
     static IEnumerable<string> ActiveOffers(PlayedGame game) => game.Get<ContextualOffersModel>().ActiveOffers.Select(static offer => offer.Key);
 
     static string Row(string key, string trigger, string item, params string[] more) =>

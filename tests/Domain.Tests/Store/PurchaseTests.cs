@@ -59,6 +59,8 @@ public sealed class PurchaseTests
 
         public IReadOnlyList<Receipt> Receipts => [];
 
+        public int DaysLeft(string purchaseKey) => 0;
+
         public void TakeBack(Receipt receipt) => Returns++;
 
         public string PriceText(string? key) => "";

@@ -30,6 +30,22 @@ public class ProgramPanelsTests
     });
 
     [Fact]
+    public void An_urgent_question_comes_before_all_that_is_told() => OwnThread.Run(() =>
+    {
+        var told = MessageBox.Show("Not saved", "", "Fine");
+        MessageBox.Show("Note", "", "Good").Forget();
+        var quit = MessageBox.Ask("Quit?", "", "Quit", "Stay", isUrgent: true);
+        Assert.Equal("Quit?", ProgramPanels.Open!.Title);
+
+        Tap("Stay");
+        Frame.Turn(0.1);
+        Assert.Equal((true, false, "Not saved"), (quit.IsCompleted, told.IsCompleted, ProgramPanels.Open!.Title));
+        Tap("Fine");
+        Frame.Turn(0.1);
+        Assert.Equal((true, "Note"), (told.Result, ProgramPanels.Open!.Title));
+    });
+
+    [Fact]
     public void A_timed_panel_closes_by_itself_while_the_world_is_paused() => OwnThread.Run(() =>
     {
         TimeScale.Pause("test");
@@ -92,7 +108,48 @@ public class ProgramPanelsTests
         Drag(new Vector2(500, 1000), new Vector2(500, 800));
         Press(KeyCode.F1);
         Tap(new Vector2(500, 1000));
-        Assert.Equal(["first", "last", "speed 35"], done);
+        Assert.Equal(["first", "last", "speed 5"], done);
+    });
+
+    // What is typed and pressed after F1 → what has been done.
+    [Theory]
+    [InlineData("1m coins|Enter|Enter", "Add Money 1M, Add Money 1M")]
+    [InlineData("money|Enter|Right|Enter|Left|Enter", "Add Money 1K, Add Money 1M, Add Money 1K")]
+    [InlineData("row 2|Enter", "Row 2")]
+    [InlineData("clock|Enter", "+1 day")]
+    [InlineData("day|F1|F1|Enter", "+1 day")]
+    [InlineData("day|F1|F1|row 1|Enter", "Row 1")]
+    [InlineData("nothing|Enter|Escape|day|Enter", "+1 day")]
+    [InlineData("speed|Enter|7|Enter", "speed 7")]
+    [InlineData("speed|Enter|11|Enter|Escape", "")]
+    [InlineData("speed|Enter|NaN|Enter|Escape", "")]
+    [InlineData("hidden|Enter", "")]
+    public void The_debug_console_is_used_by_keys(string keys, string expected) => OwnThread.Run(() =>
+    {
+        DebugConsole.IsEnabled = true;
+        using var life = new LifetimeController();
+        var done = new List<string>();
+        Add("Row 1", new(Family: "Row {0}"));
+        Add("Row 2", new(Family: "Row {0}"));
+        Add("Hidden", new(IsHidden: true));
+        Add("Add Money 1K", new(AlsoKnownAs: "Coins"));
+        Add("Add Money 1M", new(AlsoKnownAs: "Coins"));
+        Add("+1 day", new("Clock and speed"));
+        var speed = new DebugVariable<float>("Speed", 2) { Refuse = static value => value > 10 ? "too fast" : null };
+        speed.Edited += value => done.Add($"speed {value}");
+        DebugConsole.AddVariable(life.Lifetime, speed);
+
+        Press(KeyCode.F1);
+        foreach (var step in keys.Split('|'))
+        {
+            if (Enum.TryParse<KeyCode>(step, out var key) && !char.IsDigit(step[0])) Press(key);
+            else Input.Typed(step);
+            Frame.Turn(0.01);
+        }
+
+        Assert.Equal(expected, string.Join(", ", done));
+
+        void Add(string name, DebugPlace place) => DebugConsole.AddButton(life.Lifetime, name, () => done.Add(name), place);
     });
 
     static void Tap(string name, bool releaseAway = false)

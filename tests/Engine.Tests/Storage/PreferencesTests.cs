@@ -32,15 +32,21 @@ public sealed class PreferencesTests : IDisposable
     public void A_damaged_file_is_set_aside_and_named() => OwnThread.Run(() =>
     {
         using var errors = new LoggedErrors();
-        foreach (var content in new[] { "{ \"whole\": { \"a\":", "" })
+        string[] damaged =
+        [
+            "{ \"whole\": { \"a\":", "", "null", "{ \"whole\": null }", "{ \"numbers\": null }", "{ \"texts\": null }",
+            "{ \"whole\": { \"a\": null } }", "{ \"numbers\": { \"a\": null } }", "{ \"texts\": { \"a\": null } }",
+        ];
+        foreach (var content in damaged)
         {
             File.WriteAllText(Path.Combine(folder, "preferences.json"), content);
             PlayerData.Open(folder);
             Assert.Equal(3, Preferences.Get("a", 3));
+            Assert.Equal(("usual", true), (Preferences.Get("a", "usual"), Preferences.WereLost));
             Preferences.Set("a", 4);
         }
 
-        Assert.Equal(["preferences.json", "preferences.json.damaged", "preferences.json.damaged2"], Directory.GetFiles(folder).Select(Path.GetFileName).Order());
+        Assert.Equal(damaged.Length + 1, Directory.GetFiles(folder, "preferences.json*").Length);
         Assert.Contains("preferences.json.damaged'", errors.All[0]);
     });
 

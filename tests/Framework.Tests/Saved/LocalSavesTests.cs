@@ -24,19 +24,20 @@ public sealed class LocalSavesTests : IDisposable
         return bytes.WrittenSpan.ToArray();
     }
 
-    // The usual file, the one that the next save was written to, the backup and a very old file: each holds so many coins,
+    // The usual file, the one that the next save was written to, the copy of the last hour, the backup and a very old file: each holds so many coins,
     // perhaps without a check sum (o), is damaged (x), empty (e) or not there (-).
     [Theory]
-    [InlineData("1 2 3 4", 2, "", "")] // the program has ended while it was saving
-    [InlineData("1 o2 3 4", 1, "", "")]
-    [InlineData("1 x 3 4", 1, "", "")]
-    [InlineData("- o2 3 4", 2, "", "")]
-    [InlineData("x o2 3 4", 2, "Main", "SAVE_RESTORED_TITLE")]
-    [InlineData("- 2 3 4", 2, "", "")]
-    [InlineData("x - 3 4", 3, "Main", "SAVE_RESTORED_TITLE")]
-    [InlineData("e x x 4", 4, "Temp Backup", "SAVE_RESTORED_TITLE")]
-    [InlineData("- - - -", 0, "", "")]
-    [InlineData("x x x x", 0, "Main Temp Backup Legacy", "SAVE_LOST_TITLE")]
+    [InlineData("1 2 - 3 4", 2, "", "")] // the program has ended while it was saving
+    [InlineData("1 o2 - 3 4", 1, "", "")]
+    [InlineData("1 x - 3 4", 1, "", "")]
+    [InlineData("- o2 - 3 4", 2, "", "")]
+    [InlineData("x o2 - 3 4", 2, "Main", "SAVE_RESTORED_TITLE")]
+    [InlineData("- 2 - 3 4", 2, "", "")]
+    [InlineData("x - - 3 4", 3, "Main", "SAVE_RESTORED_TITLE")]
+    [InlineData("e x - x 4", 4, "Temp Backup", "SAVE_RESTORED_TITLE")]
+    [InlineData("x - 5 3 4", 5, "Main", "SAVE_RESTORED_TITLE")]
+    [InlineData("- - - - -", 0, "", "")]
+    [InlineData("x x - x x", 0, "Main Temp Backup Legacy", "SAVE_LOST_TITLE")]
     public void The_next_source_loads_and_a_damaged_file_is_kept(string files, int coins, string damaged, string told) => OwnThread.Run(() =>
     {
         PlayerData.Open(folder);
@@ -60,6 +61,28 @@ public sealed class LocalSavesTests : IDisposable
         Assert.Equal(Game(coins), File.ReadAllBytes(UserDataStatics.UserDataFilePath));
         Assert.StartsWith(Convert.ToHexString(Game(coins, hasCheckSum: false)), Convert.ToHexString(File.ReadAllBytes(UserDataStatics.UserDataBackupFilePath)));
         Assert.False(File.Exists(UserDataStatics.UserDataTempFilePath));
+    });
+
+    [Fact]
+    public void Whoever_never_leaves_the_game_can_lose_an_hour_at_most() => OwnThread.Run(() =>
+    {
+        using (var game = TestGame.Start(folder))
+        {
+            for (var hour = 1; hour <= 8; hour++)
+            {
+                game.Earn(1);
+                for (var minute = 0; minute < 62; minute++) Frame.Turn(60);
+                Assert.True(SpinWait.SpinUntil(() => PlayerData.Read(UserDataStatics.UserDataHourFilePath)?.AsSpan().SequenceEqual(Game(hour)) == true, 10_000), $"Hour {hour}");
+            }
+
+            game.Earn(1);
+            game.Service.SaveUserData();
+        }
+
+        var path = UserDataStatics.UserDataFilePath;
+        File.WriteAllBytes(path, File.ReadAllBytes(path)[..10]);
+        using (var next = TestGame.Start(folder)) Assert.Equal((8, "SAVE_RESTORED_TITLE"), (next.Coins, next.Told));
+        Assert.False(File.Exists(UserDataStatics.UserDataHourFilePath)); // now it would be older than the backup
     });
 
     [Fact]

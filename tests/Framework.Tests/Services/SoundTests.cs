@@ -54,6 +54,32 @@ public class SoundTests : IDisposable
     }
 
     [Fact]
+    public void A_piece_goes_on_where_it_was_left()
+    {
+        tracks.PlayTrack("Battle", 0);
+        Turn(5);
+        tracks.PlayTrack("Music", 1);
+        Turn(0.5f);
+        tracks.PlayTrack("Battle", 0); // he has turned back before the change
+        Turn(2);
+        Assert.Equal(("Battle", 0.4f), (Source.clip!.Name, Source.volume));
+
+        tracks.PlayTrack("Music", 1);
+        Turn(1.5f);
+        Assert.Equal("Music.1", Source.clip.Name);
+        Assert.Equal(2.7, Source.Played, 0.2); // 2.2 seconds before, and half of one now
+    }
+
+    [Fact]
+    public void No_source_is_heard_when_sounds_are_off()
+    {
+        app.Get<SoundEffectService>().Initialize();
+        Assert.Equal(SoundGameProperties.Volume.DefaultValue, AudioSource.Loudness);
+        app.Execute(new SetBoolGamePropertyCommand(SoundGameProperties.Sound, false));
+        Assert.Equal(0, AudioSource.Loudness);
+    }
+
+    [Fact]
     public void What_is_missing_is_one_log_line()
     {
         using var errors = new LogCapture();
@@ -77,14 +103,20 @@ public class SoundTests : IDisposable
 
     sealed class Sounds : ICache<SoundAsset>
     {
-        public SoundAsset Get(string path) => new(path == "Silent" ? [] : [Clip(path), Clip($"{path}.1")]);
+        readonly Dictionary<string, SoundAsset> assets = [];
 
-        /// <summary>A WAV file of one sample.</summary>
+        public SoundAsset Get(string path)
+        {
+            if (!assets.TryGetValue(path, out var asset)) assets[path] = asset = new(path == "Silent" ? [] : [Clip(path), Clip($"{path}.1")]);
+            return asset;
+        }
+
+        /// <summary>A WAV file of sixteen silent seconds.</summary>
         static SoundClip Clip(string name) => SoundClip.Read(name,
         [
-            .. "RIFF"u8, 38, 0, 0, 0, .. "WAVE"u8,
+            .. "RIFF"u8, 0x24, 0xe8, 3, 0, .. "WAVE"u8,
             .. "fmt "u8, 16, 0, 0, 0, 1, 0, 1, 0, 0x40, 0x1f, 0, 0, 0x80, 0x3e, 0, 0, 2, 0, 16, 0,
-            .. "data"u8, 2, 0, 0, 0, 0, 0,
+            .. "data"u8, 0, 0xe8, 3, 0, .. new byte[0x3e800],
         ]);
     }
 }

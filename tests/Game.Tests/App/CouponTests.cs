@@ -27,10 +27,29 @@ public class CouponTests
         {
             Await(game);
             game.Get<World>().Execute(new MailBoxClaimMailCommand(Welcome));
-            var queued = game.Data.Drops.Dict.Sum(static drop => drop.Drop.LootBoxDrops.Sum(static part => part.ReportedAmount()));
-            Assert.Equal(20, game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount + queued);
+            Assert.Equal(20, Paid(game));
         });
     }
+
+    /// <summary>Whoever starts once with a clock that is a year ahead loses no present, and gets none twice.</summary>
+    [Fact]
+    public void A_clock_that_was_ahead_takes_nothing_away() => Play("", static game => Await(game), static game =>
+    {
+        Clock.UtcNow = WholeGame.Noon.AddYears(1);
+        game.Get<World>().RequestAppUpdateFlow();
+        for (var i = 0; i < 100 && !game.Get<MailsModel>().GetByGuid(Welcome).IsDeleted; i++) Turn(20);
+        Assert.Equal(20, Paid(game));
+    }, static game =>
+    {
+        NextDay(game);
+        Turn(100);
+        Assert.Equal(20, Paid(game));
+        Assert.All(game.Get<MailsModel>().ActiveValuesByReceiveTime, static mail => Assert.False(mail.CameTomorrow));
+    });
+
+    /// <summary>What the player has of coupons, in the purse and in rewards that wait to be opened.</summary>
+    static BigDouble Paid(WholeGame game) =>
+        game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount + game.Data.Drops.Dict.Sum(static drop => drop.Drop.LootBoxDrops.Sum(static part => part.ReportedAmount()));
 
     static void NextDay(WholeGame game)
     {

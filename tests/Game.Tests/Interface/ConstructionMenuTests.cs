@@ -9,7 +9,7 @@ public class ConstructionMenuTests
     [InlineData("pond", "level", null)]
     [InlineData("quarry", "level | [copper silver] | collect all", null)]
     [InlineData("ice_works", "ice_works | [] | level", 1200)]
-    [InlineData("laboratory", "[quick_quill -creature- firm_grip deep_pockets]", 1280)]
+    [InlineData("laboratory", "-research- | [quick_quill -creature- firm_grip deep_pockets]", 1280)]
     [InlineData("bakery", "Sugar | Temp Default", 1150)]
     [InlineData("black_market", "level | [Sign -goods- Awning Stall]", null)]
     [InlineData("weakness_boss", "description", null)]

@@ -79,7 +79,7 @@ public class DailyMissionsTests
                 Expect("", () => Catch("hopper", helper));
                 Expect("CONSUME_FLYING_UNITS 1", () => Catch("glimmer", player));
                 Expect("CONSUME_GROUND_ATTACKING_UNITS 1", () => Catch("snapper", player));
-                Expect("CONSUME_FLYING_ATTACKING_UNITS 1", () => Catch("moth", player));
+                Expect("CONSUME_FLYING_ATTACKING_UNITS 1, CONSUME_FLYING_UNITS 1", () => Catch("moth", player));
                 Expect("SPEND_SPECIFIC_CURRENCY 5", () => Spend("upgrades", "Capacity"));
                 Expect("BUY_CARGO_BOT 1", () => Spend("bot_shop", "Bot_Delivers"));
                 Expect("BUY_CATCHER_BOT 1", () => Spend("bot_shop", "Bot_Catchers"));
@@ -267,6 +267,17 @@ public class DailyMissionsTests
             game => SeeOnlySummary(game, "missions_4"),
         ],
         content: "", beginning: new Beginning().With("upgrades", 11));
+
+    /// <summary>Or its summary would come again after a crash.</summary>
+    [Fact]
+    public void The_end_of_a_card_is_saved_at_once() => Play(game =>
+    {
+        Begin(game, 12);
+        game.App.UserDataService.SaveUserData();
+        var before = File.ReadAllBytes(UserDataStatics.UserDataFilePath);
+        World.Default.Execute(new FinishDailyMissionsCommand(game.Get<DailyMissionsModels>().GetFirstAvailable()!));
+        Assert.True(SpinWait.SpinUntil(() => !File.ReadAllBytes(UserDataStatics.UserDataFilePath).SequenceEqual(before), 5000));
+    });
 
     /// <summary>Closes whatever comes, until the next card is there.</summary>
     static void SeeOnlySummary(WholeGame game, string next)

@@ -34,18 +34,25 @@ public class FeastEndTests
                 TestInterface.Await("Collect");
             });
             End(game, static game => World.Default.InitiateFlow(new EventFocusUnitFlow(game.Get<TimedEventsModel>().Get(Feast)), checkSingle: false).Forget());
+            End(game, static game => // he is in the Lagoon
+            {
+                World.Default.Execute(new RequestLocationChangeCommand("Lagoon"));
+                for (var i = 0; i < 600 && game.Data.CurrentLocation.Value != "Lagoon"; i++) TestInterface.Turn(1);
+                TestInterface.Turn(120);
+                Assert.Equal("Lagoon", game.Get<LocationsModel>().Current.Key);
+            });
             Begin(game);
         },
         static game => // the game was closed meanwhile
         {
             Clock.UtcNow = Clock.UtcNow.AddHours(61);
             TestInterface.Turn(30);
-            Check(game, letters: 8);
+            Check(game, letters: 9);
         },
         static game =>
         {
             TestInterface.Turn(120);
-            Assert.Equal(8, CountLetters(game));
+            Assert.Equal(9, CountLetters(game));
             Assert.True(game.Data.Drops.IsEmpty);
         },
     ], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With(static data =>

@@ -84,7 +84,8 @@ public class HudPlacesTests
         {
             ScreenLayers.Resize(width, height);
             for (var i = 0; i < 5; i++) Frame.Turn(1 / 60d);
-            AssertApart(parts.Select(static part => (part.Place, Seen(part.Place))));
+            AssertApart(parts.Where(static part => part.Place != "RightContainerState").Select(static part => (part.Place, Seen(part.Place)))
+                .Concat(new[] { "stateTop", "stateBottom" }.Select(static list => (list, Seen(list))).Where(static list => !list.Item2.IsEmpty))); // its lists leave room between them
         }
     }], content: "", beginning: new Beginning().With("upgrades", 10).With("black_market", 8).With(static data => data.Properties.SetInt(GameProperties.Ints.CargoSold.Name, 1)));
 

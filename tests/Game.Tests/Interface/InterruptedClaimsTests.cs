@@ -39,6 +39,35 @@ public sealed class InterruptedClaimsTests : IDisposable
         static game => game.Get<DailyMissionTasksModels>().HasUnclaimedTasks || HasChest(game),
         static game => Assert.Equal([28, 15, 50], Amounts(game, "DailyMissionsCurrency", "HardCurrency", "Caviar")));
 
+    /// <summary>Three stages of the star shower, with the pass.</summary>
+    [Fact, Trait("Pace", "slow")]
+    public void Stages()
+    {
+        const string Shower = "Event_Shower";
+        Interrupt(
+            new Beginning(),
+            static game =>
+            {
+                World.Default.Execute(new StartEventCommand(Shower));
+                World.Default.Execute(new EventFinishShowIntroCommand(game.Get<TimedEventsModel>().Get(Shower)));
+                World.Default.Execute(new ResetCurrenciesCommand("HardCurrency"));
+                using (game.App.UserDataService.Root.BeginTransactionScope())
+                {
+                    game.Data.Currencies.Get("Event_MeteorShower").Amount.Value = 22;
+                    game.Get<ItemsModel>().Add("star_pass");
+                }
+            },
+            static game =>
+            {
+                var navigator = game.App.FlowContext.RootNavigator;
+                if (navigator.Count > 1) return navigator.Top.Name == $"event_menu_{Shower}" && Try("Take");
+                World.Default.InitiateFlow(new OpenEventMenuFlow(Shower)).Forget();
+                return true;
+            },
+            static game => game.Get<MultiprogressEventProgressesModel>().HasUnclaimedRewards(game.Get<TimedEventsModel>().Get(Shower)),
+            static game => Assert.Equal([25], Amounts(game, "HardCurrency")));
+    }
+
     static bool HasChest(WholeGame game) => game.Get<DailyMissionTasksModels>().IsReady(game.Get<DailyMissionsModels>().GetFirstAvailable()!, 1);
 
     static IEnumerable<BigDouble> Amounts(WholeGame game, params string[] currencies) => currencies.Select(key => game.Get<CurrenciesModel>().Get(key).Amount);

@@ -46,6 +46,28 @@ public class MailBoxTests
         Assert.Empty(log.Messages);
     }], content: "");
 
+    /// <summary>The game writes once for each version, whatever that looks like.</summary>
+    [Fact]
+    public void Each_version_and_each_announcement_has_one_letter() => WholeGame.Play([static game =>
+    {
+        var mails = game.Get<MailsModel>();
+        var context = game.App.FlowContext;
+        foreach (var version in new[] { "1.0.0", "4.41.7", "4.41.7", "2", "x.1.beta.9" }) Writer(version).Execute(context, default).Done();
+        Assert.Equal(
+            ["VersionUpdate_0_1_0", "VersionUpdate_1_0_0", "VersionUpdate_2_0_0", "VersionUpdate_4_41_7"],
+            mails.ActiveValuesByReceiveTime.Where(static mail => mail.Key == MailKeys.VersionUpdate).Select(static mail => mail.Guid).Order());
+        Assert.Equal("MAIL_BOX_MSG_BODY_VERSION_UPDATE_1_0_00", mails.GetByGuid("VersionUpdate_1_0_0").TextLocalizationKey);
+        Assert.Equal("MAIL_BOX_MSG_BODY_VERSION_UPDATE_GENERIC", mails.GetByGuid("VersionUpdate_4_41_7").TextLocalizationKey);
+
+        var mark = GameProperties.Booleans.MailBox.PatchUpdate_Reactor;
+        Writer("1.0.0").SendUpcomingUpdate(context, "REACTOR", mark, isForHim: false);
+        Writer("1.0.0").SendUpcomingUpdate(context, "REACTOR", mark, isForHim: true); // it was decided before
+        Assert.False(mails.TryGetByGuid("UpcomingUpdate_REACTOR", out _));
+
+        SendMailFlowRunner Writer(string version) => new(
+            game.Get<ITimeService>(), game.Get<LocationsModel>(), game.Get<GamePropertiesModel>(), mails, game.Get<UpgradesModel>(), game.Get<QuestsModel>()) { GameVersion = version };
+    }], content: "");
+
     static IEnumerable<string> Texts(Element element) =>
         !element.IsShown ? [] : element is Text text ? [text.Characters.ToString()] : element.children.SelectMany(Texts);
 

@@ -39,7 +39,7 @@ public class OfferPageTests
                     TestInterface.Turn(60);
                 }
 
-                Assert.Empty(game.Warnings);
+                Assert.Empty(Warnings(game));
             },
         ],
         content: "", beginning: new Beginning().BehindEastGate());
@@ -65,15 +65,30 @@ public class OfferPageTests
                     CloseAll(game);
                     Assert.Equal(gems + 10 * 1.4, Gems(game));
 
-                    World.Default.InitiateFlow(new OpenContextualOfferFlow("Offer_Wheel")).Forget();
-                    TestInterface.Turn(30);
+                    Open("Offer_Wheel");
                     var offer = game.Get<ContextualOffersModel>().Get("Offer_Wheel");
                     Assert.Equal((12, 1, ""), (offer.CumulativeRewardClaims, offer.CurrentDiscoOfferPool, offer.DiscoOfferClaimedIndexes));
-                    Assert.Empty(game.Warnings);
+                    Assert.Empty(Warnings(game));
                 },
             ],
             content: "", beginning: new Beginning().BehindEastGate());
     }
+
+    /// <summary>The game was closed between the third star and its reward.</summary>
+    [Fact]
+    public void A_full_bar_pays_at_the_latest_when_its_page_opens_again() => WholeGame.Play(
+        [
+            game =>
+            {
+                using (App.Current.UserDataService.Root.BeginTransactionScope()) game.Get<ContextualOffersModel>().Get("Offer_Chain").Data.PointsAccumulated.Value = 2;
+                var offer = Begin(game, "Offer_Chain", "Event_Lantern"); // takes the first card, with the third star
+                TestInterface.Turn(240);
+                CloseAll(game);
+                Assert.Equal((0, 15), (offer.PointsAccumulated, Gems(game)));
+                Assert.Empty(Warnings(game));
+            },
+        ],
+        content: "", beginning: new Beginning().BehindEastGate());
 
     /// <summary>Time runs out while he looks, during the question and while the light runs. The offer ends with its page.</summary>
     [Fact]
@@ -201,9 +216,22 @@ public class OfferPageTests
         }
 
         CloseAll(game);
-        World.Default.InitiateFlow(new OpenContextualOfferFlow(key), checkSingle: false).Forget();
-        TestInterface.Turn(45);
+        Open(key);
         return offer;
+    }
+
+    static void Open(string key)
+    {
+        for (var i = 0; i < 60 && App.Current.FlowRunners.Count > 0; i++) // the view is on its way to a quest: who steers calls it back
+        {
+            Input.KeyDown(KeyCode.D);
+            TestInterface.Turn(2);
+            Input.KeyUp(KeyCode.D);
+            TestInterface.Turn(10);
+        }
+
+        World.Default.InitiateFlow(new OpenContextualOfferFlow(key)).Forget();
+        TestInterface.Turn(45);
     }
 
     static void Press(string price)
@@ -224,6 +252,9 @@ public class OfferPageTests
             TestInterface.Turn(30);
         }
     }
+
+    /// <summary>The clock jumps here, and the coupons' service refuses a request from another day.</summary>
+    static IEnumerable<string> Warnings(WholeGame game) => game.Warnings.Where(static warning => !warning.Contains("HttpApiService"));
 
     static int Receipts(WholeGame game) => game.Get<IStore>().Receipts.Count(static receipt => receipt.PriceUsd > 0);
 

@@ -14,7 +14,7 @@ public class RankTests
                 Assert.False(game.Data.AscendUnlocked.Value);
                 TestInterface.Tap("Continue");
                 TestInterface.Turn(60);
-                Assert.True(game.Data.AscendUnlocked.Value);
+                Assert.Equal((true, 0), (game.Data.AscendUnlocked.Value, game.Data.LastAscendTierClaimed.Value)); // the first rank-up is still to be seen
 
                 var tasks = game.Get<AscendsModel>().Open.ToList();
                 World.Default.Execute(new AscendCompleteCurrentTasksCommand());

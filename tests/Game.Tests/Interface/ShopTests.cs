@@ -158,6 +158,8 @@ public sealed class ShopTests
 
         public string PriceText(string? key) => key ?? "";
 
+        public int DaysLeft(string purchaseKey) => 0;
+
         public void Answer() => answered.SetResult();
 
         public async Task<Receipt?> Buy(string purchaseKey)

@@ -49,7 +49,7 @@ public class SwapTests
                 Assert.Equal((50, 20_000), (game.Data.Currencies.Get("Caviar").Amount.Value, game.Data.Currencies.Get("Money").Amount.Value));
             },
         ],
-        content: "", beginning: new Beginning().Owning(250, "Caviar"));
+        content: "", beginning: new Beginning().Owning(250, "Caviar").With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true)); // or its gate is shown
 
     [Fact]
     public void Who_gets_more_for_a_swap_reads_it_and_gets_it() => WholeGame.Play(

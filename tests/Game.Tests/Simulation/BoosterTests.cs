@@ -5,7 +5,7 @@ namespace Grellix.Game.Tests;
 /// <summary>Boosters as they lie on the island and work.</summary>
 public class BoosterTests
 {
-    static readonly Vector3 mussel = new(18, 0, -50), far = new(60, 0, 2);
+    static readonly Vector3 mussel = new(-6, 0, -17), far = new(60, 0, 2);
 
     [Fact]
     public void Who_stops_beside_a_bubble_is_asked_once_and_never_for_one_that_is_taken() => WholeGame.Play(
@@ -86,8 +86,8 @@ public class BoosterTests
     [Theory]
     [InlineData(20, "5", false, 15, true)]
     [InlineData(3, "5", false, 3, false)]
-    [InlineData(20, "Watch an ad", true, 20, true)]
-    [InlineData(20, "Watch an ad", false, 20, false)] // closed before its end
+    [InlineData(20, "Short film", true, 20, true)]
+    [InlineData(20, "Short film", false, 20, false)] // closed before its end
     public void It_costs_gems_or_an_advert_and_who_gets_nothing_is_still_asked(int gems, string tapped, bool isAdvertWatched, int gemsLeft, bool isTaken) => WholeGame.Play(
         [
             game =>

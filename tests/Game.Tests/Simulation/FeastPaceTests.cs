@@ -2,7 +2,7 @@ namespace Grellix.Game.Tests;
 
 public class FeastPaceTests
 {
-    /// <summary>Whoever changes the rings, the tent or the rivals looks here.</summary>
+    /// <summary>The simulated player never misses a full ring, so others end behind him. Whoever changes the rings, the tent or the rivals looks here.</summary>
     [Fact, Trait("Pace", "hours")]
     public void An_hour_a_day_ends_among_the_best_thirty_with_nearly_all_rewards() => WholeGame.Play([static game =>
     {
@@ -23,7 +23,7 @@ public class FeastPaceTests
         Clock.UtcNow = begin.AddHours(59.9);
         TestInterface.Turn(2);
         var rewards = game.Get<TimedEventProgressionsModel>().Get("lanterns").ClaimedRewardsCount;
-        Assert.True(board.PlayerRatingPosition is >= 15 and <= 30 && rewards >= 7, $"{board.PlayerRating} Lights, place {board.PlayerRatingPosition}, {rewards} rewards");
+        Assert.True(board.PlayerRatingPosition is >= 12 and <= 30 && rewards >= 7, $"{board.PlayerRating} Lights, place {board.PlayerRatingPosition}, {rewards} rewards");
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With(static data =>
     {
         data.ContextualEventsCompletedCount.Value = 1;

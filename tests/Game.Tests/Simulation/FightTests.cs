@@ -6,13 +6,14 @@ namespace Grellix.Game.Tests;
 public class FightTests
 {
     [Theory]
-    [InlineData("snapper", 1)]
-    [InlineData("snapper", 4)]
-    [InlineData("slinger", 1)]
-    public void Nobody_is_hurt_within_a_second(string kind, double resistance) => Play((fight, player) =>
+    [InlineData("snapper", 1, 12)]
+    [InlineData("snapper", 4, 12)]
+    [InlineData("snapper", 1, 3)] // it needn't come first
+    [InlineData("slinger", 1, 12)]
+    public void Nobody_is_hurt_within_a_second(string kind, double resistance, float distance) => Play((fight, player) =>
     {
         player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.UnitDamageResist, resistance - 1, BoostInfos.Initial);
-        var unit = fight.Put(kind, 12, 0);
+        var unit = fight.Put(kind, distance, 0);
         fight.Place.Wait(0.95);
         Assert.Equal(100, player.CurrentHealth);
         var end = Clock.Time + 4;

@@ -21,7 +21,7 @@ public class GateTests
                 Turn(4);
                 Assert.True(IsOpen(island, firstStep));
                 Assert.False(IsOpen(firstStep, secondStep));
-                Change(game, static game => game.Data.ZoneLevels.Lookup["steps_2"].IsUnlocked.Value = true);
+                Change(game, static game => game.Data.Currencies.Get("Money").AddAmount(game.Get<ZoneLevelsModel>().NextCost!.Value.Value)); // what was earned opens it
                 Turn(4);
                 Assert.True(IsOpen(firstStep, secondStep));
             },

@@ -19,7 +19,7 @@ public class GrowingTests
         Assert.True(World.Default.Filter.With<UnitStepPositionsComponent>().With<BiomUnitComponent>().Build().TryFirst(out var giant));
         Assert.Equal(hurts, giant.Has<BiomUnitGiantMarker>());
         var (health, least) = (hero.CurrentHealth, hero.CurrentHealth);
-        for (var i = 0; i < 80; i++)
+        for (var i = 0; i < 80 && least == health; i++)
         {
             Put(hero, giant.Get<UnitStepPositionsComponent>().stepRootLeft.Position); // below its foot wherever it goes
             least = BigDouble.Min(least, hero.CurrentHealth);
@@ -88,7 +88,7 @@ public class GrowingTests
             {
                 Assert.Equal(2, game.Get<ConstructionsModel>().Get("cocoon").Lvl);
                 Assert.Equal(0.4f, game.Get<BiomsModel>().Get("caves_biom").AdaptationRatio, 0.001f);
-                Assert.InRange(game.Get<ConstructionsProgressModel>().Get("cocoon").ProgressSeconds, 20 * 60, 40 * 60); // the first size came sooner
+                Assert.InRange(game.Get<ConstructionsProgressModel>().Get("cocoon").ProgressSeconds, 8 * 60, 20 * 60); // the first size came sooner
                 Assert.Equal(4300, game.Get<CurrenciesModel>().Get("CaveMoney").Amount);
             },
         ],

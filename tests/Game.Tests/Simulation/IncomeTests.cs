@@ -19,7 +19,7 @@ public class IncomeTests
                 earned = BigDouble.Max(earned, (coins.TotalCollected - before) / 2); // at other times he was after something else
             }
 
-            Assert.InRange((estimated / earned).ToDoubleUnsafe(), 0.5, 2.5);
+            Assert.True((estimated / earned).ToDoubleUnsafe() is >= 0.5 and <= 2.5, $"Estimated are {estimated}, earned {earned}; he {player}");
         }
     }], content: "");
 

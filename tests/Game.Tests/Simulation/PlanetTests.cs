@@ -18,4 +18,160 @@ public class PlanetTests
         Assert.Empty(heroes.MinigamePlayer.CurrentCurrencies);
         Assert.Empty(game.Warnings);
     }], content: "", beginning: PlanetPlayer.Beginning());
+
+    /// <summary>Every end takes the one way home.</summary>
+    [Theory]
+    [InlineData("won", 0, 1, 11, 6)]
+    [InlineData("won as the last", 2, 3, 7, 18)]
+    [InlineData("won when its time is up", 0, 1, 11, 3)]
+    [InlineData("fallen", 0, 0, 10, 0)]
+    [InlineData("fallen twice", 0, 0, 10, 0)]
+    [InlineData("quit", 1, 1, 8, 0)]
+    public void However_a_run_ends_he_is_at_home_with_his_hands_free_and_paid_once(string how, int planet, int won, int tickets, int paid) => WholeGame.Play([game =>
+    {
+        var (player, heroes, currencies) = (new PlanetPlayer(game), game.Get<HeroesModel>(), game.Get<CurrenciesModel>());
+        Assert.True(player.Fly(planet));
+        var gems = currencies.Get(CurrencyKeys.HardCurrency).Amount;
+        using (game.App.UserDataService.Root.BeginTransactionScope()) heroes.MinigamePlayer.Data.Currencies["Metall1"] = 2; // a giant was caught
+        var runs = World.Default.System<MinigamesSystem>();
+        if (planet > 0) PlanetPlayer.TapWhenThere("Decline");
+        PlanetPlayer.TurnUntil(() => TimeScale.Value == 1);
+        if (how.EndsWith("time is up")) Clock.UtcNow = Clock.UtcNow.AddHours(45);
+        Frame.Turn(PlayedPlace.Step);
+
+        if (how.StartsWith("won"))
+        {
+            runs.FinishGame();
+            while (PlanetPlayer.TapWhenThere("Go on") && game.Data.IsPlayingGalaxySkirmora)
+            {
+            }
+        }
+        else if (how.StartsWith("fallen"))
+        {
+            if (how.EndsWith("twice")) // a scene helps once
+            {
+                World.Default.PublishNextFrame(new HeroDamageRequestedEvent(heroes.MinigamePlayer.entity, default, 1000, ignoreResist: true, visualEffect: false));
+                Assert.True(PlanetPlayer.TapWhenThere("Go on"));
+                Assert.True(PlanetPlayer.TurnUntil(() => !heroes.MinigamePlayer.IsDead && TimeScale.Value == 1));
+            }
+
+            World.Default.PublishNextFrame(new HeroDamageRequestedEvent(heroes.MinigamePlayer.entity, default, 1000, ignoreResist: true, visualEffect: false));
+            Assert.True(PlanetPlayer.TapWhenThere("Give up"));
+            PlanetPlayer.TapWhenThere("Go on");
+        }
+        else
+        {
+            World.Default.InitiateFlow(new OpenMinigameQuitPopupFlow(), checkSingle: false).Forget();
+            Assert.True(PlanetPlayer.TapWhenThere("Leave"));
+        }
+
+        Assert.True(PlanetPlayer.TurnUntil(() => !game.Data.IsPlayingGalaxySkirmora), game.App.FlowContext.RootNavigator.Top.Name);
+        while (PlanetPlayer.TapWhenThere("Go on"))
+        {
+        } // milestones pay, too
+
+        Assert.Equal((1f, false, won, tickets), (
+            TimeScale.Value, heroes.LocationPlayer.entity.Has<BlockUserInputMarker>(), game.Get<MinigameEventsModel>().Get("Event_Sky_1").PlanetsFinished, currencies.Get(CurrencyKeys.MinigameTicket).Amount.RoundToIntUnsafe()));
+        Assert.Equal(how == "quit" ? 0 : 2, currencies.Get("Metall1").Amount.RoundToIntUnsafe());
+        Assert.Equal(paid, (currencies.Get(CurrencyKeys.HardCurrency).Amount - gems).RoundToIntUnsafe());
+        Assert.Equal(1, World.Default.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build().Count);
+    }], content: "", beginning: PlanetPlayer.Beginning(won: planet));
+
+    [Fact]
+    public void After_the_Lagoon_and_from_Underroot_a_planet_is_as_full_as_before() => WholeGame.Play([static game =>
+    {
+        var (player, hero) = (new PlanetPlayer(game), game.Get<HeroesModel>());
+        var units = World.Default.Filter.With<UnitComponent>().Build();
+        var counts = new List<int> { Visit() };
+        foreach (var place in new[] { "Lagoon", "Main" })
+        {
+            World.Default.Execute(new RequestLocationChangeCommand(place));
+            Assert.True(PlanetPlayer.TurnUntil(() => game.Data.CurrentLocation.Value == place));
+            for (var i = 0; i < 200; i++) Frame.Turn(PlayedPlace.Step);
+        }
+
+        counts.Add(Visit());
+        World.Default.InitiateFlow(new UseTeleportFlow(game.Get<TeleportsModel>().Get("portal_door"))).Forget();
+        Assert.True(PlanetPlayer.TurnUntil(() => hero.LocationPlayer.BiomKey is not null, 20));
+        Assert.True(PlanetPlayer.TapWhenThere("Tap to go on", 20)); // his first steps there
+        for (var i = 0; i < 100; i++) Frame.Turn(PlayedPlace.Step);
+        counts.Add(Visit());
+        Assert.Null(hero.LocationPlayer.BiomKey);
+        Assert.All(counts, static count => Assert.InRange(count, 15, 30));
+
+        int Visit()
+        {
+            Assert.True(player.Fly(0));
+            for (var i = 0; i < 480; i++) Frame.Turn(PlayedPlace.Step);
+            var count = 0;
+            foreach (var unit in units)
+                if (unit.Get<UnitComponent>().isMinigame) count++;
+            World.Default.InitiateFlow(new FlyHomeFlow(EmptyCargo: true)).Forget();
+            Assert.True(PlanetPlayer.TurnUntil(() => !game.Data.IsPlayingGalaxySkirmora));
+            for (var i = 0; i < 300; i++) Frame.Turn(PlayedPlace.Step);
+            return count;
+        }
+    }], content: "", beginning: PlanetPlayer.Beginning());
+
+    /// <summary>Paid is paid, and won is won.</summary>
+    [Theory]
+    [InlineData(false, 1, 0)]
+    [InlineData(true, 2, 3)]
+    public void Who_closes_the_game_on_a_planet_is_at_home_at_the_next_start(bool hasWon, int planets, int gems) => WholeGame.Play(
+        [
+            game =>
+            {
+                Assert.True(new PlanetPlayer(game).Fly(1));
+                PlanetPlayer.TapWhenThere("Decline");
+                if (hasWon) World.Default.System<MinigamesSystem>().FinishGame();
+                for (var i = 0; i < 200; i++) Frame.Turn(PlayedPlace.Step);
+            },
+            game =>
+            {
+                for (var i = 0; i < 200; i++) Frame.Turn(PlayedPlace.Step);
+                var currencies = game.Get<CurrenciesModel>();
+                Assert.Equal((false, planets, 8, gems), (
+                    game.Data.IsPlayingGalaxySkirmora, game.Get<MinigameEventsModel>().Get("Event_Sky_1").PlanetsFinished,
+                    currencies.Get(CurrencyKeys.MinigameTicket).Amount.RoundToIntUnsafe(), currencies.Get(CurrencyKeys.HardCurrency).Amount.RoundToIntUnsafe()));
+                Assert.Equal(1, World.Default.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build().Count);
+            },
+        ],
+        content: "", beginning: PlanetPlayer.Beginning(won: 1));
+
+    [Fact]
+    public void The_world_stands_as_long_as_any_page_wants_it_to() => WholeGame.Play([static game =>
+    {
+        Assert.True(new PlanetPlayer(game).Fly(0));
+        World.Default.InitiateFlow(new OpenMinigameQuitPopupFlow(), checkSingle: false).Forget();
+        PlanetPlayer.TapWhenThere("Stay"); // now it starts slowly
+        World.Default.InitiateFlow(new OpenMinigameSupplyDropPopupFlow(), checkSingle: false).Forget();
+        World.Default.InitiateFlow(new OpenMinigameChooseUpgradePopupFlow(IsStartStrong: false), checkSingle: false).Forget();
+        Assert.True(PlanetPlayer.TapWhenThere("Option 1"));
+        for (var i = 0; i < 120; i++) Frame.Turn(1 / 60d);
+        Assert.Equal(0, TimeScale.Value);
+        Assert.True(PlanetPlayer.TapWhenThere("Heart"));
+        Assert.True(PlanetPlayer.TurnUntil(static () => TimeScale.Value == 1));
+        Assert.Equal(130, game.Get<HeroesModel>().MinigamePlayer.Health.RoundToIntUnsafe());
+    }], content: "", beginning: PlanetPlayer.Beginning());
+
+    [Theory]
+    [InlineData("Event_Sky_1")]
+    [InlineData("Event_Sky_2")]
+    [InlineData("Event_Sky_3")]
+    [InlineData("Event_Sky_4")]
+    public void With_a_full_wave_the_view_has_50000_triangles_at_most(string sky) => WholeGame.Play([game =>
+    {
+        for (var planet = 0; planet < 3; planet++)
+        {
+            using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.MinigameEventsData.Lookup[sky].PlanetsFinished.Value = planet;
+            Assert.True(new PlanetPlayer(game).Fly(planet));
+            if (planet > 0) PlanetPlayer.TapWhenThere("Decline");
+            for (var wave = 0; wave < 2; wave++) World.Default.Execute(new HandleMinigameStateCommand(MinigameState.IncreaseWaveIndex));
+            for (var i = 0; i < 600; i++) Frame.Turn(1 / 60d);
+            RenderWorld.Current.Update();
+            Assert.InRange(RenderWorld.Current.See(Camera.Main!).TriangleCount, 5_000, 50_000);
+            World.Default.InitiateFlow(new FlyHomeFlow(EmptyCargo: true), checkSingle: false).Forget();
+            Assert.True(PlanetPlayer.TurnUntil(() => !game.Data.IsPlayingGalaxySkirmora && game.App.Navigator!.Count == 1));
+        }
+    }], content: "", beginning: PlanetPlayer.Beginning(sky));
 }

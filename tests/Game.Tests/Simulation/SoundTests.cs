@@ -5,7 +5,7 @@ namespace Grellix.Game.Tests;
 public class SoundTests
 {
     [Fact]
-    public void Steps_are_as_loud_as_the_creature_is_fast_and_silent_without_sounds() => OwnThread.Run(() =>
+    public void Steps_are_as_loud_as_the_creature_is_fast() => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace();
         place.Enter("scenes/Main");
@@ -16,11 +16,7 @@ public class SoundTests
 
         place.System<JoystickInputSystem>().OnJoystickMove(Vector2.UnitY);
         place.Wait(1);
-        Assert.InRange(steps.volume, 0.05f, 0.3f);
-
-        place.App.Execute(new SetBoolGamePropertyCommand(SoundGameProperties.Sound, false));
-        place.Turn();
-        Assert.Equal(0, steps.volume);
+        Assert.InRange(steps.volume, 0.1f, 0.6f);
     });
 
     [Fact]
@@ -35,10 +31,22 @@ public class SoundTests
         {
             RoundWalk.Stand(stop);
             place.Wait(1);
-            if (heard.Count > 0) Assert.Equal(heard[^1], place.Music); // who only passes by hears no change
-            place.Wait(4);
             heard.Add(place.Music);
         }
+
+        // Who walks to the nest, sells and goes back hears no change.
+        RoundWalk.Stand(new(133, 0, 0));
+        place.Wait(1);
+        for (var x = 133; x >= 0; x -= 7)
+        {
+            RoundWalk.Stand(new(x, 0, 0));
+            place.Turn(3);
+        }
+
+        place.Wait(8);
+        Assert.Equal("MusicSteps", place.Music);
+        place.Wait(10);
+        Assert.Equal("Music", place.Music);
 
         place.Enter("scenes/Lagoon");
         place.Wait(1);

@@ -65,12 +65,29 @@ public class TravelTests
         content: "");
 
     [Fact]
+    public void Trips_between_places_leave_nothing_behind() => WholeGame.Play([static _ =>
+    {
+        var counts = new List<int>();
+        for (var trip = 0; trip < 4; trip++)
+            foreach (var place in (string[])["Lagoon", "Main"])
+            {
+                World.Default.Execute(new RequestLocationChangeCommand(place));
+                Turn(6);
+                if (place == "Main") counts.Add(World.Default.EntityCount);
+            }
+
+        Assert.InRange(counts[^1] - counts[1], -4, 4); // animals come and go
+    }], content: "");
+
+    [Fact]
     public void Each_way_leads_where_its_table_says_with_the_right_size_and_load_under_the_right_sky() => WholeGame.Play([static game =>
     {
         var hero = game.Get<HeroesModel>().LocationPlayer;
         var size = World.Default.Filter.With<PlayerHeroMarker>().With<ScaleComponent>().Build();
         var skies = new Dictionary<string, Color>();
         var pointedAt = World.Default.Filter.With<BasePointMarker>().Build();
+        Assert.True(PlanetPlayer.TapWhenThere("Tap to go on")); // the pier is shown
+        Turn(2);
         foreach (var teleport in game.Get<TeleportsModel>().Values)
         {
             Change(game, game => hero.Data.Cargo.Value = hero.Data.Currencies["Money"] = hero.CargoSize); // full

@@ -5,8 +5,8 @@ namespace Grellix.Tests;
 /// <summary>Catches what a feast brings, takes it home, buys in the tent and collects the rewards.</summary>
 public sealed class VisitsFeasts : PlayerHabit
 {
-    /// <summary>Nobody runs for a single one.</summary>
-    const int WorthTheWay = 3;
+    /// <summary>A full ring. Nobody runs for a single one.</summary>
+    const int WorthTheWay = 4;
 
     TimedEventsModel events = null!;
     TimedEventProgressionsModel tracks = null!;

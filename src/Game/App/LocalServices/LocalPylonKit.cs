@@ -9,6 +9,14 @@ sealed class LocalPylonKit : IPylonKit
     const float REWARDED_SECONDS = 3, INTERSTITIAL_SECONDS = 2;
     const string LAST_INTERSTITIAL = "last_interstitial";
 
+    /// <summary>What is asked for and not in the player's file.</summary>
+    static readonly Dictionary<string, string> usualValues = new()
+    {
+        [AfkBannerSystem.AfkEnabled] = "true", // its strip is no advert, so it comes without being asked for
+        ["rv_booster_offer_active_time_sec"] = "45",
+        ["rv_booster_offer_delay_after_sec"] = "1500", // by default one would come each half minute
+    };
+
     static readonly TimeSpan betweenInterstitials = TimeSpan.FromMinutes(30);
 
     /// <summary>What every advert earns, so that milestones can be reached.</summary>
@@ -83,8 +91,7 @@ sealed class LocalPylonKit : IPylonKit
 
     public string? GetConfiguration(string service) => services.Get("configuration", service);
 
-    /// <summary>Its strip is no advert, so it comes without being asked for.</summary>
-    public string GetValue(string key) => services.Get("kit", key) ?? (key == AfkBannerSystem.AfkEnabled ? "true" : "");
+    public string GetValue(string key) => services.Get("kit", key) ?? usualValues.GetValueOrDefault(key, "");
 
     public void SendEvent(AnalyticsTargets targets, string name, IReadOnlyDictionary<string, object> parameters) => log.Add("event", name, parameters);
 

@@ -63,6 +63,12 @@ sealed class LocalStore : IStore
         return null;
     }
 
+    public int DaysLeft(string purchaseKey)
+    {
+        CountPocketMoney(); // it notes a clock that was put back
+        return PlanDays.Left(receipts, purchaseKey, Now);
+    }
+
     public void TakeBack(Receipt receipt)
     {
         if (receipts.Remove(receipt)) TrySave("The receipt can't be taken back now, but at the next start");
@@ -114,6 +120,7 @@ sealed class LocalStore : IStore
 
     bool TrySave(string failure)
     {
+        if (!PlayerData.IsOpen) return true; // a test plays without files
         try
         {
             PlayerData.Replace(PlayerData.PathOf(FILE_NAME), JsonSerializer.SerializeToUtf8Bytes(receipts, options), forceToDisk: true);
@@ -129,6 +136,7 @@ sealed class LocalStore : IStore
     /// <summary>A damaged file is kept aside, and a new one begins.</summary>
     static List<Receipt> Read()
     {
+        if (!PlayerData.IsOpen) return [];
         var path = PlayerData.PathOf(FILE_NAME);
         try
         {

@@ -1,5 +1,4 @@
 using System.Globalization;
-using static Grellix.Domain.BoosterAnalyticsEvent;
 
 namespace Grellix.Game;
 
@@ -49,9 +48,9 @@ public sealed class BoosterSpawnPopupState : ViewState<BoosterSpawnPopupWidget>,
     [Inject] readonly IAdvertising advertising = null!;
     [Inject] readonly IAnalytics analytics = null!;
 
-    bool isBusy, isTaken;
+    BoosterSale? sale;
 
-    public override string View => Booster.TemplateUI ?? NoTemplate();
+    public override string View => BoosterSale.TemplateOf(Booster);
 
     public string EventKey => Spawner.Key;
 
@@ -81,14 +80,14 @@ public sealed class BoosterSpawnPopupState : ViewState<BoosterSpawnPopupWidget>,
 
     public void Close() => Widget.OnClose?.Invoke();
 
-    public void StartPurchase() =>
-        Ask(new StartBoosterPurchaseFlow(Price, CurrencyKeys.HardCurrency, "timed limited booster", canPay => Answer(canPay, isAdvertWatched: false))).Forget();
+    public void StartPurchase() => sale?.StartPurchase();
 
-    public void WatchVideo() => Ask(new ShowBoosterAdFlow(Booster.Key, isWatched => Answer(isWatched, isAdvertWatched: true))).Forget();
+    public void WatchVideo() => sale?.WatchVideo();
 
     protected override void InitState()
     {
         Context.Route?.OnBack(Lifetime, Close);
+        sale = new BoosterSale(world, Booster, Take);
         analytics.Send(new BoosterAnalyticsEvent("booster_popup", RoomOf(Spawner.Key), advertising.IsRewardedAvailable));
     }
 
@@ -99,36 +98,12 @@ public sealed class BoosterSpawnPopupState : ViewState<BoosterSpawnPopupWidget>,
         return 0;
     }
 
-    /// <summary>Without the check for other flows: the one that has opened this page still waits for its end.</summary>
-    async Task Ask<TFlow>(TFlow flow) where TFlow : struct, IFlow
+    void Take(bool isAdvertWatched)
     {
-        if (isBusy || isTaken) return;
-        isBusy = true;
-        try
-        {
-            await world.InitiateFlow(flow, checkSingle: false);
-        }
-        finally
-        {
-            isBusy = false;
-        }
-    }
-
-    void Answer(bool isGranted, bool isAdvertWatched)
-    {
-        if (!isGranted || isTaken) return;
-        isTaken = true;
         var (spawner, booster, isAvailable) = (Spawner, Booster, IsRewardVideoAvailable);
         Close();
         world.Execute(new ActivateTimedLimitedFromSpawnerBoosterCommand(spawner.Key, FromTheBeginning: true, RemoveCurrency: isAdvertWatched));
-        analytics.Send(new BoosterAnalyticsEvent(
-            "booster_activated", RoomOf(spawner.Key), isAvailable, booster.Key, isAdvertWatched ? BoosterAnalyticsActivationType.RV : BoosterAnalyticsActivationType.crystal));
-    }
-
-    string NoTemplate()
-    {
-        Log.Error($"Booster {Booster.Key} has no template for its offer");
-        return "";
+        analytics.Send(new BoosterAnalyticsEvent("booster_activated", RoomOf(spawner.Key), isAvailable, booster.Key, BoosterSale.TypeOf(isAdvertWatched)));
     }
 }
 

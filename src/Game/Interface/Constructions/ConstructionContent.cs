@@ -104,6 +104,7 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
         : IsSimpleMine && Model.CanBeUpgraded ? new ConstructionWidget(Model.Key) { ViewReference = UiConstants.Views.Constructions.ConstructionMineView }
         : Model.Key == WeaknessBoss ? new ConstructionDescriptionWidget(Model.Key)
         : IsReactor ? new ReactorStateMessageWidget()
+        : IsLaboratory && Model.Lvl > 0 ? new VisualGroupWidget("research") { View = UiConstants.Views.Upgrades.VisualGroupLaboratory } // or a player comes back to an empty purse
         : Model.HasPrestige ? new ConstructionPrestigeWidget(Model.Key)
         : IsLevelBoss ? new LevelBossWidget(Model.Key)
         : Model.HeaderUiKey switch

@@ -61,8 +61,8 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
     protected override Widget? Build(BuildContext context)
     {
         if (!isSeen) return null;
-        var isDaily = sourceName == "subscription_reward";
-        Widget[] header = isDaily ? [new ContainerWidget { Width = 700, Height = 200, Child = new SubscriptionDailyDropHeaderWidget() }]
+        var isDaily = sourceName == DropSources.DailyPresent;
+        Widget[] header = isDaily ? [new ContainerWidget { Width = 700, Height = 200, Child = new SubscriptionDailyDropHeaderWidget(sourceKey ?? "") }]
             : sourceName == DropSources.FirstCatch && sourceKey is { } unit ? [new ContainerWidget { Width = 700, Height = 140, Child = new FirstCatchHeaderWidget(unit) }]
             : [];
         var column = new ColumnWidget
@@ -104,13 +104,21 @@ public sealed class CollectDropButtonView : AutoView<ICollectDropButtonState>
 }
 
 /// <summary>Stands above what a subscription brings each day.</summary>
-public sealed record SubscriptionDailyDropHeaderWidget : Widget;
+public sealed record SubscriptionDailyDropHeaderWidget(string SubscriptionKey) : Widget;
 
-public interface IDropHeaderState : IViewState;
+public interface IDropHeaderState : IViewState
+{
+    /// <summary>How many more its plan will bring.</summary>
+    int PresentsLeft { get; }
+}
 
-public sealed class SubscriptionDailyDropHeaderState : ViewState<SubscriptionDailyDropHeaderWidget>, IDropHeaderState
+public sealed class SubscriptionDailyDropHeaderState(IStore store) : ViewState<SubscriptionDailyDropHeaderWidget>, IDropHeaderState
 {
     public override string View => UiConstants.Views.Subscription.DailyDropHeaderView;
+
+    public int PresentsLeft { get; private set; }
+
+    protected override void InitState() => PresentsLeft = Math.Max(0, store.DaysLeft(Widget.SubscriptionKey) - 1);
 }
 
 public sealed class SubscriptionDailyDropHeaderView : AutoView<IDropHeaderState>;

@@ -19,7 +19,7 @@ public sealed class DropOpeningFlowRunner(GameData gameData, CurrenciesModel cur
         isOpening = true;
         try
         {
-            while (FindNext() is { } queued)
+            while (FindNext(context.RootNavigator) is { } queued)
             {
                 var guid = queued.Guid;
                 attempts[guid] = attempts.GetValueOrDefault(guid) + 1;
@@ -35,7 +35,13 @@ public sealed class DropOpeningFlowRunner(GameData gameData, CurrenciesModel cur
     }
 
     /// <summary>One that was shown without being opened is shown again. If that doesn't help, something has failed, and it waits for the next start.</summary>
-    UdDrop? FindNext() => gameData.Drops.Dict.Where(queued => attempts.GetValueOrDefault(queued.Guid) < MostAttempts).MinBy(static queued => queued.Index);
+    UdDrop? FindNext(NavigatorState navigator)
+    {
+        var isFilmsRewardShown = NavigatorRoutes.IsAdOfferRewardOpen(navigator); // what is bought there opens above it
+        return gameData.Drops.Dict
+            .Where(queued => attempts.GetValueOrDefault(queued.Guid) < MostAttempts && !(isFilmsRewardShown && queued.SourceName == DropSources.AdOffer))
+            .MinBy(static queued => queued.Index);
+    }
 
     internal bool IsInstant(UdDrop queued) =>
         queued.Drop.ItemTypeIs("currency") && currenciesModel.TryGet(queued.Drop.ItemKey, out var currency) && currency.IsInstantDrop;

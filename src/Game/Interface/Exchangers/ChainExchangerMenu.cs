@@ -69,12 +69,9 @@ public sealed class ChainExchangerState : ViewState<ChainExchangerWidget>, IChai
             Children =
             [
                 new PopupButtonWidget("Exchange") { ViewReference = UiConstants.Views.PopupButtonBig, IsInteractable = Exchanger.CanExchange, OnClick = Exchange },
-                new CostEntitledButtonWidget(Exchanger.SkipCost, "Skip")
-                {
-                    ViewReference = UiConstants.Views.ChainExchangers.ChainExchangerResetButtonView,
-                    Interactable = Exchanger.CanBeSkipped,
-                    OnBuy = Skip,
-                },
+                .. Exchanger.HasFurther
+                    ? (Widget[])[new CostEntitledButtonWidget(Exchanger.SkipCost, "Skip") { ViewReference = UiConstants.Views.ChainExchangers.ChainExchangerResetButtonView, Interactable = Exchanger.CanBeSkipped, OnBuy = Skip }]
+                    : [],
             ],
             CrossAlignment = Alignment.Center,
             Gap = 30,
@@ -152,6 +149,9 @@ public interface IChainExchangerItemState : IViewState
 
     bool IsCurrent { get; }
 
+    /// <summary>It was taken or passed over.</summary>
+    bool IsOver { get; }
+
     bool IsExchanged { get; }
 
     int Index { get; }
@@ -180,7 +180,9 @@ public sealed class ChainExchangerItemState : ViewState<ChainExchangerItemWidget
 
     public bool IsCurrent => Exchanger.CurrentExchangeIndex == Index;
 
-    public bool IsExchanged => Index < Exchanger.CurrentExchangeIndex;
+    public bool IsOver => Index < Exchanger.CurrentExchangeIndex;
+
+    public bool IsExchanged => IsOver && !Exchanger.WasSkipped(Index);
 
     public int Index => Widget.Index;
 
@@ -192,7 +194,7 @@ public sealed class ChainExchangerItemState : ViewState<ChainExchangerItemWidget
 
     GridFlowWidget BuildCost() => new()
     {
-        Children = IsExchanged ? [] : [.. Step.cost.Select(price => new ChainExchangerCostItemWidget(price.Key, price.Value, IsSpecial))],
+        Children = IsOver ? [] : [.. Step.cost.Select(price => new ChainExchangerCostItemWidget(price.Key, price.Value, IsSpecial))],
         MostPerLine = CostsPerLine,
         Gap = new(12),
     };
@@ -203,7 +205,7 @@ public sealed class ChainExchangerItemState : ViewState<ChainExchangerItemWidget
         var multiplier = heroes.LocationPlayer.GetExtraExchangePercent(Exchanger.BoostTag);
         return new RowWidget
         {
-            Children = [.. Step.reward.Select(gain => new CurrencyCompactWidget(gain.Key, gain.Value * multiplier, null) { ViewReference = UiConstants.Views.ChainExchangers.ChainExchangerRewardItemView })],
+            Children = IsOver && !IsExchanged ? [] : [.. Step.reward.Select(gain => new CurrencyCompactWidget(gain.Key, gain.Value * multiplier, null) { ViewReference = UiConstants.Views.ChainExchangers.ChainExchangerRewardItemView })],
             Gap = 12,
         };
     }

@@ -16,35 +16,30 @@ public sealed class MainMenuLeftContainerState : ViewState<MainMenuLeftContainer
 
     readonly ChildHolder column;
 
-    public MainMenuLeftContainerState() => column = Child(static () => new ColumnWidget
+    public MainMenuLeftContainerState(RVBingesModel binges, RVOfferModel offer, RVBoosterOfferModel boosterOffer, IAdvertising advertising) => column = Child(() =>
     {
-        MainAlignment = Alignment.End,
-        MainSize = AxisSize.Greatest,
-        CrossSize = AxisSize.Greatest,
-        Children = [AdOffer() ?? Space(Button), Space(Between), AdBoosterOffer() ?? Space(Booster), Space(Between), Binge() ?? Space(Button)],
+        var (isFilmThere, isBoosterThere) = (advertising.IsRewardedAvailable && offer.IsAvailable, advertising.IsRewardedAvailable && boosterOffer.IsAvailable);
+        return new ColumnWidget
+        {
+            MainAlignment = Alignment.End,
+            MainSize = AxisSize.Greatest,
+            CrossSize = AxisSize.Greatest,
+            Children =
+            [
+                isFilmThere ? new AdOfferWidget() : Space(Button),
+                Space(Between),
+                isBoosterThere ? new AdBoosterOfferWidget() : Space(Booster),
+                Space(Between),
+
+                // What is there when it begins runs down first.
+                !offer.IsActive && !boosterOffer.IsActive && binges.TryFind(static binge => binge.IsAvailable, out var binge) ? new RVBingeButtonWidget(binge.Key) : Space(Button),
+            ],
+        };
     });
 
     public override string View => UiConstants.Views.MainMenu.MainMenuLeftContainer;
 
     public WidgetState State => column.State;
-
-    static Widget? AdOffer()
-    {
-        Later("RVOfferModel"); // while it is available, and a video is
-        return null;
-    }
-
-    static Widget? AdBoosterOffer()
-    {
-        Later("RVBoosterOfferModel"); // the same
-        return null;
-    }
-
-    static Widget? Binge()
-    {
-        Later("RVBingesModel"); // the first one that is available
-        return null;
-    }
 
     static ContainerWidget Space(float height) => new() { Height = height };
 }
@@ -68,18 +63,18 @@ public sealed class MainMenuRightContainerState : ViewState<MainMenuRightContain
 {
     readonly ChildHolder top, bottom;
 
-    [Inject] readonly GamePropertiesModel properties = null!;
+    [Inject] readonly SubscriptionsModel plans = null!;
 
     public MainMenuRightContainerState()
     {
         top = Child(() => new ScrollListWidget
         {
-            Children = [.. WhenBuilt("MainMenuContextualButtonWidget"), .. WhenBuilt("MainMenuPiggyBankButtonWidget"), new MainMenuEventButtonWidget()],
+            Children = [.. WhenBuilt("MainMenuContextualButtonWidget"), new MainMenuPiggyBankButtonWidget(), new MainMenuEventButtonWidget()],
         });
         bottom = Child(() => new ScrollListWidget
         {
             MainAlignment = Alignment.Center,
-            Children = [.. WhenBuilt("MainMenuMailBoxButtonWidget"), .. properties.Get(AppGameProperties.HasSubscription) ? [] : WhenBuilt("SubscriptionButtonWidget")],
+            Children = [.. WhenBuilt("MainMenuMailBoxButtonWidget"), .. plans.IsOffered ? (Widget[])[new SubscriptionButtonWidget()] : []],
         });
     }
 

@@ -21,14 +21,10 @@ public sealed class MainMenuMailBoxButtonState : ViewState<MainMenuMailBoxButton
     [Inject] readonly MailsModel mails = null!;
     [Inject] readonly World world = null!;
     [Inject] readonly TutorialsModel tutorials = null!;
-    [Inject] readonly GamePropertiesModel properties = null!;
-    [Inject] readonly LookupCollection<StoreCategoryDef> shop = null!;
-    [Inject] readonly AppSharedFormulaContext formulas = null!;
 
     public override string View => UiConstants.Views.MainMenu.MailBoxButton;
 
-    /// <summary>It comes with the shop: one new thing at a time.</summary>
-    public bool IsShown => properties.Get(GameProperties.Booleans.ShopIapButtonUnlocked) && shop.Items.Exists(category => category.IsEnabled(formulas));
+    public bool IsShown => mails.IsOpen;
 
     public bool HasMension => mails.HasAnyInteractable;
 

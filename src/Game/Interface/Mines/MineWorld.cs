@@ -155,7 +155,7 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
         if (SkippedMine is { } mine) world.InitiateFlowOfTap(new SkipInvestmentMineByRewardedFlow(mine.Key)).Forget();
     }
 
-    public void OpenOffer() => Later("MineAdOfferFlow"); // of the currency and the amount that are offered
+    public void OpenOffer() => world.InitiateFlowOfTap(new MineAdOfferFlow(Currency, OfferAmount)).Forget();
 
     BigDouble Sum(Func<MineModel, BigDouble> value)
     {

@@ -16,16 +16,7 @@ public sealed class SkipInvestmentMineByRewardedFlowRunner(Features features, Mi
         }
 
         var skip = $"Mine_Skip_{flow.InvestmentMineKey}";
-        context.Execute(new PauseCommand());
-        bool isWatched;
-        try
-        {
-            isWatched = await context.InitiateFlow(new ShowRewardedAdFlow(new RvAnalyticData("mine_investment_skip", "speed_up", skip, false)), default(bool));
-        }
-        finally
-        {
-            context.Execute(new ResumeCommand());
-        }
+        var isWatched = await context.ShowFilm(new ShowRewardedAdFlow(new RvAnalyticData("mine_investment_skip", "speed_up", skip, false)));
 
         // The mine went on during the advert, and may have been emptied.
         if (!isWatched || mines.Get(flow.InvestmentMineKey).IsIdle) return;

@@ -138,10 +138,13 @@ public sealed class MinigameChooseUpgradePopupView : AutoView<IMinigameChooseUpg
         this.Variable("level", () => State.PlayerLevel, ""),
         this.Variable("random_upgrade_1_level", () => State.RandomUpgradeLevel(0)),
         this.Variable("random_upgrade_1_key", () => State.RandomUpgradeKey(0), ""),
+        this.Variable("random_upgrade_1_about", () => About(0), ""),
         this.Variable("random_upgrade_2_level", () => State.RandomUpgradeLevel(1)),
         this.Variable("random_upgrade_2_key", () => State.RandomUpgradeKey(1), ""),
+        this.Variable("random_upgrade_2_about", () => About(1), ""),
         this.Variable("random_upgrade_3_level", () => State.RandomUpgradeLevel(2)),
         this.Variable("random_upgrade_3_key", () => State.RandomUpgradeKey(2), ""),
+        this.Variable("random_upgrade_3_about", () => About(2), ""),
     ];
 
     protected override AutoViewEventBinding[] Events =>
@@ -153,6 +156,8 @@ public sealed class MinigameChooseUpgradePopupView : AutoView<IMinigameChooseUpg
         this.Event("close", () => State.Close()),
         this.Event("revive_with_token", () => State.TryReviveWithToken()),
     ];
+
+    string About(int option) => State.RandomUpgradeKey(option) is { Length: > 0 } key ? $"STARS_ABOUT_{key}" : "";
 }
 
 public sealed class OpenMinigameChooseUpgradePopupFlowRunner(HeroesModel heroes) : IFlowRunner<OpenMinigameChooseUpgradePopupFlow>

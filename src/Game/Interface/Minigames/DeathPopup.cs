@@ -102,14 +102,9 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
         {
             var empties = new BatchCommand();
             empties.Add(new RemoveHeroCargoCurrenciesCommand(heroes.MinigamePlayer.Guid, load.ConvertAll(static held => held.key)));
-            var hasRun = await world.InitiateFlow(new GeneralDropFlow(
-                "minigame_death_flow", "minigame_death_resources_collect", null, load, true, ScreenType.General, null)
-            { CommitWith = empties });
-            if (!hasRun)
-            {
-                isOver = false; // something else is shown: he can ask again
-                return;
-            }
+            await world.InitiateFlow(
+                new GeneralDropFlow("minigame_death_flow", "minigame_death_resources_collect", null, load, true, ScreenType.General, null) { CommitWith = empties },
+                checkSingle: false); // the flow of this page still runs
         }
 
         Planet.SendAnalyticEvent(MinigameModel.AnalyticTriggerType.Fail);

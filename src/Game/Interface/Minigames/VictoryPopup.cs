@@ -37,7 +37,14 @@ public sealed class MinigameVictoryPopupState : ViewState<MinigameVictoryPopupWi
     public MinigameVictoryPopupState()
     {
         cargo = Child(() => RunPages.Cargo(Widget.Load));
-        rewards = Child(() => new RowWidget { Children = [.. Planet.Rewards.Select(Show).OfType<Widget>()], MainAlignment = Alignment.Center, CrossAlignment = Alignment.Center, Gap = 16 });
+        rewards = Child(() => new GridFlowWidget
+        {
+            Children = [.. Planet.Rewards.Select(Show).OfType<Widget>()],
+            MostPerLine = 4,
+            MainAlignment = Alignment.Center,
+            CrossAlignment = Alignment.Center,
+            Gap = new(16),
+        });
     }
 
     public override string View => UiConstants.Views.Minigame.MinigameVictoryPopupView;

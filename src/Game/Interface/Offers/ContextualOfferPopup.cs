@@ -105,8 +105,6 @@ public sealed class ContextualOfferPopupState : ViewState<ContextualOfferPopupWi
 
     public override string View => Offer.PopupTemplate ?? UiConstants.Views.ContextualOffer.Popup;
 
-    public ContextualOfferModel Model => Offer;
-
     public WidgetState RollingOfferState => rollingOffer.State;
 
     public int SecondsBeforeEnd => Offer.SecondsBeforeEnd;

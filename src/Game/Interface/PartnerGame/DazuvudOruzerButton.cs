@@ -28,7 +28,7 @@ public interface IDazuvudOruzerButtonState : IViewState
     void DropShell();
 }
 
-public sealed class DazuvudOruzerButtonState(World world, DazuvudOruzersModel partners, IAnalytics analytics, ISoundEffectService sounds) : ViewState<DazuvudOruzerButtonWidget>, IDazuvudOruzerButtonState
+public sealed class DazuvudOruzerButtonState(World world, DazuvudOruzersModel partners, MailsModel mails, IAnalytics analytics, ISoundEffectService sounds) : ViewState<DazuvudOruzerButtonWidget>, IDazuvudOruzerButtonState
 {
     public override string View => UiConstants.Views.DazuvudOruzer.DazuvudOruzerButtonView;
 
@@ -36,7 +36,8 @@ public sealed class DazuvudOruzerButtonState(World world, DazuvudOruzersModel pa
 
     public bool IsPartnerUser => false;
 
-    public bool ShowProgressBar => partners.Current is { HasAnyCodeAvailable: true, DazuvudOruzerUser.HasInternet: true } partner
+    /// <summary>Nobody gets a bottle whose answer he couldn't read.</summary>
+    public bool ShowProgressBar => mails.IsOpen && partners.Current is { HasAnyCodeAvailable: true, DazuvudOruzerUser.HasInternet: true } partner
         && (!partner.IsOutside || NetworkInterface.GetIsNetworkAvailable());
 
     public float ProgressRatio => partners.Current?.CurrentProgression.ToFloatUnsafe() ?? 0;

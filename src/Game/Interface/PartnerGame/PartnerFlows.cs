@@ -16,11 +16,11 @@ public sealed class DazuvudOruzerPopupFlowRunner(DazuvudOruzersModel partners) :
 /// <summary>Opens that page by itself, once ever.</summary>
 public readonly record struct FirstPartnerPopupFlow : IFlow;
 
-public sealed class FirstPartnerPopupFlowRunner(DazuvudOruzersModel partners, IAnalytics analytics, RightMomentSystem moment) : IFlowRunner<FirstPartnerPopupFlow>
+public sealed class FirstPartnerPopupFlowRunner(DazuvudOruzersModel partners, MailsModel mails, IAnalytics analytics, RightMomentSystem moment) : IFlowRunner<FirstPartnerPopupFlow>
 {
     public async Task Execute(FlowContext context, FirstPartnerPopupFlow flow)
     {
-        if (partners.Current is not { HasSeenFirstPopup: false, HasAnyCodeAvailable: true } partner) return;
+        if (partners.Current is not { HasSeenFirstPopup: false, HasAnyCodeAvailable: true } partner || !mails.IsOpen) return;
         moment.Offered();
         analytics.Send(partner.OpenedFrom("automatic"));
         await context.InitiateFlow(new DazuvudOruzerPopupFlow());

@@ -179,15 +179,14 @@ public sealed record BaseWorldWidget(ConstructionUiDynamicData Data) : Construct
 public sealed class BaseWorldWidgetState : BuildState<BaseWorldWidget>
 {
     [Inject] readonly QuestGiversModel givers = null!;
+    [Inject] readonly SubscriptionsModel plans = null!;
 
     protected override Widget Build(BuildContext context) => new ColumnWidget
     {
-        Children = [givers.Get(Widget.Data.ConstructionKey).Notice > QuestNotice.CanNotStart ? new QuesterWorldWidget(Widget.Data) { Template = UiConstants.Views.World.QuestPillWorldView } : new EmptyWidget(), BuildSubscription()],
+        Children =
+        [
+            givers.Get(Widget.Data.ConstructionKey).Notice > QuestNotice.CanNotStart ? new QuesterWorldWidget(Widget.Data) { Template = UiConstants.Views.World.QuestPillWorldView } : new EmptyWidget(),
+            plans.HasSign ? new SubscriptionWorldWidget(Widget.Data) : new EmptyWidget(),
+        ],
     };
-
-    static EmptyWidget BuildSubscription()
-    {
-        Later("SubscriptionWorldWidget"); // while there is none
-        return new EmptyWidget();
-    }
 }

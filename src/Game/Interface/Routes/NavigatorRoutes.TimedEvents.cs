@@ -9,8 +9,21 @@ public static partial class NavigatorRoutes
     public static Task PushEventInfoPopup(NavigatorState navigator, string eventKey) =>
         Closed(navigator, SlideDown($"event_info_view_{eventKey}", route => new EventInfoPopupWidget(eventKey) { OnClose = route.Close }));
 
+    public static Task<PageRoute> PushMultiprogressEventPopup(NavigatorState navigator, string eventKey) =>
+        Shown(navigator, SlideDown(EventMenuName(eventKey), route => new MultiprogressEventPopupWidget(eventKey) { OnClose = route.Close }));
+
+    public static Task PushOpenMultiprogressPurchasePassPopup(NavigatorState navigator, string eventKey) =>
+        Closed(navigator, SlideDown($"multiprogress_purchase_pass_view_{eventKey}", route => new MultiProgressTimeEventPurchasePassPopupWidget(eventKey) { OnClose = route.Close }));
+
     /// <summary>Whatever page the event has, it has this name.</summary>
     static string EventMenuName(string eventKey) => $"event_menu_{eventKey}";
 
-    public static bool IsEventMenuOnTop(NavigatorState navigator, string eventKey) => navigator.Top.Name == EventMenuName(eventKey);
+    /// <summary>Also below others.</summary>
+    public static bool IsEventMenuOpen(NavigatorState navigator, string eventKey)
+    {
+        foreach (var route in navigator.Routes)
+            if (route.Name == EventMenuName(eventKey))
+                return true;
+        return false;
+    }
 }

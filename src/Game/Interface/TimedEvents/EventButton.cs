@@ -28,6 +28,7 @@ public sealed class TimedEventButtonState : ViewState<TimedEventButtonWidget>, I
 {
     [Inject] readonly TimedEventsModel events = null!;
     [Inject] readonly TimedEventProgressionsModel tracks = null!;
+    [Inject] readonly MultiprogressEventProgressesModel progresses = null!;
     [Inject] readonly World world = null!;
 
     readonly ChildHolder extra;
@@ -51,7 +52,7 @@ public sealed class TimedEventButtonState : ViewState<TimedEventButtonWidget>, I
     public bool HasProgressionRewards => IsActive && TimedEvent.Type switch
     {
         TimedEventType.Normal => Progress is { HasRewardsToCollect: true },
-        TimedEventType.Multiprogress => HasStageToClaim(),
+        TimedEventType.Multiprogress => progresses.HasUnclaimedRewards(TimedEvent),
         _ => false,
     };
 
@@ -64,12 +65,6 @@ public sealed class TimedEventButtonState : ViewState<TimedEventButtonWidget>, I
         if (IsActive) world.InitiateFlowOfTap(new OpenEventMenuFlow(EventKey)).Forget();
     }
 
-    static bool HasStageToClaim()
-    {
-        Later("MultiprogressEventProgressesModel"); // a stage of its segment has unclaimed rewards
-        return false;
-    }
-
     Widget BuildContent()
     {
         if (!IsActive) return new EmptyWidget();
@@ -78,8 +73,7 @@ public sealed class TimedEventButtonState : ViewState<TimedEventButtonWidget>, I
             case TimedEventType.GalaxySkirmora:
                 return new MinigameTicketCountWidget();
             case TimedEventType.Multiprogress:
-                Later("MultiprogressProgressWidget"); // of the event and its track
-                return new EmptyWidget();
+                return new MultiprogressProgressWidget(TimedEvent, Progress!);
             default:
                 if (TimedEvent.HasLeaderboard) return new TimedEventLeaderboardCompactWidget(EventKey);
                 return Progress is { } track ? new TimedEventProgressWidget(TimedEvent, track) : new EmptyWidget();

@@ -25,7 +25,7 @@ public sealed class OpenEventMenuFlowRunner(TimedEventsModel events) : IFlowRunn
                 await NavigatorRoutes.PushEventMenu(context.RootNavigator, flow.EventKey);
                 break;
             case TimedEventType.Multiprogress:
-                Later("MultiprogressEventPopupWidget");
+                await NavigatorRoutes.PushMultiprogressEventPopup(context.RootNavigator, flow.EventKey);
                 break;
             case TimedEventType.GalaxySkirmora:
                 await context.InitiateFlow(new OpenMinigamePlanetSelectionPopupFlow(events.Get(flow.EventKey)));
@@ -61,9 +61,9 @@ public sealed class ShowEventPopupsFlowRunner(TimedEventsModel events, GamePrope
             var timedEvent = events.Values[i];
             if (!timedEvent.ShouldPopUp) continue;
             timedEvent.ShouldPopUp = false;
-            if (NavigatorRoutes.IsEventMenuOnTop(context.RootNavigator, timedEvent.Key)) continue;
+            if (NavigatorRoutes.IsEventMenuOpen(context.RootNavigator, timedEvent.Key)) continue;
             if (timedEvent.Type == TimedEventType.GalaxySkirmora) await NavigatorRoutes.PushMinigameEventEndedPopup(context.RootNavigator, timedEvent);
-            else Later("MultiprogressEventPopupWidget"); // the back key doesn't close it
+            else await NavigatorRoutes.PushMultiprogressEventPopup(context.RootNavigator, timedEvent.Key);
         }
     }
 }

@@ -6,12 +6,14 @@ public readonly record struct StartEventsFlow : IFlow;
 /// <summary>Shows the nearest unit that pays the event's currency.</summary>
 public readonly record struct EventFocusUnitFlow(TimedEventModel Event) : IFlow;
 
-public sealed class StartEventFlowRunner(TimedEventsModel events, GamePropertiesModel properties, LocationsModel locations, World world) : IFlowRunner<StartEventsFlow>
+public sealed class StartEventFlowRunner(TimedEventsModel events, GamePropertiesModel properties, LocationsModel locations, GameData gameData, World world) : IFlowRunner<StartEventsFlow>
 {
     public Task Execute(FlowContext context, StartEventsFlow flow) =>
-        locations.Current.IsMain && events.TryFind(NeedsIntroduction, out var timedEvent) && !properties.Get(GameProperties.Booleans.CheatSkipPopups)
+        IsOnIslands && events.TryFind(NeedsIntroduction, out var timedEvent) && !properties.Get(GameProperties.Booleans.CheatSkipPopups)
             ? Introduce(context, timedEvent)
             : Task.CompletedTask;
+
+    bool IsOnIslands => locations.Current.IsMain && gameData.CurrentLocationZone.Value != CoreConstants.LocationZones.WORLD_3;
 
     static bool NeedsIntroduction(TimedEventModel timedEvent) => timedEvent is { IsActive: true, InfoPopupTemplate: not null, DidShowIntroductoryScreen: false };
 
@@ -23,13 +25,14 @@ public sealed class StartEventFlowRunner(TimedEventsModel events, GameProperties
 
         await NavigatorRoutes.PushEventInfoPopup(context.RootNavigator, timedEvent.Key);
         context.Execute(new EventFinishShowIntroCommand(timedEvent));
-        if (timedEvent.Type == TimedEventType.Multiprogress) Later("MultiprogressEventFocusUnitFlow");
+        if (timedEvent.Type == TimedEventType.Multiprogress) await context.InitiateFlow(new MultiprogressEventFocusUnitFlow(timedEvent.Key));
+        else if (timedEvent is { Type: TimedEventType.GalaxySkirmora, Construction: { } launchPad }) await context.InitiateFlow(new FocusConstructionFlow(launchPad, timedEvent.MessageKey));
         else await context.InitiateFlow(new EventFocusUnitFlow(timedEvent));
 
         if (string.IsNullOrEmpty(timedEvent.Def.activeProperty)) return;
         await context.InitiateFlow(new PopupContextualWithConditionFlow(timedEvent.Def.activeProperty));
         await context.InitiateFlow(default(DropOpeningFlow)); // what a free offer has given
-        Later("PopupRVBingeWithConditionFlow"); // the same condition
+        await context.InitiateFlow(new PopupRVBingeWithConditionFlow(timedEvent.Def.activeProperty));
     }
 }
 

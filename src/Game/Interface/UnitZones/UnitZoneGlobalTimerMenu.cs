@@ -6,7 +6,7 @@ public sealed record UnitZoneGlobalTimerMenuWidget(string UnitZoneKey) : Widget
     public Action? OnClose { get; set; }
 }
 
-public sealed class UnitZoneGlobalTimerMenuState(UnitZonesModel zones, World world) : BuildState<UnitZoneGlobalTimerMenuWidget>
+public sealed class UnitZoneGlobalTimerMenuState(UnitZonesModel zones, CurrenciesModel currencies, World world) : BuildState<UnitZoneGlobalTimerMenuWidget>
 {
     const float TopPadding = 20;
     const string CONTEXT_CATEGORY_KEY = "unit_zone_timer_skip";
@@ -28,11 +28,12 @@ public sealed class UnitZoneGlobalTimerMenuState(UnitZonesModel zones, World wor
         };
     }
 
-    CostButtonWidget BuildPrice() => new(new Dictionary<string, BigDouble> { [UnitZone.GlobalTimerSkipCurrency] = UnitZone.GlobalTimerSkipCost }, UnitZone.Key)
+    /// <summary>Who can't pay stays here, and is offered what he lacks.</summary>
+    CostButtonWidget BuildPrice()
     {
-        Interactable = true,
-        OnBuy = Skip,
-    };
+        var price = new Dictionary<string, BigDouble> { [UnitZone.GlobalTimerSkipCurrency] = UnitZone.GlobalTimerSkipCost };
+        return new CostButtonWidget(price, UnitZone.Key) { Interactable = currencies.CanPay(price), OnBuy = Skip };
+    }
 
     void Skip()
     {

@@ -14,18 +14,7 @@ public sealed class UnitAdUnlockFlowRunner(UnitsModel units, IAdvertising advert
             return;
         }
 
-        context.Execute(new PauseCommand());
-        bool isWatched;
-        try
-        {
-            isWatched = await context.InitiateFlow(new ShowRewardedAdFlow(new RvAnalyticData("ad_unit", "unit_unlock", flow.UnitKey, false)), default(bool));
-        }
-        finally
-        {
-            context.Execute(new ResumeCommand());
-        }
-
-        if (!isWatched) return;
+        if (!await context.ShowFilm(new ShowRewardedAdFlow(new RvAnalyticData("ad_unit", "unit_unlock", flow.UnitKey, false)))) return;
         analytics.Send(new ShowRewardedAnalyticsEvent($"Ad_Unit_{flow.UnitKey}", null));
         context.PublishEvent(new UnitAdUnblockRequestedEventData(flow.UnitEntityId));
         context.PublishEvent(new UINotificationMessageEventData(UiConstants.Messages.UNIT_FREE));

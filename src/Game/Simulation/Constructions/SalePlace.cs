@@ -11,7 +11,10 @@ public sealed class SalePlace : Script
 
     /// <summary>1 wide. It is scaled to the building's reach.</summary>
     public Transform? area;
+
+    /// <summary>They fly when <see cref="coinsOf"/> was sold. Who brings other things gets no coins.</summary>
     public Particles? coins;
+    public string coinsOf = "";
 
     /// <summary>Is there while the player can carry no more.</summary>
     public SceneObject? call;
@@ -31,7 +34,7 @@ public sealed class SalePlace : Script
         foreach (var sale in sales)
         {
             if (!sale.isPlayer || construction.model.Key != sale.constructionKey) continue;
-            coins?.Play();
+            if (sale.cargo.ContainsKey(coinsOf)) coins?.Play();
             animator?.SetTrigger("sold");
         }
     }

@@ -55,13 +55,10 @@ public sealed class DailyMissionsSystem(World world, DailyMissionsModels program
         foreach (var meal in meals)
         {
             if (!meal.catcherHeroEntityId.IsAlive || !meal.catcherHeroEntityId.Get<HeroComponent>().model.IsPlayer || !units.TryGet(meal.unitKey, out var unit)) continue;
-            Count((unit.BehaviourType == UnitBehaviourType.attacker, unit.Type) switch
-            {
-                (false, UnitType.flying) => TaskGoal.CONSUME_FLYING_UNITS,
-                (false, _) => TaskGoal.CONSUME_NORMAL_UNITS,
-                (true, UnitType.flying) => TaskGoal.CONSUME_FLYING_ATTACKING_UNITS,
-                (true, _) => TaskGoal.CONSUME_GROUND_ATTACKING_UNITS,
-            }, 1);
+            var (isFlying, fightsBack) = (unit.Type == UnitType.flying, unit.BehaviourType == UnitBehaviourType.attacker);
+            if (isFlying) Count(TaskGoal.CONSUME_FLYING_UNITS, 1); // whatever flies, as its text says
+            if (fightsBack) Count(isFlying ? TaskGoal.CONSUME_FLYING_ATTACKING_UNITS : TaskGoal.CONSUME_GROUND_ATTACKING_UNITS, 1);
+            else if (!isFlying) Count(TaskGoal.CONSUME_NORMAL_UNITS, 1);
             Count(TaskGoal.CONSUME_SPECIFIC_UNITS, 1, unit: meal.unitKey);
         }
     }

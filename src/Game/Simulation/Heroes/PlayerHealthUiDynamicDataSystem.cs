@@ -18,8 +18,8 @@ public sealed class PlayerHealthUiDynamicData(Lifetime lifetime) : IUiDynamicDat
     public float Scale { get; set; }
 }
 
-/// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. Who hits harder than all before is announced with how much of it one bears, and one is told what heals when half is gone.</summary>
-public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContext context) : GameSystem
+/// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. At home, who hits harder than all before is announced with how much of it one bears, and one is told what heals when half is gone.</summary>
+public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContext context, GameData gameData) : GameSystem
 {
     const float LingerSeconds = 9;
 
@@ -39,8 +39,9 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         {
             if (!hit.targetEntityId.IsAlive || !hit.targetEntityId.Has<PlayerHeroMarker>()) continue;
             var hero = hit.targetEntityId.Get<HeroComponent>().model;
-            if (hit.visualEffect && hit.damage > hardest * Harder) Warn(hero, hit.damage);
-            if (hero.IsHurt && !isAdvised)
+            var isAtHome = !gameData.IsPlayingGalaxySkirmora; // elsewhere nowhere is safe
+            if (isAtHome && hit.visualEffect && hit.damage > hardest * Harder) Warn(hero, hit.damage);
+            if (isAtHome && hero.IsHurt && !isAdvised)
             {
                 isAdvised = true;
                 world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.HEALTH_LOW));

@@ -3,11 +3,18 @@ using Grellix.Engine.Shapes;
 
 namespace Grellix.Game;
 
-/// <summary>How a part of a place looks while the view is over it: its sea or rock, its haze, its light and its weather.</summary>
-public sealed class Mood : Script
+/// <summary>The land around its object, for what belongs to a part of a place.</summary>
+public abstract class LandArea : Script
 {
-    /// <summary>Of the land around its object.</summary>
     public float width, depth;
+
+    internal bool Covers(Vector3 point) =>
+        MathF.Abs(point.X - Transform.Position.X) <= width / 2 && MathF.Abs(point.Z - Transform.Position.Z) <= depth / 2;
+}
+
+/// <summary>How a part of a place looks while the view is over it: its sea or rock, its haze, its light and its weather.</summary>
+public sealed class Mood : LandArea
+{
     public Color sky, haze, sun, shade;
 
     /// <summary>Seen wherever there is no land.</summary>
@@ -15,9 +22,6 @@ public sealed class Mood : Script
 
     /// <summary>Shown and kept around the middle of the view, such as falling snow.</summary>
     public SceneObject? weather;
-
-    internal bool Covers(Vector3 point) =>
-        MathF.Abs(point.X - Transform.Position.X) <= width / 2 && MathF.Abs(point.Z - Transform.Position.Z) <= depth / 2;
 }
 
 /// <summary>Lets sky, haze and light go over into those of the part that is seen, or at once when the view has jumped there. Elsewhere they are as the place has them.</summary>

@@ -14,7 +14,8 @@ public sealed class MinigamePlayerViewProvider : EntityProvider<MinigamePlayerVi
 
 /// <summary>Plays a run on a planet: its clocks, its waves, its giants, and what follows from a level, a fall or a victory.</summary>
 public sealed class MinigamesSystem(
-    World world, GameData gameData, MinigamesModel minigames, MinigameEventsModel skies, HeroesModel heroes, UnitZonesModel zones) : GameSystem
+    World world, GameData gameData, MinigamesModel minigames, MinigameEventsModel skies, HeroesModel heroes, UnitZonesModel zones, SoundtrackPlaySystem music,
+    ISoundEffectService sounds) : GameSystem
 {
     const float DEATH_DELAY_SECONDS = 1, STRONG_START_TIME = 0.5f, CLEANUP_RADIUS_DEFAULT = 20, BOSS_HEALTH_UPDATE_INTERVAL = 0.1f;
 
@@ -180,6 +181,7 @@ public sealed class MinigamesSystem(
         if (run.CurrentWarmupTime < run.WarmupTime) return;
         StartWave();
         run.CurrentWarmupTime = 0;
+        if (run.IsFinalBossFight) music.PlayGiantMusic();
     }
 
     void UpdateWave(MinigameModel run, float dt)
@@ -190,6 +192,7 @@ public sealed class MinigamesSystem(
         run.ResetTimers();
         world.Execute(new HandleMinigameStateCommand(MinigameState.IncreaseWaveIndex));
         if (run.AreWavesOver) FinishGame();
+        else if (run.IsFinalBossFight) music.FallSilent();
     }
 
     /// <summary>A small giant leaves a crate, the last one ends the run.</summary>
@@ -205,6 +208,7 @@ public sealed class MinigamesSystem(
             }
 
             if (!run.HasMiniBossByKey(meal.unitKey)) continue;
+            sounds.PlayOneShot(SoundKeys.Crate);
             world.InitiateFlow(new OpenMinigameSupplyDropPopupFlow(), checkSingle: false).Forget();
             CleanupUnits(CLEANUP_RADIUS_DEFAULT);
             return;
@@ -250,6 +254,7 @@ public sealed class MinigamesSystem(
     {
         if (run.IsUpgradesMaxedOut()) return;
         var number = run.RunNumber;
+        sounds.PlayOneShot(SoundKeys.PlanetLevel);
         if (Play(static view => view.levelUpParticle) is var seconds and > 0) await Wait.Seconds(seconds);
         if (run.RunNumber == number && !run.IsFinished) await world.InitiateFlow(new OpenMinigameChooseUpgradePopupFlow(IsStartStrong: false), checkSingle: false);
     }

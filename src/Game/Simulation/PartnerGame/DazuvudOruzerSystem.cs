@@ -1,7 +1,7 @@
 namespace Grellix.Game;
 
 /// <summary>Brings the experience of the catches to the partner promotion, and logs in at its service when the place begins.</summary>
-public sealed class DazuvudOruzerSystem(World world, DazuvudOruzersModel partners, HeroesModel heroes, ITimeService time) : GameSystem
+public sealed class DazuvudOruzerSystem(World world, DazuvudOruzersModel partners, MailsModel mails, HeroesModel heroes, ITimeService time) : GameSystem
 {
     /// <summary>A catch has its own transaction. What it brings here is gathered, and saved in one.</summary>
     const float SecondsBetweenSaves = 1;
@@ -32,7 +32,7 @@ public sealed class DazuvudOruzerSystem(World world, DazuvudOruzersModel partner
     public override void Dispose() => gathered = BigDouble.Zero;
 
     /// <summary>Before the first look it isn't known whether there is anything to see. Later a new day may bring a new month.</summary>
-    bool IsLoginDue(DazuvudOruzerModel partner) => partner.HasSeenFirstPopup ? time.TotalDays(time.Now) != dayOfLogin : sinceLogin >= SecondsBetweenLogins;
+    bool IsLoginDue(DazuvudOruzerModel partner) => partner.HasSeenFirstPopup ? time.TotalDays(time.Now) != dayOfLogin : mails.IsOpen && sinceLogin >= SecondsBetweenLogins;
 
     void Login(DazuvudOruzerModel partner)
     {

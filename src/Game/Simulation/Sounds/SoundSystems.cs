@@ -10,7 +10,7 @@ static partial class SoundKeys
 [KeysOf(typeof(SoundTrackDef))]
 static class MusicKeys
 {
-    public const string Day = "Music", MiniGame = "MusicMiniGame";
+    public const string Day = "Music", MiniGame = "MusicMiniGame", Giant = "MusicGiant";
 }
 
 /// <summary>A sound for each catch of the player's creature.</summary>
@@ -51,6 +51,11 @@ public sealed class SoundtrackPlaySystem(ISoundTrackService music) : GameSystem
     public void PlayOriginalMusic() => music.PlayTrack(MusicKeys.Day, 0);
 
     public void PlayMiniGameMusic() => music.PlayTrack(MusicKeys.MiniGame, 1);
+
+    public void PlayGiantMusic() => music.PlayTrack(MusicKeys.Giant, 2);
+
+    /// <summary>Somebody large is coming.</summary>
+    public void FallSilent() => music.StopTrack(MusicKeys.MiniGame);
 }
 
 /// <summary>A sound that never ends, and that is as loud as its object is fast.</summary>
@@ -65,18 +70,17 @@ public sealed class MovementSoundProvider : EntityProvider<MovementSoundComponen
     protected override void OnCreated() => component.audioSource ??= Object.Get<AudioSource>()!;
 }
 
-public sealed class SoundHeroMovementSystem(World world, GamePropertiesModel properties) : GameSystem
+public sealed class SoundHeroMovementSystem(World world) : GameSystem
 {
     readonly Filter sounds = world.Filter.With<MovementSoundComponent>().Build();
 
     public override void Update(float dt)
     {
-        var isOn = properties.Get(SoundGameProperties.Sound);
         foreach (var entity in sounds)
         {
             var sound = entity.Get<MovementSoundComponent>();
             var speed = entity.TryGet<VelocityComponent>(out var own) ? own.velocity.Length() : 0;
-            sound.audioSource.volume = isOn ? speed * sound.volumeScale : 0;
+            sound.audioSource.volume = speed * sound.volumeScale;
         }
     }
 }

@@ -18,7 +18,7 @@ public sealed class PassedUnitsSystem(World world, UnitsModel kinds) : GameSyste
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter free = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>()
-        .Without<UnitCatchingMarker>().Without<BotHuntTargetMarker>().Without<BlockFishingTimerMarker>().Build();
+        .Without<UnitCatchingMarker>().Without<BotHuntTargetMarker>().Without<BlockFishingTimerMarker>().Without<UnitExtraCurrencyComponent>().Build();
     readonly ComponentStore<UnitSpawnerBaseComponent> rings = world.Store<UnitSpawnerBaseComponent>();
 
     Vector3 behind;

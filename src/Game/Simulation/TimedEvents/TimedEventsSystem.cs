@@ -2,7 +2,7 @@ namespace Grellix.Game;
 
 /// <summary>Begins and ends the events.</summary>
 /// <remarks>At most one with stages and one with planets run. A contextual one waits until no feast runs, and beside it only skies begin.</remarks>
-public sealed class TimedEventsSystem(World world, TimedEventsModel events, GameData gameData, Features features, ITimeService time) : GameSystem
+public sealed class TimedEventsSystem(World world, TimedEventsModel events, MultiprogressEventProgressesModel progresses, GameData gameData, Features features, ITimeService time) : GameSystem
 {
     /// <summary>Looked after in each frame, the first of the table first.</summary>
     const int timedEventsPerFrame = 10;
@@ -29,6 +29,13 @@ public sealed class TimedEventsSystem(World world, TimedEventsModel events, Game
             if (currentTimedEventIndex >= ranked.Count) currentTimedEventIndex = 0;
             Handle(ranked[currentTimedEventIndex++]);
         }
+    }
+
+    /// <summary>Ends a run. The calendar then knows when the next one begins.</summary>
+    public void Finish(TimedEventModel timedEvent)
+    {
+        world.Execute(new FinishEventCommand(timedEvent.Key));
+        world.Execute(new TimedEventsFetchRemoteStatsDatesCommand());
     }
 
     void Handle(TimedEventModel timedEvent)
@@ -63,17 +70,15 @@ public sealed class TimedEventsSystem(World world, TimedEventsModel events, Game
                 Finish(timedEvent);
                 CallUp(timedEvent);
                 break;
-            case TimedEventType.Multiprogress when !timedEvent.PopupTriggeredOnce:
-                Later("MultiprogressEventProgressesModel"); // also when its last stage is reached
-                if (timedEvent.Expired) CallUp(timedEvent); // it ends when he completes it there
+            // It ends when he completes it on its page.
+            case TimedEventType.Multiprogress when timedEvent.Expired && !timedEvent.PopupTriggeredAtEnd:
+                timedEvent.PopupTriggeredAtEnd = true;
+                CallUp(timedEvent);
+                break;
+            case TimedEventType.Multiprogress when !timedEvent.PopupTriggeredOnce && progresses.IsComplete(timedEvent):
+                CallUp(timedEvent);
                 break;
         }
-    }
-
-    void Finish(TimedEventModel timedEvent)
-    {
-        world.Execute(new FinishEventCommand(timedEvent.Key));
-        world.Execute(new TimedEventsFetchRemoteStatsDatesCommand());
     }
 
     void CallUp(TimedEventModel timedEvent)

@@ -216,7 +216,14 @@ public struct BlockFishingTimerMarker
 public struct UnitExtraCurrencyComponent
 {
     public Dictionary<string, BigDouble> extraCurrency;
+
+    /// <summary>The ring whose slot it fills.</summary>
+    public SpawnPoint point;
+
+    /// <summary>Only while it is in view.</summary>
     public SceneObject? visualInstance;
+    public bool hasFallen;
+    public double fallsAt;
 }
 
 /// <summary>Tentacles take on this look while they hold the unit.</summary>

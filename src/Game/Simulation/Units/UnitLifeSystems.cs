@@ -100,7 +100,8 @@ public sealed class UnitDestroySystem(World world) : GameSystem, ILateSystem
             if (request.entityId.IsAlive) DestroyUnit(request.entityId);
     }
 
-    void DestroyUnit(Entity entity)
+    /// <summary>At once: who calls it in the middle of a frame must not be going through a filter.</summary>
+    public void DestroyUnit(Entity entity)
     {
         if (entity.TryGet<QuestUnitMarker>(out var quest))
             foreach (var notifier in quest.notifiers) notifier.Active = false;

@@ -1,7 +1,0 @@
-namespace Grellix.Game;
-
-sealed class StoryButtons(GamePropertiesModel properties) : IDeveloperButtons
-{
-    public void Register(ICheatButtonsRegistry buttons, World world) => buttons.RegisterCommand(
-        "Camera flights on or off", () => new SetBoolGamePropertyCommand(GameProperties.Booleans.IgnoreCameras, !properties.Get(GameProperties.Booleans.IgnoreCameras)));
-}

@@ -1,0 +1,261 @@
+namespace Grellix.Game.Tests;
+
+/// <summary>Short films, the jar and the plans, as the player meets them. Whenever the game ends, each thing is paid once and comes once.</summary>
+public class SceneTests
+{
+    /// <summary>The game ends behind the film, on the page of the reward, and at the next start: the reward waits, and is one.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_a_film_or_a_key_brings_comes_once(bool isPaidWithKey)
+    {
+        var coins = BigDouble.Zero;
+        WholeGame.Play(
+            [
+                game =>
+                {
+                    coins = Amount(game, "Money");
+                    var offer = Offer(game, "video_coins");
+                    Assert.Equal((true, 500), (offer.IsAvailable, offer.OfferAmount));
+                    World.Default.InitiateFlow(new OpenAdOfferFlow(offer), checkSingle: false).Forget();
+                    TestInterface.Turn(40);
+                    TestInterface.Tap(isPaidWithKey ? "1" : "Watch");
+                    TestInterface.Turn(60);
+                    Assert.Equal((coins, isPaidWithKey ? 1 : 2, false), (Amount(game, "Money"), Amount(game, "GoldenKey"), offer.IsAvailable));
+                },
+                game =>
+                {
+                    Collect();
+                    Assert.Equal((coins + 500, isPaidWithKey ? 1 : 2, true), (Amount(game, "Money"), Amount(game, "GoldenKey"), game.Data.Drops.IsEmpty));
+                    Assert.Empty(game.Warnings);
+                },
+            ],
+            content: "", beginning: Behind().Owning(2, "GoldenKey"));
+    }
+
+    /// <summary>The reward lies on that page, and what is bought there opens above it.</summary>
+    [Fact]
+    public void What_is_bought_beside_a_reward_opens_at_once() => WholeGame.Play(
+        [
+            game =>
+            {
+                var offer = Offer(game, "video_coins");
+                World.Default.InitiateFlow(new OpenAdOfferFlow(offer), checkSingle: false).Forget();
+                TestInterface.Turn(40);
+                TestInterface.Tap("Watch");
+                TestInterface.Turn(60);
+                var coins = Amount(game, "Money");
+                Assert.True(NavigatorRoutes.IsAdOfferRewardOpen(game.App.FlowContext.RootNavigator));
+                World.Default.Execute(new QueueDropCommand(Drop.BigDouble("currency", "Money", 7), DropSourceType.InGame, "purchase", "test", false, ScreenType.General));
+                World.Default.InitiateFlow(new DropOpeningFlow(), checkSingle: false).Forget();
+                TestInterface.Turn(60);
+                TestInterface.Tap("Collect");
+                TestInterface.Turn(60);
+                Assert.Equal((coins + 7, 1, "ad_offer_reward"), (Amount(game, "Money"), game.Data.Drops.Dict.Count, game.App.FlowContext.RootNavigator.Top.Name));
+                TestInterface.Tap("Collect");
+                TestInterface.Turn(60);
+                Assert.Equal((coins + 507, true, false), (Amount(game, "Money"), game.Data.Drops.IsEmpty, offer.IsActive));
+                Assert.Empty(game.Warnings);
+            },
+        ],
+        content: "", beginning: Behind());
+
+    [Theory]
+    [InlineData(29.75, 0, 29.75, 0)]
+    [InlineData(30, 30, 0, 0)]
+    [InlineData(37.75, 37, 0.75, 0)]
+    [InlineData(60, 60, 0, 2)]
+    public void The_jar_pays_whole_gems_once_and_keeps_the_rest(double held, int gems, double rest, int keys) => WholeGame.Play(
+        [
+            game =>
+            {
+                var jar = game.Get<PiggyBanksModel>().Get("jar");
+                using (game.App.UserDataService.Root.BeginTransactionScope()) jar.Data.CurrentCapacity.Value = held;
+                var before = Amount(game, "HardCurrency");
+                World.Default.InitiateFlow(new OpenPiggyBankPopupFlow("jar"), checkSingle: false).Forget();
+                TestInterface.Turn(45);
+                if (gems > 0)
+                {
+                    ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.No;
+                    TestInterface.Tap("0.99$");
+                    TestInterface.Turn(20);
+                    Assert.Equal(held, jar.CurrentCapacity);
+
+                    ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.Yes;
+                    TestInterface.Tap("0.99$");
+                    if (ScreenLayers.Find("0.99$") is not null) TestInterface.Tap("0.99$");
+                    TestInterface.Turn(45);
+                    Assert.Equal(rest, jar.CurrentCapacity);
+                    TestInterface.Tap("Collect");
+                    TestInterface.Turn(60);
+                }
+                else Assert.Null(ScreenLayers.Find("0.99$"));
+
+                Assert.Equal((before + gems, keys), (Amount(game, "HardCurrency"), Amount(game, "GoldenKey")));
+                Assert.Equal(rest + gems * 0.25, jar.CurrentCapacity); // its own Gems go in, too
+                Assert.Empty(game.Warnings);
+            },
+        ],
+        content: "", beginning: Behind());
+
+    [Fact]
+    public void A_plan_begins_with_its_gift_and_a_present_and_gives_its_gift_once() => WholeGame.Play(
+        [
+            game =>
+            {
+                Clock.UtcNow = Clock.UtcNow.AddDays(5); // pocket money
+                var gems = Amount(game, "HardCurrency");
+                Subscribe(game);
+                Assert.Equal(gems + 5 + 12, Amount(game, "HardCurrency"));
+
+                Clock.UtcNow = Clock.UtcNow.AddDays(7);
+                TestInterface.Turn(5);
+                Assert.False(game.Get<SubscriptionsModel>().AnySubscriptionActive);
+                gems = Amount(game, "HardCurrency");
+                Subscribe(game);
+                Assert.Equal(gems + 12, Amount(game, "HardCurrency"));
+            },
+        ],
+        content: "", beginning: Behind());
+
+    /// <summary>Two hours over the place, second by second. Each line: when something came or went, and what.</summary>
+    [Fact]
+    public void One_at_a_time_comes_at_the_left_and_what_was_taken_does_not_return() => WholeGame.Play(
+        [
+            game =>
+            {
+                Offer(game, "video_coins");
+                World.Default.Execute(new InitialConfigureAdOfferCommand());
+                World.Default.Execute(new HideRVOfferCommand());
+                var (offer, booster) = (game.Get<RVOfferModel>(), game.Get<RVBoosterOfferModel>());
+                (offer.HideTime, booster.HideTime) = (40, 50);
+                var (film, boosters) = (World.Default.System<RVOfferUpdateSystem>(), World.Default.System<RVBoosterOfferUpdateSystem>());
+                var changes = new List<(int Second, string What)>();
+                for (var (second, before) = (0, ""); second < 7200; second++)
+                {
+                    film.Update(1);
+                    boosters.Update(1);
+                    var now = $"{(offer.IsActive ? "film" : "")}{(booster.IsActive ? "booster" : "")}";
+                    Assert.NotEqual("filmbooster", now);
+                    if (now != before) changes.Add((second, before = now));
+                    if (booster.IsActive && booster.ShowTime < 20) World.Default.Execute(new HideRVBoosterOfferCommand()); // taken
+                }
+
+                Assert.Equal([(39, "film"), (99, "booster"), (126, "")], changes.Take(3));
+                Assert.InRange(changes.Count(static change => change.What == "film"), 5, 6);
+                Assert.InRange(changes.Count(static change => change.What == "booster"), 4, 5);
+
+                World.Default.Execute(new StartRVBingeCommand("binge"));
+                Assert.False(game.Get<RVBingesModel>().Get("binge").IsActive);
+                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("Event_Light").AddAmount(30);
+                TestInterface.Turn(5);
+                Assert.True(game.Get<RVBingesModel>().Get("binge").IsActive);
+                World.Default.Execute(new HideRVOfferCommand());
+                World.Default.Execute(new ShowRVOfferCommand());
+                World.Default.Execute(new ShowRVBoosterOfferCommand());
+                Assert.False(offer.IsActive || booster.IsActive);
+            },
+        ],
+        content: "", beginning: Behind().With("Ruzuv_forge", 1));
+
+    [Theory]
+    [InlineData(9, "5", 4, true)]
+    [InlineData(9, "Short film", 9, true)]
+    [InlineData(0, "5", 0, false)] // he buys no Gems either
+    public void A_booster_that_is_offered_costs_its_price_once_and_is_gone(int gems, string way, int left, bool isTaken) => WholeGame.Play(
+        [
+            game =>
+            {
+                var offer = Offer(game, "video_move_speed");
+                var booster = game.Get<TimedLimitedBoostersModel>().Get("Boost_Move_Speed");
+                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("HardCurrency").Amount.Value = gems;
+                World.Default.InitiateFlow(new BoosterPopupFlow(booster), checkSingle: false).Forget();
+                TestInterface.Turn(45);
+                TestInterface.Tap(way);
+                if (isTaken && ScreenLayers.Find(way) is not null) TestInterface.Tap(way);
+                TestInterface.Turn(45);
+                if (!isTaken) game.App.FlowContext.RootNavigator.Back();
+                TestInterface.Turn(30);
+
+                Assert.Equal((left, isTaken, !isTaken), (Amount(game, "HardCurrency"), booster.IsActivated, offer.IsActive));
+                Assert.Equal(isTaken ? "main_menu" : "booster_spawner", game.App.FlowContext.RootNavigator.Top.Name); // who declines is back on the page
+                Assert.Empty(game.Warnings);
+            },
+        ],
+        content: "", beginning: Behind().With("bot_shop", 1));
+
+    [Fact]
+    public void The_jar_takes_a_quarter_of_all_gems_and_opens_itself_once_ever() => WholeGame.Play(
+        [
+            game =>
+            {
+                Offer(game, "video_coins"); // until nothing shows itself
+                var jar = game.Get<PiggyBanksModel>().Get("jar");
+                var held = jar.CurrentCapacity;
+                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("HardCurrency").AddAmount(17); // without a page
+                TestInterface.Turn(3);
+                Assert.Equal(held + 4.25, jar.CurrentCapacity);
+                Assert.False(OpensItself());
+
+                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("HardCurrency").AddAmount(1000);
+                TestInterface.Turn(3);
+                Assert.Equal(60, jar.CurrentCapacity);
+                Assert.True(OpensItself());
+            },
+            game =>
+            {
+                Offer(game, "video_coins");
+                Assert.False(OpensItself());
+            },
+        ],
+        content: "", beginning: Behind());
+
+    static bool OpensItself()
+    {
+        World.Default.InitiateFlow(new PiggyBankFlow(), checkSingle: false).Forget();
+        TestInterface.Turn(30);
+        return App.Current.FlowContext.RootNavigator.Top.Name == "piggy_bank";
+    }
+
+    static void Subscribe(WholeGame game)
+    {
+        World.Default.InitiateFlow(new OpenSubscriptionFlow("test"), checkSingle: false).Forget();
+        TestInterface.Turn(45);
+        ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.Yes;
+        TestInterface.Tap("Subscribe");
+        for (var i = 0; i < 8; i++)
+        {
+            TestInterface.Turn(45);
+            if (ScreenLayers.Find("Collect") is not null) TestInterface.Tap("Collect");
+        }
+    }
+
+    /// <summary>After a start it takes a while until the reward has its page.</summary>
+    static void Collect()
+    {
+        for (var i = 0; i < 20 && ScreenLayers.Find("Collect") is null; i++) TestInterface.Turn(30);
+        TestInterface.Tap("Collect");
+        TestInterface.Turn(60);
+    }
+
+    static RVOfferModel Offer(WholeGame game, string key)
+    {
+        ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.TimeIsUp;
+        for (var (quiet, i) = (0, 0); quiet < 20 && i < 120; i++) // the new buildings show themselves first
+        {
+            TestInterface.Turn(30);
+            quiet = game.App.FlowContext.RootNavigator.Count > 1 || Showing.IsViewAway ? 0 : quiet + 1;
+            if (ScreenLayers.Find("Tap to go on") is not null) TestInterface.Tap("Tap to go on");
+            else if (game.App.FlowContext.RootNavigator.Count > 1) game.App.FlowContext.RootNavigator.Back();
+        }
+
+        var (offer, tables) = (game.Get<RVOfferModel>(), game.Get<GameDef>());
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("Money").Gps.Value = 500;
+        offer.SetOffer(tables.RVOfferPools.Items[0], tables.RVOffers.Get(key));
+        return offer;
+    }
+
+    static BigDouble Amount(WholeGame game, string currency) => game.Get<CurrenciesModel>().Get(currency).Amount;
+
+    static Beginning Behind() => new Beginning().BehindEastGate().With("swap_stall", 1).With("garden", 1);
+}

@@ -1,0 +1,29 @@
+namespace Grellix.Game.Tests;
+
+/// <summary>Simulated players on the planets of each sky. Each choice, fall and end stands with its second in artifacts/planets.txt.</summary>
+public class PlanetPaceTests
+{
+    const int Runs = 10, Skies = 4, Planets = 3;
+
+    static readonly string[] skills = ["careful", "usual", "careless", "idle"];
+
+    [Fact, Trait("Pace", "hours")]
+    public void The_careful_win_every_second_boss_at_least_and_who_stands_still_never_wins()
+    {
+        var all = from skill in skills from sky in Enumerable.Range(1, Skies) from planet in Enumerable.Range(0, Planets) from seed in Enumerable.Range(1, Runs) select (skill, sky, planet, seed);
+        var lines = all.AsParallel().AsOrdered().Select(static run => (run.skill, run.sky, run.planet, Text: Play(run.skill, run.sky, run.planet, run.seed))).ToList();
+        var folder = Directory.CreateDirectory(Path.Combine(Assets.HomeFolder, "..", "artifacts")).FullName;
+        File.WriteAllLines(Path.Combine(folder, "planets.txt"), lines.Select(static line => $"sky {line.sky}, planet {line.planet + 1}, {line.skill}: {line.Text}"));
+
+        Assert.DoesNotContain(lines, static line => line.skill == "idle" && line.Text.StartsWith("WON"));
+        foreach (var sky in lines.Where(static line => line is { skill: "careful", planet: Planets - 1 }).GroupBy(static line => line.sky))
+            Assert.InRange(sky.Count(static line => line.Text.StartsWith("WON")), Runs / 2, Runs);
+    }
+
+    static string Play(string skill, int sky, int planet, int seed)
+    {
+        var text = "";
+        WholeGame.Play([game => text = new PlanetPlayer(game) { Skill = skill }.Play(planet)], content: "", beginning: PlanetPlayer.Beginning($"Event_Sky_{sky}", won: planet), seed: seed);
+        return text;
+    }
+}
