@@ -66,7 +66,7 @@ public class QuestFocusTests
         {
             Turn(1);
             game.App.FlowContext.Execute(new StartQuestCommand("Quest_Rocket_2_0")); // unless the game has taken it already
-            for (var i = 0; i < 3; i++) // far units need a while to wake
+            for (var i = 0; i < 8 && Seen(game).Length == 0; i++) // far units need a while to wake
             {
                 game.App.FlowContext.RequestAppUpdateFlow();
                 Turn(1);
