@@ -14,6 +14,7 @@ public sealed class GameWindow : IDisposable
 
     readonly LifetimeController lifetime = new();
     readonly WorldRenderer world;
+    readonly SoftEdges softEdges = new();
     readonly InterfaceRenderer @interface;
     readonly WindowInput input;
     readonly bool hasCard;
@@ -115,6 +116,7 @@ public sealed class GameWindow : IDisposable
     {
         lifetime.End();
         @interface.Dispose();
+        softEdges.Dispose();
         world.Dispose();
         Raylib.CloseWindow();
     }
@@ -145,12 +147,18 @@ public sealed class GameWindow : IDisposable
         if (!IsSeen) return;
 
         Raylib.BeginDrawing();
-        world.Draw((int)size.X, (int)size.Y);
+        if (!hasCard && RenderWorld.Current.HasFineLight && softEdges.HasTime()) softEdges.Draw(world, (int)size.X, (int)size.Y);
+        else world.Draw((int)size.X, (int)size.Y);
         @interface.Draw();
         Raylib.EndDrawing();
-        if (isShown) return;
+        Show();
+    }
 
-        isShown = true; // before there is something to see it would be a white box
+    /// <summary>The first frame that is drawn shows it by itself. Before that it would be a white box.</summary>
+    public void Show()
+    {
+        if (isShown) return;
+        isShown = true;
         Raylib.ClearWindowState(ConfigFlags.HiddenWindow);
     }
 

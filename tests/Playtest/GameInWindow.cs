@@ -33,6 +33,7 @@ sealed class GameInWindow : IDisposable
         });
         window = new GameWindow(Host.Product, script.Size, isShown ? GraphicsCheck.Start().Result : Graphics.Software) { IsDrawing = isShown };
         if (script.HasSound) Recording = new Recording();
+        window.Show(); // the hand looks for it
         Hand = new Hand(window);
         DebugConsole.IsEnabled = script.HasConsole;
         if (script.HasConsole) FeaturesUI.ShowFeaturesSelectorOnce = false; // its page would lie over the place

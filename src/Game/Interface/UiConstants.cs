@@ -27,6 +27,9 @@ public static partial class UiConstants
         public const string REWARD = "REWARD_MESSAGE";
         public const string PIECES = "QUEST_PIECES";
         public const string CATCH_TIME_EXCEEDED = "MAIN_CATCH_TIME_EXCEEDED";
+
+        /// <summary>The same on a planet, where no upgrade of home helps.</summary>
+        public const string TORN_AWAY = "STARS_TORN_AWAY";
     }
 
     /// <summary>What the line at the top says of an <see cref="Errand"/>.</summary>
@@ -383,6 +386,7 @@ public static partial class UiConstants
         {
             public const string CurrencyView = "ui/Currencies/Currency View";
             public const string CurrencyNarrowView = "ui/Currencies/Currency Narrow View";
+            public const string CurrencyRowView = "ui/Currencies/Currency Row View";
             public const string CurrencyCompactView = "ui/Currencies/Currency Compact View";
             public const string CurrencyCompactLeftView = "ui/Currencies/Currency Compact View (Left)";
             public const string CurrencyCompactVerticalView = "ui/Currencies/Currency Compact View (Vertical)";

@@ -21,6 +21,9 @@ public sealed class EconomyCheckTests
             medal_upgrades.yaml:1: medals: A medal shop, its sub-category and the one currency that it takes have the same key
             mines.yaml:1: Slow.rate_type: A mine with a time or an investment counts in 'Seconds'
             mines.yaml:10: Second.auto_collect: 'Money' has an automatic mine already, Slow
+            multiprogress_event_progress.yaml:5: Given.progress: One has to gather something for it, so it is above 0
+            multiprogress_event_progress.yaml:6: Given.free_drops: A stage pays only currencies and single levels of upgrades, and this would be claimed as nothing
+            multiprogress_event_spawns.yaml:7: Uneven.spawn_points: There are 2 rings, so each list beside them has 2 entries, too
             perk_rarity_weights.yaml:1: default: There is no perk of the rarity Epic
             perk_slots.yaml:1: Dear: Who can't pay could never choose; one slot must be free
             perk_slots.yaml:1: Dear: 'coins' is no way to pay; there are free, rv, crystal

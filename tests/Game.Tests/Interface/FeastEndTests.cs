@@ -59,6 +59,7 @@ public class FeastEndTests
     {
         data.ContextualEventsCompletedCount.Value = 1;
         data.TimedEvents.Lookup.GetOrCreate("Event_Housewarming", out _).UpdateFinishedDates(default); // or it would begin between the feasts
+        data.TimedEvents.Lookup.GetOrCreate(Feast, out _).DidShowIntroductoryScreen.Value = true; // or letter and reward wait behind its page
     }));
 
     static int CountLetters(WholeGame game) => game.Data.MailBox.Lookup.Count(static mail => mail.MailKey.Value == MailKeys.EventLeaderboardReward);

@@ -260,7 +260,7 @@ public class HudTests
         }
 
         stick.OnJoystickDrop();
-        Turn(3);
+        Turn(20); // signs open at a stop
     }
 
     static void Give(WholeGame game, string currency, BigDouble amount)

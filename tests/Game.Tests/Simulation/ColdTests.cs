@@ -64,14 +64,15 @@ public class ColdTests
         Turn(1);
         game.App.ExecuteWithTransaction(new SetBoolGamePropertyCommand(GameProperties.Booleans.PlayerImmortality, true));
         Put(new Vector3(612, 0, 97)); // most are behind the creature
-        var heard = false;
-        for (var i = 0; i < 200; i++)
+        var (heard, caught) = (false, false);
+        for (var i = 0; i < 900 && !heard && !caught; i++) // they come one by one
         {
             Turn(0.1f);
-            heard |= ScreenLayers.Find(LocalizationService.Localize(UiConstants.Messages.UNITS_ARMORED)) is not null;
+            heard = ScreenLayers.Find(LocalizationService.Localize(UiConstants.Messages.UNITS_ARMORED)) is not null;
+            caught = game.Get<HeroesModel>().LocationPlayer.Carried("SnowFlake") > BigDouble.Zero;
         }
 
-        Assert.Equal((isTold, isCaught), (heard, game.Get<HeroesModel>().LocationPlayer.Carried("SnowFlake") > BigDouble.Zero));
+        Assert.Equal((isTold, isCaught), (heard, caught));
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).WithUpgrade("Horn", horn).With("campfire_2", 5));
 
     [Fact]

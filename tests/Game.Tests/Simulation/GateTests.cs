@@ -114,7 +114,7 @@ public class GateTests
                 game.App.ExecuteWithTransaction(new UseTeleportCommand("portal_door", game.Get<HeroesModel>().LocationPlayer.Guid));
                 Put(hall);
                 Turn(1);
-                TestInterface.Tap("Open gate");
+                TestInterface.Tap("Unlock gate");
                 Turn(2);
                 if (opens) TestInterface.Tap("Collect"); // the quest's reward comes first
                 Turn(6);

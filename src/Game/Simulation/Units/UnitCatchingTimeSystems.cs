@@ -13,7 +13,7 @@ public sealed class UnitCatchingTimerSystem(World world) : GameSystem
 }
 
 /// <summary>Who wasn't caught in time breaks free. For a while no tentacle can hold it, and some hurt their catcher.</summary>
-public sealed class UnitMaxCatchTimeExceededSystem(World world) : GameSystem
+public sealed class UnitMaxCatchTimeExceededSystem(World world, GameData gameData) : GameSystem
 {
     const float FreeSeconds = 2;
 
@@ -26,7 +26,7 @@ public sealed class UnitMaxCatchTimeExceededSystem(World world) : GameSystem
             var entity = escape.unitEntityId;
             if (!entity.IsAlive || entity.Has<BlockFishingTimerMarker>()) continue;
             entity.Set(new BlockFishingTimerMarker { time = FreeSeconds });
-            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.CATCH_TIME_EXCEEDED));
+            world.PublishNextFrame(new UINotificationMessageEventData(gameData.IsPlayingGalaxySkirmora ? UiConstants.Messages.TORN_AWAY : UiConstants.Messages.CATCH_TIME_EXCEEDED));
             if (entity.Get<UnitComponent>().model.Def.catchBreakDamagePercent is not { } share || !escape.catcherEntityId.IsAlive) continue;
             var damage = escape.catcherEntityId.Get<HeroComponent>().model.CurrentHealth * share;
             world.PublishNextFrame(new HeroDamageRequestedEvent(escape.catcherEntityId, default, damage, ignoreResist: false, visualEffect: true));
