@@ -66,10 +66,12 @@ public class QuestFocusTests
         {
             Turn(1);
             game.App.FlowContext.Execute(new StartQuestCommand("Quest_Rocket_2_0")); // unless the game has taken it already
-            for (var i = 0; i < 3; i++) // far units need a while to wake
+            for (var i = 0; i < 12 && (seen.Length == 0 ? i < 3 : Seen(game) != seen); i++) // far units need a while to wake, and events show themselves first
             {
+                game.App.FlowContext.RootNavigator.PopToFirst();
+                World.Default.System<CalmSystem>().Answer();
                 game.App.FlowContext.RequestAppUpdateFlow();
-                Turn(1);
+                Turn(2);
             }
 
             Assert.Equal(seen, Seen(game));

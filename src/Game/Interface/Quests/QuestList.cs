@@ -14,7 +14,7 @@ public interface IQuestReworkWindowState : IViewState
 
     bool ShowNothingAvailable { get; }
 
-    /// <summary>The main quest that runs, or the key of all of them.</summary>
+    /// <summary>The big aim, or the key of all of them.</summary>
     string CurrentMainQuestKey { get; }
 
     WidgetState QuestProgressState { get; }
@@ -45,21 +45,22 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
 
     readonly QuestsModel quests;
     readonly QuestGoalsModel questGoals;
+    readonly GuidanceModel guidance;
     readonly Computed<QuestModel?> mainQuest;
     readonly ChildHolder questProgressState, activeQuestsState;
 
     [Inject] readonly World world = null!;
     [Inject] readonly IAnalytics analytics = null!;
-    [Inject] readonly GuidanceModel guidance = null!;
     [Inject] readonly AscendsModel ascends = null!;
     [Inject] readonly ZoneLevelsModel zoneLevels = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
 
-    public QuestReworkWindowState(QuestsModel quests, QuestGoalsModel questGoals)
+    public QuestReworkWindowState(QuestsModel quests, QuestGoalsModel questGoals, GuidanceModel guidance)
     {
+        this.guidance = guidance;
         this.quests = quests;
         this.questGoals = questGoals;
-        mainQuest = new(Lifetime, () => quests.AllValues.Find(static quest => quest is { IsMainQuest: true, ExcludeInNewUiWin: false, IsInProgress: true }));
+        mainQuest = new(Lifetime, () => guidance.Aim);
         questProgressState = Child(BuildMainGoals);
         activeQuestsState = Child(BuildQuests);
     }
@@ -92,8 +93,10 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
         get
         {
             var others = quests.GetAllAvailableQuests().Where(quest => QuestGuide.IsShown(questGoals.Get(quest.QuestKey)));
-            var part = mainQuest.Value is { } aim && questGoals.Get(aim.QuestKey) is { WaitsForOthers: true } ? quests.Get(guidance.StepOf(aim.QuestKey).Quest) : null;
-            return part is null or { IsMainQuest: true } ? others.OrderByDescending(QuestGuide.IsInThisLand) : others.Where(quest => quest != part).OrderByDescending(QuestGuide.IsInThisLand).Prepend(part);
+            var next = mainQuest.Value is { } aim ? QuestGuide.PiecesOf(questGoals.Get(aim.QuestKey)).FirstOrDefault(static piece => !piece.IsDone).Goal : null;
+            if (next is null || !quests.TryGet(next.Key, out var part)) return others.OrderByDescending(QuestGuide.IsInThisLand);
+            part = quests.Get(guidance.StepOf(part.QuestKey).Quest); // one that is made of a single other
+            return others.Where(quest => quest != part).OrderByDescending(QuestGuide.IsInThisLand).Prepend(part);
         }
     }
 

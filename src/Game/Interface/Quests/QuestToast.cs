@@ -122,7 +122,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public string Title => Step is { } step ? Wording.TitleOf(step) : "";
 
-    public string Detail => Step is not { } step ? "" : isExplaining.Value ? LocalizationService.Localize(UiConstants.Guidance.SOONER) : guidance.Target is { } target && target != step.Place ? StepWording.WayThrough(target) : Wording.DetailInLine(step);
+    public string Detail => Step is not { } step ? "" : isExplaining.Value && step.Kind > StepKind.HandIn ? LocalizationService.Localize(UiConstants.Guidance.SOONER) : guidance.Target is { } target && target != step.Place ? StepWording.WayThrough(target) : Wording.DetailInLine(step);
 
     public string Icon => Step?.Icon ?? "";
 
