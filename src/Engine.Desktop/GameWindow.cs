@@ -14,6 +14,7 @@ public sealed class GameWindow : IDisposable
 
     readonly LifetimeController lifetime = new();
     readonly WorldRenderer world;
+    readonly SoftEdges softEdges = new();
     readonly InterfaceRenderer @interface;
     readonly WindowInput input;
     readonly bool hasCard;
@@ -115,6 +116,7 @@ public sealed class GameWindow : IDisposable
     {
         lifetime.End();
         @interface.Dispose();
+        softEdges.Dispose();
         world.Dispose();
         Raylib.CloseWindow();
     }
@@ -145,7 +147,8 @@ public sealed class GameWindow : IDisposable
         if (!IsSeen) return;
 
         Raylib.BeginDrawing();
-        world.Draw((int)size.X, (int)size.Y);
+        if (!hasCard && RenderWorld.Current.HasFineLight && softEdges.HasTime()) softEdges.Draw(world, (int)size.X, (int)size.Y);
+        else world.Draw((int)size.X, (int)size.Y);
         @interface.Draw();
         Raylib.EndDrawing();
         Show();

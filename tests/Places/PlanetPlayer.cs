@@ -119,8 +119,8 @@ public sealed class PlanetPlayer
                 Tap(heroes.MinigamePlayer.IsHurt ? "Heal" : "Heart");
                 break;
             case "minigame_death_popup":
-                falls++;
-                Tap(planet.DeathCount < planet.MaximumDeaths ? "Go on" : "Give up");
+                falls = planet.DeathCount + 1;
+                Tap(planet.DeathCount < planet.MaximumDeaths && Skill != "idle" ? "Go on" : "Give up"); // who does nothing watches no scene
                 break;
             default:
                 Tap("Go on");

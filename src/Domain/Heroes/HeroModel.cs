@@ -104,8 +104,11 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     public BigDouble DoubleResourceChance => GetParameterValue(HeroParameter.DoubleResourceChance);
     public BigDouble DoubleExpChance => GetParameterValue(HeroParameter.DoubleExpChance);
 
-    /// <summary>It flashes from a blow. Not saved, nor are the next two.</summary>
+    /// <summary>It flashes from a blow. Not saved, nor are the next three.</summary>
     public bool IsDamaged { get => isDamaged.Value; set => isDamaged.Value = value; }
+
+    /// <summary>The part of its whole health that the last blow took.</summary>
+    public float LastDamageShare { get; set; }
 
     /// <summary>The capacity when the load was last scaled to it.</summary>
     public BigDouble PreviousCargoSize { get => previousCargoSize.Value; set => previousCargoSize.Value = value; }

@@ -63,16 +63,26 @@ sealed unsafe class ShaderProgram : IDisposable
         return places[name] = place;
     }
 
-    /// <summary>The text of a shader file, with a zero at its end.</summary>
+    /// <summary>The text of a shader file, with a zero at its end. A line "#include" stands for another file.</summary>
     public static byte[] Source(string file, string? variant = null)
     {
-        using var stream = typeof(ShaderProgram).Assembly.GetManifestResourceStream(file) ?? throw new InvalidOperationException($"The shader '{file}' is missing");
-        var source = new byte[stream.Length + 1];
-        stream.ReadExactly(source, 0, source.Length - 1);
-        if (variant is null) return source;
+        const string Include = "#include ";
+        var source = Read(file);
+        while (source.IndexOf(Include, StringComparison.Ordinal) is >= 0 and var start)
+        {
+            var end = source.IndexOf('\n', start);
+            source = source[..start] + Read(source[(start + Include.Length)..end]) + source[end..];
+        }
 
-        var firstLine = Array.IndexOf(source, (byte)'\n') + 1; // names the version, and must stay the first
-        return [.. source[..firstLine], .. Encoding.ASCII.GetBytes($"#define {variant}\n"), .. source[firstLine..]];
+        if (variant is not null) source = source.Insert(source.IndexOf('\n') + 1, $"#define {variant}\n"); // the first line names the version
+        return Encoding.UTF8.GetBytes(source + '\0');
+    }
+
+    static string Read(string file)
+    {
+        using var stream = typeof(ShaderProgram).Assembly.GetManifestResourceStream(file) ?? throw new InvalidOperationException($"The shader '{file}' is missing");
+        using var reader = new StreamReader(stream);
+        return reader.ReadToEnd();
     }
 }
 

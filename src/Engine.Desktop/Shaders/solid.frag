@@ -11,8 +11,11 @@ uniform vec4 rimColor;
 
 out vec4 result;
 
+#include window.glsl
+
 void main()
 {
+    openWindow();
     vec3 n = facing * inversesqrt(dot(facing, facing));
     float towardsSun = dot(n, sun.xyz);
     float towardsEye = dot(n, toEye.xyz);

@@ -25,24 +25,22 @@ out vec3 facing;
 out vec4 toEye;         // and the factor that makes sun + toEye a direction
 out vec4 surface;
 out vec4 light;         // what is added whatever the light; dissolved
+out vec3 before;        // where it stands to the line of sight, as window.glsl wants it
 
-// What stands between the eye and that point ducks below the line of sight. Its lower half stays as it is.
-float duck(vec3 world)
+vec3 findBefore(vec3 world)
 {
+    if (keptInSight.w <= 0.0) return vec3(0.0, 0.0, -1.0);
     vec3 sight = eye.xyz - keptInSight.xyz;
     float way = (world.z - keptInSight.z) / sight.z;
-    float aside = abs(world.x - keptInSight.x - sight.x * way) / keptInSight.w;
-    float low = max(0.5 * (keptInSight.y + sight.y * max(way, -0.03)), 1.0); // a high camera makes the line steep
-    float over = max(world.y - low, 0.0);
-    float isBefore = smoothstep(-0.05, -0.02, way - 0.05 + 0.05 * glow.a); // what moves may belong to the creature itself
-    return isBefore * (1.0 - smoothstep(1.0, 2.0, aside)) * (over - low * (1.0 - exp(-over / low)));
+    vec2 aside = world.xy - keptInSight.xy - sight.xy * way;
+    return vec3(aside / keptInSight.w, way - 0.05 + 0.02 * glow.a); // what moves may belong to the creature itself
 }
 
 void main()
 {
     vec4 local = vec4(position, 1.0);
     vec3 world = vec3(dot(rowX, local), dot(rowY, local), dot(rowZ, local));
-    if (keptInSight.w > 0.0) world.y -= duck(world);
+    before = findBefore(world);
 
     // The inverse transpose, for things that are scaled along their own axes.
     vec3 x = vec3(rowX.x, rowY.x, rowZ.x), y = vec3(rowX.y, rowY.y, rowZ.y), z = vec3(rowX.z, rowY.z, rowZ.z);

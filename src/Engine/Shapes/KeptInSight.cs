@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Engine.Shapes;
 
-/// <summary>Whatever stands between its object and the camera ducks, so that one always sees it.</summary>
+/// <summary>Whatever stands between its object and the camera has a window there, so that one always sees it.</summary>
 public sealed class KeptInSight : Script
 {
     /// <summary>The lowest point that must be seen, from the object, along the axes of the world.</summary>
@@ -11,10 +11,10 @@ public sealed class KeptInSight : Script
     /// <summary>On the ground, from its middle.</summary>
     public float radius = 5;
 
-    /// <summary>A camera as low as the first one sees things as they are, from the second one on they duck. Both grow with the object.</summary>
+    /// <summary>A camera as low as the first one sees things whole, from the second one on the window is open. Both grow with the object.</summary>
     public float low = 50, high = 85;
 
-    /// <summary>In the world, with the radius. 0: nothing ducks, as the camera doesn't look from above and behind.</summary>
+    /// <summary>In the world, with the radius. 0: there is no window, as the camera doesn't look from above and behind.</summary>
     public Vector4 SeenFrom(Vector3 eye)
     {
         var scale = Transform.Scale.Y;

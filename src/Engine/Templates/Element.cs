@@ -374,7 +374,7 @@ public abstract class Element : ITweened
 
         var (across, along) = (Width, Height);
         var padding = Padding;
-        var inner = new Vector2(across.Units > 0 ? across.Units : room.X, along.Units > 0 ? along.Units : room.Y) - new Vector2(padding.Width, padding.Height);
+        var inner = new Vector2(across.Units > 0 ? across.Units : MathF.Min(room.X, Look.mostWidth ?? float.PositiveInfinity), along.Units > 0 ? along.Units : room.Y) - new Vector2(padding.Width, padding.Height);
         var content = MeasureContent(Vector2.Max(inner, default)) + new Vector2(padding.Width, padding.Height);
         measuredBefore = measured;
         measured = new Measurement(room, new Vector2(across.Units > 0 ? across.Units : content.X, along.Units > 0 ? along.Units : content.Y), true);

@@ -50,6 +50,9 @@ public abstract class StyleValues
     public Sides? padding;
     public float? gap;
     public Extent? width, height;
+
+    /// <summary>What is as wide as its content is no wider than this.</summary>
+    public float? mostWidth;
 }
 
 public sealed class Variant : StyleValues

@@ -6,7 +6,7 @@ namespace Grellix.Game;
 /// <summary>The bar that fills while the game starts, over another picture each time. It is painted without content files: they aren't open yet.</summary>
 sealed class LoadingScreen : PreloaderUI
 {
-    static readonly TextLook title = new() { Size = 190 }, small = new() { Size = 30 };
+    static readonly TextLook title = new() { Size = 190 }, small = new() { Size = 30, Color = Color.White.WithAlpha(0.6f), Outline = Color.Clear };
 
     readonly LoadingPictures.LoadingPicture paintPicture = LoadingPictures.Next();
     SKRect copyButton;
@@ -28,22 +28,8 @@ sealed class LoadingScreen : PreloaderUI
         bar.Bottom -= 6;
         painter.Bar(bar, Progress, InterfaceColors.Progress);
 
-        painter.Text($"Version: {Host.Version}", SKRect.Create(0, size.Y - 130, size.X, 44), small);
-        if (PlayerId is not { } id) return;
-        copyButton = SKRect.Create(size.X / 2 - 430, size.Y - 84, 860, 54);
-        painter.Text(isCopied ? $"PlayerId: {id} ✓" : $"PlayerId: {id}", copyButton, small);
-        if (isCopied) return;
-        PaintSheet(painter, new Vector2(copyButton.Right - 58, copyButton.Top + 6));
-        PaintSheet(painter, new Vector2(copyButton.Right - 48, copyButton.Top + 14));
-    }
-
-    /// <summary>Two of them mean: this can be copied.</summary>
-    static void PaintSheet(Painter painter, Vector2 corner)
-    {
-        var sheet = SKRect.Create(corner.X, corner.Y, 26, 32);
-        painter.Box(sheet, InterfaceColors.Ink, 7);
-        sheet.Inflate(-4, -4);
-        painter.Box(sheet, Color.White, 4);
+        copyButton = SKRect.Create(20, size.Y - 84, size.X - 40, 54);
+        painter.Text(PlayerId is { } id ? $"Version: {Host.Version}   PlayerId: {id}{(isCopied ? " ✓" : "")}" : $"Version: {Host.Version}", copyButton, small);
     }
 
     /// <summary>A tap on the player's id copies it.</summary>

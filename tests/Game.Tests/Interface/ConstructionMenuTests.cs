@@ -4,25 +4,25 @@ namespace Grellix.Game.Tests;
 
 public class ConstructionMenuTests
 {
-    /// <summary>A building of each kind, from top to bottom: header, rows, footer; then the height of the body, if it is fixed.</summary>
+    /// <summary>A building of each kind, from top to bottom: header, rows, footer.</summary>
     [Theory]
-    [InlineData("pond", "level", null)]
-    [InlineData("quarry", "level | [copper silver] | collect all", null)]
-    [InlineData("ice_works", "ice_works | [] | level", 1200)]
-    [InlineData("laboratory", "-research- | [quick_quill -creature- firm_grip deep_pockets]", 1280)]
-    [InlineData("bakery", "Sugar | Temp Default", 1150)]
-    [InlineData("black_market", "level | [Sign -goods- Awning Stall]", null)]
-    [InlineData("weakness_boss", "description", null)]
-    [InlineData("Reactor", "Cooling", 1150)]
-    [InlineData("den", "[Weak_Knees]", null)]
-    [InlineData("garden", "[]", 1280)]
-    public void Each_kind_of_building_has_its_own_popup(string building, string expected, int? height) => OwnThread.Run(() =>
+    [InlineData("pond", "level")]
+    [InlineData("quarry", "level | [copper silver] | collect all")]
+    [InlineData("ice_works", "ice_works | level")]
+    [InlineData("laboratory", "-research- | [quick_quill -creature- firm_grip deep_pockets]")]
+    [InlineData("bakery", "Sugar | Temp Default")]
+    [InlineData("black_market", "level | [Sign -goods- Awning Stall]")]
+    [InlineData("weakness_boss", "description")]
+    [InlineData("Reactor", "Cooling")]
+    [InlineData("den", "[Weak_Knees]")]
+    [InlineData("garden", "")]
+    public void Each_kind_of_building_has_its_own_popup(string building, string expected) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace("workshops");
         var screen = new TestInterface(place.App.App, place.App.Get);
         var body = screen.Show<ConstructionContentState>(new ConstructionContentWidget(building, null)).BuildBody();
-        var parts = ((ColumnWidget)body.Child!).Children.Skip(1).Select(Describe).Where(static part => part.Length > 0);
-        Assert.Equal((expected, (float?)height), (string.Join(" | ", parts), body.Height));
+        var parts = body.Children.Skip(1).Select(Describe).Where(static part => part.Length > 0);
+        Assert.Equal(expected, string.Join(" | ", parts));
     });
 
     [Theory]

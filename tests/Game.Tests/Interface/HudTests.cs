@@ -49,6 +49,17 @@ public class HudTests
         Assert.Null(ScreenLayers.Find("Top level"));
     }]);
 
+    [Fact]
+    public void A_sign_opens_at_a_stop_and_not_in_passing() => WholeGame.Play([static game =>
+    {
+        Walk(game, atWinterBase, static () =>
+        {
+            Assert.Null(ScreenLayers.Find("30"));
+            return false;
+        });
+        Assert.NotNull(ScreenLayers.Find("30"));
+    }]);
+
     [Theory]
     [InlineData("", true)]
     [InlineData("page", false)]
@@ -260,7 +271,7 @@ public class HudTests
         }
 
         stick.OnJoystickDrop();
-        Turn(3);
+        Turn(20); // signs open at a stop
     }
 
     static void Give(WholeGame game, string currency, BigDouble amount)

@@ -257,5 +257,5 @@ public class SceneTests
 
     static BigDouble Amount(WholeGame game, string currency) => game.Get<CurrenciesModel>().Get(currency).Amount;
 
-    static Beginning Behind() => new Beginning().BehindEastGate().With("swap_stall", 1).With("garden", 1);
+    static Beginning Behind() => new Beginning().BehindEastGate().With("garden", 1).With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true);
 }

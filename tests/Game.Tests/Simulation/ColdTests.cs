@@ -61,7 +61,7 @@ public class ColdTests
     [InlineData(2, false, true)]
     public void Woollies_take_a_horn_and_one_is_told_so(int horn, bool isTold, bool isCaught) => WholeGame.Play([game =>
     {
-        Turn(1);
+        CloseNews(game);
         game.App.ExecuteWithTransaction(new SetBoolGamePropertyCommand(GameProperties.Booleans.PlayerImmortality, true));
         Put(new Vector3(612, 0, 97)); // most are behind the creature
         var (heard, caught) = (false, false);
@@ -104,6 +104,17 @@ public class ColdTests
             },
         ],
         content: "");
+
+    /// <summary>A feast may begin, and something new may be shown.</summary>
+    static void CloseNews(WholeGame game)
+    {
+        var pages = game.App.FlowContext.RootNavigator;
+        for (var i = 0; i < 20; i++)
+        {
+            if (pages.Count > 1) pages.Back();
+            Turn(0.5f);
+        }
+    }
 
     static void Put(Vector3 place)
     {

@@ -23,6 +23,20 @@ public class WorldWidgetTests
     }
 
     [Fact]
+    public void Many_small_gains_are_told_in_whole_numbers_now_and_then()
+    {
+        var gathered = new GatheredNumber();
+        var told = new List<float>();
+        for (var frame = 0; frame < 90; frame++)
+        {
+            if (frame < 30) gathered.Add(0.25);
+            if (gathered.Take(1 / 60f) is var whole && whole > 0) told.Add(whole.ToFloatUnsafe());
+        }
+
+        Assert.Equal(new[] { 1f, 6 }, told); // the half that is left comes with the next one
+    }
+
+    [Fact]
     public void Widgets_come_and_go_with_their_entities()
     {
         var early = context.Get(Lifetime.Eternal, (GateTimerUiDynamicData data) => new LampWidget(data, data.GateKey));

@@ -15,16 +15,12 @@ public sealed class CardsMenuState(CardsModel cards) : BuildState<CardsMenuWidge
     protected override Widget Build(BuildContext context) => new PopupWidget("POPUP_CARDS_MENU")
     {
         OnClose = Widget.OnClose,
-        Content = new ContainerWidget
+        Content = new ScrollGridWidget
         {
-            Height = PopupWidget.DEFAULT_HEIGHT,
-            Child = new ScrollGridWidget
-            {
-                Children = [.. cards.AllValues.OrderByDescending(static card => card.Level * (int)card.Rarity).Select(static card => new CardItemWidget(card.Key) { Key = card.Key })],
-                MostPerLine = PerLine,
-                CrossAlignment = Alignment.Center,
-                Gap = new Vector2(20),
-            },
+            Children = [.. cards.AllValues.OrderByDescending(static card => card.Level * (int)card.Rarity).Select(static card => new CardItemWidget(card.Key) { Key = card.Key })],
+            MostPerLine = PerLine,
+            CrossAlignment = Alignment.Center,
+            Gap = new Vector2(20),
         },
     };
 }

@@ -5,10 +5,7 @@ namespace Grellix.Game;
 /// <summary>All that a construction offers. Popups hold it, and other screens do as one of their parts.</summary>
 /// <param name="ConstructionKey">The construction.</param>
 /// <param name="OnClose">Closes the popup, if there is one.</param>
-public sealed record ConstructionContentWidget(string ConstructionKey, Action? OnClose) : Widget
-{
-    public const float FACTORY_HEIGHT = 1200, REACTOR_HEIGHT = 1150, PRESTIGE_HEIGHT = 1150, LABORATORY_WIDTH = 630, LABORATORY_HEIGHT = 1280, MUSHROOM_HEIGHT = 1280;
-}
+public sealed record ConstructionContentWidget(string ConstructionKey, Action? OnClose) : Widget;
 
 /// <summary>Puts the body together by rules.</summary>
 public sealed class ConstructionContentState : BuildState<ConstructionContentWidget>
@@ -55,8 +52,6 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
 
     bool IsLaboratory => Model.Key == Laboratory;
 
-    bool IsMushroom => Model.HeaderUiKey == "UnitFarm";
-
     bool IsLevelBoss => Model.FeatureType == FeatureType.LevelBosses;
 
     bool IsGrowingWinterMine => Model is { Category: ConstructionCategory.Mine, FeatureType: FeatureType.Winter, AtMaxLvl: false };
@@ -73,31 +68,12 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
 
     protected override Widget Build(BuildContext context) => BuildBody();
 
-    internal ContainerWidget BuildBody()
+    internal ColumnWidget BuildBody() => new()
     {
-        var (width, height) = ChooseSize();
-        return new ContainerWidget
-        {
-            Width = width,
-            Height = height,
-            Child = new ColumnWidget
-            {
-                Children = [new ConstructionCurrenciesHeaderWidget(Model.Key), BuildHeader(), .. BuildMiddle(hasRoom: height is not null), BuildFooter()],
-                CrossSize = AxisSize.Greatest,
-                MainSize = height is null ? AxisSize.Least : AxisSize.Greatest,
-                Gap = 24,
-            },
-        };
-    }
-
-    (float? Width, float? Height) ChooseSize() =>
-        Model.Lvl == 0 ? (null, null) // there is only its first level to see
-        : IsGrowingWinterMine ? (null, ConstructionContentWidget.FACTORY_HEIGHT)
-        : IsReactor ? (null, ConstructionContentWidget.REACTOR_HEIGHT)
-        : HasAnyTempUpgrades ? (null, ConstructionContentWidget.PRESTIGE_HEIGHT)
-        : IsLaboratory ? (ConstructionContentWidget.LABORATORY_WIDTH, ConstructionContentWidget.LABORATORY_HEIGHT)
-        : IsMushroom ? (null, ConstructionContentWidget.MUSHROOM_HEIGHT)
-        : (null, null);
+        Children = [new ConstructionCurrenciesHeaderWidget(Model.Key), BuildHeader(), .. BuildMiddle(), BuildFooter()],
+        CrossSize = AxisSize.Greatest,
+        Gap = 24,
+    };
 
     Widget BuildHeader() =>
         Model.Key == ConstructionModel.MarketKey ? new ConstructionWidget(Model.Key)
@@ -114,7 +90,7 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
             _ => new EmptyWidget(),
         };
 
-    IEnumerable<Widget> BuildMiddle(bool hasRoom)
+    IEnumerable<Widget> BuildMiddle()
     {
         var shownMines = Model.Mines.Select(mines.Get).Where(NeedToShow).ToList();
         var single = shownMines is [var only] ? only : null;
@@ -129,7 +105,7 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
         else
         {
             foreach (var investigation in research.Where(static investigation => investigation.PinToHeader)) yield return BuildInvestigation(investigation);
-            if (rows.Count > 0 || hasRoom)
+            if (rows.Count > 0)
                 yield return new ScrollGridWidget
                 {
                     Key = "rows",

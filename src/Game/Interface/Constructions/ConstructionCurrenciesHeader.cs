@@ -7,7 +7,7 @@ public sealed record ConstructionCurrenciesHeaderWidget(string ConstructionKey) 
 
 public sealed class ConstructionCurrenciesHeaderState : BuildState<ConstructionCurrenciesHeaderWidget>
 {
-    const float LineLength = 700;
+    const float LineLength = 880;
 
     readonly Computed<List<string>> usedCurrencyKeys;
 

@@ -101,7 +101,7 @@ public sealed class ConstructionWorldViewContainer : OverWorldView<IConstruction
 
     protected override bool IsInert => false;
 
-    protected override bool HasPriority => true;
+    protected override SignRank Rank => SignRank.Building;
 
     protected override Vector3 Target => State.WorldPos + new Vector3(0, State.OffsetY, 0);
 

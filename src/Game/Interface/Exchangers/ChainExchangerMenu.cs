@@ -34,7 +34,7 @@ public interface IChainExchangerState : IViewState
 public sealed class ChainExchangerState : ViewState<ChainExchangerWidget>, IChainExchangerState
 {
     const int MostCounters = 4, CountersPerLine = 2, FramesToAppear = 20;
-    const float ListHeight = 940, ScrollSeconds = 0.6f, RoomAbove = 260;
+    const float ScrollSeconds = 0.6f, RoomAbove = 260;
 
     readonly ChainExchangersModel exchangers;
     readonly HeroesModel heroes;
@@ -87,17 +87,13 @@ public sealed class ChainExchangerState : ViewState<ChainExchangerWidget>, IChai
             Children =
             [
                 new GridFlowWidget { Children = [.. currencies.Select(static key => new CurrencyWidget(key, null))], MostPerLine = CountersPerLine, CrossAlignment = Alignment.Center, MainAlignment = Alignment.Center, Gap = new(16) },
-                new ContainerWidget
+                new ScrollGridWidget
                 {
-                    Height = ListHeight,
-                    Child = new ScrollGridWidget
-                    {
-                        Children = [.. Enumerable.Range(0, steps.Count).Reverse().Select(index => new ChainExchangerItemWidget(Widget.ChainExchangerKey, index) { Key = KeyOf(index) })],
-                        MostPerLine = 1,
-                        CrossAlignment = Alignment.Center,
-                        Gap = new(0, 18),
-                        Controller = scrolling,
-                    },
+                    Children = [.. Enumerable.Range(0, steps.Count).Reverse().Select(index => new ChainExchangerItemWidget(Widget.ChainExchangerKey, index) { Key = KeyOf(index) })],
+                    MostPerLine = 1,
+                    CrossAlignment = Alignment.Center,
+                    Gap = new(0, 18),
+                    Controller = scrolling,
                 },
             ],
             CrossAlignment = Alignment.Stretch,

@@ -34,6 +34,8 @@ public sealed class GateQuestTrackerWorldView : OverWorldView<IGateQuestTrackerW
     protected override bool GoesWithThing => true;
 
     protected override bool IsSign => true;
+
+    protected override SignRank Rank => SignRank.Gate;
 }
 
 /// <summary>Over a gate that wants a quest of its own.</summary>
@@ -94,6 +96,8 @@ public sealed class GateQuestWorldState : ViewState<GateQuestWorldWidget>, IGate
 public sealed class GateQuestWorldView : OverWorldView<IGateQuestWorldState>
 {
     protected override bool IsInert => false;
+
+    protected override SignRank Rank => SignRank.Gate;
 
     protected override AutoViewVariableBinding[] Variables =>
     [

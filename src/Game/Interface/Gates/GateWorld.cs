@@ -81,6 +81,8 @@ public sealed class GateWorldView : OverWorldView<IGateWorldState>
 
     protected override bool IsSign => true;
 
+    protected override SignRank Rank => SignRank.Gate;
+
     protected override bool GoesWithThing => true;
 
     protected override AutoViewVariableBinding[] Variables => [this.Variable("is_new_tutorial_complete", () => State.IsNewTutorialQuestComplete)];
@@ -169,6 +171,8 @@ public sealed class GateTimerWorldView : OverWorldView<IGateTimerWorldState>
 
     protected override bool IsInert => false;
 
+    protected override SignRank Rank => SignRank.Gate;
+
     protected override AutoViewEventBinding[] Events => [this.Event("open_clicked", () => State.Open())];
 }
 
@@ -207,6 +211,10 @@ public sealed class GateDescriptionWorldState : ViewState<GateDescriptionWorldWi
 public sealed class GateDescriptionWorldView : OverWorldView<IGateDescriptionWorldState>
 {
     protected override bool IsSign => true;
+
+    protected override SignRank Rank => SignRank.Board;
+
+    protected override bool GoesWithThing => true;
 }
 
 static class GateLevels

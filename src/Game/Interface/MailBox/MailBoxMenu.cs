@@ -11,18 +11,14 @@ public sealed class MailBoxMenuState(MailsModel mails) : BuildState<MailBoxMenuW
     protected override Widget Build(BuildContext context) => new PopupWidget("MAIL_BOX_TITLE")
     {
         OnClose = Widget.OnClose,
-        Content = new ContainerWidget
+        Content = new ScrollGridWidget
         {
-            Height = PopupWidget.DEFAULT_HEIGHT,
-            Child = new ScrollGridWidget
-            {
-                Children = mails.ActiveValuesByReceiveTime is { Count: > 0 } letters
-                    ? [.. letters.Select(static mail => new MailBoxItemWidget(mail.Guid) { Key = mail.Guid })]
-                    : [new VisualGroupWidget("MAIL_BOX_EMPTY") { View = UiConstants.Views.MailBox.Empty }],
-                MostPerLine = 1,
-                CrossAlignment = Alignment.Center,
-                Gap = new(20),
-            },
+            Children = mails.ActiveValuesByReceiveTime is { Count: > 0 } letters
+                ? [.. letters.Select(static mail => new MailBoxItemWidget(mail.Guid) { Key = mail.Guid })]
+                : [new VisualGroupWidget("MAIL_BOX_EMPTY") { View = UiConstants.Views.MailBox.Empty }],
+            MostPerLine = 1,
+            CrossAlignment = Alignment.Center,
+            Gap = new(20),
         },
     };
 }

@@ -113,10 +113,10 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     Widget BuildList() => !IsOpened ? new EmptyWidget() : new ScrollGridWidget
     {
-        Children = [.. listed.Value.Select(static currency => new CurrencyWidget(currency, null) { Key = currency })],
+        Children = [.. listed.Value.Select(static currency => new CurrencyWidget(currency, null) { Key = currency, ViewReference = UiConstants.Views.Currencies.CurrencyRowView })],
         MostPerLine = 1,
         CrossAlignment = Alignment.Center,
-        Gap = new Vector2(0, 14),
+        Gap = new Vector2(0, 6),
     };
 
     bool IsListed(CurrencyModel currency)

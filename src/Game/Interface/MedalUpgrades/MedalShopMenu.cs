@@ -17,8 +17,6 @@ public sealed record MedalShopMenuWidget(string ConstructionKey, string? Tab) : 
 
 public sealed class MedalShopMenuState(UpgradesModel upgrades, IAdvertising advertising, IAnalytics analytics) : BuildState<MedalShopMenuWidget>
 {
-    const float ListHeight = 640;
-
     static readonly string[] medals = ["Metall1", "Metall2", "Metall3"];
 
     public Atom<string> CurrentCategory { get; } = new(medals[0]);
@@ -39,11 +37,7 @@ public sealed class MedalShopMenuState(UpgradesModel upgrades, IAdvertising adve
             [
                 new RowWidget { Children = [.. medals.Select(static medal => new CurrencyWidget(medal, null) { Key = medal })], Gap = 16 },
                 BuildConstructionHeader(),
-                new ContainerWidget
-                {
-                    Height = ListHeight,
-                    Child = new ScrollGridWidget { Children = [.. BuildUpgrades()], MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 18), Key = CurrentCategory.Value },
-                },
+                new ScrollGridWidget { Children = [.. BuildUpgrades()], MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 18), Key = CurrentCategory.Value },
             ],
             CrossAlignment = Alignment.Center,
             CrossSize = AxisSize.Greatest,

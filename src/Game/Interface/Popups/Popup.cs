@@ -89,8 +89,8 @@ public abstract class PopupFrameView<TState> : AutoView<TState> where TState : c
         base.Render();
         if (contentRoot is null) return;
 
-        // What has a height of its own is measured by the layout, with all its texts. Only a stretched content needs to be told.
-        contentRoot.height = float.IsInfinity(State.Content.Size.Greatest.Y) || initialHeight > 0 ? new Extent(initialHeight + State.ContentHeight) : null;
+        // Without a height of its own it is as high as what it holds, with all its texts.
+        contentRoot.height = initialHeight > 0 ? new Extent(initialHeight + State.ContentHeight) : null;
         contentRoot.ChangeLayout();
     }
 }

@@ -14,7 +14,7 @@ public sealed record ProgressUpgradeMenuWidget(string ConstructionKey) : Widget
 
 public sealed class ProgressUpgradeMenuState : BuildState<ProgressUpgradeMenuWidget>
 {
-    const float TabHeight = 1060, SpaceBelow = 25;
+    const float SpaceBelow = 25;
 
     [Inject] readonly UpgradesModel upgrades = null!;
     [Inject] readonly MessageModel message = null!;
@@ -40,13 +40,9 @@ public sealed class ProgressUpgradeMenuState : BuildState<ProgressUpgradeMenuWid
     {
         Children =
         [
-            new ContainerWidget
+            new CrossFadeWidget(new ConstructionContentWidget(Widget.ConstructionKey, null), new ProgressUpgradeTabWidget(Progress.Key))
             {
-                Height = TabHeight,
-                Child = new CrossFadeWidget(new ConstructionContentWidget(Widget.ConstructionKey, null), new ProgressUpgradeTabWidget(Progress.Key))
-                {
-                    ShowsSecond = CurrentTab.Value != ProgressUpgradeTab.Construction,
-                },
+                ShowsSecond = CurrentTab.Value != ProgressUpgradeTab.Construction,
             },
             PopupHeaderTabWidget.Row(BuildTabHeader(ProgressUpgradeTab.Construction), BuildTabHeader(ProgressUpgradeTab.ProgressUpgrades)),
             new SpacerWidget(0, SpaceBelow),

@@ -18,8 +18,6 @@ public enum QuestToastState
 
 public interface IQuestReworkToastState : IViewState
 {
-    bool IsBesideSign { get; }
-
     bool IsTrackingQuest { get; }
 
     string QuestKey { get; }
@@ -82,7 +80,6 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     [Inject] readonly GuidanceModel guidance = null!;
     [Inject] readonly FollowedQuest followed = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
-    [Inject] readonly ConstructionGeneratorSystem buildings = null!;
     [Inject] readonly IAnalytics analytics = null!;
 
     public QuestReworkToastState(GameData gameData, QuestGoalsModel questGoals)
@@ -93,9 +90,6 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     }
 
     public override string View => UiConstants.Views.Quests.QuestReworkToastView;
-
-    /// <summary>The open sign is that of the building to which it leads, and says the same.</summary>
-    public bool IsBesideSign => Context.IsBesideSign() && guidance.Target is { Building.Length: > 0 } target && buildings.TryFind(target.Building, out var building) && building.Has<OpenSignMarker>();
 
     // Like the rest of the screen it waits until the creature has woken up.
     public bool IsTrackingQuest => !gameData.IsPlayingGalaxySkirmora && Step is not null

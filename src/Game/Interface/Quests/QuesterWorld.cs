@@ -11,6 +11,9 @@ public interface IQuesterWorldState : IViewState
 {
     string ConstructionKey { get; }
 
+    /// <summary>Otherwise there is nothing to open.</summary>
+    bool HasQuest { get; }
+
     bool IsActive { get; }
 
     bool IsInactive { get; }
@@ -50,6 +53,8 @@ public sealed class QuesterWorldWidgetState : ViewState<QuesterWorldWidget>, IQu
 
     public string ConstructionKey => Widget.Data.ConstructionKey;
 
+    public bool HasQuest => Quest is not null;
+
     public bool IsActive => Quest?.IsActive != false;
 
     public bool IsInactive => Quest is { HasInactiveState: true, IsActive: false };
@@ -70,7 +75,7 @@ public sealed class QuesterWorldWidgetState : ViewState<QuesterWorldWidget>, IQu
 
     public void Open()
     {
-        if (!opening) OpenMenu().Forget();
+        if (!opening && HasQuest) OpenMenu().Forget();
     }
 
     async Task OpenMenu()

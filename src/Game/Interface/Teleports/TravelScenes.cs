@@ -18,6 +18,9 @@ public interface ITravelSceneState : IViewState
 
     bool IsFinished { get; }
 
+    /// <summary>What the traveller wears.</summary>
+    string SkinKey { get; }
+
     void Play();
 
     /// <summary>Counts only once it has been started.</summary>
@@ -32,9 +35,14 @@ public abstract class TravelSceneState<TWidget> : ViewState<TWidget>, ITravelSce
 {
     readonly Atom<bool> isStarted = new(false), isFinished = new(false);
 
+    [Inject] readonly HeroesModel heroes = null!;
+    [Inject] readonly HeroSkinsModel skins = null!;
+
     public bool IsStarted => isStarted.Value;
 
     public bool IsFinished => isFinished.Value;
+
+    public string SkinKey => heroes.LocationPlayerOrNone?.ActiveBodySkin is { Length: > 0 } worn ? worn : skins.DefaultPlayerBodySkinKey;
 
     protected abstract Action? OnClose { get; }
 

@@ -66,6 +66,8 @@ public sealed class UnitAdBlockWorldView : OverWorldView<IUnitAdBlockWorldState>
 
     protected override bool IsSign => false;
 
+    protected override SignRank Rank => SignRank.Cage;
+
     protected override bool SparesFace => true;
 
     protected override AutoViewEventBinding[] Events => [this.Event("unblock", () => State.Unblock())];

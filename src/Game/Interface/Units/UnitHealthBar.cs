@@ -126,6 +126,8 @@ public sealed class UnitHealthBarView : OverWorldView<IUnitHealthBarState>
 
     protected override bool SparesFace => true;
 
+    protected override bool KeepsApart => true;
+
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("current_value", () => State.Armor > BigDouble.Zero ? State.Armor : State.Health, 10),

@@ -9,26 +9,21 @@ public sealed record UpgradesMenuWidget : Widget
 public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, CurrenciesModel currencies, LocationsModel locations, IAnalytics analytics, IAdvertising advertising) : BuildState<UpgradesMenuWidget>
 {
     const string UI_NAME = "POPUP_UPGRADES_MENU", Placement = "upgrades";
-    const float Height = 930, HintHeight = 56;
+    const float HintHeight = 56;
 
     protected override Widget Build(BuildContext context) => new PopupWidget(UI_NAME)
     {
         OnClose = Close,
-        Content = new ContainerWidget
+        Content = new ColumnWidget
         {
-            Height = Height,
-            Child = new ColumnWidget
-            {
-                Children =
-                [
-                    new ConstructionCurrenciesHeaderWidget(ConstructionModel.HomeKey),
-                    new ContainerWidget { Height = HintHeight, Child = IsShortOfCaviar ? new VisualGroupWidget("CAVIAR_COMES_FROM") : new EmptyWidget() }, // its room stays, so that no button moves under the hand
-                    new ScrollGridWidget { Children = [.. BuildUpgrades()], MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 20) },
-                ],
-                CrossSize = AxisSize.Greatest,
-                MainSize = AxisSize.Greatest,
-                Gap = 24,
-            },
+            Children =
+            [
+                new ConstructionCurrenciesHeaderWidget(ConstructionModel.HomeKey),
+                new ContainerWidget { Height = HintHeight, Child = IsShortOfCaviar ? new VisualGroupWidget("CAVIAR_COMES_FROM") : new EmptyWidget() }, // its room stays, so that no button moves under the hand
+                new ScrollGridWidget { Children = [.. BuildUpgrades()], MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 20) },
+            ],
+            CrossSize = AxisSize.Greatest,
+            Gap = 24,
         },
     };
 

@@ -6,8 +6,6 @@ namespace Grellix.Game;
 /// <summary>Keeps an element over a point of the world. It is the element's pivot that stays there.</summary>
 public sealed class WorldView
 {
-    static readonly Vector2 outOfSight = new(0, 100_000);
-
     readonly Element element;
     Entity entity;
 
@@ -24,7 +22,7 @@ public sealed class WorldView
 
     /// <param name="target">Asked each frame. None: the element stays where it is.</param>
     /// <param name="isSign">Whether it keeps away from the edges of the screen and from the player's creature, so that both can be seen.</param>
-    public void SetTarget(Func<Vector3>? target, bool isSign = false, bool sparesFace = false, bool hasPriority = false)
+    public void SetTarget(Func<Vector3>? target, bool isSign = false, bool sparesFace = false, bool keepsApart = false, SignRank rank = SignRank.None)
     {
         if (target is null)
         {
@@ -32,10 +30,21 @@ public sealed class WorldView
             return;
         }
 
-        element.at = outOfSight; // until it is placed for the first time
+        element.at = WorldViewUpdateSystem.OutOfSight; // until it is placed for the first time
         if (!entity.IsAlive) entity = World.Default.CreateEntity();
-        entity.Set(new WorldViewComponent { transform = element, targetFunc = target, isSign = isSign, sparesFace = sparesFace, hasPriority = hasPriority, canvas = element.Layer!.Root });
+        entity.Set(new WorldViewComponent { transform = element, targetFunc = target, isSign = isSign, sparesFace = sparesFace, keepsApart = keepsApart, rank = rank, canvas = element.Layer!.Root });
     }
+}
+
+/// <summary>One sign is open at a time. The last of these comes first, of equal ones the nearest.</summary>
+public enum SignRank
+{
+    /// <summary>It is always open.</summary>
+    None,
+    Board,
+    Cage,
+    Gate,
+    Building,
 }
 
 /// <summary>The state of what stands over something in the world.</summary>
@@ -61,11 +70,14 @@ public abstract class OverWorldView<TState> : AutoView<TState> where TState : cl
     /// <summary>Whether it can be read as long as it is shown, also if its thing has left the view, and never covers the player's creature.</summary>
     protected virtual bool IsSign => !IsInert;
 
-    /// <summary>Whether what stands below the counters makes way for it.</summary>
-    protected virtual bool HasPriority => false;
+    /// <summary>Of all that have one, only the first in rank is open.</summary>
+    protected virtual SignRank Rank => SignRank.None;
 
     /// <summary>Whether it makes way for the face of the player's creature.</summary>
     protected virtual bool SparesFace => false;
+
+    /// <summary>Whether it stands beside others of its kind, and not over them.</summary>
+    protected virtual bool KeepsApart => false;
 
     /// <summary>Whether it hides while its thing is out of sight, though it is near: else nobody would know of what it speaks.</summary>
     protected virtual bool GoesWithThing => false;
@@ -84,7 +96,7 @@ public abstract class OverWorldView<TState> : AutoView<TState> where TState : cl
     {
         base.Activate();
         Element.PopIn();
-        worldView.SetTarget(() => Target, isSign: IsSign, sparesFace: SparesFace, hasPriority: HasPriority);
+        worldView.SetTarget(() => Target, isSign: IsSign, sparesFace: SparesFace, keepsApart: KeepsApart, rank: Rank);
     }
 
     protected override void Deactivate()

@@ -13,12 +13,17 @@ public sealed class BoosterSpawnsTriggerSystem(
     /// <summary>Who is in another land hears nothing of it.</summary>
     const float FarthestNews = 160;
 
+    /// <summary>At least so long is between two of them.</summary>
+    const double SecondsBetweenNews = 60;
+
     /// <summary>No frame takes that long, so the computer has slept.</summary>
     const double Sleep = 3;
 
     readonly Filter places = world.Filter.With<BoosterSpawnerComponent>().With<BoosterSpawnerItemComponent>().With<SceneObjectComponent>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Without<MinigamePlayerHeroMarker>().Build();
     readonly List<BoosterSpawnModel> known = [];
+    readonly HashSet<string> announced = [];
+    double nextNews;
     GameTime lastFrame;
     float timeSinceLastSave, timeSinceLastQuestion;
     bool canBeOffered;
@@ -87,9 +92,16 @@ public sealed class BoosterSpawnsTriggerSystem(
         entity.Set(new SceneObjectComponent { sceneObject = instance });
         entity.Set(new PositionComponent { position = spawner.WorldPosition });
         entity.Set(new BoosterSpawnerComponent { model = spawner, position = spawner.WorldPosition, worldUiOffset = instance.Get<BoosterSpawnerConfig>()?.worldUiOffset ?? default });
-        if (players.TryFirst(out var player) && Vector3.Distance(player.Get<HeroComponent>().position, spawner.WorldPosition) < FarthestNews)
-            world.PublishNextFrame(new UINotificationMessageEventData($"BOOSTER_WAITS_{spawner.Key}"));
+        if (players.TryFirst(out var player) && Vector3.Distance(player.Get<HeroComponent>().position, spawner.WorldPosition) < FarthestNews) Announce(spawner.Key);
         entity.Set(new PlayerNearbyTrackerComponent { position = spawner.WorldPosition, activationDistance = spawner.Radius });
+    }
+
+    /// <summary>Each bubble once, and never one on top of the other.</summary>
+    void Announce(string spawner)
+    {
+        if (Clock.Time < nextNews || !announced.Add(spawner)) return;
+        nextNews = Clock.Time + SecondsBetweenNews;
+        world.PublishNextFrame(new UINotificationMessageEventData($"BOOSTER_WAITS_{spawner}"));
     }
 
     void Remove(BoosterSpawnModel spawner)

@@ -48,4 +48,7 @@ public struct ConstructionVisualLevelComponent
 
     /// <summary>Played when the level is reached.</summary>
     public List<SceneObject> levelVfx;
+
+    /// <summary>How high the camera sees its look. Marks stand above it.</summary>
+    internal float top;
 }

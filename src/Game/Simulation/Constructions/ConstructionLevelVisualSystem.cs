@@ -1,3 +1,4 @@
+using System.Numerics;
 using Grellix.Engine.Shapes;
 
 namespace Grellix.Game;
@@ -5,13 +6,25 @@ namespace Grellix.Game;
 /// <summary>Gives each building the look of its level, and plays an effect when it reaches the next one.</summary>
 public sealed class ConstructionLevelVisualSystem(World world) : GameSystem
 {
+    /// <summary>Marks stand so much higher than the building, and before it, so that no roof hides them.</summary>
+    const float MarkHeight = 1, MarkBefore = 4;
+
+    /// <summary>Higher on the screen the counters would hide them: there they slide down before the roof. How far that is for the whole screen, in units of the world.</summary>
+    const float HighestMark = 0.86f, ScreenHeight = 150;
+
     readonly Filter constructions = world.Filter.With<ConstructionComponent>().With<ConstructionVisualLevelComponent>().Build();
     readonly EventStream<ConstructionUpgradedEvent> upgrades = world.Events<ConstructionUpgradedEvent>();
+    readonly List<Renderer> parts = [];
     SceneObject? pendingEffect;
 
     public override void Update(float dt)
     {
-        foreach (var construction in constructions) ShowLevel(ref construction.Get<ConstructionVisualLevelComponent>(), construction.Get<ConstructionComponent>().model.Lvl);
+        foreach (var construction in constructions)
+        {
+            ref var looks = ref construction.Get<ConstructionVisualLevelComponent>();
+            if (ShowLevel(ref looks, construction.Get<ConstructionComponent>().model.Lvl) is { } look) looks.top = FindTop(construction, look);
+            if (looks.top > 0) PlaceMarks(construction, looks.top);
+        }
 
         foreach (var upgrade in upgrades)
         {
@@ -33,12 +46,41 @@ public sealed class ConstructionLevelVisualSystem(World world) : GameSystem
 
     public override void Dispose() => pendingEffect = null;
 
-    internal static void ShowLevel(ref ConstructionVisualLevelComponent looks, int level)
+    /// <returns>The new look, if it has changed.</returns>
+    internal static SceneObject? ShowLevel(ref ConstructionVisualLevelComponent looks, int level)
     {
-        if (looks.activeLevel == level) return;
+        if (looks.activeLevel == level) return null;
         looks.activeLevel = level;
         if (looks.beforeBuildObject is { } before) before.Active = level == 0;
         var look = Math.Min(level, looks.levels.Count); // more levels than looks: the last one stays
         for (var i = 0; i < looks.levels.Count; i++) looks.levels[i].Active = look == i + 1;
+        return look > 0 ? looks.levels[look - 1] : looks.beforeBuildObject;
+    }
+
+    /// <summary>How high the camera sees it.</summary>
+    float FindTop(Entity construction, SceneObject look)
+    {
+        var place = construction.Get<ConstructionComponent>().position;
+        var top = 0f;
+        parts.Clear();
+        look.GetAllBelow(parts, inactive: true);
+        foreach (var part in parts)
+            if (part is not Particles && part.Bounds is { IsEmpty: false } box)
+                top = MathF.Max(top, box.Max.Y - place.Y + (box.Center.Z - place.Z) * WorldViewUpdateSystem.HeightPerDistance);
+        return top;
+    }
+
+    /// <summary>They cover neither roof nor face.</summary>
+    static void PlaceMarks(Entity construction, float top)
+    {
+        var notifier = construction.TryGet<ConstructionNotifierComponent>(out var own) && own.notifierObject.Active ? own.notifierObject : null;
+        var quests = construction.TryGet<QuestNotifierComponent>(out var quest) && quest.markerRoot is { Active: true } root ? root : null;
+        if (notifier is null && quests is null) return;
+
+        var mark = construction.Get<ConstructionComponent>().position + new Vector3(0, top + MarkHeight + MarkBefore * WorldViewUpdateSystem.HeightPerDistance, -MarkBefore);
+        var over = (Camera.Main?.ToViewport(mark).Y ?? 0) - HighestMark;
+        if (over > 0) mark.Y -= MathF.Min(over * ScreenHeight, top * 0.7f);
+        notifier?.Transform.Position = mark;
+        quests?.Transform.Position = mark;
     }
 }

@@ -6,7 +6,7 @@ namespace Grellix.Game;
 public struct OpenSignMarker;
 
 /// <summary>
-/// Shows the sign of the building at which the player stands: of several the nearest one, and none to who hunts in a field beside it.
+/// Shows the sign of the building at which the player has stopped: of several the nearest one, and none to who hunts in a field beside it.
 /// One that he has asked for comes first.
 /// </summary>
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context) : TrackedUiDataSystem<ConstructionUiDynamicData>(
@@ -21,12 +21,16 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>What was called closes as soon as the player has gone so far.</summary>
     const float Leaving = 6;
 
+    /// <summary>Who is faster, in units a second, runs past. Who was slower for so many seconds has stopped.</summary>
+    const float PassingSpeed = 15, StopSeconds = 0.15f;
+
     readonly Filter near = world.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Without<ConstructionInactiveMarker>().Build();
     readonly Filter open = world.Filter.With<OpenSignMarker>().Build();
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
     readonly Filter fields = world.Filter.With<UnitZoneComponent>().With<UnitZoneActiveMarker>().Build();
 
     (Entity Building, Vector3 From) called;
+    (Vector3 Place, float Seconds) stop;
 
     /// <summary>Opens the sign of a building at which the player doesn't stand.</summary>
     /// <param name="building">Its entity.</param>
@@ -35,7 +39,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
     public override void Update(float dt)
     {
+        WatchStop(dt);
         var chosen = Choose();
+        if (chosen.IsAlive && !chosen.Has<OpenSignMarker>() && chosen != called.Building && stop.Seconds < StopSeconds) chosen = default;
         foreach (var entity in open)
             if (entity != chosen) entity.Remove<OpenSignMarker>();
         if (chosen.IsAlive && !chosen.Has<OpenSignMarker>()) chosen.Set<OpenSignMarker>();
@@ -55,6 +61,14 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         data.ConstructionKey = construction.model.Key;
         data.WorldPos = construction.position + construction.worldUiOffset * scale;
         data.Scale = scale;
+    }
+
+    void WatchStop(float dt)
+    {
+        if (!players.TryFirst(out var player)) return;
+        var place = player.Get<PositionComponent>().position;
+        var size = player.TryGet<ScaleComponent>(out var own) ? MathF.Min(own.scale, 1) : 1;
+        stop = (place, Vector3.Distance(place, stop.Place) > PassingSpeed * size * dt ? 0 : stop.Seconds + dt);
     }
 
     Entity Choose()

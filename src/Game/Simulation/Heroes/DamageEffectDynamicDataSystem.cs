@@ -2,13 +2,15 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Lets a number fly off each hero who is hurt visibly.</summary>
+/// <summary>Lets a number fly off the hero who is hurt visibly.</summary>
 public sealed class DamageEffectDynamicDataSystem(World world, UiDynamicContext context) : GameSystem
 {
     const float Scatter = 5;
 
     readonly EventStream<HeroDamagedEvent> hits = world.Events<HeroDamagedEvent>();
     PlayedUiData<DamageEffectDynamicData>? numbers;
+    GatheredNumber gathered;
+    Entity hurt;
 
     public override void Wake() => numbers = new(context, static lifetime => new(lifetime));
 
@@ -17,13 +19,18 @@ public sealed class DamageEffectDynamicDataSystem(World world, UiDynamicContext 
         numbers!.RemovePlayed();
         foreach (var hit in hits)
         {
-            if (!hit.visualEffect || !hit.targetEntityId.IsAlive || !hit.targetEntityId.TryGet<PositionComponent>(out var target)) continue;
-            var data = numbers.Take();
-            data.WorldPos = target.position + new Vector3(Chance.InDisc() * Scatter, 0);
-            data.Scale = hit.targetEntityId.TryGet<ScaleComponent>(out var own) ? own.scale : 1;
-            data.Damage = hit.damage;
-            numbers.Play(data);
+            if (!hit.visualEffect) continue;
+            gathered.Add(hit.damage);
+            hurt = hit.targetEntityId;
         }
+
+        var whole = gathered.Take(dt);
+        if (whole == BigDouble.Zero || !hurt.IsAlive || !hurt.TryGet<PositionComponent>(out var target)) return;
+        var data = numbers.Take();
+        data.WorldPos = target.position + new Vector3(Chance.InDisc() * Scatter, 0);
+        data.Scale = hurt.TryGet<ScaleComponent>(out var own) ? own.scale : 1;
+        data.Damage = whole;
+        numbers.Play(data);
     }
 
     public override void Dispose() => numbers?.Dispose();

@@ -1,6 +1,6 @@
 namespace Grellix.Game;
 
-/// <summary>Notes whether the player's creature is being hurt in this frame.</summary>
+/// <summary>Notes whether the player's creature is being hurt in this frame, and how badly.</summary>
 public sealed class HeroDamageEffectSystem(World world, HeroesModel heroes) : GameSystem
 {
     readonly EventStream<HeroDamagedEvent> hits = world.Events<HeroDamagedEvent>();
@@ -9,7 +9,15 @@ public sealed class HeroDamageEffectSystem(World world, HeroesModel heroes) : Ga
     {
         if (heroes.LocationPlayerOrNone is not { } player) return;
         var isHit = false;
-        foreach (var hit in hits) isHit |= hit.targetEntityId.IsAlive && hit.targetEntityId.TryGet<HeroComponent>(out var hero) && hero.model == player;
+        var damage = BigDouble.Zero;
+        foreach (var hit in hits)
+        {
+            if (!hit.targetEntityId.IsAlive || !hit.targetEntityId.TryGet<HeroComponent>(out var hero) || hero.model != player) continue;
+            isHit = true;
+            damage += hit.damage;
+        }
+
+        if (isHit) player.LastDamageShare = (damage / BigDouble.Max(player.Health, 1)).ToFloatUnsafe();
         player.IsDamaged = isHit;
     }
 }

@@ -41,28 +41,35 @@ public sealed class HeroPlayEffectOnUnitEatenSystem(World world, GameData gameDa
     }
 }
 
-/// <summary>Shows the experience that each catch gives.</summary>
+/// <summary>Shows the experience that the last catches gave.</summary>
 public sealed class HeroExperienceEffectDynamicDataSystem(World world, UiDynamicContext context, GameData gameData) : GameSystem
 {
     readonly EventStream<ExpAddedEvent> gains = world.Events<ExpAddedEvent>();
     PlayedUiData<HeroExperienceEffectDynamicData>? effects;
+    GatheredNumber gathered;
+    (Vector3 Place, BigDouble Multiplier) last;
 
     public override void Wake() => effects = new(context, static lifetime => new(lifetime));
 
     public override void Update(float dt)
     {
         effects!.RemovePlayed();
-        if (gains.IsEmpty || gameData.IsPlayingGalaxySkirmora) return;
-        var scale = world.System<PlayerHeroScaleProvideSystem>().GetPlayerScale();
+        if (gameData.IsPlayingGalaxySkirmora) return;
         foreach (var gain in gains)
         {
-            var data = effects.Take();
-            data.WorldPos = gain.position;
-            data.Experience = gain.exp;
-            data.Multiplier = gain.multiplier;
-            data.Scale = scale;
-            effects.Play(data);
+            gathered.Add(gain.exp);
+            last = (gain.position, BigDouble.Max(gain.multiplier, last.Multiplier));
         }
+
+        var whole = gathered.Take(dt);
+        if (whole == BigDouble.Zero) return;
+        var data = effects.Take();
+        data.WorldPos = last.Place;
+        data.Experience = whole;
+        data.Multiplier = last.Multiplier;
+        data.Scale = world.System<PlayerHeroScaleProvideSystem>().GetPlayerScale();
+        effects.Play(data);
+        last.Multiplier = BigDouble.Zero;
     }
 
     public override void Dispose() => effects?.Dispose();

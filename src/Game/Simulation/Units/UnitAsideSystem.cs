@@ -12,7 +12,7 @@ public struct UnitAsideComponent
         unit.Get<PositionComponent>().position + (unit.TryGet<UnitAsideComponent>(out var aside) ? aside.offset : default);
 }
 
-/// <summary>Units that would hide the face of the player's creature are drawn beside it: large ones, and those that fly.</summary>
+/// <summary>Units that would hide the face of the player's creature are drawn beside it: large ones, and those that fly. So are those that it holds behind its back.</summary>
 /// <remarks>Only for the eye: who hunts one would otherwise drive it before him.</remarks>
 public sealed class UnitAsideSystem(World world) : GameSystem
 {
@@ -22,6 +22,9 @@ public sealed class UnitAsideSystem(World world) : GameSystem
 
     /// <summary>Of a unit's body, at its usual size.</summary>
     const float BodyHeight = 2, BodyRadius = 2.2f;
+
+    /// <summary>Of the player's creature, from the front.</summary>
+    const float PlayerHeight = 13, PlayerRadius = 5;
 
     /// <summary>Smaller than so many times the creature's size, who walks never stands before its face.</summary>
     const float LeastSize = 1.2f;
@@ -36,6 +39,7 @@ public sealed class UnitAsideSystem(World world) : GameSystem
     readonly ComponentStore<TransformComponent> transforms = world.Store<TransformComponent>();
     readonly ComponentStore<UnitAsideComponent> asides = world.Store<UnitAsideComponent>();
     readonly ComponentStore<UnitFsmStates.JumpingToHero> eaten = world.Store<UnitFsmStates.JumpingToHero>();
+    readonly ComponentStore<UnitCatchingMarker> held = world.Store<UnitCatchingMarker>();
 
     public override void Update(float dt)
     {
@@ -47,24 +51,42 @@ public sealed class UnitAsideSystem(World world) : GameSystem
         {
             var (position, unitSize) = (positions.Get(unit).position, scales.Get(unit).scale);
             var isShifted = asides.TryGet(unit, out var aside);
-            if (!isShifted && unitSize < size * LeastSize && position.Y <= 0) continue;
+            var isHeld = held.Has(unit);
+            if (!isShifted && !isHeld && unitSize < size * LeastSize && position.Y <= 0) continue;
 
-            var covered = eaten.Has(unit) ? 0 : Covered(position + aside.offset, unitSize, middle, size, sight);
-            if (covered > 0)
-            {
-                var away = Maths.Direction((position + aside.offset - place) with { Y = 0 });
-                aside.offset += (away == default ? -Vector3.UnitZ : away) * (covered * MathF.Min(Haste * dt, 1));
-            }
+            var way = eaten.Has(unit) ? default : FindWay(position + aside.offset);
+            if (way != default) aside.offset += way * MathF.Min(Haste * dt, 1);
             else if (aside.offset != default)
             {
                 var back = aside.offset.Length() < 0.05f ? default : aside.offset * (1 - MathF.Min(HasteBack * dt, 1));
-                if (eaten.Has(unit) || Covered(position + back, unitSize, middle, size, sight) <= 0) aside.offset = back;
+                if (eaten.Has(unit) || FindWay(position + back) == default) aside.offset = back;
             }
 
             if (!isShifted && aside.offset == default) continue;
             asides.Set(unit, aside);
             transforms.Get(unit).transform.Position += aside.offset;
+
+            Vector3 FindWay(Vector3 seen)
+            {
+                var covered = Covered(seen, unitSize, middle, size, sight);
+                if (covered > 0)
+                {
+                    var away = Maths.Direction((seen - place) with { Y = 0 });
+                    return (away == default ? -Vector3.UnitZ : away) * covered;
+                }
+
+                var hidden = isHeld ? Hidden(seen, unitSize, place, size, sight) : 0;
+                return new Vector3(seen.X < place.X ? -hidden : hidden, 0, 0);
+            }
         }
+    }
+
+    /// <summary>How far the face of a unit is behind the creature, from the side.</summary>
+    static float Hidden(Vector3 unit, float unitSize, Vector3 player, float size, Vector3 sight)
+    {
+        if (unit.Z <= player.Z || sight.Z >= 0) return 0;
+        var before = unit + Vector3.UnitY * (BodyHeight * unitSize) + sight * ((player.Z - unit.Z) / sight.Z);
+        return before.Y > PlayerHeight * size ? 0 : MathF.Max(PlayerRadius * size + BodyRadius * unitSize / 2 - MathF.Abs(before.X - player.X), 0);
     }
 
     /// <summary>How far a unit reaches over the face, as seen along the line of sight.</summary>

@@ -106,6 +106,24 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes) :
             return new FlightRange(unit).TurnAtShore(world.Ground, position + Maths.Direction(position - heroes.LocationPlayer.Position) * ESCAPE_DISTANCE);
         if (unit.model.BehaviourType == UnitBehaviourType.none || !unit.spawnerEntity.IsAlive) return position;
         var spawner = unit.spawnerEntity.Get<UnitSpawnerBaseComponent>();
-        return spawner.position + Chance.InSphere() * spawner.spawnBox;
+        return FindFreePlace(entity, spawner);
+    }
+
+    /// <summary>The emptiest of some: mere chance gathers a herd in its middle.</summary>
+    static Vector3 FindFreePlace(Entity entity, in UnitSpawnerBaseComponent spawner)
+    {
+        const int Tries = 4;
+        var (best, farthest) = (default(Vector3), -1f);
+        for (var i = 0; i < Tries; i++)
+        {
+            var place = spawner.position + Chance.InSphere() * spawner.spawnBox;
+            var nearest = float.MaxValue;
+            foreach (var other in spawner.units)
+                if (other != entity && other.IsAlive && other.TryGet<PositionComponent>(out var its))
+                    nearest = MathF.Min(nearest, Vector2.DistanceSquared(new Vector2(its.position.X, its.position.Z), new Vector2(place.X, place.Z)));
+            if (nearest > farthest) (best, farthest) = (place, nearest);
+        }
+
+        return best;
     }
 }

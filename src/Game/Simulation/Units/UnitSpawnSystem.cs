@@ -9,6 +9,9 @@ public sealed class UnitSpawnSystem(
 {
     const float FarthestGround = 100, TurnSpeed = 5, ScalePerLevel = 0.2f, NearbyDistance = 100, DifferentMoods = 10;
 
+    /// <summary>Within it one that is drawn in its usual size gives way to others. Larger ones take more.</summary>
+    const float UsualRoom = 2.4f;
+
     readonly EventStream<UnitSpawnRequestedEventData> requests = world.Events<UnitSpawnRequestedEventData>();
 
     public override void Update(float dt)
@@ -138,7 +141,7 @@ public sealed class UnitSpawnSystem(
         if (config.NavMeshAgent is { } agent)
         {
             agent.Enabled = agent.movesObject = agent.Stopped = false;
-            if (unit.ObstacleAvoidRadius is { } radius) agent.radius = radius;
+            agent.radius = unit.ObstacleAvoidRadius ?? UsualRoom * MathF.Max(unit.VisualScale, 1);
         }
 
         switch (unit.Type)

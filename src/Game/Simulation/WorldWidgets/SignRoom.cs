@@ -14,7 +14,7 @@ sealed class SignRoom(World world)
     const int StepsAside = 4, StepsUp = 3;
 
     /// <summary>What it costs to move by its own size, and what another place must at least be better, in signs that are covered whole.</summary>
-    const float PriceOfWay = 0.24f, PriceOfChange = 0.05f;
+    const float PriceOfWay = 0.16f, PriceOfChange = 0.05f;
 
     readonly Filter fields = world.Filter.With<UnitZoneComponent>().With<UnitZoneActiveMarker>().With<InLocationZoneMarker>().Build();
     readonly Filter houses = world.Filter.With<ConstructionComponent>().Without<ConstructionInactiveMarker>().Build();

@@ -13,13 +13,16 @@ public struct WorldViewComponent
     /// <summary>Is read: it keeps away from the edges of the screen, from what stands there, and from the player's creature.</summary>
     public bool isSign;
 
-    /// <summary>What stands below the counters makes way for it.</summary>
-    public bool hasPriority;
+    /// <summary>Only the first is open.</summary>
+    public SignRank rank;
 
     /// <summary>Doesn't stand before the creature's face, but over its head, or at the feet of what is nearer.</summary>
     public bool sparesFace;
 
-    /// <summary>How far aside a sign has made way, and how far it should. None before it is placed for the first time.</summary>
+    /// <summary>It is a bar that stands beside the others.</summary>
+    public bool keepsApart;
+
+    /// <summary>How far aside it has made way, and how far it should. None before it is placed for the first time.</summary>
     public (Vector2 Now, Vector2 Goal)? aside;
 }
 
@@ -27,7 +30,7 @@ public struct WorldViewComponent
 public sealed class WorldViewUpdateSystem(World world) : GameSystem
 {
     /// <summary>So much of the screen's edges belongs to buttons and counters.</summary>
-    const float Side = 150, Counters = 146, Top = 226, Bottom = 30;
+    const float Side = 150, Top = 226, Bottom = 30;
 
     /// <summary>The same while the view is away, between the dark edges.</summary>
     const float FilmSide = 24, FilmTop = 264, FilmBottom = 284;
@@ -45,20 +48,33 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     static readonly Vector2 perUnit = new(18, 11);
 
     /// <summary>What stands one unit farther away is seen as high as what is so many units taller.</summary>
-    const float HeightPerDistance = 1.33f;
+    internal const float HeightPerDistance = 1.33f;
 
     /// <summary>Of what is left, a sign goes so much aside in a second.</summary>
     const float AsideSpeed = 7;
 
+    /// <summary>A sign that would have to stand farther from its thing than it is high, and farther than this, closes.</summary>
+    const float LeastReach = 160;
+
+    /// <summary>Of a bar over an animal, with the room around it.</summary>
+    static readonly Vector2 bar = new(116, 34);
+
+    /// <summary>Where nobody sees it.</summary>
+    public static readonly Vector2 OutOfSight = new(0, 100_000);
+
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
     readonly Filter views = world.Filter.With<WorldViewComponent>().Build();
     readonly SignRoom room = new(world);
+    readonly List<Vector2> bars = [];
+    Entity open;
 
     public override void Update(float dt)
     {
         if (views.IsEmpty || Camera.Main is not { } camera) return;
         var head = players.TryFirst(out var player) ? camera.ToViewport(HeadOf(player)).Y : 0; // who stands behind a thing is seen below its sign
         var isLooking = false;
+        bars.Clear();
+        var first = (Rank: SignRank.None, Way: 0f, Sign: default(Entity));
         foreach (var entity in views)
         {
             ref var view = ref entity.Get<WorldViewComponent>();
@@ -70,18 +86,35 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             if (isStanding) seen.Y = seen.Z > 0 ? MathF.Max(seen.Y, head) : head;
             var size = new Vector2(view.canvas.Bounds.Width, view.canvas.Bounds.Height);
             var at = new Vector2(size.X * (seen.X - 0.5f), size.Y * (0.5f - seen.Y)) + view.transform.Size * (new Vector2(0.5f) - view.transform.pivot);
+            var free = at;
             if (view.isSign && Showing.IsViewAway && IsInView(seen)) at = Keep(at, view.transform.Size, size, FilmSide, FilmTop, FilmBottom);
-            else if (view.isSign && !Showing.IsViewAway) at = Keep(at, view.transform.Size, size, Side, view.hasPriority ? Counters : Top, Bottom); // else it would lie over what is shown
+            else if (view.isSign && !Showing.IsViewAway) at = Keep(at, view.transform.Size, size, Side, Top, Bottom); // else it would lie over what is shown
             if (isStanding && !Showing.IsViewAway)
             {
                 if (!isLooking) room.Look(camera, size);
                 isLooking = true;
-                at = MakeWay(ref view, at, target, Vector2.Max((size - view.transform.Size) / 2 - new Vector2(Side, view.hasPriority ? Counters : Top), default), dt);
+                at = MakeWay(ref view, at, target, Vector2.Max((size - view.transform.Size) / 2 - new Vector2(Side, Top), default), dt);
+            }
+
+            if (view.keepsApart) at.X += StepBeside(ref view, at, dt);
+            if (view.rank != SignRank.None && !Showing.IsViewAway)
+            {
+                var isWithThing = view.rank == SignRank.Building || !view.isSign || Vector2.Distance(free, at) <= MathF.Max(view.transform.Size.Y, LeastReach);
+                if (isWithThing && view.transform is { IsShown: true, Opacity: > 0 }) Consider(entity, view.rank, target);
+                if (!isWithThing || entity != open) at = OutOfSight;
             }
 
             if (at == view.transform.at) continue;
             view.transform.at = at;
             view.transform.ChangeLook();
+        }
+
+        open = first.Sign;
+
+        void Consider(Entity sign, SignRank rank, Vector3 thing)
+        {
+            var way = player.IsAlive ? Vector3.DistanceSquared(thing, player.Get<PositionComponent>().position) : 0;
+            if (rank > first.Rank || rank == first.Rank && way < first.Way) first = (rank, way, sign);
         }
     }
 
@@ -94,6 +127,23 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         now = view.aside is null || Vector2.Distance(now, goal) < 1 ? goal : Vector2.Lerp(now, goal, MathF.Min(AsideSpeed * dt, 1));
         view.aside = (now, goal);
         return new Vector2(Math.Clamp(at.X + now.X, -most.X, most.X), MathF.Max(at.Y + now.Y, MathF.Min(at.Y, -most.Y)));
+    }
+
+    /// <summary>How far a bar stands aside, so that it lies over none of those before it.</summary>
+    float StepBeside(ref WorldViewComponent view, Vector2 at, float dt)
+    {
+        var goal = at;
+        for (var i = 0; i < bars.Count; i++)
+        {
+            var way = goal - bars[i];
+            if (MathF.Abs(way.X) >= bar.X || MathF.Abs(way.Y) >= bar.Y) continue;
+            goal.X = bars[i].X + (at.X < bars[i].X ? -bar.X : bar.X);
+        }
+
+        bars.Add(goal);
+        var now = view.aside is { Now.X: var last } ? last + (goal.X - at.X - last) * MathF.Min(AsideSpeed * dt, 1) : goal.X - at.X;
+        view.aside = (new Vector2(now, 0), default);
+        return now;
     }
 
     static bool IsInView(Vector3 seen) => seen is { Z: > 0, X: > 0 and < 1, Y: > 0 and < 1 };
