@@ -49,7 +49,8 @@ public class PartnerTests
         service.Token = "yet another";
         service.Calls.Clear();
         partner.GetClientStatus();
-        for (var i = 0; i < 100; i++) Turn();
+        Answer(() => service.Calls.Count >= 2);
+        for (var i = 0; i < 100; i++) Turn(); // no third one comes
         Assert.Equal(["get-client", "login-client"], service.Calls);
     });
 
