@@ -14,6 +14,7 @@ public sealed class PlayedPlace : IDisposable
 
     readonly List<KeyCode> held = [];
     readonly Ear ear;
+    readonly PlaceStore store = new();
     Exception? failure;
 
     /// <param name="content">A folder of <c>tests/content</c>, laid over the game's own content. Empty: the game's alone.</param>
@@ -37,7 +38,7 @@ public sealed class PlayedPlace : IDisposable
         App.Provide<ISoundEffectService>(ear);
         App.Provide<ISoundTrackService>(ear);
         App.Provide<IWebCarrier>(new NetworkCarrier()); // nobody has an address
-        App.Provide<IStore>(new ClosedStore());
+        App.Provide<IStore>(store);
         App.Provide<IPylonMonetization>(new PylonMonetization(App.Get<IPylonKit>(), static () => false));
         InternetUtils.Initialize(static () => true);
         setUp?.Invoke(App);
@@ -93,6 +94,9 @@ public sealed class PlayedPlace : IDisposable
         return bytes.WrittenSpan.ToArray();
     }
 
+    /// <summary>Where money is paid. Without one nothing is sold.</summary>
+    public IStore? Store { set => store.Own = value; }
+
     /// <summary>The track that plays.</summary>
     public string Music => ear.Music;
 
@@ -147,18 +151,18 @@ public sealed class PlayedPlace : IDisposable
     }
 }
 
-/// <summary>Sells nothing, and needs no folder for receipts.</summary>
-sealed class ClosedStore : IStore
+/// <summary>Needs no folder for receipts.</summary>
+sealed class PlaceStore : IStore
 {
-    public IReadOnlyList<Receipt> Receipts => [];
+    public IStore? Own { get; set; }
 
-    public string PriceText(string? key) => "–";
+    public IReadOnlyList<Receipt> Receipts => Own?.Receipts ?? [];
 
-    public Task<Receipt?> Buy(string purchaseKey) => Task.FromResult<Receipt?>(null);
+    public string PriceText(string? key) => Own?.PriceText(key) ?? "–";
 
-    public int DaysLeft(string purchaseKey) => 0;
+    public Task<Receipt?> Buy(string purchaseKey) => Own?.Buy(purchaseKey) ?? Task.FromResult<Receipt?>(null);
 
-    public void TakeBack(Receipt receipt)
-    {
-    }
+    public int DaysLeft(string purchaseKey) => Own?.DaysLeft(purchaseKey) ?? 0;
+
+    public void TakeBack(Receipt receipt) => Own?.TakeBack(receipt);
 }

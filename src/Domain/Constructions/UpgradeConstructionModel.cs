@@ -124,6 +124,9 @@ public sealed class UpgradeConstructionsModel(
     : KeyedSingleInstanceModel<ConstructionDef, ConstructionData, UpgradeConstructionModel>(lifetime, factory, defs, gameData.Constructions.Lookup)
 {
     public new List<UpgradeConstructionModel> Values => base.Values;
+
+    /// <summary>Whether the next level of a building waits for the player.</summary>
+    public bool HasLevelNotifier(string key) => TryGet(key, out var building) && building.HasLevelNotifier;
 }
 
 public sealed class UpgradeConstructionModule : KeyedModelModule<ConstructionDef, ConstructionData, UpgradeConstructionModel, UpgradeConstructionsModel>;

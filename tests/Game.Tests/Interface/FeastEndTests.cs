@@ -59,7 +59,8 @@ public class FeastEndTests
     {
         data.ContextualEventsCompletedCount.Value = 1;
         data.TimedEvents.Lookup.GetOrCreate("Event_Housewarming", out _).UpdateFinishedDates(default); // or it would begin between the feasts
-        data.TimedEvents.Lookup.GetOrCreate(Feast, out _).DidShowIntroductoryScreen.Value = true; // or letter and reward wait behind its page
+        foreach (var key in new[] { Feast, "Event_Shower", "Event_Sky_1", "Event_Sky_2" }) // or letter and reward wait behind a page
+            data.TimedEvents.Lookup.GetOrCreate(key, out _).DidShowIntroductoryScreen.Value = true;
     }));
 
     static int CountLetters(WholeGame game) => game.Data.MailBox.Lookup.Count(static mail => mail.MailKey.Value == MailKeys.EventLeaderboardReward);

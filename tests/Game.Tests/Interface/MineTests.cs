@@ -82,7 +82,7 @@ public class MineTests
         foreach (var research in new[] { "firm_grip", "quick_quill" }) app.Execute(new StartInvestigationCommand(research));
         screen.Show<ConstructionMenuState>(new ConstructionMenuWidget(building));
         TestInterface.Turn(200);
-        Assert.NotNull(ScreenLayers.Find(building == "pond" ? "Collect" : "Pause"));
+        Assert.NotNull(ScreenLayers.Find(building == "pond" ? "Collect" : "Stop"));
         Assert.True(app.Get<InvestigationsModel>().Get("firm_grip").TotalProgress > 0);
         var before = GC.GetAllocatedBytesForCurrentThread();
         TestInterface.Turn(60);

@@ -13,7 +13,7 @@ public sealed class ShopTests
     public void Money_is_paid_for_what_is_granted(string item, string answer, bool isBought, int count, int returned) => Play(5, (place, _) =>
     {
         var (app, store) = (place.App, new Shop(answer));
-        app.Provide<IStore>(store);
+        place.Store = store;
         using var log = new LogCapture();
         var heard = new List<(bool, bool)>();
         var own = new BatchCommand();
@@ -35,7 +35,7 @@ public sealed class ShopTests
     public void One_purchase_runs_at_a_time_and_what_is_sold_out_is_not_asked_for() => Play(5, (place, _) =>
     {
         var store = new Shop("yes", waits: true);
-        place.App.Provide<IStore>(store);
+        place.Store = store;
         var heard = new List<string>();
         Buy("first");
         Buy("second");
@@ -91,7 +91,7 @@ public sealed class ShopTests
     [InlineData("no", false)]
     public void Who_lacks_gems_for_a_booster_gets_it_once_he_has_bought_them(string answer, bool isCovered) => Play(0, (place, screen) =>
     {
-        place.App.Provide<IStore>(new Shop(answer));
+        place.Store = new Shop(answer);
         var heard = new List<bool>();
         place.World.InitiateFlow(new StartBoosterPurchaseFlow(30, "HardCurrency", "test", heard.Add)).Forget();
         TestInterface.Turn(40);

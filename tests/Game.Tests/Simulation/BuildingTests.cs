@@ -24,6 +24,8 @@ public class BuildingTests
 
         place.System<JoystickInputSystem>().OnJoystickMove(Vector2.Normalize(new Vector2(-22, 26)));
         place.Wait(2);
+        place.System<JoystickInputSystem>().OnJoystickMove(default);
+        place.Wait(1);
         Assert.False(notifier.Active); // the sign is there now
     });
 

@@ -35,7 +35,7 @@ public sealed class ConstructionUpgradesNotifierSystem(
             var building = construction.labelModel;
             var canPayNeeded = givers.Get(building.Key).CanPayNeeded;
             notifier.notifierObject.Active = !entity.Has<OpenSignMarker>() && !HasQuestMark(entity, construction.model.Key) && (canPayNeeded || HasSomethingToDo(building));
-            var isForCreature = building.WorldUIKey == CoreConstants.WorldUIKeys.AMPLIFIER && !canPayNeeded && !buildings.Get(building.Key).HasLevelNotifier;
+            var isForCreature = building.WorldUIKey == CoreConstants.WorldUIKeys.AMPLIFIER && !canPayNeeded && !buildings.HasLevelNotifier(building.Key);
             notifier.levelBadge?.Active = !isForCreature;
             notifier.creatureBadge?.Active = isForCreature;
         }
@@ -55,7 +55,7 @@ public sealed class ConstructionUpgradesNotifierSystem(
 
     bool HasUpgrade(string key)
     {
-        if (buildings.Get(key).HasLevelNotifier) return true;
+        if (buildings.HasLevelNotifier(key)) return true;
         var isEarly = key == ConstructionModel.HomeKey && tutorials.CurrentTutorialUIStage < AmplifierWorldState.StageOfUpgrades; // nobody can buy them yet
         foreach (var upgrade in upgrades.GetUpgradesByConstruction(key))
             if (!isEarly && !upgrade.IsHardUpgrade && upgrade.IsForSale) return true;

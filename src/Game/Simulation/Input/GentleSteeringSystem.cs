@@ -51,5 +51,5 @@ public sealed class GentleSteeringSystem(World world, UpgradeConstructionsModel 
         bool IsAhead(Vector3 point) => Vector3.Dot(point - place, input) > 0;
     }
 
-    bool IsSomethingWaiting(string building) => buildings.Get(building).HasLevelNotifier || givers.Get(building).Notice == QuestNotice.CanFinish;
+    bool IsSomethingWaiting(string building) => buildings.HasLevelNotifier(building) || givers.Get(building).Notice == QuestNotice.CanFinish;
 }
