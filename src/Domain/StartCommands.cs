@@ -12,17 +12,17 @@ public static class StartCommands
             Run<PlayTimeMigrationCommand>(),
             Run<RegisterFirstOpenTimeCommand>(),
             Run<ConfigureTutorialsCommand>(),
-            WhenBuilt("ConfigureMinigamesCommand"),
+            Run<ConfigureMinigamesCommand>(),
             Run<ConfigureDailyMissionsCommand>(),
         ],
         [
             Run<SyncGamePropertiesCommand>(),
             Run<InitialConfigureItemsCommand>(),
-            WhenBuilt("InitialConfigureEventsCommand"),
-            WhenBuilt("InitialConfigureEventRewardsCommand"),
-            WhenBuilt("InitialConfigureEventProgressionsCommand"),
-            WhenBuilt("InitialConfigureEventLeaderboardsCommand"),
-            WhenBuilt("InitialConfigureMultiprogressEventsCommand"),
+            Run<InitialConfigureEventsCommand>(),
+            Run<InitialConfigureEventRewardsCommand>(),
+            Run<InitialConfigureEventProgressionsCommand>(),
+            Run<InitialConfigureEventLeaderboardsCommand>(),
+            Run<InitialConfigureMultiprogressEventsCommand>(),
             Run<InitialConfigureFreezeStatesCommand>(),
             Run<InitialConfigureBlastersCommand>(),
             Run<InitialConfigureCurrenciesCommand>(),
@@ -49,14 +49,14 @@ public static class StartCommands
             Run<MakeUpForHeroSkinsCommand>(),
             Run<InitialConfigureGateTimersCommand>(),
             Run<InitialConfigureZoneLevelsCommand>(),
-            WhenBuilt("InitialConfigureAdOfferCommand"),
-            WhenBuilt("InitialConfigureRatesCommand"),
-            WhenBuilt("InitialSubscriptionsCommand"),
-            WhenBuilt("InitialConfigureCurrencyPurchasesCommand"),
-            WhenBuilt("InitialConfigurePurchasesForCurrencyCommand"),
-            WhenBuilt("InitialConfigureStoreGiftsCommand"),
+            Run<InitialConfigureAdOfferCommand>(),
+            Run<InitialConfigureRatesCommand>(),
+            Run<InitialSubscriptionsCommand>(),
+            Run<InitialConfigureCurrencyPurchasesCommand>(),
+            Run<InitialConfigurePurchasesForCurrencyCommand>(),
+            Run<InitialConfigureStoreGiftsCommand>(),
             Run<InitialConfigureAdAchievementsCommand>(),
-            WhenBuilt("InitialConfigureStoreItemsCommand"),
+            Run<InitialConfigureStoreItemsCommand>(),
             Run<InitialConfigureTimedChestsCommand>(),
             Run<InitialConfigureTimedCardsCommand>(),
         ],
@@ -74,25 +74,25 @@ public static class StartCommands
         ],
         [
             Run<SendUserProfileCommand>(),
-            WhenBuilt("TimedEventsFetchRemoteStatsDatesCommand"),
-            WhenBuilt("InitialConfigureContextualOffersCommand"),
-            WhenBuilt("InitialConfigurePiggyBankCommand"),
-            WhenBuilt("InitialConfigureRVBingesCommand"),
+            Run<TimedEventsFetchRemoteStatsDatesCommand>(),
+            Run<InitialConfigureContextualOffersCommand>(),
+            Run<InitialConfigurePiggyBankCommand>(),
+            Run<InitialConfigureRVBingesCommand>(),
             Run<InitialConfigureBoostersSpawnsCommand>(),
             Run<InitialConfigureTimedLimitedBoostersCommand>(),
             Run<InitialConfigureBoostersConfigsCommand>(),
             Run<InitialConfigureComputerItemsCommand>(),
-            WhenBuilt("InitialConfigureRollingOffersCommand"),
+            Run<InitialConfigureRollingOffersCommand>(),
         ],
         [
-            WhenBuilt("InitialConfigureMoreSamePriceOffersCommand"),
-            WhenBuilt("InitialConfigureDiscoOffersCommand"),
-            WhenBuilt("InitialConfigureDazuvudOruzerCommand"),
+            Run<InitialConfigureMoreSamePriceOffersCommand>(),
+            Run<InitialConfigureDiscoOffersCommand>(),
+            Run<InitialConfigureDazuvudOruzerCommand>(),
             Run<InitialConfigureAscendCommand>(),
             Run<InitialConfigureLevelUpRewardCommand>(),
-            WhenBuilt("InitialConfigureMinigameRewardSettingsCommand"),
+            Run<InitialConfigureMinigameRewardSettingsCommand>(),
             Run<SyncLevelWithKestrelCommand>(),
-            WhenBuilt("RegisterEventSegmentsCommand"),
+            Run<RegisterEventSegmentsCommand>(),
             Run<SendPushOpenedEventCommand>(),
             Run<ClearNotificationsCommand>(),
         ],
@@ -122,13 +122,7 @@ public static class StartCommands
         }
     }
 
-    static CommandRow RunNew<TCommand>() where TCommand : struct, ICommand => Run<TCommand>();
-
     static CommandRow Run<TCommand>() where TCommand : struct, ICommand => new(typeof(TCommand).Name, static batch => batch.Add(default(TCommand)));
-
-    /// <summary>Executes the command of that name as soon as there is one.</summary>
-    static CommandRow WhenBuilt(string className) =>
-        Planned.Find(typeof(StartCommands).Assembly, className) is { } command ? Planned.Make<CommandRow>(typeof(StartCommands), nameof(RunNew), command) : new CommandRow(className, null);
 }
 
 /// <summary>One command of the start.</summary>

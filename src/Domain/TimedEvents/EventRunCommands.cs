@@ -21,20 +21,20 @@ public sealed class EventRunCommandsHandler(TimedEventsModel events) : ICommandH
         Run<ChooseEventSegmentCommand>(),
         Run<ClearEventTrackCommand>(),
         Run<ClearEventConstructionCommand>(),
-        WhenBuilt("ClearEventStagesCommand"), // the shower
-        WhenBuilt("ClearEventPlanetsCommand"), // the skies
+        Run<ClearEventStagesCommand>(), // the shower
+        Run<ClearEventPlanetsCommand>(), // the skies
         Run<ActivateEventCommand>(),
-        WhenBuilt("TriggerEventOffersCommand"), // the offers
+        Run<TriggerEventOffersCommand>(), // the offers
     ];
 
     public static readonly IReadOnlyList<EventStepRow> End =
     [
         Run<ClaimEventTrackCommand>(),
-        WhenBuilt("ClaimEventStagesCommand"), // the shower, still active
+        Run<ClaimEventStagesCommand>(), // the shower, still active
         Run<DeactivateEventCommand>(),
         Run<EmptyEventCargoCommand>(),
-        WhenBuilt("RemoveEventCarriersCommand"), // the shower
-        WhenBuilt("ForgetEventPlanetsCommand"), // the skies
+        Run<RemoveEventCarriersCommand>(), // the shower
+        Run<ForgetEventPlanetsCommand>(), // the skies
     ];
 
     public void Execute(CommandContext context, StartEventCommand command)
@@ -55,11 +55,6 @@ public sealed class EventRunCommandsHandler(TimedEventsModel events) : ICommandH
     }
 
     static EventStepRow Run<TStep>() where TStep : struct, IEventStep => new(typeof(TStep).Name, static (context, key) => context.Execute(new TStep { EventKey = key }));
-
-    static EventStepRow WhenBuilt(string className) =>
-        Planned.Find(typeof(EventRunCommandsHandler).Assembly, className) is { } step ? Planned.Make<EventStepRow>(typeof(EventRunCommandsHandler), nameof(RunNew), step) : new EventStepRow(className, null);
-
-    static EventStepRow RunNew<TStep>() where TStep : struct, IEventStep => Run<TStep>();
 }
 
 /// <summary>One step of an event's begin or end.</summary>

@@ -8,7 +8,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
     [
         Run<IntroCinematicFlow>(),
         OnceSafe(Run<CheckLevelUpRewardFlow>()),
-        WhenBuilt("CheckMailboxExpirationFlow"),
+        Run<CheckMailboxExpirationFlow>(),
         OnceCalm(Run<ProcessCouponsFlow>()),
         OnceSafe(Run<DropOpeningFlow>()),
         NotInMinigame(Run<PlayerRespawnFlow>()),
@@ -22,8 +22,8 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         Run<MinesRateCheckingFlow>(),
         Run<QuestUnitAnimationFlow>(),
         Run<QuestCinematicFlow>(),
-        OnceItMayOffer(WhenBuilt("RateFlow")),
-        OnceFree(WhenBuilt("SubscriptionRewardFlow")),
+        OnceItMayOffer(Run<RateFlow>()),
+        OnceFree(Run<SubscriptionRewardFlow>()),
         Run<SyncLocationFlow>(),
         Run<HeroSkinAvailabilityFlow>(),
         Run<DecorationAvailabilityFlow>(),
@@ -36,12 +36,12 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         Run<TimedCardExpirationCheckFlow>(),
         Run<CatchingUnitFocusFlow>(),
         Run<EventLeaderboardMailFlow>(),
-        WhenBuilt("SetStoreItemEndLifeTimeFlow"),
+        Run<SetStoreItemEndLifeTimeFlow>(),
         OnceFree(Run<ShowEventPopupsFlow>()),
         OnceFree(Run<StartEventsFlow>()),
-        OnceItMayOffer(WhenBuilt("PopupRVBingeFlow")),
-        OnceItMayOffer(WhenBuilt("PopupContextualFlow")),
-        OnceItMayOffer(WhenBuilt("PiggyBankFlow")),
+        OnceItMayOffer(Run<PopupRVBingeFlow>()),
+        OnceItMayOffer(Run<PopupContextualFlow>()),
+        OnceItMayOffer(Run<PiggyBankFlow>()),
         OnceItMayOffer(Run<FirstPartnerPopupFlow>()),
         OnceSafe(Run<BoosterSpawnerPopupFlow>()),
         Run<ConstructionInvestigationSpeedCheckingFlow>(),
@@ -89,9 +89,6 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
     /// <summary>It opens a page that offers something.</summary>
     static UpdateRow OnceItMayOffer(UpdateRow row) => row with { Moment = static moment => moment.MayOffer };
 
-    /// <summary>Runs the flow of that name as soon as there is one.</summary>
-    static UpdateRow WhenBuilt(string className) =>
-        Planned.Find(typeof(AppUpdateFlowRunner).Assembly, className) is { } flow ? Planned.Make<UpdateRow>(typeof(AppUpdateFlowRunner), nameof(Run), flow) : new UpdateRow(className, null);
 }
 
 /// <summary>One flow of the update.</summary>

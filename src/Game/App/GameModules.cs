@@ -59,7 +59,7 @@ static class GameModules
 #endif
 
             new AchievementsModule(),
-            .. WhenBuilt("AdOffersModule"),
+            new AdOffersModule(),
             new ArtefactsModule(),
             new AscendModule(),
             new BiomsModule(),
@@ -74,12 +74,12 @@ static class GameModules
             new ChainExchangersModule(),
             new ComputerItemsModule(),
             new ConstructionsModule(),
-            .. WhenBuilt("ContextualOffersModule"),
+            new ContextualOffersModule(),
             new CurrenciesModule(),
-            .. WhenBuilt("CurrencyPurchasesModule"),
+            new CurrencyPurchasesModule(),
             new DailyMissionsModule(),
             new DecorationModule(),
-            .. WhenBuilt("DiscoOffersModule"),
+            new DiscoOffersModule(),
             new ExchangersModule(),
             new FogAreasModule(),
             new GateTimersModule(),
@@ -93,31 +93,31 @@ static class GameModules
             new LevelUpPerksModule(),
             new LevelUpRewardModule(),
             new LocationsModule(),
-            .. WhenBuilt("MailBoxModule"),
+            new MailBoxModule(),
             new MedalUpgradesModule(),
             new MessageModule(),
             new MinesModule(),
-            .. WhenBuilt("MinigamesModule"),
-            .. WhenBuilt("MoreSamePriceOffersModule"),
+            new MinigamesModule(),
+            new MoreSamePriceOffersModule(),
             new OldEntriesModule(),
-            .. WhenBuilt("PiggyBankModule"),
+            new PiggyBankModule(),
             new ProgressUpgradesModule(),
-            .. WhenBuilt("PurchasesForCurrencyModule"),
+            new PurchasesForCurrencyModule(),
             new QuestsGoalsModule(),
             new QuestsModule(),
-            .. WhenBuilt("RatesModule"),
+            new RatesModule(),
             new ReactorProbabilitiesModule(),
             new ReactorsModule(),
-            .. WhenBuilt("RollingOffersModule"),
-            .. WhenBuilt("RVBingesModule"),
-            .. WhenBuilt("StoreGiftsModule"),
-            .. WhenBuilt("StoreItemsModule"),
-            .. WhenBuilt("SubscriptionsModule"),
+            new RollingOffersModule(),
+            new RVBingesModule(),
+            new StoreGiftsModule(),
+            new StoreItemsModule(),
+            new SubscriptionsModule(),
             new TeleportsModule(),
             new TemperatureModule(),
             new TimedCardsModule(),
             new TimedChestsModule(),
-            .. WhenBuilt("TimedEventsModule"),
+            new TimedEventsModule(),
             new TimedLimitedBoostersModule(),
             new TutorialsModule(),
             new UnitFarmsModule(),
@@ -130,12 +130,5 @@ static class GameModules
             new EcsSystemsBinderModule(assemblies, world),
             new HandlersModule(assemblies),
         ];
-    }
-
-    /// <summary>The module of that name as soon as there is one.</summary>
-    static IEnumerable<IScriptableModule> WhenBuilt(string className)
-    {
-        var module = Planned.Find(typeof(GameData).Assembly, className) ?? Planned.Find(typeof(GameModules).Assembly, className);
-        return module is null ? [] : [(IScriptableModule)Activator.CreateInstance(module)!];
     }
 }

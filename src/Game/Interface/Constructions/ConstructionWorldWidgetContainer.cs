@@ -68,8 +68,8 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
         WorldUIKeys.EXCHANGER => new ExchangerWorldWidget(Widget.Data),
         WorldUIKeys.CHAIN_EXCHANGER => new ChainExchangerWorldWidget(Widget.Data),
         WorldUIKeys.EVENT => new TimedEventWorldWidget(Widget.Data),
-        WorldUIKeys.MINIGAME => WhenBuilt("MinigameWorldWidget"),
-        WorldUIKeys.MINIGAME_DEBUG => WhenBuilt("MinigameDebugWorldWidget"),
+        WorldUIKeys.MINIGAME => new MinigameWorldWidget(Widget.Data),
+        WorldUIKeys.MINIGAME_DEBUG => new MinigameDebugWorldWidget(Widget.Data),
         WorldUIKeys.LOCKED_CONSTRUCTION => new LockedConstructionWorldWidget(Widget.Data),
         WorldUIKeys.PORTAL => new PortalWorldWidget(Widget.Data),
         WorldUIKeys.QUESTER => new QuesterWorldWidget(Widget.Data),
@@ -82,14 +82,6 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
         WorldUIKeys.UNIT_FARM => new UnitFarmWorldWidget(Widget.Data),
         _ => new EmptyWidget(),
     };
-
-    /// <summary>The sign of that name as soon as there is one.</summary>
-    Widget WhenBuilt(string className)
-    {
-        if (Planned.Find(GetType().Assembly, className) is { } widget) return (Widget)Activator.CreateInstance(widget, Widget.Data)!;
-        Log.Error($"'{Widget.Data.ConstructionKey}' has no sign: there is no {className} yet");
-        return new EmptyWidget();
-    }
 }
 
 public sealed class ConstructionWorldViewContainer : OverWorldView<IConstructionWorldViewContainerState>

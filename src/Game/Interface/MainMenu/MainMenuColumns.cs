@@ -69,12 +69,12 @@ public sealed class MainMenuRightContainerState : ViewState<MainMenuRightContain
     {
         top = Child(() => new ScrollListWidget
         {
-            Children = [.. WhenBuilt("MainMenuContextualButtonWidget"), new MainMenuPiggyBankButtonWidget(), new MainMenuEventButtonWidget()],
+            Children = [new MainMenuContextualButtonWidget(), new MainMenuPiggyBankButtonWidget(), new MainMenuEventButtonWidget()],
         });
         bottom = Child(() => new ScrollListWidget
         {
             MainAlignment = Alignment.Center,
-            Children = [.. WhenBuilt("MainMenuMailBoxButtonWidget"), .. plans.IsOffered ? (Widget[])[new SubscriptionButtonWidget()] : []],
+            Children = [new MainMenuMailBoxButtonWidget(), .. plans.IsOffered ? (Widget[])[new SubscriptionButtonWidget()] : []],
         });
     }
 
@@ -83,8 +83,6 @@ public sealed class MainMenuRightContainerState : ViewState<MainMenuRightContain
     public WidgetState StateTop => top.State;
 
     public WidgetState StateBottom => bottom.State;
-
-    IEnumerable<Widget> WhenBuilt(string className) => Planned.Find(GetType().Assembly, className) is { } widget ? [(Widget)Activator.CreateInstance(widget)!] : [];
 }
 
 public sealed class MainMenuRightContainerView : AutoView<IMainMenuRightContainerState>

@@ -40,8 +40,8 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
         ["UINotification"] = Show<UINotificationMessageWidget>(),
         ["FreezingEffect"] = Show<FreezingEffectWidget>(),
         ["DamageEffect"] = Show<DamageEffectWidget>(),
-        ["ShopButton"] = WhenBuilt("MainMenuShopButtonWidget"),
-        ["AdOffer"] = WhenBuilt("AdOfferWidget"),
+        ["ShopButton"] = Show<MainMenuShopButtonWidget>(),
+        ["AdOffer"] = Show<AdOfferWidget>(),
         ["CargoState"] = Show<MainMenuCargoWidget>(),
         ["HpState"] = Show<MainMenuHpWidget>(),
         ["StatsButton"] = Show<MainMenuStatsButtonWidget>(),
@@ -52,10 +52,10 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
         ["LeftContainerState"] = Show<MainMenuLeftContainerWidget>(),
         ["TemperatureNotifier"] = Show<MainMenuTemperatureNotifierWidget>(),
         ["TimedLimitedBoostersNotifier"] = Show<MainMenuTimedLimitedBoostersWidget>(),
-        ["DazuvudOruzerContainer"] = WhenBuilt("DazuvudOruzerContainerWidget"),
+        ["DazuvudOruzerContainer"] = Show<DazuvudOruzerContainerWidget>(),
         ["ExpState"] = Show<MainMenuExpContainerWidget>(),
-        ["MinigamePlayerHpState"] = WhenBuilt("MinigamePlayerHpWidget"),
-        ["MinigameGameplayState"] = WhenBuilt("MinigameGameplayWidget"),
+        ["MinigamePlayerHpState"] = Show<MinigamePlayerHpWidget>(),
+        ["MinigameGameplayState"] = Show<MinigameGameplayWidget>(),
         ["DailyMissionsContainerState"] = Show<DailyMissionsContainerWidget>(),
         ["TimedChest"] = Show<TimedChestButtonWidget>(),
         ["CardsButton"] = Show<MainMenuCardsButtonWidget>(),
@@ -82,10 +82,6 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
     }
 
     ChildHolder Show<T>() where T : Widget, new() => Child(static () => new T());
-
-    /// <summary>Shows the widget of that name as soon as there is one. Until then its place stays empty.</summary>
-    ChildHolder? WhenBuilt(string className) =>
-        Planned.Find(GetType().Assembly, className) is { } widget ? Child(() => (Widget)Activator.CreateInstance(widget)!) : null;
 }
 
 public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
