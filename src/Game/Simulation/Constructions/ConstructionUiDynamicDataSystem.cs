@@ -15,7 +15,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>So much nearer another building must be, that nothing flickers.</summary>
     const float Nearer = 0.85f;
 
-    /// <summary>Whoever stands so near a field still hunts there.</summary>
+    /// <summary>Whoever stands so near a field still hunts there. Fields are round: beside their corners there is room for buildings.</summary>
     const float AtEdge = 4;
 
     /// <summary>What was called closes as soon as the player has gone so far.</summary>
@@ -80,7 +80,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         called = default;
         if (near.IsEmpty) return chosen;
         foreach (var field in fields)
-            if (field.Get<UnitZoneComponent>() is var zone && new GroundBox(zone.position, zone.model.PatrolBox).Meets(place, default, AtEdge)) return chosen;
+            if (field.Get<UnitZoneComponent>() is var zone && Vector3.Distance(zone.position, place) < zone.model.PatrolBox.X + AtEdge) return chosen;
 
         foreach (var entity in near)
         {
