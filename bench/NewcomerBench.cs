@@ -7,6 +7,7 @@ static class NewcomerBench
 
     public static void Run()
     {
+        Measure.Repeats = false;
         var games = new Game[Games];
         var threads = Enumerable.Range(0, Games).Select(i => new Thread(() => games[i] = Play(seed: i + 1))).ToList(); // each has a world of its own
         threads.ForEach(static thread => thread.Start());

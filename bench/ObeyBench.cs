@@ -2,10 +2,10 @@ using System.Text.RegularExpressions;
 
 namespace Grellix.Bench;
 
-/// <summary>Plays by the line at the top alone: "Obey New 60 1 clumsy" is a new game of an hour with that seed; instead of "New" any kept game. It prints each line, and what stands too long.</summary>
+/// <summary>Plays by the line at the top alone, which takes long, so it runs only when it is named: "Obey New 60 1 clumsy" is a new game of an hour with that seed; instead of "New" any kept game. It prints each line, and what stands too long.</summary>
 static partial class ObeyBench
 {
-    /// <summary>Without arguments.</summary>
+    /// <summary>Without further arguments.</summary>
     const double UsualMinutes = 30;
 
     /// <summary>So long one line may stand.</summary>
@@ -14,9 +14,10 @@ static partial class ObeyBench
     public static void Run()
     {
         var args = Environment.GetCommandLineArgs();
-        var at = Array.IndexOf(args, "Obey");
-        var name = args.ElementAtOrDefault(at + 1) is { } given && at >= 0 ? given : "New";
-        var minutes = at >= 0 && args.Length > at + 2 ? double.Parse(args[at + 2]) : UsualMinutes;
+        var at = Array.FindIndex(args, static arg => arg.Equals("Obey", StringComparison.OrdinalIgnoreCase));
+        if (at < 0) return;
+        var name = args.ElementAtOrDefault(at + 1) ?? "New";
+        var minutes = args.Length > at + 2 ? double.Parse(args[at + 2]) : UsualMinutes;
         var (longest, apart, restless) = ((Minutes: 0d, Line: ""), 0, 0);
         WholeGame.Play([game =>
         {
@@ -62,7 +63,7 @@ static partial class ObeyBench
                 if (followed != quest && moment == last && quest is { IsFinished: false }) restless++;
                 quest = followed;
             }
-        }], content: "", seed: args.Length > at + 3 && at >= 0 ? int.Parse(args[at + 3]) : 1, beginning: name == "New" ? null : new Beginning(KeptGame.Read(name)));
+        }], content: "", seed: args.Length > at + 3 ? int.Parse(args[at + 3]) : 1, beginning: name == "New" ? null : new Beginning(KeptGame.Read(name)));
         Measure.AtMost(0, apart, "times the pin led elsewhere than the line");
         Measure.AtMost(0, restless, "times another quest stood there without a reason");
         Console.WriteLine($"longest: {longest.Minutes:0.0} minutes, {longest.Line}");

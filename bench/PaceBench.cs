@@ -15,6 +15,7 @@ static class PaceBench
 
     public static void Run()
     {
+        Measure.Repeats = false;
         var games = new Game[Games];
         var threads = Enumerable.Range(0, Games).Select(i => new Thread(() => games[i] = Play(seed: i + 1))).ToList(); // each has a world of its own
         threads.ForEach(static thread => thread.Start());
@@ -22,6 +23,7 @@ static class PaceBench
 
         if (Environment.GetCommandLineArgs().Contains("Pace"))
             Console.WriteLine($"{games[0].Timeline}\n{string.Join('\n', games[0].Purchases)}\n{string.Join('\n', games.SelectMany(static game => game.Warnings.Concat(game.Crowded)).Distinct())}");
+        foreach (var game in games.Where(static game => !game.HasEverything)) Console.WriteLine($"He never gets there: {game.Player}");
         var minutes = games.Select(static game => game.Purchases.ConvertAll(static purchase => purchase.Time / 60)).ToList();
         Measure.AtMost(10, minutes.Max(static all => all[11]), "minutes until the twelfth purchase");
         Measure.AtMost(5, minutes.Max(static all => all.Prepend(0).Zip(all).Max(static pair => pair.Second - pair.First)), "minutes from one purchase to the next");
@@ -59,7 +61,7 @@ static class PaceBench
             timeline.IsOver = true;
             var share = watch.Elapsed.TotalSeconds / (Clock.Time - began);
             isOver = true; // looking takes bytes
-            played = new Game(player.Purchases, player.HasEverything, [.. game.Warnings], share, calls, CountBytes(game), timeline.ToString(), [.. timeline.Crowded(Beginning, Apart)]);
+            played = new Game(player.Purchases, player.HasEverything, player.ToString(), [.. game.Warnings], share, calls, CountBytes(game), timeline.ToString(), [.. timeline.Crowded(Beginning, Apart)]);
         }], content: "", seed: seed);
         return played!;
     }
@@ -74,5 +76,5 @@ static class PaceBench
         return Measure.UsualBytes(static () => Frame.Turn(PlayedPlace.Step), 600);
     }
 
-    sealed record Game(List<SimulatedPlayer.Purchase> Purchases, bool HasEverything, List<string> Warnings, double Share, int DrawCalls, long Bytes, string Timeline, List<string> Crowded);
+    sealed record Game(List<SimulatedPlayer.Purchase> Purchases, bool HasEverything, string Player, List<string> Warnings, double Share, int DrawCalls, long Bytes, string Timeline, List<string> Crowded);
 }

@@ -14,6 +14,7 @@ static class PlacesBench
 
     public static void Run()
     {
+        Measure.Repeats = false;
         WholeGame.Play([static _ => MeasurePlaces()], content: "");
         WholeGame.Play([MeasureHelpers], content: "", beginning: new Beginning().BehindEastGate()
             .With("upgrades", 12).With("black_market", 12).With("spring", 12).With("burrow", 12).With("pond", 5).With("hero_skins", 1).With("bot_shop", 1)

@@ -98,7 +98,7 @@ public sealed class HeroWorldPointersSystem(
         toRing!.Process();
         if (players.IsEmpty) return;
 
-        var isHidden = gameData.IsPlayingGalaxySkirmora || locations.Current.IsLevelingUp || Showing.IsViewAway || arrows.IsLeading;
+        var isHidden = gameData.IsPlayingGalaxySkirmora || locations.CurrentOrNone is { IsLevelingUp: true } || Showing.IsViewAway || arrows.IsLeading;
         var (kind, showsUnits) = (guidance.Next?.Kind, !isHidden && !IsInCaves && properties.Get(GameProperties.Booleans.UnitPointerUnlocked));
         var quest = Find(questTargets, !isHidden && kind is not (null or StepKind.Rest or StepKind.Unload or StepKind.Guest or StepKind.Compass) && properties.Get(GameProperties.Booleans.QuestPointerUnlocked));
         var unit = Find(units, showsUnits && kind is null);
