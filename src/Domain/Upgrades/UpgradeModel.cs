@@ -144,10 +144,15 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
         ? GetMineDisplayNextValue(mine) - GetMineDisplayCurrentValue(mine)
         : UpgradeDeltaValue;
 
-    /// <summary>The same in words: "+2", "+12.5%".</summary>
-    public string DisplayDeltaText => BoostIsPercent
-        ? string.Create(BigDouble.Culture, $"+{UpgradeDisplayDeltaValue.ToDoubleUnsafe():0.##}%")
-        : $"+{BigString.ToString(UpgradeDisplayDeltaValue)}";
+    /// <summary>The same in words: "+2", "+12.5%", or "−4%" if it lowers something.</summary>
+    public string DisplayDeltaText
+    {
+        get
+        {
+            var (sign, amount) = (UpgradeDisplayDeltaValue < BigDouble.Zero ? "−" : "+", BigDouble.Abs(UpgradeDisplayDeltaValue));
+            return BoostIsPercent ? string.Create(BigDouble.Culture, $"{sign}{amount.ToDoubleUnsafe():0.##}%") : $"{sign}{BigString.ToString(amount)}";
+        }
+    }
 
     public bool IsMineProductionUpgrade => !string.IsNullOrEmpty(MineKey) && Def.mineUpgrade is { } boosts && (boosts.capacity is not null || boosts.rate is not null);
 

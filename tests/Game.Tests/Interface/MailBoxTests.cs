@@ -22,6 +22,17 @@ public class MailBoxTests
         Assert.Equal((25, false), (game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount, mails.GetByGuid(id).IsInteractable));
     }], content: "");
 
+    [Fact]
+    public void A_letter_says_on_which_day_it_came() => WholeGame.Play([static _ =>
+    {
+        var now = new DateTime(2026, 12, 24, 1, 0, 0);
+        foreach (var (language, days) in new[] { ("EN", "today, yesterday, December 3, 2026"), ("DE", "heute, gestern, 3.12.2026") })
+        {
+            LocalizationService.SelectedLang = language;
+            Assert.Equal(days, string.Join(", ", new[] { now, now.AddHours(-2), now.AddDays(-21) }.Select(time => MailBoxMessageState.SayDay(time, now))));
+        }
+    }], content: "");
+
     /// <summary>Who writes from outside can neither dress up his text nor fill the log.</summary>
     [Fact]
     public void A_text_from_outside_is_shown_as_it_stands() => WholeGame.Play([static game =>

@@ -46,4 +46,20 @@ public class IncomeTests
         place.Wait(12);
         Assert.True(coins.Gps > 0);
     });
+
+    [Fact]
+    public void A_run_on_a_planet_leaves_the_income_of_home_as_it_was() => WholeGame.Play([static game =>
+    {
+        var (player, coins) = (new PlanetPlayer(game), game.Get<CurrenciesModel>().Get("Money"));
+        Assert.True(PlanetPlayer.TurnUntil(() => coins.Gps > 0));
+        Assert.True(player.Fly(0));
+        var promised = coins.Gps;
+        for (var i = 0; i < 300; i++) Frame.Turn(PlayedPlace.Step);
+        Assert.Equal(promised, coins.Gps);
+
+        World.Default.InitiateFlow(new FlyHomeFlow(EmptyCargo: true), checkSingle: false).Forget();
+        Assert.True(PlanetPlayer.TurnUntil(() => !game.Data.IsPlayingGalaxySkirmora));
+        for (var i = 0; i < 300; i++) Frame.Turn(PlayedPlace.Step);
+        Assert.InRange((coins.Gps / promised).ToDoubleUnsafe(), 0.99, 1.01);
+    }], content: "", beginning: PlanetPlayer.Beginning());
 }

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Grellix.Game;
 
 /// <summary>One letter, on the paper of who writes, with what is in it.</summary>
@@ -81,7 +83,7 @@ public sealed class MailBoxMessageState(MailsModel mails) : ViewState<MailBoxMes
 
     public int SecondsToExpire => (int)Mail.SecondsToExpire;
 
-    public string ReceiveDateText => Mail.ReceiveTime.ToDateTime().ToLocalTime().ToString(BigDouble.Culture);
+    public string ReceiveDateText => SayDay(Mail.ReceiveTime.ToDateTime().ToLocalTime(), Clock.UtcNow.ToLocalTime());
 
     public string TextLocalizationKey => IsOwnText ? "" : Mail.TextLocalizationKey;
 
@@ -98,6 +100,14 @@ public sealed class MailBoxMessageState(MailsModel mails) : ViewState<MailBoxMes
     public bool IsOwnText => !LocalizationService.HasKey(Mail.TextLocalizationKey, LocalizationService.LANG_EN);
 
     MailModel Mail => mails.GetByGuid(Widget.MailGuid);
+
+    /// <summary>"today", "yesterday", or the day itself.</summary>
+    public static string SayDay(DateTime time, DateTime now) => (now.Date - time.Date).Days switch
+    {
+        0 => LocalizationService.Localize("MAIL_DATE_TODAY"),
+        1 => LocalizationService.Localize("MAIL_AGO_DAY"),
+        _ => string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("MAIL_DATE"), time),
+    };
 }
 
 public sealed class MailBoxMessageView : AutoView<IMailBoxMessageState>;

@@ -6,8 +6,9 @@ public static partial class NavigatorRoutes
     public static Task<PageRoute> PushEventMenu(NavigatorState navigator, string eventKey) =>
         Shown(navigator, SlideDown(EventMenuName(eventKey), route => new TimedEventMenuWidget(eventKey) { OnClose = route.Close }));
 
-    public static Task PushEventInfoPopup(NavigatorState navigator, string eventKey) =>
-        Closed(navigator, SlideDown($"event_info_view_{eventKey}", route => new EventInfoPopupWidget(eventKey) { OnClose = route.Close }));
+    /// <summary>True if the player wants to be shown what it is about. Closing the page is no wish.</summary>
+    public static Task<bool> PushEventInfoPopup(NavigatorState navigator, string eventKey) => navigator.Push<bool>(
+        SlideDown($"event_info_view_{eventKey}", route => new EventInfoPopupWidget(eventKey) { OnClose = route.Close, OnShow = () => route.Close(true) }));
 
     public static Task<PageRoute> PushMultiprogressEventPopup(NavigatorState navigator, string eventKey) =>
         Shown(navigator, SlideDown(EventMenuName(eventKey), route => new MultiprogressEventPopupWidget(eventKey) { OnClose = route.Close }));

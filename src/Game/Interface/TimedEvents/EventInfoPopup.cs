@@ -4,6 +4,9 @@ namespace Grellix.Game;
 public sealed record EventInfoPopupWidget(string EventKey) : Widget
 {
     public Action? OnClose { get; set; }
+
+    /// <summary>He wants to see what it is about.</summary>
+    public Action? OnShow { get; set; }
 }
 
 public interface IEventInfoPopupState : IViewState
@@ -13,6 +16,8 @@ public interface IEventInfoPopupState : IViewState
     int SecondsLeft { get; }
 
     void Close();
+
+    void Show();
 }
 
 public sealed class EventInfoPopupState(TimedEventsModel events) : ViewState<EventInfoPopupWidget>, IEventInfoPopupState
@@ -26,11 +31,13 @@ public sealed class EventInfoPopupState(TimedEventsModel events) : ViewState<Eve
     public int SecondsLeft => EventModel.SecondsBeforeEnd;
 
     public void Close() => Widget.OnClose?.Invoke();
+
+    public void Show() => Widget.OnShow?.Invoke();
 }
 
 public sealed class EventInfoPopupView : AutoView<IEventInfoPopupState>
 {
     protected override AutoViewVariableBinding[] Variables => [this.Variable("seconds_before_end", () => State.SecondsLeft)];
 
-    protected override AutoViewEventBinding[] Events => [this.Event("close", () => State.Close())];
+    protected override AutoViewEventBinding[] Events => [this.Event("close", () => State.Close()), this.Event("show", () => State.Show())];
 }

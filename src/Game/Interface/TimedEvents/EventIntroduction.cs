@@ -23,17 +23,22 @@ public sealed class StartEventFlowRunner(TimedEventsModel events, GameProperties
         await context.WaitForSeconds(this, timedEvent.InfoPopupShowDelay);
         if (!NeedsIntroduction(timedEvent) || !world.System<RightMomentSystem>().IsFree) return;
 
-        await NavigatorRoutes.PushEventInfoPopup(context.RootNavigator, timedEvent.Key);
+        var isToShow = await NavigatorRoutes.PushEventInfoPopup(context.RootNavigator, timedEvent.Key);
         context.Execute(new EventFinishShowIntroCommand(timedEvent));
-        if (timedEvent.Type == TimedEventType.Multiprogress) await context.InitiateFlow(new MultiprogressEventFocusUnitFlow(timedEvent.Key));
-        else if (timedEvent is { Type: TimedEventType.GalaxySkirmora, Construction: { } launchPad }) await context.InitiateFlow(new FocusConstructionFlow(launchPad, timedEvent.MessageKey));
-        else await context.InitiateFlow(new EventFocusUnitFlow(timedEvent));
+        if (isToShow) await Show(context, timedEvent);
 
         if (string.IsNullOrEmpty(timedEvent.Def.activeProperty)) return;
         await context.InitiateFlow(new PopupContextualWithConditionFlow(timedEvent.Def.activeProperty));
         await context.InitiateFlow(default(DropOpeningFlow)); // what a free offer has given
         await context.InitiateFlow(new PopupRVBingeWithConditionFlow(timedEvent.Def.activeProperty));
     }
+
+    static Task Show(FlowContext context, TimedEventModel timedEvent) => timedEvent switch
+    {
+        { Type: TimedEventType.Multiprogress } => context.InitiateFlow(new MultiprogressEventFocusUnitFlow(timedEvent.Key)),
+        { Type: TimedEventType.GalaxySkirmora, Construction: { } launchPad } => context.InitiateFlow(new FocusConstructionFlow(launchPad, timedEvent.MessageKey)),
+        _ => context.InitiateFlow(new EventFocusUnitFlow(timedEvent)),
+    };
 }
 
 public sealed class EventFocusUnitFlowRunner(TimedEventProgressionsModel tracks, UnitsModel units, UnitFocusSystem found) : QuestFocusRunner, IFlowRunner<EventFocusUnitFlow>

@@ -4,8 +4,8 @@ namespace Grellix.Game;
 
 /// <summary>Plays the next quarter of an hour in its head: the creature works the zones that pay best, and mines, farms and research add theirs.</summary>
 public sealed class GpsSystem(
-    World world, GamePropertiesModel properties, CurrenciesModel currencies, MinesModel mines, ConstructionsModel constructions, LocationsModel locations, UnitZonesModel zones,
-    UnitFarmsModel farms, UnitsModel units) : IncomeEstimator(world, properties, currencies, mines, constructions, locations)
+    World world, GameData gameData, GamePropertiesModel properties, CurrenciesModel currencies, MinesModel mines, ConstructionsModel constructions, LocationsModel locations, UnitZonesModel zones,
+    UnitFarmsModel farms, UnitsModel units) : IncomeEstimator(world, gameData, properties, currencies, mines, constructions, locations)
 {
     const double Horizon = 900, EmptyCycleTime = 30, WalkingFactor = 3, Little = 0.05, FullCargo = 0.999999;
     const int MostPasses = 20;

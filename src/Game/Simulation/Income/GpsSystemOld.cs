@@ -4,8 +4,8 @@ namespace Grellix.Game;
 
 /// <summary>The older estimate, which developers can switch back to. It plays five rounds of the zones, and knows nothing of caves, farms and research.</summary>
 public sealed class GpsSystemOld(
-    World world, GamePropertiesModel properties, CurrenciesModel currencies, MinesModel mines, ConstructionsModel constructions, LocationsModel locations, UnitZonesModel zones)
-    : IncomeEstimator(world, properties, currencies, mines, constructions, locations)
+    World world, GameData gameData, GamePropertiesModel properties, CurrenciesModel currencies, MinesModel mines, ConstructionsModel constructions, LocationsModel locations, UnitZonesModel zones)
+    : IncomeEstimator(world, gameData, properties, currencies, mines, constructions, locations)
 {
     const int Rounds = 5;
     const double WalkingFactor = 3;

@@ -3,8 +3,9 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Estimates what the player earns of each currency in a minute, a small step a frame. Rewards are priced by it.</summary>
-public abstract class IncomeEstimator(World world, GamePropertiesModel properties, CurrenciesModel currencies, MinesModel mines, ConstructionsModel constructions, LocationsModel locations)
-    : GameSystem
+/// <remarks>On another planet it rests: there another creature is steered, and what a planet has promised is what it pays.</remarks>
+public abstract class IncomeEstimator(
+    World world, GameData gameData, GamePropertiesModel properties, CurrenciesModel currencies, MinesModel mines, ConstructionsModel constructions, LocationsModel locations) : GameSystem
 {
     const double SecondsAfterFailure = 10;
 
@@ -34,6 +35,12 @@ public abstract class IncomeEstimator(World world, GamePropertiesModel propertie
 
     public override void Update(float dt)
     {
+        if (gameData.IsPlayingGalaxySkirmora)
+        {
+            Dispose(); // what was begun at home would be ended with the planet's zones
+            return;
+        }
+
         if (!isRunning && !Begin()) return;
         try
         {
@@ -102,7 +109,9 @@ public abstract class IncomeEstimator(World world, GamePropertiesModel propertie
     bool Begin()
     {
         if (properties.Get(GameProperties.Booleans.IsOldGPSSystem) != IsOld || Clock.Time < nextRun || !players.TryFirst(out var player)) return false;
-        Hero = player.Get<HeroComponent>().model;
+        var hero = player.Get<HeroComponent>().model;
+        if (hero.Guid == CoreConstants.Heroes.MINIGAME_PLAYER_GUID) return false; // just back, and still steered
+        Hero = hero;
         Home = constructions.TryGet(locations.Current.HomeConstruction, out var home) ? home.Pos : Hero.Position;
         return true;
     }
