@@ -32,7 +32,12 @@ public sealed class PurchaseFlowRunner(
         var isBought = false;
         try
         {
-            isBought = await Buy(context, flow);
+            if (await Buy(context, flow) is { } receipt)
+            {
+                isBought = true; // whatever fails from now on
+                Report(flow, receipt);
+            }
+
             if (!gameData.IsPlayingMinigame()) return;
             using (context.AllowFlowInterruption(this)) await Wait.Until(() => !gameData.IsPlayingMinigame());
         }
@@ -42,17 +47,21 @@ public sealed class PurchaseFlowRunner(
         }
     }
 
-    async Task<bool> Buy(FlowContext context, PurchaseFlow flow)
+    /// <summary>What he has paid for and was granted. None if he has bought nothing.</summary>
+    async Task<Receipt?> Buy(FlowContext context, PurchaseFlow flow)
     {
         analytics.Send(new PurchaseInitiatedAnalyticsEvent(flow.PurchaseKey));
         if (!purchases.TryGet(flow.PurchaseKey, out _))
         {
             Log.Error($"There is no purchase '{flow.PurchaseKey}'");
-            return false;
+            return null;
         }
 
-        if (await store.Buy(flow.PurchaseKey) is not { } receipt || !TryGrant(context, flow, receipt)) return false;
+        return await store.Buy(flow.PurchaseKey) is { } receipt && TryGrant(context, flow, receipt) ? receipt : null;
+    }
 
+    void Report(PurchaseFlow flow, Receipt receipt)
+    {
         analytics.Send(new PurchaseEndAnalyticsEvent(flow.PurchaseKey));
         purchaseHandler.HandleSuccessfulPurchase();
         pylonAnalytics.ReportIAP(new IAPAnalyticsData
@@ -65,7 +74,6 @@ public sealed class PurchaseFlowRunner(
             EventValueUSD = receipt.PriceUsd,
             LocalizedPriceValue = (float)receipt.PriceUsd,
         });
-        return true;
     }
 
     /// <summary>False if what belongs to the purchase was refused. Then the player has his money back.</summary>

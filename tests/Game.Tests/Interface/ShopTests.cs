@@ -138,6 +138,36 @@ public sealed class ShopTests
         Assert.Equal((35, true), (gems.Value, game.Data.LevelUpPerkSelection.IsPending.Value));
     }], content: "", beginning: new Beginning().With("bot_shop", 1));
 
+    [Fact]
+    public void Each_kind_of_card_sells_once_and_a_no_changes_nothing()
+    {
+        var gems = BigDouble.Zero;
+        WholeGame.Play([game =>
+        {
+            TestInterface.Await("Collect");
+            TestInterface.Tap("Collect"); // the hut's crab
+            TestInterface.Turn(300);
+            ProgramPanels.AnswerInAdvance = static _ => null;
+            Assert.Multiple(
+                () => BuyByHand(game, "Crystal_Pack_1", -40), () => BuyByHand(game, "gems_and_keys", -75), () => BuyByHand(game, "keys", 0),
+                () => BuyByHand(game, "pack_steps", -60), () => BuyByHand(game, "New_Moon", 0),
+                () => BuyByHand(game, "coins_small", 10), () => BuyByHand(game, "keys_for_gems", 15), () => BuyByHand(game, "Power_Load", 20));
+            gems = CountGems(game);
+        }, game =>
+        {
+            Assert.Equal((5, gems), (CountPaid(game), CountGems(game)));
+
+            // As if the game had been killed right after a receipt.
+            var file = PlayerData.PathOf("receipts.json");
+            File.WriteAllText(file, $"{File.ReadAllText(file).TrimEnd()[..^1]}, {ReceiptOf("Crystal_Pack_1", 0.99)}]");
+        }, game => Assert.Equal((5, gems), (CountPaid(game), CountGems(game)))],
+            content: "", prepare: static folder => File.WriteAllText(Path.Combine(folder, "receipts.json"), $"[{ReceiptOf("pocket_money", -200)}]"),
+            beginning: new Beginning().With("bot_shop", 1).With("garden", 1).Owning(100, "HardCurrency"));
+
+        static string ReceiptOf(string purchase, double price) => string.Create(System.Globalization.CultureInfo.InvariantCulture,
+            $$"""{ "Purchase": "{{purchase}}", "Type": "Consumable", "PriceUsd": {{price}}, "Time": "{{WholeGame.Noon:O}}", "Id": "{{purchase}}" }""");
+    }
+
     static void Play(int gems, Action<PlayedPlace, TestInterface> test) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace("economy");
@@ -145,6 +175,70 @@ public sealed class ShopTests
         place.App.Write(data => data.Currencies.Get("HardCurrency").Amount.Value = gems);
         test(place, screen);
     });
+
+    static BigDouble CountGems(WholeGame game) => game.Data.Currencies.Get("HardCurrency").Amount.Value;
+
+    static int CountPaid(WholeGame game) => game.Get<IStore>().Receipts.Count(static receipt => receipt.PriceUsd > 0);
+
+    /// <summary>Declines in each way, then buys. Each time he presses the price twice.</summary>
+    static void BuyByHand(WholeGame game, string key, int price)
+    {
+        var item = game.Get<StoreItemsModel>().Get(key);
+        var navigator = game.App.FlowContext.RootNavigator;
+        var page = new PageRoute(new RouteSettings("card"), _ => PurchasesStoreWidget.BuildPurchaseItem(item, item.Category));
+        navigator.Push(page);
+        TestInterface.Turn(60);
+        try
+        {
+            var button = ScreenLayers.Find("Price")!.Value;
+            var before = Count();
+            string[] refusals = item.IapPurchaseKey is null ? ["Cancel", "×", "Escape"] : ["No", "Escape"];
+            foreach (var refusal in refusals)
+            {
+                PressTwice(button);
+                if (refusal == "Escape") Input.KeyDown(KeyCode.Escape);
+                else TestInterface.Tap(refusal);
+                TestInterface.Turn(2);
+                Input.KeyUp(KeyCode.Escape);
+                TestInterface.Turn(60);
+                Assert.Equal((key, refusal, before), (key, refusal, Count()));
+            }
+
+            PressTwice(button);
+            TestInterface.Tap("Yes");
+            TestInterface.Turn(60);
+            for (var i = 0; i < 20 && (game.Data.Drops.Dict.Count > 0 || navigator.Top != page); i++)
+            {
+                if (ScreenLayers.Find("Collect") is not null) TestInterface.Tap("Collect");
+                TestInterface.Turn(60);
+            }
+
+            var isMoney = item.IapPurchaseKey is not null;
+            Assert.Equal((key, "", (before.Gems - price, before.Receipts + (isMoney ? 1 : 0), isMoney ? 1 : 0, 0, before.Pages)), (key, "", Count()));
+        }
+        finally
+        {
+            page.Close();
+            TestInterface.Turn(60);
+        }
+
+        (BigDouble Gems, int Receipts, int Bought, int Drops, int Pages) Count() =>
+            (CountGems(game), CountPaid(game), item.BuyCount, game.Data.Drops.Dict.Count, navigator.Count);
+
+        static void PressTwice(SkiaSharp.SKRect button)
+        {
+            for (var i = 0; i < 2; i++)
+            {
+                Input.PointerDown(0, new(button.MidX, button.MidY));
+                TestInterface.Turn(3);
+                Input.PointerUp(0, new(button.MidX, button.MidY));
+                TestInterface.Turn(5);
+            }
+
+            TestInterface.Turn(60);
+            Assert.NotNull(ScreenLayers.Find("Yes"));
+        }
+    }
 
     sealed class Shop(string answer, bool waits = false) : IStore
     {

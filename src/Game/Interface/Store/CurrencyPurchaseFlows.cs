@@ -43,7 +43,7 @@ public sealed class StartPurchaseForCurrencyFlowRunner(CurrenciesModel currencie
         try
         {
             var purchase = purchases.Get(flow.PurchaseKey);
-            if (!await context.ConfirmPurchase(purchase.Key, currencies.Get(purchase.PriceCurrency), purchase.Price)) return;
+            if (!await context.ConfirmPurchase(purchase.Key, currencies.Get(purchase.PriceCurrency), purchase.Price) || purchase.ExtraDrops is null or []) return;
             context.Execute(new PurchaseForCurrencyAddDropCommand(purchase.Key, flow.CategoryKey));
             isBought = true;
         }

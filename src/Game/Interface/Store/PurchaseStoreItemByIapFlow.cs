@@ -76,7 +76,8 @@ public sealed class PurchaseStoreItemByIapFlowRunner(StoreItemsModel items, Curr
             if (SellingRunners.IsAnotherActive || !item.CanBuyByCount) return;
 
             var drops = BuildDrops(context, item, flow);
-            isBought = item.ItemType == StoreItemType.FreeItem ? HandOut(context, flow, item, drops) : await Sell(context, flow, item, drops);
+            if (item.ItemType == StoreItemType.FreeItem) isBought = HandOut(context, flow, item, drops);
+            else await Sell(context, flow, item, drops, isSold => isBought = isSold); // he has it even if something fails afterwards
             if (!isBought || !flow.WaitForCollect) return;
             await context.InitiateFlow(new DropOpeningFlow());
             isCollected = true;
@@ -91,25 +92,20 @@ public sealed class PurchaseStoreItemByIapFlowRunner(StoreItemsModel items, Curr
     static List<Drop> BuildDrops(FlowContext context, StoreItemModel item, PurchaseStoreItemByIapFlow flow) =>
         [.. item.ExtraDrops.Concat(flow.ExtraItems ?? []).Select(def => context.Execute(new BuildDropCommand(def), default(Drop)))];
 
-    async Task<bool> Sell(FlowContext context, PurchaseStoreItemByIapFlow flow, StoreItemModel item, List<Drop> drops)
+    Task Sell(FlowContext context, PurchaseStoreItemByIapFlow flow, StoreItemModel item, List<Drop> drops, Action<bool> onEnd)
     {
         if (string.IsNullOrEmpty(item.IapPurchaseKey)) throw new InvalidOperationException($"Failed to purchase {item.Key}: no iap purchase key");
 
-        var isBought = false;
-        try
+        return context.InitiateFlow(new PurchaseFlow(item.Key, item.IapPurchaseKey, flow.AnalyticsLocation, drops, End, flow.NewCollectScreen, gameData.GetPlayerLocation(), flow.OfferId)
         {
-            await context.InitiateFlow(new PurchaseFlow(
-                item.Key, item.IapPurchaseKey, flow.AnalyticsLocation, drops, isSold => isBought = isSold, flow.NewCollectScreen, gameData.GetPlayerLocation(), flow.OfferId)
-            {
-                CommitWith = WhatBelongsTo(flow),
-            });
-        }
-        finally
-        {
-            if (isBought) context.PublishEvent(new OnPurchaseSuccessEventData(item.Key, item.ItemType));
-        }
+            CommitWith = WhatBelongsTo(flow),
+        });
 
-        return isBought;
+        void End(bool isSold)
+        {
+            onEnd(isSold);
+            if (isSold) context.PublishEvent(new OnPurchaseSuccessEventData(item.Key, item.ItemType));
+        }
     }
 
     bool HandOut(FlowContext context, PurchaseStoreItemByIapFlow flow, StoreItemModel item, List<Drop> drops)
