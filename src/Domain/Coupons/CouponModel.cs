@@ -30,7 +30,8 @@ public sealed class CouponModel
 
     [JsonPropertyName("couponSetupId")] public string? CouponSetupId { get; set; }
 
-    [JsonIgnore] public bool IsExpired => Expires.ToUniversalTime() < Clock.UtcNow;
+    /// <summary>A time without a zone is one of UTC, wherever the player lives.</summary>
+    [JsonIgnore] public bool IsExpired => (Expires.Kind == DateTimeKind.Local ? Expires.ToUniversalTime() : Expires) < Clock.UtcNow;
 
     [JsonIgnore] public bool CanBeClaimed => !Claimed && !IsExpired;
 
@@ -84,7 +85,7 @@ public sealed class BatchClaimResult
 
     [JsonPropertyName("totalFailed")] public int TotalFailed { get; set; }
 
-    [JsonPropertyName("results")] public List<CouponClaimResult> Results { get; set; } = [];
+    [JsonPropertyName("results")] public List<CouponClaimResult> Results { get; set => field = value ?? []; } = [];
 }
 
 public sealed class CouponClaimResult

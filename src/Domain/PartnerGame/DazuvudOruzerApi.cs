@@ -8,7 +8,7 @@ namespace Grellix.Domain;
 /// <summary>What the partner's service knows of the player.</summary>
 public sealed record DazuvudOruzerUser
 {
-    [JsonPropertyName("clientToken")] public string ClientToken { get; init; } = "";
+    [JsonPropertyName("clientToken")] public string ClientToken { get; init => field = value ?? ""; } = "";
 
     /// <summary>A promo code can be had.</summary>
     [JsonPropertyName("hasCode")] public bool HasCode { get; init; }
@@ -24,7 +24,7 @@ public sealed record DazuvudOruzerUser
     [JsonPropertyName("promoCodesTotal")] public int PromoCodesTotal { get; init; }
 
     /// <summary>In hand until it is redeemed.</summary>
-    [JsonPropertyName("promoCode")] public string PromoCode { get; init; } = "";
+    [JsonPropertyName("promoCode")] public string PromoCode { get; init => field = value ?? ""; } = "";
 
     /// <summary>The last request was answered.</summary>
     [JsonIgnore] public bool HasInternet { get; init; }
@@ -136,7 +136,8 @@ public sealed class DazuvudOruzerApi(PartnerConfiguration config, IWebCarrier ca
             var answer = await WebWork.Run(() => carrier.Send(request));
             isRedeeming = false;
             Log.Information($"Partner: apply-promo answered {answer.Status}");
-            if (answer.IsSuccess) User = User with { PromoCode = "", HasCode = false };
+            // A code that he doesn't know was redeemed before, and only his answer got lost. Kept, it would be in the way of the next one.
+            if (answer.IsSuccess || answer.Status is 400 or 404 or 410) User = User with { PromoCode = "", HasCode = false };
             responseCallback?.Invoke();
         }
     }

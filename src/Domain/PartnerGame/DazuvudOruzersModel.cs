@@ -54,9 +54,11 @@ public sealed class DazuvudOruzerModel(Lifetime lifetime, DazuvudOruzerDef def, 
     }
 
     /// <summary>The partner is asked only afterwards how it stands: before, the code would still be there.</summary>
-    public void RedeemCode() => api.RedeemCode(() =>
+    /// <param name="sent">Called once the partner has the code. Without his answer it is still there.</param>
+    public void RedeemCode(Action? sent = null) => api.RedeemCode(() =>
     {
         user.Value = api.User;
+        if (PromoCode.Length == 0) sent?.Invoke();
         GetClientStatus();
     });
 

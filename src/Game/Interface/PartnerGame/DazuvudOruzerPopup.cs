@@ -106,13 +106,13 @@ public sealed class DazuvudOruzerPopupState : ViewState<DazuvudOruzerPopupWidget
         EndFeedback(++copies).Forget();
     }
 
-    public void RedeemCode()
+    /// <summary>The bottle flies once the partner has the code. Otherwise it stays.</summary>
+    public void RedeemCode() => Partner.RedeemCode(() =>
     {
-        if (PromoCode.Length == 0) return;
+        if (Lifetime.IsEnded) return;
         sounds.PlayOneShot(SoundKeys.Splash);
         isOnItsWay.Value = true;
-        Partner.RedeemCode();
-    }
+    });
 
     public void IncreaseProgression()
     {
@@ -140,7 +140,7 @@ public sealed class DazuvudOruzerPopupState : ViewState<DazuvudOruzerPopupWidget
     async Task EndFeedback(int copy)
     {
         await Wait.UnscaledSeconds(CopiedSeconds);
-        if (copy == copies) isCopied.Value = false;
+        if (copy == copies && !Lifetime.IsEnded) isCopied.Value = false;
     }
 }
 
