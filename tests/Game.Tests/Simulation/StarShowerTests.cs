@@ -62,6 +62,23 @@ public class StarShowerTests
         },
     ], content: "", beginning: new Beginning().BehindEastGate().With("winter_base", 2));
 
+    [Fact]
+    public void Who_closes_the_introduction_is_not_flown_anywhere() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        World.Default.Execute(new StartEventCommand(Shower));
+        for (var i = 0; i < 40 && ScreenLayers.Find("Show me!") is null; i++) TestInterface.Turn(30);
+        TestInterface.Turn(60);
+        TestInterface.Tap("×");
+        for (var i = 0; i < 20; i++)
+        {
+            TestInterface.Turn(30);
+            Assert.False(Showing.IsViewAway);
+        }
+
+        Assert.Equal((true, 1), (game.Get<TimedEventsModel>().Get(Shower).DidShowIntroductoryScreen, game.App.FlowContext.RootNavigator.Count));
+    }], content: "", beginning: new Beginning());
+
     /// <summary>One page, ever. Where no ring can be shown, the flight ends by itself.</summary>
     [Fact]
     public void The_flight_to_the_first_Twinkle_is_a_present() => WholeGame.Play(
