@@ -168,6 +168,71 @@ public sealed class ShopTests
             $$"""{ "Purchase": "{{purchase}}", "Type": "Consumable", "PriceUsd": {{price}}, "Time": "{{WholeGame.Noon:O}}", "Id": "{{purchase}}" }""");
     }
 
+    [Fact]
+    public void Who_lacks_gems_for_a_card_buys_them_on_the_way_and_takes_a_gift_once() => WholeGame.Play([static game =>
+    {
+        TestInterface.Await("Collect");
+        TestInterface.Tap("Collect"); // the hut's crab
+        TestInterface.Turn(300);
+        ProgramPanels.AnswerInAdvance = static _ => null;
+        var page = ShowCard(game, "coins_small");
+        Press("Price");
+        Press("0.99$");
+        Press("No");
+        Press("0.99$"); // it is still offered
+        Press("Yes");
+        Collect();
+        Assert.Equal((40, page), (CountGems(game), game.App.FlowContext.RootNavigator.Top));
+        Press("Price");
+        Press("Yes");
+        Collect();
+        Assert.Equal((30, 1), (CountGems(game), CountPaid(game)));
+        page.Close();
+
+        ShowCard(game, "gift_gems");
+        PressTwice(ScreenLayers.Find("Price")!.Value);
+        Collect();
+        Assert.Equal((35, 0), (CountGems(game), game.Data.Drops.Dict.Count));
+
+        static void Press(string text)
+        {
+            TestInterface.Tap(text);
+            TestInterface.Turn(60);
+        }
+
+        static void Collect()
+        {
+            TestInterface.Await("Collect");
+            Press("Collect");
+            TestInterface.Turn(60);
+        }
+    }], content: "", beginning: new Beginning().With("bot_shop", 1).With("garden", 1).With(static data => data.Gifts.Lookup.GetOrCreate("gift_gems", out _)));
+
+    [Fact]
+    public void Only_a_scene_that_was_watched_to_its_end_counts() => WholeGame.Play([static game =>
+    {
+        TestInterface.Await("Collect");
+        TestInterface.Tap("Collect"); // the hut's crab
+        TestInterface.Turn(300);
+        ProgramPanels.AnswerInAdvance = static _ => null;
+        var heard = new List<bool>();
+        for (var i = 0; i < 12; i++)
+        {
+            game.App.FlowContext.InitiateFlow(new ShowRewardedAdWithCallbackFlow(new RvAnalyticData("test", "test", "test", false), heard.Add)).Forget();
+            TestInterface.Turn(60);
+            if (i is 1 or 11)
+            {
+                Input.KeyDown(KeyCode.Escape); // leaves the scene, or what is said instead of it
+                TestInterface.Turn(2);
+                Input.KeyUp(KeyCode.Escape);
+            }
+
+            TestInterface.Turn(240);
+        }
+
+        Assert.Equal([true, false, .. Enumerable.Repeat(true, 9), false], heard);
+    }], content: "", beginning: new Beginning().With("bot_shop", 1));
+
     static void Play(int gems, Action<PlayedPlace, TestInterface> test) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace("economy");
@@ -185,9 +250,7 @@ public sealed class ShopTests
     {
         var item = game.Get<StoreItemsModel>().Get(key);
         var navigator = game.App.FlowContext.RootNavigator;
-        var page = new PageRoute(new RouteSettings("card"), _ => PurchasesStoreWidget.BuildPurchaseItem(item, item.Category));
-        navigator.Push(page);
-        TestInterface.Turn(60);
+        var page = ShowCard(game, key);
         try
         {
             var button = ScreenLayers.Find("Price")!.Value;
@@ -196,6 +259,7 @@ public sealed class ShopTests
             foreach (var refusal in refusals)
             {
                 PressTwice(button);
+                Assert.NotNull(ScreenLayers.Find("Yes"));
                 if (refusal == "Escape") Input.KeyDown(KeyCode.Escape);
                 else TestInterface.Tap(refusal);
                 TestInterface.Turn(2);
@@ -224,20 +288,28 @@ public sealed class ShopTests
 
         (BigDouble Gems, int Receipts, int Bought, int Drops, int Pages) Count() =>
             (CountGems(game), CountPaid(game), item.BuyCount, game.Data.Drops.Dict.Count, navigator.Count);
+    }
 
-        static void PressTwice(SkiaSharp.SKRect button)
+    static PageRoute ShowCard(WholeGame game, string key)
+    {
+        var item = game.Get<StoreItemsModel>().Get(key);
+        var page = new PageRoute(new RouteSettings("card"), _ => PurchasesStoreWidget.BuildPurchaseItem(item, item.Category));
+        game.App.FlowContext.RootNavigator.Push(page);
+        TestInterface.Turn(60);
+        return page;
+    }
+
+    static void PressTwice(SkiaSharp.SKRect button)
+    {
+        for (var i = 0; i < 2; i++)
         {
-            for (var i = 0; i < 2; i++)
-            {
-                Input.PointerDown(0, new(button.MidX, button.MidY));
-                TestInterface.Turn(3);
-                Input.PointerUp(0, new(button.MidX, button.MidY));
-                TestInterface.Turn(5);
-            }
-
-            TestInterface.Turn(60);
-            Assert.NotNull(ScreenLayers.Find("Yes"));
+            Input.PointerDown(0, new(button.MidX, button.MidY));
+            TestInterface.Turn(3);
+            Input.PointerUp(0, new(button.MidX, button.MidY));
+            TestInterface.Turn(5);
         }
+
+        TestInterface.Turn(60);
     }
 
     sealed class Shop(string answer, bool waits = false) : IStore
