@@ -57,7 +57,9 @@ public sealed class EventDatesHandler(TimedEventsModel events, IEventsProvider r
         foreach (var timedEvent in events.Values)
         {
             if (timedEvent.IsActive || !timedEvent.HasRun) continue;
-            var date = remote.TryGetEventsDate($"TIMED_EVENT_{timedEvent.Key}", out var text) && GameTime.TryParse(text, out var given) ? given : calendar.FindNextDate(timedEvent);
+            var date = remote.TryGetEventsDate($"TIMED_EVENT_{timedEvent.Key}", out var text) && GameTime.TryParse(text, out var given)
+                ? UnlessItHasBeen(given, timedEvent.Data.LastStartedDate.Value)
+                : calendar.FindNextDate(timedEvent);
             if (date is { } next && next != timedEvent.Data.StartDate.Value) context.Execute(new SetStartDayEventCommand(timedEvent.Key, next));
         }
     }
@@ -68,6 +70,9 @@ public sealed class EventDatesHandler(TimedEventsModel events, IEventsProvider r
         time.MendBegin(data.StartDate);
         data.LastStartedDate.Value = data.StartDate.Value;
     }
+
+    /// <summary>A run begins some time after its date. If it is completed early, that date doesn't bring another.</summary>
+    GameTime UnlessItHasBeen(GameTime date, GameTime lastBegin) => date < lastBegin && !time.InFuture(lastBegin) ? lastBegin : date;
 }
 
 public sealed class EventFinishShowIntroCommandHandler : ICommandHandler<EventFinishShowIntroCommand>

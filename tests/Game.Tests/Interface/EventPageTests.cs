@@ -74,4 +74,37 @@ public class EventPageTests
         Assert.NotNull(ScreenLayers.Find("The feast is over. Your prize comes by letter."));
         Assert.Null(ScreenLayers.Find("Places"));
     });
+
+    [Fact]
+    public void The_second_feast_begins_with_nothing_but_its_spirit() => OwnThread.Run(static () =>
+    {
+        using var place = new PlayedPlace();
+        var (currencies, upgrades) = (place.App.Get<CurrenciesModel>(), place.App.Get<UpgradesModel>());
+        foreach (var run in new[] { 1, 2 })
+        {
+            place.App.Execute(new StartEventCommand(Feast));
+            Assert.All(["Event_Light", "Event_Wax"], key => Assert.Equal(BigDouble.Zero, currencies.Get(key).Amount));
+            Assert.All(upgrades.GetUpgradesByConstruction("event_tent"), static upgrade => Assert.Equal(0, upgrade.Lvl));
+            Assert.Equal(run - 1, place.App.Data.MailBox.Lookup.Count()); // the prize that was still due
+
+            place.App.Write(static data => (data.Currencies.Get("Event_Light").Amount.Value, data.Currencies.Get("Event_Wax").Amount.Value) = (360, 100));
+            place.App.Execute(new UpgradeCommand("Tent_Dusk", "event_tent", false));
+            Assert.Equal(1, upgrades.Get("Tent_Dusk").Lvl);
+            place.App.Execute(new FinishEventCommand(Feast));
+            Assert.Equal(run, upgrades.Get("Feast_Spirit").Lvl);
+        }
+    });
+
+    [Fact]
+    public void The_Housewarming_begins_as_soon_as_its_quest_is_done() => OwnThread.Run(static () =>
+    {
+        using var place = new PlayedPlace();
+        var (housewarming, system) = (place.App.Get<TimedEventsModel>().Get("Event_Housewarming"), place.System<TimedEventsSystem>());
+        system.Wake();
+        system.Update(0);
+        Assert.False(housewarming.IsActive);
+        place.App.Execute(new FinishQuestCommand("Quest_15"));
+        system.Update(0);
+        Assert.True(housewarming.IsActive);
+    });
 }

@@ -5,6 +5,14 @@ public class FeastEndTests
 {
     const string Feast = "Event_Lantern";
 
+    static Beginning BeforeFeasts => new Beginning(KeptGame.Read("Frostcap")).With(static data =>
+    {
+        data.ContextualEventsCompletedCount.Value = 1;
+        data.TimedEvents.Lookup.GetOrCreate("Event_Housewarming", out _).UpdateFinishedDates(default); // or it would begin between the feasts
+        foreach (var key in new[] { Feast, "Event_Shower", "Event_Sky_1", "Event_Sky_2" }) // or letter and reward wait behind a page
+            data.TimedEvents.Lookup.GetOrCreate(key, out _).DidShowIntroductoryScreen.Value = true;
+    });
+
     [Fact]
     public void Whatever_he_does_meanwhile_rewards_and_letter_come_once() => WholeGame.Play(
     [
@@ -55,13 +63,37 @@ public class FeastEndTests
             Assert.Equal(9, CountLetters(game));
             Assert.True(game.Data.Drops.IsEmpty);
         },
-    ], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With(static data =>
+    ], content: "", beginning: BeforeFeasts);
+
+    [Fact]
+    public void Who_is_killed_behind_the_reward_page_gets_all_of_it_once()
     {
-        data.ContextualEventsCompletedCount.Value = 1;
-        data.TimedEvents.Lookup.GetOrCreate("Event_Housewarming", out _).UpdateFinishedDates(default); // or it would begin between the feasts
-        foreach (var key in new[] { Feast, "Event_Shower", "Event_Sky_1", "Event_Sky_2" }) // or letter and reward wait behind a page
-            data.TimedEvents.Lookup.GetOrCreate(key, out _).DidShowIntroductoryScreen.Value = true;
-    }));
+        var killed = Directory.CreateTempSubdirectory("grellix-test-").FullName;
+        WholeGame.Play(
+        [
+            game =>
+            {
+                TestInterface.Turn(60);
+                Begin(game);
+                World.Default.Execute(new CollectAllEventProgressRewardsCommand("lanterns"));
+                World.Default.RequestAppUpdateFlow();
+                TestInterface.Await("Collect");
+                game.App.UserDataService.SaveUserData();
+                foreach (var file in Directory.GetFiles(UserDataStatics.UserDataFolder, "*.dat")) File.Copy(file, Path.Combine(killed, Path.GetFileName(file)));
+            },
+            GoOn, // that one was closed
+        ], content: "", beginning: BeforeFeasts);
+        WholeGame.Play([GoOn], content: "", beginning: BeforeFeasts, prepare: folder => Directory.Move(killed, Path.Combine(folder, "ud_data")));
+
+        static void GoOn(WholeGame game)
+        {
+            TestInterface.Turn(60);
+            Assert.Equal(2, game.Get<TimedEventProgressionsModel>().Get("lanterns").ClaimedRewardsCount);
+            Clock.UtcNow = Clock.UtcNow.AddHours(61);
+            TestInterface.Turn(30);
+            Check(game, letters: 1);
+        }
+    }
 
     static int CountLetters(WholeGame game) => game.Data.MailBox.Lookup.Count(static mail => mail.MailKey.Value == MailKeys.EventLeaderboardReward);
 

@@ -108,6 +108,22 @@ public class TimedEventsTests
     });
 
     [Fact]
+    public void A_remote_date_brings_one_run_though_the_player_completes_it_early() => OwnThread.Run(static () =>
+    {
+        using var game = new EventGame(null, new DummyEventsModule.EventData("TIMED_EVENT_Shower", "2024-03-08 12:00"));
+        var shower = game.Events.Get("Shower");
+        Clock.UtcNow = monday;
+        game.Set("Light", 5);
+        foreach (var (day, runs) in new[] { (0, true), (0.5, false), (3.9, true), (4, false), (5, false) })
+        {
+            Clock.UtcNow = monday.AddDays(day);
+            game.Turn();
+            Assert.Equal((day, runs), (day, shower.IsActive));
+            if (runs) game.System.Finish(shower);
+        }
+    });
+
+    [Fact]
     public void A_sky_ends_only_at_home_and_a_shower_only_on_its_page() => OwnThread.Run(static () =>
     {
         using var game = new EventGame();
@@ -144,9 +160,9 @@ public class TimedEventsTests
     {
         readonly PlayedPlace place;
 
-        public EventGame(byte[]? savedGame = null)
+        public EventGame(byte[]? savedGame = null, params DummyEventsModule.EventData[] remoteDates)
         {
-            place = new PlayedPlace("feast", savedGame: savedGame);
+            place = new PlayedPlace("feast", setUp: app => app.Provide<IEventsProvider>(new DummyEventsProvider(remoteDates)), savedGame: savedGame);
             System.Wake();
         }
 

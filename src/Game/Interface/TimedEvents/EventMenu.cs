@@ -70,7 +70,7 @@ public sealed class TimedEventMenuState : BuildState<TimedEventMenuWidget>
     }
 
     CrossFadeWidget BuildTab() => new(
-        CurrentTab.Value != EventMenuTab.Progress ? new ConstructionContentWidget(TimedEvent.Construction!, null)
+        CurrentTab.Value != EventMenuTab.Progress && TimedEvent.Construction is { } construction ? new ConstructionContentWidget(construction, null)
         : Progress is null ? new EmptyWidget()
         : new TimedEventProgressTabWidget(Widget.EventKey) { Key = ProgressionTabKey, ScrollController = progressionScrollController },
         Leaderboard is null ? new EmptyWidget() : new TimedEventLeaderboardTabWidget(Widget.EventKey) { ScrollController = leaderboardScrollController })
