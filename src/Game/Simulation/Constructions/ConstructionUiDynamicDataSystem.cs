@@ -16,7 +16,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     const float Nearer = 0.85f;
 
     /// <summary>Whoever stands so near a field still hunts there. Fields are round: beside their corners there is room for buildings.</summary>
-    const float AtEdge = 4;
+    const float AtEdge = 3;
 
     /// <summary>What was called closes as soon as the player has gone so far.</summary>
     const float Leaving = 6;
