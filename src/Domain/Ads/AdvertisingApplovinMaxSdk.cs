@@ -25,7 +25,7 @@ public sealed class AdvertisingApplovinMaxSdk : IAdvertising
         this.world = world;
         this.monetization = monetization;
         version = new Atom<int>(lifetime, 0);
-        isRewardedAvailable = new Computed<bool>(lifetime, () => IsReady(monetization.IsRewardedAdReady));
+        isRewardedAvailable = new Computed<bool>(lifetime, () => IsAlwaysReady || monetization.IsRewardedAdReady());
         monetization.ReadyEvent += _ => RefreshAdAvailability();
         monetization.ReadyEventLocation += (_, _) => RefreshAdAvailability();
         RefreshAgainAndAgain().Forget();
@@ -42,7 +42,7 @@ public sealed class AdvertisingApplovinMaxSdk : IAdvertising
 
     public string CurrentRewardedAdUnit => configuration.RewardedAdUnitOverride?.AdUnit ?? configuration.Rewarded;
 
-    public bool IsRewardedAdReady(string location) => IsReady(() => monetization.IsRewardedAdReady(location));
+    public bool IsRewardedAdReady(string location) => IsAlwaysReady || monetization.IsRewardedAdReady(location);
 
     public async Task<AdResult> ShowRewarded(string location)
     {
@@ -87,10 +87,14 @@ public sealed class AdvertisingApplovinMaxSdk : IAdvertising
         return areEnabled;
     }
 
-    bool IsReady(Func<bool> askKit)
+    /// <summary>Otherwise the kit knows. Whoever reads this asks it again after each refresh.</summary>
+    bool IsAlwaysReady
     {
-        _ = version.Value; // the kit's answer can't be followed by itself
-        return properties.Get(MaxSdkGameProperties.RewardedAlwaysAvailable) || askKit();
+        get
+        {
+            _ = version.Value; // the kit's answer can't be followed by itself
+            return properties.Get(MaxSdkGameProperties.RewardedAlwaysAvailable);
+        }
     }
 
     /// <summary>Nothing if no advert was shown.</summary>

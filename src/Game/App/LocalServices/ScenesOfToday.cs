@@ -9,16 +9,20 @@ sealed class ScenesOfToday(Func<DateTime> getNow)
     const int Most = 10;
     const string CountKey = "scenes_watched", DayKey = "scenes_day";
 
+    (DateTime Day, string Text) today = (default, "");
+
+    /// <summary>Asked in each frame.</summary>
     public bool AreLeft => Count < Most;
 
     int Count
     {
         get
         {
-            var today = getNow().ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
-            var order = string.CompareOrdinal(today, Preferences.Get(DayKey, ""));
+            var day = getNow().Date;
+            if (day != today.Day) today = (day, day.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture));
+            var order = string.CompareOrdinal(today.Text, Preferences.Get(DayKey, ""));
             if (order > 0) Preferences.Set(CountKey, 0);
-            if (order != 0) Preferences.Set(DayKey, today); // a clock that was put back gives no new ones, but the next day does
+            if (order != 0) Preferences.Set(DayKey, today.Text); // a clock that was put back gives no new ones, but the next day does
             return Preferences.Get(CountKey, 0);
         }
     }
