@@ -27,6 +27,9 @@ public sealed class EconomyMigrationCommandsHandler(
 {
     const string CREATURE_CARGO = "Cargo";
 
+    /// <summary>What buildings had reached before. They have given their rewards for it.</summary>
+    readonly Dictionary<string, int> levelsBefore = [];
+
     public void Execute(CommandContext context, UpgradesMigrationCommand command)
     {
         int? marketLevel = Preferences.Has(MigrationConstants.MARKET_LEVEL) && old.TryReadCount(MigrationConstants.MARKET_LEVEL, out var level) ? level : null;
@@ -97,7 +100,7 @@ public sealed class EconomyMigrationCommandsHandler(
         {
             var construction = FindCampfire(key) ?? key;
             if (!old.IsCarried(entry) || old.IsCarried(construction) || !constructions.TryGet(construction, out var def)) continue;
-            foreach (var reward in def.dropRewards.Take(gameData.Constructions.Get(construction).Lvl.Value)) context.GiveOldReward(reward, skins);
+            foreach (var reward in def.dropRewards.Take(gameData.Constructions.Get(construction).Lvl.Value).Skip(levelsBefore.GetValueOrDefault(construction))) context.GiveOldReward(reward, skins);
             old.Note(context, construction);
         }
 
@@ -129,6 +132,7 @@ public sealed class EconomyMigrationCommandsHandler(
     bool TryRaise(string construction, long to)
     {
         if (!constructions.TryGet(construction, out var def) || !gameData.Constructions.Lookup.TryGetValue(construction, out var data)) return false;
+        levelsBefore[construction] = data.Lvl.Value;
         Raise(data.Lvl, to, def.maxLvl);
         return true;
     }

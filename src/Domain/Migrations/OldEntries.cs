@@ -91,7 +91,7 @@ public sealed class OldEntries(GameData gameData)
         if (!Preferences.TryGet(entry, out string? text) || !DateTime.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal, out var exact))
             return Refuse(entry);
         time = ToMinute(exact.Ticks);
-        return true;
+        return time != default || Refuse(entry); // that would mean "never"
     }
 
     public T? ReadJson<T>(string entry) where T : class

@@ -105,7 +105,7 @@ public sealed class WorldMigrationCommandsHandler(
             if (!old.IsWaiting(entry) || !gates.TryGet(key, out var def) || !gameData.GateTimers.Lookup.TryGetValue(key, out var gate)) continue;
             if (!(Preferences.TryGet(entry, out string? text) && text == CLOSED) && old.TryReadTime(entry, out var opened))
             {
-                var closes = time.Now.AddSeconds(def.timer - (float)time.SecondsSince(opened));
+                var closes = (time.InFuture(opened) ? time.Now : opened).AddSeconds(def.timer);
                 if (closes > gate.CloseDate.Value) gate.CloseDate.Value = closes;
                 gate.IsUnlocked.Value = true;
             }

@@ -143,6 +143,20 @@ public class OldGameTests
         Assert.Equal(["1000", "302.5", "90", "26", "7", "6", "3", "10800", "500", "true", "false"], places.Select(place => Find(game, place)));
     });
 
+    [Fact]
+    public void A_building_gives_nothing_again_for_levels_that_he_had() => OwnThread.Run(static () =>
+    {
+        using var game = Start();
+        game.Write(static data =>
+        {
+            data.Constructions.Get("campfire_1").Lvl.Value = 3;
+            data.Upgrades.Get("Storage").Lvl.Value = 2; // from its box
+        });
+        OldGame.Write("10_1_PowerLevel", 1);
+        Restart(game);
+        Assert.Equal(("3", "2"), (Find(game, "constructions/list/campfire_1/lvl"), Find(game, "upgrades/list/Storage/lvl")));
+    });
+
     // An entry is "name=text" or "name#whole".
     [Theory]
     [InlineData("zenthar upgradeLevel#4", Market, "5")]
@@ -153,6 +167,8 @@ public class OldGameTests
     [InlineData("ECS__GLOBALS_VARIABLES_f45e2e4b8f924bd3995c8b455f364e72={\"dictionary\":{\"keyData\":[0,2,15],\"valueData\":[{\"value\":5},{\"value\":6}]}}", "old_entries", "[\"Money_Migrated\",\"Caviar_Migrated\",\"Cargo_Migrated\",\"QuestGates_Migrated\",\"Health_Migrated\",\"Ad_Revenue_Migrated\"]")]
     [InlineData("gateLastOnline 20=none", "gate_timers/list/Gate_Timer_1/is_unlocked", "false")]
     [InlineData("gateLastOnline 20=2030-01-01", "gate_timers/list/Gate_Timer_1/close_date", "\"2024-01-31T13:00:00.0000000Z\"")] // the clock was put back
+    [InlineData("gateLastOnline 20=0001-01-01 00:30", "gate_timers/list/Gate_Timer_1/close_date", "\"2024-01-31T12:00:00.0000000Z\"")] // long closed
+    [InlineData("firstOpenTimeString=0001-01-01", "user_stats/first_open_time", "\"2024-01-31T12:00:00.0000000Z\"")] // never
     [InlineData("Trigger_fe237cdb-b10a-47f0-bca9-029bfee37645=True", "quests/list/Quest_Main/quest_triggers", "[false,true]")]
     [InlineData("ECS__GLOBALS_VARIABLES_21bff431e0584e58b98ac1c497197e71=8", "quests/list/Quest_7/finished", "true")]
     [InlineData("ECS__GLOBALS_VARIABLES_21bff431e0584e58b98ac1c497197e71=7", "quests/list/Quest_7/finished", "false")]
