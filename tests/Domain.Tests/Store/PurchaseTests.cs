@@ -49,6 +49,27 @@ public sealed class PurchaseTests
         Assert.Equal(count, game.Data.Purchases.Lookup.TryGetValue(purchase, out var bought) ? bought.PurchasesCount.Value : 0);
     }
 
+    [Fact]
+    public void Who_was_granted_something_hears_so_even_if_a_report_fails_then()
+    {
+        using var log = new LogCapture();
+        using var game = new PlayedGame("economy", ("purchases", ROWS));
+        App.Current.Container.Register(typeof(IStore), new Shop(isPaid: true));
+        App.Current.Container.Register(typeof(IPurchaseHandler), new BrokenHandler());
+        var answers = new List<bool>();
+
+        var flow = App.Current.FlowContext.InitiateFlow(new PurchaseFlow(null, "gems", "shop", OnEnd: answers.Add));
+        Frame.Turn(0.1);
+        Frame.Turn(0.1);
+        Assert.Equal([true], answers);
+        Assert.True(flow.IsFaulted);
+    }
+
+    sealed class BrokenHandler : IPurchaseHandler
+    {
+        public void HandleSuccessfulPurchase() => throw new IOException("The disk is full");
+    }
+
     sealed class Shop(bool isPaid) : IStore
     {
         public int Questions { get; private set; }

@@ -77,6 +77,22 @@ public sealed class ShopTests
     });
 
     [Fact]
+    public void After_a_purchase_that_failed_the_next_one_works() => Play(20, (place, _) =>
+    {
+        using var log = new LogCapture();
+        var heard = new List<bool>();
+        var failing = place.App.App.FlowContext.InitiateFlow(new StartPurchaseForCurrencyFlow("unknown", "shelf", heard.Add));
+        TestInterface.Turn(3);
+        Assert.True(failing.IsFaulted);
+
+        place.World.InitiateFlow(new StartPurchaseForCurrencyFlow("keys", "shelf", heard.Add)).Forget();
+        TestInterface.Turn(60);
+        TestInterface.Tap("Yes");
+        TestInterface.Turn(20);
+        Assert.Equal([false, true], heard);
+    });
+
+    [Fact]
     public void A_second_press_on_a_price_does_not_answer_the_question_behind_it() => Play(20, (place, screen) =>
     {
         place.World.InitiateFlow(new StartPurchaseForCurrencyFlow("keys", "shelf", null)).Forget();
