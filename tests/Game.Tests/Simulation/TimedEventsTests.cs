@@ -20,7 +20,12 @@ public class TimedEventsTests
             game.Turn();
             foreach (var shower in game.Events.Values.Where(static one => one is { IsActive: true, Type: TimedEventType.Multiprogress, Expired: true }).ToList())
                 game.App.Execute(new FinishEventCommand(shower.Key)); // he completes it on its page
-            game.Turn();
+            for (var second = 1; second <= 60; second++)
+            {
+                Clock.UtcNow = monday.AddDays(day).AddSeconds(second);
+                game.Turn();
+            }
+
             begins.AddRange(game.Running.Except(before).Select(key => (day, key)));
             visits++;
             if (game.Running.Any(static key => key.StartsWith("Sky", StringComparison.Ordinal))) skies++;
