@@ -55,13 +55,48 @@ public class FeastEndTests
             Assert.Equal(9, CountLetters(game));
             Assert.True(game.Data.Drops.IsEmpty);
         },
-    ], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With(static data =>
+    ], content: "", beginning: Frostcap);
+
+    /// <summary>Whoever starts once with a clock that is a year ahead has the prize of his place, and once.</summary>
+    [Fact]
+    public void A_prize_outlasts_its_letter() => WholeGame.Play(
+    [
+        static game =>
+        {
+            TestInterface.Turn(60);
+            End(game, static _ => { });
+        },
+        static game =>
+        {
+            Clock.UtcNow = Clock.UtcNow.AddYears(1);
+            World.Default.RequestAppUpdateFlow();
+            for (var i = 0; i < 100 && CountPrizes(game) == 0; i++)
+            {
+                ClosePages(game);
+                TestInterface.Turn(10);
+            }
+
+            var letter = Assert.Single(game.Data.MailBox.Lookup, static mail => mail.MailKey.Value == MailKeys.EventLeaderboardReward);
+            Assert.Equal((true, true, 1), (letter.Deleted.Value, letter.Claimed.Value, CountPrizes(game)));
+        },
+        static game =>
+        {
+            TestInterface.Turn(120);
+            Assert.Equal((1, 1), (CountLetters(game), CountPrizes(game)));
+            Assert.DoesNotContain(game.Get<MailsModel>().ActiveValuesByReceiveTime, static mail => mail.Key == MailKeys.EventLeaderboardReward);
+        },
+    ], content: "", beginning: Frostcap);
+
+    static Beginning Frostcap => new Beginning(KeptGame.Read("Frostcap")).With(static data =>
     {
         data.ContextualEventsCompletedCount.Value = 1;
         data.TimedEvents.Lookup.GetOrCreate("Event_Housewarming", out _).UpdateFinishedDates(default); // or it would begin between the feasts
         foreach (var key in new[] { Feast, "Event_Shower", "Event_Sky_1", "Event_Sky_2" }) // or letter and reward wait behind a page
             data.TimedEvents.Lookup.GetOrCreate(key, out _).DidShowIntroductoryScreen.Value = true;
-    }));
+    });
+
+    /// <summary>Those that wait to be opened.</summary>
+    static int CountPrizes(WholeGame game) => game.Data.Drops.Dict.Count(static drop => drop.Drop.ItemKey == MailKeys.EventLeaderboardReward);
 
     static int CountLetters(WholeGame game) => game.Data.MailBox.Lookup.Count(static mail => mail.MailKey.Value == MailKeys.EventLeaderboardReward);
 
@@ -84,7 +119,13 @@ public class FeastEndTests
         Clock.UtcNow = Clock.UtcNow.AddHours(61);
         TestInterface.Turn(30);
         Check(game, letters + 1);
-        while (game.App.FlowContext.RootNavigator.Count > 1) // the days bring other news, too
+        ClosePages(game);
+    }
+
+    /// <summary>The days bring other news, too.</summary>
+    static void ClosePages(WholeGame game)
+    {
+        while (game.App.FlowContext.RootNavigator.Count > 1)
         {
             game.App.FlowContext.RootNavigator.Pop();
             TestInterface.Turn(60);
