@@ -11,6 +11,8 @@ public class CouponTests
     [InlineData("claim refused")]
     [InlineData("claim's answer lost")]
     [InlineData("service forgets")]
+    [InlineData("killed after taking")]
+    [InlineData("older save")]
     public void A_coupon_comes_once(string fault)
     {
         Play(fault, static game => Assert.False(Has(game)), static game =>
@@ -23,6 +25,7 @@ public class CouponTests
             Assert.Equal("PEN_FRIEND_WELCOME", game.Get<MailsModel>().GetByGuid(Welcome).TextLocalizationKey);
             game.Get<World>().Execute(new MailBoxClaimMailCommand(Welcome));
             if (fault == "service forgets") File.Delete(PlayerData.PathOf("post.json"));
+            if (fault == "killed after taking") KeepSave();
         }, static game =>
         {
             Await(game);
@@ -76,6 +79,15 @@ public class CouponTests
         }
     }
 
+    static string Kept => PlayerData.PathOf("kept");
+
+    /// <summary>As it lies on the disk at this moment.</summary>
+    static void KeepSave()
+    {
+        Directory.CreateDirectory(Kept);
+        foreach (var file in Directory.GetFiles(UserDataStatics.UserDataFolder, "ud_data.*").Append(UserDataStatics.UserDataFilePath).Where(File.Exists).Distinct()) File.Copy(file, Path.Combine(Kept, Path.GetFileName(file)));
+    }
+
     /// <summary>The fault happens in the second session only.</summary>
     static void Play(string fault, params Action<WholeGame>[] sessions)
     {
@@ -83,6 +95,13 @@ public class CouponTests
         WholeGame.Play(sessions, changeModules: modules =>
         {
             var carrier = new Faulty(new LocalPost(Secret), ++session == 2 ? fault : "");
+            if (session == 2 && fault == "older save") KeepSave();
+            if (session == 4 && Directory.Exists(Kept)) // the last session goes on with that one
+            {
+                Directory.Delete(UserDataStatics.UserDataFolder, recursive: true);
+                Directory.Move(Kept, UserDataStatics.UserDataFolder);
+            }
+
             return modules.Select(module => module is CouponSystemModule
                 ? new CouponSystemModule(new ApiConfiguration { BaseUrl = LocalPost.CouponsAddress, ApiSecret = Secret }, carrier) : module);
         });
