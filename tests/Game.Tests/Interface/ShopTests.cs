@@ -287,6 +287,7 @@ public sealed class ShopTests
             PressTwice(button);
             TestInterface.Tap("Yes");
             TestInterface.Turn(60);
+            if (navigator.Top != page) Press(button); // behind the reward
             for (var i = 0; i < 20 && (game.Data.Drops.Dict.Count > 0 || navigator.Top != page); i++)
             {
                 if (ScreenLayers.Find("Collect") is not null) TestInterface.Tap("Collect");
@@ -317,15 +318,17 @@ public sealed class ShopTests
 
     static void PressTwice(SkiaSharp.SKRect button)
     {
-        for (var i = 0; i < 2; i++)
-        {
-            Input.PointerDown(0, new(button.MidX, button.MidY));
-            TestInterface.Turn(3);
-            Input.PointerUp(0, new(button.MidX, button.MidY));
-            TestInterface.Turn(5);
-        }
-
+        Press(button);
+        Press(button);
         TestInterface.Turn(60);
+    }
+
+    static void Press(SkiaSharp.SKRect button)
+    {
+        Input.PointerDown(0, new(button.MidX, button.MidY));
+        TestInterface.Turn(3);
+        Input.PointerUp(0, new(button.MidX, button.MidY));
+        TestInterface.Turn(5);
     }
 
     sealed class Shop(string answer, bool waits = false) : IStore
