@@ -185,6 +185,9 @@ public sealed partial class SimulatedPlayer
 
     static void Turn() => Frame.Turn(PlayedPlace.Step);
 
+    /// <summary>So far he goes from one look to the next.</summary>
+    float StepPerLook => (float)(hero.MovementSpeed.ToDoubleUnsafe() * FramesPerLook * PlayedPlace.Step);
+
     Vector2 ChooseWay()
     {
         door = null;
@@ -193,6 +196,7 @@ public sealed partial class SimulatedPlayer
         if (door is not null) goal = door.Pos;
         ground.Nearest(goal, 100, out goal); // nobody stands inside a building
         target = goal;
+        if (Distance(goal) <= StepPerLook) return default; // who runs to and fro over a place never stops there, and no sign opens
         if (ground.Path(hero.Position, goal, path))
         {
             var ahead = path.Corners.FindLastIndex(corner => !ground.Blocked(hero.Position, corner));
