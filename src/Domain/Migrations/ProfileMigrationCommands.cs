@@ -101,7 +101,8 @@ public sealed class ProfileMigrationCommandsHandler(OldEntries old, GameData gam
 
         if (!old.IsWaiting(MigrationConstants.SUBSCRIPTION_LAST_REWARD) || !old.TryReadNumberText(MigrationConstants.SUBSCRIPTION_LAST_REWARD, out var ticks)) return;
         var rewarded = OldEntries.ToMinute((long)Math.Min(ticks, time.Now.ToDateTime().Ticks)); // a moment in the future would keep the next one back
-        foreach (var subscription in gameData.Subscriptions.Lookup) subscription.LastRewardTime.Value = rewarded; // new records say "now"
+        foreach (var subscription in gameData.Subscriptions.Lookup)
+            if (!subscription.IsActive.Value) subscription.LastRewardTime.Value = rewarded; // new records say "now"; a plan of today isn't paid twice
         old.Note(context, MigrationConstants.SUBSCRIPTION_LAST_REWARD);
     }
 

@@ -132,6 +132,8 @@ public class OldGameTests
             data.Playtime.Seconds.Value = 10800;
             data.Quests.Get("Quest_0_1").QuestFinished.Value = true;
             data.Mines.Get("Mine_Meat_1").Amount.Value = 500;
+            data.Subscriptions.Get("calm").IsActive.Value = true;
+            data.Subscriptions.Get("calm").LastRewardTime.Value = new GameTime(new DateTime(2024, 1, 31, 0, 0, 0, DateTimeKind.Utc));
         });
         OldGame.Write();
         Restart(game);
@@ -139,8 +141,9 @@ public class OldGameTests
         [
             Money, "currencies/list/Caviar/amount", "upgrades/list/Storage/lvl", "upgrades/list/Fridge/lvl", Market, "locations/list/Main/level_index", "locations/list/Main/exp",
             "playtime/seconds", "mines/list/Mine_Meat_1/amount", "quests/list/Quest_5/finished", "quests/list/Quest_0_2/finished",
+            "subscriptions/list/calm/last_reward_time",
         ];
-        Assert.Equal(["1000", "302.5", "90", "26", "7", "6", "3", "10800", "500", "true", "false"], places.Select(place => Find(game, place)));
+        Assert.Equal(["1000", "302.5", "90", "26", "7", "6", "3", "10800", "500", "true", "false", "\"2024-01-31T00:00:00.0000000Z\""], places.Select(place => Find(game, place)));
     });
 
     [Fact]
