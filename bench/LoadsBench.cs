@@ -2,7 +2,10 @@ using System.Numerics;
 
 namespace Grellix.Bench;
 
-/// <summary>How long somebody stands in a ring who steers no more, wherever on its coloured ground he has stopped.</summary>
+/// <summary>
+/// How long somebody stands in a ring who steers no more, wherever on its coloured ground he has stopped. It is only printed:
+/// most animals run from who stands, and what is earned by going along with them is measured by "Hunt".
+/// </summary>
 static class LoadsBench
 {
     const int Places = 6;
@@ -28,15 +31,15 @@ static class LoadsBench
         threads.ForEach(static thread => thread.Start());
         threads.ForEach(static thread => thread.Join());
         Console.WriteLine(string.Join('\n', loads.Select(static load => load.Text)));
-        Measure.AtMost(5, loads.Max(static load => load.First), "seconds until the first catch");
-        Measure.AtMost(18, loads.Where(static load => load.Minute < 15).Max(static load => load.Usual), "seconds for a load in the first quarter of an hour");
-        Measure.AtMost(27, loads.Max(static load => load.Usual), "seconds for a load later on");
+        Measure.Show(5, loads.Max(static load => load.First), "seconds until the first catch");
+        Measure.Show(18, loads.Where(static load => load.Minute < 15).Max(static load => load.Usual), "seconds for a load in the first quarter of an hour");
+        Measure.Show(27, loads.Max(static load => load.Usual), "seconds for a load later on");
 
         var firsts = new double[firstRings.Length];
         threads = firstRings.Select((ring, i) => new Thread(() => firsts[i] = StandAbroad(ring))).ToList();
         threads.ForEach(static thread => thread.Start());
         threads.ForEach(static thread => thread.Join());
-        for (var i = 0; i < firsts.Length; i++) Measure.AtMost(5, firsts[i], $"seconds until the first catch among the {firstRings[i].Ring}");
+        for (var i = 0; i < firsts.Length; i++) Measure.Show(5, firsts[i], $"seconds until the first catch among the {firstRings[i].Ring}");
     }
 
     /// <summary>The longest time until the first catch.</summary>
