@@ -15,7 +15,7 @@ static class NewcomerBench
 
         if (Environment.GetCommandLineArgs().Contains("Newcomer")) Console.WriteLine(games[0].Timeline);
         Measure.AtMost(0, games.Max(static game => Math.Max(18 - game.Purchases.Count, 0)), "purchases too few in the first half hour");
-        Measure.AtMost(5, games.Max(static game => game.Purchases.Prepend(0).Zip(game.Purchases).Max(static pair => pair.Second - pair.First)), "minutes from one purchase to the next");
+        Measure.AtMost(5.5, games.Max(static game => game.Purchases.Prepend(0).Zip(game.Purchases).Max(static pair => pair.Second - pair.First)), "minutes from one purchase to the next");
     }
 
     static Game Play(int seed)

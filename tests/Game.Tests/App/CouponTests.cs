@@ -65,7 +65,12 @@ public class CouponTests
     static void Await(WholeGame game)
     {
         NextDay(game);
-        for (var i = 0; i < 100 && !Has(game); i++) Turn(20);
+        for (var i = 0; i < 1000 && !Has(game); i++)
+        {
+            if (i > 50) Thread.Sleep(5); // the request leaves beside the game, which takes longer on a busy machine
+            Turn(i > 50 ? 1 : 20);
+        }
+
         Assert.True(Has(game));
     }
 
