@@ -68,6 +68,7 @@ public class CouponTests
         for (var i = 0; i < 1000 && !Has(game); i++)
         {
             if (i > 50) Thread.Sleep(5); // the request leaves beside the game, which takes longer on a busy machine
+            if (i % 20 == 19) game.Get<World>().RequestAppUpdateFlow(); // as play does all the time
             Turn(i > 50 ? 1 : 20);
         }
 
