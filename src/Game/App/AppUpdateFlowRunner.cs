@@ -97,4 +97,5 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
 /// <param name="IsInMinigame">Whether it also runs on the planet.</param>
 /// <param name="WaitsForSafety">Whether it waits while somebody hurts the player.</param>
 /// <param name="WaitsForCalm">Whether it waits while he steers, and a while after each flight.</param>
+/// <param name="Moment">What it waits for, if it opens a page by itself.</param>
 public sealed record UpdateRow(string Name, Func<FlowContext, Task>? Start, bool IsInMinigame = true, bool WaitsForSafety = false, bool WaitsForCalm = false, Func<RightMomentSystem, bool>? Moment = null);
