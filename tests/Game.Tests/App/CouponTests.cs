@@ -15,7 +15,11 @@ public class CouponTests
     [InlineData("older save")]
     public void A_coupon_comes_once(string fault)
     {
-        Play(fault, static game => Assert.False(Has(game)), static game =>
+        Play(fault, static game =>
+        {
+            AwaitFirstVisit();
+            Assert.False(Has(game));
+        }, static game =>
         {
             NextDay(game);
             Turn(100);
@@ -54,8 +58,15 @@ public class CouponTests
     static BigDouble Paid(WholeGame game) =>
         game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount + game.Data.Drops.Dict.Sum(static drop => drop.Drop.LootBoxDrops.Sum(static part => part.ReportedAmount()));
 
+    /// <summary>The coupon comes on the day after. The service knows the player from his first request on, which leaves beside the game.</summary>
+    static void AwaitFirstVisit()
+    {
+        for (var i = 0; i < 5000 && !File.Exists(PlayerData.PathOf("post.json")); i++) Turn(1);
+    }
+
     static void NextDay(WholeGame game)
     {
+        AwaitFirstVisit();
         Clock.UtcNow = WholeGame.Noon.AddDays(1);
         game.Get<World>().RequestAppUpdateFlow();
     }
