@@ -15,6 +15,7 @@ sealed class LocalStore : IStore
     readonly LookupCollection<StoreItemDef> items;
     readonly ITimeService time;
     readonly List<Receipt> receipts;
+    readonly Atom<int> changes = new(0);
 
     public LocalStore(LookupCollection<PurchaseDef> purchases, LookupCollection<StoreItemDef> items, ITimeService time, UdPurchasesRepo granted)
     {
@@ -42,6 +43,15 @@ sealed class LocalStore : IStore
     {
         if (!purchases.TryGet(key, out var purchase) && items.TryGet(key, out var item)) purchases.TryGet(item.iapPurchaseKey, out purchase);
         return purchase is null ? "–" : TextOf(purchase.priceUdsCents);
+    }
+
+    public string MoneyText
+    {
+        get
+        {
+            _ = changes.Value;
+            return TextOf(PocketMoney.Reckon(receipts, Now).Cents);
+        }
     }
 
     public async Task<Receipt?> Buy(string purchaseKey)
@@ -120,6 +130,7 @@ sealed class LocalStore : IStore
 
     bool TrySave(string failure)
     {
+        changes.Invalidate();
         if (!PlayerData.IsOpen) return true; // a test plays without files
         try
         {

@@ -18,6 +18,12 @@ public interface IPurchasesStoreScreenState : IViewState
 {
     void OnClose();
 
+    string PocketMoney { get; }
+
+    BigDouble Keys { get; }
+
+    bool HasKeys { get; }
+
     WidgetState Header { get; }
 
     WidgetState Content { get; }
@@ -29,6 +35,8 @@ public sealed class PurchasesStoreScreenState : ViewState<PurchasesStoreScreenWi
 {
     [Inject] readonly StoreItemsModel items = null!;
     [Inject] readonly IPylonAnalytics analytics = null!;
+    [Inject] readonly IStore store = null!;
+    [Inject] readonly CurrenciesModel currencies = null!;
 
     readonly ChildHolder header, content, footer;
 
@@ -40,6 +48,12 @@ public sealed class PurchasesStoreScreenState : ViewState<PurchasesStoreScreenWi
     }
 
     public override string View => Widget.ViewReference;
+
+    public string PocketMoney => store.MoneyText;
+
+    public BigDouble Keys => HasKeys ? currencies.Get(CurrencyKeys.GoldenKey).AmountWithDelayedVisualization : BigDouble.Zero;
+
+    public bool HasKeys => currencies.TryGet(CurrencyKeys.GoldenKey, out _);
 
     public WidgetState Header => header.State;
 
