@@ -37,21 +37,21 @@ sealed class LocalStore : IStore
 
     public IReadOnlyList<Receipt> Receipts => receipts;
 
+    public string Balance
+    {
+        get
+        {
+            _ = changes.Value; // a page shows it anew after each purchase, not in each frame
+            using (Reactive.Untracked()) return TextOf(CountPocketMoney());
+        }
+    }
+
     DateTime Now => time.Now.ToDateTime();
 
     public string PriceText(string? key)
     {
         if (!purchases.TryGet(key, out var purchase) && items.TryGet(key, out var item)) purchases.TryGet(item.iapPurchaseKey, out purchase);
         return purchase is null ? "–" : TextOf(purchase.priceUdsCents);
-    }
-
-    public string MoneyText
-    {
-        get
-        {
-            _ = changes.Value;
-            return TextOf(PocketMoney.Reckon(receipts, Now).Cents);
-        }
     }
 
     public async Task<Receipt?> Buy(string purchaseKey)
@@ -68,8 +68,10 @@ sealed class LocalStore : IStore
 
         var receipt = new Receipt(purchaseKey, purchase.type, price / 100.0, Now, Guid.NewGuid().ToString());
         receipts.Add(receipt);
+        changes.Value++;
         if (TrySave("The receipt can't be written, so nothing was bought")) return receipt;
         receipts.Remove(receipt);
+        changes.Value++;
         return null;
     }
 
@@ -81,7 +83,9 @@ sealed class LocalStore : IStore
 
     public void TakeBack(Receipt receipt)
     {
-        if (receipts.Remove(receipt)) TrySave("The receipt can't be taken back now, but at the next start");
+        if (!receipts.Remove(receipt)) return;
+        changes.Value++;
+        TrySave("The receipt can't be taken back now, but at the next start");
     }
 
     /// <summary>He may have pressed a price twice: the second press isn't meant for what stands there now.</summary>
@@ -130,7 +134,6 @@ sealed class LocalStore : IStore
 
     bool TrySave(string failure)
     {
-        changes.Invalidate();
         if (!PlayerData.IsOpen) return true; // a test plays without files
         try
         {

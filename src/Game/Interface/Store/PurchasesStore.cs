@@ -42,7 +42,7 @@ public sealed record PurchasesStoreWidget(PageData Page) : Widget
 
 public sealed class PurchasesStoreState(World world) : BuildState<PurchasesStoreWidget>
 {
-    const float Width = 800, RowWidth = 900, RoomAbove = 166, RoomBelow = 60;
+    const float Width = 800, RowWidth = 900, RoomAbove = 100, RoomBelow = 60;
 
     /// <summary>One for each page, for the rest of the run.</summary>
     [ThreadStatic] static Dictionary<int, ScrollController>? scrolls;

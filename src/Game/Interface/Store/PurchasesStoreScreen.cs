@@ -18,8 +18,6 @@ public interface IPurchasesStoreScreenState : IViewState
 {
     void OnClose();
 
-    string PocketMoney { get; }
-
     BigDouble Keys { get; }
 
     bool HasKeys { get; }
@@ -35,7 +33,6 @@ public sealed class PurchasesStoreScreenState : ViewState<PurchasesStoreScreenWi
 {
     [Inject] readonly StoreItemsModel items = null!;
     [Inject] readonly IPylonAnalytics analytics = null!;
-    [Inject] readonly IStore store = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
 
     readonly ChildHolder header, content, footer;
@@ -48,8 +45,6 @@ public sealed class PurchasesStoreScreenState : ViewState<PurchasesStoreScreenWi
     }
 
     public override string View => Widget.ViewReference;
-
-    public string PocketMoney => store.MoneyText;
 
     public BigDouble Keys => HasKeys ? currencies.Get(CurrencyKeys.GoldenKey).AmountWithDelayedVisualization : BigDouble.Zero;
 
