@@ -9,16 +9,14 @@ public class RankTests
     {
         using var place = new PlayedPlace();
         var closed = 0;
-        var page = new TestInterface(place.App.App, place.App.Get);
-        page.Show<GlobalQuestWindowState>(new GlobalQuestWindowWidget { OnClose = () => closed++ });
+        new TestInterface(place.App.App, place.App.Get).Show<GlobalQuestWindowState>(new GlobalQuestWindowWidget { OnClose = () => closed++ });
         Assert.Equal((true, false), (IsShown("The way home"), IsShown("Rank 1")));
         TestInterface.Tap("To ranks");
         Assert.Equal((false, true), (IsShown("The way home"), IsShown("Rank 1")));
         TestInterface.Tap("To quests");
         Assert.Equal((true, false), (IsShown("The way home"), IsShown("Rank 1")));
         TestInterface.Tap("Close both");
-        page.Navigator.Back();
-        Assert.Equal(2, closed);
+        Assert.Equal(1, closed);
 
         static bool IsShown(string text) => ScreenLayers.Find(text) is not null;
     });

@@ -31,8 +31,8 @@ public sealed class GlobalQuestWindowState : ViewState<GlobalQuestWindowWidget>,
     public GlobalQuestWindowState(QuestsModel quests, IAnalytics analytics)
     {
         (this.quests, this.analytics) = (quests, analytics);
-        questState = Child(static () => new QuestReworkWindowWidget());
-        ascendState = Child(static () => new AscendPopupWidget());
+        questState = Child(() => new QuestReworkWindowWidget { OnClose = Leave }); // the back key may ask a tab first
+        ascendState = Child(() => new AscendPopupWidget { OnClose = Leave });
     }
 
     public override string View => UiConstants.Views.Quests.GlobalQuestWindowView;
@@ -50,8 +50,10 @@ public sealed class GlobalQuestWindowState : ViewState<GlobalQuestWindowWidget>,
     public void Close()
     {
         analytics.Send(new UIInteractionAnalyticsEvent("popUp", "quests_menu", "exit-button-click", "close", false));
-        Widget.OnClose?.Invoke();
+        Leave();
     }
+
+    void Leave() => Widget.OnClose?.Invoke();
 
     protected override void InitState() => Context.Route?.OnBack(Lifetime, Close);
 }
