@@ -10,13 +10,18 @@ public class StarShowerTests
     [
         static game =>
         {
-            Begin(game);
-            Check(game);
+            for (var i = 0; i < 12; i++) // whatever chance chooses
+            {
+                World.Default.Execute(new FinishEventCommand(Shower));
+                Begin(game);
+                Check(game);
+            }
+
             Assert.Equal(0, Spawn(game).GetSpawnPoint("bubbles")!.assignedSlots); // nobody has bought it
 
             Write(game, static data => data.UnitZones.Lookup.GetOrCreate("bubbles", out _).IsUnlocked.Value = true);
             Write(game, static data => data.Constructions.Lookup.GetOrCreate("upgrades", out _).Lvl.Value = 3); // which closes the thicket
-            Check(game);
+            Check(game, least: 6); // where two lie no single one falls
             Assert.Equal(0, Spawn(game).GetSpawnPoint("thicket")!.assignedSlots);
             Write(game, static data => data.Constructions.Lookup.GetOrCreate("upgrades", out _).Lvl.Value = 12);
 
@@ -213,11 +218,11 @@ public class StarShowerTests
     }
 
     /// <summary>All fall at once, into open rings. Each ring whose animals are in the world has a carrier for each slot.</summary>
-    static void Check(WholeGame game)
+    static void Check(WholeGame game, int least = 7)
     {
         TestInterface.Turn(60);
         var spawn = Spawn(game);
-        Assert.InRange(spawn.SlotsInWorld, 6, 7); // no ring takes half of two
+        Assert.InRange(spawn.SlotsInWorld, least, 7);
         foreach (var point in spawn.SpawnPoints)
         {
             if (point.assignedSlots == 0) continue;
