@@ -23,7 +23,7 @@ public class PlanetTests
     [Theory]
     [InlineData("won", 0, 1, 11, 6)]
     [InlineData("won as the last", 2, 3, 7, 18)]
-    [InlineData("won when its time is up", 0, 1, 11, 3)]
+    [InlineData("won when its time is up", 0, 1, 11, 6)]
     [InlineData("fallen", 0, 0, 10, 0)]
     [InlineData("fallen twice", 0, 0, 10, 0)]
     [InlineData("quit", 1, 1, 8, 0)]
@@ -70,12 +70,30 @@ public class PlanetTests
         {
         } // milestones pay, too
 
+        if (how.EndsWith("time is up") && game.Get<TimedEventsModel>().Get("Event_Sky_1").IsActive) won = 0; // on every second day the next one has begun by then
         Assert.Equal((1f, false, won, tickets), (
             TimeScale.Value, heroes.LocationPlayer.entity.Has<BlockUserInputMarker>(), game.Get<MinigameEventsModel>().Get("Event_Sky_1").PlanetsFinished, currencies.Get(CurrencyKeys.MinigameTicket).Amount.RoundToIntUnsafe()));
         Assert.Equal(how == "quit" ? 0 : 2, currencies.Get("Metall1").Amount.RoundToIntUnsafe());
         Assert.Equal(paid, (currencies.Get(CurrencyKeys.HardCurrency).Amount - gems).RoundToIntUnsafe());
         Assert.Equal(1, World.Default.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build().Count);
     }], content: "", beginning: PlanetPlayer.Beginning(won: planet));
+
+    [Fact]
+    public void A_sky_that_ended_during_a_run_pays_all_and_the_next_one_begins_afresh() => WholeGame.Play([static game =>
+    {
+        Assert.True(new PlanetPlayer(game).Fly(0));
+        Clock.UtcNow = Clock.UtcNow.AddDays(3); // the next one is open by now
+        World.Default.System<MinigamesSystem>().FinishGame();
+        var pages = new List<string>();
+        while (PlanetPlayer.TapWhenThere("Go on")) pages.Add(game.App.FlowContext.RootNavigator.Top.Name);
+
+        var (sky, currencies) = (game.Get<MinigameEventsModel>().Get("Event_Sky_1"), game.Get<CurrenciesModel>());
+        Assert.True(game.Get<TimedEventsModel>().Get("Event_Sky_1").IsActive);
+        Assert.Equal((0, 0, 1), (sky.PlanetsFinished, sky.LastMilestoneClaimed, sky.LastPlanetsFinished));
+        Assert.Equal((11, 6), (currencies.Get(CurrencyKeys.MinigameTicket).Amount.RoundToIntUnsafe(), currencies.Get(CurrencyKeys.HardCurrency).Amount.RoundToIntUnsafe()));
+        Assert.Equal(("", true), (string.Join(", ", game.App.FlowContext.RootNavigator.Routes.Skip(1).Select(static route => route.Name)), game.Data.HasSeenMinigameTutorial.Value));
+        Assert.Empty(game.Warnings);
+    }], content: "", beginning: PlanetPlayer.Beginning());
 
     [Fact]
     public void After_the_Lagoon_and_from_Underroot_a_planet_is_as_full_as_before() => WholeGame.Play([static game =>
@@ -102,7 +120,7 @@ public class PlanetTests
         int Visit()
         {
             Assert.True(player.Fly(0));
-            for (var i = 0; i < 480; i++) Frame.Turn(PlayedPlace.Step);
+            player.Stand(10);
             var count = 0;
             foreach (var unit in units)
                 if (unit.Get<UnitComponent>().isMinigame) count++;
@@ -164,10 +182,11 @@ public class PlanetTests
         for (var planet = 0; planet < 3; planet++)
         {
             using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.MinigameEventsData.Lookup[sky].PlanetsFinished.Value = planet;
-            Assert.True(new PlanetPlayer(game).Fly(planet));
+            var player = new PlanetPlayer(game);
+            Assert.True(player.Fly(planet));
             if (planet > 0) PlanetPlayer.TapWhenThere("Decline");
             for (var wave = 0; wave < 2; wave++) World.Default.Execute(new HandleMinigameStateCommand(MinigameState.IncreaseWaveIndex));
-            for (var i = 0; i < 600; i++) Frame.Turn(1 / 60d);
+            player.Stand(10);
             RenderWorld.Current.Update();
             Assert.InRange(RenderWorld.Current.See(Camera.Main!).TriangleCount, 5_000, 50_000);
             World.Default.InitiateFlow(new FlyHomeFlow(EmptyCargo: true), checkSingle: false).Forget();
