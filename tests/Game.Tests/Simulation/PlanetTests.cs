@@ -156,6 +156,81 @@ public class PlanetTests
         ],
         content: "", beginning: PlanetPlayer.Beginning(won: 1));
 
+    /// <summary>The next start finds what lay on the disk at that moment. What was paid for a flight is gone, as for anybody who quits.</summary>
+    [Theory]
+    [InlineData("after paying", 8, 1, 0)]
+    [InlineData("in a wave", 8, 1, 0)]
+    [InlineData("at a choice", 8, 1, 0)]
+    [InlineData("on the page of a fall", 8, 1, 0)]
+    [InlineData("on the page of a victory", 8, 2, 3)]
+    [InlineData("between two milestones", 10, 2, 7)]
+    public void Whoever_is_thrown_out_on_a_planet_loses_and_gains_no_more_than_the_flight(string when, int tickets, int won, int gems)
+    {
+        var kept = Directory.CreateTempSubdirectory("grellix-kill-").FullName;
+        var isBetweenMilestones = when == "between two milestones";
+        var beginning = PlanetPlayer.Beginning(won: isBetweenMilestones ? 2 : 1).With(data => data.MinigameEventsData.Lookup.GetOrCreate("Event_Sky_1", out _).LastMilestoneClaimed.Value = isBetweenMilestones ? 0 : 1);
+        WholeGame.Play([game =>
+        {
+            var (player, hero) = (new PlanetPlayer(game), game.Get<HeroesModel>());
+            if (isBetweenMilestones)
+            {
+                World.Default.InitiateFlow(new OpenMinigamePlanetSelectionPopupFlow(game.Get<TimedEventsModel>().Get("Event_Sky_1"))).Forget();
+                Assert.True(PlanetPlayer.TurnUntil(() => game.Get<MinigameEventsModel>().Get("Event_Sky_1").LastMilestoneClaimed == 1));
+            }
+            else if (when == "after paying")
+            {
+                World.Default.InitiateFlow(new FlyToPlanetFlow(game.Get<MinigameEventsModel>().Get("Event_Sky_1"), 1)).Forget();
+                Frame.Turn(PlayedPlace.Step);
+            }
+            else
+            {
+                Assert.True(player.Fly(1));
+                PlanetPlayer.TapWhenThere("Decline");
+                Assert.True(PlanetPlayer.TurnUntil(static () => TimeScale.Value == 1)); // a slow start protects
+                using (game.App.UserDataService.Root.BeginTransactionScope()) hero.MinigamePlayer.Data.Currencies["Metall1"] = 2;
+                if (when == "on the page of a victory") World.Default.System<MinigamesSystem>().FinishGame();
+                else if (when == "on the page of a fall") World.Default.PublishNextFrame(new HeroDamageRequestedEvent(hero.MinigamePlayer.entity, default, 1000, ignoreResist: true, visualEffect: false));
+                if (when != "in a wave")
+                    Assert.True(PlanetPlayer.TurnUntil(() => ScreenLayers.Find(when == "at a choice" ? "Option 1" : when.EndsWith("fall") ? "Give up" : "Go on") is not null, 60));
+                else Assert.True(PlanetPlayer.TurnUntil(() => game.Get<MinigamesModel>().CurrentModel!.CurrentWaveTime > 1));
+            }
+
+            CopyFolder(PlayerData.PathOf(""), kept);
+        }], content: "", beginning: beginning);
+
+        WholeGame.Play([game =>
+        {
+            for (var i = 0; i < 200; i++) Frame.Turn(PlayedPlace.Step);
+            while (PlanetPlayer.TapWhenThere("Go on", 3)) // what was won and not yet claimed
+            {
+            }
+
+            World.Default.InitiateFlow(new OpenMinigamePlanetSelectionPopupFlow(game.Get<TimedEventsModel>().Get("Event_Sky_1"))).Forget();
+            for (var i = 0; i < 60; i++) Frame.Turn(PlayedPlace.Step);
+            while (PlanetPlayer.TapWhenThere("Go on", 3))
+            {
+            }
+
+            var (currencies, sky) = (game.Get<CurrenciesModel>(), game.Get<MinigameEventsModel>().Get("Event_Sky_1"));
+            var milestones = won == 2 && !isBetweenMilestones ? 4 : 0; // the second one, which the list pays
+            Assert.Equal((false, 1f, tickets, won, gems + milestones), (
+                game.Data.IsPlayingGalaxySkirmora, TimeScale.Value, currencies.Get(CurrencyKeys.MinigameTicket).Amount.RoundToIntUnsafe(), sky.PlanetsFinished, currencies.Get(CurrencyKeys.HardCurrency).Amount.RoundToIntUnsafe()));
+            Assert.Equal(when.EndsWith("victory") ? 2 : 0, currencies.Get("Metall1").Amount.RoundToIntUnsafe());
+        }], content: "", prepare: folder => CopyFolder(kept, folder));
+        Directory.Delete(kept, recursive: true);
+
+        static void CopyFolder(string from, string to)
+        {
+            foreach (var file in Directory.GetFiles(from, "*", SearchOption.AllDirectories))
+            {
+                if (Path.GetFileName(file) == "lock") continue; // the running game holds it
+                var copy = Path.Combine(to, Path.GetRelativePath(from, file));
+                Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+                File.Copy(file, copy);
+            }
+        }
+    }
+
     [Fact]
     public void The_world_stands_as_long_as_any_page_wants_it_to() => WholeGame.Play([static game =>
     {
