@@ -145,8 +145,8 @@ public class StarShowerTests
             Begin(game);
             foreach (var (isOver, hasPass, hasCompass, price) in new[]
             {
-                (false, false, false, "3.49$"), (false, false, true, "2.99$"), (false, true, false, "0.99$"), (false, true, true, ""),
-                (true, false, false, "2.99$"), (true, false, true, "2.99$"), (true, true, false, ""), (true, true, true, ""),
+                (false, false, false, "3.50$"), (false, false, true, "3.00$"), (false, true, false, "1.00$"), (false, true, true, ""),
+                (true, false, false, "3.00$"), (true, false, true, "3.00$"), (true, true, false, ""), (true, true, true, ""),
             })
             {
                 Write(game, data => data.Currencies.Lookup.GetOrCreate("Event_MeteorShower", out _).Amount.Value = isOver ? 110 : 0);
@@ -154,7 +154,7 @@ public class StarShowerTests
                 Give(game, "star_compass", hasCompass);
                 World.Default.InitiateFlow(new OpenMultiprogressPurchasePassPopupFlow(Shower), checkSingle: false).Forget();
                 TestInterface.Turn(60);
-                Assert.Equal(price, string.Concat(new[] { "3.49$", "2.99$", "0.99$" }.Where(static text => ScreenLayers.Find(text) is not null)));
+                Assert.Equal(price, string.Concat(new[] { "3.50$", "3.00$", "1.00$" }.Where(static text => ScreenLayers.Find(text) is not null)));
                 game.App.FlowContext.RootNavigator.Pop();
                 TestInterface.Turn(60);
             }
