@@ -16,9 +16,6 @@ public readonly record struct ExpireRVBingeCommand(string OfferKey) : ICommand;
 /// <summary>The clock was put back behind the begin of a binge: its time begins anew, now.</summary>
 public readonly record struct MendRVBingeTimeCommand(string Key) : ICommand;
 
-/// <summary>Forgets all binges, for developers.</summary>
-public readonly record struct DebugClearRVBingesCommand : ICommand;
-
 public sealed class InitialConfigureRVBingesCommandHandler(RVBingesModel binges, GameData gameData, LookupCollection<RVBingeDef> defs) : ICommandHandler<InitialConfigureRVBingesCommand>
 {
     public void Execute(CommandContext context, InitialConfigureRVBingesCommand command)
@@ -34,8 +31,7 @@ public sealed class RVBingeCommandsHandler(RVBingesModel binges, CurrenciesModel
     ICommandHandler<SeeRVBingeCommand>,
     ICommandHandler<AddRVBingeWatchCommand>,
     ICommandHandler<ExpireRVBingeCommand>,
-    ICommandHandler<MendRVBingeTimeCommand>,
-    ICommandHandler<DebugClearRVBingesCommand>
+    ICommandHandler<MendRVBingeTimeCommand>
 {
     const string Source = "rv_binge";
 
@@ -77,11 +73,6 @@ public sealed class RVBingeCommandsHandler(RVBingesModel binges, CurrenciesModel
     }
 
     public void Execute(CommandContext context, MendRVBingeTimeCommand command) => time.MendBegin(binges.Get(command.Key).Data.StartTime);
-
-    public void Execute(CommandContext context, DebugClearRVBingesCommand command)
-    {
-        foreach (var binge in binges.Values) (binge.Data.IsActive.Value, binge.Data.IsExpired.Value, binge.Data.AdsWatched.Value) = (false, false, 0);
-    }
 
     void Give(CommandContext context, RVBingeModel binge, DropDef def)
     {
