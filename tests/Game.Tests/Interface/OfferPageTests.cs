@@ -5,14 +5,14 @@ public class OfferPageTests
     /// <summary>Each is too dear first, then refused, then bought, and always pressed twice.</summary>
     static readonly (string Offer, string Price, string? Event, bool StaysOpen)[] pages =
     [
-        ("Offer_Level", "3.00$", null, false),
-        ("AfterQuest4DeathOfferNonPayer", "1.00$", null, false),
-        ("Offer_Cold", "2.00$", null, false),
-        ("AfterIceMeatAcquiredOfferNonPayer", "1.00$", null, true),
-        ("Offer_Days", "1.00$", null, true),
-        ("Offer_Wheel", "0.30$", "Event_Housewarming", true),
-        ("Offer_Chain", "1.00$", "Event_Lantern", true),
-        ("Offer_Steps", "1.00$", null, true),
+        ("Offer_Level", "2.99$", null, false),
+        ("AfterQuest4DeathOfferNonPayer", "0.99$", null, false),
+        ("Offer_Cold", "1.99$", null, false),
+        ("AfterIceMeatAcquiredOfferNonPayer", "0.99$", null, true),
+        ("Offer_Days", "0.99$", null, true),
+        ("Offer_Wheel", "0.29$", "Event_Housewarming", true),
+        ("Offer_Chain", "0.99$", "Event_Lantern", true),
+        ("Offer_Steps", "0.99$", null, true),
     ];
 
     [Fact]
@@ -61,7 +61,7 @@ public class OfferPageTests
                     var offer = Begin(game, "Offer_Wheel", "Event_Housewarming", wins: "0,1,2,3,4,5,6,7,8,9,10");
                     ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.Yes;
                     gems = Gems(game);
-                    Press("0.30$");
+                    Press("0.29$");
                     Assert.Equal((12, true), (offer.CumulativeRewardClaims, offer.IsBoardEmpty));
                 },
                 game =>
@@ -107,7 +107,7 @@ public class OfferPageTests
                     Clock.UtcNow = Clock.UtcNow.AddDays(3);
                     return PanelAnswer.Yes;
                 };
-                Press("0.30$");
+                Press("0.29$");
                 TestInterface.Turn(60);
                 Assert.Equal((true, 12, 0), (offer.IsActive, offer.CumulativeRewardClaims, offer.SecondsBeforeEnd));
                 Assert.NotNull(ScreenLayers.Find("Last dance"));
