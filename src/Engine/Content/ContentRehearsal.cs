@@ -19,7 +19,8 @@ public static class ContentRehearsal
         {
             Log.Information($"The rehearsal has ended early: {exception.Message}");
         }
-    }) { IsBackground = true, Name = "Rehearsal" }.Start();
+    })
+    { IsBackground = true, Name = "Rehearsal" }.Start();
 
     /// <summary>Reads a place, or the template of an object.</summary>
     public static void Read(AssetKind kind, string address) => Blueprint.Read(kind, address, []);
