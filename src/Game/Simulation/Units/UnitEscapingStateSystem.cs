@@ -85,17 +85,17 @@ public sealed class UnitEscapingStateSystem(World world) : GameSystem
         var way = Maths.Direction((position - danger) with { Y = 0 });
         var range = new FlightRange(unit);
         var target = range.Limit(danger with { Y = position.Y } + way * (reach + unit.model.ActiveSpeed));
-        return unit.model.Type == UnitType.flying ? range.TurnAtShore(world.Ground, target) : target;
+        return unit.model.Type == UnitType.flying ? range.TurnAtShore(world.Ground, position, target) : target;
     }
 
     bool TryGetSmartEscape(Entity entity, in UnitComponent unit, Vector3 danger, out Vector3 target)
     {
         target = default;
-        return unit.model.Def.enableSmartNavigation && FindSmartNavMeshEscape(entity.Get<PositionComponent>().position, danger, new FlightRange(unit), out target);
+        return unit.model.Def.enableSmartNavigation && FindSmartNavMeshEscape(entity.Get<PositionComponent>().position, danger, new FlightRange(unit), unit.model.Type == UnitType.flying, out target);
     }
 
     /// <summary>Some open ground farther from the danger: at first on the far side, then anywhere.</summary>
-    bool FindSmartNavMeshEscape(Vector3 origin, Vector3 danger, in FlightRange range, out Vector3 target)
+    bool FindSmartNavMeshEscape(Vector3 origin, Vector3 danger, in FlightRange range, bool flies, out Vector3 target)
     {
         origin.Y = danger.Y; // who flies is as free as those on foot
         var away = Vector3.Distance(origin, danger);
@@ -106,7 +106,7 @@ public sealed class UnitEscapingStateSystem(World world) : GameSystem
             var direction = leansAway ? Maths.Direction(straight + Chance.InSphere() * 0.5f) : Chance.InSphere();
             var candidate = origin + direction with { Y = 0 } * (leansAway ? Chance.Number(10, 20) : 20);
             if (!range.Allows(origin, candidate)) continue;
-            if (Vector3.Distance(candidate, danger) > away && world.Ground.Nearest(candidate, 2, out target)) return true;
+            if (Vector3.Distance(candidate, danger) > away && world.Ground.Nearest(candidate, 2, out target) && (!flies || range.IsOverLand(world.Ground, origin, candidate))) return true;
         }
 
         target = default;
