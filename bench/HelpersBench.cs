@@ -14,9 +14,10 @@ static class HelpersBench
         Measure.Show(2, TicksOfAFrame(Helpers, 0) / alone, $"times as long for a frame with {Helpers} catchers");
         Measure.Show(2, TicksOfAFrame(0, Helpers) / alone, $"times as long for a frame with {Helpers} carriers");
 
-        // The creature earns 4,300 by then. The first one adds a twentieth.
-        Measure.AtMost(260, CoinsInAMinute(catchers: 1), "Coins a minute that the first catcher brings");
-        Measure.AtMost(1075, CoinsInAMinute(catchers: 4), "Coins a minute that four of them bring");
+        // The creature earns 10,300 by then. Four of them bring a quarter of that.
+        var coins = CoinsInAMinute(catchers: 4);
+        Measure.AtMost(3000, coins, "Coins a minute that four catchers bring");
+        Measure.AtMost(5, 10_300 / coins, "times as much brings the creature");
 
         // By then the creature earns 3,500 in the cold.
         var flakes = SnowflakesInAMinute();
