@@ -50,6 +50,7 @@ readonly struct FlightRange
     float DryShare(Ground ground, Vector3 from, Vector3 to)
     {
         var piece = ground.PieceAt(home, FarthestGroundOfHome);
+        if (piece < 0) return 0;
         var steps = (int)(Vector3.Distance(from, to) / Stride) + 1;
         for (var i = 1; i <= steps; i++)
             if (ground.PieceAt(Vector3.Lerp(from, to, (float)i / steps), WidestShore) != piece) return (i - 1f) / steps;
