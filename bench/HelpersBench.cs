@@ -19,6 +19,9 @@ static class HelpersBench
         Measure.AtMost(3000, coins, "Coins a minute that four catchers bring");
         Measure.AtMost(5, 10_300 / coins, "times as much brings the creature");
 
+        // Who rests beside the Puffers with a crab comes back to a quarter, too.
+        Measure.AtMost(4, 10_300 / CoinsInAMinute(catchers: 0, carriers: 1, stands: "blossoms"), "times as much brings who hunts as who stands there with a crab");
+
         // By then the creature earns 3,500 in the cold.
         var flakes = SnowflakesInAMinute();
         Measure.AtMost(600, flakes, "Snowflakes a minute that the winter catcher brings");
@@ -60,10 +63,12 @@ static class HelpersBench
         return ticks[ticks.Length / 2];
     }
 
-    static double CoinsInAMinute(int catchers)
+    static double CoinsInAMinute(int catchers, int carriers = 0, string? stands = null)
     {
         const int Minutes = 6;
-        using var place = Employ(catchers, carriers: 0);
+        using var place = Employ(catchers, carriers);
+        if (stands is not null) place.App.Get<HeroesModel>().LocationPlayer.Position = place.App.Get<UnitZonesModel>().Get(stands).Pos;
+        if (stands is not null) place.Enter("scenes/Main");
         place.Wait(60 * Minutes);
         return (place.App.Data.Currencies.Get(CurrencyKeys.Money).Amount.Value.Value / Minutes).ToDoubleUnsafe();
     }
