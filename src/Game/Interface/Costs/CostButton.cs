@@ -12,6 +12,9 @@ public sealed record CostButtonWidget(IReadOnlyDictionary<string, BigDouble> Cos
 
     public bool Interactable { get; set; }
 
+    /// <summary>Signs do so themselves, in words.</summary>
+    public bool SaysMissing { get; init; } = true;
+
     public Action? OnBuy { get; set; }
 
     /// <summary>Counts what was collected since the last reset, not what is left of it.</summary>
@@ -38,7 +41,7 @@ public interface IPriceButtonState : IViewState
 
 public interface ICostButtonState : IPriceButtonState
 {
-    /// <summary>So much isn't there yet.</summary>
+    /// <summary>So much isn't there yet. 0: a bar shows it.</summary>
     BigDouble Missing { get; }
 
     void Buy();
@@ -70,7 +73,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     public WidgetState ExtraPrices => extraPricesState.State;
 
-    public BigDouble Missing => BigDouble.Max(PriceAmount - Owned, BigDouble.Zero);
+    public BigDouble Missing => Widget.SaysMissing ? BigDouble.Max(PriceAmount - Owned, BigDouble.Zero) : BigDouble.Zero;
 
     public bool Interactable => Widget.Interactable;
 
