@@ -9,6 +9,9 @@ public interface IMainMenuMailBoxButtonState : IViewState
 
     bool HasMension { get; }
 
+    /// <summary>It has its turn.</summary>
+    bool IsMarked { get; }
+
     int VisibilityState { get; }
 
     int Letters { get; }
@@ -28,9 +31,13 @@ public sealed class MainMenuMailBoxButtonState : ViewState<MainMenuMailBoxButton
 
     public bool HasMension => mails.HasAnyInteractable;
 
+    public bool IsMarked => Context.IsMarked(HudMark.Letters, HasMension);
+
     public int VisibilityState => tutorials.CurrentTutorialUIStage;
 
     public int Letters => mails.ActiveValuesByReceiveTime.Count;
+
+    protected override void InitState() => Context.Register(HudMark.Letters, () => HasMension);
 
     public void Open() => world.InitiateFlowOfTap(new OpenMailBoxMenuFlow()).Forget();
 }
