@@ -9,6 +9,11 @@ public interface IMainMenuMailBoxButtonState : IViewState
 
     bool HasMension { get; }
 
+    /// <summary>Something waits to be taken. Letters that only want to be read promise less.</summary>
+    bool HasPresent { get; }
+
+    int Unread { get; }
+
     /// <summary>It has its turn.</summary>
     bool IsMarked { get; }
 
@@ -31,13 +36,17 @@ public sealed class MainMenuMailBoxButtonState : ViewState<MainMenuMailBoxButton
 
     public bool HasMension => mails.HasAnyInteractable;
 
-    public bool IsMarked => Context.IsMarked(HudMark.Letters, HasMension);
+    public bool HasPresent => mails.HasPresent;
+
+    public int Unread => mails.Unread;
+
+    public bool IsMarked => Context.IsMarked(HudMark.Letters, HasPresent);
 
     public int VisibilityState => tutorials.CurrentTutorialUIStage;
 
     public int Letters => mails.ActiveValuesByReceiveTime.Count;
 
-    protected override void InitState() => Context.Register(HudMark.Letters, () => HasMension);
+    protected override void InitState() => Context.Register(HudMark.Letters, () => HasPresent);
 
     public void Open() => world.InitiateFlowOfTap(new OpenMailBoxMenuFlow()).Forget();
 }
