@@ -117,7 +117,7 @@ public sealed class TimedEventMenuState : BuildState<TimedEventMenuWidget>
             EventMenuTab.Upgrades => HasNotifier,
             _ => false,
         },
-        ExtraTitle = tab == EventMenuTab.Leaderboard ? Leaderboard!.PlayerPositionFormatted : "",
+        ExtraTitle = tab == EventMenuTab.Leaderboard && Leaderboard!.PlayerRating > BigDouble.Zero ? Leaderboard.PlayerPositionFormatted : "",
         Icon = Widget.EventKey,
         OnClick = () => CurrentTab.Value = tab,
     };
