@@ -55,6 +55,7 @@ catch (IOException exception)
     return Fail(NoData, $"The player's data can't be kept in '{options.Data}': {exception.Message}\nChoose another folder with --data.");
 }
 
+if (options.Scene is null) GameBootLoader.Rehearse(content);
 var graphics = GraphicsCheck.Find();
 if (graphics == Graphics.None) return Fail(NoWindow, "The game needs a screen and OpenGL 3.3 or newer, and finds none here.");
 

@@ -6,7 +6,7 @@ namespace Grellix.Tests;
 /// <summary>The real game without a window. Tests may change its list of modules.</summary>
 public sealed class WholeGame : BootLoader
 {
-    /// <summary>When the first session begins, and the next a few seconds later. So no test depends on the hour in which it runs.</summary>
+    /// <summary>When the first session begins. So no test depends on the hour in which it runs.</summary>
     public static readonly DateTime Noon = DateTime.UtcNow.Date.AddHours(12);
 
     readonly Func<IEnumerable<IScriptableModule>, IEnumerable<IScriptableModule>>? changeModules;
@@ -63,6 +63,7 @@ public sealed class WholeGame : BootLoader
                 try
                 {
                     game.Boot().TurnFrames();
+                    World.Default.System<CalmSystem>().AwaitSteps(0); // he has taken them
                     session(game);
                     if (failure is not null) throw failure;
                 }

@@ -1,5 +1,6 @@
 using Grellix.Domain;
 using Grellix.Framework;
+using Grellix.Game;
 
 namespace Grellix.Playtest;
 
@@ -12,23 +13,30 @@ static class ConsoleHand
     /// <summary>What ends the program, and what tests the log on purpose.</summary>
     static readonly string[] left = ["Fail half-way", "Mandatory update", "Throw System Exception", "Log Error", "Log Exception"];
 
-    /// <summary>One after the other, with some frames between. Questions are answered with no, and pages closed.</summary>
-    /// <returns>How many there were.</returns>
-    public static int PressAll(GameInWindow game)
+    /// <summary>One after the other, with some frames between. Questions are answered with no.</summary>
+    /// <param name="game">The game.</param>
+    /// <param name="isOverPage">A page is always open. Otherwise those that open are closed.</param>
+    public static void PressAll(GameInWindow game, bool isOverPage = false)
     {
         var buttons = DebugConsole.Entries.OfType<DebugButton>().Where(static button => !left.Contains(button.Name)).ToList();
         ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.No;
         foreach (var button in buttons)
         {
+            if (isOverPage && App.Current!.Navigator is { Count: 1 })
+            {
+                World.Default.InitiateFlow(new OpenStatsFlow()).Forget();
+                game.Wait(0.2);
+            }
+
             button.Action();
             if (button.Place.Group is ConsoleGroups.Currencies or ConsoleGroups.Levels or ConsoleGroups.Creature) TakeRewards();
             game.Wait(0.05);
-            LeavePages(game);
+            if (!isOverPage) LeavePages(game);
             if (game.HasErrors) throw new PlaytestException($"\"{button.Name}\" has brought errors:\n{string.Join('\n', game.TakeErrors())}");
         }
 
+        LeavePages(game);
         ProgramPanels.AnswerInAdvance = null;
-        return buttons.Count;
     }
 
     /// <summary>Enters a text in each variable, and then what it was before.</summary>

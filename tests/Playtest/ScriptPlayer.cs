@@ -23,6 +23,7 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
         (new("drag TARGET to TARGET for SECONDS"), static (player, words) => player.game.Drag(Targets.PointOf(words[0]), Targets.PointOf(words[1]), Words.Number(words[2]))),
         (new("scroll TARGET by NOTCHES"), static (player, words) => player.Scroll(words[0], (int)Words.Number(words[1]))),
         (new("hold KEY for SECONDS"), static (player, words) => player.game.Hold(Key(words[0]), Words.Number(words[1]))),
+        (new("press all buttons over a page"), static (player, _) => ConsoleHand.PressAll(player.game, isOverPage: true)),
         (new("press all buttons"), static (player, _) => ConsoleHand.PressAll(player.game)),
         (new("press KEY"), static (player, words) => player.game.Hold(Key(words[0]), 0.1)),
         (new("enter TEXT in all variables"), static (player, words) => ConsoleHand.EnterInAll(player.game, words[0])),

@@ -49,3 +49,25 @@ public sealed class AddMultiplesCurrenciesCheatCommandHandler(CurrenciesModel cu
         context.Execute(new AddDropCheatCommand(command.Drop));
     }
 }
+
+/// <summary>Empties one currency, or all of some categories. What was ever collected stays known.</summary>
+public readonly record struct ResetCurrenciesCommand : ICommand
+{
+    public ResetCurrenciesCommand(params CurrencyCategory[] categories) => Categories = categories;
+
+    public ResetCurrenciesCommand(string key) => Key = key;
+
+    public CurrencyCategory[]? Categories { get; }
+
+    public string? Key { get; }
+}
+
+public sealed class ResetCurrenciesCommandHandler(CurrenciesModel currencies) : ICommandHandler<ResetCurrenciesCommand>
+{
+    public void Execute(CommandContext context, ResetCurrenciesCommand command)
+    {
+        foreach (var currency in currencies.AllValues)
+            if (string.IsNullOrEmpty(command.Key) ? command.Categories?.Contains(currency.Category) == true : currency.Key == command.Key)
+                currency.Data.Amount.Value = BigDouble.Zero;
+    }
+}

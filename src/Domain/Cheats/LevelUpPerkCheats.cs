@@ -21,6 +21,9 @@ public readonly record struct ForceDrawLevelUpPerksCheatCommand(string Slot0Perk
 /// <param name="LevelIndex">From 0.</param>
 public readonly record struct TestLevelUpPerkDrawCheatCommand(int LevelIndex) : ICommand;
 
+/// <summary>Gives the player what a perk holds, without showing it.</summary>
+public readonly record struct ApplyLevelUpPerkDropsCommand(string PerkKey) : ICommand;
+
 /// <summary>What these commands say in the log.</summary>
 public static class LevelUpPerkCheatLog
 {
@@ -172,5 +175,14 @@ public sealed class TestLevelUpPerkDrawCheatCommandHandler(GameDef gameDef, AppS
 
         Log.Information(
             $"[LevelUpPerk cheat] Dry-run draw level={command.LevelIndex} perks=[{drawn.Slot0PerkKey}, {drawn.Slot1PerkKey}, {drawn.Slot2PerkKey}] duplicateFallback=[{drawn.Slot0AllowedDuplicate}, {drawn.Slot1AllowedDuplicate}, {drawn.Slot2AllowedDuplicate}] hadAnyDuplicate={drawn.HadAnyDuplicateFallback}. Does not persist — use Draw at current level to save selection.");
+    }
+}
+
+public sealed class ApplyLevelUpPerkDropsCommandHandler(PerksModel perks) : ICommandHandler<ApplyLevelUpPerkDropsCommand>
+{
+    public void Execute(CommandContext context, ApplyLevelUpPerkDropsCommand command)
+    {
+        if (!perks.TryGet(command.PerkKey, out var perk)) throw new InvalidOperationException($"Perk '{command.PerkKey}' not found.");
+        foreach (var def in perk.Def.drops) DropKinds.All.Open(context, context.Execute(new BuildDropCommand(def), default(Drop)), command.PerkKey);
     }
 }

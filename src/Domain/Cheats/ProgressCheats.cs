@@ -71,3 +71,17 @@ public sealed class SetPlayerLevelCheatCommandHandler(LocationsModel locations, 
         context.Execute(new LevelUpTriggerCommand());
     }
 }
+
+/// <summary>Sets the level of the first location.</summary>
+/// <param name="Level">As the player counts.</param>
+public readonly record struct SetLocationLevelCommand(int Level) : ICommand;
+
+public sealed class SetLocationLevelCommandHandler(LocationsModel locations) : ICommandHandler<SetLocationLevelCommand>
+{
+    public void Execute(CommandContext context, SetLocationLevelCommand command)
+    {
+        var location = locations.Main.Data;
+        location.LevelIndex.Value = command.Level - 1;
+        location.Exp.Value = BigDouble.Zero;
+    }
+}

@@ -138,29 +138,3 @@ public sealed class DailyMissionsSetMilestoneCommandHandler(DailyMissionTasksMod
         context.RequestUserDataSave();
     }
 }
-
-/// <summary>For developers: nothing of the running card is done.</summary>
-public readonly record struct ResetDailyMissionTasksCommand : ICommand;
-
-public sealed class ResetDailyMissionTasksCommandHandler(DailyMissionsModels programmes, DailyMissionTasksModels tasks) : ICommandHandler<ResetDailyMissionTasksCommand>
-{
-    public void Execute(CommandContext context, ResetDailyMissionTasksCommand command)
-    {
-        if (!programmes.TryGet(out var programme)) return;
-        foreach (var task in tasks.GetAllDailies()) task.Data.Reset();
-        programme.Data.LastFinishedTaskKey.Value = programme.Data.LastFinishedTaskIconKey.Value = "";
-    }
-}
-
-/// <summary>For developers: the card has no Stamps, and its chests are closed.</summary>
-public readonly record struct ResetDailyMissionMilestonesCommand : ICommand;
-
-public sealed class ResetDailyMissionMilestonesCommandHandler(DailyMissionsModels programmes, DailyMissionTasksModels tasks) : ICommandHandler<ResetDailyMissionMilestonesCommand>
-{
-    public void Execute(CommandContext context, ResetDailyMissionMilestonesCommand command)
-    {
-        if (!programmes.TryGet(out var programme)) return;
-        tasks.StampCurrency?.Data.Amount.Value = BigDouble.Zero;
-        programme.Data.Milestones.Clear();
-    }
-}

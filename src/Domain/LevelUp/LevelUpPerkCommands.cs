@@ -22,17 +22,13 @@ public readonly record struct ReshuffleLevelUpPerksCommand : ICommand;
 /// <param name="CurrencyRewardReason">Why currencies among the rewards are given, for the reports.</param>
 public readonly record struct QueueLevelUpPerkDropsCommand(IReadOnlyList<string> PerkKeys, string SourceKey, string CurrencyRewardReason) : ICommand;
 
-/// <summary>Gives the player what a perk holds, without showing it. For the developers' console.</summary>
-public readonly record struct ApplyLevelUpPerkDropsCommand(string PerkKey) : ICommand;
-
 public sealed class LevelUpPerkCommandsHandler(
     GameData gameData, GameDef gameDef, LevelUpPerkSelectionModel selection, PerksModel perks, CurrenciesModel currencies, AppSharedFormulaContext formulas, IAnalytics analytics) :
     ICommandHandler<StartLevelUpPerkSelectionCommand>,
     ICommandHandler<SelectLevelUpPerkCommand>,
     ICommandHandler<ClaimAllLevelUpPerksCommand>,
     ICommandHandler<ReshuffleLevelUpPerksCommand>,
-    ICommandHandler<QueueLevelUpPerkDropsCommand>,
-    ICommandHandler<ApplyLevelUpPerkDropsCommand>
+    ICommandHandler<QueueLevelUpPerkDropsCommand>
 {
     const string ClaimAllKey = "level_up_perks_claim_all";
 
@@ -98,12 +94,6 @@ public sealed class LevelUpPerkCommandsHandler(
         if (drops.Count == 0) return;
         var box = Drop.LootBox("lootbox", command.PerkKeys.Count == 1 ? command.PerkKeys[0] : ClaimAllKey, [.. drops]);
         context.Execute(new QueueDropCommand(box, DropSourceType.InGame, DropSources.LevelUpPerk, command.SourceKey, false, ScreenType.General));
-    }
-
-    public void Execute(CommandContext context, ApplyLevelUpPerkDropsCommand command)
-    {
-        if (!perks.TryGet(command.PerkKey, out var perk)) throw new InvalidOperationException($"Perk '{command.PerkKey}' not found.");
-        foreach (var def in perk.Def.drops) DropKinds.All.Open(context, context.Execute(new BuildDropCommand(def), default(Drop)), command.PerkKey);
     }
 
     /// <summary>One with a perk that doesn't exist any more would offer an empty card.</summary>

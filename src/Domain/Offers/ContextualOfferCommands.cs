@@ -12,9 +12,6 @@ public readonly record struct MendOfferTimeCommand(string OfferKey) : ICommand;
 /// <summary>The page of an offer opens by itself.</summary>
 public readonly record struct SavePopupTimeCommand(string OfferKey) : ICommand;
 
-/// <summary>Forgets all that was begun, won and bought of all offers, for developers.</summary>
-public readonly record struct DebugClearOffersCommand : ICommand;
-
 /// <summary>Counts a card or a step that was taken.</summary>
 public readonly record struct IncreaseOfferCumulativeRewardsCommand(string OfferKey) : ICommand;
 
@@ -48,7 +45,6 @@ public sealed class ContextualOfferCommandsHandler(ContextualOffersModel offers,
     ICommandHandler<ExpireOfferCommand>,
     ICommandHandler<MendOfferTimeCommand>,
     ICommandHandler<SavePopupTimeCommand>,
-    ICommandHandler<DebugClearOffersCommand>,
     ICommandHandler<IncreaseOfferCumulativeRewardsCommand>,
     ICommandHandler<ResetOfferCumulativeRewardsCommand>,
     ICommandHandler<SetDayBasedContextualOfferCurrentDayIndexCommand>
@@ -75,22 +71,6 @@ public sealed class ContextualOfferCommandsHandler(ContextualOffersModel offers,
     }
 
     public void Execute(CommandContext context, SavePopupTimeCommand command) => offers.Get(command.OfferKey).Data.LastPopupTime.Value = time.Now;
-
-    public void Execute(CommandContext context, DebugClearOffersCommand command)
-    {
-        foreach (var offer in offers.Values)
-        {
-            offer.StoreItem.Data.BuyCount.Value = 0;
-            foreach (var item in offer.AdditionalStoreItems) item.Data.BuyCount.Value = 0;
-
-            var data = offer.Data;
-            data.ClearProgress();
-            data.IsActive.Value = data.IsExpired.Value = false;
-            data.StartTime.Value = data.LastPopupTime.Value = default;
-            data.StartLevel.Value = data.PointsProgressCurrentLevel.Value = data.PointsAccumulated.Value = 0;
-            foreach (var card in offer.RollingOfferModels) context.Execute(new ModifyRollingOffersDataCommand(card, -1, false, false));
-        }
-    }
 
     public void Execute(CommandContext context, IncreaseOfferCumulativeRewardsCommand command)
     {

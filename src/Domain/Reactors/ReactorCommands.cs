@@ -6,12 +6,6 @@ public readonly record struct StartReactorCommand(string ReactorKey) : ICommand;
 /// <summary>Gives what the rolls have brought: the rewards and a unit, or only another unit.</summary>
 public readonly record struct StartSecondPhaseReactorCommand(string ReactorKey) : ICommand;
 
-/// <summary>Forgets all successes and all upgrades of the chances. For the debug console.</summary>
-public readonly record struct ResetReactorCommand : ICommand;
-
-/// <summary>Counts every reactor as successful. For the debug console.</summary>
-public readonly record struct ActivateReactorCheatCommand : ICommand;
-
 /// <summary>Creates the saved reactors.</summary>
 public readonly record struct InitialConfigureReactorsCommand : ICommand;
 
@@ -82,26 +76,6 @@ public sealed class StartSecondPhaseReactorHandler(
 
         analytics.Send(new StartSecondPhaseReactorAnalyticsEvent(reactor.Key, result));
         context.RequestUserDataSave();
-    }
-}
-
-public sealed class ResetReactorCommandHandler(ReactorsModel reactors, UpgradesModel upgrades) : ICommandHandler<ResetReactorCommand>
-{
-    public void Execute(CommandContext context, ResetReactorCommand command)
-    {
-        foreach (var reactor in reactors.AllValues) reactor.Data.WasActivated.Value = false;
-        foreach (var upgrade in upgrades.AllValues)
-            if (!string.IsNullOrEmpty(upgrade.ProbabilityKey))
-                upgrade.Data.Lvl.Value = 0;
-        context.RequestUserDataSave();
-    }
-}
-
-public sealed class ActivateReactorCheatCommandHandler(ReactorsModel reactors) : ICommandHandler<ActivateReactorCheatCommand>
-{
-    public void Execute(CommandContext context, ActivateReactorCheatCommand command)
-    {
-        foreach (var reactor in reactors.AllValues) reactor.Data.WasActivated.Value = true;
     }
 }
 

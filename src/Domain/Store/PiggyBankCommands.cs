@@ -20,9 +20,6 @@ public readonly record struct PurchasePiggyBankCommand(string PiggyBankKey, int 
 /// <summary>The player has seen what the jar is.</summary>
 public readonly record struct ExplainPiggyBankCommand(string PiggyBankKey) : ICommand;
 
-/// <summary>Forgets all jars, for developers.</summary>
-public readonly record struct DebugClearPiggiesCommand : ICommand;
-
 public sealed class InitialConfigurePiggyBankCommandHandler(GameData gameData, LookupCollection<PiggyBankDef> defs)
     : CreateRecordsHandler<InitialConfigurePiggyBankCommand, PiggyBankDef, PiggyBankData>(defs, gameData.PiggyBanks);
 
@@ -32,8 +29,7 @@ public sealed class PiggyBankCommandsHandler(PiggyBanksModel banks, IAnalytics a
     ICommandHandler<CollectPiggyBankCommand>,
     ICommandHandler<ExpirePiggyBankCommand>,
     ICommandHandler<PurchasePiggyBankCommand>,
-    ICommandHandler<ExplainPiggyBankCommand>,
-    ICommandHandler<DebugClearPiggiesCommand>
+    ICommandHandler<ExplainPiggyBankCommand>
 {
     public void Execute(CommandContext context, StartDatePiggyBankCommand command) => banks.TriggerDateTime(command.PiggyBankKey);
 
@@ -66,19 +62,6 @@ public sealed class PiggyBankCommandsHandler(PiggyBanksModel banks, IAnalytics a
     {
         banks.Get(command.PiggyBankKey).MarkAsExplained();
         context.RequestUserDataSave();
-    }
-
-    public void Execute(CommandContext context, DebugClearPiggiesCommand command)
-    {
-        foreach (var bank in banks.Values)
-        {
-            var data = bank.Data;
-            data.IsActive.Value = data.IsExpired.Value = data.IsPurchased.Value = false;
-            data.StartDate.Value = default;
-            data.CurrentCapacity.Value = BigDouble.Zero;
-            data.StoreItemKey.Value = "";
-            foreach (var key in data.FinishedDates.Keys()) data.FinishedDates.Remove(key);
-        }
     }
 
     void Report(PiggyBankModel bank, string source) => analytics.Send(new PiggyBankAnalyticsEvent(bank.Key, source, bank.CurrentCapacity, bank.Capacity));

@@ -24,19 +24,3 @@ public sealed class PurchaseAddDropCommandHandler(LookupCollection<PurchaseDef> 
         context.RequestUserDataSave(); // it is paid for
     }
 }
-
-/// <summary>Makes the player a paying one, for developers.</summary>
-public readonly record struct SetUserPayingCommand : ICommand;
-
-/// <summary>Forgets all purchases, for developers.</summary>
-public readonly record struct SetUserNonpayingCommand : ICommand;
-
-public sealed class SetPurchasesCountCommandHandler(UdPurchasesRepo repo) : ICommandHandler<SetUserPayingCommand>, ICommandHandler<SetUserNonpayingCommand>
-{
-    public void Execute(CommandContext context, SetUserPayingCommand command) => repo.Lookup.GetOrCreate("debug_paying", out _).PurchasesCount.Value++;
-
-    public void Execute(CommandContext context, SetUserNonpayingCommand command)
-    {
-        foreach (var key in repo.Lookup.Keys()) repo.Lookup.Remove(key);
-    }
-}

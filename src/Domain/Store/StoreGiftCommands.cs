@@ -21,11 +21,8 @@ public sealed class InitialConfigureStoreGiftsCommandHandler(GameData gameData, 
 /// <param name="ConstructionKey">The shop's name for reports.</param>
 public readonly record struct CollectStoreGiftCommand(string GiftKey, string? ConstructionKey = "") : ICommand;
 
-/// <summary>All gifts that are ready in one box, for developers.</summary>
-public readonly record struct CollectAllStoreGiftsCommand : ICommand;
-
-public sealed class CollectStoreGiftCommandHandler(StoreGiftsModel gifts, ITimeService time, IAnalytics analytics)
-    : ICommandHandler<CollectStoreGiftCommand>, ICommandHandler<CollectAllStoreGiftsCommand>
+public sealed partial class CollectStoreGiftCommandHandler(StoreGiftsModel gifts, ITimeService time, IAnalytics analytics)
+    : ICommandHandler<CollectStoreGiftCommand>
 {
     const string SOURCE = "gift";
 
@@ -45,12 +42,6 @@ public sealed class CollectStoreGiftCommandHandler(StoreGiftsModel gifts, ITimeS
 
         context.Execute(new QueueDropCommand(Take(gift, command.ConstructionKey), DropSourceType.InGame, SOURCE, gift.CurrencyKey, false, ScreenType.General));
         context.PublishEvent(default(OnStoreGiftCollectedEventData));
-    }
-
-    public void Execute(CommandContext context, CollectAllStoreGiftsCommand command)
-    {
-        Drop[] drops = [.. gifts.Values.FindAll(static gift => gift is { IsReady: true, IsAvailable: true }).Select(gift => Take(gift, null))];
-        context.Execute(new QueueDropCommand(Drop.LootBox("lootbox", SOURCE, drops), DropSourceType.InGame, SOURCE, "all", false, ScreenType.General));
     }
 
     Drop Take(StoreGiftModel gift, string? shopName)

@@ -6,9 +6,6 @@ public readonly record struct InitialSubscriptionsCommand : ICommand;
 /// <summary>A plan begins. Committed with its purchase.</summary>
 public readonly record struct ActivateSubscriptionCommand(string SubscriptionKey) : ICommand;
 
-/// <summary>Ends all plans, for developers. The store brings back those that are paid for.</summary>
-public readonly record struct ClearSubscriptionCommand : ICommand;
-
 /// <summary>Asks the store which plans run. Days that lie in the future, because the clock was put back, count as today.</summary>
 public readonly record struct SyncSubscriptionsCommand : ICommand;
 
@@ -32,17 +29,11 @@ public sealed class InitialSubscriptionsCommandHandler(GameData gameData, Lookup
 
 public sealed class SubscriptionCommandsHandler(SubscriptionsModel plans, CurrenciesModel currencies, ITimeService time, IAnalytics analytics, IStore store) :
     ICommandHandler<ActivateSubscriptionCommand>,
-    ICommandHandler<ClearSubscriptionCommand>,
     ICommandHandler<SyncSubscriptionsCommand>,
     ICommandHandler<RewardInstantlySubscriptionCommand>,
     ICommandHandler<UpdateSubscriptionRewardCommand>
 {
     public void Execute(CommandContext context, ActivateSubscriptionCommand command) => plans.Get(command.SubscriptionKey).HasSubscription = true;
-
-    public void Execute(CommandContext context, ClearSubscriptionCommand command)
-    {
-        foreach (var plan in plans.Values) plan.HasSubscription = false;
-    }
 
     public void Execute(CommandContext context, SyncSubscriptionsCommand command)
     {

@@ -24,12 +24,6 @@ public readonly record struct MendEventBeginCommand(string EventKey) : ICommand;
 /// <summary>The event has explained itself, which it does only once.</summary>
 public readonly record struct EventFinishShowIntroCommand(TimedEventModel? Model) : ICommand;
 
-/// <summary>Contextual events may run again. For the debug console.</summary>
-public readonly record struct ResetContextualEventsCommand : ICommand;
-
-/// <summary>All events are as they were before their first run. For the debug console.</summary>
-public readonly record struct DebugClearEventsCommand : ICommand;
-
 public sealed class InitialConfigureEventsCommandHandler(LookupCollection<TimedEventDef> defs, GameData gameData)
     : CreateRecordsHandler<InitialConfigureEventsCommand, TimedEventDef, TimedEventData>(defs, gameData.TimedEvents);
 
@@ -80,46 +74,5 @@ public sealed class EventFinishShowIntroCommandHandler : ICommandHandler<EventFi
     public void Execute(CommandContext context, EventFinishShowIntroCommand command)
     {
         if (command.Model is { } timedEvent) timedEvent.DidShowIntroductoryScreen = true;
-    }
-}
-
-public sealed class ClearEventsHandler(TimedEventsModel events, TimedEventProgressionsModel tracks, UpgradesModel upgrades) :
-    ICommandHandler<ResetContextualEventsCommand>,
-    ICommandHandler<DebugClearEventsCommand>
-{
-    public void Execute(CommandContext context, ResetContextualEventsCommand command)
-    {
-        foreach (var timedEvent in events.Values)
-        {
-            if (!timedEvent.IsContextualEvent) continue;
-            timedEvent.Data.WasFinishedOnce.Value = false;
-            timedEvent.Data.ForgetFinishedDates();
-        }
-    }
-
-    public void Execute(CommandContext context, DebugClearEventsCommand command)
-    {
-        foreach (var timedEvent in events.Values)
-        {
-            if (timedEvent.IsActive) TakeBack(context, timedEvent);
-            context.Execute(new ClearEventStagesCommand(timedEvent.Key));
-            context.Execute(new RemoveEventCarriersCommand(timedEvent.Key));
-
-            var data = timedEvent.Data;
-            (data.IsActive.Value, data.WasFinishedOnce.Value, data.DidShowIntroductoryScreen.Value) = (false, false, false);
-            (data.StartDate.Value, data.LastStartedDate.Value, data.MultiprogressSegment.Value) = (default, default, null);
-            data.ForgetFinishedDates();
-        }
-    }
-
-    void TakeBack(CommandContext context, TimedEventModel timedEvent)
-    {
-        if (tracks.TryGet(timedEvent.Progression, out var track))
-            foreach (var reward in track.Rewards)
-                if (reward.upgradeKey is { } upgrade)
-                    context.Execute(new DecreaseUpgradeLevelCommand(upgrade));
-        if (timedEvent.Construction is { } construction)
-            foreach (var upgrade in upgrades.GetUpgradesByConstruction(construction))
-                context.Execute(new ResetUpgradeCommand(upgrade.Key, false));
     }
 }

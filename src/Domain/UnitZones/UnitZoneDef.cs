@@ -31,6 +31,8 @@ public sealed class UnitZoneDef
     [DDE("global_cooldown_seconds", null)] public List<float>? globalCooldownSeconds;
     /// <summary>How far from its middle units stroll.</summary>
     [DDE("max_patrol_area")] public float maxPatrolArea;
+    /// <summary>How far from its middle they flee, where the usual range would lead them into danger.</summary>
+    [DDE("flight_range", null)] public float? flightRange;
     [DDE("lvl_on_map", 0)] public int lvlOnMap;
     [DDE("bot_priority", 0)] public int botPriority;
     [DDE("timer_off_x", 0f)] public float timerOffsetX;
@@ -53,6 +55,7 @@ public sealed class UnitZoneDef
     /// <summary>What opening it costs, beside its condition.</summary>
     [DDE("unlock_price", null), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, BigDouble>? unlockPrice;
     [DDE("spawn_only_in_reachable", false)] public bool spawnOnlyInReachable;
+    /// <summary>On planets a unit comes at least so many seconds after its ring opens.</summary>
     [DDE("min_spawn_sec", 0f)] public float minSpawnSeconds;
     /// <summary>On planets a unit comes at most so many seconds later, so that they don't come all at once.</summary>
     [DDE("max_spawn_sec", 0f)] public float maxSpawnSeconds;

@@ -9,9 +9,6 @@ public readonly record struct UpgradeCommand(string UpgradeKey, string Construct
 /// <summary>Gives a level of an upgrade, whatever its cap.</summary>
 public readonly record struct FreeUpgradeCommand(string UpgradeKey) : ICommand;
 
-/// <summary>Buys several levels, as far as the purse and the cap allow. For the debug console.</summary>
-public readonly record struct DebugUpgradeMultipleCommand(string UpgradeKey, int Count, string ConstructionKey) : ICommand;
-
 public sealed class UpgradeCommandHandler(UpgradesModel upgrades, CurrenciesModel currencies, MinesModel mines, IAnalytics analytics, IAdvertising advertising) : ICommandHandler<UpgradeCommand>
 {
     public void Execute(CommandContext context, UpgradeCommand command)
@@ -48,16 +45,6 @@ public sealed class FreeUpgradeCommandHandler(UpgradesModel upgrades, MinesModel
     {
         upgrades.Get(command.UpgradeKey).GainLevel(mines, analytics, advertising);
         context.RequestUserDataSave();
-    }
-}
-
-public sealed class DebugUpgradeMultipleCommandHandler(UpgradesModel upgrades) : ICommandHandler<DebugUpgradeMultipleCommand>
-{
-    public void Execute(CommandContext context, DebugUpgradeMultipleCommand command)
-    {
-        var upgrade = upgrades.Get(command.UpgradeKey);
-        for (var i = 0; i < command.Count && upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.Available; i++)
-            context.Execute(new UpgradeCommand(command.UpgradeKey, command.ConstructionKey, false));
     }
 }
 

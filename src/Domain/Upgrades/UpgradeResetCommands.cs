@@ -1,8 +1,5 @@
 namespace Grellix.Domain;
 
-/// <summary>Takes a level away.</summary>
-public readonly record struct DecreaseUpgradeLevelCommand(string UpgradeKey) : ICommand;
-
 /// <summary>Takes all levels away. In the minigame one stays.</summary>
 public readonly record struct ResetUpgradeCommand(string UpgradeKey, bool minigame) : ICommand;
 
@@ -11,14 +8,6 @@ public readonly record struct ResetUpgradeTimeCommand(string UpgradeKey) : IComm
 
 /// <summary>Creates the saved upgrades.</summary>
 public readonly record struct InitialConfigureUpgradesCommand : ICommand;
-
-public sealed class DecreaseUpgradeLevelCommandHandler(UpgradesModel upgrades) : ICommandHandler<DecreaseUpgradeLevelCommand>
-{
-    public void Execute(CommandContext context, DecreaseUpgradeLevelCommand command)
-    {
-        if (upgrades.TryGet(command.UpgradeKey, out var upgrade) && upgrade.Lvl > 0) upgrade.Data.Lvl.Value -= 1;
-    }
-}
 
 public sealed class ResetUpgradeCommandHandler(UpgradesModel upgrades) : ICommandHandler<ResetUpgradeCommand>
 {

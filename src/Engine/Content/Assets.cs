@@ -97,7 +97,7 @@ public static class Assets
     /// <summary>Forgets all that was read, as if the same folders had just been opened.</summary>
     public static void Reopen() => OpenQuietly(open ?? []);
 
-    static void OpenQuietly(ReadOnlySpan<string> folders)
+    internal static void OpenQuietly(ReadOnlySpan<string> folders)
     {
         Version++;
         Files.Clear();

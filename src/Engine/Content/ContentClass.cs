@@ -39,8 +39,7 @@ sealed class ContentClass
     ContentClass(Type type)
     {
         Type = type;
-        var constructor = type.GetConstructor(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, Type.EmptyTypes);
-        Make = Expression.Lambda<Func<object>>(Expression.Convert(constructor is null ? Expression.New(type) : Expression.New(constructor), typeof(object))).Compile();
+        Make = () => Activator.CreateInstance(type, nonPublic: true)!;
         HasOwnObject = type.IsDefined(typeof(OwnObjectAttribute), true);
         IsOncePerObject = type.IsDefined(typeof(OncePerObjectAttribute), true);
         AddFields(type, []);
@@ -157,11 +156,13 @@ abstract class ContentField(string name, Type type, ValueKind? kind)
 
 sealed class ContentField<T> : ContentField
 {
-    readonly FieldInfo[] path = [];
+    /// <summary>Compiling takes as long as so many calls by reflection. Most fields are never set so often.</summary>
+    const int CallsBeforeCompiling = 100;
 
-    // Compiled when they are first needed: most fields of most classes are never set.
+    readonly FieldInfo[] path = [];
     Func<object, T>? get;
     Action<object, T>? set;
+    int calls;
 
     public ContentField(string name, Func<object, T> get, Action<object, T> set, ValueKind<T>? kind = null) : base(name, typeof(T), kind ?? Values.For(typeof(T))) =>
         (this.get, this.set) = (get, set);
@@ -171,9 +172,20 @@ sealed class ContentField<T> : ContentField
 
     public new ValueKind<T>? Kind => (ValueKind<T>?)base.Kind;
 
-    public T Get(object target) => (get ??= CompileGet())(target);
+    public T Get(object target)
+    {
+        if (get is not null || ++calls > CallsBeforeCompiling) return (get ??= CompileGet())(target);
 
-    public void Set(object target, T value) => (set ??= CompileSet())(target, value);
+        var place = target;
+        foreach (var field in path) place = field.GetValue(place)!;
+        return (T)place;
+    }
+
+    public void Set(object target, T value)
+    {
+        if (set is not null || ++calls > CallsBeforeCompiling) (set ??= CompileSet())(target, value);
+        else Set(target, path, value);
+    }
 
     public override Setting ToValue(string text) => new ValueSetting<T>(this, text);
 
@@ -182,6 +194,20 @@ sealed class ContentField<T> : ContentField
     public override Setting Keep(object from) => new KeptSetting<T>(this, Kind is { } kind && Get(from) is { } value ? kind.Copy(value) : Get(from));
 
     public override HeldValue Hold(ElementPlan target, string text, string? original) => new HeldValue<T>(this, target, text, original);
+
+    /// <summary>A struct on the way comes as a copy, so it is put back.</summary>
+    static void Set(object target, ReadOnlySpan<FieldInfo> path, T value)
+    {
+        if (path.Length == 1)
+        {
+            path[0].SetValue(target, value);
+            return;
+        }
+
+        var holder = path[0].GetValue(target)!;
+        Set(holder, path[1..], value);
+        path[0].SetValue(target, holder);
+    }
 
     Func<object, T> CompileGet()
     {

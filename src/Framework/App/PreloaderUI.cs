@@ -6,6 +6,9 @@ public abstract class PreloaderUI : ScreenLayer
     const int LayerOrder = 900;
     const float HideSeconds = 0.2f;
 
+    /// <summary>How much of the bar fills in a second when something is done.</summary>
+    const float Speed = 5;
+
     readonly LifetimeController lifetime = new();
     readonly float stoppagePoint = Chance.Number(0.6f, 0.8f);
     float targetProgress;
@@ -32,7 +35,7 @@ public abstract class PreloaderUI : ScreenLayer
     {
         do
         {
-            Progress = Math.Min(Progress + Clock.UnscaledDeltaTime, 1);
+            Progress = Math.Min(Progress + Clock.UnscaledDeltaTime * Speed, 1);
             await Wait.NextFrame();
         }
         while (Progress < 1);
@@ -46,6 +49,6 @@ public abstract class PreloaderUI : ScreenLayer
     {
         if (Progress > stoppagePoint) return;
         Progress += Clock.UnscaledDeltaTime * 0.1f;
-        if (Progress < targetProgress) Progress = Math.Min(Progress + Clock.UnscaledDeltaTime * 5, targetProgress);
+        if (Progress < targetProgress) Progress = Math.Min(Progress + Clock.UnscaledDeltaTime * Speed, targetProgress);
     }
 }

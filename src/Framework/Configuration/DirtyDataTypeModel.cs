@@ -57,7 +57,6 @@ public sealed class DirtyDataTypeDefinition
     delegate ref byte FieldLocator(object record, int column);
 
     readonly Type type;
-    readonly Lazy<Func<object>> create;
     readonly Lazy<FieldLocator> locate;
     readonly FieldInfo? keyField;
 
@@ -68,7 +67,6 @@ public sealed class DirtyDataTypeDefinition
         PolymorphicField = type.GetCustomAttribute<DDEBaseAttribute>(true)?.TypeField;
         if (PolymorphicField is not null) PolymorphicFieldHash = DirtyDataUtils.GetHash(PolymorphicField);
         keyField = type.GetField("key");
-        create = new(CompileConstructor);
         locate = new(CompileLocator);
     }
 
@@ -92,13 +90,13 @@ public sealed class DirtyDataTypeDefinition
     }
 
     public object CreateInstance() =>
-        IsPolymorphic ? throw new InvalidOperationException("Must not call CreateInstance for polymorphic type") : create.Value();
+        IsPolymorphic ? throw new InvalidOperationException("Must not call CreateInstance for polymorphic type") : Create();
 
     public object CreatePolymorphicInstance(string? typeFieldValue, out DirtyDataTypeDefinition instanceType)
     {
         if (!IsPolymorphic) throw new InvalidOperationException("Must not call CreateInstance for non-polymorphic type");
         instanceType = DirtyDataTypeModel.GetTypeDefinitionCached(DirtyDataTypeModel.GetPolymorphicTypeCached(type, typeFieldValue));
-        return instanceType.create.Value();
+        return instanceType.Create();
     }
 
     /// <summary>The value of the record's key column as text, if it has one by now.</summary>
@@ -127,14 +125,7 @@ public sealed class DirtyDataTypeDefinition
         return columns.Count <= MOST_COLUMNS ? [.. columns] : throw new DirtyDataParseException($"'{type}' has more than {MOST_COLUMNS} columns");
     }
 
-    Func<object> CompileConstructor()
-    {
-        var method = new DynamicMethod($"New {type.Name}", typeof(object), [], type, true);
-        var code = method.GetILGenerator();
-        code.Emit(OpCodes.Newobj, type.GetConstructor(Type.EmptyTypes) ?? throw new InvalidOperationException($"'{type}' has no constructor without parameters"));
-        code.Emit(OpCodes.Ret);
-        return method.CreateDelegate<Func<object>>();
-    }
+    object Create() => Activator.CreateInstance(type)!;
 
     // One small method for the whole type: making one for each column would cost more than reading most tables.
     FieldLocator CompileLocator()

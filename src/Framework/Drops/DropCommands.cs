@@ -27,12 +27,3 @@ public readonly record struct BuildDropCommand(DropDef? Def) : ICommand<Drop>;
 /// <param name="DropGuid">Its key in the queue. One that isn't there any more is left alone.</param>
 /// <param name="OnFinish">Called by the collect screen. Without that screen nobody calls it.</param>
 public readonly record struct OpenDropCommand(string DropGuid, Action? OnFinish = null) : ICommand;
-
-/// <summary>Queues a reward from the debug console.</summary>
-public readonly record struct AddDropCheatCommand(Drop Drop) : ICommand;
-
-public sealed class AddDropCheatCommandHandler : ICommandHandler<AddDropCheatCommand>
-{
-    public void Execute(CommandContext context, AddDropCheatCommand command) =>
-        context.Execute(new QueueDropCommand(command.Drop, DropSourceType.InGame, "cheat", "cheat_console", false, ScreenType.General));
-}

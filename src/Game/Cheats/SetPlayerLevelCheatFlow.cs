@@ -16,12 +16,13 @@ public sealed class SetPlayerLevelCheatFlowRunner(LocationsModel locations, Gate
         }
 
         var location = locations.Current;
-        while (location.CurrentLevel < flow.TargetLevel && !location.IsMaxed && location.CurrentLevelExp > location.Exp)
+        while (location.CurrentLevel < flow.TargetLevel && !location.IsMaxed && location == locations.Current)
         {
             var level = location.CurrentLevel;
-            context.Execute(new AddExpCommand(location.CurrentLevelExp - location.Exp));
+            if (location.Exp < location.CurrentLevelExp) context.Execute(new AddExpCommand(location.CurrentLevelExp - location.Exp));
             await context.InitiateFlow(new LevelUpFlow());
-            if (location.CurrentLevel == level) return; // a level is being shown already
+            if (location.CurrentLevel > level) continue;
+            await context.NextFrameInterruptible(this); // a page is open, or his hand isn't free
         }
     }
 }

@@ -26,11 +26,23 @@ static class QuestRewards
         {
             if (queued.SourceKey != questKey || queued.Drop is not { ItemKey: { } currency } drop || !drop.ItemTypeIs("currency")) continue;
             Show(world, queued.Guid, currency, drop.BigDoubleAmount).Forget();
-            gains.Add($"{BigString.ToString(drop.BigDoubleAmount)} {LocalizationService.Localize(currency)}");
+            gains.Add(Amounts.Say(BigString.ToString(drop.BigDoubleAmount), currency));
         }
 
         if (gains.Count > 0) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.REWARD, string.Join(", ", gains)));
         if (world.Get<QuestsModel>().Get(questKey).QuestGoalKey is { Length: > 0 } whole && world.Get<QuestGoalsModel>().Get(whole).CanHandInAnywhere) world.Claim(whole);
+    }
+
+    /// <summary>Who watches a short film to its end is paid more.</summary>
+    /// <returns>Whether he did.</returns>
+    public static async Task<bool> ClaimForFilm(this World world, string questKey, string currency)
+    {
+        var isWatched = false;
+        var film = new RvAnalyticData("quest_reward_rv", AnalyticConstants.RvTypes.Currency, currency, timeLimited: false);
+        await world.InitiateFlowOfTap(new ShowRewardedAdWithCallbackFlow(film, watched => isWatched = watched));
+        if (!isWatched || !world.Get<QuestGoalsModel>().Get(questKey).CanFinish) return false;
+        world.Claim(questKey, isAdvertWatched: true);
+        return true;
     }
 
     /// <summary>How far the big aim has come with it.</summary>

@@ -54,7 +54,7 @@ public sealed class ShowEventPopupsFlowRunner(TimedEventsModel events, GamePrope
     public Task Execute(FlowContext context, ShowEventPopupsFlow flow) =>
         events.Values.Exists(static one => one.ShouldPopUp) && !properties.Get(GameProperties.Booleans.CheatSkipPopups) ? ShowNext(context) : Task.CompletedTask;
 
-    /// <summary>One at a time: the next one waits for its moment.</summary>
+    /// <summary>The others wait for the next good moment.</summary>
     async Task ShowNext(FlowContext context)
     {
         for (var i = 0; i < events.Values.Count; i++)
