@@ -9,7 +9,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         Run<IntroCinematicFlow>(),
         OnceSafe(Run<CheckLevelUpRewardFlow>()),
         Run<CheckMailboxExpirationFlow>(),
-        OnceCalm(Run<ProcessCouponsFlow>()),
+        Run<ProcessCouponsFlow>(),
         OnceSafe(Run<DropOpeningFlow>()),
         NotInMinigame(Run<PlayerRespawnFlow>()),
         OnceSafe(Run<LevelUpFlow>()),
