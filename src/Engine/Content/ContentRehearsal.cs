@@ -1,3 +1,5 @@
+using Grellix.Engine.Templates;
+
 namespace Grellix.Engine;
 
 /// <summary>
@@ -19,8 +21,13 @@ public static class ContentRehearsal
         {
             Log.Information($"The rehearsal has ended early: {exception.Message}");
         }
-    }) { IsBackground = true, Name = "Rehearsal" }.Start();
+    })
+    { IsBackground = true, Name = "Rehearsal" }.Start();
 
-    /// <summary>Reads a place, or the template of an object.</summary>
-    public static void Read(AssetKind kind, string address) => Blueprint.Read(kind, address, []);
+    /// <summary>Reads a place, or the template of an object or of a view.</summary>
+    public static void Read(AssetKind kind, string address)
+    {
+        if (kind == AssetKind.Interface) ViewTemplate.Find(address);
+        else Blueprint.Read(kind, address, []);
+    }
 }

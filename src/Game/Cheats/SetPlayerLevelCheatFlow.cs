@@ -22,7 +22,7 @@ public sealed class SetPlayerLevelCheatFlowRunner(LocationsModel locations, Gate
             if (location.Exp < location.CurrentLevelExp) context.Execute(new AddExpCommand(location.CurrentLevelExp - location.Exp));
             await context.InitiateFlow(new LevelUpFlow());
             if (location.CurrentLevel > level) continue;
-            using (context.AllowFlowInterruption(this)) await Wait.NextFrame(); // a page is open, or his hand isn't free
+            await context.NextFrameInterruptible(this); // a page is open, or his hand isn't free
         }
     }
 }

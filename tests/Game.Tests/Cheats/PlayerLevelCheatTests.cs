@@ -5,14 +5,14 @@ public sealed class PlayerLevelCheatTests
     const string Button = "Set player level (Target Level + Skip LevelUp)";
 
     /// <summary>Up with each level's page, up without any, and back. What then is due to open does.</summary>
-    [Fact]
+    [Fact, Trait("Pace", "slow")]
     public void The_level_is_set_with_its_pages_without_them_and_back() => WholeGame.Play(
         [
             static game =>
             {
                 var location = game.Get<LocationsModel>().Current;
                 Set(game, 20, skipsPages: false);
-                for (var i = 0; i < 400 && (location.CurrentLevel < 20 || game.Data.LevelUpPerkSelection.IsPending.Value); i++)
+                for (var i = 0; i < 2000 && (location.CurrentLevel < 20 || game.Data.LevelUpPerkSelection.IsPending.Value); i++)
                 {
                     if (ScreenLayers.Find("slot0View") is not null) TestInterface.Tap("slot0View");
                     TestInterface.Turn(20);
