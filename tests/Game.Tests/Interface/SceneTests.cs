@@ -216,22 +216,34 @@ public class SceneTests
             game =>
             {
                 Offer(game, "video_coins"); // until nothing shows itself
-                var (jar, heroes) = (game.Get<PiggyBanksModel>().Get("jar"), game.Get<HeroesModel>());
-                var held = jar.CurrentCapacity;
+                var (jar, gems, heroes) = (game.Get<PiggyBanksModel>().Get("jar"), game.Get<CurrenciesModel>().Get("HardCurrency"), game.Get<HeroesModel>());
                 foreach (var hero in new[] { heroes.LocationPlayer, heroes.AllValues.First(static one => one.IsBot) })
                 {
-                    World.Default.Execute(new PutCargoToHeroCommand(hero.Guid, "lucky", hero.Position, null));
-                    World.Default.Execute(new SaleCargoHeroCommand(hero.Guid, "upgrades"));
-                    TestInterface.Turn(3);
-                    Assert.Equal(held += 0.75, jar.CurrentCapacity);
+                    Expect(3, () =>
+                    {
+                        World.Default.Execute(new PutCargoToHeroCommand(hero.Guid, "lucky", hero.Position, null));
+                        World.Default.Execute(new SaleCargoHeroCommand(hero.Guid, "upgrades"));
+                        TestInterface.Turn(3);
+                    });
                 }
 
-                ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.Yes;
-                World.Default.InitiateFlow(new PurchaseStoreItemByIapFlow("Crystal_Pack_1", "test", waitForCollect: true, static (bool _) => { }), checkSingle: false).Forget();
-                TestInterface.Await("Collect");
-                TestInterface.Tap("Collect");
-                TestInterface.Turn(60);
-                Assert.Equal(held + 10, jar.CurrentCapacity);
+                Expect(40, static () =>
+                {
+                    ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.Yes;
+                    World.Default.InitiateFlow(new PurchaseStoreItemByIapFlow("Crystal_Pack_1", "test", waitForCollect: true, static (bool _) => { }), checkSingle: false).Forget();
+                    TestInterface.Await("Collect");
+                    TestInterface.Tap("Collect");
+                    TestInterface.Turn(60);
+                });
+
+                // Others may come meanwhile, as rewards of a quest.
+                void Expect(int least, Action earn)
+                {
+                    var (held, before) = (jar.CurrentCapacity, gems.TotalCollected);
+                    earn();
+                    Assert.True(gems.TotalCollected - before >= least);
+                    Assert.Equal(held + (gems.TotalCollected - before) * 0.25, jar.CurrentCapacity);
+                }
             },
         ],
         content: "", beginning: Behind().With("bot_shop", 1).WithUpgrade("Bot_Catchers", 1));
