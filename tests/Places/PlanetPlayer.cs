@@ -6,7 +6,8 @@ namespace Grellix.Tests;
 /// <summary>Plays runs on planets: steers by keys, and taps on the pages that open.</summary>
 public sealed class PlanetPlayer
 {
-    const int FramesPerLook = 6, FramesPerTap = 30;
+    const double Step = 1 / 30d;
+    const int FramesPerLook = 3, FramesPerTap = 15;
     const float Edge = 38;
 
     /// <summary>What a careful player chooses first.</summary>
@@ -71,6 +72,27 @@ public sealed class PlanetPlayer
         return true;
     }
 
+    /// <summary>Stands there for so long, and takes an upgrade at each level.</summary>
+    public void Stand(double seconds)
+    {
+        for (var frame = 1; frame * Step < seconds || navigator.Count > 1 || TimeScale.Value < 1; frame++)
+        {
+            if (frame % FramesPerTap == 0) Tap("Option 1");
+            Frame.Turn(Step);
+        }
+    }
+
+    /// <summary>Plays the same planet several times, in one game: its start takes longer than a run.</summary>
+    public IEnumerable<string> PlayAgainAndAgain(int planetIndex, IEnumerable<int> seeds)
+    {
+        foreach (var seed in seeds)
+        {
+            Chance.Seed(seed);
+            yield return Play(planetIndex);
+            BeginAfresh(planetIndex);
+        }
+    }
+
     /// <summary>Pays, flies and plays to the end.</summary>
     /// <returns>How it went, in a line.</returns>
     public string Play(int planetIndex, double mostSeconds = 600)
@@ -78,7 +100,7 @@ public sealed class PlanetPlayer
         if (!Fly(planetIndex) || !skies.TryFindActive(out var sky)) return "not there";
         var planet = minigames.CurrentModel!;
         var (notes, falls, least, time, lastLevel, page) = (new List<string>(), 0, 1.0, 0.0, 0, "");
-        for (var frame = 0; data.IsPlayingGalaxySkirmora && frame < mostSeconds * 60; frame++)
+        for (var frame = 0; data.IsPlayingGalaxySkirmora && frame < mostSeconds / Step; frame++)
         {
             time = Math.Max(time, planet.TotalPlaytime);
             if (planet.LevelIndex > lastLevel) notes.Add(string.Create(CultureInfo.InvariantCulture, $"{time:0}"));
@@ -96,12 +118,27 @@ public sealed class PlanetPlayer
                 if (frame % FramesPerLook == 0) Hold(ChooseKeys());
             }
 
-            Frame.Turn(1 / 60d);
+            Frame.Turn(Step);
         }
 
         Hold();
         return string.Create(CultureInfo.InvariantCulture,
             $"{(sky.PlanetsFinished > planetIndex ? "WON" : data.IsPlayingGalaxySkirmora ? "no end" : "lost")} {time:0} s, falls {falls}, least health {least:0.00}, page {navigator.Top.Name}: {string.Join(" ", notes)}");
+    }
+
+    /// <summary>At home, without any page, and as if this planet had not been won.</summary>
+    void BeginAfresh(int planetIndex)
+    {
+        for (var frame = 1; data.IsPlayingGalaxySkirmora || navigator.Count > 1 || frame < 3 * FramesPerTap; frame++)
+        {
+            if (frame % FramesPerTap == 0 && navigator.Count > 1) Tap(ScreenLayers.Find("Go on") is null ? "×" : "Go on");
+            Frame.Turn(Step);
+            if (frame * Step > 60) throw new InvalidOperationException($"He doesn't come home from '{navigator.Top.Name}'");
+        }
+
+        using var change = game.App.UserDataService.Root.BeginTransactionScope();
+        if (skies.TryFindActive(out var sky)) sky.Data.PlanetsFinished.Value = planetIndex;
+        data.Currencies.Lookup[CurrencyKeys.MinigameTicket].AddAmount(10);
     }
 
     void Answer(MinigameModel planet, ref int falls)
@@ -167,7 +204,7 @@ public sealed class PlanetPlayer
             var isAttacker = unit.model.BehaviourType == UnitBehaviourType.attacker;
             if (distance < nearest && !(isAttacker && Skill != "careless" && distance < reach * 0.7f)) (nearest, way) = (distance, to);
             if (!isAttacker || !entity.Has<UnitInDangerMarker>() || !(Skill == "careful" || Skill == "usual" && share < 0.6)) continue;
-            var near = unit.model.AttackType == UnitAttackType.melee ? MathF.Min(11 * unit.model.VisualScale, reach * 0.75f) : 5;
+            var near = unit.model.AttackType == UnitAttackType.melee ? MathF.Min(unit.model.MeleeDistance + 4, reach * 0.85f) : 5;
             if (distance < near) flee -= Vector3.Normalize(to + new Vector3(0.01f, 0, 0)) * (near - distance);
         }
 

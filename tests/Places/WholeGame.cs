@@ -6,7 +6,7 @@ namespace Grellix.Tests;
 /// <summary>The real game without a window. Tests may change its list of modules.</summary>
 public sealed class WholeGame : BootLoader
 {
-    /// <summary>When the first session begins, and the next a few seconds later. So no test depends on the hour in which it runs.</summary>
+    /// <summary>When the first session begins. So no test depends on the hour in which it runs.</summary>
     public static readonly DateTime Noon = DateTime.UtcNow.Date.AddHours(12);
 
     readonly Func<IEnumerable<IScriptableModule>, IEnumerable<IScriptableModule>>? changeModules;
@@ -34,9 +34,10 @@ public sealed class WholeGame : BootLoader
     /// <param name="content">A folder of <c>tests/content</c>, laid over the game's own content. Empty: the game's alone.</param>
     /// <param name="seed">Of everything that happens by chance.</param>
     /// <param name="beginning">The saved game of the first session. None: a new game, behind its intro and tutorial.</param>
+    /// <param name="apart">From the begin of one session to that of the next. None: a few seconds.</param>
     public static void Play(
         Action<WholeGame>[] sessions, string? link = null, Func<IEnumerable<IScriptableModule>, IEnumerable<IScriptableModule>>? changeModules = null,
-        Action<string>? prepare = null, string content = "hamlet", int seed = 1, Beginning? beginning = null)
+        Action<string>? prepare = null, string content = "hamlet", int seed = 1, Beginning? beginning = null, TimeSpan? apart = null)
     {
         var folder = Directory.CreateTempSubdirectory("grellix-test-").FullName;
         prepare?.Invoke(folder);
@@ -72,7 +73,7 @@ public sealed class WholeGame : BootLoader
 
                 WindowEvents.Quit();
             });
-            begin = begin.AddSeconds(5);
+            begin += apart ?? TimeSpan.FromSeconds(5);
         }
 
         Directory.Delete(folder, recursive: true);

@@ -7,6 +7,9 @@ public static partial class CoreConstants
     {
         public const string UNIT_FARM = "UnitFarm";
         public const string BIOM = "Biom";
+
+        /// <summary>Its picture, and what it is for.</summary>
+        public const string DESCRIPTION = "Description";
     }
 
     /// <summary>What stands over a construction, as its definition names it.</summary>

@@ -32,6 +32,9 @@ sealed partial class SignTextsRule : TablesRule
                 Require(building, $"CONSTRUCTION_{building.key}"); // the title of its page
         foreach (var building in tables.Def.Constructions.Items.Where(static building => building.buildCondition is not null)) Require(building, Lock + building.key);
         foreach (var building in tables.Def.Constructions.Items)
+            foreach (var category in building.upgradeSubcategoriesRequirements.Keys)
+                Require(building, $"GROUP_{category}");
+        foreach (var building in tables.Def.Constructions.Items)
             foreach (Match level in NeededLevel().Matches(building.buildCondition?.Expression ?? ""))
                 if (texts.Of(Lock + building.key).Any(text => !text.Contains(level.Groups[1].Value)))
                     tables.Report(building, "build_condition", $"{building.key}: The text '{Lock}{building.key}' doesn't name level {level.Groups[1]}");

@@ -5,6 +5,7 @@ public static class CurrencyKeys
 {
     [KeysOf(typeof(CurrencyDef))] public const string Money = "Money";
     [KeysOf(typeof(CurrencyDef))] public const string HardCurrency = "HardCurrency";
+    public const string GoldenKey = "GoldenKey";
     public const string Caviar = "Caviar";
     public const string SnowFlake = "SnowFlake";
     public const string AscendCurrency = "AscendCurrency";

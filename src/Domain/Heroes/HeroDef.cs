@@ -7,6 +7,7 @@ public sealed class HeroDef
     [DDE("key")] public string key;
     [DDE("location", "Main"), DDEExternalKey(typeof(LocationDef))] public string location;
     [DDE("fixed_pos_y", null)] public float? fixedPosY;
+    /// <summary>How large the creature looks at its beginning.</summary>
     [DDE("visual_scale", 1f)] public float visualScale;
     /// <summary>How cold hurts it. Without it, not at all.</summary>
     [DDE("freeze_key", null), DDEExternalKey(typeof(FreezeStateDef))] public string? freezeStateKey;

@@ -17,6 +17,9 @@ public static partial class CoreConstants
         public const string WORLD_3 = "World3";
         internal const string WINTER = "Winter";
 
+        /// <summary>All planets.</summary>
+        public const string PLANETS = "Planets";
+
         /// <summary>From here on to the east it is winter.</summary>
         internal const float WINTER_BORDER = 340;
 

@@ -55,7 +55,8 @@ public sealed class MailModel(Lifetime lifetime, MailDef def, MailData data, ITi
 public sealed class MailsModel : KeyedMultiInstanceModel<MailDef, MailData, MailModel>
 {
     readonly Computed<List<MailModel>> active;
-    readonly Computed<bool> hasAnyInteractable, isOpen;
+    readonly Computed<bool> hasAnyInteractable, hasPresent, isOpen;
+    readonly Computed<int> unread;
 
     public MailsModel(
         Lifetime lifetime, Func<MailDef, MailData, MailModel> factory, LookupCollection<MailDef> defs, GameData gameData, GamePropertiesModel properties,
@@ -65,6 +66,8 @@ public sealed class MailsModel : KeyedMultiInstanceModel<MailDef, MailData, Mail
         active = new Computed<List<MailModel>>(lifetime, () => [.. Values.Where(static mail => !mail.IsDeleted).OrderByDescending(static mail => mail.ReceiveTime)]);
         isOpen = new Computed<bool>(lifetime, () => properties.Get(GameProperties.Booleans.ShopIapButtonUnlocked) && shop.Items.Exists(category => category.IsEnabled(formulas)));
         hasAnyInteractable = new Computed<bool>(lifetime, () => ActiveValuesByReceiveTime.Exists(static mail => mail.IsInteractable));
+        hasPresent = new Computed<bool>(lifetime, () => ActiveValuesByReceiveTime.Exists(static mail => mail.CanClaim));
+        unread = new Computed<int>(lifetime, () => ActiveValuesByReceiveTime.Count(static mail => !mail.IsViewed));
     }
 
     /// <summary>What lies in the mailbox, the newest first.</summary>
@@ -74,6 +77,11 @@ public sealed class MailsModel : KeyedMultiInstanceModel<MailDef, MailData, Mail
     public bool IsOpen => isOpen.Value;
 
     public bool HasAnyInteractable => hasAnyInteractable.Value;
+
+    /// <summary>In some letter lies something to take.</summary>
+    public bool HasPresent => hasPresent.Value;
+
+    public int Unread => unread.Value;
 }
 
 public sealed class MailBoxModule : KeyedModelModule<MailDef, MailData, MailModel, MailsModel>;

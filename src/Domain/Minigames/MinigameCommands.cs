@@ -174,21 +174,37 @@ public sealed class SpendCurrencyCommandHandler(CurrenciesModel currencies, IAna
 /// <summary>A sky begins: no planet is won, no milestone claimed. Tickets stay.</summary>
 public readonly record struct ClearEventPlanetsCommand(string EventKey) : IEventStep;
 
+/// <summary>A sky is over: milestones that were reached and not yet claimed are given. Its last planet may have been won when its time was up.</summary>
+public readonly record struct ClaimEventPlanetsCommand(string EventKey) : IEventStep;
+
 /// <summary>A sky is over: its runs aren't counted any more.</summary>
 public readonly record struct ForgetEventPlanetsCommand(string EventKey) : IEventStep;
 
 public sealed class EventPlanetsCommandsHandler(MinigameEventsModel skies, MinigamesModel minigames) :
-    ICommandHandler<ClearEventPlanetsCommand>, ICommandHandler<ForgetEventPlanetsCommand>
+    ICommandHandler<ClearEventPlanetsCommand>, ICommandHandler<ClaimEventPlanetsCommand>, ICommandHandler<ForgetEventPlanetsCommand>
 {
+    const string Shop = "galaxy-skirmora-panel", Source = "minigame-milestone-drop";
+
     public void Execute(CommandContext context, ClearEventPlanetsCommand command)
     {
         if (skies.GetByEventKey(command.EventKey) is not { } sky) return;
         sky.Data.PlanetsFinished.Value = sky.Data.LastMilestoneClaimed.Value = 0;
     }
 
+    public void Execute(CommandContext context, ClaimEventPlanetsCommand command)
+    {
+        if (skies.GetByEventKey(command.EventKey) is not { } sky) return;
+        var (first, reached) = (sky.LastMilestoneClaimed, Math.Min(sky.PlanetsFinished, sky.MilestoneRewards.Count));
+        if (first >= reached) return;
+        List<Drop> drops = [.. sky.MilestoneRewards.GetRange(first, reached - first).Select(def => context.Execute(new BuildDropCommand(def), default(Drop)))];
+        context.Execute(new QueueDropCommand(Drop.LootBox("lootbox", Source, [.. drops]), DropSourceType.InGame, Shop, Source, NewCollectScreen: true, ScreenType.General));
+        sky.Data.LastMilestoneClaimed.Value = reached;
+    }
+
     public void Execute(CommandContext context, ForgetEventPlanetsCommand command)
     {
-        if (skies.GetByEventKey(command.EventKey) is null) return;
+        if (skies.GetByEventKey(command.EventKey) is not { } sky) return;
+        sky.LastPlanetsFinished = sky.PlanetsFinished;
         foreach (var planet in minigames.Values) planet.Data.RanCount.Value = 0;
     }
 }

@@ -25,6 +25,9 @@ public sealed class MinigameEventModel(
     public int EnergyNeededSupplyDrop => Def.energyNeededMinibossEncounter;
     public int EnergyNeededDeathRevival => Def.energyNeededDeathRevival;
 
+    /// <summary>How many were won when it last ended: the next run may have begun before anybody reads it. Not saved.</summary>
+    public int LastPlanetsFinished { get; set; }
+
     /// <summary>The planet that is played. Not saved.</summary>
     public int CurrentPlanetIndex { get; set; }
 

@@ -151,6 +151,9 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
     /// <summary>Another one for each run. Whoever has waited asks by it whether the same one still goes on.</summary>
     public int RunNumber { get; private set; }
 
+    /// <summary>All three upgrades of a level were taken for a scene. That goes once a run, so one has to choose when.</summary>
+    public bool HasWatchedForAll { get; set; }
+
     /// <summary>The creature lies there, and somebody asks whether it shall go on.</summary>
     public bool IsDead { get; set; }
 
@@ -267,7 +270,7 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
     public void ResetState()
     {
         RunNumber++;
-        (DeathCount, TotalPlaytime) = (0, 0);
+        (DeathCount, TotalPlaytime, HasWatchedForAll) = (0, 0, false);
         ResetLevelProgress();
         ResetAllUpgrades();
         (OnLevelChange, OnBoosterHealParticles) = (null, null);

@@ -1,9 +1,12 @@
 namespace Grellix.Domain;
 
-/// <summary>Creates the records of new binges, and notes which want to open their page in this session.</summary>
+/// <summary>Creates the records of new binges, and notes which want to open their page in this session: also one that began right before the last one was closed.</summary>
 public readonly record struct InitialConfigureRVBingesCommand : ICommand;
 
 public readonly record struct StartRVBingeCommand(string Key) : ICommand;
+
+/// <summary>The player looks at its page.</summary>
+public readonly record struct SeeRVBingeCommand(string Key) : ICommand;
 
 /// <summary>Counts short films. What they reach is queued in the same transaction, so no restart pays twice or never.</summary>
 public readonly record struct AddRVBingeWatchCommand(string Key, int Amount) : ICommand;
@@ -19,12 +22,13 @@ public sealed class InitialConfigureRVBingesCommandHandler(RVBingesModel binges,
     {
         foreach (var def in defs.Items) gameData.RVBinges.Lookup.GetOrCreate(def.key, out _);
         foreach (var binge in binges.Values)
-            if (binge is { IsAvailable: true, PopupOnStart: true, ShouldExpire: false }) binge.ShouldPopUp = true;
+            if (binge is { IsAvailable: true, ShouldExpire: false } && (binge.PopupOnStart || !binge.WasSeen)) binge.ShouldPopUp = true;
     }
 }
 
 public sealed class RVBingeCommandsHandler(RVBingesModel binges, CurrenciesModel currencies, ITimeService time, IAnalytics analytics) :
     ICommandHandler<StartRVBingeCommand>,
+    ICommandHandler<SeeRVBingeCommand>,
     ICommandHandler<AddRVBingeWatchCommand>,
     ICommandHandler<ExpireRVBingeCommand>,
     ICommandHandler<MendRVBingeTimeCommand>
@@ -32,6 +36,14 @@ public sealed class RVBingeCommandsHandler(RVBingesModel binges, CurrenciesModel
     const string Source = "rv_binge";
 
     public void Execute(CommandContext context, StartRVBingeCommand command) => binges.Trigger(command.Key);
+
+    public void Execute(CommandContext context, SeeRVBingeCommand command)
+    {
+        var binge = binges.Get(command.Key);
+        binge.Data.WasSeen.Value = true;
+        binge.ShouldPopUp = false;
+        context.RequestUserDataSave();
+    }
 
     public void Execute(CommandContext context, AddRVBingeWatchCommand command)
     {

@@ -38,7 +38,10 @@ public sealed class RVBingeModel : Model<RVBingeDef, RVBingeData>
     public bool IsExpired => Data.IsExpired.Value;
     public int AdsWatched => Data.AdsWatched.Value;
 
-    /// <summary>It wants to open its page by itself. Forgotten when the game closes.</summary>
+    /// <summary>The player knows of it, so it doesn't open by itself any more.</summary>
+    public bool WasSeen => Data.WasSeen.Value || AdsWatched > 0;
+
+    /// <summary>It wants to open its page by itself.</summary>
     public bool ShouldPopUp { get => shouldPopUp.Value; set => shouldPopUp.Value = value; }
 
     /// <summary>A film of its own is being fetched.</summary>
@@ -92,7 +95,7 @@ public sealed class RVBingeModel : Model<RVBingeDef, RVBingeData>
     public void Start()
     {
         Data.StartTime.Value = time.Now;
-        Data.IsActive.Value = true;
+        (Data.IsActive.Value, Data.WasSeen.Value) = (true, false);
         ShouldPopUp = true;
     }
 

@@ -62,6 +62,9 @@ public sealed class DazuvudOruzerApi(PartnerConfiguration config, IWebCarrier ca
     double registerAgainAt;
     bool isLoggingIn, isCreating, isRedeeming;
 
+    /// <summary>One request waits for the other. If an older answer came last, a fifth that was just counted would be forgotten.</summary>
+    Task last = Task.CompletedTask;
+
     public DazuvudOruzerUser User { get; private set; } = new();
 
     public bool IsOutside => config.IsOutside;
@@ -161,8 +164,10 @@ public sealed class DazuvudOruzerApi(PartnerConfiguration config, IWebCarrier ca
 
     async Task Send(string call, List<(string Name, string Value)> fields, Action<DazuvudOruzerUser> take, Action? responseCallback, Action? end, string? token = null)
     {
-        var (answer, user, error) = await WebWork.Run(async () =>
+        var before = last;
+        var sending = WebWork.Run(async () =>
         {
+            await before.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
             var answer = await carrier.Send(new WebRequest("POST", $"{config.PartnerUrl}/{call}")
             {
                 Headers = token is null ? [] : [("Authorization", $"Bearer {token}")],
@@ -171,6 +176,8 @@ public sealed class DazuvudOruzerApi(PartnerConfiguration config, IWebCarrier ca
             });
             return (answer, answer.IsSuccess ? Read<DazuvudOruzerUser>(answer.Body) : null, answer.IsSuccess ? null : Read<DazuvudOruzerErrors>(answer.Body));
         });
+        last = sending;
+        var (answer, user, error) = await sending;
         end?.Invoke();
         if (user is not null)
         {

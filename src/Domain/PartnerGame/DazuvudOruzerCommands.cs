@@ -22,15 +22,18 @@ public sealed class SaveDazuvudOruzerPercentageCommandHandler(DazuvudOruzersMode
     public void Execute(CommandContext context, DazuvudOruzerAddXpCommand command)
     {
         if (partners.Current?.Data is not { } data) return;
-        var mark = Math.Min(data.LastSavedEventCount.Value + DazuvudOruzerModel.PARTNER_GAME_INCREASE_STEP, 100) / 100f;
-        data.CurrentProgression.Value = BigDouble.Min(data.CurrentProgression.Value + command.Xp, data.TotalProgression.Value * mark);
+        data.CurrentProgression.Value = BigDouble.Min(data.CurrentProgression.Value + command.Xp, data.ProgressionAt(data.LastSavedEventCount.Value + DazuvudOruzerModel.PARTNER_GAME_INCREASE_STEP));
     }
 }
 
 public sealed class SaveLastDazuvudOruzerProgressionCommandHandler(DazuvudOruzersModel partners) : ICommandHandler<SaveLastDazuvudOruzerProgressionCommand>
 {
-    public void Execute(CommandContext context, SaveLastDazuvudOruzerProgressionCommand command) =>
-        partners.Current?.Data.LastSavedEventCount.Value = (int)command.LastPercentage;
+    public void Execute(CommandContext context, SaveLastDazuvudOruzerProgressionCommand command)
+    {
+        if (partners.Current?.Data is not { } data) return;
+        data.LastSavedEventCount.Value = (int)command.LastPercentage;
+        data.CurrentProgression.Value = BigDouble.Max(data.CurrentProgression.Value, data.ProgressionAt(data.LastSavedEventCount.Value)); // the game may have ended before it was saved
+    }
 }
 
 public sealed class SaveOpenedDazuvudOruzerPopupCommandHandler(DazuvudOruzersModel partners) : ICommandHandler<SaveOpenedDazuvudOruzerPopupCommand>

@@ -19,4 +19,7 @@ public sealed class DazuvudOruzerData : UdObject
         TotalProgression = Child("total_progression");
         LastSavedEventCount = Child("last_saved_event_count");
     }
+
+    /// <summary>The experience at so many percent of the cycle.</summary>
+    internal BigDouble ProgressionAt(int percentage) => TotalProgression.Value * (Math.Min(percentage, 100) / 100f);
 }

@@ -10,6 +10,9 @@ public interface IStore
     /// <param name="key">A purchase, or an item of the store that is bought by one.</param>
     string PriceText(string? key);
 
+    /// <summary>What the player can spend, as he reads it. Nothing: he pays with real money.</summary>
+    string? Balance => null;
+
     /// <summary>Lets the player buy. The receipt is kept before this returns; without one nothing was bought.</summary>
     Task<Receipt?> Buy(string purchaseKey);
 

@@ -31,6 +31,7 @@ public sealed class EventRunCommandsHandler(TimedEventsModel events) : ICommandH
     [
         Run<ClaimEventTrackCommand>(),
         Run<ClaimEventStagesCommand>(), // the shower, still active
+        Run<ClaimEventPlanetsCommand>(), // the skies
         Run<DeactivateEventCommand>(),
         Run<EmptyEventCargoCommand>(),
         Run<RemoveEventCarriersCommand>(), // the shower

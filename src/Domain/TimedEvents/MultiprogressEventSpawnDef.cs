@@ -25,6 +25,8 @@ public sealed class MultiprogressEventSpawnDef
     [DDE("show_compass_condition", null)] public FormulaPredicate? showCompassCondition;
     /// <summary>What one sees on a carrier.</summary>
     [DDE("template"), DDEAsset(ContentKind.WorldTemplate)] public string template;
+    /// <summary>Around the ring while the player is shown the first one.</summary>
+    [DDE("first_fall_template", null), DDEAsset(ContentKind.WorldTemplate)] public string? firstFallTemplate;
     /// <summary>What shows the way.</summary>
     [DDE("pointer_template"), DDEAsset(ContentKind.WorldTemplate)] public string pointerTemplate;
     [DDE("info_popup_template", ""), DDEAsset(ContentKind.View)] public string infoPopupTemplate;

@@ -72,6 +72,21 @@ public sealed class MultiprogressEventSpawnModel : Model<MultiprogressEventSpawn
 
     public bool IsSpawnPointAvailable(SpawnPoint point) => Holds(point.spawnCondition) && point.unitZone is { IsActive: true, IsUnlocked: true };
 
+    /// <summary>How much of what shall still fall the open rings can hold if this one gets the next slot. None takes half of two, so a wrong choice leaves something over.</summary>
+    /// <param name="next">Nothing: as it is now.</param>
+    public int CountRoom(SpawnPoint? next = null)
+    {
+        var sums = 1UL; // bit n: exactly n fit
+        foreach (var point in SpawnPoints)
+        {
+            if (!IsSpawnPointAvailable(point)) continue;
+            for (var taken = point.assignedSlots + (point == next ? 1 : 0); taken < point.maximumEventUnitsConcurrent; taken++) sums |= sums << point.currencyCount;
+        }
+
+        var held = next?.currencyCount ?? 0;
+        return held + BitOperations.Log2(sums & ((2UL << Math.Clamp(AmountToSpawn - held, 0, 62)) - 1));
+    }
+
     public SpawnPoint? GetSpawnPoint(string unitZoneKey)
     {
         foreach (var point in SpawnPoints)

@@ -53,6 +53,7 @@ public sealed class UnitZoneDef
     /// <summary>What opening it costs, beside its condition.</summary>
     [DDE("unlock_price", null), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, BigDouble>? unlockPrice;
     [DDE("spawn_only_in_reachable", false)] public bool spawnOnlyInReachable;
+    /// <summary>On planets a unit comes at least so many seconds after its ring opens.</summary>
     [DDE("min_spawn_sec", 0f)] public float minSpawnSeconds;
     /// <summary>On planets a unit comes at most so many seconds later, so that they don't come all at once.</summary>
     [DDE("max_spawn_sec", 0f)] public float maxSpawnSeconds;

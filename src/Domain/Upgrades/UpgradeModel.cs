@@ -136,6 +136,19 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
     public BigDouble BoostValueBefore(int levels) =>
         (DefaultValue + BoostFormula.Calc(new FormulaContext<BigDouble>(formulas, name => FindVariable(name, -levels)))) * OutputMultiplier;
 
+    /// <summary>What the next level makes of the creature that is steered, from whatever source that comes. None if it strengthens something else.</summary>
+    public HeroChange? PlayerChange
+    {
+        get
+        {
+            if (Def is not { heroUpgrade: { } group, boostTargetTags: null or { Count: 0 } } || heroes.LocationPlayerOrNone is not { } hero) return null;
+            if (Def.heroKey is { } key ? key != hero.Key : HeroGroup is not null && HeroGroup != hero.Group) return null;
+            if (group.GetAllBoostsValid().FirstOrDefault() is not ({ Formula: { } formula } boost, var parameter)) return null;
+            var value = hero.LastingBoosts.GetBoostValue(parameter, BoostTag.None);
+            return new HeroChange(parameter, value.Value, value.ValueAfter(boost.BoostType, formula.Calc(CurrLvlCtx), formula.Calc(NextLvlCtx)));
+        }
+    }
+
     /// <summary>What the next level adds.</summary>
     public BigDouble UpgradeDeltaValue => upgradeDeltaValue.Value;
 

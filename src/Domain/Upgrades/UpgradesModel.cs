@@ -20,7 +20,7 @@ public sealed class UpgradesModel : KeyedSingleInstanceModel<UpgradeDef, Upgrade
         this.time = time;
         locationValues = new Computed<List<UpgradeModel>>(lifetime, () => Values.FindAll(upgrade => upgrade.Def.location == gameData.CurrentLocation.Value));
         byConstruction = new Computed<Dictionary<string, List<UpgradeModel>>>(lifetime, () => Group(upgrade => upgrade.Construction));
-        bySubcategory = new Computed<Dictionary<string, List<UpgradeModel>>>(lifetime, () => Group(upgrade => upgrade.SubCategory));
+        bySubcategory = new Computed<Dictionary<string, List<UpgradeModel>>>(lifetime, GroupBySubcategory);
         totalLevels = new Computed<long>(lifetime, () => Values.Sum(upgrade => (long)Math.Max(0, upgrade.Lvl - upgrade.Def.initialLvl)));
     }
 
@@ -56,6 +56,20 @@ public sealed class UpgradesModel : KeyedSingleInstanceModel<UpgradeDef, Upgrade
     public List<UpgradeModel> GetUpgradesByConstruction(string construction) => byConstruction.Value.GetValueOrDefault(construction, none);
 
     public List<UpgradeModel> GetUpgradesBySubcategory(string subCategory) => bySubcategory.Value.GetValueOrDefault(subCategory, none);
+
+    /// <summary>What is in "creature/health" is in "creature", too.</summary>
+    Dictionary<string, List<UpgradeModel>> GroupBySubcategory()
+    {
+        Dictionary<string, List<UpgradeModel>> groups = [];
+        foreach (var upgrade in Values)
+            for (var category = upgrade.SubCategory ?? ""; category.Length > 0; category = category[..Math.Max(category.LastIndexOf('/'), 0)])
+            {
+                if (!groups.TryGetValue(category, out var group)) groups[category] = group = [];
+                group.Add(upgrade);
+            }
+
+        return groups;
+    }
 
     Dictionary<string, List<UpgradeModel>> Group(Func<UpgradeModel, string?> keyOf) =>
         Values.Where(upgrade => !string.IsNullOrEmpty(keyOf(upgrade))).GroupBy(keyOf).ToDictionary(group => group.Key!, group => group.ToList());

@@ -45,7 +45,7 @@ sealed unsafe class WorldRenderer : IDisposable
         {
             var camera = world.Cameras[i];
             if (camera.background is { } background) Clear(background);
-            else if (i == 0) Clear((world.Sky ?? plainSky).color);
+            else if (i == 0) Clear((world.Sky ?? plainSky).color * world.Daylight);
             Draw(world, world.See(camera));
         }
 
@@ -92,6 +92,7 @@ sealed unsafe class WorldRenderer : IDisposable
         Rlgl.DisableDepthMask();
         Rlgl.DisableBackfaceCulling();
         Begin(ground, world, list);
+        ground.Set("daylight", world.Daylight);
         foreach (var call in list.Grounds) Draw(call.Mesh, call.FirstIndex, call.IndexCount);
 
         if (list.Glasses.Count > 0)
@@ -190,7 +191,7 @@ sealed unsafe class WorldRenderer : IDisposable
         program.Set("view", list.Matrix);
         var haze = world.Haze;
         program.Set("hazeRange", haze is null ? default : new Vector4(haze.from, 1 / Math.Max(haze.to - haze.from, 1e-3f), haze.thickness, 0));
-        program.Set("hazeColor", haze?.color ?? Color.White);
+        program.Set("hazeColor", (haze?.color ?? Color.White) * world.Daylight);
     }
 
     static void Light(ShaderProgram program, RenderWorld world, DrawList list)
@@ -202,9 +203,9 @@ sealed unsafe class WorldRenderer : IDisposable
         program.Set("eye", new Vector4(list.Eye, 1));
         program.Set("keptInSight", world.KeptInSight?.SeenFrom(list.Eye) ?? default);
         program.Set("sun", new Vector4(towards, 0));
-        program.Set("sunColor", look.color);
-        program.Set("shadeColor", look.shade);
-        program.Set("rimColor", look.rim * look.rim.A);
+        program.Set("sunColor", look.color * world.Daylight);
+        program.Set("shadeColor", look.shade * world.Daylight);
+        program.Set("rimColor", look.rim * look.rim.A * world.Daylight);
     }
 
     static void Clear(Color color)

@@ -6,6 +6,7 @@ layout(location = 3) in vec4 color;
 uniform mat4 view;
 uniform vec4 hazeRange; // where it begins, 1 / its length, its thickness
 uniform vec4 hazeColor;
+uniform vec4 daylight;  // what is left of it
 
 out vec3 faded;         // across the shape; and into the haze
 flat out vec4 surface;  // each shape has one colour: without a graphics card everything that varies costs
@@ -15,6 +16,6 @@ void main()
 {
     gl_Position = vec4(position.x, position.y + 0.03, position.z, 1.0) * view; // just over the tops of solid things
     faded = vec3(picture, (gl_Position.w - hazeRange.x) * hazeRange.y * hazeRange.z);
-    surface = color;
-    towardsHaze = hazeColor.rgb - color.rgb;
+    surface = vec4(color.rgb * daylight.rgb, color.a);
+    towardsHaze = hazeColor.rgb - surface.rgb;
 }

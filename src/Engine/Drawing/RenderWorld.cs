@@ -14,6 +14,9 @@ public sealed class RenderWorld
     readonly MergedScenery scenery = new();
     readonly GroundPicture ground = new();
     readonly DrawList list = new();
+    Dusk? evening; // also while it goes again
+    float darkness;
+    double lastLook;
     int numbers;
 
     public static RenderWorld Current => current ??= new RenderWorld();
@@ -37,6 +40,9 @@ public sealed class RenderWorld
 
     public Sky? Sky => Skies is [.., var last] ? last : null;
 
+    /// <summary>What <see cref="Dusk"/> leaves of all light now.</summary>
+    public Color Daylight { get; private set; } = Color.White;
+
     /// <summary>What nothing may hide, or nothing.</summary>
     public KeptInSight? KeptInSight { get; internal set; }
 
@@ -45,6 +51,8 @@ public sealed class RenderWorld
     internal List<Haze> Hazes { get; } = [];
 
     internal List<Sky> Skies { get; } = [];
+
+    internal List<Dusk> Dusks { get; } = [];
 
     RenderWorld()
     {
@@ -58,6 +66,7 @@ public sealed class RenderWorld
         cameras.Sort(static (a, b) => a.order != b.order ? a.order.CompareTo(b.order) : a.Number.CompareTo(b.Number));
         scenery.Update();
         ground.Update();
+        LetEveningComeAndGo();
     }
 
     /// <summary>What this camera sees. The list is filled anew by the next call.</summary>
@@ -87,6 +96,19 @@ public sealed class RenderWorld
         foreach (var (_, renderer) in seenOverlays) renderer.Draw(list);
         list.End();
         return list;
+    }
+
+    void LetEveningComeAndGo()
+    {
+        var passed = (float)(Clock.Time - lastLook); // frames that nobody sees aren't drawn
+        lastLook = Clock.Time;
+        if (Dusks is [.., var last]) evening = last;
+        if (evening is null) return;
+
+        var change = passed / MathF.Max(evening.seconds, 1e-3f);
+        darkness = Math.Clamp(Dusks.Count > 0 ? darkness + change : darkness - change, 0, 1);
+        Daylight = Color.Lerp(Color.White, evening.color, darkness * darkness * (3 - 2 * darkness));
+        if (darkness == 0) evening = null;
     }
 
     internal static bool Shows(Camera camera, string layer) => camera.layers.Count == 0 || camera.layers.Contains(layer);

@@ -67,6 +67,12 @@ public sealed class TextBlock(TextLook look) : IDisposable
     /// <summary>What the text takes of the room that it was given.</summary>
     public Vector2 Size { get; private set; }
 
+    /// <summary>Whether the room is too small for it, even as small as it may become. Then dots stand for the rest.</summary>
+    public bool IsCut => lines.Exists(static line => line.IsCut);
+
+    /// <summary>How high its letters are in the room that it was given.</summary>
+    public float LetterSize => look.Size * scale;
+
     /// <summary>Whether the text is another one now.</summary>
     public bool Set(ReadOnlySpan<char> text)
     {

@@ -26,6 +26,12 @@ public sealed class Text : Element
 
     public ReadOnlySpan<char> Characters => block.Characters;
 
+    /// <summary>Whether only its beginning is painted, and dots for the rest.</summary>
+    public bool IsCut => block.IsCut;
+
+    /// <summary>As it is painted: what is too long shrinks first.</summary>
+    public float LetterSize => block.LetterSize;
+
     /// <summary>Shows this from code.</summary>
     public void Show(ReadOnlySpan<char> shown)
     {

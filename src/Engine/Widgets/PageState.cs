@@ -12,11 +12,25 @@ sealed class PageState : LayoutState<PageWidget>
 {
     readonly ChildHolder content;
 
-    public PageState() => content = Child(() => Route.Build());
+    public PageState() => content = Child(Build);
 
     public PageRoute Route => Widget.Route;
 
     public override WidgetSize Size => WidgetSize.Stretched;
+
+    /// <summary>A page that can't be built closes itself: nothing on it could do so, and somebody waits for its answer.</summary>
+    Widget Build()
+    {
+        try
+        {
+            return Route.Build();
+        }
+        catch
+        {
+            using (Reactive.Untracked()) Route.Close();
+            throw;
+        }
+    }
 
     // Who waits goes on in the next frame. By then the page stands.
     protected override void InitState() => Route.TellShown();

@@ -138,6 +138,21 @@ public sealed class FilmTests
         Assert.True(game.Get<RVBingesModel>().Get("second").IsActive);
     }
 
+    /// <summary>Its page waits for a good moment, and the game may be closed before.</summary>
+    [Fact]
+    public void A_binge_opens_itself_until_the_player_has_seen_it()
+    {
+        using var game = Play();
+        game.Execute(new StartRVBingeCommand("first"));
+        foreach (var isSeen in new[] { false, true, true })
+        {
+            if (isSeen) game.Execute(new SeeRVBingeCommand("first"));
+            game.Restart();
+            game.Execute(default(InitialConfigureRVBingesCommand));
+            Assert.Equal(!isSeen, game.Get<RVBingesModel>().Get("first").ShouldPopUp);
+        }
+    }
+
     [Theory]
     [InlineData(23, 3600)]
     [InlineData(24, 0)]

@@ -33,6 +33,20 @@ public class PartnerTests
         Assert.Equal(1, service.Calls.Count(static call => call == "create-code"));
     });
 
+    /// <summary>The game was torn away after the partner had counted, and before it saved.</summary>
+    [Fact]
+    public void What_the_partner_has_counted_is_in_the_bottle() => OwnThread.Run(() =>
+    {
+        var service = new Service { Events = 40 };
+        using var game = Game();
+        game.Execute(new SetDazuvudOruzerStartedCommand(1000));
+        game.Execute(new SaveLastDazuvudOruzerProgressionCommand(20));
+        game.Execute(new DazuvudOruzerAddXpCommand(30));
+        var partner = Login(game, service);
+        Answer(() => partner.Data.LastSavedEventCount.Value == 40);
+        Assert.Equal(0.4f, partner.CurrentProgression.ToFloatUnsafe(), 1e-6f);
+    });
+
     [Fact]
     public void A_refused_token_is_replaced_once() => OwnThread.Run(() =>
     {
@@ -105,7 +119,7 @@ public class PartnerTests
 
         public bool RefusesLogins { get; set; }
 
-        public int Events { get; private set; }
+        public int Events { get; set; }
 
         public int Redeemed { get; private set; }
 

@@ -56,6 +56,22 @@ public class RenderWorldTests
         Assert.Equal([0xff0000ff, 0xff00ff00, RenderWorld.Current.Values.GetColor("_ShadowColor").Packed], colors);
     });
 
+    /// <summary>Also if nobody looks meanwhile.</summary>
+    [Fact]
+    public void Evening_comes_and_goes_in_its_time() => OwnThread.Run(() =>
+    {
+        var world = RenderWorld.Current;
+        var dusk = Make<Dusk>(default, false, static dusk => (dusk.color, dusk.seconds) = (new Color(0.5f, 0.5f, 1), 2));
+        float[] expected = [0.75f, 0.5f, 0.5f, 0.75f, 1, 1];
+        for (var second = 0; second < expected.Length; second++)
+        {
+            if (second == 3) dusk.Object.Active = false;
+            for (var i = 0; i < 10; i++) Frame.Turn(0.1);
+            world.Update();
+            Assert.Equal(expected[second], world.Daylight.R, 0.02f);
+        }
+    });
+
     /// <summary>Each circle as x, z and radius. The line runs everywhere around them, and nowhere inside.</summary>
     [Theory]
     [InlineData("0 0 4")]

@@ -55,6 +55,17 @@ public sealed class NavigatorTests
         TimeScale.Resume("test");
     }
 
+    /// <summary>Whoever waits for its answer goes on.</summary>
+    [Fact]
+    public void A_page_that_cannot_be_built_closes_itself()
+    {
+        using var log = new LogCapture();
+        var broken = navigator.Push<int>(new PageRoute(new RouteSettings("broken"), static _ => throw new InvalidOperationException("no page")));
+        for (var i = 0; i < 3; i++) Frame.Turn(0.02);
+        Assert.Equal((0, 1), (broken.Done(), navigator.Count));
+        Assert.Single(log.Messages);
+    }
+
     [Fact]
     public void The_back_key_runs_the_pages_own_close_action()
     {

@@ -101,6 +101,14 @@ public class ComputerMenuTests
         Assert.Equal(ComputerTab.Computer, menu.CurrentTab.Value);
     });
 
+    [Fact]
+    public void A_part_alone_says_what_it_is_and_how_rare() => OwnThread.Run(static () =>
+    {
+        using var place = new PlayedPlace();
+        new TestInterface(place.App.App, place.App.Get).Show<ComputerItemState>(new ComputerItemWidget("Radio_Tubes", ComputerItemRarity.Epic, 12));
+        Assert.All(["Tubes", "Epic"], static text => Assert.NotNull(ScreenLayers.Find(text)));
+    });
+
     static List<ComputerItemModel> Items(WholeGame game) => game.Get<ComputerItemsModel>().GetByConstruction("workshop");
 
     static void Open(WholeGame game)

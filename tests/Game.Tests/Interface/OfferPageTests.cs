@@ -2,14 +2,14 @@ namespace Grellix.Game.Tests;
 
 public class OfferPageTests
 {
-    /// <summary>Each is refused first, then bought, and always pressed twice.</summary>
+    /// <summary>Each is too dear first, then refused, then bought, and always pressed twice.</summary>
     static readonly (string Offer, string Price, string? Event, bool StaysOpen)[] pages =
     [
+        ("Offer_Level", "2.99$", null, false),
         ("AfterQuest4DeathOfferNonPayer", "0.99$", null, false),
         ("Offer_Cold", "1.99$", null, false),
         ("AfterIceMeatAcquiredOfferNonPayer", "0.99$", null, true),
         ("Offer_Days", "0.99$", null, true),
-        ("Offer_Level", "2.99$", null, false),
         ("Offer_Wheel", "0.29$", "Event_Housewarming", true),
         ("Offer_Chain", "0.99$", "Event_Lantern", true),
         ("Offer_Steps", "0.99$", null, true),
@@ -22,8 +22,13 @@ public class OfferPageTests
             {
                 foreach (var (key, price, timedEvent, staysOpen) in pages)
                 {
-                    var offer = Begin(game, key, timedEvent);
+                    var offer = Begin(game, key, timedEvent, days: 0);
                     var (receipts, saved) = (Receipts(game), offer.Data.ToString());
+                    ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.Yes; // he reads that it is too dear
+                    Press(price);
+                    Assert.Equal((key, receipts, saved, true), (key, Receipts(game), offer.Data.ToString(), offer.IsPageOpen));
+
+                    Clock.UtcNow = Clock.UtcNow.AddDays(Math.Ceiling(Dollars(price) - Dollars(game.Get<IStore>().Balance!)));
                     ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.No;
                     Press(price);
                     Assert.Equal((key, receipts, saved, true), (key, Receipts(game), offer.Data.ToString(), offer.IsPageOpen));
@@ -116,6 +121,81 @@ public class OfferPageTests
         ],
         content: "", beginning: new Beginning().BehindEastGate());
 
+    [Fact]
+    public void Without_a_film_the_button_waits_for_new_ones() => WholeGame.Play(
+        [
+            game =>
+            {
+                foreach (var (key, timedEvent, taken) in new[] { ("Offer_Wheel", "Event_Housewarming", 1), ("Offer_Chain", "Event_Lantern", 3) })
+                {
+                    var offer = Begin(game, key, timedEvent, taken: taken);
+                    TestInterface.Turn(60);
+                    CloseAll(game, untilOffer: true); // three stars have filled the bar
+                    var saved = offer.Data.ToString();
+                    ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.TimeIsUp; // he watches to the end
+                    Preferences.Set("scenes_watched", 10);
+                    Press("Watch");
+                    Assert.Equal((key, saved, true), (key, offer.Data.ToString(), offer.IsPageOpen));
+
+                    Clock.UtcNow = Clock.UtcNow.AddDays(1);
+                    TestInterface.Tap("Watch");
+                    TestInterface.Turn(300);
+                    Assert.Equal((key, taken + 1), (key, offer.CumulativeRewardClaims));
+                    TestInterface.Turn(300);
+                    CloseAll(game);
+                }
+
+                Assert.Empty(Warnings(game));
+            },
+        ],
+        content: "", beginning: new Beginning().BehindEastGate());
+
+    /// <summary>Nobody has answered. Nothing is paid, and the spin still costs what it did.</summary>
+    [Fact]
+    public void Whoever_leaves_at_the_question_has_bought_nothing() => WholeGame.Play(
+        [
+            static game =>
+            {
+                Begin(game, "Offer_Wheel", "Event_Housewarming", wins: "0,1,2,3,4,5,6,7,8,9,10");
+                ProgramPanels.AnswerInAdvance = static _ => null;
+                Press("0.29$");
+                Assert.NotNull(ProgramPanels.Open);
+            },
+            static game =>
+            {
+                TestInterface.Turn(60);
+                CloseAll(game);
+                Open("Offer_Wheel");
+                var offer = game.Get<ContextualOffersModel>().Get("Offer_Wheel");
+                Assert.Equal((11, "0,1,2,3,4,5,6,7,8,9,10", 0, 0), (offer.CumulativeRewardClaims, offer.DiscoOfferClaimedIndexes, Receipts(game), Gems(game)));
+                Assert.NotNull(ScreenLayers.Find("0.29$"));
+            },
+        ],
+        content: "", beginning: new Beginning().BehindEastGate());
+
+    /// <summary>With the page idle it ends when that is closed, with the page closed at once. Neither says a word, and no spin becomes free.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void An_offer_whose_time_runs_out_goes(bool isPageOpen) => WholeGame.Play(
+        [
+            game =>
+            {
+                var offer = Begin(game, "Offer_Wheel", "Event_Housewarming");
+                if (!isPageOpen) CloseAll(game);
+                Clock.UtcNow = Clock.UtcNow.AddDays(3);
+                TestInterface.Turn(60);
+                Assert.Equal((isPageOpen, isPageOpen ? 11 : 0), (offer.IsActive, offer.CumulativeRewardClaims));
+                Assert.Equal(isPageOpen, ScreenLayers.Find("0.29$") is not null);
+
+                CloseAll(game);
+                TestInterface.Turn(10);
+                Assert.Equal((false, true), (offer.IsActive, offer.IsExpired));
+                Assert.Equal(1, game.App.FlowContext.RootNavigator.Count);
+            },
+        ],
+        content: "", beginning: new Beginning().BehindEastGate());
+
     /// <summary>Two weeks of an hour a day. All that can bring an offer happens in each of them, as soon as the player has come so far.</summary>
     [Fact]
     public void One_offer_of_the_day_at_a_time()
@@ -191,9 +271,15 @@ public class OfferPageTests
         }
     }
 
-    static ContextualOfferModel Begin(WholeGame game, string key, string? timedEvent, string? wins = null)
+    /// <param name="game">Goes on with the page open.</param>
+    /// <param name="key">Of the offer.</param>
+    /// <param name="timedEvent">Runs meanwhile.</param>
+    /// <param name="wins">Cells of the wheel that were won.</param>
+    /// <param name="days">So many days of pocket money come before.</param>
+    /// <param name="taken">Spins made, or cards taken. By itself so many that the next one costs money.</param>
+    static ContextualOfferModel Begin(WholeGame game, string key, string? timedEvent, string? wins = null, int days = 3, int? taken = null)
     {
-        Clock.UtcNow = Clock.UtcNow.AddDays(3); // pocket money
+        Clock.UtcNow = Clock.UtcNow.AddDays(days);
         var offer = game.Get<ContextualOffersModel>().Get(key);
         using (App.Current.UserDataService.Root.BeginTransactionScope())
         {
@@ -205,14 +291,14 @@ public class OfferPageTests
                 run.StartDate.Value = game.Get<ITimeService>().Now;
             }
 
-            if (offer.Type == ContextualOfferType.DiscoOffer) offer.Data.CumulativeRewardClaims.Value = 11;
+            if (offer.Type == ContextualOfferType.DiscoOffer) offer.Data.CumulativeRewardClaims.Value = taken ?? 11;
             if (wins is not null) offer.Data.DiscoOfferClaimedIndexes.Value = wins;
         }
 
         if (offer.Type == ContextualOfferType.RollingOffer)
         {
             World.Default.Execute(new HangRollingOffersCommand(key));
-            World.Default.Execute(new TakeRollingOfferCommand(key, offer.RollingOfferModels[0].Key)); // the next one costs money
+            for (var card = 0; card < (taken ?? 1); card++) World.Default.Execute(new TakeRollingOfferCommand(key, offer.RollingOfferModels[card].Key));
         }
 
         CloseAll(game);
@@ -257,6 +343,8 @@ public class OfferPageTests
     static IEnumerable<string> Warnings(WholeGame game) => game.Warnings.Where(static warning => !warning.Contains("HttpApiService"));
 
     static int Receipts(WholeGame game) => game.Get<IStore>().Receipts.Count(static receipt => receipt.PriceUsd > 0);
+
+    static double Dollars(string price) => double.Parse(price.TrimEnd('$'), BigDouble.Culture);
 
     static BigDouble Gems(WholeGame game) => game.Get<CurrenciesModel>().Get("HardCurrency").Amount;
 }

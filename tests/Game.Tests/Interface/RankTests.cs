@@ -4,6 +4,23 @@ namespace Grellix.Game.Tests;
 
 public class RankTests
 {
+    [Fact]
+    public void Quests_and_ranks_can_share_a_page() => OwnThread.Run(static () =>
+    {
+        using var place = new PlayedPlace();
+        var closed = 0;
+        new TestInterface(place.App.App, place.App.Get).Show<GlobalQuestWindowState>(new GlobalQuestWindowWidget { OnClose = () => closed++ });
+        Assert.Equal((true, false), (IsShown("The way home"), IsShown("Rank 1")));
+        TestInterface.Tap("To ranks");
+        Assert.Equal((false, true), (IsShown("The way home"), IsShown("Rank 1")));
+        TestInterface.Tap("To quests");
+        Assert.Equal((true, false), (IsShown("The way home"), IsShown("Rank 1")));
+        TestInterface.Tap("Close both");
+        Assert.Equal(1, closed);
+
+        static bool IsShown(string text) => ScreenLayers.Find(text) is not null;
+    });
+
     /// <summary>The game is closed behind the first page that a claim brings.</summary>
     [Fact]
     public void Each_reward_of_a_rank_is_paid_once_and_its_medal_is_seen() => WholeGame.Play(

@@ -210,6 +210,89 @@ public class SceneTests
         ],
         content: "", beginning: Behind());
 
+    [Fact]
+    public void Whichever_way_gems_come_in_a_quarter_of_them_goes_into_the_jar() => WholeGame.Play(
+        [
+            game =>
+            {
+                Offer(game, "video_coins"); // until nothing shows itself
+                var (jar, heroes) = (game.Get<PiggyBanksModel>().Get("jar"), game.Get<HeroesModel>());
+                var held = jar.CurrentCapacity;
+                foreach (var hero in new[] { heroes.LocationPlayer, heroes.AllValues.First(static one => one.IsBot) })
+                {
+                    World.Default.Execute(new PutCargoToHeroCommand(hero.Guid, "lucky", hero.Position, null));
+                    World.Default.Execute(new SaleCargoHeroCommand(hero.Guid, "upgrades"));
+                    TestInterface.Turn(3);
+                    Assert.Equal(held += 0.75, jar.CurrentCapacity);
+                }
+
+                ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.Yes;
+                World.Default.InitiateFlow(new PurchaseStoreItemByIapFlow("Crystal_Pack_1", "test", waitForCollect: true, static (bool _) => { }), checkSingle: false).Forget();
+                TestInterface.Await("Collect");
+                TestInterface.Tap("Collect");
+                TestInterface.Turn(60);
+                Assert.Equal(held + 10, jar.CurrentCapacity);
+            },
+        ],
+        content: "", beginning: Behind().With("bot_shop", 1).WithUpgrade("Bot_Catchers", 1));
+
+    /// <summary>Five films on two days: a restart after the second, the last one of the day after the third, and the end while the fifth runs.</summary>
+    [Fact]
+    public void A_binge_goes_on_after_a_restart_and_at_midnight_and_ends_behind_its_last_film() => WholeGame.Play(
+        [
+            game =>
+            {
+                Offer(game, "video_coins");
+                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("Event_Light").AddAmount(30);
+                TestInterface.Turn(5);
+                World.Default.InitiateFlow(new OpenRVBingeFlow("binge"), checkSingle: false).Forget();
+                TestInterface.Turn(45);
+                WatchNext(game, 1, hasPresent: true);
+                WatchNext(game, 2, hasPresent: false);
+            },
+            game =>
+            {
+                Offer(game, "video_coins");
+                World.Default.InitiateFlow(new OpenRVBingeFlow("binge"), checkSingle: false).Forget();
+                TestInterface.Turn(45);
+                var (binge, gems) = (game.Get<RVBingesModel>().Get("binge"), Amount(game, "HardCurrency"));
+                WatchNext(game, 3, hasPresent: true);
+                Assert.Equal(gems + 10, Amount(game, "HardCurrency"));
+
+                for (var film = 3; film < 10; film++)
+                {
+                    game.App.FlowContext.InitiateFlow(new ShowRewardedAdFlow("test"), default(bool)).Forget();
+                    TestInterface.Turn(10);
+                }
+
+                TestInterface.Turn(10);
+                Assert.Equal((false, null), (binge.AdAvailable, ScreenLayers.Find("Watch")));
+                Clock.UtcNow = Clock.UtcNow.Date.AddDays(1);
+                TestInterface.Turn(5);
+                WatchNext(game, 4, hasPresent: false);
+                ProgramPanels.AnswerInAdvance = static _ =>
+                {
+                    Clock.UtcNow = Clock.UtcNow.AddDays(1);
+                    return PanelAnswer.TimeIsUp;
+                };
+                WatchNext(game, 5, hasPresent: true);
+                Assert.Equal((gems + 30, "main_menu"), (Amount(game, "HardCurrency"), game.App.FlowContext.RootNavigator.Top.Name));
+                TestInterface.Turn(5);
+                Assert.Equal((true, true), (binge.IsExpired, game.Data.Drops.IsEmpty));
+            },
+        ],
+        content: "", beginning: Behind());
+
+    static void WatchNext(WholeGame game, int count, bool hasPresent)
+    {
+        TestInterface.Tap("Watch");
+        TestInterface.Turn(120);
+        Assert.Equal(count, game.Get<RVBingesModel>().Get("binge").AdsWatched);
+        Assert.Equal(hasPresent, ScreenLayers.Find("Collect") is not null);
+        if (hasPresent) TestInterface.Tap("Collect");
+        TestInterface.Turn(60);
+    }
+
     static bool OpensItself()
     {
         World.Default.InitiateFlow(new PiggyBankFlow(), checkSingle: false).Forget();

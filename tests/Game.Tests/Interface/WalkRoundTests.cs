@@ -25,7 +25,6 @@ public class WalkRoundTests
                 for (var i = 0; i < 45; i++) Frame.Turn(1 / 60d);
                 var painted = ScreenLayers.All.OfType<ElementLayer>().SelectMany(static layer => TestInterface.Painted(layer.Root)).ToList();
                 covered.AddRange(painted.Where(one => Touches(one.Box, Face())).Select(one => $"{key} from {stop:0}: {one.Name} lies on the face"));
-                if (key == ring.Key) continue; // its sign is seen from afar, and stays where it is
                 foreach (var price in painted.Where(static one => one.Name.EndsWith("costButton/", StringComparison.Ordinal)))
                 {
                     prices++;

@@ -3,7 +3,7 @@ namespace Grellix.Game.Tests;
 public class WardrobeTests
 {
     [Fact]
-    public void A_skin_is_paid_once_opens_as_a_reward_and_is_worn_ever_after() => WholeGame.Play(
+    public void A_skin_is_paid_once_and_worn_ever_after() => WholeGame.Play(
         [
             static game =>
             {
@@ -15,10 +15,6 @@ public class WardrobeTests
                 foreach (var pointer in (int[])[0, 1]) Input.PointerUp(pointer, new(button.MidX, button.MidY));
                 TestInterface.Turn(90);
                 Assert.Equal(70, game.Data.Currencies.Get("HardCurrency").Amount.Value);
-
-                TestInterface.Tap("Collect");
-                TestInterface.Turn(90);
-                TestInterface.Tap("Put on");
                 Assert.Equal("Skin_Strawberry", game.Get<HeroesModel>().LocationPlayer.ActiveBodySkin);
             },
             static game => Assert.Equal((SkinUnlockConditionType.Equipped, 70), (game.Get<HeroSkinsModel>().Get("Skin_Strawberry").UnlockConditionType, game.Data.Currencies.Get("HardCurrency").Amount.Value)),
@@ -87,8 +83,8 @@ public class WardrobeTests
                 TestInterface.Turn(60);
                 TestInterface.Tap(button);
                 TestInterface.Turn(5);
-                Assert.Equal(button is "Put on" or "Worn", skins.Get(skin).IsSelected);
-                Assert.Equal((button == "60", button == "60" ? 60 : 0), (skins.Get(skin).IsOnItsWay, gems - game.Data.Currencies.Get("HardCurrency").Amount.Value));
+                Assert.Equal(button is "Put on" or "Worn" or "60", skins.Get(skin).IsSelected);
+                Assert.Equal(button == "60" ? 60 : 0, gems - game.Data.Currencies.Get("HardCurrency").Amount.Value);
             },
         ],
         content: "", beginning: Beginning().With(static data => data.HeroSkinsRepo.AllSkins.GetOrCreate("Trail_Bubbles", out _).IsUnlocked.Value = true));

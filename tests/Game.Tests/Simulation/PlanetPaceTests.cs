@@ -10,8 +10,8 @@ public class PlanetPaceTests
     [Fact, Trait("Pace", "hours")]
     public void The_careful_win_every_second_boss_at_least_and_who_stands_still_never_wins()
     {
-        var all = from skill in skills from sky in Enumerable.Range(1, Skies) from planet in Enumerable.Range(0, Planets) from seed in Enumerable.Range(1, Runs) select (skill, sky, planet, seed);
-        var lines = all.AsParallel().AsOrdered().Select(static run => (run.skill, run.sky, run.planet, Text: Play(run.skill, run.sky, run.planet, run.seed))).ToList();
+        var all = from skill in skills from sky in Enumerable.Range(1, Skies) from planet in Enumerable.Range(0, Planets) select (skill, sky, planet);
+        var lines = all.AsParallel().AsOrdered().SelectMany(static runs => Play(runs.skill, runs.sky, runs.planet).Select(text => (runs.skill, runs.sky, runs.planet, Text: text))).ToList();
         var folder = Directory.CreateDirectory(Path.Combine(Assets.HomeFolder, "..", "artifacts")).FullName;
         File.WriteAllLines(Path.Combine(folder, "planets.txt"), lines.Select(static line => $"sky {line.sky}, planet {line.planet + 1}, {line.skill}: {line.Text}"));
 
@@ -20,10 +20,12 @@ public class PlanetPaceTests
             Assert.InRange(sky.Count(static line => line.Text.StartsWith("WON")), Runs / 2, Runs);
     }
 
-    static string Play(string skill, int sky, int planet, int seed)
+    static List<string> Play(string skill, int sky, int planet)
     {
-        var text = "";
-        WholeGame.Play([game => text = new PlanetPlayer(game) { Skill = skill }.Play(planet)], content: "", beginning: PlanetPlayer.Beginning($"Event_Sky_{sky}", won: planet), seed: seed);
-        return text;
+        var texts = new List<string>();
+        WholeGame.Play(
+            [game => texts.AddRange(new PlanetPlayer(game) { Skill = skill }.PlayAgainAndAgain(planet, Enumerable.Range(1, Runs)))],
+            content: "", beginning: PlanetPlayer.Beginning($"Event_Sky_{sky}", won: planet));
+        return texts;
     }
 }

@@ -23,7 +23,7 @@ public class PlanetTests
     [Theory]
     [InlineData("won", 0, 1, 11, 6)]
     [InlineData("won as the last", 2, 3, 7, 18)]
-    [InlineData("won when its time is up", 0, 1, 11, 3)]
+    [InlineData("won when its time is up", 0, 1, 11, 6)]
     [InlineData("fallen", 0, 0, 10, 0)]
     [InlineData("fallen twice", 0, 0, 10, 0)]
     [InlineData("quit", 1, 1, 8, 0)]
@@ -70,12 +70,30 @@ public class PlanetTests
         {
         } // milestones pay, too
 
+        if (how.EndsWith("time is up") && game.Get<TimedEventsModel>().Get("Event_Sky_1").IsActive) won = 0; // on every second day the next one has begun by then
         Assert.Equal((1f, false, won, tickets), (
             TimeScale.Value, heroes.LocationPlayer.entity.Has<BlockUserInputMarker>(), game.Get<MinigameEventsModel>().Get("Event_Sky_1").PlanetsFinished, currencies.Get(CurrencyKeys.MinigameTicket).Amount.RoundToIntUnsafe()));
         Assert.Equal(how == "quit" ? 0 : 2, currencies.Get("Metall1").Amount.RoundToIntUnsafe());
         Assert.Equal(paid, (currencies.Get(CurrencyKeys.HardCurrency).Amount - gems).RoundToIntUnsafe());
         Assert.Equal(1, World.Default.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build().Count);
     }], content: "", beginning: PlanetPlayer.Beginning(won: planet));
+
+    [Fact]
+    public void A_sky_that_ended_during_a_run_pays_all_and_the_next_one_begins_afresh() => WholeGame.Play([static game =>
+    {
+        Assert.True(new PlanetPlayer(game).Fly(0));
+        Clock.UtcNow = Clock.UtcNow.AddDays(3); // the next one is open by now
+        World.Default.System<MinigamesSystem>().FinishGame();
+        var pages = new List<string>();
+        while (PlanetPlayer.TapWhenThere("Go on")) pages.Add(game.App.FlowContext.RootNavigator.Top.Name);
+
+        var (sky, currencies) = (game.Get<MinigameEventsModel>().Get("Event_Sky_1"), game.Get<CurrenciesModel>());
+        Assert.True(game.Get<TimedEventsModel>().Get("Event_Sky_1").IsActive);
+        Assert.Equal((0, 0, 1), (sky.PlanetsFinished, sky.LastMilestoneClaimed, sky.LastPlanetsFinished));
+        Assert.Equal((11, 6), (currencies.Get(CurrencyKeys.MinigameTicket).Amount.RoundToIntUnsafe(), currencies.Get(CurrencyKeys.HardCurrency).Amount.RoundToIntUnsafe()));
+        Assert.Equal(("", true), (string.Join(", ", game.App.FlowContext.RootNavigator.Routes.Skip(1).Select(static route => route.Name)), game.Data.HasSeenMinigameTutorial.Value));
+        Assert.Empty(game.Warnings);
+    }], content: "", beginning: PlanetPlayer.Beginning());
 
     [Fact]
     public void After_the_Lagoon_and_from_Underroot_a_planet_is_as_full_as_before() => WholeGame.Play([static game =>
@@ -102,7 +120,7 @@ public class PlanetTests
         int Visit()
         {
             Assert.True(player.Fly(0));
-            for (var i = 0; i < 480; i++) Frame.Turn(PlayedPlace.Step);
+            player.Stand(10);
             var count = 0;
             foreach (var unit in units)
                 if (unit.Get<UnitComponent>().isMinigame) count++;
@@ -138,6 +156,81 @@ public class PlanetTests
         ],
         content: "", beginning: PlanetPlayer.Beginning(won: 1));
 
+    /// <summary>The next start finds what lay on the disk at that moment. What was paid for a flight is gone, as for anybody who quits.</summary>
+    [Theory]
+    [InlineData("after paying", 8, 1, 0)]
+    [InlineData("in a wave", 8, 1, 0)]
+    [InlineData("at a choice", 8, 1, 0)]
+    [InlineData("on the page of a fall", 8, 1, 0)]
+    [InlineData("on the page of a victory", 8, 2, 3)]
+    [InlineData("between two milestones", 10, 2, 7)]
+    public void Whoever_is_thrown_out_on_a_planet_loses_and_gains_no_more_than_the_flight(string when, int tickets, int won, int gems)
+    {
+        var kept = Directory.CreateTempSubdirectory("grellix-kill-").FullName;
+        var isBetweenMilestones = when == "between two milestones";
+        var beginning = PlanetPlayer.Beginning(won: isBetweenMilestones ? 2 : 1).With(data => data.MinigameEventsData.Lookup.GetOrCreate("Event_Sky_1", out _).LastMilestoneClaimed.Value = isBetweenMilestones ? 0 : 1);
+        WholeGame.Play([game =>
+        {
+            var (player, hero) = (new PlanetPlayer(game), game.Get<HeroesModel>());
+            if (isBetweenMilestones)
+            {
+                World.Default.InitiateFlow(new OpenMinigamePlanetSelectionPopupFlow(game.Get<TimedEventsModel>().Get("Event_Sky_1"))).Forget();
+                Assert.True(PlanetPlayer.TurnUntil(() => game.Get<MinigameEventsModel>().Get("Event_Sky_1").LastMilestoneClaimed == 1));
+            }
+            else if (when == "after paying")
+            {
+                World.Default.InitiateFlow(new FlyToPlanetFlow(game.Get<MinigameEventsModel>().Get("Event_Sky_1"), 1)).Forget();
+                Frame.Turn(PlayedPlace.Step);
+            }
+            else
+            {
+                Assert.True(player.Fly(1));
+                PlanetPlayer.TapWhenThere("Decline");
+                Assert.True(PlanetPlayer.TurnUntil(static () => TimeScale.Value == 1)); // a slow start protects
+                using (game.App.UserDataService.Root.BeginTransactionScope()) hero.MinigamePlayer.Data.Currencies["Metall1"] = 2;
+                if (when == "on the page of a victory") World.Default.System<MinigamesSystem>().FinishGame();
+                else if (when == "on the page of a fall") World.Default.PublishNextFrame(new HeroDamageRequestedEvent(hero.MinigamePlayer.entity, default, 1000, ignoreResist: true, visualEffect: false));
+                if (when != "in a wave")
+                    Assert.True(PlanetPlayer.TurnUntil(() => ScreenLayers.Find(when == "at a choice" ? "Option 1" : when.EndsWith("fall") ? "Give up" : "Go on") is not null, 60));
+                else Assert.True(PlanetPlayer.TurnUntil(() => game.Get<MinigamesModel>().CurrentModel!.CurrentWaveTime > 1));
+            }
+
+            CopyFolder(PlayerData.PathOf(""), kept);
+        }], content: "", beginning: beginning);
+
+        WholeGame.Play([game =>
+        {
+            for (var i = 0; i < 200; i++) Frame.Turn(PlayedPlace.Step);
+            while (PlanetPlayer.TapWhenThere("Go on", 3)) // what was won and not yet claimed
+            {
+            }
+
+            World.Default.InitiateFlow(new OpenMinigamePlanetSelectionPopupFlow(game.Get<TimedEventsModel>().Get("Event_Sky_1"))).Forget();
+            for (var i = 0; i < 60; i++) Frame.Turn(PlayedPlace.Step);
+            while (PlanetPlayer.TapWhenThere("Go on", 3))
+            {
+            }
+
+            var (currencies, sky) = (game.Get<CurrenciesModel>(), game.Get<MinigameEventsModel>().Get("Event_Sky_1"));
+            var milestones = won == 2 && !isBetweenMilestones ? 4 : 0; // the second one, which the list pays
+            Assert.Equal((false, 1f, tickets, won, gems + milestones), (
+                game.Data.IsPlayingGalaxySkirmora, TimeScale.Value, currencies.Get(CurrencyKeys.MinigameTicket).Amount.RoundToIntUnsafe(), sky.PlanetsFinished, currencies.Get(CurrencyKeys.HardCurrency).Amount.RoundToIntUnsafe()));
+            Assert.Equal(when.EndsWith("victory") ? 2 : 0, currencies.Get("Metall1").Amount.RoundToIntUnsafe());
+        }], content: "", prepare: folder => CopyFolder(kept, folder));
+        Directory.Delete(kept, recursive: true);
+
+        static void CopyFolder(string from, string to)
+        {
+            foreach (var file in Directory.GetFiles(from, "*", SearchOption.AllDirectories))
+            {
+                if (Path.GetFileName(file) == "lock") continue; // the running game holds it
+                var copy = Path.Combine(to, Path.GetRelativePath(from, file));
+                Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+                File.Copy(file, copy);
+            }
+        }
+    }
+
     [Fact]
     public void The_world_stands_as_long_as_any_page_wants_it_to() => WholeGame.Play([static game =>
     {
@@ -164,10 +257,11 @@ public class PlanetTests
         for (var planet = 0; planet < 3; planet++)
         {
             using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.MinigameEventsData.Lookup[sky].PlanetsFinished.Value = planet;
-            Assert.True(new PlanetPlayer(game).Fly(planet));
+            var player = new PlanetPlayer(game);
+            Assert.True(player.Fly(planet));
             if (planet > 0) PlanetPlayer.TapWhenThere("Decline");
             for (var wave = 0; wave < 2; wave++) World.Default.Execute(new HandleMinigameStateCommand(MinigameState.IncreaseWaveIndex));
-            for (var i = 0; i < 600; i++) Frame.Turn(1 / 60d);
+            player.Stand(10);
             RenderWorld.Current.Update();
             Assert.InRange(RenderWorld.Current.See(Camera.Main!).TriangleCount, 5_000, 50_000);
             World.Default.InitiateFlow(new FlyHomeFlow(EmptyCargo: true), checkSingle: false).Forget();

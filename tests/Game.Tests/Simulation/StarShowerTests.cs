@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game.Tests;
 
 /// <summary>The star shower as it is played: where Twinkles fall, what its pages offer, and how it ends.</summary>
@@ -10,13 +12,18 @@ public class StarShowerTests
     [
         static game =>
         {
-            Begin(game);
-            Check(game);
+            for (var i = 0; i < 12; i++) // whatever chance chooses
+            {
+                World.Default.Execute(new FinishEventCommand(Shower));
+                Begin(game);
+                Check(game);
+            }
+
             Assert.Equal(0, Spawn(game).GetSpawnPoint("bubbles")!.assignedSlots); // nobody has bought it
 
             Write(game, static data => data.UnitZones.Lookup.GetOrCreate("bubbles", out _).IsUnlocked.Value = true);
             Write(game, static data => data.Constructions.Lookup.GetOrCreate("upgrades", out _).Lvl.Value = 3); // which closes the thicket
-            Check(game);
+            Check(game, least: 6); // where two lie no single one falls
             Assert.Equal(0, Spawn(game).GetSpawnPoint("thicket")!.assignedSlots);
             Write(game, static data => data.Constructions.Lookup.GetOrCreate("upgrades", out _).Lvl.Value = 12);
 
@@ -156,42 +163,201 @@ public class StarShowerTests
         },
     ], content: "", beginning: new Beginning().BehindEastGate());
 
-    /// <summary>Three stages wait to be claimed, and he has the pass.</summary>
     [Fact]
-    public void Whatever_he_does_at_its_end_all_rewards_come_once() => WholeGame.Play(
+    public void Who_declines_has_bought_nothing_and_who_taps_twice_has_bought_once() => WholeGame.Play(
     [
         static game =>
         {
-            foreach (var page in new[] { "", "page", "pass" })
-            {
-                Begin(game);
-                World.Default.Execute(new ResetCurrenciesCommand(CurrencyKeys.HardCurrency));
-                Give(game, "star_pass", true);
-                Write(game, static data => data.Currencies.Lookup.GetOrCreate("Event_MeteorShower", out _).Amount.Value = 22);
-                if (page.Length > 0) World.Default.InitiateFlow(new OpenEventMenuFlow(Shower)).Forget();
-                TestInterface.Turn(60);
-                if (page == "pass") World.Default.InitiateFlow(new OpenMultiprogressPurchasePassPopupFlow(Shower), checkSingle: false).Forget();
-                TestInterface.Turn(60);
+            Clock.UtcNow = Clock.UtcNow.AddDays(8); // pocket money for two of them
+            Begin(game);
+            var items = game.Get<ItemsModel>();
+            World.Default.InitiateFlow(new OpenMultiprogressPurchasePassPopupFlow(Shower), checkSingle: false).Forget();
+            TestInterface.Turn(60);
+            ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.No;
+            TestInterface.Tap("3.49$");
+            TestInterface.Turn(30);
+            Assert.Equal((false, false, 0), (items.Has("star_pass"), items.Has("star_compass"), CountReceipts()));
 
-                Clock.UtcNow = Clock.UtcNow.AddHours(61);
-                if (page.Length == 0) World.Default.InitiateFlow(new OpenEventMenuFlow(Shower)).Forget(); // it opens by itself once he is calm
-                TestInterface.Turn(60);
-                if (page == "pass") game.App.FlowContext.RootNavigator.Pop();
-                TestInterface.Turn(30);
-                Assert.Equal(2, game.App.FlowContext.RootNavigator.Count);
-
-                while (game.Get<TimedEventsModel>().Get(Shower).IsActive || !game.Data.Drops.IsEmpty)
-                {
-                    foreach (var button in new[] { "Collect", "Tap to go on", "Take all", "Good night!" })
-                        if (ScreenLayers.Find(button) is not null) TestInterface.Tap(button);
-                    TestInterface.Turn(30);
-                }
-
-                Assert.Equal(25, game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount.RoundToIntUnsafe());
-                Assert.True(game.Get<TimedEventsModel>().Get(Shower).StartsInFuture);
-            }
+            ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.Yes;
+            TestInterface.Tap("3.49$");
+            if (ScreenLayers.Find("3.49$") is not null) TestInterface.Tap("3.49$");
+            TestInterface.Await("Collect");
+            TestInterface.Tap("Collect");
+            TestInterface.Turn(60);
+            Assert.Equal((true, true, 1), (items.Has("star_pass"), items.Has("star_compass"), CountReceipts()));
         },
     ], content: "", beginning: new Beginning().BehindEastGate());
+
+    /// <summary>Three stages wait to be claimed, and he has the pass.</summary>
+    [Theory]
+    [InlineData("he looks at nothing")]
+    [InlineData("page")]
+    [InlineData("pass")]
+    [InlineData("Lagoon")]
+    [InlineData("console")]
+    public void Whatever_he_does_at_its_end_all_rewards_come_once(string where) => WholeGame.Play(
+    [
+        game =>
+        {
+            ReachThreeStages(game);
+            if (where is "page" or "pass") World.Default.InitiateFlow(new OpenEventMenuFlow(Shower)).Forget();
+            if (where == "Lagoon") World.Default.Execute(new RequestLocationChangeCommand("Lagoon"));
+            TestInterface.Turn(60);
+            if (where == "pass") World.Default.InitiateFlow(new OpenMultiprogressPurchasePassPopupFlow(Shower), checkSingle: false).Forget();
+            TestInterface.Turn(240);
+
+            Clock.UtcNow = Clock.UtcNow.AddHours(61);
+            TestInterface.Turn(60);
+            if (where == "pass") game.App.FlowContext.RootNavigator.Pop();
+            if (where == "Lagoon") World.Default.Execute(new RequestLocationChangeCommand("Main"));
+            if (where == "console") World.Default.System<TimedEventsSystem>().Finish(game.Get<TimedEventsModel>().Get(Shower));
+            TestInterface.Turn(30);
+            if (where is "page" or "pass") Assert.Equal(2, game.App.FlowContext.RootNavigator.Count); // no second one lies over it
+            EndAndCollect(game);
+        },
+    ], content: "", beginning: new Beginning().BehindEastGate());
+
+    [Fact]
+    public void Who_comes_back_after_a_week_finds_the_page_and_his_rewards() => WholeGame.Play([ReachThreeStages, EndAndCollect], content: "", beginning: new Beginning().BehindEastGate(), apart: TimeSpan.FromDays(7));
+
+    /// <summary>The snow base is built between them.</summary>
+    [Fact]
+    public void The_next_shower_begins_by_the_calendar_with_nothing_and_pays_in_Snowflakes() => WholeGame.Play(
+    [
+        static game =>
+        {
+            var (shower, items, stages) = (game.Get<TimedEventsModel>().Get(Shower), game.Get<ItemsModel>(), game.Get<MultiprogressEventProgressesModel>());
+            ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.No;
+            foreach (var (run, segment, pay) in new[] { (1, "Shower_Green", "Money"), (2, "Shower_White", "SnowFlake") })
+            {
+                for (var i = 0; i < 20 && !shower.IsActive; i++) TestInterface.Turn(30);
+                Assert.Equal((true, segment, 0), (shower.IsActive, shower.MultiprogressSegment, game.Get<CurrenciesModel>().Get("Event_MeteorShower").Amount));
+                Assert.Equal((false, false), (items.Has("star_pass"), items.Has("star_compass")));
+                Assert.All(stages.Values, static stage => Assert.True(stage is { WasAnyTaken: false, HasUnclaimedRewards: false }));
+
+                Give(game, "star_pass", true);
+                Give(game, "star_compass", true);
+                Write(game, static data => data.Currencies.Lookup.GetOrCreate("Event_MeteorShower", out _).Amount.Value = 110);
+                TestInterface.Turn(5);
+                World.Default.System<TimedEventsSystem>().Finish(shower);
+                Assert.Contains(game.Data.Drops.Dict.SelectMany(static queued => DropUtils.GetAllDrops(queued.Drop)), drop => drop.ItemKey == pay);
+                while (!game.Data.Drops.IsEmpty) World.Default.Execute(new OpenDropCommand(game.Data.Drops.First.Guid));
+                Assert.Equal(run, (int)game.Data.Upgrades.Get("Feast_Spirit").Lvl.Value);
+
+                Write(game, static data => data.Constructions.Lookup.GetOrCreate("winter_base", out _).Lvl.Value = 2);
+                Assert.True(shower.StartsInFuture);
+                Clock.UtcNow = Clock.UtcNow.AddSeconds(shower.SecondsBeforeStart + 1);
+            }
+        },
+    ], content: "", beginning: new Beginning().BehindEastGate().Owning(5, "Event_Light"));
+
+    /// <summary>Whatever comes between: one page, ever. Then he steers, and the next reward opens.</summary>
+    [Theory]
+    [InlineData("")]
+    [InlineData("Lagoon")]
+    [InlineData("Underroot")] // from there he comes to Frostcap, where no ring has any
+    [InlineData("flees")]
+    [InlineData("dies")]
+    [InlineData("helper")] // catches the carrier while the view is there
+    [InlineData("steers")]
+    [InlineData("closes the game")]
+    public void The_introduction_comes_once_and_gives_back_all_that_it_took(string between) => WholeGame.Play(
+    [
+        game =>
+        {
+            var (hero, shower) = (game.Get<HeroesModel>().LocationPlayer, game.Get<TimedEventsModel>().Get(Shower));
+            if (between == "Lagoon") World.Default.Execute(new RequestLocationChangeCommand("Lagoon"));
+            if (between == "Underroot") World.Default.InitiateFlow(new UseTeleportFlow(game.Get<TeleportsModel>().Get("portal_door"))).Forget();
+            if (between == "dies") Write(game, _ => hero.Data.Health.Value = 0);
+            TestInterface.Turn(600);
+            World.Default.Execute(new StartEventCommand(Shower));
+            if (between is "Lagoon" or "Underroot" or "dies" or "flees")
+            {
+                for (var i = 0; i < 20; i++)
+                {
+                    if (between == "flees") Steer(i % 2 == 0 ? KeyCode.D : KeyCode.A);
+                    else TestInterface.Turn(30);
+                    Assert.Null(ScreenLayers.Find("Show me!"));
+                }
+            }
+
+            if (between == "Lagoon") World.Default.Execute(new RequestLocationChangeCommand("Main"));
+            if (between == "Underroot") World.Default.InitiateFlow(new UseTeleportFlow(game.Get<TeleportsModel>().Get("caves_portal"))).Forget();
+            if (between == "dies") TestInterface.Tap("Wake up at home");
+            for (var i = 0; i < 80 && ScreenLayers.Find("Show me!") is null; i++) TestInterface.Turn(30);
+            TestInterface.Turn(60);
+            TestInterface.Tap("Show me!");
+            for (var i = 0; i < 12 && !Showing.IsViewAway; i++) TestInterface.Turn(30);
+            Assert.Equal((between != "Underroot", true), (Showing.IsViewAway, shower.DidShowIntroductoryScreen));
+            if (between == "closes the game") return;
+
+            TestInterface.Turn(150);
+            if (between == "helper")
+                foreach (var carrier in Carriers) carrier.Destroy();
+            if (between == "steers") Steer(KeyCode.D);
+            else if (between != "Underroot")
+            {
+                TestInterface.Await("Tap to go on");
+                TestInterface.Tap("Tap to go on");
+            }
+
+            GoOn(game);
+        },
+        GoOn,
+    ], content: "", beginning: new Beginning());
+
+    static void GoOn(WholeGame game)
+    {
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        for (var i = 0; i < 20; i++)
+        {
+            TestInterface.Turn(30);
+            Assert.Null(ScreenLayers.Find("Show me!"));
+        }
+
+        Assert.False(Showing.IsViewAway);
+        var place = hero.Position;
+        Steer(KeyCode.A);
+        Assert.True(Vector3.Distance(place, hero.Position) > 1, "He can't steer");
+        World.Default.Execute(new QueueDropCommand(Drop.BigDouble("currency", "Money", 7), DropSourceType.InGame, "test", "test", false, ScreenType.General));
+        TestInterface.Await("Collect");
+        TestInterface.Tap("Collect");
+        TestInterface.Turn(60);
+    }
+
+    static void Steer(KeyCode key)
+    {
+        Input.KeyDown(key);
+        TestInterface.Turn(30);
+        Input.KeyUp(key);
+        TestInterface.Turn(2);
+    }
+
+    static void ReachThreeStages(WholeGame game)
+    {
+        Begin(game);
+        World.Default.Execute(new ResetCurrenciesCommand(CurrencyKeys.HardCurrency));
+        Give(game, "star_pass", true);
+        Write(game, static data => data.Currencies.Lookup.GetOrCreate("Event_MeteorShower", out _).Amount.Value = 22);
+        TestInterface.Turn(5);
+    }
+
+    static void EndAndCollect(WholeGame game)
+    {
+        var shower = game.Get<TimedEventsModel>().Get(Shower);
+        for (var i = 0; i < 400 && (shower.IsActive || !game.Data.Drops.IsEmpty); i++)
+        {
+            foreach (var button in new[] { "Collect", "Tap to go on", "Take all", "Good night!" })
+                if (ScreenLayers.Find(button) is not null) TestInterface.Tap(button);
+            TestInterface.Turn(30);
+        }
+
+        Assert.Equal((false, true), (shower.IsActive, game.Data.Drops.IsEmpty));
+        Assert.Equal(25, game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount.RoundToIntUnsafe());
+        Assert.True(shower.StartsInFuture);
+    }
+
+    static int CountReceipts() => File.Exists(PlayerData.PathOf("receipts.json")) ? File.ReadAllText(PlayerData.PathOf("receipts.json")).Split("star_pass_compass").Length - 1 : 0;
 
     static List<Entity> Carriers
     {
@@ -213,11 +379,11 @@ public class StarShowerTests
     }
 
     /// <summary>All fall at once, into open rings. Each ring whose animals are in the world has a carrier for each slot.</summary>
-    static void Check(WholeGame game)
+    static void Check(WholeGame game, int least = 7)
     {
         TestInterface.Turn(60);
         var spawn = Spawn(game);
-        Assert.InRange(spawn.SlotsInWorld, 6, 7); // no ring takes half of two
+        Assert.InRange(spawn.SlotsInWorld, least, 7);
         foreach (var point in spawn.SpawnPoints)
         {
             if (point.assignedSlots == 0) continue;

@@ -34,7 +34,7 @@ public sealed class ClaimsQuests : PlayerHabit
     public override bool Act()
     {
         var pages = World.Default.GetNavigatorState();
-        if (pages.Top.Name.StartsWith("quests_menu_", StringComparison.Ordinal)) return Player.Tap("Ready") || (IsDone && (Player.Tap("Claim") || Player.Tap("Repair"))) || Leave();
+        if (pages.Top.Name.StartsWith("quests_menu_", StringComparison.Ordinal)) return Player.Tap("Ready") || (IsDone && (Player.Tap("Claim") || Player.Tap("Complete") || Player.Tap("Repair"))) || Leave();
         if (pages.Count > 1) return false;
         opened = Clock.Time;
         return Giver is { } giver && Vector3.Distance(giver.Pos, heroes.LocationPlayer.Position) < giver.Radius

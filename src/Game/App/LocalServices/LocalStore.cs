@@ -15,6 +15,7 @@ sealed class LocalStore : IStore
     readonly LookupCollection<StoreItemDef> items;
     readonly ITimeService time;
     readonly List<Receipt> receipts;
+    readonly Atom<int> changes = new(0);
 
     public LocalStore(LookupCollection<PurchaseDef> purchases, LookupCollection<StoreItemDef> items, ITimeService time, UdPurchasesRepo granted)
     {
@@ -35,6 +36,15 @@ sealed class LocalStore : IStore
     }
 
     public IReadOnlyList<Receipt> Receipts => receipts;
+
+    public string Balance
+    {
+        get
+        {
+            _ = changes.Value; // a page shows it anew after each purchase, not in each frame
+            using (Reactive.Untracked()) return TextOf(CountPocketMoney());
+        }
+    }
 
     DateTime Now => time.Now.ToDateTime();
 
@@ -58,8 +68,10 @@ sealed class LocalStore : IStore
 
         var receipt = new Receipt(purchaseKey, purchase.type, price / 100.0, Now, Guid.NewGuid().ToString());
         receipts.Add(receipt);
+        changes.Value++;
         if (TrySave("The receipt can't be written, so nothing was bought")) return receipt;
         receipts.Remove(receipt);
+        changes.Value++;
         return null;
     }
 
@@ -71,7 +83,9 @@ sealed class LocalStore : IStore
 
     public void TakeBack(Receipt receipt)
     {
-        if (receipts.Remove(receipt)) TrySave("The receipt can't be taken back now, but at the next start");
+        if (!receipts.Remove(receipt)) return;
+        changes.Value++;
+        TrySave("The receipt can't be taken back now, but at the next start");
     }
 
     /// <summary>He may have pressed a price twice: the second press isn't meant for what stands there now.</summary>

@@ -140,6 +140,9 @@ public interface ICardBoostItemState : IViewState
 
     string BoostType { get; }
 
+    /// <summary>What is added is a share of something.</summary>
+    bool IsShare { get; }
+
     string Tag { get; }
 
     BigDouble CurrentBoostValue { get; }
@@ -154,6 +157,8 @@ public sealed class CardBoostItemState : ViewState<CardBoostItemWidget>, ICardBo
     public string Parameter => Widget.Item.parameter ?? "";
 
     public string BoostType => Widget.Item.type.ToString();
+
+    public bool IsShare => Enum.TryParse<HeroParameter>(Parameter, out var parameter) && RewardUses.IsShare(Widget.Item.type, parameter);
 
     public string Tag => Widget.Item.Tag ?? "";
 

@@ -166,6 +166,27 @@ public sealed class ComputerItemStatState : ViewState<ComputerItemStatWidget>, I
 
 public sealed class ComputerItemStatView : AutoView<IComputerItemStatState>;
 
+/// <summary>A part alone, wherever one is shown.</summary>
+public sealed record ComputerItemWidget(string ItemKey, ComputerItemRarity ItemRarity, BigDouble CurrentValue) : Widget;
+
+public interface IComputerItemState : IViewState
+{
+    string ItemKey { get; }
+
+    string Rarity { get; }
+}
+
+public sealed class ComputerItemState : ViewState<ComputerItemWidget>, IComputerItemState
+{
+    public override string View => UiConstants.Views.Computer.ComputerItemView;
+
+    public string ItemKey => Widget.ItemKey;
+
+    public string Rarity => Widget.ItemRarity.ToString();
+}
+
+public sealed class ComputerItemView : AutoView<IComputerItemState>;
+
 /// <summary>A part that was drawn, beside what it would replace.</summary>
 /// <param name="ItemKey">Its slot.</param>
 /// <param name="IsRolling">Another part of the same computer is being drawn.</param>

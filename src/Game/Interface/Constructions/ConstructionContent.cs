@@ -86,6 +86,7 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
         : Model.HeaderUiKey switch
         {
             "UnitFarm" => new UnitFarmConstructionWidget(Model.Key),
+            "Description" => new ConstructionDescriptionWidget(Model.Key),
             "Biom" => new ConstructionBiomWidget(Model.Key, Model.Biom, Widget.OnClose),
             _ => new EmptyWidget(),
         };

@@ -9,8 +9,13 @@ static class GainTexts
 
     public static string Describe(HeroChange change)
     {
+        var (now, next) = NumbersOf(change);
+        return string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize($"GAIN_{change.Parameter}"), now, next);
+    }
+
+    public static (string Now, string Next) NumbersOf(HeroChange change)
+    {
         var (now, next) = change.Parameter.GetBoostOutputType() == BoostOutputType.Percent ? ((1 + change.Now) * Percent, (1 + change.Next) * Percent) : (change.Now, change.Next);
-        var text = LocalizationService.Localize($"GAIN_{change.Parameter}");
-        return string.Format(CultureInfo.InvariantCulture, text, BigString.ToStringWithContext(now, next), BigString.ToStringWithContext(next, now));
+        return (BigString.ToStringWithContext(now, next), BigString.ToStringWithContext(next, now));
     }
 }

@@ -63,12 +63,14 @@ public abstract class LevelUpWorldState<TWidget> : ViewState<TWidget> where TWid
     Widget BuildCostButton() => LevelPrice.Build(world, UpgradeModel, Key, ShopName);
 }
 
-/// <summary>The button that sells the next level of a construction. There is none while something else is missing.</summary>
+/// <summary>The button that sells the next level of a construction. There is none while something else is missing; if that is upgrades, it says which.</summary>
 static class LevelPrice
 {
     public static Widget Build(World world, UpgradeConstructionModel? next, string key, string shopName) =>
         next is not { UpgradeAvailability.Type: not (UpgradeAvailabilityType.Blocked or UpgradeAvailabilityType.AtMaxLvl) }
             ? new EmptyWidget()
+            : next.UpgradeAvailability is { Type: UpgradeAvailabilityType.NoEnoughUpgrades, UpgradesCategory: { } category }
+            ? new UpgradesSubcategoryRequirementWidget(key, category)
             : new CostButtonWidget(next.UpgradePrices, shopName)
             {
                 Interactable = next.UpgradeAvailability.Type == UpgradeAvailabilityType.Available,

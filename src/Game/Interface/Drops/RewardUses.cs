@@ -6,16 +6,19 @@ static class RewardUses
     public static string OfDecoration => LocalizationService.Localize("REWARD_FOR_LOOKS");
 
     public static string OfSkin(HeroSkinModel skin) =>
-        string.Join(", ", GainsOf(skin).Select(static gain => $"{LocalizationService.Localize($"STAT_{gain.Parameter}")} {Format(gain.Item)}")) is { Length: > 0 } gains ? gains : OfDecoration;
+        string.Join(", ", GainsOf(skin).Select(static gain => $"{LocalizationService.Localize($"STAT_{gain.Parameter}")} {Format(gain.Item, gain.Parameter)}")) is { Length: > 0 } gains ? gains : OfDecoration;
 
     public static IEnumerable<(BoostDetails.Item Item, HeroParameter Parameter)> GainsOf(HeroSkinModel skin) =>
         from boost in skin.Def.heroUpgrade?.GetAllBoostsValid() ?? []
         from item in skin.BoostsPreview.CreateDetails(boost.parameter).Enumerate()
         select (item, boost.parameter);
 
-    static string Format(BoostDetails.Item gain) => gain.type switch
+    /// <summary>Whether what is added to it is a share: 0.05 is 5 %.</summary>
+    public static bool IsShare(BoostType type, HeroParameter parameter) => type == BoostType.Additive && parameter.GetBoostOutputType() == BoostOutputType.Percent;
+
+    static string Format(BoostDetails.Item gain, HeroParameter parameter) => gain.type switch
     {
-        BoostType.Additive => $"+{BigString.ToString(gain.value)}",
+        BoostType.Additive when !IsShare(gain.type, parameter) => $"+{BigString.ToString(gain.value)}",
         BoostType.Multiplicative => $"× {BigString.ToString(gain.value)}",
         _ => $"+{BigString.ToString(gain.value * 100)}%",
     };

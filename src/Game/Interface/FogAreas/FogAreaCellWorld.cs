@@ -61,5 +61,7 @@ public sealed class FogAreaCellWorldView : OverWorldView<IFogAreaCellWorldState>
 
     protected override bool SparesFace => true;
 
+    protected override bool IsForSale => true;
+
     protected override AutoViewEventBinding[] Events => [this.Event("unlock", () => State.Unlock())];
 }

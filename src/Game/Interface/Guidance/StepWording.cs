@@ -35,17 +35,14 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 {
     const double SecondsPerMinute = 60, MinutesPerHour = 60, LongestInMinutes = 90;
 
-    /// <summary>From here on it is shown short, as everywhere.</summary>
-    const double LongestNumber = 100000;
+    /// <summary>From here on three digits are shown, as everywhere.</summary>
+    const double ShortFrom = 1000;
 
     /// <summary>More would be too small to read.</summary>
     const int MostLetters = 36;
 
     /// <summary>Prices come from powers, so a price of 110 may be a little more.</summary>
     const double Rounding = 0.001;
-
-    /// <summary>Neither a point nor a comma means the same in all languages.</summary>
-    static readonly NumberFormatInfo numbers = new() { NumberGroupSeparator = "\u00a0" };
 
     public string TitleOf(NextStep step)
     {
@@ -84,7 +81,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     IEnumerable<string> PartsOf(NextStep step)
     {
-        if (step.Count is { Target: > 0 } count) yield return $"{Number(Math.Floor(count.Current))}/{Number(count.Target)}";
+        if (step.Count is { Target: > 0 } count) yield return $"{Short(Math.Floor(count.Current), Math.Floor)}/{Number(count.Target)}";
         if (step.Hint.Key is not null) yield return Say(step.Hint);
         else if (step.Kind == StepKind.Sell) yield return Text(UiConstants.Guidance.CARRIED);
         else if (step.Prices is { } prices) yield return SayPrice(step, prices);
@@ -99,7 +96,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     string SayPrice(NextStep step, IReadOnlyDictionary<string, BigDouble> prices)
     {
         if (prices.Count == 0) return Text(UiConstants.Guidance.FREE);
-        var price = string.Join(", ", prices.Select(static one => $"{Number(one.Value.ToDoubleUnsafe())} {Text(one.Key)}"));
+        var price = string.Join(", ", prices.Select(static one => Amounts.Say(Number(one.Value.ToDoubleUnsafe()), one.Key)));
         return !prices.All(one => currencies.Get(one.Key).AmountWithDelayedVisualization >= one.Value) ? price
             : Text(step is { Kind: StepKind.Buy, Place: null } ? UiConstants.Guidance.TAP : UiConstants.Guidance.HAVE, price);
     }
@@ -115,7 +112,14 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         return minutes <= LongestInMinutes ? $"{minutes:0} min" : string.Create(CultureInfo.InvariantCulture, $"{minutes / MinutesPerHour:0.#} h");
     }
 
-    static string Number(double amount) => Math.Max(0, Math.Ceiling(amount - Rounding)) is var whole && whole < LongestNumber ? whole.ToString("N0", numbers) : BigString.ToString(whole);
+    /// <summary>Never less than it takes.</summary>
+    static string Number(double amount) => Short(Math.Max(0, Math.Ceiling(amount - Rounding)), static digits => Math.Ceiling(digits - Rounding));
+
+    static string Short(double whole, Func<double, double> round)
+    {
+        var unit = whole < ShortFrom ? 1 : Math.Pow(10, Math.Floor(Math.Log10(whole)) - 2);
+        return BigString.ToString(round(whole / unit) * unit);
+    }
 
     static string Text(string key) => LocalizationService.Localize(key);
 

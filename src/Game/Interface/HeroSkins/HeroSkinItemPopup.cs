@@ -84,6 +84,9 @@ public interface IHeroSkinStatsItemState : IViewState
     string ParameterType { get; }
 
     string BoostType { get; }
+
+    /// <summary>What is added is a share of something.</summary>
+    bool IsShare { get; }
 }
 
 public sealed class HeroSkinBoostStatsItemState : ViewState<HeroSkinStatsItemWidget>, IHeroSkinStatsItemState
@@ -95,6 +98,8 @@ public sealed class HeroSkinBoostStatsItemState : ViewState<HeroSkinStatsItemWid
     public string ParameterType => Widget.Parameter.ToString();
 
     public string BoostType => Widget.Item.type.ToString();
+
+    public bool IsShare => RewardUses.IsShare(Widget.Item.type, Widget.Parameter);
 }
 
 public sealed class HeroSkinStatsItemView : AutoView<IHeroSkinStatsItemState>;
@@ -145,7 +150,7 @@ public sealed class HeroSkinConditionState(HeroSkinsModel skins, HeroesModel her
 
     void Purchase()
     {
-        if (Skin is { UnlockConditionType: SkinUnlockConditionType.CanBePurchased, IsOnItsWay: false }) world.Execute(new PurchaseHeroSkinCommand(Skin.Key));
+        if (Skin is { UnlockConditionType: SkinUnlockConditionType.CanBePurchased, IsOnItsWay: false }) world.Execute(new BuyAndWearHeroSkinCommand(Skin.Key, heroes.LocationPlayer.Guid));
     }
 
     void Activate()

@@ -37,6 +37,8 @@ public interface IMailBoxItemState : IViewState
 
     bool HasMension { get; }
 
+    bool HasPresent { get; }
+
     bool IsRead { get; }
 
     /// <summary>On the stamp of a feast stands the place that was reached.</summary>
@@ -56,6 +58,8 @@ public sealed class MailBoxItemState(MailsModel mails, World world) : ViewState<
     public int SecondsExist => (int)Mail.SecondsExist;
 
     public bool HasMension => Mail.IsInteractable;
+
+    public bool HasPresent => Mail.CanClaim;
 
     public bool IsRead => Mail.IsViewed;
 

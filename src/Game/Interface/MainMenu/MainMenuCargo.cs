@@ -26,6 +26,9 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
 {
     const float SecondsBetweenWarnings = 1.5f;
 
+    /// <summary>Below the hold there is room for so many rows.</summary>
+    const int Rows = 2, UsualPerRow = 3;
+
     /// <summary>Nobody can carry that much.</summary>
     const int Endless = 1_000_000;
 
@@ -91,11 +94,11 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
         [
             .. (HeroModel?.CurrentCurrencies ?? []).Select(load => new CurrencyCompactWidget(load.Key, load.Value, PlayerCargoCurrenciesRegistry) { Key = load.Key }),
         ],
-        MostPerLine = 3,
+        MostPerLine = Math.Max(((HeroModel?.CurrentCurrencies.Count ?? 0) + Rows - 1) / Rows, UsualPerRow),
         CrossAlignment = Alignment.Center,
         MainSize = AxisSize.Greatest,
         CrossSize = AxisSize.Greatest,
-        Gap = new(28, 8),
+        Gap = new(12, 8),
     };
 }
 

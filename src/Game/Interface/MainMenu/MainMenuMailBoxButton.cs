@@ -9,6 +9,11 @@ public interface IMainMenuMailBoxButtonState : IViewState
 
     bool HasMension { get; }
 
+    /// <summary>Something waits to be taken. Letters that only want to be read promise less.</summary>
+    bool HasPresent { get; }
+
+    int Unread { get; }
+
     int VisibilityState { get; }
 
     int Letters { get; }
@@ -27,6 +32,10 @@ public sealed class MainMenuMailBoxButtonState : ViewState<MainMenuMailBoxButton
     public bool IsShown => mails.IsOpen;
 
     public bool HasMension => mails.HasAnyInteractable;
+
+    public bool HasPresent => mails.HasPresent;
+
+    public int Unread => mails.Unread;
 
     public int VisibilityState => tutorials.CurrentTutorialUIStage;
 

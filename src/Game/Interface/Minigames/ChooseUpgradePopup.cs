@@ -60,7 +60,7 @@ public sealed class MinigameChooseUpgradePopupState : RunOfferState<MinigameChoo
 
     public bool IsStartStrong => Widget.IsStartStrong;
     public bool AdAvailable => IsSceneReady(Placement);
-    public bool ShowAdButton => !IsStartStrong && AdAvailable && !ClickedRv && Options.Length > 2;
+    public bool ShowAdButton => !IsStartStrong && AdAvailable && !ClickedRv && !Planet.HasWatchedForAll && Options.Length > 2;
     public bool ShowAdButtonSS => IsStartStrong && AdAvailable && !ClickedRv && StartStrongUpgradesCount > 0;
     public int StartStrongUpgradesCount => Planet.StartStrongUpgrades?.Count ?? 0;
     public string PlayerLevel => $"Level {FinishedLevel}";
@@ -92,7 +92,10 @@ public sealed class MinigameChooseUpgradePopupState : RunOfferState<MinigameChoo
         Close();
     }
 
-    public void TryGetAllPowerUpsRv() => Watch(Widget.flowContext, Placement, AnalyticConstants.RvTypes.Booster, GetAllPowerUps);
+    public void TryGetAllPowerUpsRv()
+    {
+        if (ShowAdButton || ShowAdButtonSS) Watch(Widget.flowContext, Placement, AnalyticConstants.RvTypes.Booster, GetAllForScene);
+    }
 
     public void TryReviveWithToken()
     {
@@ -112,6 +115,12 @@ public sealed class MinigameChooseUpgradePopupState : RunOfferState<MinigameChoo
         if (IsStartStrong) Planet.GenerateUpgradesForStartStrongFeature();
         else Planet.GenerateRandomUpgradeParameters();
         Report("automatic", "opened");
+    }
+
+    void GetAllForScene(bool success)
+    {
+        if (success && !IsStartStrong) Planet.HasWatchedForAll = true;
+        GetAllPowerUps(success);
     }
 
     void GetAllPowerUps(bool success)

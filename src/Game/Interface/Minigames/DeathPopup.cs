@@ -23,6 +23,9 @@ public interface IMinigameDeathPopupState : IViewState
 
     string CurrentGamePercentageText { get; }
 
+    /// <summary>If the clock would soon have won the planet, else 0.</summary>
+    int SecondsToVictory { get; }
+
     /// <summary>It has been revived as often as it can be.</summary>
     bool DeathCountExceeded { get; }
 
@@ -69,6 +72,7 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
     public int NextWaveIndex => Planet.WaveIndex + 1;
     public int TotalWaveCount => Planet.WaveCount;
     public float CurrentWaveRatio => Planet.CurrentPercentageNormalized;
+    public int SecondsToVictory => Planet is { HasBossFight: false, WaveCanStart: true } && NextWaveIndex == TotalWaveCount ? (int)MathF.Ceiling(Planet.TotalWaveTime - Planet.CurrentWaveTime) : 0;
     public string CurrentGamePercentageText => $"{Planet.CurrentPercentage}%";
     public int RevivesLeft => Planet.MaximumDeaths - Planet.DeathCount;
     public bool DeathCountExceeded => Planet.DeathCount >= Planet.MaximumDeaths;

@@ -37,7 +37,7 @@ public sealed class MinigameEventEndedPopupState : ViewState<MinigameEventEndedP
     public override string View => Widget.TimedEvent.CustomMenuUi ?? UiConstants.Views.Minigame.MinigameDefaultEndedEventView;
 
     public string EventKey => Widget.TimedEvent.Key;
-    public int PlanetsConquered => Sky?.PlanetsFinished ?? 0;
+    public int PlanetsConquered => Sky?.LastPlanetsFinished ?? 0;
     public WidgetState PlanetPanel => planets.State;
 
     MinigameEventModel? Sky => skies.GetByEventKey(EventKey);

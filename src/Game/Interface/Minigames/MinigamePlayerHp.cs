@@ -16,9 +16,12 @@ public interface IMinigamePlayerHpState : IViewState
     int TotalHealthInt { get; }
 
     bool IsVisible { get; }
+
+    /// <summary>It has fallen, or the planet is won.</summary>
+    bool IsOver { get; }
 }
 
-public sealed class MinigamePlayerHpState(HeroesModel heroes, GameData gameData) : ViewState<MinigamePlayerHpWidget>, IMinigamePlayerHpState
+public sealed class MinigamePlayerHpState(HeroesModel heroes, GameData gameData, MinigamesModel minigames) : ViewState<MinigamePlayerHpWidget>, IMinigamePlayerHpState
 {
     const double DelaySeconds = 1.5;
 
@@ -33,6 +36,7 @@ public sealed class MinigamePlayerHpState(HeroesModel heroes, GameData gameData)
     public int CurrentHealthInt => CurrentHealth.RoundToIntUnsafe();
     public int TotalHealthInt => TotalHealth.RoundToIntUnsafe();
     public bool IsVisible => gameData.IsPlayingGalaxySkirmora;
+    public bool IsOver => Hero?.IsDead != false || minigames.CurrentModel?.IsFinished != false;
 
     HeroModel? Hero => heroes.LocationPlayerOrNone;
 

@@ -33,8 +33,8 @@ public interface IMinigamePlanetSelectionPopupState : IViewState
 
     IReadOnlyList<OfferSlot> OfferRewards { get; }
 
-    /// <summary>He hasn't enough for the next planet.</summary>
-    bool LacksTickets { get; }
+    /// <summary>How many he needs for the next planet and hasn't.</summary>
+    int MissingTickets { get; }
 
     /// <summary>The capsule stands on Home Island.</summary>
     bool IsElsewhere { get; }
@@ -79,7 +79,7 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
     public int CurrentProgress => EventModel?.PlanetsFinished ?? 0;
     public int MaxProgress => Planets.Count;
     public float CurrentProgressPercent => (float)CurrentProgress / Math.Max(MaxProgress, 1);
-    public bool LacksTickets => EventModel?.NextPlanet is { } next && currencies.Get(next.costCurrency).Amount < next.cost;
+    public int MissingTickets => EventModel?.NextPlanet is { } next ? BigDouble.Max(next.cost - currencies.Get(next.costCurrency).Amount, BigDouble.Zero).RoundToIntUnsafe() : 0;
     public bool IsElsewhere => !locations.Current.IsMain;
 
     public StoreItemModel? StoreItem => storeItems.TryGet(EventModel?.Def.popupStoreItem, out var item) ? item : null;

@@ -99,6 +99,7 @@ public sealed class OpenMinigameVictoryPopupFlowRunner(
         if (minigames.CurrentModel is not { IsFinished: false } planet) return;
         var load = planet.GetCurrencies();
         var sky = planet.EventModel;
+        TimedEventModel? open = null;
         try
         {
             input.BlockInput();
@@ -109,8 +110,9 @@ public sealed class OpenMinigameVictoryPopupFlowRunner(
                 await NavigatorRoutes.PushMinigameVictoryPopup(context.RootNavigator, context, load);
                 await context.InitiateFlow(new DropOpeningFlow());
                 Report(planet, sky, load);
+                open = FindOpen(sky); // when he is at home, the next one may have begun
                 if (sky is { GalaxyConquered: true }) await context.InitiateFlow(new OpenMinigameGalaxyConqueredPopupFlow());
-                else await context.InitiateFlow(new OpenMinigameNewPlanetUnlockedPopupFlow(sky));
+                else if (open is not null) await context.InitiateFlow(new OpenMinigameNewPlanetUnlockedPopupFlow(sky));
             });
         }
         finally
@@ -118,9 +120,11 @@ public sealed class OpenMinigameVictoryPopupFlowRunner(
             await context.InitiateFlow(new FlyHomeFlow(EmptyCargo: false));
         }
 
-        if (events.TryGet(sky?.TimedEventKey, out var timedEvent) && timedEvent is { IsActive: true, Expired: false })
-            await context.InitiateFlow(new OpenMinigamePlanetSelectionPopupFlow(timedEvent)); // else its last page comes
+        if (open is not null) await context.InitiateFlow(new OpenMinigamePlanetSelectionPopupFlow(open)); // else its last page comes
     }
+
+    /// <summary>The time of the sky may have run out during the run.</summary>
+    TimedEventModel? FindOpen(MinigameEventModel? sky) => events.TryGet(sky?.TimedEventKey, out var timedEvent) && timedEvent is { IsActive: true, Expired: false } ? timedEvent : null;
 
     /// <summary>All in one transaction. The reward waits in the queue until it is claimed, or until the next start.</summary>
     void Book(FlowContext context, MinigameModel planet, List<GeneralCurrency> load)

@@ -20,7 +20,7 @@ public sealed class OpenRVBingeFlowRunner(RVBingesModel binges, World world) : I
     {
         var (binge, moment) = (binges.Get(flow.Key), world.System<RightMomentSystem>());
         binge.IsPageOpen = true;
-        binge.ShouldPopUp = false; // he has seen it
+        context.Execute(new SeeRVBingeCommand(binge.Key));
         moment.Offered();
         try
         {

@@ -29,6 +29,7 @@ public sealed class StatsMenuItemView : AutoView<IStatsMenuItemState>
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("stat_value_percent", () => State.StatValue * 100),
+        this.Variable("slows_down", () => State.StatKey == nameof(HeroParameter.UnitSlowdownPercent)),
         this.Variable("stat_localization_key", () => State.LocalizationKey),
     ];
 

@@ -18,6 +18,10 @@ public interface IPurchasesStoreScreenState : IViewState
 {
     void OnClose();
 
+    BigDouble Keys { get; }
+
+    bool HasKeys { get; }
+
     WidgetState Header { get; }
 
     WidgetState Content { get; }
@@ -29,6 +33,7 @@ public sealed class PurchasesStoreScreenState : ViewState<PurchasesStoreScreenWi
 {
     [Inject] readonly StoreItemsModel items = null!;
     [Inject] readonly IPylonAnalytics analytics = null!;
+    [Inject] readonly CurrenciesModel currencies = null!;
 
     readonly ChildHolder header, content, footer;
 
@@ -40,6 +45,10 @@ public sealed class PurchasesStoreScreenState : ViewState<PurchasesStoreScreenWi
     }
 
     public override string View => Widget.ViewReference;
+
+    public BigDouble Keys => HasKeys ? currencies.Get(CurrencyKeys.GoldenKey).AmountWithDelayedVisualization : BigDouble.Zero;
+
+    public bool HasKeys => currencies.TryGet(CurrencyKeys.GoldenKey, out _);
 
     public WidgetState Header => header.State;
 

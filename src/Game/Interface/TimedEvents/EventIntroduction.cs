@@ -24,6 +24,7 @@ public sealed class StartEventFlowRunner(TimedEventsModel events, GameProperties
         if (!NeedsIntroduction(timedEvent) || !world.System<RightMomentSystem>().IsFree) return;
 
         var isToShow = await NavigatorRoutes.PushEventInfoPopup(context.RootNavigator, timedEvent.Key);
+        world.System<RightMomentSystem>().Offered(); // only what belongs to it follows at once
         context.Execute(new EventFinishShowIntroCommand(timedEvent));
         if (isToShow) await Show(context, timedEvent);
 

@@ -190,7 +190,7 @@ public sealed class TimedEventLeaderboardPositionState : ViewState<TimedEventLea
     };
 
     static Widget BuildCurrencyDrop(CurrencyDropDef drop) =>
-        drop.amount is { } amount ? new CurrencyCompactWidget(drop.currency, amount, null) { Alignment = CurrencyCompactWidget.Align.Vertical } : new EmptyWidget();
+        drop.amount is { } amount ? new CurrencyCompactWidget(drop.currency, amount, null) : new EmptyWidget();
 }
 
 public sealed class TimedEventLeaderboardPositionItemView : AutoView<ITimedEventLeaderboardPositionItemState>

@@ -15,7 +15,10 @@ public sealed record TimedEventMenuWidget(string EventKey) : Widget
 
 public sealed class TimedEventMenuState : BuildState<TimedEventMenuWidget>
 {
-    const float TabHeight = 940, SecondsOfEach = 0.2f;
+    /// <summary>All tabs are as high, so that the page stays where it is.</summary>
+    const float PageHeight = 920, TabHeight = 800;
+
+    const float SecondsOfEach = 0.2f;
     const double Pause = 0.1;
 
     static readonly GlobalKey<TimedEventProgressTabState> ProgressionTabKey = new();
@@ -40,6 +43,8 @@ public sealed class TimedEventMenuState : BuildState<TimedEventMenuWidget>
 
     public bool HasNotifier => Sold.Exists(static upgrade => upgrade is { CanShow: true, UpgradeAvailability.Type: UpgradeAvailabilityType.Available });
 
+    bool HasTabs => Sold.Count > 0 || Leaderboard is not null;
+
     List<UpgradeModel> Sold => TimedEvent.Construction is { } construction ? upgrades.GetUpgradesByConstruction(construction) : [];
 
     protected override void InitState() => ShowNextReward().Forget();
@@ -56,23 +61,28 @@ public sealed class TimedEventMenuState : BuildState<TimedEventMenuWidget>
         hasRun = true;
         return new()
         {
-            Children =
-            [
-                CurrentTab.Value == EventMenuTab.Upgrades || Progress is not { } track ? new EmptyWidget() : new CurrencyWidget(track.TargetCurrency, null),
-                new SpacerWidget(0, 10),
-                new ContainerWidget { Height = TabHeight, Child = BuildTab() },
-                BuildTabHeaders(),
-            ],
+            Children = [new ContainerWidget { Height = HasTabs ? PageHeight : null, Alignment = Anchor.Top, Child = BuildTab() }, BuildTabHeaders()],
             CrossAlignment = Alignment.Center,
             CrossSize = AxisSize.Greatest,
             Gap = 10,
         };
     }
 
-    CrossFadeWidget BuildTab() => new(
-        CurrentTab.Value != EventMenuTab.Progress && TimedEvent.Construction is { } construction ? new ConstructionContentWidget(construction, null)
-        : Progress is null ? new EmptyWidget()
-        : new TimedEventProgressTabWidget(Widget.EventKey) { Key = ProgressionTabKey, ScrollController = progressionScrollController },
+    /// <summary>What the building sells brings its own purse.</summary>
+    Widget BuildTab() => CurrentTab.Value == EventMenuTab.Upgrades && TimedEvent.Construction is { } construction ? new ConstructionContentWidget(construction, null) : new ColumnWidget
+    {
+        Children =
+        [
+            Progress is { } track ? new CurrencyWidget(track.TargetCurrency, null) : new EmptyWidget(),
+            new ContainerWidget { Height = HasTabs ? TabHeight : null, Child = BuildLists() },
+        ],
+        CrossAlignment = Alignment.Center,
+        CrossSize = AxisSize.Greatest,
+        Gap = 20,
+    };
+
+    CrossFadeWidget BuildLists() => new(
+        Progress is null ? new EmptyWidget() : new TimedEventProgressTabWidget(Widget.EventKey) { Key = ProgressionTabKey, HasWholeList = !HasTabs, ScrollController = progressionScrollController },
         Leaderboard is null ? new EmptyWidget() : new TimedEventLeaderboardTabWidget(Widget.EventKey) { ScrollController = leaderboardScrollController })
     {
         ShowsSecond = CurrentTab.Value == EventMenuTab.Leaderboard,
@@ -107,7 +117,7 @@ public sealed class TimedEventMenuState : BuildState<TimedEventMenuWidget>
             EventMenuTab.Upgrades => HasNotifier,
             _ => false,
         },
-        ExtraTitle = tab == EventMenuTab.Leaderboard ? Leaderboard!.PlayerPositionFormatted : "",
+        ExtraTitle = tab == EventMenuTab.Leaderboard && Leaderboard!.PlayerRating > BigDouble.Zero ? Leaderboard.PlayerPositionFormatted : "",
         Icon = Widget.EventKey,
         OnClick = () => CurrentTab.Value = tab,
     };

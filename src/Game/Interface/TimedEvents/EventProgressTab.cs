@@ -4,11 +4,14 @@ namespace Grellix.Game;
 public sealed record TimedEventProgressTabWidget(string EventKey) : Widget
 {
     public ScrollController? ScrollController { get; set; }
+
+    /// <summary>The page is as high as all rewards. Otherwise one scrolls.</summary>
+    public bool HasWholeList { get; set; }
 }
 
 public sealed class TimedEventProgressTabState(TimedEventsModel events, TimedEventProgressionsModel progressionsModel, World world) : BuildState<TimedEventProgressTabWidget>
 {
-    const float ListHeight = 780, SpaceBelow = 100, RoomAbove = 480;
+    const float ListHeight = 650, SpaceBelow = 66, RoomAbove = 360;
 
     public TimedEventModel Event => events.Get(Widget.EventKey);
 
@@ -22,7 +25,7 @@ public sealed class TimedEventProgressTabState(TimedEventsModel events, TimedEve
 
     protected override Widget Build(BuildContext context) => new ColumnWidget
     {
-        Children = [new ContainerWidget { Height = ListHeight, Child = BuildRewardsScroll() }, BuildCollectButton()],
+        Children = [new ContainerWidget { Height = Widget.HasWholeList ? null : ListHeight, Child = BuildRewardsScroll() }, BuildCollectButton()],
         CrossAlignment = Alignment.Center,
         CrossSize = AxisSize.Greatest,
         Gap = 16,

@@ -1,9 +1,11 @@
+using System.Numerics;
+
 namespace Grellix.Game;
 
 /// <summary>Shows the nearest ring into which an event's currency falls, at the event's first run. It is a present: without such a ring nothing is missed.</summary>
 public readonly record struct MultiprogressEventFocusUnitFlow(string EventKey) : IFlow;
 
-public sealed class MultiprogressEventFocusUnitFlowRunner(TimedEventsModel events, MultiprogressEventSpawnsModel spawns, UnitZoneFocusSystem zones, World world)
+public sealed class MultiprogressEventFocusUnitFlowRunner(TimedEventsModel events, MultiprogressEventSpawnsModel spawns, UnitZoneFocusSystem zones, TemplateCache templates, World world)
     : QuestFocusRunner, IFlowRunner<MultiprogressEventFocusUnitFlow>
 {
     /// <summary>So long a far ring may take to wake, and its first animal to come.</summary>
@@ -15,7 +17,7 @@ public sealed class MultiprogressEventFocusUnitFlowRunner(TimedEventsModel event
     public async Task Execute(FlowContext context, MultiprogressEventFocusUnitFlow flow)
     {
         var (timedEvent, end) = (events.Get(flow.EventKey), Clock.Time + SecondsToFall);
-        var (point, ring, place) = (default(SpawnPoint), default(Entity), default(Entity));
+        var (point, ring, place, sky) = (default(SpawnPoint), default(Entity), default(Entity), default(SceneObject));
         try
         {
             for (; point is not { fullSlots: > 0 } && Clock.Time < end; await Wait.NextFrame())
@@ -33,12 +35,14 @@ public sealed class MultiprogressEventFocusUnitFlowRunner(TimedEventsModel event
 
             place = world.CreateEntity(); // not the animal: a helper may catch it meanwhile
             place.Set(new PositionComponent { position = zone.Pos });
+            if (point.model.Def.firstFallTemplate is { } template) sky = SceneObjectPool.Instantiate(templates.Get(template), zone.Pos, Quaternion.Identity);
             world.System<MultiprogressEventSpawnSystem>().LetFallAgain(point, FlightSeconds);
             await Show(context, place, timedEvent.MessageKey);
         }
         finally
         {
             if (place.IsAlive) place.Destroy();
+            if (sky is not null) SceneObjectPool.Destroy(sky);
             zones.UnfocusUnitZones(ring);
         }
 

@@ -65,5 +65,7 @@ public sealed class UnitZoneUnlockWorldView : OverWorldView<IUnitZoneUnlockWorld
 
     protected override bool SparesFace => true;
 
+    protected override bool IsForSale => true;
+
     protected override AutoViewEventBinding[] Events => [this.Event("on_unlock", () => State.Unlock())];
 }

@@ -57,9 +57,6 @@ public sealed class UnitAdBlockWorldState : ViewState<UnitAdBlockWorldWidget>, I
 
 public sealed class UnitAdBlockWorldView : OverWorldView<IUnitAdBlockWorldState>
 {
-    /// <summary>In units of the world. With less room above its thing it would be cut off, behind the counters.</summary>
-    static readonly Vector3 height = new(0, 22, 0);
-
     public ViewPanel constPanel = new();
 
     protected override bool IsInert => false;
@@ -70,12 +67,9 @@ public sealed class UnitAdBlockWorldView : OverWorldView<IUnitAdBlockWorldState>
 
     protected override bool SparesFace => true;
 
-    protected override AutoViewEventBinding[] Events => [this.Event("unblock", () => State.Unblock())];
+    protected override bool IsForSale => true;
 
-    protected override void Update()
-    {
-        if (HasState) Element.Opacity = Camera.Main?.ToViewport(State.WorldPos + height).Y > 1 ? 0 : 1;
-    }
+    protected override AutoViewEventBinding[] Events => [this.Event("unblock", () => State.Unblock())];
 
     protected override void Render()
     {

@@ -11,6 +11,14 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
 
     string UpgradeDisplayKey { get; }
 
+    /// <summary>It makes the creature better at something.</summary>
+    bool HasTotal { get; }
+
+    /// <summary>How good the creature is at that, all in all.</summary>
+    string Total { get; }
+
+    string NextTotal { get; }
+
     /// <summary>The key of the text below its name: its level, or what it is good for if nobody could guess that.</summary>
     string NoteText { get; }
 
@@ -50,6 +58,12 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public string UpgradeDisplayKey => Model.UpgradeDisplayKey;
 
+    public bool HasTotal => Total.Length > 0;
+
+    public string Total => Totals.Now;
+
+    public string NextTotal => Totals.Next;
+
     public string NoteText => $"UPGRADE_FOR_{UpgradeDisplayKey}" is var purpose && LocalizationService.HasKey(purpose, LocalizationService.LANG_EN) ? purpose : "RESEARCH_LEVEL";
 
     public int UnlocksAtLevel => Model.UnlocksAtDisplayLevel;
@@ -68,6 +82,9 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
         : CurrentValue * (value + Model.UpgradeDeltaValue) / value;
 
     public WidgetState CostButton => costButton.State;
+
+    /// <summary>A share of something is said as such.</summary>
+    (string Now, string Next) Totals => Model.PlayerChange is { } change && change.Parameter.GetBoostOutputType() == BoostOutputType.Value ? GainTexts.NumbersOf(change) : ("", "");
 
     MineModel Mine => mines.Get(Model.MineKey!);
 

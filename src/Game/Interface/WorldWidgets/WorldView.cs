@@ -22,7 +22,7 @@ public sealed class WorldView
 
     /// <param name="target">Asked each frame. None: the element stays where it is.</param>
     /// <param name="isSign">Whether it keeps away from the edges of the screen and from the player's creature, so that both can be seen.</param>
-    public void SetTarget(Func<Vector3>? target, bool isSign = false, bool sparesFace = false, bool keepsApart = false, SignRank rank = SignRank.None)
+    public void SetTarget(Func<Vector3>? target, bool isSign = false, bool sparesFace = false, bool keepsApart = false, bool isForSale = false, SignRank rank = SignRank.None)
     {
         if (target is null)
         {
@@ -32,7 +32,7 @@ public sealed class WorldView
 
         element.at = WorldViewUpdateSystem.OutOfSight; // until it is placed for the first time
         if (!entity.IsAlive) entity = World.Default.CreateEntity();
-        entity.Set(new WorldViewComponent { transform = element, targetFunc = target, isSign = isSign, sparesFace = sparesFace, keepsApart = keepsApart, rank = rank, canvas = element.Layer!.Root });
+        entity.Set(new WorldViewComponent { transform = element, targetFunc = target, isSign = isSign, sparesFace = sparesFace, keepsApart = keepsApart, isForSale = isForSale, rank = rank, canvas = element.Layer!.Root });
     }
 }
 
@@ -79,6 +79,9 @@ public abstract class OverWorldView<TState> : AutoView<TState> where TState : cl
     /// <summary>Whether it stands beside others of its kind, and not over them.</summary>
     protected virtual bool KeepsApart => false;
 
+    /// <summary>Whether it is a price. It is seen whole, beside the buttons at the edges, or not at all.</summary>
+    protected virtual bool IsForSale => false;
+
     /// <summary>Whether it hides while its thing is out of sight, though it is near: else nobody would know of what it speaks.</summary>
     protected virtual bool GoesWithThing => false;
 
@@ -96,7 +99,7 @@ public abstract class OverWorldView<TState> : AutoView<TState> where TState : cl
     {
         base.Activate();
         Element.PopIn();
-        worldView.SetTarget(() => Target, isSign: IsSign, sparesFace: SparesFace, keepsApart: KeepsApart, rank: Rank);
+        worldView.SetTarget(() => Target, isSign: IsSign, sparesFace: SparesFace, keepsApart: KeepsApart, isForSale: IsForSale, rank: Rank);
     }
 
     protected override void Deactivate()

@@ -24,7 +24,7 @@ public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, Ca
     public override void Update(float dt)
     {
         if (!cameras.TryFirst(out var entity) || players.IsEmpty) return;
-        var zone = gameData.CurrentLocationZone.Value;
+        var zone = gameData.IsPlayingGalaxySkirmora ? CoreConstants.LocationZones.PLANETS : gameData.CurrentLocationZone.Value;
         if (settings is null || zone != lastZone)
         {
             lastZone = zone;

@@ -18,7 +18,7 @@ public sealed class PlayerHealthUiDynamicData(Lifetime lifetime) : IUiDynamicDat
     public float Scale { get; set; }
 }
 
-/// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. At home, who hits harder than all before is announced with how much of it one bears, and one is told what heals when half is gone.</summary>
+/// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. At home, who hits harder than all before is announced with how much of it one bears, and one is told what heals when half is gone. Planets have a bar of their own.</summary>
 public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContext context, GameData gameData) : GameSystem
 {
     const float LingerSeconds = 9;
@@ -47,7 +47,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
                 world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.HEALTH_LOW));
             }
 
-            bar!.Show(hit.targetEntityId, LingerSeconds, static (player, data) => Fill(player, data));
+            if (isAtHome) bar!.Show(hit.targetEntityId, LingerSeconds, static (player, data) => Fill(player, data));
         }
 
         world.Commit();

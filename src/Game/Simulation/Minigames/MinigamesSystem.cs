@@ -19,6 +19,9 @@ public sealed class MinigamesSystem(
 {
     const float DEATH_DELAY_SECONDS = 1, STRONG_START_TIME = 0.5f, CLEANUP_RADIUS_DEFAULT = 20, BOSS_HEALTH_UPDATE_INTERVAL = 0.1f;
 
+    /// <summary>So much larger the creature is with each level, up to twice what it was.</summary>
+    const float GrowthPerLevel = 0.06f, MostGrowth = 2;
+
     readonly EventStream<UnitSpawnedEventData> spawned = world.Events<UnitSpawnedEventData>();
     readonly EventStream<UnitEatenOnDifferentPlanetEvent> eaten = world.Events<UnitEatenOnDifferentPlanetEvent>();
     readonly EventStream<HeroKilledEvent> killed = world.Events<HeroKilledEvent>();
@@ -64,6 +67,7 @@ public sealed class MinigamesSystem(
         if (!hasOfferedStrongStart && planet.TotalPlaytime > STRONG_START_TIME) OfferStrongStart(planet).Forget();
         planet.TotalPlaytime += dt;
         planet.UpdateLevelProgress(dt, !eaten.IsEmpty);
+        if (hero.entity.IsAlive) hero.entity.Get<ScaleComponent>().scale = hero.Def.visualScale * MathF.Min(1 + GrowthPerLevel * planet.LevelIndex, MostGrowth);
         if (planet.WaveCanStart) UpdateWave(planet, dt);
         else UpdateWarmup(planet, dt);
         if (!eaten.IsEmpty) TakeGiants(planet);

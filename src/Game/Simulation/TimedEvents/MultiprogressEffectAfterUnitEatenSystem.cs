@@ -11,10 +11,12 @@ public struct MultiprogressHeroEatUnitEffectComponent
     public Particles Particles;
 }
 
-/// <summary>What a carrier brought bursts when it is eaten.</summary>
-public sealed class MultiprogressEffectAfterUnitEatenSystem(World world, TimedEventsModel events, GameData gameData, TemplateCache templates, ISoundEffectService sounds) : GameSystem
+/// <summary>What a carrier brought bursts when it is eaten. Who has never brought any home is told where it must go.</summary>
+public sealed class MultiprogressEffectAfterUnitEatenSystem(
+    World world, TimedEventsModel events, GameData gameData, CurrenciesModel currencies, TemplateCache templates, ISoundEffectService sounds) : GameSystem
 {
     readonly EventStream<UnitEatenEvent> meals = world.Events<UnitEatenEvent>();
+    bool hasTold;
 
     public override void Update(float dt)
     {
@@ -22,7 +24,7 @@ public sealed class MultiprogressEffectAfterUnitEatenSystem(World world, TimedEv
         foreach (var meal in meals)
         {
             var hero = meal.catcherHeroEntityId;
-            if (!meal.eatenUnitId.IsAlive || !meal.eatenUnitId.Has<UnitExtraCurrencyComponent>() || !hero.IsAlive || !templates.TryGet(effect, out var template)) continue;
+            if (!meal.eatenUnitId.IsAlive || !meal.eatenUnitId.TryGet<UnitExtraCurrencyComponent>(out var extra) || !hero.IsAlive || !templates.TryGet(effect, out var template)) continue;
             if (!hero.TryGet<MultiprogressHeroEatUnitEffectComponent>(out var burst) || burst.template != template)
             {
                 if (burst.Parent is not null) SceneObjectPool.Destroy(burst.Parent);
@@ -31,7 +33,11 @@ public sealed class MultiprogressEffectAfterUnitEatenSystem(World world, TimedEv
             }
 
             burst.Particles.Play();
-            if (hero.Has<PlayerHeroMarker>()) sounds.PlayOneShot(SoundKeys.TwinkleCaught);
+            if (!hero.Has<PlayerHeroMarker>()) continue;
+            sounds.PlayOneShot(SoundKeys.TwinkleCaught);
+            if (hasTold || currencies.Get(extra.point.model.Currency).TotalCollected > BigDouble.Zero) continue;
+            hasTold = true;
+            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.BRING_HOME));
         }
     }
 

@@ -113,9 +113,14 @@ public sealed class MultiprogressEventSpawnSystem(
 
     static void AssignSlot(MultiprogressEventSpawnModel spawn)
     {
-        var (chosen, count) = (default(SpawnPoint), 0);
+        var (chosen, count, room) = (default(SpawnPoint), 0, -1);
         foreach (var point in spawn.SpawnPoints)
-            if (CanTakeSlot(point) && Chance.Whole(0, ++count) == 0) chosen = point; // each is chosen as often as the others
+        {
+            if (!CanTakeSlot(point)) continue;
+            if (room < 0) room = spawn.CountRoom();
+            if (spawn.CountRoom(point) == room && Chance.Whole(0, ++count) == 0) chosen = point; // each is chosen as often as the others
+        }
+
         if (chosen is not null) spawn.AddAssignedSlot(chosen);
     }
 

@@ -134,6 +134,7 @@ public sealed class UnitHealthBarVisibilitySystem(World world) : GameSystem
 }
 
 /// <summary>Warns of units that attack: whoever is in the ring around one wakes it. One line runs around the rings of all.</summary>
+/// <remarks>On a planet everybody is awake. There the ring shows how far the jaws reach.</remarks>
 public sealed class UnitVisualAttackZoneSystem(World world, TemplateCache templates) : GameSystem
 {
     readonly Filter attackers = world.Filter.With<UnitComponent>().With<ScaleComponent>().With<UnitAttackZoneVisibleMarker>().Without<UnitIsCatchedMarker>().Build();
@@ -156,7 +157,7 @@ public sealed class UnitVisualAttackZoneSystem(World world, TemplateCache templa
         foreach (var entry in rings)
         {
             var unit = entry.Entity.Get<UnitComponent>();
-            border.Circles.Add((new Vector2(unit.position.X, unit.position.Z), unit.model.DetectionRadius));
+            border.Circles.Add((new Vector2(unit.position.X, unit.position.Z), RadiusOf(unit)));
         }
     }
 
@@ -164,11 +165,13 @@ public sealed class UnitVisualAttackZoneSystem(World world, TemplateCache templa
     {
         var unit = entity.Get<SceneObjectComponent>().sceneObject.Transform;
         var ring = SceneObjectPool.Instantiate(templates.Get("Misc/Unit Attack Zone"), unit.Position, unit.Rotation, unit);
-        var model = entity.Get<UnitComponent>().model;
         ring.Transform.LocalPosition = new Vector3(0, -unit.Position.Y / unit.LocalScale.Y, 0); // on the ground, also below those that fly
         ring.Transform.LocalRotation = Quaternion.Identity;
-        var width = 2 * model.DetectionRadius / entity.Get<ScaleComponent>().root.LocalScale.X;
+        var width = 2 * RadiusOf(entity.Get<UnitComponent>()) / entity.Get<ScaleComponent>().root.LocalScale.X;
         ring.Transform.LocalScale = new Vector3(width, 1, width);
         return ring;
     }
+
+    /// <summary>Who runs faster the longer he chases is left behind at a greater ring, also on planets.</summary>
+    static float RadiusOf(in UnitComponent unit) => unit.isMinigame && !unit.model.HasAdditionalSpeedPerSecond ? unit.model.MeleeDistance : unit.model.DetectionRadius;
 }

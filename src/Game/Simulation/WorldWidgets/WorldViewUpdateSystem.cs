@@ -22,6 +22,9 @@ public struct WorldViewComponent
     /// <summary>It is a bar that stands beside the others.</summary>
     public bool keepsApart;
 
+    /// <summary>It is a price: seen whole, or not at all.</summary>
+    public bool isForSale;
+
     /// <summary>How far aside it has made way, and how far it should. None before it is placed for the first time.</summary>
     public (Vector2 Now, Vector2 Goal)? aside;
 }
@@ -55,6 +58,12 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
     /// <summary>A sign that would have to stand farther from its thing than it is high, and farther than this, closes.</summary>
     const float LeastReach = 160;
+
+    /// <summary>What is for sale steps aside by so much of its own size. From there on it fades.</summary>
+    const float LeastSeen = 0.25f, LeastGone = 0.45f;
+
+    /// <summary>Below it the hold is shown.</summary>
+    const float AboveHold = 260;
 
     /// <summary>Of a bar over an animal, with the room around it.</summary>
     static readonly Vector2 bar = new(116, 34);
@@ -96,6 +105,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
                 at = MakeWay(ref view, at, target, Vector2.Max((size - view.transform.Size) / 2 - new Vector2(Side, Top), default), dt);
             }
 
+            if (view.isForSale) at = ShowWhole(view.transform, at, size);
             if (view.keepsApart) at.X += StepBeside(ref view, at, dt);
             if (view.rank != SignRank.None && !Showing.IsViewAway)
             {
@@ -144,6 +154,15 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         var now = view.aside is { Now.X: var last } ? last + (goal.X - at.X - last) * MathF.Min(AsideSpeed * dt, 1) : goal.X - at.X;
         view.aside = (new Vector2(now, 0), default);
         return now;
+    }
+
+    /// <summary>A price that is half behind the buttons can't be read, and the press that is meant for it does something else.</summary>
+    static Vector2 ShowWhole(Element price, Vector2 at, Vector2 canvas)
+    {
+        var whole = Keep(at, price.Size, canvas, Side, Top, AboveHold);
+        var way = Vector2.Abs(whole - at) / Vector2.Max(price.Size, Vector2.One);
+        price.Opacity = Math.Clamp((LeastGone - MathF.Max(way.X, way.Y)) / (LeastGone - LeastSeen), 0, 1);
+        return whole;
     }
 
     static bool IsInView(Vector3 seen) => seen is { Z: > 0, X: > 0 and < 1, Y: > 0 and < 1 };

@@ -1,0 +1,201 @@
+using System.Numerics;
+using Grellix.Engine.Templates;
+using SkiaSharp;
+
+namespace Grellix.Game.Tests;
+
+/// <summary>All pages, with much and with little in them. With the folder "PICTURES" in the environment they are also painted there.</summary>
+public class PageTests
+{
+    static readonly (int Width, int Height)[] sizes = [(360, 640), (540, 960), (1280, 720)];
+
+    static readonly (string Name, Action<WholeGame, NavigatorState> Open)[] pages =
+    [
+        ("cards", static (_, navigator) => NavigatorRoutes.PushCardsMenu(navigator).Forget()),
+        ("card", static (game, navigator) => NavigatorRoutes.PushCardsItemMenu(navigator, game.Get<CardsModel>().AllValues[0].Key).Forget()),
+        ("stats", static (_, navigator) => NavigatorRoutes.PushStatsMenu(navigator).Forget()),
+        ("settings", static (_, navigator) => NavigatorRoutes.PushSettingsMenu(navigator).Forget()),
+        ("support", static (_, navigator) => NavigatorRoutes.PushSupportPopup(navigator).Forget()),
+        ("upgrades", static (_, navigator) => NavigatorRoutes.PushUpgradesMenu(navigator, null).Forget()),
+        ("quests", static (_, navigator) => NavigatorRoutes.PushQuestReworkScreen(navigator).Forget()),
+        ("missions", static (_, navigator) => NavigatorRoutes.PushDailyMissionsScreen(navigator, false).Forget()),
+        ("missions end", static (_, navigator) => NavigatorRoutes.PushDailyMissionsEndScreen(navigator, false).Forget()),
+        ("letters", static (_, navigator) => NavigatorRoutes.PushMailBoxMenu(navigator).Forget()),
+        ("ranks", static (_, navigator) => NavigatorRoutes.PushAscendPopupScreen(navigator).Forget()),
+        ("ranks info", static (_, navigator) => NavigatorRoutes.PushAscendInfoPopup(navigator).Forget()),
+        ("ranks open", static (_, navigator) => NavigatorRoutes.PushAscendUnlockedPopup(navigator).Forget()),
+        ("wardrobe", static (_, navigator) => NavigatorRoutes.PushHeroSkinsMenu(navigator).Forget()),
+        ("skin", static (game, navigator) => NavigatorRoutes.PushHeroSkinItemMenu(navigator, game.Get<HeroSkinsModel>().Values[1].Key).Forget()),
+        ("swap", static (_, navigator) => NavigatorRoutes.PushExchangerMenu(navigator, "swap_stall").Forget()),
+        ("trader", static (_, navigator) => NavigatorRoutes.PushChainExchangerMenu(navigator, "trader").Forget()),
+        ("medals", static (_, navigator) => NavigatorRoutes.PushMedalShopMenu(navigator, "medal_shop", null).Forget()),
+        ("places", static (_, navigator) => NavigatorRoutes.PushLocationsMenu(navigator).Forget()),
+        ("shop", static (_, navigator) => NavigatorRoutes.PushIAPStore(navigator, 0).Forget()),
+        ("subscription", static (_, navigator) => NavigatorRoutes.PushSubscription(navigator, "test").Forget()),
+        ("not enough", static (_, navigator) => NavigatorRoutes.PushPurchaseNotEnough(navigator, "Money", 1234).Forget()),
+        ("dead", static (_, navigator) => NavigatorRoutes.PushPlayerRespawnMenuAndWait(navigator, static () => { }).Forget()),
+        ("rate", static (_, navigator) => NavigatorRoutes.PushRate(navigator, "store").Forget()),
+        ("opinion", static (_, navigator) => NavigatorRoutes.PushOpinion(navigator, "store").Forget()),
+        ("quit", static (_, navigator) => NavigatorRoutes.Alert(navigator, AlertDialogWidget.YesNo("QUIT_GAME")).Forget()),
+        ("partner", static (_, navigator) => NavigatorRoutes.PushPartnerPopup(navigator).Forget()),
+        ("mine", static (_, navigator) => NavigatorRoutes.PushInvestmentMineMessage(navigator).Forget()),
+        ("Lantern", static (_, navigator) => NavigatorRoutes.PushEventMenu(navigator, "Event_Lantern").Forget()),
+        ("Lantern info", static (_, navigator) => NavigatorRoutes.PushEventInfoPopup(navigator, "Event_Lantern").Forget()),
+        ("Housewarming", static (_, navigator) => NavigatorRoutes.PushEventMenu(navigator, "Event_Housewarming").Forget()),
+        ("planets", static (game, navigator) => NavigatorRoutes.PushMinigamePlanetSelectionScreen(navigator, game.Get<TimedEventsModel>().Get("Event_Sky_1")).Forget()),
+        ("planets help", static (_, navigator) => NavigatorRoutes.PushMinigameTutorialPopup(navigator).Forget()),
+        ("gate quest", static (_, navigator) => NavigatorRoutes.PushGateQuestMenu(navigator, "Zone3_Gate_1").Forget()),
+        ("wheel info", static (_, navigator) => NavigatorRoutes.PushDiscoOfferInfoPopup(navigator).Forget()),
+        ("level", static (_, navigator) => NavigatorRoutes.PushLevelUpPopup(navigator).Forget()),
+    ];
+
+    [Theory]
+    [InlineData("Underroot", "EN")]
+    [InlineData("Underroot", "DE")]
+    [InlineData("Steps", "EN")]
+    [InlineData("Steps", "DE")]
+    public void Texts_are_whole_and_no_smaller_than_one_can_read(string kept, string language) => WholeGame.Play([game =>
+    {
+        LocalizationService.SelectedLang = language;
+        var navigator = game.App.FlowContext.RootNavigator;
+        var wrong = new List<string>();
+        foreach (var feast in (string[])["Event_Lantern", "Event_Housewarming", "Event_Sky_1"]) World.Default.Execute(new StartEventCommand(feast));
+        TestInterface.Turn(120);
+        CloseAll(navigator);
+        var buildings = game.Get<ConstructionsModel>().AllValues.Where(static building => building.IsActive && LocalizationService.HasKey($"CONSTRUCTION_{building.Key}", LocalizationService.LANG_EN))
+            .Select(building => (building.Key, Open: new Action<WholeGame, NavigatorState>((_, _) => game.App.FlowContext.InitiateFlow(new OpenConstructionFlow(building.Key)).Forget())));
+        foreach (var (name, open) in pages.Concat(buildings))
+        {
+            if (Environment.GetEnvironmentVariable("PAGE") is { } only && only != name) continue;
+            try
+            {
+                open(game, navigator);
+                TestInterface.Turn(60);
+                if (navigator.Count == 1)
+                {
+                    wrong.Add($"{name} doesn't open");
+                    continue;
+                }
+
+                var tabs = Math.Max(Tabs().Count, 1);
+                for (var tab = 0; tab < tabs; tab++)
+                {
+                    if (tabs > 1)
+                    {
+                        Tabs()[tab].Click();
+                        TestInterface.Turn(40);
+                    }
+
+                    foreach (var (width, height) in sizes)
+                    {
+                        ScreenLayers.Resize(width, height);
+                        TestInterface.Turn(3);
+                        wrong.AddRange(Look(tab == 0 ? name : $"{name}, tab {tab + 1}", width, height));
+                    }
+                }
+            }
+            catch (Exception exception)
+            {
+                wrong.Add($"{name}: {exception.GetType().Name} {exception.Message}");
+            }
+
+            CloseAll(navigator);
+        }
+
+        Assert.True(wrong.Count == 0, string.Join('\n', wrong.Distinct()));
+
+        IEnumerable<string> Look(string name, int width, int height)
+        {
+            Paint(Environment.GetEnvironmentVariable("PICTURES") is { } folder ? Path.Combine(folder, $"{kept} {language} {width}", $"{name}.png") : null, width, height); // texts shrink to their room as they are painted
+            foreach (var text in ScreenLayers.All.OfType<ElementLayer>().SelectMany(static layer => Texts(layer.Root)))
+            {
+                var shown = text.Characters.ToString();
+                if (text.IsCut) yield return $"{name} ({language}): '{shown}' is cut";
+                if (text.LetterSize * ScaleOf(text) < 29.5f) yield return $"{name} ({language}): '{shown}' has letters of {text.LetterSize * ScaleOf(text):0}{(Environment.GetEnvironmentVariable("WHERE") is null ? "" : $" in {Where(text)}")}";
+            }
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read(kept)));
+
+    /// <summary>Whatever is said over the place can be read whole.</summary>
+    [Theory]
+    [InlineData("EN")]
+    [InlineData("DE")]
+    public void All_news_fits_on_its_sign(string language) => WholeGame.Play([game =>
+    {
+        LocalizationService.SelectedLang = language;
+        var news = typeof(UiConstants.Messages).GetFields().Select(static field => (string)field.GetValue(null)!)
+            .Concat(game.Get<UnitZonesModel>().AllValues.Select(static zone => $"ZONE_OPENED_{zone.Key}"))
+            .Concat(game.Get<TimedLimitedBoostersModel>().Values.Select(static booster => $"BOOSTER_ABOUT_{booster.Key}"))
+            .Where(static key => LocalizationService.HasKey(key, LocalizationService.LANG_EN))
+            .Select(static key => LocalizationService.Localize(key).Replace("{0}", "20", StringComparison.Ordinal).Replace("{1}", "80", StringComparison.Ordinal));
+        var sign = ScreenLayers.All.OfType<ElementLayer>().SelectMany(static layer => Find(layer.Root, "message")).First();
+        sign.Opacity = 1;
+        var text = (Text)sign.children[0];
+        var wrong = new List<string>();
+        foreach (var (width, height) in sizes)
+        {
+            ScreenLayers.Resize(width, height);
+            foreach (var one in news)
+            {
+                text.Show(one);
+                TestInterface.Turn(1);
+                Paint(null, width, height);
+                if (text.IsCut || text.LetterSize < 30) wrong.Add($"{width}: {one} ({text.LetterSize:0}{(text.IsCut ? ", cut" : "")})");
+            }
+        }
+
+        Assert.True(wrong.Count == 0, string.Join('\n', wrong));
+
+        static IEnumerable<Element> Find(Element element, string name) => element.name == name ? [element] : element.children.SelectMany(child => Find(child, name));
+    }], content: "");
+
+    /// <summary>Of the page on top.</summary>
+    static List<Button> Tabs()
+    {
+        return [.. ScreenLayers.All.OfType<ElementLayer>().SelectMany(static layer => Find(layer.Root))];
+
+        static IEnumerable<Button> Find(Element element) => !element.IsShown ? []
+            : element is Button button && Array.Exists(element.@for, static view => view.Contains("Tab", StringComparison.Ordinal)) ? [button]
+            : element.children.SelectMany(Find);
+    }
+
+    static float ScaleOf(Element element) => (element.ToCanvas(new Vector2(0, 100)) - element.ToCanvas(default)).Length() / 100;
+
+    static string Where(Element? element)
+    {
+        var names = new List<string>();
+        for (; element is not null; element = element.Parent)
+            if (element.@for.Length > 0) names.Add(element.@for[0]);
+            else if (element.scale != Vector2.One) names.Add($"{element.name}*{element.scale.X:0.00}");
+        return string.Join(" < ", names.Take(4));
+    }
+
+    static IEnumerable<Text> Texts(Element element)
+    {
+        if (!element.IsShown || element.Opacity < 0.1f || Array.Exists(element.@for, static view => view.EndsWith("EffectView", StringComparison.Ordinal))) yield break; // what flies past grows and shrinks
+        if (element is Text { Characters.Length: > 1 } text) yield return text;
+        foreach (var child in element.children)
+            foreach (var below in Texts(child))
+                yield return below;
+    }
+
+    static void CloseAll(NavigatorState navigator)
+    {
+        for (var i = 0; i < 20 && navigator.Count > 1; i++)
+        {
+            navigator.Routes[^1].Close();
+            TestInterface.Turn(20);
+        }
+    }
+
+    static void Paint(string? file, int width, int height)
+    {
+        using var surface = SKSurface.Create(new SKImageInfo(width, height));
+        surface.Canvas.Clear(new SKColor(0x8e, 0xd0, 0x81));
+        ScreenLayers.Paint(surface.Canvas);
+        if (file is null) return;
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        using var data = surface.Snapshot().Encode(SKEncodedImageFormat.Png, 100);
+        File.WriteAllBytes(file, data.ToArray());
+    }
+}
