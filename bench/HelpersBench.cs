@@ -14,9 +14,13 @@ static class HelpersBench
         Measure.Show(2, TicksOfAFrame(Helpers, 0) / alone, $"times as long for a frame with {Helpers} catchers");
         Measure.Show(2, TicksOfAFrame(0, Helpers) / alone, $"times as long for a frame with {Helpers} carriers");
 
-        // The creature earns 4,300 by then. The first one adds a twentieth.
-        Measure.AtMost(260, CoinsInAMinute(catchers: 1), "Coins a minute that the first catcher brings");
-        Measure.AtMost(1075, CoinsInAMinute(catchers: 4), "Coins a minute that four of them bring");
+        // The creature earns 10,300 by then. Four of them bring a quarter of that.
+        var coins = CoinsInAMinute(catchers: 4);
+        Measure.AtMost(3000, coins, "Coins a minute that four catchers bring");
+        Measure.AtMost(5, 10_300 / coins, "times as much brings the creature");
+
+        // Who rests beside the Puffers with a crab comes back to a quarter, too.
+        Measure.AtMost(4, 10_300 / CoinsInAMinute(catchers: 0, carriers: 1, stands: "blossoms"), "times as much brings who hunts as who stands there with a crab");
 
         // By then the creature earns 3,500 in the cold.
         var flakes = SnowflakesInAMinute();
@@ -59,10 +63,12 @@ static class HelpersBench
         return ticks[ticks.Length / 2];
     }
 
-    static double CoinsInAMinute(int catchers)
+    static double CoinsInAMinute(int catchers, int carriers = 0, string? stands = null)
     {
         const int Minutes = 6;
-        using var place = Employ(catchers, carriers: 0);
+        using var place = Employ(catchers, carriers);
+        if (stands is not null) place.App.Get<HeroesModel>().LocationPlayer.Position = place.App.Get<UnitZonesModel>().Get(stands).Pos;
+        if (stands is not null) place.Enter("scenes/Main");
         place.Wait(60 * Minutes);
         return (place.App.Data.Currencies.Get(CurrencyKeys.Money).Amount.Value.Value / Minutes).ToDoubleUnsafe();
     }

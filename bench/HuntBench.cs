@@ -11,10 +11,13 @@ static class HuntBench
     const double Warm = 40, Seconds = 60;
     const int Tries = 2;
 
+    /// <summary>So long one lives on red ground if one moves, and if one stands.</summary>
+    const double LongLife = 300, ShortLife = 60;
+
     static readonly string[] args = Environment.GetCommandLineArgs();
 
     /// <summary>From about the tenth minute on, hunting pays more than standing.</summary>
-    sealed record Stage(string Name, Func<Beginning> Begin, string Currency, string[] Rings, bool IsEarly = false, string Scene = "scenes/Main");
+    sealed record Stage(string Name, Func<Beginning> Begin, string Currency, string[] Rings, bool IsEarly = false, bool IsRed = false, string Scene = "scenes/Main");
 
     static readonly Stage[] stages =
     [
@@ -22,9 +25,11 @@ static class HuntBench
         new("Island10", static () => Island(6, 4, 3, 4), "Money", ["meadow", "blossoms", "ridge", "nut_grove"]),
         new("Island20", static () => Island(8, 5, 5, 7), "Money", ["blossoms", "ridge", "nut_grove"]),
         new("Island35", static () => Island(10, 7, 6, 8), "Money", ["blossoms", "ridge", "grown_meadow", "nut_grove"]),
-        new("Steps", static () => Kept("Steps"), "Money", ["snappers", "slingers", "ridge", "grown_meadow"]),
+        new("Bridge", static () => Island(8, 5, 5, 7).BehindEastGate(), "Money", ["leaf_glade", "ridge", "nut_grove"]),
+        new("Steps", static () => Kept("Steps"), "Money", ["leaf_glade", "snappers", "slingers", "ridge", "grown_meadow"], IsRed: true),
         new("Steps, grown", static () => Kept("Frostcap"), "Money", ["snappers", "slingers", "clams", "bubbles", "big_bubbles"]),
         new("Frostcap", static () => Kept("Frostcap"), "SnowFlake", ["flurries", "skidders", "far_flurries", "lobbers"]),
+        new("Frostcap, a fire", static () => Kept("Frostcap").With("campfire_1", 1), "SnowFlake", ["flurries", "skidders", "far_flurries", "lobbers"]),
         new("Frostcap, grown", static () => Kept("Underroot"), "SnowFlake", ["flurries", "skidders", "far_skidders", "fire_flurries", "lobbers", "woollies"]),
         .. new[] { 1, 2, 3, 4, 5 }.Select(static size => new Stage($"Underroot{size}", () => Kept("Underroot").With("cocoon", size), "CaveMoney", ["mites", "far_mites", "moths"])),
         new("Underroot6", static () => Kept("Underroot").With("cocoon", 6), "CaveMoney", ["mites", "moths", "crumblers", "stompers"]),
@@ -53,6 +58,8 @@ static class HuntBench
             Console.WriteLine($"{stage.Name}:");
             for (var i = 0; i < pays.Length; i++) Console.WriteLine($"  {rings[i],-13} {pays[i]}");
             var (stands, follows, stumbles) = (pays.Max(static pay => pay.Stands), pays.Max(static pay => pay.Follows), pays.Max(static pay => pay.Stumbles));
+            if (stage.IsRed) Measure.AtMost(0, pays.Max(static pay => pay.FollowerDeaths), $"times he is knocked out in {LongLife / 60:0} minutes on red ground who keeps moving");
+            if (stage.IsRed) Measure.AtMost(ShortLife, pays.Max(static pay => pay.StandsFor), "seconds he lives who stands there");
             if (stage.IsEarly) continue;
             Measure.AtMost(0.5, stands / follows, "times as much as going along brings the best place to stand");
             Measure.AtMost(0.67, stands / stumbles, "times as much as clumsy hunting");
@@ -60,7 +67,7 @@ static class HuntBench
     }
 
     /// <summary>In a minute.</summary>
-    readonly record struct Pay(double[] Spots, double Follows, double Stumbles, int Deaths)
+    readonly record struct Pay(double[] Spots, double Follows, double Stumbles, int Deaths, int FollowerDeaths, double StandsFor)
     {
         public double Stands => Spots.Max();
 
@@ -73,17 +80,19 @@ static class HuntBench
         var ring = place.App.Get<UnitZonesModel>().Get(key);
         var hunter = new Hunter(place, stage.Currency);
         var edge = new Vector3(0.76f, 0, 0.64f) * ring.Def.maxPatrolArea;
-        var deaths = 0;
+        var (deaths, standsFor) = (0, 0.0);
         var spots = Array.ConvertAll([ring.Pos, ring.Pos + edge, ring.Pos - edge * 1.5f], spot =>
         {
             Enter(spot);
             var earned = hunter.Earn(Warm, Seconds, static () => { });
             deaths += hunter.Deaths;
+            if (ring.Unit.Def.visibleAttackZone && spot == ring.Pos) standsFor = hunter.FirstDeath;
             return earned;
         });
 
         Enter(ring.Pos + edge);
-        var follows = hunter.Earn(Warm, Seconds, () => hunter.Follow(ring));
+        var follows = hunter.Earn(Warm, stage.IsRed && ring.Unit.Def.visibleAttackZone ? LongLife - Warm : Seconds, () => hunter.Follow(ring));
+        var followerDeaths = hunter.Deaths;
         var stumbles = 0.0;
         for (var i = 0; i < Tries; i++)
         {
@@ -98,7 +107,7 @@ static class HuntBench
             }) / Tries;
         }
 
-        return new Pay(spots, follows, stumbles, deaths);
+        return new Pay(spots, follows, stumbles, deaths, followerDeaths, standsFor);
 
         void Enter(Vector3 spot)
         {
@@ -149,10 +158,13 @@ static class HuntBench
 
         public int Deaths { get; private set; }
 
+        /// <summary>After so many seconds.</summary>
+        public double FirstDeath { get; private set; }
+
         public double Earn(double warm, double seconds, Action steer)
         {
             var (begins, away) = (Clock.Time + warm, 0.0);
-            (load, earned, Deaths) = (0, 0, 0);
+            (load, earned, Deaths, FirstDeath) = (0, 0, 0, double.PositiveInfinity);
             for (var frame = 0; Clock.Time < begins + seconds; frame++)
             {
                 if (Clock.Time < begins) (load, earned) = (0, 0);
@@ -167,7 +179,7 @@ static class HuntBench
                 if (Hero.IsDead)
                 {
                     (load, away) = (0, Clock.Time + SecondsOfTheWayBack);
-                    Deaths++;
+                    if (Deaths++ == 0) FirstDeath = Clock.Time - begins + warm;
                     GoHome();
                 }
                 else if (Hero.CurrentCargo >= Hero.CargoSize * FullEnough) Sell();

@@ -63,7 +63,7 @@ static partial class ObeyBench
                 if (followed != quest && moment == last && quest is { IsFinished: false }) restless++;
                 quest = followed;
             }
-        }], content: "", seed: args.Length > at + 3 ? int.Parse(args[at + 3]) : 1, beginning: name == "New" ? null : new Beginning(KeptGame.Read(name)));
+        }], content: "", seed: args.Length > at + 3 ? int.Parse(args[at + 3]) : 1, beginning: name == "New" ? null : name == "East" ? new Beginning().BehindEastGate().With("upgrades", 12).With("spring", 10).With("burrow", 5) : new Beginning(KeptGame.Read(name)));
         Measure.AtMost(0, apart, "times the pin led elsewhere than the line");
         Measure.AtMost(0, restless, "times another quest stood there without a reason");
         Console.WriteLine($"longest: {longest.Minutes:0.0} minutes, {longest.Line}");

@@ -33,8 +33,8 @@ public sealed partial class SimulatedPlayer
     Vector3 FollowLine()
     {
         isSelling = Guidance.Next is { Kind: StepKind.Rest or StepKind.Unload or StepKind.Sell };
-        if (Guidance.Next is { Kind: StepKind.Guest } guest) return Nearest(guest.About) ?? hero.Position;
-        if (Guidance.Target is not { } target) return hero.Position;
+        if (Guidance.Next is { Kind: StepKind.Guest } guest) return Nearest(guest.About) ?? Hero.Position;
+        if (Guidance.Target is not { } target) return Hero.Position;
         if (target.Building.Length > 0 && target != Guidance.Next!.Place) door = constructions.Get(target.Building);
         return target.Unit.Length > 0 && Distance(target.Position) < InSight ? Nearest(target.Unit) ?? target.Position : target.Position;
     }
@@ -108,7 +108,7 @@ public sealed partial class SimulatedPlayer
     /// <summary>A person sees the tree that he is stuck at.</summary>
     Vector2 RoundCorners(Vector2 way)
     {
-        if (Vector3.Distance(hero.Position, movedFrom) > 0.5f) (movedFrom, movedAt) = (hero.Position, Clock.Time);
+        if (Vector3.Distance(Hero.Position, movedFrom) > 0.5f) (movedFrom, movedAt) = (Hero.Position, Clock.Time);
         else if (Clock.Time > movedAt + StuckSeconds)
         {
             if (Clock.Time > movedAt + StuckSeconds + RoundSeconds) movedAt = Clock.Time;

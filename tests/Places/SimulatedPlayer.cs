@@ -16,7 +16,7 @@ public sealed partial class SimulatedPlayer
     static readonly Vector2 low = new(540, 1450), high = new(540, 1150);
 
     readonly Ground ground = World.Default.Ground;
-    readonly HeroModel hero;
+    readonly HeroesModel heroes;
     readonly CurrenciesModel currencies;
     readonly ConstructionsModel constructions;
     readonly UpgradeConstructionsModel buildings;
@@ -45,7 +45,7 @@ public sealed partial class SimulatedPlayer
     public SimulatedPlayer(WholeGame game)
     {
         navigator = game.App.FlowContext.RootNavigator;
-        hero = game.Get<HeroesModel>().LocationPlayer;
+        heroes = game.Get<HeroesModel>();
         currencies = game.Get<CurrenciesModel>();
         constructions = game.Get<ConstructionsModel>();
         buildings = game.Get<UpgradeConstructionsModel>();
@@ -62,9 +62,12 @@ public sealed partial class SimulatedPlayer
     }
 
     /// <summary>What he is after, and where: for somebody who wants to know why he doesn't get on.</summary>
-    public override string ToString() => $"{(isSelling ? "sells" : $"hunts {hunted?.UnitKey}")} at {hero.Position.X:0}, {hero.Position.Z:0} on the way to {target.X:0}, {target.Z:0} with {hero.CurrentCargo:0} of {hero.CargoSize:0}, page {navigator.Top.Name}, wants {string.Join(", ", offers.Select(Describe))}";
+    public override string ToString() => $"{(isSelling ? "sells" : $"hunts {hunted?.UnitKey}")} at {Hero.Position.X:0}, {Hero.Position.Z:0} on the way to {target.X:0}, {target.Z:0} with {Hero.CurrentCargo:0} of {Hero.CargoSize:0}, page {navigator.Top.Name}, wants {string.Join(", ", offers.Select(Describe))}";
 
     string Describe(Offer offer) => $"{offer.Key} ({string.Join(", ", offer.Prices.Select(price => $"{currencies.Get(price.Key).Amount.ToDoubleUnsafe():0} of {price.Value.ToDoubleUnsafe():0} {price.Key}"))})";
+
+    /// <summary>Each place of the game has one of its own.</summary>
+    HeroModel Hero => heroes.LocationPlayer;
 
     /// <summary>In the order in which they were made.</summary>
     public List<Purchase> Purchases { get; } = [];
@@ -170,14 +173,14 @@ public sealed partial class SimulatedPlayer
             return;
         }
 
-        if (isSteering && hero.Position == stood)
+        if (isSteering && Hero.Position == stood)
         {
             Input.PointerUp(0, stick);
             stick = stick == low ? high : low; // a sign lies under the finger
             isSteering = false;
         }
 
-        stood = hero.Position;
+        stood = Hero.Position;
         if (!isSteering) Input.PointerDown(0, stick);
         isSteering = true;
         Input.PointerMoved(0, stick + new Vector2(way.X, -way.Y) * StickReach);
@@ -186,7 +189,7 @@ public sealed partial class SimulatedPlayer
     static void Turn() => Frame.Turn(PlayedPlace.Step);
 
     /// <summary>So far he goes from one look to the next.</summary>
-    float StepPerLook => (float)(hero.MovementSpeed.ToDoubleUnsafe() * FramesPerLook * PlayedPlace.Step);
+    float StepPerLook => (float)(Hero.MovementSpeed.ToDoubleUnsafe() * FramesPerLook * PlayedPlace.Step);
 
     Vector2 ChooseWay()
     {
@@ -197,14 +200,14 @@ public sealed partial class SimulatedPlayer
         ground.Nearest(goal, 100, out goal); // nobody stands inside a building
         target = goal;
         if (Distance(goal) <= StepPerLook) return default; // who runs to and fro over a place never stops there, and no sign opens
-        if (ground.Path(hero.Position, goal, path))
+        if (ground.Path(Hero.Position, goal, path))
         {
-            var ahead = path.Corners.FindLastIndex(corner => !ground.Blocked(hero.Position, corner));
+            var ahead = path.Corners.FindLastIndex(corner => !ground.Blocked(Hero.Position, corner));
             while (ahead < path.Corners.Count - 1 && (ahead < 0 || Distance(path.Corners[ahead]) < Arrived)) ahead++;
             goal = path.Corners[ahead];
         }
 
-        var way = new Vector2(goal.X - hero.Position.X, goal.Z - hero.Position.Z);
+        var way = new Vector2(goal.X - Hero.Position.X, goal.Z - Hero.Position.Z);
         if (way.Length() <= Arrived) return default;
         if (Obeys) way = RoundCorners(way);
         return IsClumsy ? Eighth(way) : Vector2.Normalize(way);
@@ -218,8 +221,8 @@ public sealed partial class SimulatedPlayer
 
     Vector3 ChooseGoal()
     {
-        isSelling = hero.CurrentCargo > 0 && (isSelling || !hero.HasEnoughCargoFor(hunted?.Unit.Size ?? 1) || habits.Exists(static habit => habit.WantsHome));
-        if (isSelling) return HomeNear(hero.Position);
+        isSelling = Hero.CurrentCargo > 0 && (isSelling || !Hero.HasEnoughCargoFor(hunted?.Unit.Size ?? 1) || habits.Exists(static habit => habit.WantsHome));
+        if (isSelling) return HomeNear(Hero.Position);
         foreach (var habit in habits)
             if (habit.Goal is { } goal)
                 return goal;
@@ -231,9 +234,9 @@ public sealed partial class SimulatedPlayer
             chosen = Clock.Time;
         }
 
-        if (hunted is null) return HomeNear(hero.Position);
+        if (hunted is null) return HomeNear(Hero.Position);
         var prey = Distance(hunted.Pos) > hunted.Def.maxPatrolArea + 10 ? hunted.Pos : NearestUnit(hunted) ?? hunted.Pos;
-        if (Rows.Count > 0 && Distance(prey) < hero.CatchingRadius.ToFloatUnsafe()) Learn(hunted);
+        if (Rows.Count > 0 && Distance(prey) < Hero.CatchingRadius.ToFloatUnsafe()) Learn(hunted);
         return hunted.Unit.Def.visibleAttackZone ? OutOfSight(prey, hunted.Unit.DetectionRadius) : prey;
     }
 
@@ -241,19 +244,19 @@ public sealed partial class SimulatedPlayer
     void Learn(UnitZoneModel zone)
     {
         var before = learned.GetValueOrDefault(zone.UnitKey, (zone.Unit.CaughtCount, 0));
-        learned[zone.UnitKey] = (before.First, before.Expected + FramesPerLook * PlayedPlace.Step * hero.RodsCount.ToDoubleUnsafe() / SecondsToCatch(zone.Unit));
+        learned[zone.UnitKey] = (before.First, before.Expected + FramesPerLook * PlayedPlace.Step * Hero.RodsCount.ToDoubleUnsafe() / SecondsToCatch(zone.Unit));
     }
 
     double Experience(UnitModel unit) => learned.TryGetValue(unit.Key, out var known) ? (unit.CaughtCount - known.First + Doubt) / (known.Expected + Doubt) : 1;
 
     double SecondsToCatch(UnitModel unit) =>
-        Math.Max(unit.Def.minCatchTimeSeconds, (unit.Health / hero.CatchingSpeed).ToDoubleUnsafe()) + unit.MaxArmor.ToDoubleUnsafe() / HornPerSecond;
+        Math.Max(unit.Def.minCatchTimeSeconds, (unit.Health / Hero.CatchingSpeed).ToDoubleUnsafe()) + unit.MaxArmor.ToDoubleUnsafe() / HornPerSecond;
 
     /// <summary>As long arms reach farther than those who bite can see.</summary>
     Vector3 OutOfSight(Vector3 prey, float radius)
     {
-        var reach = hero.CatchingRadius.ToFloatUnsafe();
-        var way = (hero.Position - prey) with { Y = 0 };
+        var reach = Hero.CatchingRadius.ToFloatUnsafe();
+        var way = (Hero.Position - prey) with { Y = 0 };
         return reach <= radius || way == default ? prey : prey + Vector3.Normalize(way) * ((radius + reach) / 2);
     }
 
@@ -263,7 +266,7 @@ public sealed partial class SimulatedPlayer
     /// <summary>How many he can catch there in a row. Most rings refill meanwhile.</summary>
     static int Population(UnitZoneModel zone) => zone.SpawnTimeSeconds < 10 ? int.MaxValue : zone.UnitCount;
 
-    public bool CanReach(Vector3 place) => ground.PieceAt(place, 100) == ground.PieceAt(hero.Position, 100);
+    public bool CanReach(Vector3 place) => ground.PieceAt(place, 100) == ground.PieceAt(Hero.Position, 100);
 
     /// <summary>He stands before a door that he wants to go through.</summary>
     public bool IsAtDoor => door is not null && Distance(door.Pos) < door.Radius;
@@ -275,7 +278,7 @@ public sealed partial class SimulatedPlayer
     {
         var piece = ground.PieceAt(place, 100);
         return teleports.Values.Where(teleport => ground.PieceAt(teleport.TargetPosition, 100) == piece).Select(teleport => constructions.Get(teleport.Construction))
-            .FirstOrDefault(building => building.IsActive && building.Location == hero.Def.location && CanReach(building.Pos));
+            .FirstOrDefault(building => building.IsActive && building.Location == Hero.Def.location && CanReach(building.Pos));
     }
 
     /// <summary>The nearest building that empties a load.</summary>
@@ -289,7 +292,7 @@ public sealed partial class SimulatedPlayer
     {
         offers.Clear();
         foreach (var building in buildings.Values)
-            if (IsInStretch(building) && !IsLevelOfTrack(building.Model) && (Stretch is null || !builds.TryGet(building.Key, out _)) && building.Model.Location == hero.Def.location && building.Model.Farms.TrueForAll(key => farms.Get(key).IsUnlocked) && building.UpgradeAvailability.Type is UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency)
+            if (IsInStretch(building) && !IsLevelOfTrack(building.Model) && (Stretch is null || !builds.TryGet(building.Key, out _)) && building.Model.Location == Hero.Def.location && building.Model.Farms.TrueForAll(key => farms.Get(key).IsUnlocked) && building.UpgradeAvailability.Type is UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency)
                 offers.Add(new Offer(building.Key, building.Model.Pos, building.Model.Radius, building.UpgradePrices, building.UpgradeAvailability.Type == UpgradeAvailabilityType.Available, IsSoldInPopup(building.Model) ? () => World.Default.Execute(new UpgradeConstructionCommand(building.Key, 1)) : null));
         foreach (var habit in habits) offers.AddRange(habit.Offers);
         offers.RemoveAll(offer => !CanGo(offer.Pos));
@@ -309,8 +312,8 @@ public sealed partial class SimulatedPlayer
     {
         var unit = zone.Unit;
         var seconds = SecondsToCatch(unit) / Experience(unit);
-        var catches = Math.Min(Math.Floor((hero.CargoSize / BigDouble.Max(unit.Size, 1)).ToDoubleUnsafe()), Population(zone));
-        var way = 2 * Vector3.Distance(zone.Pos, HomeNear(zone.Pos)) / hero.MovementSpeed.ToDoubleUnsafe();
+        var catches = Math.Min(Math.Floor((Hero.CargoSize / BigDouble.Max(unit.Size, 1)).ToDoubleUnsafe()), Population(zone));
+        var way = 2 * Vector3.Distance(zone.Pos, HomeNear(zone.Pos)) / Hero.MovementSpeed.ToDoubleUnsafe();
         var worth = 0.0;
         foreach (var (currency, amount) in unit.CurrentCost)
         {
@@ -318,7 +321,7 @@ public sealed partial class SimulatedPlayer
             var prices = offers.Select(offer => offer.Prices.GetValueOrDefault(currency)).Where(price => price > owned).ToList();
             if (prices.Count == 0 && currency != Currency) continue;
             var missing = prices.Count == 0 ? 1e15 : Math.Max((prices.Min() - owned).ToDoubleUnsafe(), 1);
-            worth += Math.Min(catches * amount.ToDoubleUnsafe() / missing, 1) / (way + catches * seconds / hero.RodsCount.ToDoubleUnsafe());
+            worth += Math.Min(catches * amount.ToDoubleUnsafe() / missing, 1) / (way + catches * seconds / Hero.RodsCount.ToDoubleUnsafe());
         }
 
         return worth;
@@ -332,7 +335,7 @@ public sealed partial class SimulatedPlayer
         foreach (var entity in units)
         {
             var unit = entity.Get<UnitComponent>();
-            if (unit.model.Key == zone.UnitKey && unit.targetedRods.Count > 0 && Distance(unit.position) < hero.CatchingRadius.ToFloatUnsafe() * 1.2f) (held, count) = (held + unit.position, count + 1);
+            if (unit.model.Key == zone.UnitKey && unit.targetedRods.Count > 0 && Distance(unit.position) < Hero.CatchingRadius.ToFloatUnsafe() * 1.2f) (held, count) = (held + unit.position, count + 1);
             if (unit.model.Key == zone.UnitKey && Vector3.Distance(unit.position, zone.Pos) < farthest && !(Distance(unit.position) >= nearest?.Distance))
                 nearest = (unit.position, Distance(unit.position));
         }
@@ -340,7 +343,7 @@ public sealed partial class SimulatedPlayer
         return count > 0 && zone.Unit.BehaviourType == UnitBehaviourType.escaper ? held / count : nearest?.Place;
     }
 
-    float Distance(Vector3 to) => Vector2.Distance(new Vector2(to.X, to.Z), new Vector2(hero.Position.X, hero.Position.Z));
+    float Distance(Vector3 to) => Vector2.Distance(new Vector2(to.X, to.Z), new Vector2(Hero.Position.X, Hero.Position.Z));
 
     /// <summary>Something that is for sale in the place.</summary>
     /// <param name="Key">Of what is bought.</param>

@@ -63,6 +63,7 @@ public sealed class WholeGame : BootLoader
                 try
                 {
                     game.Boot().TurnFrames();
+                    World.Default.System<CalmSystem>().AwaitSteps(0); // he has taken them
                     session(game);
                     if (failure is not null) throw failure;
                 }

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Domain;
 
 /// <summary>One fog area: a grid of fog cells over part of a location that the player unlocks for currencies.</summary>
@@ -26,7 +28,7 @@ public sealed class FogAreaDef
     [DDE("cost_map_origin_cell_idx", DDE.Empty)] public List<int> costMapOriginCellIdx;
 }
 
-/// <summary>The cells that an area names are in its grid.</summary>
+/// <summary>The cells that an area names are in its grid, and nobody pays for one that hides nothing.</summary>
 sealed class FogCellsRule : TablesRule
 {
     protected override void Check(CheckedTables tables)
@@ -36,6 +38,9 @@ sealed class FogCellsRule : TablesRule
             Check(def.initialUnlockedCellIdx, "initial_unlocked_cell_idx");
             Check(def.wallCellIdx, "wall_cell_idx");
             Check(def.costMapOriginCellIdx, "cost_map_origin_cell_idx");
+            for (var cell = 0; cell < def.cellCountX * def.cellCountZ; cell++)
+                if (!def.initialUnlockedCellIdx.Contains(cell) && !def.wallCellIdx.Contains(cell) && !HidesAnything(def, cell, tables))
+                    tables.Report(def, "initial_unlocked_cell_idx", $"{def.key}: Cell {cell} hides nothing, but isn't free");
 
             void Check(List<int> cells, string column)
             {
@@ -44,5 +49,16 @@ sealed class FogCellsRule : TablesRule
                         tables.Report(def, column, $"{def.key}: There is no cell {cell}");
             }
         }
+    }
+
+    static bool HidesAnything(FogAreaDef def, int cell, CheckedTables tables)
+    {
+        FogAreaModel.GetCellCoordsFromIdx(def, cell, out var x, out var z);
+        var (west, south) = (def.posX + (x - def.cellCountX / 2f) * def.cellSize, def.posZ + (z - def.cellCountZ / 2f) * def.cellSize);
+        return tables.Def.UnitZones.Items.Any(ring => ring.location == def.location && Reaches(ring.posX, ring.posZ, ring.maxPatrolArea))
+            || tables.Def.Constructions.Items.Any(building => building.location == def.location && Reaches(building.posX, building.posZ, 0));
+
+        bool Reaches(float atX, float atZ, float radius) =>
+            Vector2.Distance(new Vector2(atX, atZ), Vector2.Clamp(new Vector2(atX, atZ), new Vector2(west, south), new Vector2(west, south) + new Vector2(def.cellSize))) < radius + 0.01f;
     }
 }

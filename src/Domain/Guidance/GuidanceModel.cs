@@ -25,6 +25,7 @@ public sealed class GuidanceModel
     readonly UpgradesModel upgrades;
     readonly HeroesModel heroes;
     readonly LocationsModel locations;
+    readonly LoadModel load;
     readonly Dictionary<string, Computed<NextStep>> steps = [];
     readonly Computed<NextStep?> next, own;
     readonly Computed<StepPlace?> target;
@@ -34,7 +35,7 @@ public sealed class GuidanceModel
 
     public GuidanceModel(
         Lifetime lifetime, IWays ways, FollowedQuest followed, StepFinder finder, Investments investments, Sources sources, QuestsModel quests, QuestGoalsModel goals,
-        ConstructionsModel constructions, UnitZonesModel rings, UpgradesModel upgrades, HeroesModel heroes, LocationsModel locations)
+        ConstructionsModel constructions, UnitZonesModel rings, UpgradesModel upgrades, HeroesModel heroes, LocationsModel locations, LoadModel load)
     {
         this.lifetime = lifetime;
         this.ways = ways;
@@ -48,6 +49,7 @@ public sealed class GuidanceModel
         this.upgrades = upgrades;
         this.heroes = heroes;
         this.locations = locations;
+        this.load = load;
         own = new(lifetime, () => FindOwn() is { Kind: not StepKind.None } step ? investments.Improve(step) : null);
         next = new(lifetime, () => FindInterruption() ?? Own);
         target = new(lifetime, FindTarget);
@@ -64,7 +66,7 @@ public sealed class GuidanceModel
     /// <summary>There pin and arrows lead for it. An open door on the way comes first.</summary>
     public StepPlace? Target => target.Value;
 
-    /// <summary>Whether the player has to go home before anything else. A full load can wait for a quest that is done.</summary>
+    /// <summary>Whether the player has to go home before anything else. A full load can wait for a quest that is done, and for prey that it makes room for.</summary>
     public HomeCall Call => call.Value;
 
     /// <summary>The big quest behind all others. None: it is done.</summary>
@@ -139,7 +141,8 @@ public sealed class GuidanceModel
     {
         if (ways.Home.Length == 0 || heroes.LocationPlayerOrNone is not { IsDead: false } hero) return HomeCall.None;
         var isDone = followed.Quest is { } quest && goals.Get(quest.QuestKey).HasEnoughWithCargo;
-        return hero.IsHurt ? HomeCall.Hurt : hero.IsFull && !isDone ? HomeCall.Full : HomeCall.None;
+        if (hero.IsHurt) return HomeCall.Hurt;
+        return hero.IsFull && !isDone && !(Own is { Kind: StepKind.Hunt, Place.Unit: { Length: > 0 } prey } && load.HasRoomFor(hero, prey)) ? HomeCall.Full : HomeCall.None;
     }
 
     Moment FindMoment()

@@ -24,6 +24,9 @@ public sealed class PreyFinder(
 
     const double SecondsToAim = 0.3;
 
+    /// <summary>Whoever stands among some isn't sent to others for a little more.</summary>
+    const double BonusOfNear = 1.6;
+
     /// <summary>A catch that just succeeds often fails.</summary>
     const float SafeShare = 0.8f;
 
@@ -58,16 +61,17 @@ public sealed class PreyFinder(
 
     (UnitZoneModel?, double) FindBest(IEnumerable<UnitZoneModel> candidates, Func<UnitZoneModel, double> payOf)
     {
-        var (best, bestRank) = (default(UnitZoneModel), (IsSafe: false, IsEasy: false, PerMinute: 0.0));
+        var (best, bestRank, bestBonus) = (default(UnitZoneModel), (IsSafe: false, IsEasy: false, PerMinute: 0.0), 1.0);
         foreach (var ring in candidates)
         {
             if (ring is not { IsActive: true, IsUnlocked: true, ManualSpawn: false, IsGlobalCleared: false } || IsForGuests(ring) || ring.Unit.IsHuntOnlyOnQuest || !CanCatch(ring.Unit) || payOf(ring) is not (> 0 and var pay)) continue;
             if (!ways.To(ring.Pos, RingRadius, ring.Def.location).IsOpen || fog.IsCatchingLockedAtPosition(ring.Pos)) continue;
             var isHard = !ring.Unit.WasCaught && (ring.Unit.Damage > BigDouble.Zero || temperatures.GetTemperature(ring.Pos) < Cold);
-            if ((IsSafe: ring.UnitKey != ways.Feared, IsEasy: !isHard, PerMinute: PerMinute(ring, pay)) is var rank && rank.CompareTo(bestRank) > 0) (best, bestRank) = (ring, rank);
+            var bonus = Vector3.Distance(ways.Here, ring.Pos) < RingRadius ? BonusOfNear : 1;
+            if ((IsSafe: ring.UnitKey != ways.Feared, IsEasy: !isHard, PerMinute: PerMinute(ring, pay) * bonus) is var rank && rank.CompareTo(bestRank) > 0) (best, bestRank, bestBonus) = (ring, rank, bonus);
         }
 
-        return (best, bestRank.PerMinute);
+        return (best, bestRank.PerMinute / bestBonus);
     }
 
     static bool IsForGuests(UnitZoneModel ring) =>

@@ -35,14 +35,16 @@ public sealed partial class StepFinder
 
     NextStep Upgrade(string quest, string category, int depth) => Cheapest(new(StepKind.Buy, quest, category), upgrades.GetUpgradesBySubcategory(category), depth);
 
-    /// <summary>The upgrade that costs least. Those of the nest are sold in its menu, the others at their buildings.</summary>
+    /// <summary>The upgrade that can be paid, or else costs least, in as few currencies as possible. Those of the nest are sold in its menu, the others at their buildings.</summary>
     NextStep Cheapest(NextStep step, List<UpgradeModel> rows, int depth)
     {
-        var (cheapest, least) = (default(UpgradeModel), double.PositiveInfinity);
+        var (cheapest, least) = (default(UpgradeModel), (IsMissing: true, Currencies: int.MaxValue, Price: 0.0));
         foreach (var row in rows)
         {
             if (!row.IsUnlocked || row.IsHardUpgrade || row.UpgradeAvailability.Type is not (UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency)) continue;
-            if (SumOf(row.UpgradePrices) is var price && price < least) (cheapest, least) = (row, price);
+            var isMissing = row.UpgradeAvailability.Type != UpgradeAvailabilityType.Available;
+            var rank = (isMissing, isMissing ? row.UpgradePrices.Count : 0, SumOf(row.UpgradePrices));
+            if (rank.CompareTo(least) < 0) (cheapest, least) = (row, rank);
         }
 
         return cheapest is null ? None(step.Quest, $"no upgrade of {step.About} is on sale") : Buy(step, cheapest, depth);

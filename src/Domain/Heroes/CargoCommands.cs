@@ -11,13 +11,13 @@ public readonly record struct UnitAddedToCargoEvent(int multiplier, Vector3 posi
 
 public readonly record struct HeroCollectCurrencyEventData(string key, BigDouble amount, bool isPlayer);
 
-public sealed class PutCargoToHeroCommandHandler(HeroesModel heroes, UnitsModel units, CurrenciesModel currencies) : ICommandHandler<PutCargoToHeroCommand>
+public sealed class PutCargoToHeroCommandHandler(HeroesModel heroes, UnitsModel units, CurrenciesModel currencies, LoadModel load) : ICommandHandler<PutCargoToHeroCommand>
 {
     public void Execute(CommandContext context, PutCargoToHeroCommand command)
     {
         var hero = heroes.GetByGuid(command.HeroGuid);
         var unit = units.Get(command.UnitKey);
-        hero.Data.Cargo.Value += BigDouble.Ceiling(unit.Size / (1 + hero.GetExtraSizePercent(unit.BoostTag)));
+        load.Put(context, hero, unit, BigDouble.Ceiling(unit.Size / (1 + hero.GetExtraSizePercent(unit.BoostTag))));
 
         var luck = RandomUtils.Roll(hero.DoubleResourceChance) ? 2 : 1;
         if (command.ExtraCurrency is not null)

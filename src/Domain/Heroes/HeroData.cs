@@ -11,6 +11,9 @@ public sealed class HeroData : UdObject
     /// <summary>What the cargo consists of, by currency.</summary>
     public readonly UdDictValue<BigDouble> Currencies;
 
+    /// <summary>How much room each kind of unit takes in it. Only of the player's creature, and its parts are right, not their sum: <see cref="LoadModel"/> settles that.</summary>
+    public readonly UdDictValue<BigDouble> Load;
+
     public readonly UdValue<string?> ActiveBodySkin;
     public readonly UdValue<string?> ActiveTrailSkin;
     public readonly UdLocalValue<BigDouble> Health;
@@ -29,6 +32,7 @@ public sealed class HeroData : UdObject
         Position = Child("pos");
         HasWinterResist = Child("has_winter_resist");
         BiomKey = Child("biom_key");
+        Load = Child("load");
     }
 
     public string Guid => MyKey;

@@ -172,6 +172,9 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     /// <summary>The size of what it hunts.</summary>
     public BigDouble WantedRoom { get => wantedRoom.Value; set => wantedRoom.Value = value; }
 
+    /// <summary>Whom the next step is about, if it is about hunting. Not saved.</summary>
+    public string WantedUnit { get; set; } = "";
+
     /// <summary>What weighs nothing always fits.</summary>
     public bool HasEnoughCargoFor(BigDouble size) => size == BigDouble.Zero || CurrentCargo + size <= CargoSize;
 

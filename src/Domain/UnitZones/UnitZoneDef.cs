@@ -31,6 +31,8 @@ public sealed class UnitZoneDef
     [DDE("global_cooldown_seconds", null)] public List<float>? globalCooldownSeconds;
     /// <summary>How far from its middle units stroll.</summary>
     [DDE("max_patrol_area")] public float maxPatrolArea;
+    /// <summary>How far from its middle they flee, where the usual range would lead them into danger.</summary>
+    [DDE("flight_range", null)] public float? flightRange;
     [DDE("lvl_on_map", 0)] public int lvlOnMap;
     [DDE("bot_priority", 0)] public int botPriority;
     [DDE("timer_off_x", 0f)] public float timerOffsetX;

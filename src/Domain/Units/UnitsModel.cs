@@ -50,4 +50,17 @@ public sealed class UnitsModel(Lifetime lifetime, Func<UnitDef, UnitData, UnitMo
     }
 }
 
-public sealed class UnitsModule : KeyedModelModule<UnitDef, UnitData, UnitModel, UnitsModel>;
+public sealed class UnitsModule : KeyedModelModule<UnitDef, UnitData, UnitModel, UnitsModel>
+{
+    public override void Setup(ModuleSetup module)
+    {
+        base.Setup(module);
+        module.Provides<LoadModel>();
+    }
+
+    public override async Task Install(Resolver resolver)
+    {
+        await base.Install(resolver);
+        await resolver.Register<LoadModel>().ToAsync<LoadModel>();
+    }
+}

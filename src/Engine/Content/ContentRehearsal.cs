@@ -21,7 +21,8 @@ public static class ContentRehearsal
         {
             Log.Information($"The rehearsal has ended early: {exception.Message}");
         }
-    }) { IsBackground = true, Name = "Rehearsal" }.Start();
+    })
+    { IsBackground = true, Name = "Rehearsal" }.Start();
 
     /// <summary>Reads a place, or the template of an object or of a view.</summary>
     public static void Read(AssetKind kind, string address)

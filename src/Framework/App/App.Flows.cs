@@ -82,6 +82,9 @@ public sealed partial class App
         }
     }
 
+    /// <summary>So many taps have asked for something.</summary>
+    public long Taps => taps;
+
     /// <summary>While another flow lets none in, the tap waits. It is dropped when another page or another tap comes meanwhile.</summary>
     internal async Task<bool> InitiateFlowOfTap<TFlow>(TFlow flow) where TFlow : struct, IFlow
     {

@@ -1,12 +1,17 @@
 namespace Grellix.Game;
 
 /// <summary>While the player is away, reminders may call him back.</summary>
-public sealed class AppPauseFlowRunner : IFlowRunner<AppPauseFlow>
+public sealed class AppPauseFlowRunner(CalmSystem calm) : IFlowRunner<AppPauseFlow>
 {
     public Task Execute(FlowContext context, AppPauseFlow flow)
     {
         if (flow.IsPaused) context.Execute(new ScheduleAllActiveNotificationsCommand());
-        else context.Execute(new SendPushOpenedEventCommand());
+        else
+        {
+            context.Execute(new SendPushOpenedEventCommand());
+            calm.AwaitSteps();
+        }
+
         return Task.CompletedTask;
     }
 }

@@ -203,6 +203,7 @@ public static class SimulationOrder
         Run<GuidanceSystem>(),
         Run<QuestWorldPointerSystem>(),
         Run<SpecialQuestUnitSystem>(),
+        Run<LeavingUnitsSystem>(),
         Run<QuestCinematicSystem>(),
         Run<QuestTriggerSystem>(),
         Run<QuestInactiveSystem>(),

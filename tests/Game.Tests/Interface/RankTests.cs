@@ -206,7 +206,7 @@ public class RankTests
         task_title: "RANK_TASK_CATCH"
         task_key: "{of}"
         task_target: {target}
-        task_image_key: "video"
+        task_image_key: "advert"
         reward: 70
         tier: {rank}
 

@@ -136,7 +136,7 @@ public class HelperTests
         Assert.True(place.App.Data.Currencies.Get("Money").Amount.Value.Value > 0);
     });
 
-    /// <summary>Also for those who built the hut before it brought one. Who had one already gets another.</summary>
+    /// <summary>Also for those who built the hut before it brought one. Who had one already gets another. The first one is shown, once.</summary>
     [Theory]
     [InlineData(0, 0)]
     [InlineData(1, 0)]
@@ -157,7 +157,10 @@ public class HelperTests
 
                 TestInterface.Await("Collect");
                 TestInterface.Tap("Collect");
-                TestInterface.Turn(90);
+                TestInterface.Await("Your first crab! It carries your load home.");
+                TestInterface.Turn(60);
+                TestInterface.Tap("Your first crab! It carries your load home.");
+                TestInterface.Turn(180);
                 Assert.Equal("main_menu", World.Default.GetNavigatorState().Top?.Name); // nothing is for sale by itself
                 Assert.Equal(1 + given, CountCarriers(game));
             },

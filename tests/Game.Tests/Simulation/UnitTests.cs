@@ -72,6 +72,26 @@ public class UnitTests
         glimmer.Boosts.RegisterAdditiveValue(place.App.Lifetime, UnitParameter.ActiveSpeed, 26, BoostInfos.Initial);
     });
 
+    /// <summary>However one drives them round the bay of the island.</summary>
+    [Fact]
+    public void Nobody_flies_where_one_cannot_follow() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning().With("upgrades", 8).With("spring", 3).Save());
+        var player = place.App.Get<HeroesModel>().LocationPlayer;
+        player.Position = new Vector3(-8, 0, 100);
+        place.Enter("scenes/Main");
+        place.Turn(3);
+        player.entity.Set<BlockFishingForHeroMarker>();
+        var land = place.World.Ground.PieceAt(player.Position, 1);
+        KeyCode[] ways = [KeyCode.W, KeyCode.D, KeyCode.S, KeyCode.A];
+        for (var look = 0; look < 600; look++)
+        {
+            if (look % 13 == 0) place.Hold(ways[look / 13 * 3 % ways.Length], ways[(look / 13 * 3 + look / 39) % ways.Length]);
+            place.Wait(0.1);
+            Assert.All(UnitsOf(place, "ridge"), unit => Assert.Equal(land, place.World.Ground.PieceAt(unit.Get<UnitComponent>().position, 9)));
+        }
+    });
+
     [Fact]
     public void The_timid_freeze_a_few_at_a_time_and_stare() => Play(new Vector3(-62, 0, 8), place =>
     {

@@ -74,6 +74,7 @@ static class LevelPrice
             : new CostButtonWidget(next.UpgradePrices, shopName)
             {
                 Interactable = next.UpgradeAvailability.Type == UpgradeAvailabilityType.Available,
+                SaysMissing = false,
                 OnBuy = () =>
                 {
                     if (next.UpgradeAvailability.Type == UpgradeAvailabilityType.Available) world.Execute(new UpgradeConstructionCommand(key, 1));

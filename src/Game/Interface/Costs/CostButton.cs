@@ -12,6 +12,9 @@ public sealed record CostButtonWidget(IReadOnlyDictionary<string, BigDouble> Cos
 
     public bool Interactable { get; set; }
 
+    /// <summary>Signs do so themselves, in words.</summary>
+    public bool SaysMissing { get; init; } = true;
+
     public Action? OnBuy { get; set; }
 
     /// <summary>Counts what was collected since the last reset, not what is left of it.</summary>
@@ -38,6 +41,9 @@ public interface IPriceButtonState : IViewState
 
 public interface ICostButtonState : IPriceButtonState
 {
+    /// <summary>So much isn't there yet. 0: a bar shows it.</summary>
+    BigDouble Missing { get; }
+
     void Buy();
 }
 
@@ -65,19 +71,15 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     public BigDouble CurrentAmount => currenciesModel.Get(PriceCurrencyKey).Amount;
 
-    public bool Interactable => Widget.Interactable;
-
     public WidgetState ExtraPrices => extraPricesState.State;
 
-    public string ColorKey
-    {
-        get
-        {
-            var currency = currenciesModel.Get(PriceCurrencyKey);
-            var owned = Widget.IsEnoughWithAmountBeforeReset ? currency.CollectedBeforeReset : currency.Amount;
-            return owned >= PriceAmount ? UiConstants.ColorKeys.Default : UiConstants.ColorKeys.Blocked;
-        }
-    }
+    public BigDouble Missing => Widget.SaysMissing ? BigDouble.Max(PriceAmount - Owned, BigDouble.Zero) : BigDouble.Zero;
+
+    public bool Interactable => Widget.Interactable;
+
+    public string ColorKey => Owned >= PriceAmount ? UiConstants.ColorKeys.Default : UiConstants.ColorKeys.Blocked;
+
+    BigDouble Owned => Widget.IsEnoughWithAmountBeforeReset ? currenciesModel.Get(PriceCurrencyKey).CollectedBeforeReset : CurrentAmount;
 
     public void Buy() => CostPrices.Buy(world, Widget.ShopName, Widget.Costs, Widget.Interactable ? Widget.OnBuy : null, Widget.OpenTopUpIfNotEnough, Widget.TopUpPurchasesCount);
 }

@@ -55,6 +55,9 @@ public interface IDailyMissionsNavButtonState : IViewState
     /// <summary>A task or a chest.</summary>
     bool HasUnclaimedTasks { get; }
 
+    /// <summary>It has its turn.</summary>
+    bool IsMarked { get; }
+
     /// <summary>What was done last, until it is claimed.</summary>
     string LastTaskKey { get; }
 
@@ -79,26 +82,30 @@ public sealed class DailyMissionsNavButtonState(World world, DailyMissionsModels
 
     public bool HasUnclaimedTasks => tasks.HasUnclaimedTasks || programmes.TryGet(out var programme) && Enumerable.Range(1, programme.TotalMilestones - 1).Any(chest => tasks.IsReady(programme, chest));
 
+    public bool IsMarked => Context.IsMarked(HudMark.Missions, HasUnclaimedTasks);
+
     public string LastTaskKey => programmes.GetFirstAvailable()?.LastFinishedTaskKey ?? "";
 
     public string LastTaskIconKey => programmes.GetFirstAvailable()?.LastFinishedTaskIconKey ?? "";
 
     public int TaskGoalLvl => tasks.TryGet(LastTaskKey, out var task) && task.TaskGoal == TaskGoal.LEVEL_UP ? task.ShownGoalLevel : 0;
 
+    protected override void InitState() => Context.Register(HudMark.Missions, () => HasUnclaimedTasks);
+
     public void Open() => world.InitiateFlowOfTap(new OpenDailyMissionsPopupFlow(Open: true, Automatic: false)).Forget();
 }
 
 public sealed class DailyMissionsNavButtonView : AutoView<IDailyMissionsNavButtonState>
 {
-    string shownTask = "";
+    string? shownTask;
 
     protected override AutoViewEventBinding[] Events => [this.Event("open", () => State.Open())];
 
-    /// <summary>Each task slides out once.</summary>
+    /// <summary>Each task slides out once, when it is done.</summary>
     protected override void Render()
     {
         base.Render();
-        if (State.LastTaskKey.Length > 0 && State.LastTaskKey != shownTask)
+        if (shownTask is not null && State.LastTaskKey.Length > 0 && State.LastTaskKey != shownTask)
         {
             Element.SetTrigger("task_done");
             World.Default.Get<ISoundEffectService>().PlayOneShot(SoundKeys.TaskDone);

@@ -2,38 +2,80 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Makes the helpers that the player has earned since. Those that he has too many of stay.</summary>
+/// <summary>Makes the helpers that the player has earned since. Those that he has too many of stay. He sees how the first of each kind comes.</summary>
 public readonly record struct UpdateBotsCountFlow : IFlow;
 
 public sealed class UpdateBotsCountFlowRunner(
-    World world, HeroesModel heroes, BotsModel bots, BotHeroSpawnSystem spawning, ConstructionsModel constructions, LocationsModel locations) : IFlowRunner<UpdateBotsCountFlow>
+    World world, HeroesModel heroes, BotsModel bots, BotHeroSpawnSystem spawning, ConstructionsModel constructions, LocationsModel locations,
+    LookupCollection<HeroDef> kinds,
+    ConstructionFocusSystem buildings, HeroRestSystem rest, CalmSystem calm, ISoundEffectService sounds) : IFlowRunner<UpdateBotsCountFlow>
 {
     const float Room = 7;
+
+    /// <summary>Out of the door one jumps in two hops, and is small at first.</summary>
+    const float HopSeconds = 0.9f, HopHeight = 5, SizeInDoor = 0.3f;
+    const int Hops = 2;
 
     public Task Execute(FlowContext context, UpdateBotsCountFlow flow)
     {
         if (!constructions.TryGet("bot_shop", out var shop) || shop.Location != locations.Current.Key) return Task.CompletedTask;
-        UpdateBotsCount(context, bots.CatchersCount, "bot_catcher");
-        UpdateBotsCount(context, bots.WinterCatchersCount, "bot_catcher_winter");
-        UpdateBotsCount(context, bots.DeliversCount, "bot_deliver");
-        UpdateBotsCount(context, bots.CaveDeliversCount, "bot_cave_deliver");
-        return Task.CompletedTask;
+        var newcomer = UpdateBotsCount(context, bots.CatchersCount, "bot_catcher")
+            ?? UpdateBotsCount(context, bots.WinterCatchersCount, "bot_catcher_winter")
+            ?? UpdateBotsCount(context, bots.DeliversCount, "bot_deliver")
+            ?? UpdateBotsCount(context, bots.CaveDeliversCount, "bot_cave_deliver");
+        return newcomer is null || !rest.IsSafe || !calm.HasArrived || context.RootNavigator.Count > 1 ? Task.CompletedTask : ShowArrival(context, newcomer);
     }
 
-    void UpdateBotsCount(FlowContext context, int totalBotsCount, string botKey)
+    /// <returns>The kind, if the first one comes. He waits until the player can see him.</returns>
+    string? UpdateBotsCount(FlowContext context, int totalBotsCount, string botKey)
     {
         var count = 0;
         foreach (var hero in heroes.AllValues)
             if (!hero.IsPlayer && hero.Key == botKey) count++;
+        if (count == 0 && totalBotsCount > 0 && App.Current.Navigator is not null) return botKey;
         for (; count < totalBotsCount; count++) CreateNewBot(context, $"bot__{count}_{Guid.NewGuid()}", botKey);
+        return null;
     }
 
-    void CreateNewBot(FlowContext context, string guid, string key)
+    async Task ShowArrival(FlowContext context, string botKey)
+    {
+        await using var view = new Showing(context);
+        view.BlockInput();
+        var home = constructions.Get(kinds.Get(botKey).startConstruction!);
+        var door = world.FindBeside(home);
+        var building = buildings.GetFocusConstruction(new FocusConstruction(home.Key, ConstructionFocusType.Construction, InLocation: true));
+        if (building.IsAlive) await view.FlyTo(building, stage: door);
+        var helper = CreateNewBot(context, $"bot__0_{Guid.NewGuid()}", botKey);
+        if (!view.IsSeen) return;
+        helper.Position = door;
+        await Wait.Until(() => helper.entity.IsAlive);
+        sounds.PlayOneShot(SoundKeys.Door);
+        var legs = helper.entity.Get<NavMeshAgentComponent>().agent;
+        legs.Stopped = true; // he begins to work when he was introduced
+        HopOut(helper.entity).Forget();
+        await view.Say(botKey);
+        legs.Stopped = false;
+    }
+
+    static async Task HopOut(Entity helper)
+    {
+        var size = helper.Get<ScaleComponent>().scale;
+        for (var (start, share) = (Clock.Time, 0f); share < 1 && helper.IsAlive; await Wait.NextFrame())
+        {
+            share = Math.Min((float)(Clock.Time - start) / HopSeconds, 1);
+            helper.Get<PositionComponent>().position.Y = HopHeight * (1 - share) * MathF.Abs(MathF.Sin(MathF.PI * Hops * share));
+            helper.Set(new VelocityComponent { velocity = -0.2f * Vector3.UnitZ }); // it looks at the player
+            helper.Get<ScaleComponent>().scale = size * float.Lerp(SizeInDoor, 1, Math.Min(share * Hops, 1));
+        }
+    }
+
+    HeroModel CreateNewBot(FlowContext context, string guid, string key)
     {
         context.Execute(new CreateConfiguredBotCommand(guid, key));
         var hero = heroes.GetByGuid(guid);
         if (constructions.TryGet(hero.StartConstruction, out var start)) hero.Position = ChoosePlace(world.FindBeside(start));
         spawning.SpawnBot(key, guid);
+        return hero;
     }
 
     /// <summary>Those who come together don't stand in each other.</summary>

@@ -7,7 +7,7 @@ public interface IMainMenuUpgradesButtonState : IViewState
 {
     bool UpgradesButtonVisible { get; }
 
-    /// <summary>A pointer stands at the button until it was first used, unless the player has to go home.</summary>
+    /// <summary>A pointer stands at the button until it was first used, while the line at the top speaks of it.</summary>
     bool UpgradesTutorialVisible { get; }
 
     bool HasAnyUpgrades { get; }
@@ -31,7 +31,7 @@ public sealed class MainMenuUpgradesButtonState : ViewState<MainMenuUpgradesButt
     public bool UpgradesButtonVisible => properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked)
         && upgrades.LocationValues.Exists(static upgrade => upgrade.IsUnlocked && upgrade.Construction == ConstructionModel.HomeKey);
 
-    public bool UpgradesTutorialVisible => properties.Get(GameProperties.Booleans.UpgradesTutorial) && guidance.Call == HomeCall.None;
+    public bool UpgradesTutorialVisible => properties.Get(GameProperties.Booleans.UpgradesTutorial) && guidance.Next is { Kind: StepKind.Buy, Place: null };
 
     public bool HasAnyUpgrades => upgrades.HasAnyUpgrade;
 
@@ -106,6 +106,9 @@ public interface IMainMenuShopButtonState : IViewState
     /// <summary>A gift waits.</summary>
     bool HasMension { get; }
 
+    /// <summary>It has its turn.</summary>
+    bool IsMarked { get; }
+
     bool IsSale { get; }
 
     int VisibilityState { get; }
@@ -127,9 +130,13 @@ public sealed class MainMenuShopButtonState(World world) : ViewState<MainMenuSho
 
     public bool HasMension => gifts.Values.Exists(static gift => gift is { IsReady: true, IsAvailable: true });
 
+    public bool IsMarked => Context.IsMarked(HudMark.Gift, HasMension);
+
     public bool IsSale => offers.IsSale;
 
     public int VisibilityState => tutorials.CurrentTutorialUIStage;
+
+    protected override void InitState() => Context.Register(HudMark.Gift, () => HasMension);
 
     public void Open() => world.InitiateFlowOfTap(new OpenIAPStoreFlow(new ShopAnalyticsData("main_menu", "main_shop", ""))).Forget();
 }

@@ -20,6 +20,9 @@ public interface IMainMenuContainerState : IViewState
     /// <summary>The same for what stands over a gate.</summary>
     bool IsBesideGate { get; }
 
+    /// <summary>Which of the buttons is marked.</summary>
+    HudMarks Marks { get; }
+
     /// <summary>By the names of their places in the template.</summary>
     IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
 }
@@ -33,33 +36,37 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
 
     IReactive<IReadOnlyList<Widget>>? signs, gates;
 
-    public MainMenuContainerState() => Panels = new Dictionary<string, ChildHolder?>
+    public MainMenuContainerState()
     {
-        ["MainMenu"] = Show<MainMenuWidget>(),
-        ["Joystick"] = Show<MainMenuJoystickWidget>(),
-        ["UINotification"] = Show<UINotificationMessageWidget>(),
-        ["FreezingEffect"] = Show<FreezingEffectWidget>(),
-        ["DamageEffect"] = Show<DamageEffectWidget>(),
-        ["ShopButton"] = Show<MainMenuShopButtonWidget>(),
-        ["AdOffer"] = Show<AdOfferWidget>(),
-        ["CargoState"] = Show<MainMenuCargoWidget>(),
-        ["HpState"] = Show<MainMenuHpWidget>(),
-        ["StatsButton"] = Show<MainMenuStatsButtonWidget>(),
-        ["SettingsButton"] = Show<MainMenuSettingsButtonWidget>(),
-        ["UpgradesButtonState"] = Show<MainMenuUpgradesButtonWidget>(),
-        ["SecondaryCurrencies"] = Show<MainMenuSecondaryCurrenciesWidget>(),
-        ["RightContainerState"] = Show<MainMenuRightContainerWidget>(),
-        ["LeftContainerState"] = Show<MainMenuLeftContainerWidget>(),
-        ["TemperatureNotifier"] = Show<MainMenuTemperatureNotifierWidget>(),
-        ["TimedLimitedBoostersNotifier"] = Show<MainMenuTimedLimitedBoostersWidget>(),
-        ["DazuvudOruzerContainer"] = Show<DazuvudOruzerContainerWidget>(),
-        ["ExpState"] = Show<MainMenuExpContainerWidget>(),
-        ["MinigamePlayerHpState"] = Show<MinigamePlayerHpWidget>(),
-        ["MinigameGameplayState"] = Show<MinigameGameplayWidget>(),
-        ["DailyMissionsContainerState"] = Show<DailyMissionsContainerWidget>(),
-        ["TimedChest"] = Show<TimedChestButtonWidget>(),
-        ["CardsButton"] = Show<MainMenuCardsButtonWidget>(),
-    };
+        Marks = new HudMarks(Lifetime);
+        Panels = new Dictionary<string, ChildHolder?>
+        {
+            ["MainMenu"] = Show<MainMenuWidget>(),
+            ["Joystick"] = Show<MainMenuJoystickWidget>(),
+            ["UINotification"] = Show<UINotificationMessageWidget>(),
+            ["FreezingEffect"] = Show<FreezingEffectWidget>(),
+            ["DamageEffect"] = Show<DamageEffectWidget>(),
+            ["ShopButton"] = Show<MainMenuShopButtonWidget>(),
+            ["AdOffer"] = Show<AdOfferWidget>(),
+            ["CargoState"] = Show<MainMenuCargoWidget>(),
+            ["HpState"] = Show<MainMenuHpWidget>(),
+            ["StatsButton"] = Show<MainMenuStatsButtonWidget>(),
+            ["SettingsButton"] = Show<MainMenuSettingsButtonWidget>(),
+            ["UpgradesButtonState"] = Show<MainMenuUpgradesButtonWidget>(),
+            ["SecondaryCurrencies"] = Show<MainMenuSecondaryCurrenciesWidget>(),
+            ["RightContainerState"] = Show<MainMenuRightContainerWidget>(),
+            ["LeftContainerState"] = Show<MainMenuLeftContainerWidget>(),
+            ["TemperatureNotifier"] = Show<MainMenuTemperatureNotifierWidget>(),
+            ["TimedLimitedBoostersNotifier"] = Show<MainMenuTimedLimitedBoostersWidget>(),
+            ["DazuvudOruzerContainer"] = Show<DazuvudOruzerContainerWidget>(),
+            ["ExpState"] = Show<MainMenuExpContainerWidget>(),
+            ["MinigamePlayerHpState"] = Show<MinigamePlayerHpWidget>(),
+            ["MinigameGameplayState"] = Show<MinigameGameplayWidget>(),
+            ["DailyMissionsContainerState"] = Show<DailyMissionsContainerWidget>(),
+            ["TimedChest"] = Show<TimedChestButtonWidget>(),
+            ["CardsButton"] = Show<MainMenuCardsButtonWidget>(),
+        };
+    }
 
     public override string View => UiConstants.Views.MainMenu.Container;
 
@@ -72,6 +79,8 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
     public bool IsBesideSign => signs is { Value.Count: > 0 };
 
     public bool IsBesideGate => gates is { Value.Count: > 0 };
+
+    public HudMarks Marks { get; }
 
     public IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
 
@@ -86,13 +95,19 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
 
 public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
 {
+    const float SteppedBack = 0.35f, SecondsOfHunt = 2, SecondsOfRest = 1, BackPerSecond = 0.8f, ForwardPerSecond = 4;
+
     /// <summary>Tells that the player sees a film, and takes his taps.</summary>
     public Element? film;
 
     /// <summary>All that stands at the edges. A film needs none of it.</summary>
     public Element? parts;
 
+    /// <summary>What nobody needs while he hunts. It steps back until he stands still.</summary>
+    public Element? later;
+
     readonly List<(Element Place, bool WasShown)> places = [];
+    float hunted;
 
     protected override AutoViewVariableBinding[] Variables => [this.Variable("ui_state", () => State.VisibilityState)];
 
@@ -112,6 +127,7 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
             parts?.Opacity = Showing.IsViewAway ? 0 : 1;
         }
 
+        StepBack(Clock.DeltaTime);
         if (places.Count == 0 && HasState) places.AddRange(State.Panels.Keys.Select(Element.Find).OfType<Element>().Select(static place => (place, false)));
         for (var i = 0; i < places.Count; i++)
         {
@@ -120,6 +136,14 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
             places[i] = (place, !wasShown);
             if (!wasShown && place.height is not { Fills: true }) place.PopIn();
         }
+    }
+
+    void StepBack(float seconds)
+    {
+        if (later is null) return;
+        hunted = World.Default.System<CalmSystem>().RestSeconds > SecondsOfRest ? 0 : hunted + seconds;
+        var goal = hunted > SecondsOfHunt ? SteppedBack : 1;
+        if (later.Opacity != goal) later.Opacity = Maths.Step(later.Opacity, goal, seconds * (goal < later.Opacity ? BackPerSecond : ForwardPerSecond));
     }
 }
 

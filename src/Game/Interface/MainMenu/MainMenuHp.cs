@@ -29,6 +29,9 @@ public interface IMainMenuHpState : IViewState
     /// <summary>A task of the ranks waits to be claimed.</summary>
     bool AnyAscendCompleted { get; }
 
+    /// <summary>It has its turn.</summary>
+    bool IsMarked { get; }
+
     void OpenAscend();
 }
 
@@ -56,6 +59,10 @@ public sealed class MainMenuHpState(HeroesModel heroes, AscendsModel ascends, As
     public string BlackMarketKey => constructions.TryGet(ConstructionModel.MarketKey, out var market) ? $"Black_Market_{market.Lvl}_Body" : "";
 
     public bool AnyAscendCompleted => ascends.CanClaim;
+
+    public bool IsMarked => Context.IsMarked(HudMark.Rank, AnyAscendCompleted);
+
+    protected override void InitState() => Context.Register(HudMark.Rank, () => AnyAscendCompleted);
 
     public void OpenAscend()
     {

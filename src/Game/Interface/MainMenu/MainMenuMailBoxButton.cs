@@ -14,6 +14,9 @@ public interface IMainMenuMailBoxButtonState : IViewState
 
     int Unread { get; }
 
+    /// <summary>It has its turn.</summary>
+    bool IsMarked { get; }
+
     int VisibilityState { get; }
 
     int Letters { get; }
@@ -37,9 +40,13 @@ public sealed class MainMenuMailBoxButtonState : ViewState<MainMenuMailBoxButton
 
     public int Unread => mails.Unread;
 
+    public bool IsMarked => Context.IsMarked(HudMark.Letters, HasPresent);
+
     public int VisibilityState => tutorials.CurrentTutorialUIStage;
 
     public int Letters => mails.ActiveValuesByReceiveTime.Count;
+
+    protected override void InitState() => Context.Register(HudMark.Letters, () => HasPresent);
 
     public void Open() => world.InitiateFlowOfTap(new OpenMailBoxMenuFlow()).Forget();
 }

@@ -57,6 +57,9 @@ public interface IMineWorldState : IViewState
 
     void SkipByRewarded();
 
+    /// <summary>Something in it can be collected now.</summary>
+    bool CanTake { get; }
+
     void OpenOffer();
 
     /// <summary>Without opening it.</summary>
@@ -125,6 +128,8 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
     public string Currency => MineModels is [var first, ..] ? first.MinesCurrencyKey ?? "" : "";
 
     public bool CanCollect => MineModels.Exists(static mine => mine is { RVClaimActive: true, CanCollect: true });
+
+    public bool CanTake => MineModels.Exists(static mine => mine.CanCollect);
 
     public bool HasNotifier => hasNotifier.Value;
 

@@ -143,6 +143,7 @@ public sealed class MinesView : AutoView<IMinesState>
     [
         this.Variable("construction_key", () => State.Model.Key),
         this.Variable("currency", () => State.Model.MinesCurrencyKey),
+        this.Variable("is_investment", () => State.Model.IsStartByInvestment),
         this.Variable("investment_currency", () => State.Model.InvestmentCurrency ?? ""),
         this.Variable("max_amount", () => State.Model.MaxAmount),
         this.Variable("capacity", () => State.Model.MinesCapacity),

@@ -97,6 +97,7 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
     readonly ChildHolder buttonsState;
 
     [Inject] readonly ConstructionsProgressModel repairs = null!;
+    [Inject] readonly IAdvertising advertising = null!;
     [Inject] readonly World world = null!;
 
     public QuestRocketState() => buttonsState = Child(BuildButton);
@@ -126,8 +127,8 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
         if (Quest.IsFinished || !Quest.IsActive) return new EmptyWidget();
         return Repair switch
         {
-            null when Goals.Price is { Count: > 0 } price => Paid(UiConstants.PopupButtonKeys.HAND_IN, price, CanComplete, Complete),
-            null => Plain(UiConstants.PopupButtonKeys.CLAIM, CanComplete, Complete),
+            null when Goals.Price is { Count: > 0 } price => WithFilm(Paid(UiConstants.PopupButtonKeys.HAND_IN, price, CanComplete, Complete)),
+            null => WithFilm(Plain(UiConstants.PopupButtonKeys.CLAIM, CanComplete, Complete)),
             { IsFinished: true } or { CanBeFinished: true } when CanComplete => Plain("Complete", true, Complete),
             { IsStarted: false } when !CanComplete => Plain("Repair", false, Start),
             { IsStarted: false } repair => Paid("Repair", repair.StartCost, repair.CanBeStarted, Start),
@@ -140,6 +141,18 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
 
         static CostEntitledButtonWidget Paid(string key, Dictionary<string, BigDouble> price, bool canBuy, Action buy) =>
             new(price, key) { Interactable = canBuy, InCollumn = true, OnBuy = buy };
+
+        Widget WithFilm(Widget usual) => !Quest.AllowRv || !CanComplete || !advertising.IsRewardedAvailable ? usual : new ColumnWidget
+        {
+            Children = [usual, Plain(UiConstants.PopupButtonKeys.FILM, true, () => CompleteForFilm().Forget())],
+            CrossAlignment = Alignment.Center,
+            Gap = 10,
+        };
+    }
+
+    async Task CompleteForFilm()
+    {
+        if (await world.ClaimForFilm(QuestKey, CurrencyKey)) Widget.OnClose?.Invoke();
     }
 
     void Complete()

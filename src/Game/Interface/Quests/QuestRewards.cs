@@ -33,6 +33,18 @@ static class QuestRewards
         if (world.Get<QuestsModel>().Get(questKey).QuestGoalKey is { Length: > 0 } whole && world.Get<QuestGoalsModel>().Get(whole).CanHandInAnywhere) world.Claim(whole);
     }
 
+    /// <summary>Who watches a short film to its end is paid more.</summary>
+    /// <returns>Whether he did.</returns>
+    public static async Task<bool> ClaimForFilm(this World world, string questKey, string currency)
+    {
+        var isWatched = false;
+        var film = new RvAnalyticData("quest_reward_rv", AnalyticConstants.RvTypes.Currency, currency, timeLimited: false);
+        await world.InitiateFlowOfTap(new ShowRewardedAdWithCallbackFlow(film, watched => isWatched = watched));
+        if (!isWatched || !world.Get<QuestGoalsModel>().Get(questKey).CanFinish) return false;
+        world.Claim(questKey, isAdvertWatched: true);
+        return true;
+    }
+
     /// <summary>How far the big aim has come with it.</summary>
     static void TellPieces(World world, string questKey)
     {

@@ -38,6 +38,9 @@ public interface IQuestReworkToastState : IViewState
 
     bool QuestIsDone { get; }
 
+    /// <summary>A tap gives the reward.</summary>
+    bool CanTake { get; }
+
     bool QuestIsReadyForAccept { get; }
 
     /// <summary>What to do.</summary>
@@ -117,6 +120,8 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     public int GoalTarget => GoalModel?.NextGoal?.TargetAmount ?? 0;
 
     public bool QuestIsDone => Step is { Kind: StepKind.HandIn };
+
+    public bool CanTake => Step is { Kind: StepKind.HandIn, Place: null };
 
     public bool QuestIsReadyForAccept => GoalModel?.Model is { CanStart: true, IsStarted: false };
 

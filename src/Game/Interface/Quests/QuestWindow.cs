@@ -120,7 +120,9 @@ public sealed class QuestWindowState : ViewState<QuestWindowWidget>, IQuestWindo
 
     public void FinishQuest()
     {
-        if (!isAdvertOpen) Finish(isAdvertWatched: false);
+        if (isAdvertOpen || !CanFinish) return;
+        world.Claim(QuestKey);
+        Close();
     }
 
     public void QuestRewardRv()
@@ -139,28 +141,17 @@ public sealed class QuestWindowState : ViewState<QuestWindowWidget>, IQuestWindo
 
     protected override void InitState() => world.Execute(new CheckGoalAchievedCommand(QuestKey));
 
-    void Finish(bool isAdvertWatched)
-    {
-        if (!CanFinish) return;
-        world.Claim(QuestKey, isAdvertWatched);
-        Close();
-    }
-
     async Task ShowAdvert()
     {
         isAdvertOpen = true;
-        var isWatched = false;
         try
         {
-            var advert = new RvAnalyticData("quest_reward_rv", AnalyticConstants.RvTypes.Currency, RewardCurrencyKey, timeLimited: false);
-            await world.InitiateFlowOfTap(new ShowRewardedAdWithCallbackFlow(advert, watched => isWatched = watched));
+            if (await world.ClaimForFilm(QuestKey, RewardCurrencyKey)) Close();
         }
         finally
         {
             isAdvertOpen = false;
         }
-
-        if (isWatched) Finish(isAdvertWatched: true);
     }
 
     Widget BuildGoals()

@@ -24,6 +24,7 @@ public sealed class TimedChestButtonState(World world, TimedChestsModel chests) 
 
     public void Open()
     {
+        world.System<CalmSystem>().Answer();
         if (Chest is { } chest) world.Execute(new OpenTimedChestCommand(chest.Key));
     }
 }

@@ -52,9 +52,10 @@ public sealed class OpenEventInfoPopupFlowRunner : IFlowRunner<OpenEventInfoPopu
 public sealed class ShowEventPopupsFlowRunner(TimedEventsModel events, GamePropertiesModel properties, RightMomentSystem moment) : IFlowRunner<ShowEventPopupsFlow>
 {
     public Task Execute(FlowContext context, ShowEventPopupsFlow flow) =>
-        events.Values.Exists(static one => one.ShouldPopUp) && !properties.Get(GameProperties.Booleans.CheatSkipPopups) ? ShowAll(context) : Task.CompletedTask;
+        events.Values.Exists(static one => one.ShouldPopUp) && !properties.Get(GameProperties.Booleans.CheatSkipPopups) ? ShowNext(context) : Task.CompletedTask;
 
-    async Task ShowAll(FlowContext context)
+    /// <summary>The others wait for the next good moment.</summary>
+    async Task ShowNext(FlowContext context)
     {
         for (var i = 0; i < events.Values.Count; i++)
         {
@@ -65,6 +66,7 @@ public sealed class ShowEventPopupsFlowRunner(TimedEventsModel events, GamePrope
             if (timedEvent.Type == TimedEventType.GalaxySkirmora) await NavigatorRoutes.PushMinigameEventEndedPopup(context.RootNavigator, timedEvent);
             else await NavigatorRoutes.PushMultiprogressEventPopup(context.RootNavigator, timedEvent.Key);
             moment.Offered();
+            return;
         }
     }
 }

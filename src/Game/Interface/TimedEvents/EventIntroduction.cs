@@ -8,10 +8,14 @@ public readonly record struct EventFocusUnitFlow(TimedEventModel Event) : IFlow;
 
 public sealed class StartEventFlowRunner(TimedEventsModel events, GamePropertiesModel properties, LocationsModel locations, GameData gameData, World world) : IFlowRunner<StartEventsFlow>
 {
+    /// <summary>Of the event that was introduced last. Its offers have a moment of their own, after he has played on.</summary>
+    string? condition;
+
     public Task Execute(FlowContext context, StartEventsFlow flow) =>
-        IsOnIslands && events.TryFind(NeedsIntroduction, out var timedEvent) && !properties.Get(GameProperties.Booleans.CheatSkipPopups)
-            ? Introduce(context, timedEvent)
-            : Task.CompletedTask;
+        properties.Get(GameProperties.Booleans.CheatSkipPopups) ? Task.CompletedTask
+        : condition is not null ? Offer(context, condition)
+        : IsOnIslands && events.TryFind(NeedsIntroduction, out var timedEvent) ? Introduce(context, timedEvent)
+        : Task.CompletedTask;
 
     bool IsOnIslands => locations.Current.IsMain && gameData.CurrentLocationZone.Value != CoreConstants.LocationZones.WORLD_3;
 
@@ -26,12 +30,16 @@ public sealed class StartEventFlowRunner(TimedEventsModel events, GameProperties
         var isToShow = await NavigatorRoutes.PushEventInfoPopup(context.RootNavigator, timedEvent.Key);
         world.System<RightMomentSystem>().Offered(); // only what belongs to it follows at once
         context.Execute(new EventFinishShowIntroCommand(timedEvent));
+        condition = string.IsNullOrEmpty(timedEvent.Def.activeProperty) ? null : timedEvent.Def.activeProperty;
         if (isToShow) await Show(context, timedEvent);
+    }
 
-        if (string.IsNullOrEmpty(timedEvent.Def.activeProperty)) return;
-        await context.InitiateFlow(new PopupContextualWithConditionFlow(timedEvent.Def.activeProperty));
+    async Task Offer(FlowContext context, string active)
+    {
+        condition = null;
+        await context.InitiateFlow(new PopupContextualWithConditionFlow(active));
         await context.InitiateFlow(default(DropOpeningFlow)); // what a free offer has given
-        await context.InitiateFlow(new PopupRVBingeWithConditionFlow(timedEvent.Def.activeProperty));
+        await context.InitiateFlow(new PopupRVBingeWithConditionFlow(active));
     }
 
     static Task Show(FlowContext context, TimedEventModel timedEvent) => timedEvent switch

@@ -11,8 +11,15 @@ public sealed class CalmSystem(World world, GameData gameData) : GameSystem
     /// <summary>Who only changes keys lets go for a moment, too.</summary>
     const float SecondsOfRest = 0.4f;
 
+    /// <summary>Whoever comes back to his game first walks so long.</summary>
+    const float SecondsToArrive = 2;
+
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<InputComponent>().Build();
-    float pause, answer, rest = SecondsOfRest;
+    float pause, answer, rest = SecondsOfRest, arrival;
+    long taps;
+
+    /// <summary>Until then nothing shows itself: the first step is the player's.</summary>
+    public bool HasArrived => arrival <= 0;
 
     public bool IsHandFree => rest >= SecondsOfRest;
 
@@ -20,23 +27,44 @@ public sealed class CalmSystem(World world, GameData gameData) : GameSystem
     public float RestSeconds => rest;
 
     /// <summary>The view has been his for a while, and he has asked for no flight.</summary>
-    public bool HasSettled => pause == 0 && answer == 0;
+    public bool HasSettled => HasArrived && pause == 0 && answer == 0;
 
     /// <summary>What is due but has to wait is asked again as soon as this is true. On a planet it waits until he is home.</summary>
     public bool IsCalm { get; private set; } = true;
 
     /// <summary>The player has tapped something that may be followed by a flight.</summary>
-    public void Answer() => (answer, IsCalm) = (SecondsToAnswer, !gameData.IsPlayingGalaxySkirmora);
+    public void Answer() => (answer, taps, IsCalm) = (SecondsToAnswer, -1, !gameData.IsPlayingGalaxySkirmora);
+
+    /// <summary>Something has shown itself. The next one waits, unless the player has asked for it.</summary>
+    public void HasShown() => pause = answer > 0 ? pause : SecondsBetweenFlights;
+
+    /// <summary>The player comes back to his game.</summary>
+    public void AwaitSteps(float seconds = SecondsToArrive)
+    {
+        (arrival, taps, IsCalm) = (seconds, App.Current.Taps, false);
+        world.RequestAppUpdateFlow();
+    }
 
     public override void Update(float dt)
     {
         rest = !players.TryFirst(out var player) || player.Get<InputComponent>().input == default ? rest + dt : 0;
+        if (!HasArrived) Arrive(dt);
         if (Showing.IsViewAway) (pause, answer) = (SecondsBetweenFlights, 0);
         else if (App.Current.Navigator is not { Count: > 1 }) (pause, answer) = (MathF.Max(pause - dt, 0), MathF.Max(answer - dt, 0));
         var wasCalm = IsCalm;
-        IsCalm = !gameData.IsPlayingGalaxySkirmora && (answer > 0 || pause == 0 && IsHandFree);
+        IsCalm = HasArrived && !gameData.IsPlayingGalaxySkirmora && (answer > 0 || pause == 0 && IsHandFree);
         if (IsCalm && !wasCalm) world.RequestAppUpdateFlow();
     }
 
-    public override void Dispose() => (pause, answer, rest, IsCalm) = (0, 0, SecondsOfRest, true);
+    public override void Dispose() => (pause, answer, rest, arrival, IsCalm) = (0, 0, SecondsOfRest, 0, true);
+
+    /// <summary>Whoever taps something wants to see it at once.</summary>
+    void Arrive(float dt)
+    {
+        if (rest == 0) arrival -= dt;
+        if (App.Current.Taps > taps) arrival = 0;
+        if (!HasArrived) return;
+        pause = SecondsBetweenFlights;
+        world.RequestAppUpdateFlow();
+    }
 }

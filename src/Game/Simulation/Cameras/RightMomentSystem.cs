@@ -11,9 +11,12 @@ public sealed class RightMomentSystem(World world, GameData gameData, HeroRestSy
     /// <summary>So long after a sale a player looks up, even if he walks on.</summary>
     const float SecondsAfterSale = 2;
 
+    /// <summary>Whoever has just closed a page wants to play.</summary>
+    const float SecondsAfterPage = 60;
+
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     BigDouble cargo;
-    float pause = SecondsAfterStart, sinceSale = SecondsAfterSale;
+    float pause = SecondsAfterStart, sinceSale = SecondsAfterSale, sincePage = SecondsAfterPage;
 
     /// <summary>Safe, calm, at home, and on no page: for what he has waited for.</summary>
     public bool IsFree { get; private set; }
@@ -28,6 +31,7 @@ public sealed class RightMomentSystem(World world, GameData gameData, HeroRestSy
     {
         pause = MathF.Max(pause - dt, 0);
         sinceSale += dt;
+        sincePage = App.Current.Navigator is { Count: > 1 } ? 0 : sincePage + dt;
         if (!players.TryFirst(out var player)) return;
 
         var hero = player.Get<HeroComponent>().model;
@@ -36,10 +40,10 @@ public sealed class RightMomentSystem(World world, GameData gameData, HeroRestSy
 
         var (wasFree, mightOffer) = (IsFree, MayOffer);
         IsFree = rest.IsSafe && calm.HasSettled && (sinceSale < SecondsAfterSale || calm.RestSeconds >= SecondsOfRest)
-            && !hero.IsDead && !gameData.IsPlayingGalaxySkirmora && !tutorials.IsAnyTutorialActive && App.Current.Navigator is not { Count: > 1 };
+            && !hero.IsDead && !gameData.IsPlayingGalaxySkirmora && !tutorials.IsAnyTutorialActive && sincePage >= SecondsAfterPage;
         MayOffer = IsFree && pause == 0 && !hero.IsFull;
         if (IsFree && !wasFree || MayOffer && !mightOffer) world.RequestAppUpdateFlow();
     }
 
-    public override void Dispose() => (cargo, sinceSale, IsFree, MayOffer) = (default, SecondsAfterSale, false, false);
+    public override void Dispose() => (cargo, sinceSale, sincePage, IsFree, MayOffer) = (default, SecondsAfterSale, SecondsAfterPage, false, false);
 }

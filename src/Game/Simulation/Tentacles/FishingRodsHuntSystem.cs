@@ -3,10 +3,13 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Lets tentacles go of what they can't hold any longer, and deals the idle ones over the best units within reach.</summary>
-public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel properties, FogAreasModel fogAreas, QuestsModel quests) : GameSystem
+public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel properties, FogAreasModel fogAreas, QuestsModel quests, LoadModel load, GuidanceModel guidance) : GameSystem
 {
     /// <summary>What is held already comes after all that is free.</summary>
     const int HeldPriority = -10_000;
+
+    /// <summary>Whom the next step is about comes before all others.</summary>
+    const int WantedPriority = 1000;
 
     /// <summary>A unit may drift this much farther away than the place where it was caught.</summary>
     const double HoldingReach = 1.1f;
@@ -82,6 +85,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     {
         var hero = entity.Get<HeroComponent>();
         if (!hero.active || hero.currentRods.Count == 0 || hero.model.Health <= BigDouble.Zero) return;
+        if (hero.model.IsPlayer) hero.model.WantedUnit = guidance.Own?.Place?.Unit ?? "";
 
         idleRods.Clear();
         foreach (var rodEntity in hero.currentRods)
@@ -121,7 +125,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         var position = positions.Get(unitEntity).position;
         var way = hero.position - position;
         var reach = model.HasCatchingCamera ? hero.model.CatchingRadiusNoFreeze + CameraReach : hero.model.CatchingRadius;
-        if (MathF.Sqrt(way.X * way.X + way.Z * way.Z) > reach * HoldingReach || !hero.model.HasEnoughCargoFor(model.Size)) return true;
+        if (MathF.Sqrt(way.X * way.X + way.Z * way.Z) > reach * HoldingReach || !load.HasRoomFor(hero.model, model)) return true;
         return fogAreas.IsCatchingLockedAtPosition(position);
     }
 
@@ -149,7 +153,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
             if (distanceSqr > reach) continue;
             if (model.IsHuntOnlyOnQuest && !(quests.TryGet(model.HuntOnlyOnQuest, out var quest) && quest.IsInProgress)) continue;
             if (fogAreas.IsCatchingLockedAtPosition(positions.Get(unitEntity).position)) continue;
-            if (!hero.model.HasEnoughCargoFor(model.Size))
+            if (!load.HasRoomFor(hero.model, model))
             {
                 if (tooLarge == BigDouble.Zero || model.Size < tooLarge) tooLarge = model.Size;
                 continue;
@@ -163,7 +167,8 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
 
             if (IsShielded(unitEntity)) continue;
             if (model.Type == UnitType.ground && !IsInSight(position, way)) continue;
-            candidates.Add(new TargetUnitData(unitEntity, unit.targetedRods.Count == 0 ? model.Priority : model.Priority + HeldPriority, distanceSqr));
+            var priority = model.Key == hero.model.WantedUnit ? model.Priority + WantedPriority : model.Priority;
+            candidates.Add(new TargetUnitData(unitEntity, unit.targetedRods.Count == 0 ? priority : priority + HeldPriority, distanceSqr));
         }
 
         isCatching |= candidates.Count > 0;

@@ -5,9 +5,6 @@ namespace Grellix.Game;
 /// <summary>Animals that pay next to nothing are left alone, so that there is room for those that the player is after: in passing, and beside their ring. Who stops in it or goes after them catches them.</summary>
 public sealed class PassedUnitsSystem(World world, UnitsModel kinds) : GameSystem
 {
-    /// <summary>The best animal that was ever caught, prizes apart, pays so many times as much for the same room.</summary>
-    const int Better = 2;
-
     /// <summary>Who has left the place where he was half a second ago so far behind doesn't stop here.</summary>
     const float SecondsBehind = 0.5f, FarBehind = 9;
 
@@ -38,7 +35,7 @@ public sealed class PassedUnitsSystem(World world, UnitsModel kinds) : GameSyste
             var unit = entity.Get<UnitComponent>();
             if (Vector3.DistanceSquared(unit.position with { Y = place.Y }, place) > reach * reach) continue;
             if (!isPassing && IsInRing(unit.spawnerEntity, place)) continue;
-            if (IsPoor(unit.model) && !IsWanted(unit.spawnerEntity)) entity.Set(new BlockFishingTimerMarker { time = SecondsLeftAlone });
+            if (unit.model.Key != hero.model.WantedUnit && IsPoor(unit.model) && !IsWanted(unit.spawnerEntity)) entity.Set(new BlockFishingTimerMarker { time = SecondsLeftAlone });
         }
     }
 
@@ -53,14 +50,14 @@ public sealed class PassedUnitsSystem(World world, UnitsModel kinds) : GameSyste
     bool IsInRing(Entity spawner, Vector3 place) =>
         spawner.IsAlive && rings.TryGet(spawner, out var ring) && new GroundBox(ring.position, ring.patrolBox).Contains(place);
 
-    /// <summary>Those that bite never are: one hunts them from afar. Nor do they make others poor: not everybody can live from them.</summary>
+    /// <summary>The best animal that was ever caught, prizes apart, pays clearly more for the same room. Those that bite never are poor: one hunts them from afar. Nor do they make others poor: not everybody can live from them.</summary>
     bool IsPoor(UnitModel unit)
     {
         if (!unit.WasCaught || unit.Def.visibleAttackZone) return false;
         var (currency, pay) = unit.PrimaryCurrency;
         var all = kinds.AllValues;
         for (var i = 0; i < all.Count; i++) // without an enumerator, which would take memory for each animal
-            if (all[i] is { WasCaught: true, IgnoreInGps: false, Def.visibleAttackZone: false } other && other.PrimaryCurrency is var best && best.Key == currency && best.Amount * unit.Size > pay * other.Size * Better)
+            if (all[i] is { WasCaught: true, IgnoreInGps: false, Def.visibleAttackZone: false } other && other.PrimaryCurrency is var best && best.Key == currency && best.Amount * unit.Size > pay * other.Size * LoadModel.Better)
                 return true;
         return false;
     }

@@ -7,6 +7,9 @@ readonly struct FlightRange
 {
     const float Farthest = 45, WidestShore = 2, FarthestGroundOfHome = 100;
 
+    /// <summary>From one look at what is below to the next, and what isn't worth flying.</summary>
+    const float Stride = 3, LeastFlight = 8;
+
     /// <summary>Who has stolen what a quest asks for stays round its place, in so many times the range of its strolls.</summary>
     const float StrollsOfThieves = 3.2f;
 
@@ -22,7 +25,8 @@ readonly struct FlightRange
         if (!unit.spawnerEntity.IsAlive) return;
         var spawner = unit.spawnerEntity.Get<UnitSpawnerBaseComponent>();
         home = spawner.position with { Y = 0 };
-        range = unit.model.IsHuntOnlyOnQuest ? spawner.patrolBox.X * StrollsOfThieves : Farthest;
+        range = unit.model.IsHuntOnlyOnQuest ? spawner.patrolBox.X * StrollsOfThieves
+            : unit.spawnerEntity.TryGet<UnitZoneComponent>(out var ring) && ring.model?.Def.flightRange is { } own ? own : Farthest;
     }
 
     public bool Allows(Vector3 from, Vector3 to) => FromHome(to) <= MathF.Max(range, FromHome(from) - NearerHome);
@@ -31,12 +35,26 @@ readonly struct FlightRange
     public Vector3 Limit(Vector3 target) =>
         FromHome(target) <= range ? target : (home + Maths.Direction(target with { Y = 0 } - home) * range) with { Y = target.Y };
 
-    /// <summary>For those that fly: the place itself, or home, where there is no way to it on foot.</summary>
-    public Vector3 TurnAtShore(Ground ground, Vector3 target)
+    /// <summary>For those that fly: as far towards the place as one can follow them on foot, trees apart. Who has no room that way turns home.</summary>
+    public Vector3 TurnAtShore(Ground ground, Vector3 from, Vector3 target)
     {
         if (!ground.IsThere || float.IsPositiveInfinity(range)) return target;
-        var piece = ground.PieceAt(target, WidestShore);
-        return piece >= 0 && piece == ground.PieceAt(home, FarthestGroundOfHome) ? target : home with { Y = target.Y };
+        var dry = DryShare(ground, from, target);
+        return dry * Vector3.Distance(from, target) < LeastFlight ? home with { Y = target.Y } : Vector3.Lerp(from, target, dry);
+    }
+
+    /// <summary>They never cross the water, however near the other shore is.</summary>
+    public bool IsOverLand(Ground ground, Vector3 from, Vector3 to) => float.IsPositiveInfinity(range) || DryShare(ground, from, to) == 1;
+
+    /// <summary>So much of the straight way lies over the ground on which the herd lives.</summary>
+    float DryShare(Ground ground, Vector3 from, Vector3 to)
+    {
+        var piece = ground.PieceAt(home, FarthestGroundOfHome);
+        if (piece < 0) return 0;
+        var steps = (int)(Vector3.Distance(from, to) / Stride) + 1;
+        for (var i = 1; i <= steps; i++)
+            if (ground.PieceAt(Vector3.Lerp(from, to, (float)i / steps), WidestShore) != piece) return (i - 1f) / steps;
+        return 1;
     }
 
     float FromHome(Vector3 place) => Vector3.Distance(place with { Y = 0 }, home);

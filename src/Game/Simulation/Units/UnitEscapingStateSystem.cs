@@ -7,6 +7,9 @@ public sealed class UnitEscapingStateSystem(World world) : GameSystem
 {
     /// <summary>With less than this share of the way left, a unit in danger looks for the next place to run to.</summary>
     const float MIN_PATH_PROGRESS = 0.2f;
+    /// <summary>Whoever is held by longer arms runs faster. Else a long reach alone would be enough, and nobody would have to follow.</summary>
+    const float UsualReach = 20;
+
     const float FleeingHaste = 4, HomingHaste = 10, LongestEscapeSeconds = 3;
 
     readonly Filter fleeing = world.Filter.With<UnitComponent>().With<PositionComponent>().With<UnitFsmStates.Escaping>().Build();
@@ -30,7 +33,7 @@ public sealed class UnitEscapingStateSystem(World world) : GameSystem
     void Escape(Entity entity)
     {
         ref var unit = ref entity.Get<UnitComponent>();
-        var speed = unit.model.ActiveSpeed;
+        var speed = unit.model.ActiveSpeed * MathF.Max(1, HoldingReach(unit) / UsualReach);
         entity.Set(new DesiredSpeedComponent { value = speed });
         entity.Set(new AccelerationComponent { value = unit.model.ActiveAcceleration });
         if (entity.Has<StartNavigationRequestComponent>() || entity.Has<ResetNavigationRequestComponent>()) return;
@@ -76,26 +79,32 @@ public sealed class UnitEscapingStateSystem(World world) : GameSystem
     /// <summary>Straight away from the danger, out of its reach, as far as one flees.</summary>
     Vector3 GetEscapePosition(Entity entity, in UnitComponent unit, Vector3 danger)
     {
-        var reach = unit.model.DetectionRadius;
-        foreach (var rod in unit.targetedRods)
-            if (rod.IsAlive && rod.Get<FishingRodComponent>().heroEntity is { IsAlive: true } hero)
-                reach = MathF.Max(reach, hero.Get<HeroComponent>().model.CatchingRadius.ToFloatUnsafe());
-
+        var reach = MathF.Max(unit.model.DetectionRadius, HoldingReach(unit));
         var position = entity.Get<PositionComponent>().position;
         var way = Maths.Direction((position - danger) with { Y = 0 });
         var range = new FlightRange(unit);
         var target = range.Limit(danger with { Y = position.Y } + way * (reach + unit.model.ActiveSpeed));
-        return unit.model.Type == UnitType.flying ? range.TurnAtShore(world.Ground, target) : target;
+        return unit.model.Type == UnitType.flying ? range.TurnAtShore(world.Ground, position, target) : target;
+    }
+
+    /// <summary>How far those reach that hold it. 0: nobody does.</summary>
+    static float HoldingReach(in UnitComponent unit)
+    {
+        var reach = 0f;
+        foreach (var rod in unit.targetedRods)
+            if (rod.IsAlive && rod.Get<FishingRodComponent>().heroEntity is { IsAlive: true } hero)
+                reach = MathF.Max(reach, hero.Get<HeroComponent>().model.CatchingRadius.ToFloatUnsafe());
+        return reach;
     }
 
     bool TryGetSmartEscape(Entity entity, in UnitComponent unit, Vector3 danger, out Vector3 target)
     {
         target = default;
-        return unit.model.Def.enableSmartNavigation && FindSmartNavMeshEscape(entity.Get<PositionComponent>().position, danger, new FlightRange(unit), out target);
+        return unit.model.Def.enableSmartNavigation && FindSmartNavMeshEscape(entity.Get<PositionComponent>().position, danger, new FlightRange(unit), unit.model.Type == UnitType.flying, out target);
     }
 
     /// <summary>Some open ground farther from the danger: at first on the far side, then anywhere.</summary>
-    bool FindSmartNavMeshEscape(Vector3 origin, Vector3 danger, in FlightRange range, out Vector3 target)
+    bool FindSmartNavMeshEscape(Vector3 origin, Vector3 danger, in FlightRange range, bool flies, out Vector3 target)
     {
         origin.Y = danger.Y; // who flies is as free as those on foot
         var away = Vector3.Distance(origin, danger);
@@ -106,7 +115,7 @@ public sealed class UnitEscapingStateSystem(World world) : GameSystem
             var direction = leansAway ? Maths.Direction(straight + Chance.InSphere() * 0.5f) : Chance.InSphere();
             var candidate = origin + direction with { Y = 0 } * (leansAway ? Chance.Number(10, 20) : 20);
             if (!range.Allows(origin, candidate)) continue;
-            if (Vector3.Distance(candidate, danger) > away && world.Ground.Nearest(candidate, 2, out target)) return true;
+            if (Vector3.Distance(candidate, danger) > away && world.Ground.Nearest(candidate, 2, out target) && (!flies || range.IsOverLand(world.Ground, origin, candidate))) return true;
         }
 
         target = default;

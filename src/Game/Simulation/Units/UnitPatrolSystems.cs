@@ -103,7 +103,7 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes) :
         var unit = entity.Get<UnitComponent>();
         var position = entity.Get<PositionComponent>().position;
         if (unit.model is { Type: UnitType.flying, IsHuntOnlyOnQuest: false } && entity.Get<UnitFsmStates.Patrol.Walk>().escapingDone)
-            return new FlightRange(unit).TurnAtShore(world.Ground, position + Maths.Direction(position - heroes.LocationPlayer.Position) * ESCAPE_DISTANCE);
+            return new FlightRange(unit).TurnAtShore(world.Ground, position, position + Maths.Direction(position - heroes.LocationPlayer.Position) * ESCAPE_DISTANCE);
         if (unit.model.BehaviourType == UnitBehaviourType.none || !unit.spawnerEntity.IsAlive) return position;
         var spawner = unit.spawnerEntity.Get<UnitSpawnerBaseComponent>();
         return FindFreePlace(entity, spawner);

@@ -1,0 +1,93 @@
+namespace Grellix.Domain;
+
+/// <summary>An animal has left the player's load, because a better one needed its room.</summary>
+public readonly record struct UnitLetGoEvent(string unitKey);
+
+/// <summary>Whom the player's load consists of. In a full one the cheapest make room for somebody who pays clearly more, and for whom the next step is about.</summary>
+public sealed class LoadModel(UnitsModel units)
+{
+    /// <summary>So many times as much for the same room is clearly more.</summary>
+    public const int Better = 2;
+
+    /// <summary>What one earns wherever one is. Who pays anything else was caught for a reason, and stays.</summary>
+    static readonly HashSet<string> everyday = [CurrencyKeys.Money, CurrencyKeys.SnowFlake, "CaveMoney", "Pearl"];
+
+    public bool HasRoomFor(HeroModel hero, string unitKey) => units.TryGet(unitKey, out var unit) && HasRoomFor(hero, unit);
+
+    /// <summary>Whether the hero takes it: there is room, or others make some.</summary>
+    public bool HasRoomFor(HeroModel hero, UnitModel comer)
+    {
+        if (hero.HasEnoughCargoFor(comer.Size)) return true;
+        if (!hero.IsPlayer) return false;
+        var (known, yielding) = (BigDouble.Zero, BigDouble.Zero);
+        foreach (var (key, room) in hero.Data.Load.AsDictionary())
+        {
+            known += room;
+            if (units.TryGet(key, out var one) && Yields(hero, one, comer)) yielding += room;
+        }
+
+        // Helpers that take a part of the load take the same part of all.
+        return yielding > BigDouble.Zero && hero.CurrentCargo * (1 - yielding / known) + comer.Size <= hero.CargoSize;
+    }
+
+    /// <summary>Loads a unit that takes so much room. In a full load others leave for it.</summary>
+    internal void Put(CommandContext context, HeroModel hero, UnitModel comer, BigDouble room)
+    {
+        var load = hero.Data.Load;
+        var before = hero.CurrentCargo;
+        if (hero.IsPlayer) Settle(load, before);
+        while (hero.CurrentCargo + room > hero.CargoSize && FindCheapest(hero, comer) is { } leaving) LetGo(context, hero, leaving);
+        hero.Data.Cargo.Value += room;
+        if (hero.IsPlayer && room > BigDouble.Zero && (before == BigDouble.Zero || load.Count > 0)) load[comer.Key] = RoomOf(load, comer) + room; // of the loads of earlier versions nobody knows what is in them
+    }
+
+    /// <summary>Since the last catch the load was sold, or a part of it carried home.</summary>
+    static void Settle(UdDictValue<BigDouble> load, BigDouble cargo)
+    {
+        if (load.Count == 0) return;
+        if (cargo == BigDouble.Zero)
+        {
+            load.Clear();
+            return;
+        }
+
+        var share = cargo / load.Values.Sum();
+        if (share == 1) return;
+        foreach (var key in load.Keys.ToList()) load[key] *= share;
+    }
+
+    UnitModel? FindCheapest(HeroModel hero, UnitModel comer)
+    {
+        var cheapest = default(UnitModel);
+        foreach (var (key, _) in hero.Data.Load)
+            if (units.TryGet(key, out var one) && Yields(hero, one, comer) && (cheapest is null || PayPerRoom(one) < PayPerRoom(cheapest))) cheapest = one;
+        return cheapest;
+    }
+
+    static bool Yields(HeroModel hero, UnitModel one, UnitModel comer)
+    {
+        var (currency, pay) = one.PrimaryCurrency;
+        if (one == comer || one.CurrentCost.Count != 1 || !everyday.Contains(currency)) return false;
+        return comer.CurrentCost.TryGetValue(currency, out var better) ? better * one.Size >= pay * comer.Size * Better : comer.Key == hero.WantedUnit;
+    }
+
+    /// <summary>With it goes its share of what the load pays.</summary>
+    void LetGo(CommandContext context, HeroModel hero, UnitModel one)
+    {
+        var (load, carried, currency) = (hero.Data.Load, hero.Data.Currencies, one.PrimaryCurrency.Key);
+        var room = BigDouble.Min(one.Size, RoomOf(load, one));
+        var worth = BigDouble.Zero;
+        foreach (var (key, taken) in load)
+            if (units.TryGet(key, out var other)) worth += other.CurrentCost.GetValueOrDefault(currency, BigDouble.Zero) * taken / other.Size;
+        if (carried.TryGetValue(currency, out var amount)) carried[currency] = amount * BigDouble.Max(1 - PayPerRoom(one) * room / worth, BigDouble.Zero);
+
+        if (room < RoomOf(load, one)) load[one.Key] -= room;
+        else load.Remove(one.Key);
+        hero.Data.Cargo.Value = BigDouble.Max(hero.CurrentCargo - room, BigDouble.Zero);
+        context.PublishEvent(new UnitLetGoEvent(one.Key));
+    }
+
+    static BigDouble RoomOf(UdDictValue<BigDouble> load, UnitModel unit) => load.TryGetValue(unit.Key, out var room) ? room : BigDouble.Zero;
+
+    static BigDouble PayPerRoom(UnitModel unit) => unit.PrimaryCurrency.Amount / unit.Size;
+}

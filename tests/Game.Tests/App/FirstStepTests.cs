@@ -1,0 +1,27 @@
+namespace Grellix.Game.Tests;
+
+/// <summary>Whoever comes back to his game isn't held up.</summary>
+public class FirstStepTests
+{
+    /// <summary>Something was left over from last time.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // or he asks for something himself
+    public void Nothing_shows_itself_before_the_player_has_walked(bool taps) => WholeGame.Play(
+    [
+        game =>
+        {
+            World.Default.System<CalmSystem>().AwaitSteps();
+            World.Default.Execute(new QueueDropCommand(Drop.Int("upgrade", "bot_deliver", 1), DropSourceType.InGame, "test", "test", false, ScreenType.General));
+            TestInterface.Turn(300);
+            Assert.Null(ScreenLayers.Find("Collect"));
+
+            if (taps) World.Default.System<CalmSystem>().Answer();
+            else Input.KeyDown(KeyCode.D);
+            TestInterface.Turn(60);
+            Assert.Equal(taps, ScreenLayers.Find("Collect") is not null);
+            TestInterface.Turn(120);
+            Assert.NotNull(ScreenLayers.Find("Collect"));
+        },
+    ], content: "", beginning: new Beginning());
+}
