@@ -4,6 +4,9 @@ public sealed class PlayerLevelCheatTests
 {
     const string Button = "Set player level (Target Level + Skip LevelUp)";
 
+    /// <summary>What the player taps between two levels: a card, what a reward or a gate waits for, and the cross of any page.</summary>
+    static readonly string[] taps = ["slot0View", "Collect", "Tap to go on", "×"];
+
     /// <summary>Up with each level's page, up without any, and back. What then is due to open does.</summary>
     [Fact, Trait("Pace", "slow")]
     public void The_level_is_set_with_its_pages_without_them_and_back() => WholeGame.Play(
@@ -12,13 +15,13 @@ public sealed class PlayerLevelCheatTests
             {
                 var location = game.Get<LocationsModel>().Current;
                 Set(game, 20, skipsPages: false);
-                for (var i = 0; i < 2000 && (location.CurrentLevel < 20 || game.Data.LevelUpPerkSelection.IsPending.Value); i++)
+                for (var i = 0; i < 1000 && (location.CurrentLevel < 20 || game.Data.LevelUpPerkSelection.IsPending.Value); i++)
                 {
-                    if (ScreenLayers.Find("slot0View") is not null) TestInterface.Tap("slot0View");
+                    if (Array.Find(taps, static tap => ScreenLayers.Find(tap) is not null) is { } next) TestInterface.Tap(next);
                     TestInterface.Turn(20);
                 }
 
-                Assert.Equal(20, location.CurrentLevel);
+                Assert.True(location.CurrentLevel == 20, $"Level {location.CurrentLevel}, {game.App.FlowContext.RootNavigator.Top.Name}");
                 Set(game, 30, skipsPages: true);
                 Assert.Equal((30, false), (location.CurrentLevel, game.Data.LevelUpPerkSelection.IsPending.Value));
                 var gates = World.Default.System<GateSystem>();
