@@ -4,9 +4,6 @@ public sealed class PlayerLevelCheatTests
 {
     const string Button = "Set player level (Target Level + Skip LevelUp)";
 
-    /// <summary>What the player taps between two levels: a card, what a reward or a gate waits for, and the cross of any page.</summary>
-    static readonly string[] taps = ["slot0View", "Collect", "Tap to go on", "×"];
-
     /// <summary>Up with each level's page, up without any, and back. What then is due to open does.</summary>
     [Fact, Trait("Pace", "slow")]
     public void The_level_is_set_with_its_pages_without_them_and_back() => WholeGame.Play(
@@ -17,7 +14,8 @@ public sealed class PlayerLevelCheatTests
                 Set(game, 20, skipsPages: false);
                 for (var i = 0; i < 1000 && (location.CurrentLevel < 20 || game.Data.LevelUpPerkSelection.IsPending.Value); i++)
                 {
-                    if (Array.Find(taps, static tap => ScreenLayers.Find(tap) is not null) is { } next) TestInterface.Tap(next);
+                    if (ScreenLayers.Find("slot0View") is not null) TestInterface.Tap("slot0View");
+                    else if (game.App.FlowContext.RootNavigator.Count > 1) Leave(); // what a level has brought
                     TestInterface.Turn(20);
                 }
 
@@ -38,6 +36,13 @@ public sealed class PlayerLevelCheatTests
             return modules;
         },
         content: "");
+
+    static void Leave()
+    {
+        Input.KeyDown(KeyCode.Escape);
+        TestInterface.Turn(2);
+        Input.KeyUp(KeyCode.Escape);
+    }
 
     static void Set(WholeGame game, int level, bool skipsPages)
     {
