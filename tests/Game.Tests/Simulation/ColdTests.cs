@@ -22,6 +22,7 @@ public class ColdTests
         Put(level == 5 ? new Vector3(405, 0, 34) : default); // at the camp it is as warm as at home
         Turn(12);
         Assert.Equal(0, state.CurrentFreezeLevel.level);
+        Assert.True(state.Temperature > 10, $"It has {state.Temperature} degrees");
     }], content: "");
 
     [Fact]
