@@ -15,7 +15,7 @@ public sealed class PlayerLevelCheatTests
                 for (var i = 0; i < 1000 && (location.CurrentLevel < 20 || game.Data.LevelUpPerkSelection.IsPending.Value); i++)
                 {
                     if (ScreenLayers.Find("slot0View") is not null) TestInterface.Tap("slot0View");
-                    else if (game.App.FlowContext.RootNavigator.Count > 1) Leave(); // what a level has brought
+                    else if (game.App.FlowContext.RootNavigator.Count > 1) GoOn(); // from what the level has brought
                     TestInterface.Turn(20);
                 }
 
@@ -37,8 +37,10 @@ public sealed class PlayerLevelCheatTests
         },
         content: "");
 
-    static void Leave()
+    /// <summary>Pages are closed, and an opening gate waits for a tap anywhere.</summary>
+    static void GoOn()
     {
+        if (ScreenLayers.Find("Tap to go on") is not null) TestInterface.Tap("Tap to go on");
         Input.KeyDown(KeyCode.Escape);
         TestInterface.Turn(2);
         Input.KeyUp(KeyCode.Escape);
