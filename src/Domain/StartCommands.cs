@@ -106,7 +106,7 @@ public static class StartCommands
         var batch = new BatchCommand();
         for (var i = 0; i < Batches.Count; i++)
         {
-            foreach (var row in Batches[i]) row.AddTo?.Invoke(batch);
+            foreach (var row in Batches[i]) row.AddTo(batch);
             context.Execute(batch);
             batch.Clear();
             if (i == 0) BeginSession();
@@ -126,4 +126,4 @@ public static class StartCommands
 }
 
 /// <summary>One command of the start.</summary>
-public sealed record CommandRow(string Name, Action<BatchCommand>? AddTo);
+public sealed record CommandRow(string Name, Action<BatchCommand> AddTo);

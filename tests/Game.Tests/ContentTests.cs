@@ -86,7 +86,7 @@ public class BrokenContentTests
         InText("localizations/World.tsv", "ZONE_OPENED_ridge", "ZONE_OPENED_bridge", "ridge: There is no text 'ZONE_OPENED_ridge'"),
         InText("localizations/Common.tsv", "ALERT_TITLE_QUIT_GAME", "ALERT_TITLE_QUIT", "There is no text 'ALERT_TITLE_QUIT_GAME'"),
         InText("localizations/Reminders.tsv", "BODY_Return_1", "BODY_Return", "There is no text 'NOTIFICATION_BODY_Return_1'"),
-        InText("localizations/Reminders.tsv", "{0} ist voll", "Voll", "'NOTIFICATION_TITLE_Farm_Is_Full' has other values in DE than in EN"));
+        InText("localizations/Reminders.tsv", "Nur noch {0} Stunden", "Nur noch Stunden", "'NOTIFICATION_BODY_Currency_Event_Ending_Soon' has other values in DE than in EN"));
 
     [Fact]
     public void Broken_and_missing_files_are_reported() => CheckedContent.Break(

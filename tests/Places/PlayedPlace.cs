@@ -43,8 +43,7 @@ public sealed class PlayedPlace : IDisposable
         InternetUtils.Initialize(static () => true);
         setUp?.Invoke(App);
         BeginGame();
-        foreach (var row in SimulationOrder.Rows.DistinctBy(static row => row.Name))
-            if (row.System is not null) World.Register((GameSystem)App.Get(row.System));
+        foreach (var system in SimulationOrder.Rows.Distinct()) World.Register((GameSystem)App.Get(system));
     }
 
     public TestApp<GameData> App { get; }

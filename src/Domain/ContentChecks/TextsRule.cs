@@ -71,6 +71,7 @@ sealed partial class TextsRule : TablesRule
         foreach (var currency in tables.Def.Currencies.Items) Name(currency, currency.key);
         foreach (var unit in tables.Def.Units.Items) Name(unit, unit.key);
         foreach (var modifier in tables.Def.Modifiers.Items) Name(modifier, modifier.key);
+        foreach (var planet in tables.Def.Minigames.Items) Name(planet, planet.key);
         foreach (var upgrade in tables.Def.Upgrades.Items)
             if (upgrade is { construction: not null, hideInConstruction: false, upgradeDisplayKey: null }) Name(upgrade, upgrade.key);
         foreach (var zone in tables.Def.UnitZones.Items)

@@ -32,9 +32,12 @@ static partial class StateNames<TState> where TState : class, IViewState
         if (property.PropertyType == typeof(int)) return Bind(Getter<int>(property), () => new ViewVariableInteger(name));
         if (property.PropertyType == typeof(float)) return Bind(Getter<float>(property), () => new ViewVariableFloat(name));
         if (property.PropertyType == typeof(BigDouble)) return Bind(Getter<BigDouble>(property), () => new ViewVariableBigDouble(name));
-        if (property.PropertyType.IsEnum) return Planned.Make<Func<AutoView<TState>, AutoViewVariableBinding>>(typeof(StateNames<TState>), nameof(BindEnum), property.PropertyType, property, name);
+        if (property.PropertyType.IsEnum) return BindAnyEnum(property, name);
         return null;
     }
+
+    static Func<AutoView<TState>, AutoViewVariableBinding> BindAnyEnum(PropertyInfo property, string name) => (Func<AutoView<TState>, AutoViewVariableBinding>)typeof(StateNames<TState>)
+        .GetMethod(nameof(BindEnum), BindingFlags.Static | BindingFlags.NonPublic)!.MakeGenericMethod(property.PropertyType).Invoke(null, [property, name])!;
 
     static Func<AutoView<TState>, AutoViewVariableBinding> BindEnum<TEnum>(PropertyInfo property, string name) where TEnum : struct, Enum
     {

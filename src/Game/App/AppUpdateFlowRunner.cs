@@ -57,13 +57,13 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
     {
         for (var i = 0; i < Rows.Count; i++)
         {
-            if (Rows[i].Start is not { } start || !Rows[i].IsInMinigame && gameData.IsPlayingGalaxySkirmora) continue;
+            if (!Rows[i].IsInMinigame && gameData.IsPlayingGalaxySkirmora) continue;
             if (Rows[i].WaitsForSafety && !(World.Default.System<HeroRestSystem>().IsSafe && World.Default.System<CalmSystem>().HasArrived)) continue;
             if (Rows[i].WaitsForCalm && !World.Default.System<CalmSystem>().IsCalm) continue;
             if (Rows[i].Moment is { } moment && !moment(World.Default.System<RightMomentSystem>())) continue;
             try
             {
-                var shown = start(context);
+                var shown = Rows[i].Start(context);
                 if (shown.IsCompletedSuccessfully) continue;
                 await shown;
                 if (Rows[i].WaitsForSafety) World.Default.System<CalmSystem>().HasShown();
@@ -91,14 +91,13 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
 
     /// <summary>It opens a page that offers something.</summary>
     static UpdateRow OnceItMayOffer(UpdateRow row) => row with { Moment = static moment => moment.MayOffer };
-
 }
 
 /// <summary>One flow of the update.</summary>
 /// <param name="Name">Its class.</param>
-/// <param name="Start">Nothing as long as it isn't built.</param>
+/// <param name="Start">Starts it.</param>
 /// <param name="IsInMinigame">Whether it also runs on the planet.</param>
 /// <param name="WaitsForSafety">Whether it waits while somebody hurts the player, and until he has arrived in his game.</param>
 /// <param name="WaitsForCalm">Whether it waits while he steers, and a while after each flight.</param>
 /// <param name="Moment">What it waits for, if it opens a page by itself.</param>
-public sealed record UpdateRow(string Name, Func<FlowContext, Task>? Start, bool IsInMinigame = true, bool WaitsForSafety = false, bool WaitsForCalm = false, Func<RightMomentSystem, bool>? Moment = null);
+public sealed record UpdateRow(string Name, Func<FlowContext, Task> Start, bool IsInMinigame = true, bool WaitsForSafety = false, bool WaitsForCalm = false, Func<RightMomentSystem, bool>? Moment = null);

@@ -14,7 +14,7 @@ sealed class OfferButtons(
         }
 
         foreach (var def in offerDefs.Items)
-            Add(def.key, def.linker, () => world.Execute(new StartOfferCheatCommand(def.key)), () => world.Execute(new ExpireOfferCommand(def.key)));
+            Add(def.key, def.linker, () => StartOffer(world, def.key), () => world.Execute(new ExpireOfferCommand(def.key)));
         foreach (var def in jars.Items) Add(def.key, "piggy bank", () => world.Execute(new StartDatePiggyBankCommand(def.key)), () => world.Execute(new ExpirePiggyBankCommand(def.key)));
         foreach (var def in binges.Items) Add(def.key, "short films", () => world.Execute(new StartRVBingeCommand(def.key)), () => world.Execute(new ExpireRVBingeCommand(def.key)));
         buttons.Known("short film").RegisterCommand("Show an offer for a film", static () => new ShowRVOfferCommand());
@@ -27,6 +27,13 @@ sealed class OfferButtons(
             row.RegisterAction($"Start {name}", start);
             row.RegisterAction($"End {name}", end);
         }
+    }
+
+    /// <summary>By itself its page would wait for the right moment.</summary>
+    static void StartOffer(World world, string key)
+    {
+        world.Execute(new StartOfferCheatCommand(key));
+        world.Open(new OpenContextualOfferFlow(key));
     }
 
     /// <summary>Of stars and skies only one is there at a time.</summary>

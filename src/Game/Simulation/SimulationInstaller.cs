@@ -28,8 +28,7 @@ public sealed class SimulationInstaller : Script
     {
         CheckPlace();
         group = new SystemGroup();
-        foreach (var row in SimulationOrder.Rows)
-            if (row.System is not null) group.Add(World.Default.System(row.System));
+        foreach (var system in SimulationOrder.Rows) group.Add(World.Default.System(system));
         World.Default.AddGroup(order, group);
     }
 

@@ -4,7 +4,7 @@ namespace Grellix.Game;
 /// <remarks>A system sees what the earlier ones did in the same frame, and what the later ones did in the last one.</remarks>
 public static class SimulationOrder
 {
-    public static readonly IReadOnlyList<SystemRow> Rows =
+    public static readonly IReadOnlyList<Type> Rows =
     [
         Run<DebugSystem>(),
         Run<CheckLoginSystem>(),
@@ -263,8 +263,5 @@ public static class SimulationOrder
         Run<DailyMissionsSystem>(),
     ];
 
-    static SystemRow Run<T>() where T : GameSystem => new(typeof(T).Name, typeof(T));
+    static Type Run<T>() where T : GameSystem => typeof(T);
 }
-
-/// <summary>One place in the order.</summary>
-public sealed record SystemRow(string Name, Type? System);

@@ -27,10 +27,9 @@ public class ListTests
         var busy = new List<string>();
         foreach (var row in AppUpdateFlowRunner.Order)
         {
-            if (row.Start is not { } start) continue;
-            for (var i = 0; i < 3; i++) Run(row.Name, start);
+            for (var i = 0; i < 3; i++) Run(row.Name, row.Start);
             var before = GC.GetAllocatedBytesForCurrentThread();
-            for (var i = 0; i < 10; i++) Run(row.Name, start);
+            for (var i = 0; i < 10; i++) Run(row.Name, row.Start);
             var bytes = (GC.GetAllocatedBytesForCurrentThread() - before) / 10;
             if (bytes > 0) busy.Add($"{row.Name} allocates {bytes} bytes");
         }

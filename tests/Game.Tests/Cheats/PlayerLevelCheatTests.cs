@@ -12,13 +12,14 @@ public sealed class PlayerLevelCheatTests
             {
                 var location = game.Get<LocationsModel>().Current;
                 Set(game, 20, skipsPages: false);
-                for (var i = 0; i < 2000 && (location.CurrentLevel < 20 || game.Data.LevelUpPerkSelection.IsPending.Value); i++)
+                for (var i = 0; i < 1000 && (location.CurrentLevel < 20 || game.Data.LevelUpPerkSelection.IsPending.Value); i++)
                 {
                     if (ScreenLayers.Find("slot0View") is not null) TestInterface.Tap("slot0View");
+                    else if (game.App.FlowContext.RootNavigator.Count > 1) GoOn(); // from what the level has brought
                     TestInterface.Turn(20);
                 }
 
-                Assert.Equal(20, location.CurrentLevel);
+                Assert.True(location.CurrentLevel == 20, $"Level {location.CurrentLevel}, {game.App.FlowContext.RootNavigator.Top.Name}");
                 Set(game, 30, skipsPages: true);
                 Assert.Equal((30, false), (location.CurrentLevel, game.Data.LevelUpPerkSelection.IsPending.Value));
                 var gates = World.Default.System<GateSystem>();
@@ -35,6 +36,15 @@ public sealed class PlayerLevelCheatTests
             return modules;
         },
         content: "");
+
+    /// <summary>Pages are closed, and an opening gate waits for a tap anywhere.</summary>
+    static void GoOn()
+    {
+        if (ScreenLayers.Find("Tap to go on") is not null) TestInterface.Tap("Tap to go on");
+        Input.KeyDown(KeyCode.Escape);
+        TestInterface.Turn(2);
+        Input.KeyUp(KeyCode.Escape);
+    }
 
     static void Set(WholeGame game, int level, bool skipsPages)
     {

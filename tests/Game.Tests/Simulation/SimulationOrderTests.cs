@@ -11,11 +11,10 @@ public class SimulationOrderTests
         var systems = new[] { typeof(App).Assembly, typeof(GameData).Assembly, typeof(SimulationOrder).Assembly }
             .SelectMany(assembly => assembly.GetTypes())
             .Where(type => type.IsSubclassOf(typeof(GameSystem)) && !type.IsAbstract);
-        var waiting = SimulationOrder.Rows.Where(row => row.System is null).Select(row => row.Name).ToHashSet();
-        var running = SimulationOrder.Rows.Select(row => row.System).ToHashSet();
-        var installedInCode = LaterTests.SourceFiles().Select(File.ReadAllText).Where(text => text.Contains("RegisterInstaller(")).ToList();
+        var running = SimulationOrder.Rows.ToHashSet();
+        var installedInCode = Directory.EnumerateFiles(Path.Combine(SourceFolder.Root, "src"), "*.cs", SearchOption.AllDirectories).Select(File.ReadAllText).Where(text => text.Contains("RegisterInstaller(")).ToList();
         Assert.Empty(from system in systems
-                     where waiting.Contains(system.Name) || (!running.Contains(system) && !installedInCode.Exists(text => text.Contains($"<{system.Name}>")))
+                     where !running.Contains(system) && !installedInCode.Exists(text => text.Contains($"<{system.Name}>"))
                      select $"{system.Name} runs nowhere");
     }
 }

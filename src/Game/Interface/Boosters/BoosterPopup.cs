@@ -49,28 +49,9 @@ public interface IBoosterPopupState : IViewState
     void WatchVideo();
 }
 
-public sealed class BoosterPopupState : ViewState<BoosterPopupWidget>, IBoosterPopupState
+public sealed class BoosterPopupState : BoosterSaleState<BoosterPopupWidget>, IBoosterPopupState
 {
-    const int NoRoom = -1;
-
-    [Inject] readonly CurrenciesModel currencies = null!;
-    [Inject] readonly World world = null!;
-    [Inject] readonly IAdvertising advertising = null!;
-    [Inject] readonly IAnalytics analytics = null!;
-
-    BoosterSale? sale;
-
-    public override string View => BoosterSale.TemplateOf(Booster);
-
     public string EventKey => Booster.Key;
-
-    public int Duration => Booster.Duration;
-
-    public float Price => Booster.HardCurrencyPrice;
-
-    public bool CanPay => currencies.Get(CurrencyKeys.HardCurrency).Amount >= Price;
-
-    public bool IsRewardVideoAvailable => advertising.IsRewardedAvailable;
 
     public int CatchingSpeed => Booster.CatchingSpeed;
 
@@ -80,32 +61,17 @@ public sealed class BoosterPopupState : ViewState<BoosterPopupWidget>, IBoosterP
 
     public int CatchingRadius => Booster.CatchingRadius;
 
-    public string BoosterKey => Booster.Key;
+    protected override TimedLimitedBoosterModel Booster => Widget.Booster;
 
-    public string Icon => Booster.Icon;
+    /// <summary>It lies in none.</summary>
+    protected override int Room => -1;
 
-    TimedLimitedBoosterModel Booster => Widget.Booster;
+    public override void Close() => Widget.OnClose?.Invoke();
 
-    public void Close() => Widget.OnClose?.Invoke();
-
-    public void StartPurchase() => sale?.StartPurchase();
-
-    public void WatchVideo() => sale?.WatchVideo();
-
-    protected override void InitState()
+    protected override void Give(bool isAdvertWatched)
     {
-        Context.Route?.OnBack(Lifetime, Close);
-        sale = new BoosterSale(world, Booster, Take);
-        analytics.Send(new BoosterAnalyticsEvent("booster_popup", NoRoom, advertising.IsRewardedAvailable));
-    }
-
-    void Take(bool isAdvertWatched)
-    {
-        var (booster, isAvailable) = (Booster, IsRewardVideoAvailable);
-        if (isAdvertWatched) analytics.Send(new ShowRewardedAnalyticsEvent(booster.Key, AnalyticsNumbers.Text(booster.Duration)));
-        Close();
-        world.Execute(new TakeBoosterCommand(booster, IsPaid: !isAdvertWatched));
-        analytics.Send(new BoosterAnalyticsEvent("booster_activated", NoRoom, isAvailable, booster.Key, BoosterSale.TypeOf(isAdvertWatched)));
+        if (isAdvertWatched) analytics.Send(new ShowRewardedAnalyticsEvent(Booster.Key, AnalyticsNumbers.Text(Booster.Duration)));
+        world.Execute(new TakeBoosterCommand(Booster, IsPaid: !isAdvertWatched));
     }
 }
 

@@ -40,27 +40,11 @@ public interface IBoosterSpawnPopupState : IViewState
     void WatchVideo();
 }
 
-public sealed class BoosterSpawnPopupState : ViewState<BoosterSpawnPopupWidget>, IBoosterSpawnPopupState
+public sealed class BoosterSpawnPopupState : BoosterSaleState<BoosterSpawnPopupWidget>, IBoosterSpawnPopupState
 {
     [Inject] readonly BoostersSpawnsModel spawners = null!;
-    [Inject] readonly CurrenciesModel currencies = null!;
-    [Inject] readonly World world = null!;
-    [Inject] readonly IAdvertising advertising = null!;
-    [Inject] readonly IAnalytics analytics = null!;
-
-    BoosterSale? sale;
-
-    public override string View => BoosterSale.TemplateOf(Booster);
 
     public string EventKey => Spawner.Key;
-
-    public int Duration => Booster.Duration;
-
-    public float Price => Booster.HardCurrencyPrice;
-
-    public bool CanPay => currencies.Get(CurrencyKeys.HardCurrency).Amount >= Price;
-
-    public bool IsRewardVideoAvailable => advertising.IsRewardedAvailable;
 
     public int BoosterCatchingSpeed => Booster.CatchingSpeed;
 
@@ -70,26 +54,13 @@ public sealed class BoosterSpawnPopupState : ViewState<BoosterSpawnPopupWidget>,
 
     public int BoosterCatchingRadius => Booster.CatchingRadius;
 
-    public string BoosterKey => Booster.Key;
+    protected override TimedLimitedBoosterModel Booster => Spawner.TimeLimitedBooster;
 
-    public string Icon => Booster.Icon;
+    protected override int Room => RoomOf(Spawner.Key);
 
     BoosterSpawnModel Spawner => spawners.Get(Widget.BoosterSpawnKey);
 
-    TimedLimitedBoosterModel Booster => Spawner.TimeLimitedBooster;
-
-    public void Close() => Widget.OnClose?.Invoke();
-
-    public void StartPurchase() => sale?.StartPurchase();
-
-    public void WatchVideo() => sale?.WatchVideo();
-
-    protected override void InitState()
-    {
-        Context.Route?.OnBack(Lifetime, Close);
-        sale = new BoosterSale(world, Booster, Take);
-        analytics.Send(new BoosterAnalyticsEvent("booster_popup", RoomOf(Spawner.Key), advertising.IsRewardedAvailable));
-    }
+    public override void Close() => Widget.OnClose?.Invoke();
 
     internal static int RoomOf(string spawnerKey)
     {
@@ -98,13 +69,8 @@ public sealed class BoosterSpawnPopupState : ViewState<BoosterSpawnPopupWidget>,
         return 0;
     }
 
-    void Take(bool isAdvertWatched)
-    {
-        var (spawner, booster, isAvailable) = (Spawner, Booster, IsRewardVideoAvailable);
-        Close();
-        world.Execute(new ActivateTimedLimitedFromSpawnerBoosterCommand(spawner.Key, FromTheBeginning: true, RemoveCurrency: isAdvertWatched));
-        analytics.Send(new BoosterAnalyticsEvent("booster_activated", RoomOf(spawner.Key), isAvailable, booster.Key, BoosterSale.TypeOf(isAdvertWatched)));
-    }
+    protected override void Give(bool isAdvertWatched) =>
+        world.Execute(new ActivateTimedLimitedFromSpawnerBoosterCommand(Spawner.Key, FromTheBeginning: true, RemoveCurrency: isAdvertWatched));
 }
 
 public sealed class BoosterSpawnPopupView : AutoView<IBoosterSpawnPopupState>

@@ -66,14 +66,6 @@ public sealed class MinigameChooseUpgradePopupState : RunOfferState<MinigameChoo
     public string PlayerLevel => $"Level {FinishedLevel}";
     public int FinishedLevel => Planet.LevelIndex;
 
-    public int CatchingSpeedLevel => Planet.GetUpgradeLevel(HeroParameter.CatchingSpeed);
-    public int CatchingRadiusLevel => Planet.GetUpgradeLevel(HeroParameter.CatchingRadius);
-    public int RodsCountLevel => Planet.GetUpgradeLevel(HeroParameter.RodsCount);
-    public int RodsGroupLevel => Planet.GetUpgradeLevel(HeroParameter.RodsGroup);
-    public int MoveSpeedLevel => Planet.GetUpgradeLevel(HeroParameter.MoveSpeed);
-    public int HullArmorLevel => Planet.GetUpgradeLevel(HeroParameter.UnitDamageResist);
-    public int SlowRodsLevel => Planet.GetUpgradeLevel(HeroParameter.UnitSlowdownPercent);
-    public int HullRegenLevel => Planet.GetUpgradeLevel(HeroParameter.HealthRegen);
     public bool HasAnyUpgrade => Array.Exists(Planet.UpgradesList, parameter => Planet.GetUpgradeLevel(parameter) > 1);
 
     HeroParameter[] Options => Planet.RandomUpgradeParameters ?? [];

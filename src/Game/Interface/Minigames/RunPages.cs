@@ -64,7 +64,7 @@ public abstract class RunOfferState<TWidget> : ViewState<TWidget> where TWidget 
 
     public WidgetState CurrencyPanel => currencyPanel.State;
 
-    protected MinigameModel Planet => minigames.CurrentModel!;
+    public MinigameModel Planet => minigames.CurrentModel!;
 
     CurrencyModel Tokens => currencies.Get(CurrencyKeys.MinigameReviveToken);
 
@@ -95,19 +95,22 @@ public abstract class RunOfferState<TWidget> : ViewState<TWidget> where TWidget 
 /// <summary>How far each upgrade of the run has come.</summary>
 public interface IRunUpgrades
 {
-    int CatchingSpeedLevel { get; }
+    /// <summary>Where it runs.</summary>
+    MinigameModel Planet { get; }
 
-    int CatchingRadiusLevel { get; }
+    int CatchingSpeedLevel => Planet.GetUpgradeLevel(HeroParameter.CatchingSpeed);
 
-    int RodsCountLevel { get; }
+    int CatchingRadiusLevel => Planet.GetUpgradeLevel(HeroParameter.CatchingRadius);
 
-    int RodsGroupLevel { get; }
+    int RodsCountLevel => Planet.GetUpgradeLevel(HeroParameter.RodsCount);
 
-    int MoveSpeedLevel { get; }
+    int RodsGroupLevel => Planet.GetUpgradeLevel(HeroParameter.RodsGroup);
 
-    int HullArmorLevel { get; }
+    int MoveSpeedLevel => Planet.GetUpgradeLevel(HeroParameter.MoveSpeed);
 
-    int SlowRodsLevel { get; }
+    int HullArmorLevel => Planet.GetUpgradeLevel(HeroParameter.UnitDamageResist);
 
-    int HullRegenLevel { get; }
+    int SlowRodsLevel => Planet.GetUpgradeLevel(HeroParameter.UnitSlowdownPercent);
+
+    int HullRegenLevel => Planet.GetUpgradeLevel(HeroParameter.HealthRegen);
 }

@@ -55,16 +55,7 @@ public sealed class MinigameVictoryPopupState : ViewState<MinigameVictoryPopupWi
     public WidgetState CargoPanel => cargo.State;
     public WidgetState RewardsPanel => rewards.State;
 
-    public int CatchingSpeedLevel => Planet.GetUpgradeLevel(HeroParameter.CatchingSpeed);
-    public int CatchingRadiusLevel => Planet.GetUpgradeLevel(HeroParameter.CatchingRadius);
-    public int RodsCountLevel => Planet.GetUpgradeLevel(HeroParameter.RodsCount);
-    public int RodsGroupLevel => Planet.GetUpgradeLevel(HeroParameter.RodsGroup);
-    public int MoveSpeedLevel => Planet.GetUpgradeLevel(HeroParameter.MoveSpeed);
-    public int HullArmorLevel => Planet.GetUpgradeLevel(HeroParameter.UnitDamageResist);
-    public int SlowRodsLevel => Planet.GetUpgradeLevel(HeroParameter.UnitSlowdownPercent);
-    public int HullRegenLevel => Planet.GetUpgradeLevel(HeroParameter.HealthRegen);
-
-    MinigameModel Planet => minigames.CurrentModel!;
+    public MinigameModel Planet => minigames.CurrentModel!;
 
     /// <summary>However the page closes, what it shows is his.</summary>
     public void Claim() => Widget.OnClose?.Invoke();

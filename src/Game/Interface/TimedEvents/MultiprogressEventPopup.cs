@@ -165,11 +165,14 @@ public sealed class MultiprogressEventPopupView : AutoView<IMultiprogressEventPo
     ];
 }
 
-/// <summary>How far it is to the next stage, on the event's page.</summary>
-public sealed record MultiprogressCurrencyWidget(TimedEventModel Event, TimedEventProgressionModel Progression) : Widget;
+/// <summary>How far it is to the next stage.</summary>
+public abstract record MultiprogressBarWidget(TimedEventModel Event, TimedEventProgressionModel Progression) : Widget;
 
-/// <summary>The same in the event's button.</summary>
-public sealed record MultiprogressProgressWidget(TimedEventModel Event, TimedEventProgressionModel Progression) : Widget;
+/// <summary>On the event's page.</summary>
+public sealed record MultiprogressCurrencyWidget(TimedEventModel Event, TimedEventProgressionModel Progression) : MultiprogressBarWidget(Event, Progression);
+
+/// <summary>In the event's button.</summary>
+public sealed record MultiprogressProgressWidget(TimedEventModel Event, TimedEventProgressionModel Progression) : MultiprogressBarWidget(Event, Progression);
 
 /// <summary>What both show. They count from the last stage that was reached.</summary>
 public interface IMultiprogressBarState : IViewState
@@ -185,9 +188,10 @@ public interface IMultiprogressBarState : IViewState
     int StageIndex { get; }
 }
 
-public sealed class MultiprogressCurrencyState(CurrenciesModel currencies, MultiprogressEventProgressesModel progresses) : ViewState<MultiprogressCurrencyWidget>, IMultiprogressBarState
+public abstract class MultiprogressBarState<TWidget> : ViewState<TWidget>, IMultiprogressBarState where TWidget : MultiprogressBarWidget
 {
-    public override string View => Widget.Event.Def.multiprogressCurrencyView ?? UiConstants.Views.TimedEvents.MultiprogressCurrencyView;
+    [Inject] readonly CurrenciesModel currencies = null!;
+    [Inject] readonly MultiprogressEventProgressesModel progresses = null!;
 
     public string CurrencyKey => Widget.Progression.TargetCurrency;
 
@@ -202,21 +206,14 @@ public sealed class MultiprogressCurrencyState(CurrenciesModel currencies, Multi
     MultiprogressBar Bar => new(progresses.GetProgressBySegment(Widget.Event.MultiprogressSegment), currencies.Get(CurrencyKey));
 }
 
-public sealed class MultiprogressProgressState(CurrenciesModel currencies, MultiprogressEventProgressesModel progresses) : ViewState<MultiprogressProgressWidget>, IMultiprogressBarState
+public sealed class MultiprogressCurrencyState : MultiprogressBarState<MultiprogressCurrencyWidget>
+{
+    public override string View => Widget.Event.Def.multiprogressCurrencyView ?? UiConstants.Views.TimedEvents.MultiprogressCurrencyView;
+}
+
+public sealed class MultiprogressProgressState : MultiprogressBarState<MultiprogressProgressWidget>
 {
     public override string View => Widget.Event.Def.multiprogressProgressView ?? UiConstants.Views.TimedEvents.MultiprogressProgressView;
-
-    public string CurrencyKey => Widget.Progression.TargetCurrency;
-
-    public BigDouble Amount => Bar.Amount;
-
-    public BigDouble MaxAmount => Bar.MaxAmount;
-
-    public float Progress => Bar.Progress;
-
-    public int StageIndex => Bar.StageIndex;
-
-    MultiprogressBar Bar => new(progresses.GetProgressBySegment(Widget.Event.MultiprogressSegment), currencies.Get(CurrencyKey));
 }
 
 /// <summary>The way from the last reached stage to the next one. What is shown arrives later than what counts, so it never falls below 0.</summary>

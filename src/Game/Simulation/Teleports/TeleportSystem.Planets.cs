@@ -66,7 +66,7 @@ public sealed partial class TeleportSystem
 
     void LetWork(bool isAtHome)
     {
-        foreach (var row in SimulationOrder.Rows)
-            if (row.System is { } system && pausedOnPlanets.Contains(row.Name)) world.System(system).Enabled = isAtHome;
+        foreach (var system in SimulationOrder.Rows)
+            if (pausedOnPlanets.Contains(system.Name)) world.System(system).Enabled = isAtHome;
     }
 }
