@@ -16,6 +16,7 @@ static partial class ObeyBench
         var args = Environment.GetCommandLineArgs();
         var at = Array.FindIndex(args, static arg => arg.Equals("Obey", StringComparison.OrdinalIgnoreCase));
         if (at < 0) return;
+        Measure.Repeats = false; // the same would come out
         var name = args.ElementAtOrDefault(at + 1) ?? "New";
         var minutes = args.Length > at + 2 ? double.Parse(args[at + 2]) : UsualMinutes;
         var (longest, apart, restless) = ((Minutes: 0d, Line: ""), 0, 0);

@@ -5,7 +5,7 @@ namespace Grellix.Domain;
 /// <summary>Chooses whom to catch for something.</summary>
 public sealed class PreyFinder(
     IWays ways, Sources sources, UnitZonesModel rings, HeroesModel heroes, ConstructionsModel constructions, FogAreasModel fog, BlastersModel blasters,
-    ITemperatureMapProvider temperatures)
+    ITemperatureMapProvider temperatures, CampfiresModel fires)
 {
     /// <summary>Around the middle of a ring.</summary>
     public const float RingRadius = 20;
@@ -66,12 +66,20 @@ public sealed class PreyFinder(
         {
             if (ring is not { IsActive: true, IsUnlocked: true, ManualSpawn: false, IsGlobalCleared: false } || IsForGuests(ring) || ring.Unit.IsHuntOnlyOnQuest || !CanCatch(ring.Unit) || payOf(ring) is not (> 0 and var pay)) continue;
             if (!ways.To(ring.Pos, RingRadius, ring.Def.location).IsOpen || fog.IsCatchingLockedAtPosition(ring.Pos)) continue;
-            var isHard = !ring.Unit.WasCaught && (ring.Unit.Damage > BigDouble.Zero || temperatures.GetTemperature(ring.Pos) < Cold);
+            var isHard = !ring.Unit.WasCaught && (ring.Unit.Damage > BigDouble.Zero || IsCold(ring.Pos));
             var bonus = Vector3.Distance(ways.Here, ring.Pos) < RingRadius ? BonusOfNear : 1;
             if ((IsSafe: ring.UnitKey != ways.Feared, IsEasy: !isHard, PerMinute: PerMinute(ring, pay) * bonus) is var rank && rank.CompareTo(bestRank) > 0) (best, bestRank, bestBonus) = (ring, rank, bonus);
         }
 
         return (best, bestRank.PerMinute / bestBonus);
+    }
+
+    bool IsCold(Vector3 place)
+    {
+        if (temperatures.GetTemperature(place) >= Cold) return false;
+        foreach (var fire in fires.Values)
+            if (fire.Construction.Lvl > 0 && Vector3.Distance(fire.Construction.Pos, place) < fire.HeatRadius.ToFloatUnsafe()) return false;
+        return true;
     }
 
     static bool IsForGuests(UnitZoneModel ring) =>
