@@ -35,7 +35,7 @@ public sealed class InterruptedClaimsTests : IDisposable
             World.Default.Execute(new ResetCurrenciesCommand("HardCurrency"));
             using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("DailyMissionsCurrency").Amount.Value = 8;
         },
-        static game => Try("Claim") || (HasChest(game) && Try("28")) || Try("Missions"),
+        static game => (game.App.FlowContext.RootNavigator.Count > 1 && Try("Claim")) || (HasChest(game) && Try("28")) || Try("Missions"), // the line at the top has such a button, too
         static game => game.Get<DailyMissionTasksModels>().HasUnclaimedTasks || HasChest(game),
         static game => Assert.Equal([28, 15, 50], Amounts(game, "DailyMissionsCurrency", "HardCurrency", "Caviar")));
 
