@@ -63,7 +63,7 @@ public sealed class WholeGame : BootLoader
                 try
                 {
                     game.Boot().TurnFrames();
-                    World.Default.System<CalmSystem>().AwaitSteps(0); // he has taken them
+                    World.Default.System<CalmSystem>().AwaitSteps(hasArrived: true);
                     session(game);
                     if (failure is not null) throw failure;
                 }

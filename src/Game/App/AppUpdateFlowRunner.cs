@@ -14,7 +14,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         NotInMinigame(Run<PlayerRespawnFlow>()),
         OnceSafe(Run<LevelUpFlow>()),
         OnceSafe(Run<ZoneLevelUpFlow>()),
-        OnceSafe(Run<GateOpeningFlow>()),
+        OnceCalm(Run<GateOpeningFlow>()),
         OnceSafe(Run<GateTimerOpeningFlow>()),
         OnceSafe(Run<GateTimerClosingFlow>()),
         OnceSafe(Run<DailyMissionIntroductionFlow>()),

@@ -18,9 +18,10 @@ public class FirstStepTests
 
             if (taps) World.Default.System<CalmSystem>().Answer();
             else Input.KeyDown(KeyCode.D);
+            TestInterface.Turn(150);
+            Assert.Equal(taps, ScreenLayers.Find("Collect") is not null); // not while he steers
+            Input.KeyUp(KeyCode.D);
             TestInterface.Turn(60);
-            Assert.Equal(taps, ScreenLayers.Find("Collect") is not null);
-            TestInterface.Turn(120);
             Assert.NotNull(ScreenLayers.Find("Collect"));
         },
     ], content: "", beginning: new Beginning());

@@ -80,7 +80,7 @@ public class QuestFocusTests
     /// <summary>What is left of the cockpit lies behind a gate that opens by what one earns.</summary>
     [Theory]
     [InlineData("Quest_Rocket_1", "Quest_Rocket_2_0", "lamp_magpie")]
-    [InlineData("Quest_Rocket_2_0", "Quest_Rocket_2_1", "puffer")]
+    [InlineData("Quest_Rocket_2_0", "Quest_Rocket_2_1", "leafling")]
     public void After_the_engine_the_list_begins_with_the_cockpit(string done, string listed, string seen) => WholeGame.Play(
         [game =>
         {

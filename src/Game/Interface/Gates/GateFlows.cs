@@ -9,6 +9,7 @@ public sealed class GateOpeningFlowRunner(GateSystem gates, GamePropertiesModel 
 
     public Task Execute(FlowContext context, GateOpeningFlow flow)
     {
+        if (App.Current.Navigator is { Count: > 1 }) return Task.CompletedTask; // he reads something
         List<Entity>? ready = null;
         foreach (var gate in gates.GetGateEntities())
             if (gates.IsReadyToOpen(gate)) (ready ??= []).Add(gate);

@@ -11,15 +11,15 @@ public sealed class CalmSystem(World world, GameData gameData) : GameSystem
     /// <summary>Who only changes keys lets go for a moment, too.</summary>
     const float SecondsOfRest = 0.4f;
 
-    /// <summary>Whoever comes back to his game first walks so long.</summary>
-    const float SecondsToArrive = 2;
+    /// <summary>Whoever comes back to his game first walks so long, and lets go. Who never does isn't waited for.</summary>
+    const float SecondsToArrive = 2, Patience = 8;
 
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<InputComponent>().Build();
-    float pause, answer, rest = SecondsOfRest, arrival;
+    float pause, answer, rest = SecondsOfRest, walked;
     long taps;
 
     /// <summary>Until then nothing shows itself: the first step is the player's.</summary>
-    public bool HasArrived => arrival <= 0;
+    public bool HasArrived { get; private set; } = true;
 
     public bool IsHandFree => rest >= SecondsOfRest;
 
@@ -39,9 +39,10 @@ public sealed class CalmSystem(World world, GameData gameData) : GameSystem
     public void HasShown() => pause = answer > 0 ? pause : SecondsBetweenFlights;
 
     /// <summary>The player comes back to his game.</summary>
-    public void AwaitSteps(float seconds = SecondsToArrive)
+    /// <param name="hasArrived">Or he has taken them already.</param>
+    public void AwaitSteps(bool hasArrived = false)
     {
-        (arrival, taps, IsCalm) = (seconds, App.Current.Taps, false);
+        (HasArrived, walked, taps, IsCalm) = (hasArrived, 0, App.Current.Taps, hasArrived);
         world.RequestAppUpdateFlow();
     }
 
@@ -56,13 +57,13 @@ public sealed class CalmSystem(World world, GameData gameData) : GameSystem
         if (IsCalm && !wasCalm) world.RequestAppUpdateFlow();
     }
 
-    public override void Dispose() => (pause, answer, rest, arrival, IsCalm) = (0, 0, SecondsOfRest, 0, true);
+    public override void Dispose() => (pause, answer, rest, HasArrived, IsCalm) = (0, 0, SecondsOfRest, true, true);
 
     /// <summary>Whoever taps something wants to see it at once.</summary>
     void Arrive(float dt)
     {
-        if (rest == 0) arrival -= dt;
-        if (App.Current.Taps > taps) arrival = 0;
+        if (rest == 0) walked += dt;
+        HasArrived = App.Current.Taps > taps || (walked >= SecondsToArrive && (IsHandFree || walked >= Patience));
         if (!HasArrived) return;
         pause = SecondsBetweenFlights;
         world.RequestAppUpdateFlow();
