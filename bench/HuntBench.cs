@@ -26,7 +26,7 @@ static class HuntBench
         new("Island20", static () => Island(8, 5, 5, 7), "Money", ["blossoms", "ridge", "nut_grove"]),
         new("Island35", static () => Island(10, 7, 6, 8), "Money", ["blossoms", "ridge", "grown_meadow", "nut_grove"]),
         new("Bridge", static () => Island(8, 5, 5, 7).BehindEastGate(), "Money", ["leaf_glade", "ridge", "nut_grove"]),
-        new("Steps", static () => Kept("Steps"), "Money", ["leaf_glade", "snappers", "slingers", "ridge", "grown_meadow"], IsRed: true),
+        new("Steps", static () => Kept("Steps"), "Money", ["grown_leaf_glade", "snappers", "slingers", "ridge", "grown_meadow"], IsRed: true),
         new("Steps, grown", static () => Kept("Frostcap"), "Money", ["snappers", "slingers", "clams", "bubbles", "big_bubbles"]),
         new("Frostcap", static () => Kept("Frostcap"), "SnowFlake", ["flurries", "skidders", "far_flurries", "lobbers"]),
         new("Frostcap, a fire", static () => Kept("Frostcap").With("campfire_1", 1), "SnowFlake", ["flurries", "skidders", "far_flurries", "lobbers"]),

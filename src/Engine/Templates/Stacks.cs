@@ -136,6 +136,17 @@ public class Scroll : Stack
 
     private protected override bool IsRow => sideways;
 
+    /// <summary>Moves just so far that something in it is seen.</summary>
+    public void Reveal(Element inner)
+    {
+        var (first, last) = (FromCanvas(inner.ToCanvas(default)), FromCanvas(inner.ToCanvas(new Vector2(inner.Bounds.Width, inner.Bounds.Height))));
+        var (start, end, window) = sideways ? (first.X, last.X, Bounds.Width) : (first.Y, last.Y, Bounds.Height);
+        var missing = start < 0 ? start : Math.Max(end - window, 0);
+        if (Math.Abs(missing) < 1) return;
+        scroller.JumpTo(scroller.Offset + missing);
+        ChangeLook();
+    }
+
     protected internal override bool TakesWheel => scroller.Range > 0;
 
     protected internal override bool TakesDrag(Vector2 moved) => scroller.Range > 0 && Math.Abs(sideways ? moved.X : moved.Y) > Math.Abs(sideways ? moved.Y : moved.X);

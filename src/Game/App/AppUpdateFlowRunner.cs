@@ -9,7 +9,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         Run<IntroCinematicFlow>(),
         OnceSafe(Run<CheckLevelUpRewardFlow>()),
         Run<CheckMailboxExpirationFlow>(),
-        OnceCalm(Run<ProcessCouponsFlow>()),
+        Run<ProcessCouponsFlow>(),
         OnceSafe(Run<DropOpeningFlow>()),
         NotInMinigame(Run<PlayerRespawnFlow>()),
         OnceSafe(Run<LevelUpFlow>()),
@@ -20,8 +20,8 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         OnceSafe(Run<DailyMissionIntroductionFlow>()),
         Run<UpdateBotsCountFlow>(),
         Run<MinesRateCheckingFlow>(),
-        Run<QuestUnitAnimationFlow>(),
-        Run<QuestCinematicFlow>(),
+        NotInMinigame(Run<QuestUnitAnimationFlow>()),
+        NotInMinigame(Run<QuestCinematicFlow>()),
         OnceItMayOffer(Run<RateFlow>()),
         OnceFree(Run<SubscriptionRewardFlow>()),
         Run<SyncLocationFlow>(),
@@ -32,7 +32,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         OnceCalm(Run<QuestFocusFlow>()),
         OnceCalm(Run<QuestFocusUnitFlow>()),
         OnceCalm(Run<QuestFocusConstructionFlow>()),
-        Run<ReactorStartFlow>(),
+        NotInMinigame(Run<ReactorStartFlow>()),
         Run<TimedCardExpirationCheckFlow>(),
         Run<CatchingUnitFocusFlow>(),
         Run<EventLeaderboardMailFlow>(),
@@ -77,7 +77,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
 
     internal static UpdateRow Run<TFlow>() where TFlow : struct, IFlow => new(typeof(TFlow).Name, static context => context.InitiateFlow(default(TFlow)));
 
-    /// <summary>The planet has a flow of its own for this.</summary>
+    /// <summary>The planet has a flow of its own for this, or it would take the view home in the middle of a fight. It comes when he is back.</summary>
     internal static UpdateRow NotInMinigame(UpdateRow row) => row with { IsInMinigame = false };
 
     /// <summary>It takes the view or the hands of the player. Nobody wants that while he flees.</summary>

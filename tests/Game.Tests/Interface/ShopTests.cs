@@ -126,9 +126,7 @@ public sealed class ShopTests
     public void Who_lacks_gems_while_he_chooses_a_perk_buys_them_there_and_goes_on_choosing() => WholeGame.Play([static game =>
     {
         ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.Yes;
-        TestInterface.Await("Collect");
-        TestInterface.Tap("Collect"); // the hut's crab
-        TestInterface.Turn(60);
+        MeetTheCrab();
         while (ScreenLayers.Find("Reshuffle") is null)
         {
             if (ScreenLayers.Find("slot0View") is not null) TestInterface.Tap("slot0View");
@@ -160,9 +158,7 @@ public sealed class ShopTests
         var gems = BigDouble.Zero;
         WholeGame.Play([game =>
         {
-            TestInterface.Await("Collect");
-            TestInterface.Tap("Collect"); // the hut's crab
-            TestInterface.Turn(300);
+            MeetTheCrab();
             ProgramPanels.AnswerInAdvance = static _ => null;
             Assert.Multiple(
                 () => BuyByHand(game, "Crystal_Pack_1", -40), () => BuyByHand(game, "gems_and_keys", -75), () => BuyByHand(game, "keys", 0),
@@ -187,9 +183,7 @@ public sealed class ShopTests
     [Fact]
     public void Who_lacks_gems_for_a_card_buys_them_on_the_way_and_takes_a_gift_once() => WholeGame.Play([static game =>
     {
-        TestInterface.Await("Collect");
-        TestInterface.Tap("Collect"); // the hut's crab
-        TestInterface.Turn(300);
+        MeetTheCrab();
         ProgramPanels.AnswerInAdvance = static _ => null;
         var page = ShowCard(game, "coins_small");
         Press("Price");
@@ -227,9 +221,7 @@ public sealed class ShopTests
     [Fact]
     public void Only_a_scene_that_was_watched_to_its_end_counts() => WholeGame.Play([static game =>
     {
-        TestInterface.Await("Collect");
-        TestInterface.Tap("Collect"); // the hut's crab
-        TestInterface.Turn(300);
+        MeetTheCrab();
         ProgramPanels.AnswerInAdvance = static _ => null;
         var heard = new List<bool>();
         for (var i = 0; i < 12; i++)
@@ -305,6 +297,17 @@ public sealed class ShopTests
 
         (BigDouble Gems, int Receipts, int Bought, int Drops, int Pages) Count() =>
             (CountGems(game), CountPaid(game), item.BuyCount, game.Data.Drops.Dict.Count, navigator.Count);
+    }
+
+    /// <summary>The hut brings one, and the view goes there.</summary>
+    static void MeetTheCrab()
+    {
+        TestInterface.Await("Collect");
+        TestInterface.Tap("Collect");
+        TestInterface.Await("continue");
+        TestInterface.Turn(60);
+        TestInterface.Tap("continue");
+        TestInterface.Turn(300);
     }
 
     static PageRoute ShowCard(WholeGame game, string key)

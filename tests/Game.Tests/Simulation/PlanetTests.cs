@@ -156,6 +156,35 @@ public class PlanetTests
         ],
         content: "", beginning: PlanetPlayer.Beginning(won: 1));
 
+    /// <summary>The tide gate closes, and the cocoon has finished.</summary>
+    [Fact]
+    public void What_comes_due_at_home_takes_the_view_only_when_he_is_back() => WholeGame.Play([static game =>
+    {
+        var player = new PlanetPlayer(game);
+        Assert.True(player.Fly(0));
+        using (game.App.UserDataService.Root.BeginTransactionScope())
+        {
+            game.Data.GateTimers.Lookup["tide_gate"].CloseDate.Value = new GameTime(Clock.UtcNow.AddSeconds(5));
+            var cocoon = game.Data.ConstructionsProgress.Lookup["cocoon"];
+            (cocoon.IsStarted.Value, cocoon.FinishTime.Value) = (true, new GameTime(Clock.UtcNow.AddSeconds(5)));
+        }
+
+        for (var second = 0; second < 20; second++)
+        {
+            player.Stand(1);
+            Assert.False(Showing.IsViewAway);
+        }
+
+        Assert.False(game.Data.GateTimers.Lookup["tide_gate"].IsUnlocked.Value);
+        World.Default.InitiateFlow(new FlyHomeFlow(EmptyCargo: true), checkSingle: false).Forget();
+        Assert.True(PlanetPlayer.TurnUntil(static () => Showing.IsViewAway, 20));
+    }], content: "", beginning: PlanetPlayer.Beginning().With(static data =>
+    {
+        var gate = data.GateTimers.Lookup.GetOrCreate("tide_gate", out _);
+        gate.IsUnlocked.Value = gate.IsOpened.Value = true;
+        gate.CloseDate.Value = new GameTime(WholeGame.Noon.AddHours(1));
+    }));
+
     /// <summary>The next start finds what lay on the disk at that moment. What was paid for a flight is gone, as for anybody who quits.</summary>
     [Theory]
     [InlineData("after paying", 8, 1, 0)]

@@ -104,7 +104,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     string QuestOf(string quest) => quests.TryGet(quest, out var goals) ? Text(goals.Model.IsMainQuest ? goals.Model.TitleKey : goals.DescriptionKey) : "";
 
     static string Say(StepWords words) => words.Key == StepTexts.TIME ? Text(words.Key, "", TimeOf(words.Number))
-        : Text(words.Key, words.About.Length > 0 ? Text(words.About) : "", Number(words.Number));
+        : Text(words.Key, words.About.Length > 0 ? Amounts.NameOf(Number(words.Number), words.About) : "", Number(words.Number));
 
     static string TimeOf(double seconds)
     {

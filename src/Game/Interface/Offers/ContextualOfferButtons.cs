@@ -83,8 +83,14 @@ public sealed class ContextualOfferView : AutoView<IContextualOfferState>
 {
     protected override AutoViewEventBinding[] Events => [this.Event("open", () => State.Open())];
 
-    /// <summary>A page that is closed shrinks to here.</summary>
-    protected override void Update() => OfferButtonPlaces.Set(State.OfferKey, Element.ToCanvas(new Vector2(Element.Bounds.Width, Element.Bounds.Height) / 2));
+    /// <summary>A page that is closed shrinks to here. The list may have to be scrolled for that.</summary>
+    protected override void Update()
+    {
+        if (OfferButtonPlaces.IsSought(State.OfferKey))
+            for (var around = Element.Parent; around is not null; around = around.Parent)
+                if (around is Engine.Templates.Scroll list) list.Reveal(Element);
+        OfferButtonPlaces.Set(State.OfferKey, Element.ToCanvas(new Vector2(Element.Bounds.Width, Element.Bounds.Height) / 2));
+    }
 }
 
 /// <summary>An offer in the shop, above what that sells.</summary>

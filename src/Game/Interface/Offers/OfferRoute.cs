@@ -5,12 +5,26 @@ namespace Grellix.Game;
 /// <summary>Where the buttons of offers stand.</summary>
 static class OfferButtonPlaces
 {
+    [ThreadStatic] static string? sought;
+
     [field: ThreadStatic]
     static ViewPositionRegistry Places => field ??= new ViewPositionRegistry();
 
     public static void Set(string offerKey, Vector2 place) => Places.Set(offerKey, new Vector3(place, 0));
 
-    public static Vector2? Find(string offerKey) => Places.TryGet(offerKey, out var place) ? new Vector2(place.X, place.Y) : null;
+    public static Vector2? Find(string offerKey)
+    {
+        sought = offerKey;
+        return Places.TryGet(offerKey, out var place) ? new Vector2(place.X, place.Y) : null;
+    }
+
+    /// <summary>Once after each time that somebody has looked for it.</summary>
+    public static bool IsSought(string offerKey)
+    {
+        if (sought != offerKey) return false;
+        sought = null;
+        return true;
+    }
 }
 
 /// <summary>The page of an offer comes as others do. It goes into its button, so that the player knows where it is.</summary>
