@@ -34,7 +34,10 @@ static class PlacesBench
     /// <summary>On the finished island all of them come to the same building.</summary>
     static void MeasureHelpers(WholeGame game)
     {
+        var pages = game.App.Navigator!;
+        game.App.SetNavigator(null!); // where there are no pages, nobody is introduced
         game.App.InitiateFlow(new UpdateBotsCountFlow(), checkSingle: false).Done();
+        game.App.SetNavigator(pages);
         foreach (var (building, point) in new[] { ("nest", new Vector3(0, 0, -26)), ("market", new Vector3(20, 0, 30)) })
         {
             Send(Player, point);

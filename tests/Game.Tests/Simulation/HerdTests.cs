@@ -26,14 +26,14 @@ public class HerdTests
             }
         }
 
-        Assert.Empty(stuck);
+        Assert.True(stuck.Count == 0, string.Join("\n", stuck));
         Assert.True(met > 40, $"Only {met} stood there");
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
     static IEnumerable<(int Number, Vector3 Place, float Radius)> Standing(string unit)
     {
         var number = 0;
-        foreach (var entity in World.Default.Filter.With<UnitComponent>().With<SceneObjectComponent>().Without<UnitFsmStates.Patrol.Walk>().Build())
+        foreach (var entity in World.Default.Filter.With<UnitComponent>().With<SceneObjectComponent>().With<UnitFsmStates.Patrol.Idle>().Without<UnitIsCatchedMarker>().Build())
             if (entity.Get<UnitComponent>().model.Key == unit && entity.Get<SceneObjectComponent>().sceneObject.Find("Body") is { } body)
                 yield return (number++, body.Transform.Position, body.Get<Ball>()!.radius * body.Transform.Scale.X);
     }

@@ -35,7 +35,7 @@ public sealed class ComputerMenuState(ConstructionsModel constructions, Upgrades
     {
         Children =
         [
-            new CrossFadeWidget(BuildConstructionTab(), BuildComputerTab()) { ShowsSecond = CurrentTab.Value == ComputerTab.Computer },
+            new CrossFadeWidget(BuildConstructionTab(), IsLocked ? new EmptyWidget() : BuildComputerTab()) { ShowsSecond = CurrentTab.Value == ComputerTab.Computer },
             PopupHeaderTabWidget.Row(BuildTabHeader(ComputerTab.Construction), BuildTabHeader(ComputerTab.Computer)),
             new SpacerWidget(0, SpaceBelow),
         ],

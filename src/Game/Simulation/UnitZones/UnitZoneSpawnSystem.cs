@@ -49,11 +49,13 @@ public sealed class UnitZoneSpawnSystem(World world, MinigamesModel minigames, H
         var zone = entity.Get<UnitZoneComponent>().model;
         var units = entity.Get<UnitSpawnerBaseComponent>().units;
         var present = CountPresent(units);
+        var place = entity.Get<UnitZoneComponent>().position;
+        if (zone.NeedToGeneratePosition) FindTakenPositions(entity, units);
         for (var missing = zone.UnitCount - present; missing > 0; missing--)
         {
             if (!zone.CanSpawn || zone.SpawnOnlyInReachableZone) world.Execute(new ConvertUnitToTimerUnitZoneCommand(zone.Key));
             else if (zone.IsMiniGameZone) planetUnits.Spawn(entity, zone).Forget();
-            else SpawnUnit(entity, zone, RandomPosition(zone, entity.Get<UnitZoneComponent>().position));
+            else SpawnUnit(entity, zone, zone.NeedToGeneratePosition ? GeneratePosition(zone, place, positions) : RandomPosition(zone, place));
         }
 
         if (zone.SpawnOnlyInReachableZone) world.Execute(new SetMaxUnitZoneRespawnCountCommand(zone.Key));
@@ -150,20 +152,28 @@ public sealed class UnitZoneSpawnSystem(World world, MinigamesModel minigames, H
         return false;
     }
 
-    static Vector3 RandomPosition(UnitZoneModel zone, Vector3 centre) => centre + Chance.InSphere() * zone.SpawnBox;
+    /// <summary>Each place in the zone is as likely as any other.</summary>
+    static Vector3 RandomPosition(UnitZoneModel zone, Vector3 centre)
+    {
+        var spot = Chance.InDisc();
+        return centre + new Vector3(spot.X, 0, spot.Y) * zone.SpawnBox;
+    }
 
-    /// <summary>Outside the forbidden circle, and away from the others. If that can't be had, the last try stands.</summary>
+    /// <summary>Outside the forbidden circle, and away from the others. If that can't be had, the emptiest of the tries stands.</summary>
     static Vector3 GeneratePosition(UnitZoneModel zone, Vector3 centre, List<Vector3> taken)
     {
-        Vector3 position = default;
+        var (best, farthest) = (default(Vector3), -1f);
         for (var attempt = 0; attempt < PositionTries; attempt++)
         {
-            position = RandomPosition(zone, centre);
-            if (LeaveCircle(zone, centre, ref position) && !IsCrowded(zone, position, taken)) break;
+            var position = RandomPosition(zone, centre);
+            var isOutside = LeaveCircle(zone, centre, ref position);
+            var room = isOutside ? RoomAt(position, taken) : 0;
+            if (room > farthest) (best, farthest) = (position, room);
+            if (isOutside && (!zone.HasMinSpawnDistance || room >= zone.MinDistanceBetween)) break;
         }
 
-        taken.Add(position);
-        return position;
+        taken.Add(best);
+        return best;
     }
 
     static bool LeaveCircle(UnitZoneModel zone, Vector3 centre, ref Vector3 position)
@@ -178,12 +188,11 @@ public sealed class UnitZoneSpawnSystem(World world, MinigamesModel minigames, H
         return true;
     }
 
-    static bool IsCrowded(UnitZoneModel zone, Vector3 position, List<Vector3> taken)
+    /// <summary>How far away the nearest one is.</summary>
+    static float RoomAt(Vector3 position, List<Vector3> taken)
     {
-        if (!zone.HasMinSpawnDistance) return false;
-        var least = zone.MinDistanceBetween * zone.MinDistanceBetween;
-        foreach (var other in taken)
-            if (Vector3.DistanceSquared(position, other) < least) return true;
-        return false;
+        var nearest = float.MaxValue;
+        foreach (var other in taken) nearest = MathF.Min(nearest, Vector3.Distance(position, other));
+        return nearest;
     }
 }

@@ -112,7 +112,7 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes) :
     /// <summary>The emptiest of some: mere chance gathers a herd in its middle. Who is on his way is already where he goes, or two would meet there.</summary>
     Vector3 FindFreePlace(Entity entity, in UnitSpawnerBaseComponent spawner)
     {
-        const int Tries = 6;
+        const int Tries = 16;
         var (best, farthest) = (default(Vector3), -1f);
         for (var i = 0; i < Tries; i++)
         {
