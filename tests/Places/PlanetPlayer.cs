@@ -52,7 +52,7 @@ public sealed class PlanetPlayer
     public bool Fly(int planetIndex)
     {
         if (!skies.TryFindActive(out var sky)) return false;
-        World.Default.InitiateFlow(new FlyToPlanetFlow(sky, planetIndex)).Forget();
+        World.Default.InitiateFlow(new FlyToPlanetFlow(sky, planetIndex), checkSingle: false).Forget();
         return TurnUntil(() => data.IsPlayingGalaxySkirmora && navigator.Count == 1);
     }
 
@@ -97,7 +97,7 @@ public sealed class PlanetPlayer
     /// <returns>How it went, in a line.</returns>
     public string Play(int planetIndex, double mostSeconds = 600)
     {
-        if (!Fly(planetIndex) || !skies.TryFindActive(out var sky)) return "not there";
+        if (!Fly(planetIndex) || !skies.TryFindActive(out var sky)) return $"not there, but on {navigator.Top.Name}";
         var planet = minigames.CurrentModel!;
         var (notes, falls, least, time, lastLevel, page) = (new List<string>(), 0, 1.0, 0.0, 0, "");
         for (var frame = 0; data.IsPlayingGalaxySkirmora && frame < mostSeconds / Step; frame++)
@@ -129,6 +129,7 @@ public sealed class PlanetPlayer
     /// <summary>At home, without any page, and as if this planet had not been won.</summary>
     void BeginAfresh(int planetIndex)
     {
+        if (data.IsPlayingGalaxySkirmora && navigator.Count == 1) World.Default.InitiateFlow(new FlyHomeFlow(EmptyCargo: true), checkSingle: false).Forget(); // there was no end
         for (var frame = 1; data.IsPlayingGalaxySkirmora || navigator.Count > 1 || frame < 3 * FramesPerTap; frame++)
         {
             if (frame % FramesPerTap == 0 && navigator.Count > 1) Tap(ScreenLayers.Find("Go on") is null ? "×" : "Go on");

@@ -40,8 +40,11 @@ public sealed class MineDef
     [DDE("rv_skip_time", null)] public FormulaBigDouble? rvSkipTimeFormula;
     [DDE("rv_skip_cap", null)] public FormulaBigDouble? rvSkipCapFormula;
     [DDE("rv_skip_cooldown", null)] public FormulaBigDouble? rvSkipCooldownFormula;
+    /// <summary>For a short film the mine brings so many times as much of what lies there.</summary>
     [DDE("rv_multiplier", null)] public FormulaBigDouble? rvMultiplierFormula;
+    /// <summary>So many such films in the time below.</summary>
     [DDE("rv_multiplier_cap", null)] public FormulaBigDouble? rvMultiplierCapFormula;
+    /// <summary>In seconds, from the first of them on.</summary>
     [DDE("rv_multiplier_cooldown", null)] public FormulaBigDouble? rvMultiplierCooldownFormula;
 }
 

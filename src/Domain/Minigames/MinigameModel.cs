@@ -113,6 +113,10 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
     public bool WaveCanStart => Data.WaveCanStart.Value;
     public bool IsStarted => Data.IsStarted.Value;
     public bool IsFinished => Data.IsFinished.Value;
+
+    /// <summary>Won, or the creature lies there. Then nothing of the run is shown behind the page that says so.</summary>
+    public bool IsOver => IsFinished || heroes.MinigamePlayer.IsDead;
+
     public int RanCount => Data.RanCount.Value;
     public int DeathCount { get => Data.DeathCount.Value; set => Data.DeathCount.Value = value; }
 

@@ -69,7 +69,9 @@ public sealed class QuestDef
     [DDE("has_inactive_state", false)] public bool hasInactiveState;
     [DDE("hide_reward", false)] public bool hideReward;
     [DDE("notifiers_scale_factor", 1f)] public float notifiersScaleFactor;
+    /// <summary>A short film raises its reward.</summary>
     [DDE("allow_rv", false)] public bool allowRv;
+    /// <summary>What it pays then, instead of its usual amount.</summary>
     [DDE("rv_reward", 0)] public int rvReward;
     [DDE("goal_expression", null)] public FormulaBigDouble? goalMultiplierExpression;
     [DDE("reward_expression", null)] public FormulaBigDouble? dropRewardsMultiplierExpression;

@@ -24,6 +24,7 @@ public sealed class TeleportDef
     [DDE("loading_screen_duration", 0f)] public float loadingScreenDuration;
     /// <summary>A film covers the way while this holds.</summary>
     [DDE("video_show_condition", null)] public FormulaPredicate? videoShowCondition;
+    /// <summary>Plays around the creature where it comes out.</summary>
     [DDE("grellix_effect", null), DDEAsset(ContentKind.Effect)] public string? grellixEffectWhenTeleport;
     [DDE("teleport_effect", null), DDEAsset(ContentKind.Effect)] public string? teleportEffectWhenTeleport;
     [DDE("teleport_effect_duration", 0f)] public float teleportEffectDurationWhenTeleport;

@@ -23,7 +23,8 @@ public sealed class GuidanceTests
 
         // Something else comes first.
         { "hurt, owns 10 Money", "Quest_0_1", StepKind.Rest, "upgrades", "upgrades" },
-        { "full", "Quest_Rocket_1_1", StepKind.Unload, "upgrades", "upgrades" },
+        { "full, owns 10 Money", "Quest_5", StepKind.Unload, "upgrades", "upgrades" },
+        { "full", "Quest_Rocket_1_1", StepKind.Hunt, "RocketPart_1", "magpie" }, // what they carry needs no room
         { "full, upgrades 2", "Quest_0_1", StepKind.HandIn, "Quest_0_1", "" },
         { "guest", "Quest_0_1", StepKind.Guest, "lucky", "" },
     };

@@ -45,6 +45,18 @@ public class ConstructionMenuTests
         Assert.Single(sent.All, static line => line.Contains("dialogue_screen") && line.Contains("CONSTRUCTION_quarry"));
     });
 
+    [Fact]
+    public void Where_the_price_would_be_it_says_which_upgrades_come_first() => OwnThread.Run(static () =>
+    {
+        using var place = new PlayedPlace("workshops");
+        place.App.Write(static data => data.Currencies.Lookup.GetOrCreate("Money", out _).Amount.Value = 100);
+        var next = place.App.Get<UpgradeConstructionsModel>().Get("dojo");
+        var price = Assert.IsType<UpgradesSubcategoryRequirementWidget>(LevelPrice.Build(World.Default, next, "dojo", "test"));
+        var shown = new TestInterface(place.App.App, place.App.Get).Show<UpgradesSubcategoryRequirementState>(price);
+        Assert.Equal((0, 1), (shown.Current, shown.Target));
+        Assert.NotNull(ScreenLayers.Find("Upgrades first:"));
+    });
+
     static string Describe(Widget widget) => widget switch
     {
         ConstructionWidget => "level",

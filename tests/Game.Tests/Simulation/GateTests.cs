@@ -126,7 +126,7 @@ public class GateTests
                 Clock.UtcNow += TimeSpan.FromDays(7);
                 Turn(2);
                 Assert.Equal(opens, IsOpen(hall, giants));
-                Assert.Equal(opens, ScreenLayers.Find("This gate is closed") is null);
+                Assert.Equal(opens, ScreenLayers.Find("Giants’ gate") is null);
                 Assert.Equal(opens, game.Get<QuestsModel>().Get("Quest_Zone3_1_1").IsFinished);
             },
         ],

@@ -255,7 +255,7 @@ public class StarShowerTests
     [Theory]
     [InlineData("")]
     [InlineData("Lagoon")]
-    [InlineData("Underroot")] // from there he comes to Frostcap, where no ring has any
+    [InlineData("Underroot")] // from there he comes to Frostcap, where no ring has any. The way home is shown, too
     [InlineData("flees")]
     [InlineData("dies")]
     [InlineData("helper")] // catches the carrier while the view is there
@@ -288,17 +288,18 @@ public class StarShowerTests
             TestInterface.Turn(60);
             TestInterface.Tap("Show me!");
             for (var i = 0; i < 12 && !Showing.IsViewAway; i++) TestInterface.Turn(30);
-            Assert.Equal((between != "Underroot", true), (Showing.IsViewAway, shower.DidShowIntroductoryScreen));
+            Assert.Equal((true, true), (Showing.IsViewAway, shower.DidShowIntroductoryScreen));
             if (between == "closes the game") return;
 
             TestInterface.Turn(150);
             if (between == "helper")
                 foreach (var carrier in Carriers) carrier.Destroy();
             if (between == "steers") Steer(KeyCode.D);
-            else if (between != "Underroot")
+            for (var taps = between switch { "steers" => 0, "Underroot" => 2, _ => 1 }; taps > 0; taps--)
             {
                 TestInterface.Await("Tap to go on");
                 TestInterface.Tap("Tap to go on");
+                TestInterface.Turn(60);
             }
 
             GoOn(game);

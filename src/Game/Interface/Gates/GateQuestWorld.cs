@@ -43,6 +43,8 @@ public sealed record GateQuestWorldWidget(GateTimerUiDynamicData Data) : Widget;
 
 public interface IGateQuestWorldState : IOverWorldState
 {
+    string Title { get; }
+
     bool IsVisible { get; }
 
     /// <summary>The text that says what the quest wants.</summary>
@@ -68,6 +70,8 @@ public sealed class GateQuestWorldState : ViewState<GateQuestWorldWidget>, IGate
     public override string View => Model.WorldUiTemplate;
 
     public GateTimerModel Model => gates.Get(Widget.Data.GateKey);
+
+    public string Title => GateTitles.Of(Widget.Data.GateKey);
 
     public Vector3 WorldPos => Widget.Data.WorldPos;
 

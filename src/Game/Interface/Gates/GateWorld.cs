@@ -5,8 +5,18 @@ namespace Grellix.Game;
 /// <summary>Over a gate that opens for good: the level that opens it, or what must have been earned for it.</summary>
 public sealed record GateWorldWidget(GateUiDynamicData Data) : Widget;
 
+/// <summary>Each gate is called by its own name, if it has one.</summary>
+static class GateTitles
+{
+    const string Any = "GATE_TITLE";
+
+    public static string Of(string gate) => LocalizationService.HasKey($"{Any}_{gate}", LocalizationService.LANG_EN) ? $"{Any}_{gate}" : Any;
+}
+
 public interface IGateWorldState : IOverWorldState
 {
+    string Title { get; }
+
     /// <summary>A building's sign comes first.</summary>
     bool IsBesideSign { get; }
 
@@ -46,6 +56,8 @@ public sealed class GateWorldState : ViewState<GateWorldWidget>, IGateWorldState
     public Vector3 WorldPos => Widget.Data.WorldPos;
 
     public float Scale => 1;
+
+    public string Title => GateTitles.Of(IsQuestGate ? "quests" : Widget.Data.ZoneLevelKey ?? Widget.Data.AchieveKey);
 
     public bool IsBesideSign => Context.IsBesideSign();
 

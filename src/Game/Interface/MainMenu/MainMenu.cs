@@ -22,15 +22,17 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
     const int MostWideCounters = 2;
 
     readonly CurrenciesModel currencies;
+    readonly GameData gameData;
     readonly Computed<HeroModel?> playerHero;
     readonly Computed<bool> isInWinter;
 
     [Inject] readonly TutorialsModel tutorials = null!;
     [Inject] readonly BiomsModel bioms = null!;
+    [Inject] readonly MinigamesModel minigames = null!;
 
     public MainMenuState(CurrenciesModel currencies, HeroesModel heroes, GameData gameData)
     {
-        this.currencies = currencies;
+        (this.currencies, this.gameData) = (currencies, gameData);
         playerHero = new Computed<HeroModel?>(Lifetime, () => heroes.LocationPlayerOrNone);
         isInWinter = new Computed<bool>(Lifetime, () => gameData.IsInWinter);
         Panels = new Dictionary<string, ChildHolder?>
@@ -55,6 +57,7 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
     RowWidget BuildPrimaryCurrencies()
     {
         if (tutorials is { IsAnyTutorialActive: true, CurrentTutorialUIStage: 0 }) return new RowWidget(); // nothing to count yet
+        if (gameData.IsPlayingGalaxySkirmora && minigames.CurrentModel is { IsOver: false }) return new RowWidget(); // a run needs the room, and changes none of them
         var shown = currencies.LocationValues.FindAll(currency => currency.HasCounter(PlayerHero, isInWinter.Value));
         shown.RemoveAll(static currency => currency.Key == CurrencyKeys.Caviar && currency.TotalCollected == BigDouble.Zero && currency.Amount == BigDouble.Zero); // its name comes with the first one
         var withAddButton = !tutorials.IsAnyTutorialActive;

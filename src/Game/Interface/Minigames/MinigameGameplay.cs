@@ -9,7 +9,6 @@ public interface IMinigameGameplayState : IViewState
 {
     bool IsVisible { get; }
 
-    /// <summary>The planet is won. Nothing of the next run shows behind the page that says so.</summary>
     bool IsOver { get; }
 
     string BossUnitKey { get; }
@@ -92,7 +91,7 @@ public sealed class MinigameGameplayState(GameData gameData, MinigamesModel mini
     public override string View => UiConstants.Views.MainMenu.MinigameGameplayView;
 
     public bool IsVisible => gameData.IsPlayingGalaxySkirmora && Planet is not null;
-    public bool IsOver => Planet?.IsFinished == true;
+    public bool IsOver => Planet?.IsOver != false;
     public bool IsBarShining => Planet?.LevelProgress >= NearlyALevel;
     public bool IsBossApproaching => Planet is { HasBossFight: true, IsFinished: false, IsFinalBossFight: true, IsWaveActive: false };
     public bool IsFightingBoss => Planet is { IsFinalBossFight: true, IsWaveActive: true } && BossMaxHealth > BigDouble.Zero;

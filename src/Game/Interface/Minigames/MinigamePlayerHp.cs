@@ -17,7 +17,6 @@ public interface IMinigamePlayerHpState : IViewState
 
     bool IsVisible { get; }
 
-    /// <summary>It has fallen, or the planet is won.</summary>
     bool IsOver { get; }
 }
 
@@ -36,7 +35,7 @@ public sealed class MinigamePlayerHpState(HeroesModel heroes, GameData gameData,
     public int CurrentHealthInt => CurrentHealth.RoundToIntUnsafe();
     public int TotalHealthInt => TotalHealth.RoundToIntUnsafe();
     public bool IsVisible => gameData.IsPlayingGalaxySkirmora;
-    public bool IsOver => Hero?.IsDead != false || minigames.CurrentModel?.IsFinished != false;
+    public bool IsOver => minigames.CurrentModel?.IsOver != false;
 
     HeroModel? Hero => heroes.LocationPlayerOrNone;
 

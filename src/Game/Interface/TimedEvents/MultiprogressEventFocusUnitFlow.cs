@@ -46,8 +46,10 @@ public sealed class MultiprogressEventFocusUnitFlowRunner(TimedEventsModel event
             zones.UnfocusUnitZones(ring);
         }
 
+        // One behind a door will do: that is shown, too.
         SpawnPoint? FindNearest() => heroes.LocationPlayerOrNone is { } player && spawns.TryGet(timedEvent.MultiprogressSpawn, out var spawn)
             ? spawn.GetNearestSpawnPointToHero(one => one.unitZone is { Entity.IsAlive: true } zone && world.Ground.CanWalkToUnit(player.Position, zone.Pos))
+                ?? spawn.GetNearestSpawnPointToHero(one => one.unitZone is { Entity.IsAlive: true } zone && world.FindDoorTo(zone.Pos, FarthestGround) is not null)
             : null;
     }
 }
