@@ -53,6 +53,7 @@ public class BrokenContentTests
         InTable("heroes", "grellix", "template", "\"Heroes/GrellixBody\"", "grellix.template: 'Heroes/GrellixBody' has no HeroConfig"),
         InTable("heroes", "grellix", "rod_template", "\"Heroes/GrellixBody\"", "grellix.rod_template: 'Heroes/GrellixBody' has no FishingRodConfig"),
         InText("configs/default/hero_skins.yaml", "Skins/Grellix", "Heroes/GrellixBody", "Default_Body.template_variants: 'Heroes/GrellixBody' has no HeroSkinConfig"),
+        InTable("unit_zones", "meadow", "unit_count", "60", "meadow.unit_count: 'Units/Hopper' is so large that 60 cover"),
         InTable("constructions", "spring", "template", "\"Nature/Tree\"", "spring.template: 'Nature/Tree' has no ConstructionConfig"),
         InTable("constructions", "burrow", "world_UI_key", "\"Amplifer\"", "burrow.world_UI_key: The code knows no 'Amplifer' in WorldUIKeys"),
         InTable("constructions", "upgrades", "template", "\"Buildings/Market\"", "upgrades.template: 'Buildings/Market' has only"),

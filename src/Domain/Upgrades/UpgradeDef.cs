@@ -20,8 +20,6 @@ public sealed class UpgradeDef : BoostAimsDef
     [DDE("required_construction_level", 1)] public int requiredConstructionLevel;
     /// <summary>The building that sells it. Each of its levels opens one more tier.</summary>
     [DDE("construction", null), DDEExternalKey(typeof(ConstructionDef))] public string? construction;
-    /// <summary>Goals count it in this category, too.</summary>
-    [DDE("second_category", null), DDEExternalKey(typeof(UpgradeDef), Column = "sub_category")] public string? secondCategory;
     [DDE("store_category", null), DDEExternalKey(typeof(StoreCategoryDef))] public string? storeCategory;
     /// <summary>Of the next level, by currency. "n" is the level that is there.</summary>
     [DDE("price"), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, FormulaBigDouble> price;

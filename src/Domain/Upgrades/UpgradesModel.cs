@@ -19,8 +19,8 @@ public sealed class UpgradesModel : KeyedSingleInstanceModel<UpgradeDef, Upgrade
         this.gameData = gameData;
         this.time = time;
         locationValues = new Computed<List<UpgradeModel>>(lifetime, () => Values.FindAll(upgrade => upgrade.Def.location == gameData.CurrentLocation.Value));
-        byConstruction = new Computed<Dictionary<string, List<UpgradeModel>>>(lifetime, () => Group(static upgrade => [upgrade.Construction]));
-        bySubcategory = new Computed<Dictionary<string, List<UpgradeModel>>>(lifetime, () => Group(static upgrade => [upgrade.SubCategory, upgrade.Def.secondCategory]));
+        byConstruction = new Computed<Dictionary<string, List<UpgradeModel>>>(lifetime, () => Group(upgrade => upgrade.Construction));
+        bySubcategory = new Computed<Dictionary<string, List<UpgradeModel>>>(lifetime, GroupBySubcategory);
         totalLevels = new Computed<long>(lifetime, () => Values.Sum(upgrade => (long)Math.Max(0, upgrade.Lvl - upgrade.Def.initialLvl)));
     }
 
@@ -57,9 +57,22 @@ public sealed class UpgradesModel : KeyedSingleInstanceModel<UpgradeDef, Upgrade
 
     public List<UpgradeModel> GetUpgradesBySubcategory(string subCategory) => bySubcategory.Value.GetValueOrDefault(subCategory, none);
 
-    Dictionary<string, List<UpgradeModel>> Group(Func<UpgradeModel, string?[]> keysOf) =>
-        Values.SelectMany(keysOf, static (upgrade, key) => (Key: key, Upgrade: upgrade)).Where(static pair => !string.IsNullOrEmpty(pair.Key))
-            .GroupBy(static pair => pair.Key!, static pair => pair.Upgrade).ToDictionary(static group => group.Key, static group => group.ToList());
+    /// <summary>What is in "creature/health" is in "creature", too.</summary>
+    Dictionary<string, List<UpgradeModel>> GroupBySubcategory()
+    {
+        Dictionary<string, List<UpgradeModel>> groups = [];
+        foreach (var upgrade in Values)
+            for (var category = upgrade.SubCategory ?? ""; category.Length > 0; category = category[..Math.Max(category.LastIndexOf('/'), 0)])
+            {
+                if (!groups.TryGetValue(category, out var group)) groups[category] = group = [];
+                group.Add(upgrade);
+            }
+
+        return groups;
+    }
+
+    Dictionary<string, List<UpgradeModel>> Group(Func<UpgradeModel, string?> keyOf) =>
+        Values.Where(upgrade => !string.IsNullOrEmpty(keyOf(upgrade))).GroupBy(keyOf).ToDictionary(group => group.Key!, group => group.ToList());
 }
 
 public sealed class UpgradesModule : KeyedModelModule<UpgradeDef, UpgradeData, UpgradeModel, UpgradesModel>;

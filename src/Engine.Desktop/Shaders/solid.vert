@@ -31,9 +31,12 @@ vec3 findBefore(vec3 world)
 {
     if (keptInSight.w <= 0.0) return vec3(0.0, 0.0, -1.0);
     vec3 sight = eye.xyz - keptInSight.xyz;
-    float way = (world.z - keptInSight.z) / sight.z;
-    vec2 aside = world.xy - keptInSight.xy - sight.xy * way;
-    return vec3(aside / keptInSight.w, way - 0.05 + 0.02 * glow.a); // what moves may belong to the creature itself
+    vec3 from = world - keptInSight.xyz;
+    float way = dot(from, sight) / dot(sight, sight);
+    vec3 aside = from - sight * way;
+    float isPlace = max(glow.a, 1.0 - color.a);
+    float room = (1.2 - isPlace) * keptInSight.w * inversesqrt(dot(sight, sight)); // what else moves may belong to the creature itself
+    return vec3(vec2(aside.x, dot(aside.yz, normalize(vec2(-sight.z, sight.y)))) / keptInSight.w, way - room);
 }
 
 void main()

@@ -4,7 +4,7 @@ in vec3 before;         // beside the line of sight, in radii of what is kept in
 void openWindow()
 {
     if (before.z <= 0.0) return;
-    vec2 aside = (before.xy / (1.0 - before.z) - vec2(0.0, 1.15)) / vec2(1.55, 2.0);
+    vec2 aside = (before.xy / (1.0 - before.z) - vec2(0.0, 0.6)) / vec2(1.75, 1.55);
     vec2 cell = mod(floor(gl_FragCoord.xy), 4.0);
     float grain = fract(dot(cell, vec2(0.5, 0.25)) + 0.125 * mod(cell.x + cell.y, 2.0) + dot(floor(cell / 2.0), vec2(0.0625, 0.1875)));
     if (dot(aside, aside) < 0.85 + 0.5 * grain) discard;

@@ -12,7 +12,7 @@ public struct Instance
 
     public const int Size = 56;
 
-    /// <summary>Solid things can't have dissolved. This tells that one never moves.</summary>
+    /// <summary>Solid things can't have dissolved. This tells that one belongs to the place.</summary>
     public const uint IsScenery = 0xFF000000;
 
     public static Instance Of(in Matrix4x4 matrix, uint color = uint.MaxValue, uint glow = 0) => new()
@@ -95,6 +95,9 @@ public sealed class DrawList
 
     public List<DrawCall> Glasses { get; } = [];
 
+    /// <summary>Whether what is added now belongs to the place, though it moves.</summary>
+    internal bool IsScenery { get; set; }
+
     public ReadOnlySpan<Mesh> Overlays => overlay.Used;
 
     public int CallCount => Solids.Count + Grounds.Count + Glasses.Count + Overlays.Length + (Sky.IndexCount > 0 ? 1 : 0);
@@ -125,16 +128,19 @@ public sealed class DrawList
 
         var glow = material?.Glow ?? 0;
         var isSolid = color.A >= 0.999f && glow >> 24 == 0;
-        if (isSolid && matrix.GetDeterminant() < 0) Loose.Append(mesh, matrix, color);
-        else Add(mesh, Instance.Of(matrix, color.Packed, glow), isSolid);
+        if (isSolid && matrix.GetDeterminant() < 0) Loose.Append(mesh, matrix, ColorOfLoose(color));
+        else Add(mesh, Instance.Of(matrix, color.Packed, isSolid && IsScenery ? glow | Instance.IsScenery : glow), isSolid);
     }
 
     /// <summary>The same for a solid one of which there is no other copy.</summary>
     public void AddLoose(Mesh mesh, in Matrix4x4 matrix, Color color, Material material)
     {
         if (isMerging || Sees(Vector3.Transform(mesh.Bounds.Center, matrix), mesh.Bounds.Radius * Largest(matrix)))
-            Loose.Append(mesh, matrix, color + material.GetColor("_Emission").WithAlpha(0));
+            Loose.Append(mesh, matrix, ColorOfLoose(color + material.GetColor("_Emission").WithAlpha(0)));
     }
+
+    /// <summary>Loose things are solid, and all in one mesh. So their alpha can tell which of them belong to the place.</summary>
+    Color ColorOfLoose(Color color) => IsScenery ? color.WithAlpha(0) : color;
 
     /// <summary>How many pixels a length at this place covers.</summary>
     public float Pixels(Vector3 at, float length)

@@ -80,7 +80,13 @@ public sealed class RenderWorld
         }
 
         foreach (var renderer in solids)
-            if (Shows(camera, renderer.Object.Layer)) renderer.Draw(list);
+        {
+            if (!Shows(camera, renderer.Object.Layer)) continue;
+            list.IsScenery = renderer.IsScenery;
+            renderer.Draw(list);
+        }
+
+        list.IsScenery = false;
         scenery.Draw(list, camera);
         ground.Draw(list, camera);
 

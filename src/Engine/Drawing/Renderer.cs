@@ -28,6 +28,9 @@ public abstract class Renderer : Script
     internal int Number = -1;
     internal MergedScenery.Member? Merged;
 
+    /// <summary>It moves, but belongs to the place.</summary>
+    internal bool IsScenery { get; private set; }
+
     /// <summary>What others may use, too.</summary>
     public Material SharedMaterial
     {
@@ -58,7 +61,11 @@ public abstract class Renderer : Script
     /// <summary>Adds its triangles. Called for each camera that sees the layer; still things are asked once.</summary>
     protected internal abstract void Draw(DrawList list);
 
-    protected override void OnEnabled() => RenderWorld.Current.Add(this);
+    protected override void OnEnabled()
+    {
+        IsScenery = Object.GetAbove<Shapes.Scenery>() is not null;
+        RenderWorld.Current.Add(this);
+    }
 
     protected override void OnDisabled() => RenderWorld.Current.Remove(this);
 

@@ -73,16 +73,19 @@ public static class WorldPictures
         canvas.DrawCircle(32, 32, 32, paint);
     });
 
-    /// <summary>A white arrowhead that points upwards.</summary>
+    /// <summary>A white arrowhead that points upwards. Its dark edge shows it on snow, too.</summary>
     public static SheetPiece Arrow => Piece("(arrow)", new Vector2(64, 64), static (canvas, _) =>
     {
-        using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White, Style = SKPaintStyle.Stroke, StrokeWidth = 15, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
         using var lines = new SKPathBuilder();
-        lines.MoveTo(10, 44);
-        lines.LineTo(32, 20);
-        lines.LineTo(54, 44);
+        lines.MoveTo(13, 44);
+        lines.LineTo(32, 22);
+        lines.LineTo(51, 44);
         using var path = lines.Detach();
-        canvas.DrawPath(path, paint);
+        foreach (var (color, width) in new[] { (new SKColor(0x1d, 0x24, 0x40, 0x90), 23), (SKColors.White, 14) })
+        {
+            using var paint = new SKPaint { IsAntialias = true, Color = color, Style = SKPaintStyle.Stroke, StrokeWidth = width, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
+            canvas.DrawPath(path, paint);
+        }
     });
 
     /// <summary>A picture of the content.</summary>

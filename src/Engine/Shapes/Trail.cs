@@ -7,6 +7,8 @@ public sealed class Trail : Renderer
 {
     const int Most = 64;
 
+    const float EdgeWidth = 1.35f;
+
     /// <summary>Nothing goes that far in a frame. It has jumped, and a ribbon would cross the place.</summary>
     const float Jump = 15;
 
@@ -15,6 +17,9 @@ public sealed class Trail : Renderer
 
     /// <summary>Nothing is left by smaller moves.</summary>
     public float step = 0.3f;
+
+    /// <summary>Of a wider band below it, which shows a pale one on every ground.</summary>
+    public Color edge = Color.Clear;
 
     readonly (Vector3 Place, double Time)[] marks = new (Vector3, double)[Most];
     int first, count;
@@ -55,13 +60,16 @@ public sealed class Trail : Renderer
     protected internal override void Draw(DrawList list)
     {
         if (count < 1) return;
-        Ribbon.Add(list, count + 1, this, static (trail, index) =>
-        {
-            if (index == trail.count) return (trail.Transform.Position, trail.width, trail.color);
-            var (place, time) = trail.Mark(index);
-            var left = Math.Clamp(1 - (float)(Clock.Time - time) / trail.seconds, 0, 1);
-            return (place, trail.width * left, trail.color.WithAlpha(trail.color.A * left));
-        });
+        if (edge.A > 0) Ribbon.Add(list, count + 1, this, static (trail, index) => trail.PointAt(index, trail.width * EdgeWidth, trail.edge));
+        Ribbon.Add(list, count + 1, this, static (trail, index) => trail.PointAt(index, trail.width, trail.color));
+    }
+
+    (Vector3 Place, float Width, Color Color) PointAt(int index, float width, Color color)
+    {
+        if (index == count) return (Transform.Position, width, color);
+        var (place, time) = Mark(index);
+        var left = Math.Clamp(1 - (float)(Clock.Time - time) / seconds, 0, 1);
+        return (place, width * left, color.WithAlpha(color.A * left));
     }
 
     (Vector3 Place, double Time) Mark(int index) => marks[(first + index) % Most];

@@ -19,7 +19,7 @@ public class CardTests
                 var load = game.Get<HeroesModel>().LocationPlayer.CargoSize;
                 TestInterface.Tap("Upgrade");
                 TestInterface.Turn();
-                Assert.Equal((1, 0, 5000, 4), (cards.Get("Card_Load").Level, cards.Get("Card_Load").CurrentParts, game.Data.Currencies.Get("Money").Amount.Value, game.Get<HeroesModel>().LocationPlayer.CargoSize - load));
+                Assert.Equal((1, 0, 5000, 8), (cards.Get("Card_Load").Level, cards.Get("Card_Load").CurrentParts, game.Data.Currencies.Get("Money").Amount.Value, game.Get<HeroesModel>().LocationPlayer.CargoSize - load));
 
                 World.Default.Execute(new AddCardPartsCommand("Card_Load", 6));
                 TestInterface.Turn();

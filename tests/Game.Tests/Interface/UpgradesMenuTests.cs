@@ -47,5 +47,5 @@ public class UpgradesMenuTests
         Assert.Equal(DateTime.MinValue, load.Data.TimeAtUpgrade.Value);
         TestInterface.Turn(60);
         Assert.True(game.App.IsFlowExecutionAllowed());
-    }], content: "", beginning: new Beginning().With("upgrades", 5).Owning(45, "Money"));
+    }], content: "", beginning: new Beginning().With("upgrades", 5).Owning(105, "Money"));
 }

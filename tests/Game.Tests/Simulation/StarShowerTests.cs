@@ -284,7 +284,8 @@ public class StarShowerTests
             if (between == "Lagoon") World.Default.Execute(new RequestLocationChangeCommand("Main"));
             if (between == "Underroot") World.Default.InitiateFlow(new UseTeleportFlow(game.Get<TeleportsModel>().Get("caves_portal"))).Forget();
             if (between == "dies") TestInterface.Tap("Wake up at home");
-            for (var i = 0; i < 80 && ScreenLayers.Find("Show me!") is null; i++) TestInterface.Turn(30);
+            for (var i = 0; i < 160 && ScreenLayers.Find("Show me!") is null; i++) // whoever has closed a page plays for a minute
+                TestInterface.Turn(30);
             TestInterface.Turn(60);
             TestInterface.Tap("Show me!");
             for (var i = 0; i < 12 && !Showing.IsViewAway; i++) TestInterface.Turn(30);

@@ -109,18 +109,23 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes) :
         return FindFreePlace(entity, spawner);
     }
 
-    /// <summary>The emptiest of some: mere chance gathers a herd in its middle.</summary>
-    static Vector3 FindFreePlace(Entity entity, in UnitSpawnerBaseComponent spawner)
+    /// <summary>The emptiest of some: mere chance gathers a herd in its middle. Who is on his way is already where he goes, or two would meet there.</summary>
+    Vector3 FindFreePlace(Entity entity, in UnitSpawnerBaseComponent spawner)
     {
-        const int Tries = 4;
+        const int Tries = 6;
         var (best, farthest) = (default(Vector3), -1f);
         for (var i = 0; i < Tries; i++)
         {
-            var place = spawner.position + Chance.InSphere() * spawner.spawnBox;
+            var spot = Chance.InDisc();
+            var place = spawner.position + new Vector3(spot.X, 0, spot.Y) * spawner.spawnBox;
             var nearest = float.MaxValue;
             foreach (var other in spawner.units)
-                if (other != entity && other.IsAlive && other.TryGet<PositionComponent>(out var its))
-                    nearest = MathF.Min(nearest, Vector2.DistanceSquared(new Vector2(its.position.X, its.position.Z), new Vector2(place.X, place.Z)));
+            {
+                if (other == entity || !other.IsAlive || !positions.TryGet(other, out var its)) continue;
+                var taken = targets!.Has(other) ? targets[other] : its.position;
+                nearest = MathF.Min(nearest, Vector2.DistanceSquared(new Vector2(taken.X, taken.Z), new Vector2(place.X, place.Z)));
+            }
+
             if (nearest > farthest) (best, farthest) = (place, nearest);
         }
 

@@ -1,0 +1,24 @@
+using Grellix.Engine.Shapes;
+
+namespace Grellix.Game;
+
+/// <summary>A herd leaves a third of its ring free, or nobody could tell its animals apart.</summary>
+sealed class HerdsRule : TemplatesRule
+{
+    const float MostCovered = 2 / 3f;
+
+    protected override void Check(CheckedTables tables)
+    {
+        foreach (var zone in tables.Def.UnitZones.Items)
+            if (!zone.isMiniGameZone && tables.Def.Units.TryGet(zone.unitKey, out var unit))
+                Look(tables, zone, "unit_count", unit.template, animal => FindMistake(zone, unit, animal));
+    }
+
+    static string? FindMistake(UnitZoneDef zone, UnitDef unit, SceneObject animal)
+    {
+        if (animal.Find("Body")?.Get<Ball>() is not { } body) return null;
+        var radius = body.radius * body.Transform.Scale.X * unit.visualScale;
+        var covered = zone.unitCount * radius * radius / (zone.maxPatrolArea * zone.maxPatrolArea);
+        return covered > MostCovered ? $"is so large that {zone.unitCount} cover {covered:0%} of their ring" : null;
+    }
+}
