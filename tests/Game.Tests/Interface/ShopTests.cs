@@ -126,8 +126,7 @@ public sealed class ShopTests
     public void Who_lacks_gems_while_he_chooses_a_perk_buys_them_there_and_goes_on_choosing() => WholeGame.Play([static game =>
     {
         ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.Yes;
-        TestInterface.Await("Collect");
-        TestInterface.Tap("Collect"); // the hut's crab
+        TestInterface.TakeFirstCrab();
         TestInterface.Turn(60);
         while (ScreenLayers.Find("Reshuffle") is null)
         {
@@ -160,8 +159,7 @@ public sealed class ShopTests
         var gems = BigDouble.Zero;
         WholeGame.Play([game =>
         {
-            TestInterface.Await("Collect");
-            TestInterface.Tap("Collect"); // the hut's crab
+            TestInterface.TakeFirstCrab();
             TestInterface.Turn(300);
             ProgramPanels.AnswerInAdvance = static _ => null;
             Assert.Multiple(
@@ -187,8 +185,7 @@ public sealed class ShopTests
     [Fact]
     public void Who_lacks_gems_for_a_card_buys_them_on_the_way_and_takes_a_gift_once() => WholeGame.Play([static game =>
     {
-        TestInterface.Await("Collect");
-        TestInterface.Tap("Collect"); // the hut's crab
+        TestInterface.TakeFirstCrab();
         TestInterface.Turn(300);
         ProgramPanels.AnswerInAdvance = static _ => null;
         var page = ShowCard(game, "coins_small");
@@ -227,8 +224,7 @@ public sealed class ShopTests
     [Fact]
     public void Only_a_scene_that_was_watched_to_its_end_counts() => WholeGame.Play([static game =>
     {
-        TestInterface.Await("Collect");
-        TestInterface.Tap("Collect"); // the hut's crab
+        TestInterface.TakeFirstCrab();
         TestInterface.Turn(300);
         ProgramPanels.AnswerInAdvance = static _ => null;
         var heard = new List<bool>();
