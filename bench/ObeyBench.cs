@@ -60,11 +60,11 @@ static partial class ObeyBench
             void CheckChoice()
             {
                 var (followed, last) = (game.Get<FollowedQuest>().Quest, moment);
-                moment = (game.Get<QuestsModel>().AllValues.Count(static one => one.IsFinished), game.Get<ConstructionsModel>().AllValues.Sum(static one => one.Lvl), game.Get<UpgradesModel>().TotalLevels, game.Get<LocationsModel>().Main.Level, game.Data.GetPlayerLocation());
+                moment = (game.Get<QuestsModel>().AllValues.Count(static one => one.IsFinished), game.Get<ConstructionsModel>().AllValues.Sum(static one => one.Lvl), game.Get<UpgradesModel>().TotalLevels, game.Get<LocationsModel>().Main.Level, Lands.At(game.Get<HeroesModel>().LocationPlayer.Position, game.Data.CurrentLocation.Value!));
                 if (followed != quest && moment == last && quest is { IsFinished: false }) restless++;
                 quest = followed;
             }
-        }], content: "", seed: args.Length > at + 3 ? int.Parse(args[at + 3]) : 1, beginning: name == "New" ? null : name == "East" ? new Beginning().BehindEastGate().With("upgrades", 12).With("spring", 10).With("burrow", 5) : new Beginning(KeptGame.Read(name)));
+        }], content: "", seed: args.Length > at + 3 ? int.Parse(args[at + 3]) : 1, beginning: name == "New" ? null : new Beginning(KeptGame.Read(name)));
         Measure.AtMost(0, apart, "times the pin led elsewhere than the line");
         Measure.AtMost(0, restless, "times another quest stood there without a reason");
         Console.WriteLine($"longest: {longest.Minutes:0.0} minutes, {longest.Line}");

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Domain;
 
 /// <summary>The parts of the world, in the order in which one comes to them.</summary>
-static class Lands
+public static class Lands
 {
     public const string Home = "Home", Steps = "Steps";
 

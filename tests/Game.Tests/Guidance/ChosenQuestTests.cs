@@ -7,9 +7,9 @@ public sealed class ChosenQuestTests
 {
     /// <summary>From the list or at a giver, and the big aim, for which it is its next part.</summary>
     [Theory]
-    [InlineData("Quest_6", "Quest_6")]
-    [InlineData("Quest_Rocket_Main", "Quest_Rocket_1")]
-    public void It_stays_through_everything_that_happens_meanwhile(string shown, string chosen) => WholeGame.Play(
+    [InlineData("Quest_6", "Quest_6", 10)]
+    [InlineData("Quest_Rocket_Main", "Quest_Rocket_1", 10)]
+    public void It_stays_through_everything_that_happens_meanwhile(string shown, string chosen, int minutes) => WholeGame.Play(
     [
         game =>
         {
@@ -33,6 +33,17 @@ public sealed class ChosenQuestTests
             World.Default.PublishNextFrame(new HeroDamageRequestedEvent(hero.entity, default, 100000, true, false));
             TestInterface.Turn(600);
             Check("death");
+            World.Default.Execute(new UpgradeConstructionCommand("black_market", 1)); // from now on somebody rare comes now and then
+            var guests = 0;
+            for (var seconds = 0; seconds < minutes * 60; seconds += 10)
+            {
+                if (game.Get<GuidanceModel>().Next is { Kind: StepKind.Guest }) guests++;
+                TestInterface.Turn(600);
+                World.Default.Execute(new SaleCargoHeroCommand(hero.Guid, "upgrades")); // a full load would come first
+                Assert.Equal(chosen, game.Data.TrackedQuestKey.Value);
+            }
+
+            Assert.True(guests > 0);
             World.Default.System<TeleportSystem>().TeleportHero("", hero.Guid, new Vector3(420, 0, 60), ref hero.entity);
             TestInterface.Turn(60);
             Check("another land");

@@ -126,7 +126,8 @@ public sealed class ShopTests
     public void Who_lacks_gems_while_he_chooses_a_perk_buys_them_there_and_goes_on_choosing() => WholeGame.Play([static game =>
     {
         ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.Yes;
-        MeetTheCrab();
+        TestInterface.TakeFirstCrab();
+        TestInterface.Turn(60);
         while (ScreenLayers.Find("Reshuffle") is null)
         {
             if (ScreenLayers.Find("slot0View") is not null) TestInterface.Tap("slot0View");
@@ -158,7 +159,8 @@ public sealed class ShopTests
         var gems = BigDouble.Zero;
         WholeGame.Play([game =>
         {
-            MeetTheCrab();
+            TestInterface.TakeFirstCrab();
+            TestInterface.Turn(300);
             ProgramPanels.AnswerInAdvance = static _ => null;
             Assert.Multiple(
                 () => BuyByHand(game, "Crystal_Pack_1", -40), () => BuyByHand(game, "gems_and_keys", -75), () => BuyByHand(game, "keys", 0),
@@ -183,7 +185,8 @@ public sealed class ShopTests
     [Fact]
     public void Who_lacks_gems_for_a_card_buys_them_on_the_way_and_takes_a_gift_once() => WholeGame.Play([static game =>
     {
-        MeetTheCrab();
+        TestInterface.TakeFirstCrab();
+        TestInterface.Turn(300);
         ProgramPanels.AnswerInAdvance = static _ => null;
         var page = ShowCard(game, "coins_small");
         Press("Price");
@@ -221,7 +224,8 @@ public sealed class ShopTests
     [Fact]
     public void Only_a_scene_that_was_watched_to_its_end_counts() => WholeGame.Play([static game =>
     {
-        MeetTheCrab();
+        TestInterface.TakeFirstCrab();
+        TestInterface.Turn(300);
         ProgramPanels.AnswerInAdvance = static _ => null;
         var heard = new List<bool>();
         for (var i = 0; i < 12; i++)
@@ -297,17 +301,6 @@ public sealed class ShopTests
 
         (BigDouble Gems, int Receipts, int Bought, int Drops, int Pages) Count() =>
             (CountGems(game), CountPaid(game), item.BuyCount, game.Data.Drops.Dict.Count, navigator.Count);
-    }
-
-    /// <summary>The hut brings one, and the view goes there.</summary>
-    static void MeetTheCrab()
-    {
-        TestInterface.Await("Collect");
-        TestInterface.Tap("Collect");
-        TestInterface.Await("continue");
-        TestInterface.Turn(60);
-        TestInterface.Tap("continue");
-        TestInterface.Turn(300);
     }
 
     static PageRoute ShowCard(WholeGame game, string key)

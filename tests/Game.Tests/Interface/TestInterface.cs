@@ -61,6 +61,18 @@ public sealed class TestInterface
         Turn(30);
     }
 
+    /// <summary>It comes with the crabs' hut, and introduces itself.</summary>
+    public static void TakeFirstCrab()
+    {
+        const string words = "Your first crab! It carries your load home.";
+        Await("Collect");
+        Tap("Collect");
+        Await(words);
+        Turn(60);
+        Tap(words);
+        Turn(180);
+    }
+
     /// <summary>Taps what has this name or caption.</summary>
     public static void Tap(string text)
     {

@@ -155,12 +155,7 @@ public class HelperTests
                     Assert.Equal(100, game.Data.Currencies.Get(CurrencyKeys.Money).Amount.Value.Value);
                 }
 
-                TestInterface.Await("Collect");
-                TestInterface.Tap("Collect");
-                TestInterface.Await("Your first crab! It carries your load home.");
-                TestInterface.Turn(60);
-                TestInterface.Tap("Your first crab! It carries your load home.");
-                TestInterface.Turn(180);
+                TestInterface.TakeFirstCrab();
                 Assert.Equal("main_menu", World.Default.GetNavigatorState().Top?.Name); // nothing is for sale by itself
                 Assert.Equal(1 + given, CountCarriers(game));
             },

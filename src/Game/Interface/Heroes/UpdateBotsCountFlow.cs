@@ -46,15 +46,16 @@ public sealed class UpdateBotsCountFlowRunner(
         var building = buildings.GetFocusConstruction(new FocusConstruction(home.Key, ConstructionFocusType.Construction, InLocation: true));
         if (building.IsAlive) await view.FlyTo(building, stage: door);
         var helper = CreateNewBot(context, $"bot__0_{Guid.NewGuid()}", botKey);
+        context.Execute(new ForceUserDataSaveCommand()); // he is introduced once
         if (!view.IsSeen) return;
         helper.Position = door;
         await Wait.Until(() => helper.entity.IsAlive);
         sounds.PlayOneShot(SoundKeys.Door);
         var legs = helper.entity.Get<NavMeshAgentComponent>().agent;
         legs.Stopped = true; // he begins to work when he was introduced
-        HopOut(helper.entity).Forget();
-        await view.Say(botKey);
+        await Task.WhenAll(HopOut(helper.entity), view.Say(botKey));
         legs.Stopped = false;
+        if (helper.entity.IsAlive) BotFsm.StartWaitIdle(ref helper.entity.Get<BotComponent>().stateMachine); // ways that it sought in the air led nowhere
     }
 
     static async Task HopOut(Entity helper)
@@ -67,6 +68,8 @@ public sealed class UpdateBotsCountFlowRunner(
             helper.Set(new VelocityComponent { velocity = -0.2f * Vector3.UnitZ }); // it looks at the player
             helper.Get<ScaleComponent>().scale = size * float.Lerp(SizeInDoor, 1, Math.Min(share * Hops, 1));
         }
+
+        if (helper.IsAlive) helper.Remove<VelocityComponent>();
     }
 
     HeroModel CreateNewBot(FlowContext context, string guid, string key)

@@ -42,7 +42,7 @@ public sealed class CalmSystem(World world, GameData gameData) : GameSystem
     /// <param name="hasArrived">Or he has taken them already.</param>
     public void AwaitSteps(bool hasArrived = false)
     {
-        (HasArrived, walked, taps, IsCalm) = (hasArrived, 0, App.Current.Taps, hasArrived);
+        (HasArrived, walked, taps, IsCalm) = (hasArrived, 0, App.Current.Taps, hasArrived && IsCalm);
         world.RequestAppUpdateFlow();
     }
 
