@@ -189,14 +189,7 @@ public class SceneTests
         [
             game =>
             {
-                Offer(game, "video_coins");
-                for (var i = 0; i < 12; i++) // until nothing shows itself: two crabs come, and chests
-                {
-                    TestInterface.Turn(90);
-                    foreach (var way in (string[])["Collect", "continue"])
-                        if (ScreenLayers.Find(way) is not null) TestInterface.Tap(way);
-                }
-
+                Offer(game, "video_coins"); // until nothing shows itself
                 var jar = game.Get<PiggyBanksModel>().Get("jar");
                 var held = jar.CurrentCapacity;
                 using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("HardCurrency").AddAmount(17); // without a page
@@ -223,6 +216,10 @@ public class SceneTests
             game =>
             {
                 Offer(game, "video_coins"); // until nothing shows itself
+                var first = game.Get<HeroesModel>().LocationPlayer; // the first one has a chest of its own
+                World.Default.Execute(new PutCargoToHeroCommand(first.Guid, "lucky", first.Position, null));
+                World.Default.Execute(new SaleCargoHeroCommand(first.Guid, "upgrades"));
+                Settle();
                 var (jar, heroes) = (game.Get<PiggyBanksModel>().Get("jar"), game.Get<HeroesModel>());
                 var held = jar.CurrentCapacity;
                 foreach (var hero in new[] { heroes.LocationPlayer, heroes.AllValues.First(static one => one.IsBot) })
@@ -230,7 +227,8 @@ public class SceneTests
                     World.Default.Execute(new PutCargoToHeroCommand(hero.Guid, "lucky", hero.Position, null));
                     World.Default.Execute(new SaleCargoHeroCommand(hero.Guid, "upgrades"));
                     TestInterface.Turn(3);
-                    Assert.Equal(held += 0.75, jar.CurrentCapacity);
+                    Assert.Equal(held + 0.75, jar.CurrentCapacity);
+                    held = jar.CurrentCapacity;
                 }
 
                 ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.Yes;
@@ -298,6 +296,17 @@ public class SceneTests
         Assert.Equal(hasPresent, ScreenLayers.Find("Collect") is not null);
         if (hasPresent) TestInterface.Tap("Collect");
         TestInterface.Turn(60);
+    }
+
+    /// <summary>Until nothing shows itself any more: crabs come, and chests.</summary>
+    static void Settle()
+    {
+        for (var i = 0; i < 12; i++)
+        {
+            TestInterface.Turn(90);
+            foreach (var way in (string[])["Collect", "continue"])
+                if (ScreenLayers.Find(way) is not null) TestInterface.Tap(way);
+        }
     }
 
     static bool OpensItself()
