@@ -216,10 +216,6 @@ public class SceneTests
             game =>
             {
                 Offer(game, "video_coins"); // until nothing shows itself
-                var first = game.Get<HeroesModel>().LocationPlayer; // the first one has a chest of its own
-                World.Default.Execute(new PutCargoToHeroCommand(first.Guid, "lucky", first.Position, null));
-                World.Default.Execute(new SaleCargoHeroCommand(first.Guid, "upgrades"));
-                Settle();
                 var (jar, heroes) = (game.Get<PiggyBanksModel>().Get("jar"), game.Get<HeroesModel>());
                 var held = jar.CurrentCapacity;
                 foreach (var hero in new[] { heroes.LocationPlayer, heroes.AllValues.First(static one => one.IsBot) })
@@ -227,8 +223,7 @@ public class SceneTests
                     World.Default.Execute(new PutCargoToHeroCommand(hero.Guid, "lucky", hero.Position, null));
                     World.Default.Execute(new SaleCargoHeroCommand(hero.Guid, "upgrades"));
                     TestInterface.Turn(3);
-                    Assert.Equal(held + 0.75, jar.CurrentCapacity);
-                    held = jar.CurrentCapacity;
+                    Assert.Equal(held += 0.75, jar.CurrentCapacity);
                 }
 
                 ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.Yes;
@@ -296,17 +291,6 @@ public class SceneTests
         Assert.Equal(hasPresent, ScreenLayers.Find("Collect") is not null);
         if (hasPresent) TestInterface.Tap("Collect");
         TestInterface.Turn(60);
-    }
-
-    /// <summary>Until nothing shows itself any more: crabs come, and chests.</summary>
-    static void Settle()
-    {
-        for (var i = 0; i < 12; i++)
-        {
-            TestInterface.Turn(90);
-            foreach (var way in (string[])["Collect", "continue"])
-                if (ScreenLayers.Find(way) is not null) TestInterface.Tap(way);
-        }
     }
 
     static bool OpensItself()
