@@ -79,7 +79,12 @@ static class HelpersBench
         var earned = 0.0;
         WholeGame.Play([game =>
         {
-            var flakes = game.Get<CurrenciesModel>().Get(CurrencyKeys.SnowFlake);
+            const string Helper = "winter"; // nobody is there to see how he comes
+            var (world, flakes) = (game.Get<World>(), game.Get<CurrenciesModel>().Get(CurrencyKeys.SnowFlake));
+            world.Execute(new CreateConfiguredBotCommand(Helper, "bot_catcher_winter"));
+            var helper = game.Get<HeroesModel>().GetByGuid(Helper);
+            helper.Position = world.FindBeside(game.Get<ConstructionsModel>().Get(helper.StartConstruction!));
+            world.System<BotHeroSpawnSystem>().SpawnBot(helper.Key, Helper);
             for (var i = 0; i < 3600 * Minutes; i++) Frame.Turn(PlayedPlace.Step);
             earned = flakes.TotalCollected.ToDoubleUnsafe() / Minutes;
         }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With("winter_base", 3).WithUpgrade("bot_catcher_winter", 1));
