@@ -9,6 +9,9 @@ public sealed class GameWindow : IDisposable
 {
     const float Shape = 9 / 16f;
 
+    /// <summary>The last save and the cloud have so long.</summary>
+    const int SecondsToEnd = 30;
+
     /// <summary>In a smaller window nobody could read anything.</summary>
     static readonly (int Width, int Height) least = (360, 640);
 
@@ -50,7 +53,7 @@ public sealed class GameWindow : IDisposable
     public bool IsDrawing { get; set; } = true;
 
     /// <summary>The player has closed the window, or the game wants to end.</summary>
-    public bool IsClosing => Raylib.WindowShouldClose() || WindowEvents.IsQuitRequested || Host.IsQuitting;
+    public bool IsClosing => WindowEvents.IsQuitRequested || Host.IsQuitting;
 
     public int DrawCallCount => world.CallCount;
 
@@ -79,6 +82,10 @@ public sealed class GameWindow : IDisposable
             Frame.Turn();
         }
 
+        // It goes at once. What is still written needs no window, and takes its time on a busy machine.
+        IsDrawing = false;
+        Raylib.SetWindowState(ConfigFlags.HiddenWindow);
+        EndAnyway();
         WindowEvents.Quit();
     }
 
@@ -127,6 +134,7 @@ public sealed class GameWindow : IDisposable
     public void Poll()
     {
         input.Poll();
+        HearClosing();
         FollowSize();
     }
 
@@ -151,7 +159,21 @@ public sealed class GameWindow : IDisposable
         else world.Draw((int)size.X, (int)size.Y);
         @interface.Draw();
         Raylib.EndDrawing();
+        HearClosing();
         Show();
+    }
+
+    /// <summary>A program that hung at its end would keep the saved game from the next one, and nobody would see it.</summary>
+    static void EndAnyway() => new Thread(static () =>
+    {
+        Thread.Sleep(TimeSpan.FromSeconds(SecondsToEnd));
+        Environment.Exit(1);
+    }) { IsBackground = true }.Start();
+
+    /// <summary>The window system tells it until the next poll only, and a frame may have two.</summary>
+    static void HearClosing()
+    {
+        if (Raylib.WindowShouldClose()) WindowEvents.RequestQuit();
     }
 
     /// <summary>The first frame that is drawn shows it by itself. Before that it would be a white box.</summary>
