@@ -76,17 +76,24 @@ public sealed class GameWindow : IDisposable
     /// <summary>Until the player closes the window.</summary>
     public void Run()
     {
-        while (!IsClosing || !WindowEvents.MayClose())
+        while (!IsClosing || !MayClose())
         {
             ReadDevices();
             Frame.Turn();
         }
 
-        // It goes at once. What is still written needs no window, and takes its time on a busy machine.
         IsDrawing = false;
-        Raylib.SetWindowState(ConfigFlags.HiddenWindow);
         EndAnyway();
         WindowEvents.Quit();
+    }
+
+    /// <summary>It goes at once: what is still written needs no window, and takes its time on a busy machine. For a question it comes back.</summary>
+    static bool MayClose()
+    {
+        Raylib.SetWindowState(ConfigFlags.HiddenWindow);
+        if (WindowEvents.MayClose()) return true;
+        Raylib.ClearWindowState(ConfigFlags.HiddenWindow);
+        return false;
     }
 
     /// <summary>Turns one frame of this length.</summary>
@@ -164,11 +171,8 @@ public sealed class GameWindow : IDisposable
     }
 
     /// <summary>A program that hung at its end would keep the saved game from the next one, and nobody would see it.</summary>
-    static void EndAnyway() => new Thread(static () =>
-    {
-        Thread.Sleep(TimeSpan.FromSeconds(SecondsToEnd));
-        Environment.Exit(1);
-    }) { IsBackground = true }.Start();
+    static void EndAnyway() =>
+        Task.Delay(TimeSpan.FromSeconds(SecondsToEnd)).ContinueWith(static _ => Environment.Exit(1), TaskScheduler.Default);
 
     /// <summary>The window system tells it until the next poll only, and a frame may have two.</summary>
     static void HearClosing()
