@@ -9,6 +9,9 @@ public sealed class GameWindow : IDisposable
 {
     const float Shape = 9 / 16f;
 
+    /// <summary>The last save and the cloud have so long.</summary>
+    const int SecondsToEnd = 30;
+
     /// <summary>In a smaller window nobody could read anything.</summary>
     static readonly (int Width, int Height) least = (360, 640);
 
@@ -50,7 +53,7 @@ public sealed class GameWindow : IDisposable
     public bool IsDrawing { get; set; } = true;
 
     /// <summary>The player has closed the window, or the game wants to end.</summary>
-    public bool IsClosing => Raylib.WindowShouldClose() || WindowEvents.IsQuitRequested || Host.IsQuitting;
+    public bool IsClosing => WindowEvents.IsQuitRequested || Host.IsQuitting;
 
     public int DrawCallCount => world.CallCount;
 
@@ -73,13 +76,24 @@ public sealed class GameWindow : IDisposable
     /// <summary>Until the player closes the window.</summary>
     public void Run()
     {
-        while (!IsClosing || !WindowEvents.MayClose())
+        while (!IsClosing || !MayClose())
         {
             ReadDevices();
             Frame.Turn();
         }
 
+        IsDrawing = false;
+        EndAnyway();
         WindowEvents.Quit();
+    }
+
+    /// <summary>It goes at once: what is still written needs no window, and takes its time on a busy machine. For a question it comes back.</summary>
+    static bool MayClose()
+    {
+        Raylib.SetWindowState(ConfigFlags.HiddenWindow);
+        if (WindowEvents.MayClose()) return true;
+        Raylib.ClearWindowState(ConfigFlags.HiddenWindow);
+        return false;
     }
 
     /// <summary>Turns one frame of this length.</summary>
@@ -127,6 +141,7 @@ public sealed class GameWindow : IDisposable
     public void Poll()
     {
         input.Poll();
+        HearClosing();
         FollowSize();
     }
 
@@ -151,7 +166,18 @@ public sealed class GameWindow : IDisposable
         else world.Draw((int)size.X, (int)size.Y);
         @interface.Draw();
         Raylib.EndDrawing();
+        HearClosing();
         Show();
+    }
+
+    /// <summary>A program that hung at its end would keep the saved game from the next one, and nobody would see it.</summary>
+    static void EndAnyway() =>
+        Task.Delay(TimeSpan.FromSeconds(SecondsToEnd)).ContinueWith(static _ => Environment.Exit(1), TaskScheduler.Default);
+
+    /// <summary>The window system tells it until the next poll only, and a frame may have two.</summary>
+    static void HearClosing()
+    {
+        if (Raylib.WindowShouldClose()) WindowEvents.RequestQuit();
     }
 
     /// <summary>The first frame that is drawn shows it by itself. Before that it would be a white box.</summary>

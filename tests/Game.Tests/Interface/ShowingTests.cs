@@ -225,6 +225,31 @@ public class ShowingTests
         Assert.Equal(2, place.Log.Messages.Count(static message => message.Contains("not given back") && message.Contains(nameof(MadeUpFlowRunner))));
     }, mayLog: true);
 
+    /// <summary>The next start finds the gate open.</summary>
+    [Fact]
+    public void The_window_can_be_closed_while_a_gate_opens() => WholeGame.Play(
+        [
+            static _ =>
+            {
+                World.Default.Execute(new AddCurrencyInstantCheatCommand(CurrencyKeys.Money, 1_000_000));
+                for (var i = 0; i < 200 && ScreenLayers.Find("The gate opens!") is null; i++)
+                {
+                    TestInterface.Turn(30);
+                    foreach (var button in (string[])["Collect", "Continue"])
+                        if (ScreenLayers.Find(button) is not null) TestInterface.Tap(button);
+                }
+
+                Assert.NotNull(ScreenLayers.Find("The gate opens!"));
+                Assert.True(WindowEvents.MayClose());
+            },
+            static _ =>
+            {
+                TestInterface.Turn(300);
+                Assert.Null(ScreenLayers.Find("The gate opens!"));
+            },
+        ],
+        content: "");
+
     static void Play(Action<Field> test, bool mayLog = false) => OwnThread.Run(() =>
     {
         using var log = new LogCapture();

@@ -45,6 +45,41 @@ public class HeroTests
         void Hit() => place.World.PublishNextFrame(new HeroDamageRequestedEvent(player, default, 1000, ignoreResist: false, visualEffect: true));
     });
 
+    /// <summary>Something is shown. When he has the creature back, he first has to get away.</summary>
+    [Fact]
+    public void Nobody_hurts_a_creature_that_its_player_cannot_steer() => Play((place, player) =>
+    {
+        var input = place.System<BlockInputSystem>();
+        Assert.Equal(90, HealthAfter(10));
+        input.BlockInput();
+        place.Turn(2);
+        Assert.Equal(90, HealthAfter(10));
+        Assert.Equal(80, HealthAfter(10, isOwnDoing: true));
+        input.UnblockInput();
+        place.Wait(1.5);
+        Assert.Equal(80, HealthAfter(10));
+        place.Wait(1.2);
+        Assert.Equal(70, HealthAfter(10));
+
+        BigDouble HealthAfter(int damage, bool isOwnDoing = false)
+        {
+            place.World.PublishNextFrame(new HeroDamageRequestedEvent(player, default, damage, ignoreResist: false, visualEffect: true, isOwnDoing));
+            place.Turn();
+            return player.Get<HeroComponent>().model.CurrentHealth;
+        }
+    });
+
+    [Fact]
+    public void Its_body_stays_however_slowly_a_machine_draws() => Play((place, player) =>
+    {
+        var body = player.Get<HeroSkinComponent<HeroSkinBodyKey>>().skinSceneObject.GetAllBelow<CreatureBody>().Single().body;
+        place.Hold(KeyCode.D);
+        place.Wait(0.3);
+        place.Hold();
+        for (var frame = 0; frame < 300; frame++) Frame.Turn(0.25);
+        Assert.InRange(body.LocalScale.Y, 0.7f, 1.3f);
+    });
+
     [Fact]
     public void A_stuck_creature_dies_of_it_and_the_living_heal() => Play((place, player) =>
     {

@@ -22,6 +22,9 @@ public sealed class CreatureBody : Script
     /// <summary>How fast it leaps up, and what brings it down again.</summary>
     const float GladLeap = 15, ProudLeap = 24, Weight = 95;
 
+    /// <summary>In longer steps the spring that squashes it would swing up without end.</summary>
+    const float LongestSpringStep = 1 / 50f;
+
     /// <summary>What leans and squashes.</summary>
     public Transform body = null!;
 
@@ -106,8 +109,13 @@ public sealed class CreatureBody : Script
             (leap, leapSpeed) = (0, 0);
         }
 
-        squashSpeed += (acceleration * 0.75f - squash * 170 - squashSpeed * 11) * dt;
-        squash = Math.Clamp(squash + squashSpeed * dt, -0.22f, 0.25f);
+        for (var left = dt; left > 0; left -= LongestSpringStep)
+        {
+            var step = MathF.Min(left, LongestSpringStep);
+            squashSpeed += (acceleration * 0.75f - squash * 170 - squashSpeed * 11) * step;
+            squash = Math.Clamp(squash + squashSpeed * step, -0.22f, 0.25f);
+        }
+
         var towardsPlayer = MathF.Max(MathF.Cos(HeadingOfPlayer() - HeadingOf(Transform.Forward)), 0);
         lean += (MathF.Min(speed, 1) * (Lean - LeanBack * towardsPlayer) - lean) * Follow(8, dt);
 

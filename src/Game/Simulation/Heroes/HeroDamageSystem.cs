@@ -1,14 +1,18 @@
 namespace Grellix.Game;
 
-/// <summary>The one place where heroes lose health. Reports who died.</summary>
+/// <summary>The one place where heroes lose health. Reports who died. Nobody hurts the player's while he can't steer it.</summary>
 public sealed class HeroDamageSystem(World world, HeroesModel heroes, GamePropertiesModel properties, IAnalytics analytics) : GameSystem
 {
     /// <summary>The creature of the minigame loses its health in steps of so many seconds.</summary>
     const float MinigameStep = 0.5f;
 
+    /// <summary>The view first has to come back, and then he has to get away from those that stand around him.</summary>
+    const float SecondsToGetAway = 2.5f;
+
     readonly EventStream<HeroDamageRequestedEvent> requests = world.Events<HeroDamageRequestedEvent>();
     readonly EventStream<PlayerRespawnEvent> respawns = world.Events<PlayerRespawnEvent>();
-    float minigameTimer;
+    readonly Filter blocked = world.Filter.With<InputComponent>().With<BlockUserInputMarker>().Build();
+    float minigameTimer, spared;
     bool isKilled;
 
     public static bool MinigameSlowMotion => TimeScale.Value < 1;
@@ -19,10 +23,13 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, GameProper
         if (minigameTimer >= MinigameStep && heroes.TryGetByGuid(CoreConstants.Heroes.MINIGAME_PLAYER_GUID, out var minigameHero) && minigameHero.TemporaryDamage > BigDouble.Zero)
             ApplyTemporaryDamage(minigameHero);
 
+        spared = Showing.IsViewAway || !blocked.IsEmpty ? SecondsToGetAway : MathF.Max(spared - dt, 0);
         if (!respawns.IsEmpty) isKilled = false;
         foreach (var request in requests)
-            if (request.targetEntityId.IsAlive) Damage(request);
+            if (request.targetEntityId.IsAlive && (spared == 0 || request.isOwnDoing || !request.targetEntityId.Has<PlayerHeroMarker>())) Damage(request);
     }
+
+    public override void Dispose() => spared = 0;
 
     void Damage(HeroDamageRequestedEvent request)
     {

@@ -9,7 +9,14 @@ public readonly record struct HeroDestroyRequestedEventData(string key, bool ena
 public readonly record struct HeroSpawnedEventData(string key);
 
 /// <summary>Asks for damage to a hero. Not everything that hurts has an attacker.</summary>
-public readonly record struct HeroDamageRequestedEvent(Entity targetEntityId, Entity attackerEntityId, BigDouble damage, bool ignoreResist, bool visualEffect);
+/// <param name="targetEntityId">The hero.</param>
+/// <param name="attackerEntityId">Who hurts it.</param>
+/// <param name="damage">How much.</param>
+/// <param name="ignoreResist">Whether nothing makes it less.</param>
+/// <param name="visualEffect">Whether it is shown.</param>
+/// <param name="isOwnDoing">The player has brought it on himself: it also comes while something is shown.</param>
+public readonly record struct HeroDamageRequestedEvent(
+    Entity targetEntityId, Entity attackerEntityId, BigDouble damage, bool ignoreResist, bool visualEffect, bool isOwnDoing = false);
 
 /// <param name="targetEntityId">The hero.</param>
 /// <param name="damage">What its resistance has left of it.</param>

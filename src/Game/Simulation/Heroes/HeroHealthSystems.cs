@@ -72,7 +72,7 @@ public sealed class HeroUnstuckSystem(World world) : GameSystem
         {
             var hero = player.Get<HeroComponent>().model;
             if (!hero.IsDead && hero.Guid == heroGuid)
-                world.PublishNextFrame(new HeroDamageRequestedEvent(player, default, hero.Health, ignoreResist: true, visualEffect: true));
+                world.PublishNextFrame(new HeroDamageRequestedEvent(player, default, hero.Health, ignoreResist: true, visualEffect: true, isOwnDoing: true));
         }
     }
 }

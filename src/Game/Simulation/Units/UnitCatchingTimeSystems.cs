@@ -29,7 +29,7 @@ public sealed class UnitMaxCatchTimeExceededSystem(World world, GameData gameDat
             world.PublishNextFrame(new UINotificationMessageEventData(gameData.IsPlayingGalaxySkirmora ? UiConstants.Messages.TORN_AWAY : UiConstants.Messages.CATCH_TIME_EXCEEDED));
             if (entity.Get<UnitComponent>().model.Def.catchBreakDamagePercent is not { } share || !escape.catcherEntityId.IsAlive) continue;
             var damage = escape.catcherEntityId.Get<HeroComponent>().model.CurrentHealth * share;
-            world.PublishNextFrame(new HeroDamageRequestedEvent(escape.catcherEntityId, default, damage, ignoreResist: false, visualEffect: true));
+            world.PublishNextFrame(new HeroDamageRequestedEvent(escape.catcherEntityId, default, damage, ignoreResist: false, visualEffect: true, isOwnDoing: true));
         }
     }
 }
