@@ -14,6 +14,8 @@ static class GameModules
         var kit = new LocalPylonKit(localServices, analyticsLog, () => world.Get<ITimeService>().Now.ToDateTime());
         var post = new PostOffice(localServices);
         CoreConstants.Urls.SupportMail = localServices.Get("configuration", "supportMail") ?? CoreConstants.Urls.SupportMail;
+        CoreConstants.Urls.Policy = localServices.Get("configuration", "privacyPolicyUrl") ?? CoreConstants.Urls.Policy;
+        CoreConstants.Urls.TermsOfUse = localServices.Get("configuration", "termsOfUseUrl") ?? CoreConstants.Urls.TermsOfUse;
 
         return
         [

@@ -72,6 +72,10 @@ public class DailyMissionsTests
                 var (world, data) = (World.Default, game.App.UserDataService.Root);
                 game.Get<BotsModel>().RegisterBoosts(game.Lifetime, new() { catchersCount = new() { additive = new("1") } }, new(), BoostInfos.Initial);
                 Begin(game, 12);
+                TestInterface.Await("A catching crab! It hunts for you, day and night.");
+                TestInterface.Turn(60);
+                TestInterface.Tap("A catching crab! It hunts for you, day and night.");
+                TestInterface.Turn(180);
                 Assert.True(world.Filter.With<BotComponent>().Build().TryFirst(out var helper));
                 Assert.True(world.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
                 Expect("", () => { });

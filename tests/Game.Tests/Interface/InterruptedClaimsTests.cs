@@ -35,9 +35,9 @@ public sealed class InterruptedClaimsTests : IDisposable
             World.Default.Execute(new ResetCurrenciesCommand("HardCurrency"));
             using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("DailyMissionsCurrency").Amount.Value = 8;
         },
-        static game => (game.App.FlowContext.RootNavigator.Count > 1 && Try("Claim")) || (HasChest(game) && Try("28")) || Try("Missions"), // the line at the top has such a button, too
+        static game => Try("Claim") || (HasChest(game) && Try("28")) || Try("Missions"),
         static game => game.Get<DailyMissionTasksModels>().HasUnclaimedTasks || HasChest(game),
-        static game => Assert.Equal([28, 15, 50], Amounts(game, "DailyMissionsCurrency", "HardCurrency", "Caviar")));
+        static game => Assert.Equal([28, 20, 50], Amounts(game, "DailyMissionsCurrency", "HardCurrency", "Caviar"))); // 5 Gems are the quest's, whose reward the line at the top gives
 
     /// <summary>Three stages of the star shower, with the pass.</summary>
     [Fact, Trait("Pace", "slow")]

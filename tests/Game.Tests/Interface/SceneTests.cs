@@ -189,14 +189,7 @@ public class SceneTests
         [
             game =>
             {
-                Offer(game, "video_coins");
-                for (var i = 0; i < 12; i++) // until nothing shows itself: two crabs come, and chests
-                {
-                    TestInterface.Turn(90);
-                    foreach (var way in (string[])["Collect", "continue"])
-                        if (ScreenLayers.Find(way) is not null) TestInterface.Tap(way);
-                }
-
+                Offer(game, "video_coins"); // until nothing shows itself
                 var jar = game.Get<PiggyBanksModel>().Get("jar");
                 var held = jar.CurrentCapacity;
                 using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("HardCurrency").AddAmount(17); // without a page

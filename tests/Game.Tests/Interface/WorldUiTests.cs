@@ -93,6 +93,29 @@ public class WorldUiTests
         Assert.Empty(game.Warnings);
     }]);
 
+    /// <summary>No building has these now.</summary>
+    [Theory]
+    [InlineData("LockedConstruction", "Not yet")]
+    [InlineData("OpenMinigameDebug", "Fly to a planet!")]
+    public void Signs_that_wait_for_a_building_say_what_they_are_for(string sign, string words) => WholeGame.Play([game =>
+    {
+        game.Get<ConstructionsModel>().Get("Portal").Def.worldUiKey = sign;
+        game.Get<UiDynamicContext>().Add(new ConstructionUiDynamicData(Lifetime.Eternal) { ConstructionKey = "Portal", Scale = 1, WorldPos = game.Get<HeroesModel>().LocationPlayer.Position });
+        for (var i = 0; i < 10; i++) Frame.Turn(0.1);
+        Assert.NotNull(ScreenLayers.Find(words));
+    }], content: "");
+
+    /// <summary>Who comes to the second opening of a place isn't sent for a level that nobody counts.</summary>
+    [Fact]
+    public void A_gate_names_what_must_be_earned_whichever_opening_it_is() => WholeGame.Play([static game =>
+    {
+        game.Get<ZoneLevelsModel>().Get("steps_2").Def.levelIndex = 1;
+        game.Get<UiDynamicContext>().Add(new GateUiDynamicData(Lifetime.Eternal) { AchieveKey = "", ZoneLevelKey = "steps_2", WorldPos = game.Get<HeroesModel>().LocationPlayer.Position });
+        for (var i = 0; i < 10; i++) Frame.Turn(0.1);
+        Assert.NotNull(ScreenLayers.Find("Earned in all:"));
+        Assert.Null(ScreenLayers.Find("Reach level 2 to open it"));
+    }], content: "");
+
     [Fact]
     public void Gains_without_a_pause_all_vanish() => WholeGame.Play([static game =>
     {

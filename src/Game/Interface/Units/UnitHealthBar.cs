@@ -150,7 +150,7 @@ public sealed class UnitHealthBarView : OverWorldView<IUnitHealthBarState>
     protected override void Render()
     {
         base.Render();
-        constPanel.Render(State.Cost);
+        if (constPanel.Slot is not null) constPanel.Render(State.Cost); // a slim bar has no place for it
     }
 }
 
