@@ -34,8 +34,12 @@ public sealed class PlanetPlayer
         shots = World.Default.Filter.With<ProjectileComponent>().With<PositionComponent>().Build();
     }
 
-    /// <summary>"careful", "usual", "careless" or "idle".</summary>
+    /// <summary>"careful", "usual", "careless", "idle", or "strong and idle": stands still, but takes all upgrades that films bring.</summary>
     public string Skill { get; init; } = "usual";
+
+    bool IsIdle => Skill.EndsWith("idle");
+
+    bool IsStrong => Skill.StartsWith("strong");
 
     /// <summary>A game in which the Near Sky is open.</summary>
     public static Beginning Beginning(string sky = "Event_Sky_1", int won = 0) => new Beginning().BehindEastGate().After("Quest_Rocket_1_1").After("Quest_Rocket_1").Owning(10, CurrencyKeys.MinigameTicket).With(data =>
@@ -146,19 +150,22 @@ public sealed class PlanetPlayer
     {
         switch (navigator.Top.Name)
         {
+            case "minigame_choose_upgrade_popup" when IsStrong && ScreenLayers.Find("All") is not null:
+                Tap("All");
+                break;
             case "minigame_choose_upgrade_popup" when ScreenLayers.Find("Decline") is not null: // the strong start costs a scene
                 Tap("Decline");
                 break;
             case "minigame_choose_upgrade_popup":
                 var options = planet.RandomUpgradeParameters ?? [];
-                Tap($"Option {(Skill == "careful" ? Array.IndexOf(options, options.MinBy(option => Array.IndexOf(wishes, option) + planet.GetUpgradeLevel(option))) : 0) + 1}");
+                Tap($"Option {(Skill == "careful" || IsStrong ? Array.IndexOf(options, options.MinBy(option => Array.IndexOf(wishes, option) + planet.GetUpgradeLevel(option))) : 0) + 1}");
                 break;
             case "minigame_supply_drop_popup":
                 Tap(heroes.MinigamePlayer.IsHurt ? "Heal" : "Heart");
                 break;
             case "minigame_death_popup":
                 falls = planet.DeathCount + 1;
-                Tap(planet.DeathCount < planet.MaximumDeaths && Skill != "idle" ? "Go on" : "Give up"); // who does nothing watches no scene
+                Tap(planet.DeathCount < planet.MaximumDeaths && !IsIdle ? "Go on" : "Give up"); // who does nothing watches no scene
                 break;
             default:
                 Tap("Go on");
@@ -186,7 +193,7 @@ public sealed class PlanetPlayer
 
     KeyCode[] ChooseKeys()
     {
-        if (Skill == "idle") return [];
+        if (IsIdle) return [];
         var hero = heroes.MinigamePlayer;
         var from = hero.Position with { Y = 0 };
         var middle = minigames.CurrentModel!.PlanetPosition;

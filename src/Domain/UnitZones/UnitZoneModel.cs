@@ -71,6 +71,9 @@ public sealed class UnitZoneModel : Model<UnitZoneDef, UnitZoneData>
     public GameTime NextSpawnDate => Data.LastSpawnTime.Value.AddSeconds(SpawnTimeSeconds);
     public bool IsCooldownActive => time.SecondsLeft(Data.LastSpawnTime.Value, SpawnTimeSeconds) > 0;
 
+    /// <summary>Until somebody is there. 0: he is.</summary>
+    public double SecondsToSpawn => ActiveUnitCount > 0 ? 0 : time.SecondsLeft(Data.LastSpawnTime.Value, SpawnTimeSeconds);
+
     public bool HasGlobalCooldown => MaxGlobalUnitCount != 0;
     public int MaxGlobalUnitCount => Def.globalUnitCount;
     public float GlobalCooldownSeconds => globalCooldownSeconds.Value;

@@ -202,6 +202,7 @@ sealed unsafe class WorldRenderer : IDisposable
         var towards = sun is null ? Vector3.Normalize(new Vector3(-0.45f, 0.8f, -0.35f)) : -sun.Transform.Forward;
         program.Set("eye", new Vector4(list.Eye, 1));
         program.Set("keptInSight", world.KeptInSight?.SeenFrom(list.Eye) ?? default);
+        program.Set("keptDepth", new Vector4(world.KeptInSight?.Depth ?? 0));
         program.Set("sun", new Vector4(towards, 0));
         program.Set("sunColor", look.color * world.Daylight);
         program.Set("shadeColor", look.shade * world.Daylight);

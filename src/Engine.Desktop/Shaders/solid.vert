@@ -13,6 +13,7 @@ layout(location = 8) in vec4 glow;
 uniform mat4 view;
 uniform vec4 eye;
 uniform vec4 keptInSight; // a point, and how wide it is; 0: nothing
+uniform vec4 keptDepth;   // so far before it its own body may reach
 uniform vec4 sun;       // towards it
 uniform vec4 hazeRange; // where it begins, 1 / its length, its thickness
 uniform vec4 hazeColor;
@@ -35,7 +36,7 @@ vec3 findBefore(vec3 world)
     float way = dot(from, sight) / dot(sight, sight);
     vec3 aside = from - sight * way;
     float isPlace = max(glow.a, 1.0 - color.a);
-    float room = (1.2 - isPlace) * keptInSight.w * inversesqrt(dot(sight, sight)); // what else moves may belong to the creature itself
+    float room = (2.2 - 2.0 * isPlace) * keptDepth.x * inversesqrt(dot(sight, sight)); // what else moves may belong to the creature itself
     return vec3(vec2(aside.x, dot(aside.yz, normalize(vec2(-sight.z, sight.y)))) / keptInSight.w, way - room);
 }
 

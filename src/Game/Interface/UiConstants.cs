@@ -31,6 +31,8 @@ public static partial class UiConstants
 
         /// <summary>The same on a planet, where no upgrade of home helps.</summary>
         public const string TORN_AWAY = "STARS_TORN_AWAY";
+
+        public const string TICKET = "STARS_TICKET";
     }
 
     /// <summary>What the line at the top says of an <see cref="Errand"/>.</summary>

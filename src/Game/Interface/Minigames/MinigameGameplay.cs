@@ -39,6 +39,9 @@ public interface IMinigameGameplayState : IViewState
 
     bool IsWaveRunning { get; }
 
+    /// <summary>The next wave is near, and no page covers its name.</summary>
+    bool IsAnnouncing { get; }
+
     bool HasLevels { get; }
 
     /// <summary>Seconds that have passed, of the wave and of the rest before it.</summary>
@@ -106,6 +109,7 @@ public sealed class MinigameGameplayState(GameData gameData, MinigamesModel mini
     public int WaveNumber => (Planet?.WaveIndex ?? 0) + 1;
     public int WaveCount => Planet?.MaxWaves ?? 0;
     public bool IsWaveRunning => Planet?.WaveCanStart == true;
+    public bool IsAnnouncing => !IsWaveRunning && !IsBossApproaching && (Context.Route is not { Navigator: { } navigator } page || navigator.Top == page);
     public int SecondsLeft => Planet is not { } run ? 0 : (int)MathF.Ceiling(MathF.Max(run.WaveCanStart ? run.TotalWaveTime - run.CurrentWaveTime : run.WarmupTime - run.CurrentWarmupTime, 0));
 
     public string Time => Whole(Planet?.CurrentWaveTime);

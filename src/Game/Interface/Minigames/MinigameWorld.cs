@@ -17,11 +17,31 @@ public interface IMinigameWorldState : IViewState
     /// <summary>Until the next one opens. 0 if nobody knows.</summary>
     int SecondsBeforeStart { get; }
 
+    /// <summary>All its planets are won.</summary>
+    bool IsConquered { get; }
+
+    /// <summary>Without them nobody flies to the next planet.</summary>
+    int MissingTickets { get; }
+
+    /// <summary>0: one has landed.</summary>
+    int SecondsToComet { get; }
+
     void OpenMinigameSelectionScreen();
 }
 
-public sealed class MinigameWorldState(World world, TimedEventsModel events) : ViewState<MinigameWorldWidget>, IMinigameWorldState
+public sealed class MinigameWorldState : ViewState<MinigameWorldWidget>, IMinigameWorldState
 {
+    readonly World world;
+    readonly TimedEventsModel events;
+    readonly MinigameEventsModel skies;
+    readonly TicketWait tickets;
+
+    public MinigameWorldState(World world, TimedEventsModel events, MinigameEventsModel skies, CurrenciesModel currencies, Sources sources)
+    {
+        (this.world, this.events, this.skies) = (world, events, skies);
+        tickets = new TicketWait(Lifetime, () => Planets, currencies, sources);
+    }
+
     public override string View => UiConstants.Views.World.MinigameWorldView;
 
     public string ConstructionKey => Widget.Data.ConstructionKey;
@@ -30,6 +50,11 @@ public sealed class MinigameWorldState(World world, TimedEventsModel events) : V
     public int SecondsBeforeStart => events.Values
         .Where(one => one.Construction == ConstructionKey && one is { IsEnabled: true, StartsInFuture: true }).Select(static one => one.SecondsBeforeStart).DefaultIfEmpty().Min();
 
+    public bool IsConquered => Planets?.GalaxyConquered == true;
+    public int MissingTickets => tickets.Missing;
+    public int SecondsToComet => tickets.Seconds;
+
+    MinigameEventModel? Planets => Sky is { } sky ? skies.GetByEventKey(sky.Key) : null;
     TimedEventModel? Sky => events.TryFind(ConstructionKey, static (key, one) => one.IsActive && one.Construction == key, out var open) ? open : null;
 
     public void OpenMinigameSelectionScreen()
@@ -46,6 +71,9 @@ public sealed class MinigameDebugWorldState(World world) : ViewState<MinigameDeb
     public bool HasNotifier => false;
     public bool IsOpen => true;
     public int SecondsBeforeStart => 0;
+    public bool IsConquered => false;
+    public int MissingTickets => 0;
+    public int SecondsToComet => 0;
 
     public void OpenMinigameSelectionScreen() => world.InitiateFlowOfTap(new OpenMinigameGalaxySkirmoraSelectionScreenFlow()).Forget();
 }

@@ -1,3 +1,5 @@
+using Grellix.Engine.Templates;
+
 namespace Grellix.Game;
 
 /// <summary>Shows the planets of a sky. Ends as soon as the page is there.</summary>
@@ -36,12 +38,18 @@ public interface IMinigamePlanetSelectionPopupState : IViewState
     /// <summary>How many he needs for the next planet and hasn't.</summary>
     int MissingTickets { get; }
 
+    /// <summary>0: one has landed.</summary>
+    int SecondsToComet { get; }
+
     /// <summary>The capsule stands on Home Island.</summary>
     bool IsElsewhere { get; }
 
     void Close();
 
     void OpenInfo();
+
+    /// <summary>Leads to where they land.</summary>
+    void ShowComet();
 
     void PurchaseOffer();
 }
@@ -56,8 +64,11 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
     [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly LocationsModel locations = null!;
     [Inject] readonly IStore store = null!;
+    [Inject] readonly Sources sources = null!;
+    [Inject] readonly GuidanceModel guidance = null!;
 
     readonly ChildHolder games, milestones, counters;
+    TicketWait? tickets;
 
     public MinigamePlanetSelectionPopupState()
     {
@@ -79,7 +90,8 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
     public int CurrentProgress => EventModel?.PlanetsFinished ?? 0;
     public int MaxProgress => Planets.Count;
     public float CurrentProgressPercent => (float)CurrentProgress / Math.Max(MaxProgress, 1);
-    public int MissingTickets => EventModel?.NextPlanet is { } next ? BigDouble.Max(next.cost - currencies.Get(next.costCurrency).Amount, BigDouble.Zero).RoundToIntUnsafe() : 0;
+    public int MissingTickets => Tickets.Missing;
+    public int SecondsToComet => Tickets.Seconds;
     public bool IsElsewhere => !locations.Current.IsMain;
 
     public StoreItemModel? StoreItem => storeItems.TryGet(EventModel?.Def.popupStoreItem, out var item) ? item : null;
@@ -92,11 +104,17 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
     public WidgetState MilestonesPanel => milestones.State;
     public WidgetState CurrenciesPanel => counters.State;
 
+    TicketWait Tickets => tickets ??= new TicketWait(Lifetime, () => EventModel, currencies, sources);
     List<MinigameEventPlanetDef> Planets => EventModel?.Planets ?? [];
 
     public void Close() => Widget.OnClose?.Invoke();
 
     public void OpenInfo() => world.InitiateFlow(new OpenMinigameInfoFlow(), checkSingle: false).Forget();
+
+    public void ShowComet()
+    {
+        if (EventModel?.NextPlanet is { } next) QuestGuide.LeadTo(guidance.StepTo(next.costCurrency));
+    }
 
     public void PurchaseOffer()
     {
@@ -153,6 +171,7 @@ public sealed class MinigamePlanetSelectionPopupView : AutoView<IMinigamePlanetS
         this.Event("quit_anyway", () => State.Close()),
         this.Event("close", () => State.Close()),
         this.Event("open_info", () => State.OpenInfo()),
+        this.Event("show_comet", () => State.ShowComet()),
         this.Event("purchase_offer", () => State.PurchaseOffer()),
     ];
 }
@@ -288,9 +307,13 @@ static class PlanetSlots
 /// <summary>Explains once more how it goes on planets.</summary>
 public readonly record struct OpenMinigameInfoFlow : IFlow;
 
-public sealed class OpenMinigameInfoFlowRunner : IFlowRunner<OpenMinigameInfoFlow>
+public sealed class OpenMinigameInfoFlowRunner(MinigamesSystem runs) : IFlowRunner<OpenMinigameInfoFlow>
 {
-    public async Task Execute(FlowContext context, OpenMinigameInfoFlow flow) => await (await NavigatorRoutes.PushMinigameTutorialPopup(context.RootNavigator)).Closed;
+    public async Task Execute(FlowContext context, OpenMinigameInfoFlow flow)
+    {
+        runs.HasReadExplanation = true;
+        await (await NavigatorRoutes.PushMinigameTutorialPopup(context.RootNavigator)).Closed;
+    }
 }
 
 public sealed class OpenMinigamePlanetSelectionPopupFlowRunner(MinigameEventsModel skies, IAdvertising advertising, IAnalytics analytics) : IFlowRunner<OpenMinigamePlanetSelectionPopupFlow>
@@ -315,11 +338,26 @@ public interface IMinigameTicketCountState : IViewState
     int TicketCount { get; }
 }
 
-public sealed class MinigameTicketCountState(CurrenciesModel currencies) : ViewState<MinigameTicketCountWidget>, IMinigameTicketCountState
+public sealed class MinigameTicketCountState(World world, CurrenciesModel currencies) : ViewState<MinigameTicketCountWidget>, IMinigameTicketCountState
 {
     public override string View => UiConstants.Views.Minigame.MinigameTicketCount;
 
     public int TicketCount => currencies.Get(CurrencyKeys.MinigameTicket).AmountWithDelayedVisualization.RoundToIntUnsafe();
+
+    protected override void InitState() => world.Events<DelayedCurrencyReceivedEventData>().Subscribe(Lifetime, batch =>
+    {
+        foreach (var received in batch)
+            if (received.currencyKey == CurrencyKeys.MinigameTicket) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.TICKET));
+    });
 }
 
-public sealed class MinigameTicketCountView : AutoView<IMinigameTicketCountState>;
+public sealed class MinigameTicketCountView : AutoView<IMinigameTicketCountState>
+{
+    public Element? icon;
+
+    /// <summary>Tickets have no other counter over the place, so they fly to this one.</summary>
+    protected override void Update()
+    {
+        if (HasState && icon is not null) MainMenuWidget.GlobalKey.Current?.CurrenciesRegistry.Set(CurrencyKeys.MinigameTicket, icon.Position);
+    }
+}

@@ -11,14 +11,20 @@ public sealed record MinigameTutorialPopupWidget : Widget
 
 public interface IMinigameTutorialPopupState : IViewState
 {
+    /// <summary>Else it is read before the flight.</summary>
+    bool IsOnPlanet { get; }
+
     void Close();
 }
 
 public sealed class MinigameTutorialPopupState : ViewState<MinigameTutorialPopupWidget>, IMinigameTutorialPopupState
 {
     [Inject] readonly BlockInputSystem input = null!;
+    [Inject] readonly GameData gameData = null!;
 
     public override string View => UiConstants.Views.Minigame.MinigameTutorialPopupView;
+
+    public bool IsOnPlanet => gameData.IsPlayingGalaxySkirmora;
 
     public void Close()
     {

@@ -34,6 +34,9 @@ public sealed class MinigamesSystem(
     float bossTimer;
     bool isBossChanging = true, isListening, hasOfferedStrongStart;
 
+    /// <summary>He has read how it goes before he flew, so it isn't explained again.</summary>
+    public bool HasReadExplanation { get; set; }
+
     /// <summary>The player has chosen a planet. The run keeps its sky to the end.</summary>
     public void SetEventModelAndIndex(MinigameEventModel? widgetEventModel, int index)
     {
@@ -51,7 +54,8 @@ public sealed class MinigamesSystem(
         planet = current;
         if (!gameData.HasSeenMinigameTutorial.Value)
         {
-            world.InitiateFlow(new OpenMinigameTutorialPopupFlow()).Forget();
+            if (HasReadExplanation) world.Execute(new ShowMinigameTutorialCommand());
+            else world.InitiateFlow(new OpenMinigameTutorialPopupFlow()).Forget();
             return;
         }
 
