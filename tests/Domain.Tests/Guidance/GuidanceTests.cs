@@ -62,13 +62,11 @@ public sealed class GuidanceTests
         using var game = new GuidedGame();
         foreach (var thing in new[] { "upgrades 5", "black_market 1", "spring 1" }) Give(game, thing);
         foreach (var quest in new[] { "Quest_0_1", "Quest_1", "Quest_2" }) Finish(game, quest);
-        game.Execute(new ThinkCommand());
-        Assert.Equal(("Quest_5", StepKind.Earn), (game.Guidance.Next!.Quest, game.Guidance.Next.Kind));
+        foreach (var quest in new[] { "Quest_3", "Quest_5" }) game.Execute(new StartQuestCommand(quest));
+        game.Write(_ => game.Get<FollowedQuest>().Suggest(game.Get<QuestsModel>().Get("Quest_5")));
         Assert.Null(game.Guidance.FindPayable());
-
         Give(game, "owns 11 Caviar");
-        game.Execute(new ThinkCommand());
-        Assert.Equal((StepKind.Pay, "burrow"), (game.Guidance.Next.Kind, game.Guidance.Next.About));
+        Assert.Equal("Quest_3", game.Guidance.FindPayable()?.QuestKey);
         game.Execute(new QuestReworkTrackCommand("Quest_5", Track: true));
         Assert.Null(game.Guidance.FindPayable()); // his own choice stays
     }
