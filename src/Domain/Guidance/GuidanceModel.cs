@@ -103,10 +103,24 @@ public sealed class GuidanceModel
     /// <returns>The quest, if it is another one.</returns>
     internal QuestModel? Choose()
     {
-        if (!WantsToChoose) return null;
+        if (!WantsToChoose) return FindPayable();
         var before = last;
         last = moment.Value;
         return !GoesOn(before) && finder.FindSoonest() is var (quest, _) && quest != followed.Quest ? quest : null;
+    }
+
+    /// <summary>While the game lets him earn something, another quest may be due: he has its price, and needs none of that for what he saves up.</summary>
+    public QuestModel? FindPayable()
+    {
+        if (followed.IsChosen || followed.IsLetGo || followed.Quest is not { } own || StepOf(own.QuestKey) is not { Kind: StepKind.Earn } saving || finder.MinutesOf(saving) <= 0) return null;
+        foreach (var quest in quests.GetAllAvailableQuests())
+        {
+            if (quest == own || quest.Location != locations.Current.Key || goals.Get(quest.QuestKey).WaitsForOthers) continue;
+            if (StepOf(quest.QuestKey) is not { Kind: StepKind.Pay or StepKind.Buy, IsFirst: false, Prices: { Count: > 0 } prices } step || prices.ContainsKey(saving.Currency)) continue;
+            if (step.Place is not { } place || Lands.At(place.Position, place.Location) == Here) return quest;
+        }
+
+        return null;
     }
 
     /// <summary>Who follows a quest has taken it. Otherwise nobody would come whom it is about.</summary>

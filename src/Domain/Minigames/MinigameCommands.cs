@@ -205,6 +205,7 @@ public sealed class EventPlanetsCommandsHandler(MinigameEventsModel skies, Minig
     {
         if (skies.GetByEventKey(command.EventKey) is not { } sky) return;
         sky.LastPlanetsFinished = sky.PlanetsFinished;
+        sky.WasVisited = sky.PlanetsFinished > 0 || minigames.Values.Any(static planet => planet.RanCount > 0);
         foreach (var planet in minigames.Values) planet.Data.RanCount.Value = 0;
     }
 }

@@ -28,6 +28,9 @@ public sealed class MinigameEventModel(
     /// <summary>How many were won when it last ended: the next run may have begun before anybody reads it. Not saved.</summary>
     public int LastPlanetsFinished { get; set; }
 
+    /// <summary>Whether the player had flown there by then. Not saved.</summary>
+    public bool WasVisited { get; set; }
+
     /// <summary>The planet that is played. Not saved.</summary>
     public int CurrentPlanetIndex { get; set; }
 

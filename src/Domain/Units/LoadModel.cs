@@ -1,10 +1,11 @@
 namespace Grellix.Domain;
 
 /// <summary>An animal has left the player's load, because a better one needed its room.</summary>
-public readonly record struct UnitLetGoEvent(string unitKey);
+/// <param name="isFirst">He has never seen that before.</param>
+public readonly record struct UnitLetGoEvent(string unitKey, bool isFirst);
 
 /// <summary>Whom the player's load consists of. In a full one the cheapest make room for somebody who pays clearly more, and for whom the next step is about.</summary>
-public sealed class LoadModel(UnitsModel units)
+public sealed class LoadModel(UnitsModel units, GameData gameData)
 {
     /// <summary>So many times as much for the same room is clearly more.</summary>
     public const int Better = 2;
@@ -84,7 +85,8 @@ public sealed class LoadModel(UnitsModel units)
         if (room < RoomOf(load, one)) load[one.Key] -= room;
         else load.Remove(one.Key);
         hero.Data.Cargo.Value = BigDouble.Max(hero.CurrentCargo - room, BigDouble.Zero);
-        context.PublishEvent(new UnitLetGoEvent(one.Key));
+        context.PublishEvent(new UnitLetGoEvent(one.Key, isFirst: !gameData.HasSeenRoomMade.Value));
+        gameData.HasSeenRoomMade.Value = true;
     }
 
     static BigDouble RoomOf(UdDictValue<BigDouble> load, UnitModel unit) => load.TryGetValue(unit.Key, out var room) ? room : BigDouble.Zero;

@@ -10,7 +10,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         OnceSafe(Run<CheckLevelUpRewardFlow>()),
         Run<CheckMailboxExpirationFlow>(),
         Run<ProcessCouponsFlow>(),
-        OnceSafe(Run<DropOpeningFlow>()),
+        OnceSafe(new(nameof(DropOpeningFlow), static context => context.InitiateFlow(new DropOpeningFlow(WithoutPages: !World.Default.System<RightMomentSystem>().HasPause)))),
         NotInMinigame(Run<PlayerRespawnFlow>()),
         OnceSafe(Run<LevelUpFlow>()),
         OnceSafe(Run<ZoneLevelUpFlow>()),

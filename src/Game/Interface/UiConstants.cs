@@ -17,6 +17,7 @@ public static partial class UiConstants
     public static partial class Messages
     {
         public const string CARGO_FULL = "MAINMENU_CARGO_FULL_MESSAGE";
+        public const string ROOM_MADE = "CARGO_ROOM_MADE_MESSAGE";
         public const string UNITS_RUN_AWAY = "UNITS_RUN_AWAY_MESSAGE";
         public const string UNITS_TOO_LARGE = "UNITS_TOO_LARGE_MESSAGE";
         public const string UNITS_ARMORED = "UNITS_ARMORED_MESSAGE";

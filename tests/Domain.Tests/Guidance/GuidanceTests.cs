@@ -55,6 +55,22 @@ public sealed class GuidanceTests
         Assert.True(game.Guidance.Next.Target < step.Target);
     }
 
+    /// <summary>The nest takes coins, the burrow only Caviar.</summary>
+    [Fact]
+    public void What_can_be_paid_comes_before_what_he_saves_up_for()
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "upgrades 5", "black_market 1", "spring 1" }) Give(game, thing);
+        foreach (var quest in new[] { "Quest_0_1", "Quest_1", "Quest_2" }) Finish(game, quest);
+        foreach (var quest in new[] { "Quest_3", "Quest_5" }) game.Execute(new StartQuestCommand(quest));
+        game.Write(_ => game.Get<FollowedQuest>().Suggest(game.Get<QuestsModel>().Get("Quest_5")));
+        Assert.Null(game.Guidance.FindPayable());
+        Give(game, "owns 11 Caviar");
+        Assert.Equal("Quest_3", game.Guidance.FindPayable()?.QuestKey);
+        game.Execute(new QuestReworkTrackCommand("Quest_5", Track: true));
+        Assert.Null(game.Guidance.FindPayable()); // his own choice stays
+    }
+
     [Fact]
     public void Nothing_is_worked_out_while_nothing_changes()
     {

@@ -21,7 +21,7 @@ public class FirstStepTests
             TestInterface.Turn(150);
             Assert.Equal(taps, ScreenLayers.Find("Collect") is not null); // not while he steers
             Input.KeyUp(KeyCode.D);
-            TestInterface.Turn(60);
+            TestInterface.Turn(260); // nor just after he has hunted somebody
             Assert.NotNull(ScreenLayers.Find("Collect"));
         },
     ], content: "", beginning: new Beginning());

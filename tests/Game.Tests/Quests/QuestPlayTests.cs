@@ -44,6 +44,26 @@ public sealed class QuestPlayTests
         },
     ], content: "", seed: 1);
 
+    /// <summary>By somebody who has just met the game, with what he has after a quarter of an hour.</summary>
+    [Fact]
+    public void The_first_Magpie_is_caught_within_two_minutes() => WholeGame.Play(
+    [
+        static game =>
+        {
+            using (game.App.UserDataService.Root.BeginTransactionScope())
+                foreach (var quest in game.Get<QuestsModel>().AllValues.Where(static quest => quest.ConstructionStart == ConstructionModel.HomeKey)) quest.Data.QuestFinished.Value = true;
+
+            var (player, hero, time) = (new SimulatedPlayer(game) { IsClumsy = true }, game.Get<HeroesModel>().LocationPlayer, 0);
+            while (time < 120 && hero.Carried("RocketPart_1") == 0 && game.Get<CurrenciesModel>().Get("RocketPart_1").Amount == 0)
+            {
+                player.Play(5);
+                time += 5;
+            }
+
+            Assert.InRange(time, 0, 119);
+        },
+    ], content: "", seed: 1, beginning: new Beginning().With("upgrades", 6).With("black_market", 1).With("spring", 1).With("burrow", 1).Doing("Quest_Rocket_1_1"));
+
     /// <summary>Behind two gates and in the fog, which is gone by then.</summary>
     [Fact]
     public void Who_goes_into_the_fog_brings_back_the_cockpit() => WholeGame.Play(

@@ -27,6 +27,17 @@ public class RightMomentTests
         place.Wait(1);
         Assert.True(moment.MayOffer);
 
+        Assert.True(moment.HasPause);
+        Assert.True(place.World.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
+        player.Set(new HeroIsFishingMarker { activeRods = [] });
+        place.Hold(KeyCode.D);
+        place.Wait(0.2);
+        Input.KeyUp(KeyCode.D);
+        place.Wait(1); // he aims
+        Assert.False(moment.HasPause);
+        place.Wait(2.2);
+        Assert.True(moment.HasPause);
+
         moment.Offered();
         place.Wait(300);
         Assert.True(moment is { IsFree: true, MayOffer: false });

@@ -1,7 +1,8 @@
 namespace Grellix.Game;
 
 /// <summary>Opens all queued rewards, the oldest first. What there is to see of one gets a page, on which the player collects it.</summary>
-public readonly record struct DropOpeningFlow : IFlow;
+/// <param name="WithoutPages">Those with a page stay in the queue.</param>
+public readonly record struct DropOpeningFlow(bool WithoutPages = false) : IFlow;
 
 public sealed class DropOpeningFlowRunner(GameData gameData, CurrenciesModel currenciesModel, BlockInputSystem blockInputSystem, DropAnimationSystem dropAnimationSystem)
     : IFlowRunner<DropOpeningFlow>
@@ -19,7 +20,7 @@ public sealed class DropOpeningFlowRunner(GameData gameData, CurrenciesModel cur
         isOpening = true;
         try
         {
-            while (FindNext(context.RootNavigator) is { } queued)
+            while (FindNext(context.RootNavigator, flow.WithoutPages) is { } queued)
             {
                 var guid = queued.Guid;
                 attempts[guid] = attempts.GetValueOrDefault(guid) + 1;
@@ -35,11 +36,11 @@ public sealed class DropOpeningFlowRunner(GameData gameData, CurrenciesModel cur
     }
 
     /// <summary>One that was shown without being opened is shown again. If that doesn't help, something has failed, and it waits for the next start.</summary>
-    UdDrop? FindNext(NavigatorState navigator)
+    UdDrop? FindNext(NavigatorState navigator, bool withoutPages)
     {
         var isFilmsRewardShown = NavigatorRoutes.IsAdOfferRewardOpen(navigator); // what is bought there opens above it
         return gameData.Drops.Dict
-            .Where(queued => attempts.GetValueOrDefault(queued.Guid) < MostAttempts && !(isFilmsRewardShown && queued.SourceName == DropSources.AdOffer))
+            .Where(queued => attempts.GetValueOrDefault(queued.Guid) < MostAttempts && !(withoutPages && HasPage(queued)) && !(isFilmsRewardShown && queued.SourceName == DropSources.AdOffer))
             .MinBy(static queued => queued.Index);
     }
 

@@ -21,8 +21,8 @@ public sealed class LevelUpFlowRunner(
 {
     const float CameraReturnSeconds = 3;
 
-    /// <summary>So long a level waits at most until the player's hand is free.</summary>
-    const float Patience = 4;
+    /// <summary>So long a level waits at most until the player hunts nobody and his hand is free.</summary>
+    const float Patience = 12;
 
     bool isRunning;
     double? dueSince;
@@ -32,7 +32,7 @@ public sealed class LevelUpFlowRunner(
         var location = locations.Current;
         if (isRunning || !CanLevelUp(location)) return; // other flows, this one too, may start while a level is shown
         if (context.RootNavigator.Count > 1) return; // it would lie over the page from which the experience came
-        if (!world.System<CalmSystem>().IsHandFree && Clock.Time < (dueSince ??= Clock.Time) + Patience)
+        if (!world.System<RightMomentSystem>().HasPause && Clock.Time < (dueSince ??= Clock.Time) + Patience)
         {
             context.RequestAppUpdateFlow();
             return;

@@ -127,13 +127,16 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public string Title => Step is { } step ? Wording.TitleOf(step) : "";
 
-    public string Detail => Step is not { } step ? "" : isExplaining.Value && step.Kind > StepKind.HandIn ? LocalizationService.Localize(UiConstants.Guidance.SOONER) : guidance.Target is { } target && target != step.Place ? StepWording.WayThrough(target) : Wording.DetailInLine(step);
+    public string Detail => Step is not { } step ? "" : isExplaining.Value && IsQuick(step) ? LocalizationService.Localize(UiConstants.Guidance.SOONER) : guidance.Target is { } target && target != step.Place ? StepWording.WayThrough(target) : Wording.DetailInLine(step);
 
     public string Icon => Step?.Icon ?? "";
 
     public float Share => Step?.Share ?? 0;
 
     NextStep? Step => guidance.Next;
+
+    /// <summary>He has all that it takes. A hunt is never called quick: somebody may get away.</summary>
+    static bool IsQuick(NextStep step) => step.Kind is StepKind.Pay or StepKind.Buy or StepKind.Sell or StepKind.Collect;
 
     StepWording Wording => wording ??= new StepWording(questGoals, currencies);
 

@@ -49,7 +49,7 @@ public sealed class OpenEventInfoPopupFlowRunner : IFlowRunner<OpenEventInfoPopu
     public Task Execute(FlowContext context, OpenEventInfoPopupFlow flow) => NavigatorRoutes.PushEventInfoPopup(context.RootNavigator, flow.EventKey);
 }
 
-public sealed class ShowEventPopupsFlowRunner(TimedEventsModel events, GamePropertiesModel properties, RightMomentSystem moment) : IFlowRunner<ShowEventPopupsFlow>
+public sealed class ShowEventPopupsFlowRunner(TimedEventsModel events, MinigameEventsModel skies, GamePropertiesModel properties, RightMomentSystem moment) : IFlowRunner<ShowEventPopupsFlow>
 {
     public Task Execute(FlowContext context, ShowEventPopupsFlow flow) =>
         events.Values.Exists(static one => one.ShouldPopUp) && !properties.Get(GameProperties.Booleans.CheatSkipPopups) ? ShowNext(context) : Task.CompletedTask;
@@ -63,6 +63,7 @@ public sealed class ShowEventPopupsFlowRunner(TimedEventsModel events, GamePrope
             if (!timedEvent.ShouldPopUp) continue;
             timedEvent.ShouldPopUp = false;
             if (NavigatorRoutes.IsEventMenuOpen(context.RootNavigator, timedEvent.Key)) continue;
+            if (timedEvent.Type == TimedEventType.GalaxySkirmora && skies.GetByEventKey(timedEvent.Key) is not { WasVisited: true }) continue; // whoever never flew has missed nothing
             if (timedEvent.Type == TimedEventType.GalaxySkirmora) await NavigatorRoutes.PushMinigameEventEndedPopup(context.RootNavigator, timedEvent);
             else await NavigatorRoutes.PushMultiprogressEventPopup(context.RootNavigator, timedEvent.Key);
             moment.Offered();

@@ -26,6 +26,9 @@ public sealed class CalmSystem(World world, GameData gameData) : GameSystem
     /// <summary>How long the player has steered nowhere.</summary>
     public float RestSeconds => rest;
 
+    /// <summary>What shows itself now may be what he has tapped for.</summary>
+    public bool IsAnswering => answer > 0;
+
     /// <summary>The view has been his for a while, and he has asked for no flight.</summary>
     public bool HasSettled => HasArrived && pause == 0 && answer == 0;
 

@@ -14,9 +14,16 @@ public sealed class RightMomentSystem(World world, GameData gameData, HeroRestSy
     /// <summary>Whoever has just closed a page wants to play.</summary>
     const float SecondsAfterPage = 60;
 
+    /// <summary>Whoever has held or chased somebody just now stops only to aim. If he rests for so long, he has stopped.</summary>
+    const float SecondsAfterHunt = 3;
+
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
+    readonly Filter fleeing = world.Filter.With<UnitInDangerMarker>().With<UnitFsmStates.Escaping>().Build();
     BigDouble cargo;
-    float pause = SecondsAfterStart, sinceSale = SecondsAfterSale, sincePage = SecondsAfterPage;
+    float pause = SecondsAfterStart, sinceSale = SecondsAfterSale, sincePage = SecondsAfterPage, sinceHunt = SecondsAfterHunt;
+
+    /// <summary>He hunts nobody, and his hand rests: a page that he hasn't asked for takes nothing from him.</summary>
+    public bool HasPause { get; private set; } = true;
 
     /// <summary>Safe, calm, at home, and on no page: for what he has waited for.</summary>
     public bool IsFree { get; private set; }
@@ -37,13 +44,25 @@ public sealed class RightMomentSystem(World world, GameData gameData, HeroRestSy
         var hero = player.Get<HeroComponent>().model;
         if (hero.CurrentCargo < cargo) sinceSale = 0;
         cargo = hero.CurrentCargo;
+        sinceHunt = IsHunting(player) ? 0 : sinceHunt + dt;
+        var hadPause = HasPause;
+        HasPause = calm.IsAnswering || (sinceHunt < SecondsAfterHunt ? calm.RestSeconds >= SecondsAfterHunt : calm.IsHandFree);
 
         var (wasFree, mightOffer) = (IsFree, MayOffer);
         IsFree = rest.IsSafe && calm.HasSettled && (sinceSale < SecondsAfterSale || calm.RestSeconds >= SecondsOfRest)
             && !hero.IsDead && !gameData.IsPlayingGalaxySkirmora && !tutorials.IsAnyTutorialActive && sincePage >= SecondsAfterPage;
         MayOffer = IsFree && pause == 0 && !hero.IsFull;
-        if (IsFree && !wasFree || MayOffer && !mightOffer) world.RequestAppUpdateFlow();
+        if (IsFree && !wasFree || MayOffer && !mightOffer || HasPause && !hadPause && !gameData.Drops.IsEmpty) world.RequestAppUpdateFlow();
     }
 
-    public override void Dispose() => (cargo, sinceSale, sincePage, IsFree, MayOffer) = (default, SecondsAfterSale, SecondsAfterPage, false, false);
+    public override void Dispose() =>
+        (cargo, sinceSale, sincePage, sinceHunt, HasPause, IsFree, MayOffer) = (default, SecondsAfterSale, SecondsAfterPage, SecondsAfterHunt, true, false, false);
+
+    bool IsHunting(Entity player)
+    {
+        if (player.Has<HeroIsFishingMarker>()) return true;
+        foreach (var unit in fleeing)
+            if (unit.Get<UnitInDangerMarker>().dangerHeroEntityId == player) return true;
+        return false;
+    }
 }

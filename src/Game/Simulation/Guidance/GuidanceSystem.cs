@@ -14,6 +14,9 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     /// <summary>So long whoever was knocked out is led to others.</summary>
     const double SecondsOfFear = 600;
 
+    /// <summary>From one look at what he can pay to the next.</summary>
+    const double SecondsBetweenLooks = 1;
+
     readonly Filter gates = world.Filter.With<GateComponent>().Build();
     readonly Filter timedGates = world.Filter.With<GateTimerComponent>().Build();
     readonly Filter guests = world.Filter.With<UnitComponent>().With<SpecialUnitWorldPointMarker>().Build();
@@ -23,7 +26,7 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     readonly EventStream<HeroKilledEvent> deaths = world.Events<HeroKilledEvent>();
 
     string lastBiter = "";
-    double fearedUntil;
+    double fearedUntil, nextLook;
     bool knowsGates;
 
     public override void Update(float dt)
@@ -36,10 +39,17 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         ways.Feared = FindFeared();
         ways.Guest = properties.Get(GameProperties.Booleans.UnitPointerUnlocked) && guests.TryFirst(out var guest) && guest.Get<UnitComponent>().model is { IsHuntOnlyOnQuest: false } unit ? unit.Key : "";
         ways.CompassRing = compassRings.TryFirst(out var ring) ? ring.Get<UnitZoneComponent>().key : "";
-        if (guidance.HasToThink) world.Execute(new ThinkCommand());
+        if (guidance.HasToThink || CanPay()) world.Execute(new ThinkCommand());
     }
 
-    public override void Dispose() => knowsGates = false;
+    bool CanPay()
+    {
+        if (Clock.Time < nextLook) return false;
+        nextLook = Clock.Time + SecondsBetweenLooks;
+        return guidance.FindPayable() is not null;
+    }
+
+    public override void Dispose() => (knowsGates, nextLook) = (false, 0);
 
     string FindFeared()
     {

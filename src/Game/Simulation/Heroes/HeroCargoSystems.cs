@@ -1,17 +1,28 @@
 namespace Grellix.Game;
 
-/// <summary>Tells the player once that there is no room left.</summary>
+/// <summary>Tells the player once that there is no room left. A load in which animals make room for better ones isn't called full again.</summary>
 public sealed class HeroCargoNotificationSystem(World world) : GameSystem
 {
+    readonly EventStream<UnitLetGoEvent> leaving = world.Events<UnitLetGoEvent>();
+    readonly EventStream<HeroCargoSoldEventData> sales = world.Events<HeroCargoSoldEventData>();
     EntityStates<Entity>? blocked;
+    bool makesRoom;
 
     public override void Wake() => blocked = EntityStates(
         world.Filter.With<PlayerHeroMarker>().With<HeroAttackBlockedByCargoMarker>().With<HeroComponent>().Build(), Notify);
 
-    public override void Update(float dt) => blocked!.Process();
+    public override void Update(float dt)
+    {
+        foreach (var _ in leaving) makesRoom = true;
+        foreach (var sale in sales) makesRoom &= !sale.isPlayer;
+        blocked!.Process();
+    }
+
+    public override void Dispose() => makesRoom = false;
 
     Entity Notify(Entity hero)
     {
+        if (makesRoom) return hero;
         world.PublishNextFrame(new HeroAttackBlockedByCargoEvent(hero.Get<HeroComponent>().model.Key));
         world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.CARGO_FULL));
         return hero;

@@ -11,6 +11,9 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     /// <summary>Whom the next step is about comes before all others.</summary>
     const int WantedPriority = 1000;
 
+    /// <summary>And before these who has stolen what a quest asks for: it is gone soon.</summary>
+    const int ThiefPriority = 2000;
+
     /// <summary>A unit may drift this much farther away than the place where it was caught.</summary>
     const double HoldingReach = 1.1f;
     const int CameraReach = 20;
@@ -96,11 +99,35 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
             idleRods.Add(rodEntity);
         }
 
-        if (idleRods.Count == 0 || hero.model.CurrentHealth == BigDouble.Zero) return;
+        if (hero.model.CurrentHealth == BigDouble.Zero || (idleRods.Count == 0 && !(hero.model.IsPlayer && IsThiefFree()))) return;
         if (hero.model.IsPlayer) FindTargetUnits(hero, nearUnits);
         else if (entity.Has<BotCatcherComponent>() && entity.Has<BotFsmStates.Hunt>() && !entity.Has<BotFsmStates.Hunt.Walk>()) FindTargetUnits(hero, huntedUnits);
         else return;
-        if (candidates.Count > 0) AddTargetedRodsToUnits(entity, hero.model.RodsGroup);
+        if (candidates.Count == 0) return;
+        if (idleRods.Count == 0 && IsFreeThief(candidates[0].UnitEntity)) FreeOne(hero);
+        AddTargetedRodsToUnits(entity, hero.model.RodsGroup);
+    }
+
+    bool IsThiefFree()
+    {
+        foreach (var unitEntity in nearUnits)
+            if (IsFreeThief(unitEntity)) return true;
+        return false;
+    }
+
+    bool IsFreeThief(Entity unitEntity) => units.Get(unitEntity) is { model.IsHuntOnlyOnQuest: true, targetedRods.Count: 0 };
+
+    /// <summary>A tentacle lets go of anybody else for a thief.</summary>
+    void FreeOne(in HeroComponent hero)
+    {
+        foreach (var rodEntity in hero.currentRods)
+        {
+            var unit = units.Get(rodEntity.Get<FishingRodComponent>().fishingTarget);
+            if (unit.model.IsHuntOnlyOnQuest || unit.currentHealth <= BigDouble.Zero) continue;
+            CleanupRod(rodEntity);
+            idleRods.Add(rodEntity);
+            return;
+        }
     }
 
     bool ShouldDropTarget(in HeroComponent hero, Entity unitEntity)
@@ -166,7 +193,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
 
             if (IsShielded(unitEntity)) continue;
             if (model.Type == UnitType.ground && !IsInSight(position, way)) continue;
-            var priority = model.Key == hero.model.WantedUnit ? model.Priority + WantedPriority : model.Priority;
+            var priority = model.Priority + (model.IsHuntOnlyOnQuest ? ThiefPriority : model.Key == hero.model.WantedUnit ? WantedPriority : 0);
             candidates.Add(new TargetUnitData(unitEntity, unit.targetedRods.Count == 0 ? priority : priority + HeldPriority, distanceSqr));
         }
 
