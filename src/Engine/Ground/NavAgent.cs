@@ -168,7 +168,7 @@ public sealed class NavAgent : Script
 
         for (var far = 10; far <= FarthestAhead; far += 5)
         {
-            if (mesh.Nearest(place + ahead * far, 0.5f, island, out var behind) < 0 || !ground!.Path(Ground.Tall(place), Ground.Tall(behind), wayOut) || wayOut.Length > far * LongestDetour) continue;
+            if (mesh.Nearest(place + ahead * far, 1.5f, island, out var behind) < 0 || !ground!.Path(Ground.Tall(place), Ground.Tall(behind), wayOut) || wayOut.Length > far * LongestDetour) continue;
             nextOut = 1;
             return;
         }
