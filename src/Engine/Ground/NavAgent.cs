@@ -16,6 +16,14 @@ public sealed class NavAgent : Script
 
     const int WidestObstacle = 6;
 
+    /// <summary>Out of a corner it is led to open ground this far ahead, unless the way there is so many times as long.</summary>
+    const int FarthestAhead = 30;
+
+    const float LongestDetour = 2.5f;
+
+    /// <summary>Whoever turns farther than this (a cosine) no longer wants to go there.</summary>
+    const float SameHeading = 0.9f;
+
     /// <summary>Units per second, taken at once.</summary>
     public float speed = 10;
 
@@ -28,12 +36,12 @@ public sealed class NavAgent : Script
     /// <summary>Off where the simulation moves the object itself.</summary>
     public bool movesObject = true;
 
-    readonly GroundPath path = new();
+    readonly GroundPath path = new(), wayOut = new();
     Ground? ground;
-    Vector2 place;
+    Vector2 place, stuckAt, heading;
     Vector3 goal;
     Vector3? steered;
-    int next, island;
+    int next, nextOut, island;
     bool isOnGround;
 
     /// <summary>Keeps its path but doesn't follow it.</summary>
@@ -108,6 +116,7 @@ public sealed class NavAgent : Script
     {
         ground!.Remove(this);
         ClearPath();
+        LeaveWayOut();
         isOnGround = false;
         steered = null;
         velocity = default;
@@ -122,7 +131,7 @@ public sealed class NavAgent : Script
         if (!IsOnGround) return;
         var before = place;
         if (steered is { } hand) Steer(mesh, Ground.Flat(hand) * dt);
-        else if (!Stopped) FollowPath(speed * dt);
+        else if (!Stopped) Follow(path, ref next, MathF.Min(speed * dt, RemainingDistance - stoppingDistance));
         if (steered is not null && HasPath) FindWayOn(mesh);
         steered = null;
         velocity = Ground.Tall((place - before) / dt);
@@ -130,10 +139,47 @@ public sealed class NavAgent : Script
 
     void Steer(GroundMesh mesh, Vector2 way)
     {
+        if (wayOut.Status != PathStatus.None)
+        {
+            if (way != default && nextOut < wayOut.Corners.Count && Vector2.Dot(Vector2.Normalize(way), heading) > SameHeading)
+            {
+                Follow(wayOut, ref nextOut, way.Length() * SteeredPace);
+                return;
+            }
+
+            LeaveWayOut();
+        }
+
         var from = place;
         place = mesh.Slide(from, way, island, SteeredPace);
-        if (way == default || Vector2.Distance(from, place) > MathF.Min(way.Length() * Stuck, 1) || FindWayRound(mesh, from, Vector2.Normalize(way)) is not { } side) return;
-        place = mesh.Slide(from, side * way.Length() * SteeredPace, island);
+        if (way == default || Vector2.Distance(from, place) > MathF.Min(way.Length() * Stuck, 1)) return;
+        if (FindWayRound(mesh, from, Vector2.Normalize(way)) is { } side) place = mesh.Slide(from, side * way.Length() * SteeredPace, island);
+        else FindWayOut(mesh, Vector2.Normalize(way));
+    }
+
+    /// <summary>Between a house and the shore the ways beside the one ahead may be closed, too. Who keeps pushing is led out of there, and on to the ground behind.</summary>
+    void FindWayOut(GroundMesh mesh, Vector2 ahead)
+    {
+        if (Vector2.Distance(place, stuckAt) < 0.1f && Vector2.Dot(ahead, heading) > SameHeading) return; // there is none
+        (stuckAt, heading) = (place, ahead);
+        var beside = new Vector2(-ahead.Y, ahead.X);
+        for (var hand = -1; hand <= 1; hand += 2)
+            if (Vector2.Distance(place, mesh.Slide(place, Vector2.Normalize(ahead + beside * hand) * 4, island, SteeredPace)) > 2) return;
+
+        for (var far = 10; far <= FarthestAhead; far += 5)
+        {
+            if (mesh.Nearest(place + ahead * far, 1.5f, island, out var behind) < 0 || !ground!.Path(Ground.Tall(place), Ground.Tall(behind), wayOut) || wayOut.Length > far * LongestDetour) continue;
+            nextOut = 1;
+            return;
+        }
+
+        wayOut.Clear();
+    }
+
+    void LeaveWayOut()
+    {
+        wayOut.Clear();
+        stuckAt = heading = default;
     }
 
     /// <summary>Who runs straight against a tree, a post or the corner of a house is led round it, on the shorter side.</summary>
@@ -155,6 +201,7 @@ public sealed class NavAgent : Script
     internal void Shift(GroundMesh mesh, Vector2 by)
     {
         place = mesh.Slide(place, by, island);
+        if (wayOut.Status != PathStatus.None) LeaveWayOut(); // from here its next bend may be hidden
         if (HasPath) FindWayOn(mesh);
     }
 
@@ -166,6 +213,7 @@ public sealed class NavAgent : Script
     internal void FollowNewGround(GroundMesh mesh)
     {
         if (!isOnGround) return;
+        LeaveWayOut();
         Stand(mesh, place, float.PositiveInfinity);
         if (HasPath) FindWayOn(mesh, isNew: true);
     }
@@ -178,12 +226,11 @@ public sealed class NavAgent : Script
     }
 
     /// <summary>From each place on the path the next corner is in plain sight, so this needs no look at the ground.</summary>
-    void FollowPath(float length)
+    void Follow(GroundPath line, ref int bend, float length)
     {
-        length = Math.Min(length, RemainingDistance - stoppingDistance);
-        while (length > 0 && next < path.Corners.Count)
+        while (length > 0 && bend < line.Corners.Count)
         {
-            var corner = Ground.Flat(path.Corners[next]);
+            var corner = Ground.Flat(line.Corners[bend]);
             var distance = Vector2.Distance(place, corner);
             if (distance > length)
             {
@@ -193,7 +240,7 @@ public sealed class NavAgent : Script
 
             place = corner;
             length -= distance;
-            next++;
+            bend++;
         }
     }
 

@@ -8,7 +8,7 @@ public struct CrossingComponent
     public Vector3 start, end;
 
     /// <summary>From its middle line one can walk on without help.</summary>
-    const float HalfWidth = 5;
+    const float HalfWidth = 3.5f;
 
     /// <summary>So far along the bank, and before or behind it, one means this crossing.</summary>
     const float Reach = 28, Depth = 18;

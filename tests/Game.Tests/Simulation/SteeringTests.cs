@@ -1,0 +1,124 @@
+using System.Numerics;
+using Grellix.Engine.Tests;
+
+namespace Grellix.Game.Tests;
+
+/// <summary>Whoever steers with keys alone has eight directions, and never meets a way in its middle.</summary>
+public class SteeringTests
+{
+    const float Turn = MathF.Tau / 8;
+
+    static readonly KeyCode[][] keys = [[KeyCode.D], [KeyCode.D, KeyCode.W], [KeyCode.W], [KeyCode.W, KeyCode.A], [KeyCode.A], [KeyCode.A, KeyCode.S], [KeyCode.S], [KeyCode.S, KeyCode.D]];
+
+    /// <summary>From both banks and both sides, ten steps off the middle, and without letting go of the key.</summary>
+    [Fact]
+    public void One_key_leads_over_each_bridge_and_through_each_gate() => OwnThread.Run(() =>
+    {
+        using var place = Enter("scenes/Main", new Beginning().BehindEastGate());
+        var crossings = Crossings(place);
+        foreach (var gate in place.World.Filter.With<GateComponent>().Build()) Assert.Contains(crossings, crossing => IsOn(crossing, gate.Get<GateComponent>().position));
+        foreach (var gate in place.World.Filter.With<GateTimerComponent>().Build()) Assert.Contains(crossings, crossing => IsOn(crossing, gate.Get<GateTimerComponent>().position));
+
+        var player = place.App.Get<HeroesModel>().LocationPlayer;
+        var failures = new List<string>();
+        foreach (var (from, to) in crossings.SelectMany(static crossing => new[] { (crossing.start, crossing.end), (crossing.end, crossing.start) }))
+        {
+            var across = Vector3.Normalize(to - from);
+            for (var side = -10; side <= 10; side += 20)
+            {
+                if (!place.World.Ground.Nearest(from - across * 5 + new Vector3(-across.Z, 0, across.X) * side, 12, out var start)) Assert.Fail($"No ground at {from}");
+                place.Hold();
+                place.System<TeleportSystem>().TeleportHero("", player.Guid, start, ref player.entity);
+                place.Turn(10);
+                place.Hold(keys[(int)MathF.Round(MathF.Atan2(across.Z, across.X) / Turn + 8) % 8]);
+                for (var i = 0; i < 20 && Vector3.Dot(player.Position - from, across) < 12; i++) place.Wait(0.3);
+                if (Vector3.Dot(player.Position - from, across) < 12 || Vector3.Distance(player.Position, from) > 25) failures.Add($"{start} to {to}: {player.Position}");
+            }
+        }
+
+        if (failures.Count > 0) Assert.Fail(string.Join("\n", failures));
+    });
+
+    /// <summary>Between a house and the shore, or two trees, one direction may end, but never the two beside it as well while there is open ground behind.</summary>
+    [Theory]
+    [InlineData("scenes/Main", "Underroot")]
+    [InlineData("scenes/Lagoon", "Lagoon")]
+    public void No_corner_holds_the_creature(string scene, string kept) => OwnThread.Run(() =>
+    {
+        using var place = Enter(scene, new Beginning(KeptGame.Read(kept)));
+        var crossings = Crossings(place);
+        var (ground, mesh) = (place.World.Ground, place.World.Ground.Mesh!);
+        var walker = new SceneObject().Add<NavAgent>();
+        var corners = new SortedSet<string>();
+        for (var x = -130; x <= 705; x += 5)
+            for (var z = -530; z <= 220; z += 5)
+            {
+                var start = new Vector3(x, 0, z);
+                if (!ground.Nearest(start, 0.1f, out _)) continue;
+                for (var turn = 0; turn < 8; turn++)
+                {
+                    var end = Run(start, turn, 1.5f);
+                    if (Vector3.Distance(end, Run(end, turn, 0.5f)) > 1 || !IsOpenBehind(end, turn)) continue;
+                    if (Vector3.Distance(end, Run(end, turn + 1, 1)) < 2 && Vector3.Distance(end, Run(end, turn + 7, 1)) < 2) corners.Add($"{end.X:0} {end.Z:0} towards {string.Join('+', keys[turn])}");
+                }
+            }
+
+        if (corners.Count > 0) Assert.Fail(string.Join("\n", corners));
+
+        Vector3 Run(Vector3 from, int turn, float seconds)
+        {
+            walker.Object.Active = false;
+            walker.Transform.Position = from;
+            walker.Object.Active = true;
+            for (var time = 0f; time < seconds; time += 1 / 30f)
+            {
+                walker.Velocity = Way(turn) * 16;
+                walker.Move(mesh, 1 / 30f);
+            }
+
+            return walker.NextPosition;
+        }
+
+        bool IsOpenBehind(Vector3 end, int turn)
+        {
+            if (crossings.Exists(crossing => crossing.TryLead(end, Way(turn), out _, out _))) return false; // it leads on
+            var path = new GroundPath();
+            for (var far = 10; far <= 30; far += 5)
+                if (ground.Nearest(end + Way(turn) * far, 0.5f, out var behind) && ground.Path(end, behind, path) && path.Status == PathStatus.Complete && path.Length < far * 2.5f)
+                    return true;
+            return false;
+        }
+    });
+
+    /// <summary>All gates stand open.</summary>
+    static PlayedPlace Enter(string scene, Beginning beginning)
+    {
+        var place = new PlayedPlace(savedGame: beginning.Save());
+        place.Enter(scene);
+        place.Turn(60);
+        foreach (var gate in place.World.Filter.With<GateComponent>().Build()) gate.Get<GateComponent>().door.Object.Active = false;
+        foreach (var gate in place.World.Filter.With<GateTimerComponent>().Build()) gate.Get<GateTimerComponent>().door.Object.Active = false;
+        place.Turn(60);
+        return place;
+    }
+
+    static List<CrossingComponent> Crossings(PlayedPlace place)
+    {
+        var crossings = new List<CrossingComponent>();
+        foreach (var crossing in place.World.Filter.With<CrossingComponent>().Build()) crossings.Add(crossing.Get<CrossingComponent>());
+        return crossings;
+    }
+
+    static Vector3 Way(int turn)
+    {
+        var (z, x) = MathF.SinCos(turn * Turn);
+        return new Vector3(x, 0, z);
+    }
+
+    static bool IsOn(in CrossingComponent crossing, Vector3 gate)
+    {
+        var across = crossing.end - crossing.start;
+        var share = Vector3.Dot(gate - crossing.start, across) / across.LengthSquared();
+        return share is > -0.1f and < 1.1f && Vector3.Distance(gate, crossing.start + across * share) < 3;
+    }
+}
