@@ -7,7 +7,7 @@ public enum HomeCall
     Full,
     Hurt,
 
-    /// <summary>The creature carries something for the first time that counts only there.</summary>
+    /// <summary>The creature carries something new to the player that counts only there.</summary>
     Treasure,
 }
 

@@ -51,9 +51,10 @@ public class StarShowerTests
             Assert.True(caught > 0, "Nothing was caught");
             Assert.Equal(caught, hero.CurrentCurrencies.GetValueOrDefault("Event_MeteorShower").RoundToIntUnsafe());
 
-            // The first one leads home, the others don't.
+            // The first ones lead home, the others don't.
             Assert.Equal(HomeCall.Treasure, game.Get<GuidanceModel>().Call);
             hero.Boosts.RegisterAdditiveValue(Lifetime.Eternal, HeroParameter.CatchingRadius, -1000, BoostInfos.Initial);
+            Write(game, _ => hero.Data.Currencies["Event_MeteorShower"] = 5);
             World.Default.Execute(new SaleCargoHeroCommand(hero.Guid, "upgrades"));
             TestInterface.Turn(5);
             Write(game, _ => hero.Data.Currencies["Event_MeteorShower"] = 1);

@@ -18,7 +18,7 @@ public sealed class MultiprogressEventFocusUnitFlowRunner(TimedEventsModel event
     const float BesidePlayer = 45;
 
     /// <summary>An animal is smaller than a building, so the view goes nearer. It follows in so many steps a second.</summary>
-    const float Scale = 0.55f, FollowRate = 4;
+    const float Scale = 0.8f, FollowRate = 4;
 
     public async Task Execute(FlowContext context, MultiprogressEventFocusUnitFlow flow)
     {

@@ -19,7 +19,7 @@ public sealed class CarrierMark : Script
     /// <summary>Shown on who carries more than one.</summary>
     public SceneObject second = null!;
 
-    /// <summary>Shows him over the herd, until the player has caught his first.</summary>
+    /// <summary>Shows him over the herd, as long as the player learns whom to catch.</summary>
     public SceneObject pointer = null!;
 }
 
@@ -30,7 +30,7 @@ public sealed class CarrierMark : Script
 /// </summary>
 public sealed class MultiprogressEventSpawnSystem(
     World world, TimedEventsModel events, MultiprogressEventSpawnsModel spawns, MultiprogressEventProgressesModel progresses, LocationsModel locations, GameData gameData,
-    GamePropertiesModel properties, CurrenciesModel currencies, HeroesModel heroes, TemplateCache templates, ISoundEffectService sounds) : GameSystem
+    GamePropertiesModel properties, Ways ways, GuidanceModel guidance, TemplateCache templates, ISoundEffectService sounds) : GameSystem
 {
     readonly Filter carriers = world.Filter.With<UnitComponent>().With<UnitExtraCurrencyComponent>().Without<UnitIsCatchedMarker>().Without<UnitDeadMarker>().Build();
     readonly Filter rings = world.Filter.With<UnitZoneComponent>().With<MultiprogressUnitZoneComponent>().Build();
@@ -75,17 +75,13 @@ public sealed class MultiprogressEventSpawnSystem(
 
     bool IsIntroduced(TimedEventModel shower) => shower.InfoPopupTemplate is null || shower.DidShowIntroductoryScreen || properties.Get(GameProperties.Booleans.CheatSkipPopups);
 
-    /// <summary>He has never had any, and nobody brings one home.</summary>
-    bool IsToCatchFirst() => events.ActiveMultiprogress is { } shower && spawns.TryGet(shower.MultiprogressSpawn, out var spawn)
-        && currencies.Get(spawn.Currency).TotalCollected == BigDouble.Zero && heroes.CarriedHome(spawn.Currency) == BigDouble.Zero;
-
     void CountCarriers()
     {
         foreach (var spawn in spawns.Values)
             foreach (var point in spawn.SpawnPoints) point.fullSlots = 0;
 
         if (carriers.IsEmpty) return;
-        var isToCatchFirst = IsToCatchFirst();
+        var isToBeShown = ways.Treasure.Length > 0 && guidance.Call != HomeCall.Treasure;
         foreach (var entity in carriers)
         {
             ref var extra = ref entity.Get<UnitExtraCurrencyComponent>();
@@ -100,7 +96,7 @@ public sealed class MultiprogressEventSpawnSystem(
             var isInView = entity.Has<UnitVisibleMarker>() || !entity.Get<UnitComponent>().model.IsAffectedByVisibilitySystem;
             if (!isInView) Hide(ref extra);
             else if (extra.visualInstance is null && (extra.hasFallen || CanBeWatched(extra))) Show(entity, ref extra);
-            if (extra.visualInstance?.Get<CarrierMark>() is { } mark) mark.pointer.Active = isToCatchFirst;
+            if (extra.visualInstance?.Get<CarrierMark>() is { } mark) mark.pointer.Active = isToBeShown;
         }
     }
 

@@ -1,7 +1,7 @@
 namespace Grellix.Game;
 
 /// <summary>
-/// What an event lets fall counts only at home. The first one leads the player there, and until the first stage is reached he is told who carries one, and that it has come home.
+/// What an event lets fall counts only at home. Until the first stage was reached for the first time each one leads the player there. In each run he is told until then who carries one, and that it has come home.
 /// </summary>
 public sealed class MultiprogressHomecomingSystem(
     World world, TimedEventsModel events, TimedEventProgressionsModel tracks, MultiprogressEventProgressesModel stages, CurrenciesModel currencies, HeroesModel heroes,
@@ -22,7 +22,7 @@ public sealed class MultiprogressHomecomingSystem(
         }
 
         var currency = currencies.Get(track.TargetCurrency);
-        ways.Treasure = currency.TotalCollected == BigDouble.Zero ? currency.Key : "";
+        ways.Treasure = currency.TotalCollected < first.CurrencyNeeded ? currency.Key : "";
         var wasCalled = isCalled;
         isCalled = guidance.Call == HomeCall.Treasure;
         if (isCalled && !wasCalled) arrows.LeadHome();
