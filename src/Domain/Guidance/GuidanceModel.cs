@@ -165,7 +165,9 @@ public sealed class GuidanceModel
             var treasure = Call == HomeCall.Treasure ? ways.Treasure : "";
             return new(Call == HomeCall.Hurt ? StepKind.Rest : StepKind.Unload, quest, ways.Home)
             {
-                Icon = treasure.Length > 0 ? treasure : ways.Home, Currency = treasure, Place = StepFinder.PlaceOf(constructions.Get(ways.Home)),
+                Icon = treasure.Length > 0 ? treasure : ways.Home,
+                Currency = treasure,
+                Place = StepFinder.PlaceOf(constructions.Get(ways.Home)),
             };
         }
 
