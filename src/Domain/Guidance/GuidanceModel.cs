@@ -6,6 +6,9 @@ public enum HomeCall
     None,
     Full,
     Hurt,
+
+    /// <summary>The creature carries something new to the player that counts only there.</summary>
+    Treasure,
 }
 
 /// <summary>
@@ -156,6 +159,7 @@ public sealed class GuidanceModel
         if (ways.Home.Length == 0 || heroes.LocationPlayerOrNone is not { IsDead: false } hero) return HomeCall.None;
         var isDone = followed.Quest is { } quest && goals.Get(quest.QuestKey).HasEnoughWithCargo;
         if (hero.IsHurt) return HomeCall.Hurt;
+        if (ways.Treasure is { Length: > 0 } treasure && hero.Carried(treasure) > BigDouble.Zero) return HomeCall.Treasure;
         return hero.IsFull && !isDone && !(Own is { Kind: StepKind.Hunt, Place.Unit: { Length: > 0 } prey } && load.HasRoomFor(hero, prey)) ? HomeCall.Full : HomeCall.None;
     }
 
@@ -170,7 +174,17 @@ public sealed class GuidanceModel
     NextStep? FindInterruption()
     {
         var quest = followed.Quest?.QuestKey ?? "";
-        if (Call != HomeCall.None) return new(Call == HomeCall.Hurt ? StepKind.Rest : StepKind.Unload, quest, ways.Home) { Icon = ways.Home, Place = StepFinder.PlaceOf(constructions.Get(ways.Home)) };
+        if (Call != HomeCall.None)
+        {
+            var treasure = Call == HomeCall.Treasure ? ways.Treasure : "";
+            return new(Call == HomeCall.Hurt ? StepKind.Rest : StepKind.Unload, quest, ways.Home)
+            {
+                Icon = treasure.Length > 0 ? treasure : ways.Home,
+                Currency = treasure,
+                Place = StepFinder.PlaceOf(constructions.Get(ways.Home)),
+            };
+        }
+
         if (ways.Guest is { Length: > 0 } guest) return new(StepKind.Guest, quest, guest) { Icon = guest };
         return !followed.IsChosen && heroes.LocationPlayerOrNone is not { IsFull: true } && ways.CompassRing is { Length: > 0 } key && rings.TryGet(key, out var ring) ? new(StepKind.Compass, quest, key) { Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) } : null;
     }

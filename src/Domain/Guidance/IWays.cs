@@ -29,6 +29,9 @@ public interface IWays
     /// <summary>A ring that a compass shows. Empty: there is none.</summary>
     string CompassRing { get; }
 
+    /// <summary>A currency that counts only at home, and of which the player has brought hardly any there. Empty: there is none.</summary>
+    string Treasure { get; }
+
     /// <param name="place">The target.</param>
     /// <param name="within">So near is near enough.</param>
     /// <param name="location">In which place of the game it lies.</param>

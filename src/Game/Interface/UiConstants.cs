@@ -29,6 +29,8 @@ public static partial class UiConstants
         public const string PIECES = "QUEST_PIECES";
         public const string CATCH_TIME_EXCEEDED = "MAIN_CATCH_TIME_EXCEEDED";
         public const string BRING_HOME = "EVENT_BRING_HOME";
+        public const string HELPER_BRINGS = "EVENT_HELPER_BRINGS";
+        public const string CAME_HOME = "EVENT_CAME_HOME";
 
         /// <summary>The same on a planet, where no upgrade of home helps.</summary>
         public const string TORN_AWAY = "STARS_TORN_AWAY";

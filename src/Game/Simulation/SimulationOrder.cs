@@ -17,6 +17,7 @@ public static class SimulationOrder
         Run<TimedEventBaseProgressSystem>(),
         Run<MultiprogressEventSpawnSystem>(),
         Run<MultiprogressRewardPendingToClaimSystem>(),
+        Run<MultiprogressHomecomingSystem>(),
         Run<ChainExchangerResetSystem>(),
         Run<PrepareInputSystem>(),
         Run<KeyboardInputSystem>(),

@@ -24,6 +24,7 @@ public sealed class GuidanceTests
         // Something else comes first.
         { "hurt, owns 10 Money", "Quest_0_1", StepKind.Rest, "upgrades", "upgrades" },
         { "full, owns 10 Money", "Quest_5", StepKind.Unload, "upgrades", "upgrades" },
+        { "treasure, carries 1 Event_MeteorShower", "Quest_5", StepKind.Unload, "upgrades", "upgrades" },
         { "full", "Quest_Rocket_1_1", StepKind.Hunt, "RocketPart_1", "magpie" }, // what they carry needs no room
         { "full, upgrades 2", "Quest_0_1", StepKind.HandIn, "Quest_0_1", "" },
         { "guest", "Quest_0_1", StepKind.Guest, "lucky", "" },
@@ -122,6 +123,9 @@ public sealed class GuidanceTests
                 break;
             case ["east"]:
                 for (var quest = 1; quest < 14; quest++) Finish(game, $"Quest_{quest}");
+                break;
+            case ["treasure"]:
+                game.Ways.Treasure = "Event_MeteorShower";
                 break;
             case ["guest"]:
                 game.Ways.Guest = "lucky";

@@ -71,6 +71,8 @@ sealed class ListedWays(TestApp<GameData> game) : IWays
 
     public string CompassRing { get; set; } = "";
 
+    public string Treasure { get; set; } = "";
+
     public Way To(Vector3 place, float within, string location)
     {
         var formulas = game.Get<AppSharedFormulaContext>();

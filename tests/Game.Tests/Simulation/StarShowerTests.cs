@@ -51,7 +51,15 @@ public class StarShowerTests
             Assert.True(caught > 0, "Nothing was caught");
             Assert.Equal(caught, hero.CurrentCurrencies.GetValueOrDefault("Event_MeteorShower").RoundToIntUnsafe());
 
+            // The first ones lead home, the others don't.
+            Assert.Equal(HomeCall.Treasure, game.Get<GuidanceModel>().Call);
             hero.Boosts.RegisterAdditiveValue(Lifetime.Eternal, HeroParameter.CatchingRadius, -1000, BoostInfos.Initial);
+            Write(game, _ => hero.Data.Currencies["Event_MeteorShower"] = 5);
+            World.Default.Execute(new SaleCargoHeroCommand(hero.Guid, "upgrades"));
+            TestInterface.Turn(5);
+            Write(game, _ => hero.Data.Currencies["Event_MeteorShower"] = 1);
+            TestInterface.Turn(5);
+            Assert.NotEqual(HomeCall.Treasure, game.Get<GuidanceModel>().Call);
             Clock.UtcNow = Clock.UtcNow.AddSeconds(361);
             Check(game);
         },
@@ -97,6 +105,7 @@ public class StarShowerTests
             World.Default.Execute(new StartEventCommand(Shower));
             for (var i = 0; i < 40 && ScreenLayers.Find("Show me!") is null; i++) TestInterface.Turn(30);
             TestInterface.Turn(60);
+            Assert.Equal(0, Spawn(game).SlotsInWorld);
             TestInterface.Tap("Show me!");
             TestInterface.Turn(30);
             Assert.True(shower.DidShowIntroductoryScreen);

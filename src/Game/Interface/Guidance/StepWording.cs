@@ -11,6 +11,7 @@ public static partial class UiConstants
         public const string FIRST = "GUIDE_FIRST";
         public const string REST = "QUEST_GET_WELL";
         public const string UNLOAD = "QUEST_SELL";
+        public const string TREASURE = "GUIDE_TREASURE";
         public const string GUEST = "QUEST_GUEST";
         public const string COMPASS = "GUIDE_COMPASS";
         public const string DONE = "QUEST_DONE";
@@ -50,7 +51,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         return step.Kind switch
         {
             StepKind.Rest => Text(UiConstants.Guidance.REST),
-            StepKind.Unload => Text(UiConstants.Guidance.UNLOAD),
+            StepKind.Unload => Text(step.Currency.Length > 0 ? UiConstants.Guidance.TREASURE : UiConstants.Guidance.UNLOAD),
             StepKind.Guest => Text(UiConstants.Guidance.GUEST),
             StepKind.Compass => Text(UiConstants.Guidance.COMPASS),
             StepKind.HandIn when isAim => Text(UiConstants.Guidance.MEND),

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Shows the nearest ring into which an event's currency falls, at the event's first run. It is a present: without such a ring nothing is missed.</summary>
+/// <summary>Shows the nearest animal on which an event's currency falls, at the event's first run. It is a present: without any nothing is missed.</summary>
 public readonly record struct MultiprogressEventFocusUnitFlow(string EventKey) : IFlow;
 
 public sealed class MultiprogressEventFocusUnitFlowRunner(TimedEventsModel events, MultiprogressEventSpawnsModel spawns, UnitZoneFocusSystem zones, TemplateCache templates, World world)
@@ -14,10 +14,17 @@ public sealed class MultiprogressEventFocusUnitFlowRunner(TimedEventsModel event
     /// <summary>When the view has arrived it falls.</summary>
     const float FlightSeconds = 1.6f;
 
+    /// <summary>From so near the creature would catch it before it is seen, and stand before it.</summary>
+    const float BesidePlayer = 45;
+
+    /// <summary>An animal is smaller than a building, so the view goes nearer. It follows in so many steps a second.</summary>
+    const float Scale = 0.8f, FollowRate = 4;
+
     public async Task Execute(FlowContext context, MultiprogressEventFocusUnitFlow flow)
     {
         var (timedEvent, end) = (events.Get(flow.EventKey), Clock.Time + SecondsToFall);
-        var (point, ring, place, sky) = (default(SpawnPoint), default(Entity), default(Entity), default(SceneObject));
+        var (point, ring, place, carrier, sky) = (default(SpawnPoint), default(Entity), default(Entity), default(Entity), default(SceneObject));
+        var following = new LifetimeController();
         try
         {
             for (; point is not { fullSlots: > 0 } && Clock.Time < end; await Wait.NextFrame())
@@ -33,23 +40,38 @@ public sealed class MultiprogressEventFocusUnitFlowRunner(TimedEventsModel event
                 return;
             }
 
+            carrier = world.System<MultiprogressEventSpawnSystem>().LetFallAgain(point, FlightSeconds);
             place = world.CreateEntity(); // not the animal: a helper may catch it meanwhile
-            place.Set(new PositionComponent { position = zone.Pos });
-            if (point.model.Def.firstFallTemplate is { } template) sky = SceneObjectPool.Instantiate(templates.Get(template), zone.Pos, Quaternion.Identity);
-            world.System<MultiprogressEventSpawnSystem>().LetFallAgain(point, FlightSeconds);
+            place.Set(new PositionComponent { position = FindCarrier() ?? zone.Pos });
+            place.Set(new FocusScaleComponent { scale = new Vector3(Scale) });
+            Frame.On(FrameStep.Scripts, following.Lifetime, Follow);
+            if (point.model.Def.firstFallTemplate is { } template) sky = SceneObjectPool.Instantiate(templates.Get(template), place.Get<PositionComponent>().position, Quaternion.Identity);
             await Show(context, place, timedEvent.MessageKey);
         }
         finally
         {
+            following.End();
             if (place.IsAlive) place.Destroy();
             if (sky is not null) SceneObjectPool.Destroy(sky);
             zones.UnfocusUnitZones(ring);
         }
 
+        Vector3? FindCarrier() => carrier.IsAlive && carrier.TryGet<UnitComponent>(out var unit) ? unit.position with { Y = 0 } : null;
+
+        void Follow()
+        {
+            if (!place.IsAlive || FindCarrier() is not { } target) return;
+            ref var position = ref place.Get<PositionComponent>();
+            position.position = Vector3.Lerp(position.position, target, MathF.Min(Clock.DeltaTime * FollowRate, 1));
+        }
+
         // One behind a door will do: that is shown, too.
         SpawnPoint? FindNearest() => heroes.LocationPlayerOrNone is { } player && spawns.TryGet(timedEvent.MultiprogressSpawn, out var spawn)
-            ? spawn.GetNearestSpawnPointToHero(one => one.unitZone is { Entity.IsAlive: true } zone && world.Ground.CanWalkToUnit(player.Position, zone.Pos))
+            ? spawn.GetNearestSpawnPointToHero(one => CanWalkTo(one, player) && Vector3.Distance(one.unitZone!.Pos, player.Position) > BesidePlayer)
+                ?? spawn.GetNearestSpawnPointToHero(one => CanWalkTo(one, player))
                 ?? spawn.GetNearestSpawnPointToHero(one => one.unitZone is { Entity.IsAlive: true } zone && world.FindDoorTo(zone.Pos, FarthestGround) is not null)
             : null;
+
+        bool CanWalkTo(SpawnPoint one, HeroModel player) => one.unitZone is { Entity.IsAlive: true } zone && world.Ground.CanWalkToUnit(player.Position, zone.Pos);
     }
 }

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Tells the guidance where the player is and what closes his ways, and lets it choose a quest for him.</summary>
-public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidance, BasePointSystem homes, HeroesModel heroes, GamePropertiesModel properties, GameData gameData) : GameSystem
+public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidance, BasePointSystem homes, HeroesModel heroes, GamePropertiesModel properties, GameData gameData, PlayerNavAidSystem arrows) : GameSystem
 {
     /// <summary>So far from its middle one stands before a gate, or behind it, and so far from there lies open ground.</summary>
     const float BesideGate = 9, GateGround = 4;
@@ -16,6 +16,17 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
 
     /// <summary>From one look at what he can pay to the next.</summary>
     const double SecondsBetweenLooks = 1;
+
+    /// <summary>So long a guest is announced, from wherever he is. After that only as long as he is in sight.</summary>
+    const double SecondsOfGuest = 25, SecondsInSight = 4;
+
+    const float InSight = 45;
+
+    /// <summary>On a guest who was announced.</summary>
+    struct AnnouncedComponent
+    {
+        public double until;
+    }
 
     readonly Filter gates = world.Filter.With<GateComponent>().Build();
     readonly Filter timedGates = world.Filter.With<GateTimerComponent>().Build();
@@ -37,7 +48,7 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         ways.Move(player.Position);
         ways.Home = homes.Home;
         ways.Feared = FindFeared();
-        ways.Guest = properties.Get(GameProperties.Booleans.UnitPointerUnlocked) && guests.TryFirst(out var guest) && guest.Get<UnitComponent>().model is { IsHuntOnlyOnQuest: false } unit ? unit.Key : "";
+        ways.Guest = FindGuest(player.Position);
         ways.CompassRing = compassRings.TryFirst(out var ring) ? ring.Get<UnitZoneComponent>().key : "";
         if (guidance.HasToThink || CanPay()) world.Execute(new ThinkCommand());
     }
@@ -50,6 +61,17 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     }
 
     public override void Dispose() => (knowsGates, nextLook) = (false, 0);
+
+    /// <summary>Whoever is on a way that he was shown hears of nobody who is far away.</summary>
+    string FindGuest(Vector3 player)
+    {
+        if (!properties.Get(GameProperties.Booleans.UnitPointerUnlocked) || !guests.TryFirst(out var guest) || guest.Get<UnitComponent>() is not { model.IsHuntOnlyOnQuest: false } unit) return "";
+        if (!guest.Has<AnnouncedComponent>()) guest.Set(new AnnouncedComponent { until = Clock.Time + SecondsOfGuest });
+        ref var announced = ref guest.Get<AnnouncedComponent>();
+        var isInSight = Vector3.Distance(unit.position, player) < InSight;
+        if (isInSight) announced.until = Math.Max(announced.until, Clock.Time + SecondsInSight);
+        return Clock.Time < announced.until && (isInSight || !arrows.HasShownWay) ? unit.model.Key : "";
+    }
 
     string FindFeared()
     {

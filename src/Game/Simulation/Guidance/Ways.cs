@@ -27,7 +27,7 @@ public sealed class Ways : IWays
     readonly World world;
     readonly AppSharedFormulaContext formulas;
     readonly Atom<Vector3> here = new(default);
-    readonly Atom<string> home = new(""), guest = new(""), feared = new(""), compassRing = new("");
+    readonly Atom<string> home = new(""), guest = new(""), feared = new(""), compassRing = new(""), treasure = new("");
     readonly Atom<int> gateVersion = new(0);
     readonly List<(Vector3 One, Vector3 Other, float Within, string Condition)> gates = [];
     readonly List<Passage> passages = [];
@@ -52,6 +52,8 @@ public sealed class Ways : IWays
     public string Feared { get => feared.Value; set => feared.Value = value; }
 
     public string CompassRing { get => compassRing.Value; set => compassRing.Value = value; }
+
+    public string Treasure { get => treasure.Value; set => treasure.Value = value; }
 
     /// <summary>Told in each frame.</summary>
     public void Move(Vector3 position)

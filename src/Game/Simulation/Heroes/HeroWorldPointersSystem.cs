@@ -45,6 +45,9 @@ public sealed class HeroWorldPointersSystem(
     /// <summary>Before the creature there is less room: below it stand its load and the stick.</summary>
     const float Nearer = 0.7f;
 
+    /// <summary>So far to the sides it may stand, as a part of the circle: at the edges of a narrow window there are columns of buttons.</summary>
+    const float Farthest = 0.76f;
+
     /// <summary>Of a pointer that doesn't lead.</summary>
     const float SmallSize = 0.6f;
 
@@ -249,7 +252,7 @@ public sealed class HeroWorldPointersSystem(
             if (!hasTurned) share = 1;
             hasTurned = true;
             var (x, z) = MathF.SinCos(angle);
-            var place = direction == default ? default : new Vector3(x, 0, z < 0 ? z * Nearer : z) * Config.radius;
+            var place = direction == default ? default : new Vector3(x, 0, z < 0 ? z * Nearer : z) * Config.radius * (Farthest / MathF.Max(MathF.Abs(x), Farthest));
             Config.root.LocalPosition = Maths.BlendDirections(Config.root.LocalPosition, place, share);
             if (direction != default) Config.arrow.Rotation = Maths.Blend(Config.arrow.Rotation, Maths.LookRotation(direction), share);
         }

@@ -18,15 +18,19 @@ public sealed class CarrierMark : Script
 
     /// <summary>Shown on who carries more than one.</summary>
     public SceneObject second = null!;
+
+    /// <summary>Shows him over the herd, as long as the player learns whom to catch.</summary>
+    public SceneObject pointer = null!;
 }
 
 /// <summary>
 /// Lets the currency of an event fall into the rings, where animals carry it until they are caught. A ring has as many carriers as slots: whoever is free takes
 /// what nobody carries, and who carries too much loses it. So neither a place that is left nor a ring that closes leaves anything behind.
+/// Nothing falls before the event has introduced itself: nobody would know what it is.
 /// </summary>
 public sealed class MultiprogressEventSpawnSystem(
     World world, TimedEventsModel events, MultiprogressEventSpawnsModel spawns, MultiprogressEventProgressesModel progresses, LocationsModel locations, GameData gameData,
-    TemplateCache templates, ISoundEffectService sounds) : GameSystem
+    GamePropertiesModel properties, Ways ways, GuidanceModel guidance, TemplateCache templates, ISoundEffectService sounds) : GameSystem
 {
     readonly Filter carriers = world.Filter.With<UnitComponent>().With<UnitExtraCurrencyComponent>().Without<UnitIsCatchedMarker>().Without<UnitDeadMarker>().Build();
     readonly Filter rings = world.Filter.With<UnitZoneComponent>().With<MultiprogressUnitZoneComponent>().Build();
@@ -46,26 +50,38 @@ public sealed class MultiprogressEventSpawnSystem(
                 if (point.unitZone is { Entity.IsAlive: true } ring) LookAfter(point, ring);
 
         if (shower is not null && locations.Current.IsMain && !gameData.IsPlayingGalaxySkirmora && spawns.TryGet(shower.MultiprogressSpawn, out var own)
-            && own.ShouldAssignSlot && !progresses.IsFinished(shower)) AssignSlot(own);
+            && IsIntroduced(shower) && !progresses.IsFinished(shower))
+        {
+            while (own.ShouldAssignSlot && TryAssignSlot(own)) { }
+        }
     }
 
     /// <summary>What a ring holds falls once more, after so many seconds: the view is on its way there.</summary>
-    public void LetFallAgain(SpawnPoint point, float delay)
+    /// <returns>Who carries it.</returns>
+    public Entity LetFallAgain(SpawnPoint point, float delay)
     {
+        Entity carrier = default;
         foreach (var entity in carriers)
         {
             ref var extra = ref entity.Get<UnitExtraCurrencyComponent>();
             if (extra.point != point) continue;
             Hide(ref extra);
             (extra.hasFallen, extra.fallsAt) = (false, Clock.Time + delay);
+            carrier = entity;
         }
+
+        return carrier;
     }
+
+    bool IsIntroduced(TimedEventModel shower) => shower.InfoPopupTemplate is null || shower.DidShowIntroductoryScreen || properties.Get(GameProperties.Booleans.CheatSkipPopups);
 
     void CountCarriers()
     {
         foreach (var spawn in spawns.Values)
             foreach (var point in spawn.SpawnPoints) point.fullSlots = 0;
 
+        if (carriers.IsEmpty) return;
+        var isToBeShown = ways.Treasure.Length > 0 && guidance.Call != HomeCall.Treasure;
         foreach (var entity in carriers)
         {
             ref var extra = ref entity.Get<UnitExtraCurrencyComponent>();
@@ -80,6 +96,7 @@ public sealed class MultiprogressEventSpawnSystem(
             var isInView = entity.Has<UnitVisibleMarker>() || !entity.Get<UnitComponent>().model.IsAffectedByVisibilitySystem;
             if (!isInView) Hide(ref extra);
             else if (extra.visualInstance is null && (extra.hasFallen || CanBeWatched(extra))) Show(entity, ref extra);
+            if (extra.visualInstance?.Get<CarrierMark>() is { } mark) mark.pointer.Active = isToBeShown;
         }
     }
 
@@ -111,7 +128,7 @@ public sealed class MultiprogressEventSpawnSystem(
         }
     }
 
-    static void AssignSlot(MultiprogressEventSpawnModel spawn)
+    static bool TryAssignSlot(MultiprogressEventSpawnModel spawn)
     {
         var (chosen, count, room) = (default(SpawnPoint), 0, -1);
         foreach (var point in spawn.SpawnPoints)
@@ -121,7 +138,9 @@ public sealed class MultiprogressEventSpawnSystem(
             if (spawn.CountRoom(point) == room && Chance.Whole(0, ++count) == 0) chosen = point; // each is chosen as often as the others
         }
 
-        if (chosen is not null) spawn.AddAssignedSlot(chosen);
+        if (chosen is null) return false;
+        spawn.AddAssignedSlot(chosen);
+        return true;
     }
 
     static bool CanTakeSlot(SpawnPoint point) =>
