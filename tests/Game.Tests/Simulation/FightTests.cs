@@ -92,6 +92,21 @@ public class FightTests
         Assert.False(unit.Has<BlockFishingTimerMarker>());
     });
 
+    /// <summary>Its flight into the creature no longer counts.</summary>
+    [Fact]
+    public void Who_catches_it_at_the_last_moment_isnt_hurt() => Play((fight, player) =>
+    {
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 13, BoostInfos.Initial);
+        var unit = fight.Put("slick", 8, 0);
+        while (!unit.TryGet<UnitCatchingMarker>(out var held) || held.catchingTime < 7.8f) fight.Place.Turn();
+        unit.Get<UnitComponent>().currentHealth = 0.01;
+        fight.Place.Turn();
+        Assert.True(unit.Has<UnitIsCatchedMarker>());
+        fight.Place.Wait(1);
+        Assert.False(unit.IsAlive);
+        Assert.Equal(100, player.CurrentHealth);
+    });
+
     [Fact]
     public void Shots_crack_armour_and_rest_mends_it() => Play((fight, player) =>
     {

@@ -47,6 +47,21 @@ public class IncomeTests
         Assert.True(coins.Gps > 0);
     });
 
+    /// <summary>Developers can go back to it.</summary>
+    [Fact]
+    public void The_older_estimate_comes_to_about_the_same() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace("hamlet");
+        place.App.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.IsOldGPSSystem, true));
+        place.Enter("scenes/Hamlet");
+        var coins = place.App.Get<CurrenciesModel>().Get("Money");
+        place.Wait(3);
+        var older = coins.Gps;
+        place.App.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.IsOldGPSSystem, false));
+        place.Wait(6);
+        Assert.InRange((older / coins.Gps).ToDoubleUnsafe(), 0.5, 2);
+    });
+
     [Fact]
     public void A_run_on_a_planet_leaves_the_income_of_home_as_it_was() => WholeGame.Play([static game =>
     {

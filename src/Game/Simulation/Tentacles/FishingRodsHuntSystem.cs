@@ -109,6 +109,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         ref var unit = ref units.Get(unitEntity);
         var model = unit.model;
         if (unitEntity.Has<BlockFishingTimerMarker>() || hero.selfEntity.Has<BlockFishingForHeroMarker>() || model.IsObstacle) return true;
+        if (UnitFsm.IsJumpingToHero(unit.stateMachine)) return false; // caught in time, however long it flies
 
         if (model.HasMaxCatchingTime)
         {
@@ -118,9 +119,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
             return true;
         }
 
-        if (unitEntity.Has<UnitDeadMarker>()) return true;
-        if (UnitFsm.IsJumpingToHero(unit.stateMachine)) return false;
-        if (unit.currentHealth <= BigDouble.Zero) return true;
+        if (unitEntity.Has<UnitDeadMarker>() || unit.currentHealth <= BigDouble.Zero) return true;
 
         var position = positions.Get(unitEntity).position;
         var way = hero.position - position;
