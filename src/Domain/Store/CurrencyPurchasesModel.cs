@@ -6,11 +6,14 @@ public sealed class CurrencyPurchaseModel : Model<CurrencyPurchaseDef, CurrencyP
     readonly CurrenciesModel currencies;
     readonly Computed<BigDouble> reward;
     readonly Computed<bool> isAvailable;
+    readonly Atom<BigDouble?> offered;
+    int offers;
 
     public CurrencyPurchaseModel(Lifetime lifetime, CurrencyPurchaseDef def, CurrencyPurchaseData data, CurrenciesModel currencies, AppSharedFormulaContext formulas)
         : base(lifetime, def, data)
     {
         this.currencies = currencies;
+        offered = new Atom<BigDouble?>(lifetime, null);
         var context = new FormulaContext<BigDouble>(formulas);
         reward = new Computed<BigDouble>(lifetime, () => Def.reward?.Calc(context) ?? BigDouble.Zero);
         isAvailable = new Computed<bool>(lifetime, () =>
@@ -24,11 +27,21 @@ public sealed class CurrencyPurchaseModel : Model<CurrencyPurchaseDef, CurrencyP
     public string RewardCurrency => Def.rewardCurrency ?? "";
     public CurrencyModel RewardCurrencyModel => currencies.Get(RewardCurrency);
 
-    /// <summary>Grows with the player's income.</summary>
-    public BigDouble Reward => reward.Value;
+    /// <summary>Follows the player's income, but not while it is offered.</summary>
+    public BigDouble Reward => offered.Value ?? reward.Value;
 
     /// <summary>He knows the currency and earns it.</summary>
     public bool IsAvailable => isAvailable.Value;
+
+    /// <summary>What the player reads is what he gets: the reward stays as it is while anything offers it.</summary>
+    public void Offer(Lifetime lifetime)
+    {
+        if (offers++ == 0) offered.Value = reward.Value;
+        lifetime.Register(() =>
+        {
+            if (--offers == 0) offered.Value = null;
+        });
+    }
 }
 
 /// <summary>All packs of currency.</summary>

@@ -64,7 +64,7 @@ sealed class LocalStore : IStore
             return null;
         }
 
-        if (!await Ask(price, money) || price > CountPocketMoney()) return null;
+        if (!await Ask(NameOf(purchase), price, money) || price > CountPocketMoney()) return null;
 
         var receipt = new Receipt(purchaseKey, purchase.type, price / 100.0, Now, Guid.NewGuid().ToString());
         receipts.Add(receipt);
@@ -89,13 +89,18 @@ sealed class LocalStore : IStore
     }
 
     /// <summary>He may have pressed a price twice: the second press isn't meant for what stands there now.</summary>
-    static async Task<bool> Ask(int price, int money) => await ProgramPanels.Show(new ProgramPanel(LocalizationService.Localize("STORE_TITLE"))
+    static async Task<bool> Ask(string name, int price, int money) => await ProgramPanels.Show(new ProgramPanel(LocalizationService.Localize("STORE_TITLE"))
     {
-        Text = string.Format(LocalizationService.Localize("STORE_QUESTION"), TextOf(price), TextOf(money)),
+        Text = string.Format(LocalizationService.Localize(name.Length > 0 ? "STORE_QUESTION_NAMED" : "STORE_QUESTION"), TextOf(price), TextOf(money), name),
         Yes = LocalizationService.Localize("ALERT_BUTTON_YES"),
         No = LocalizationService.Localize("ALERT_BUTTON_NO"),
         IgnoresSecondPress = true,
     }) == PanelAnswer.Yes;
+
+    /// <summary>As its card calls it. An offer without a name is called what it brings, if that is certain.</summary>
+    static string NameOf(PurchaseDef purchase) => LocalizationService.Localize($"STORE_ITEM_{purchase.key}",
+        purchase.drops?.TrueForAll(static drop => drop is CurrencyDropDef { amount: not null }) == true
+            ? string.Join(", ", purchase.drops.Cast<CurrencyDropDef>().Select(static drop => Amounts.Say(BigString.ToString(drop.amount!.Value), drop.currency))) : "");
 
     static Task TellHowLongItTakes(int price, int money)
     {

@@ -7,10 +7,13 @@ static class GainTexts
 {
     const float Percent = 100;
 
+    const char UnbrokenSpace = '\u00A0';
+
+    /// <summary>No line ends within it.</summary>
     public static string Describe(HeroChange change)
     {
         var (now, next) = NumbersOf(change);
-        return string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize($"GAIN_{change.Parameter}"), now, next);
+        return string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize($"GAIN_{change.Parameter}"), now, next).Replace(' ', UnbrokenSpace);
     }
 
     public static (string Now, string Next) NumbersOf(HeroChange change)

@@ -1,6 +1,6 @@
 namespace Grellix.Game;
 
-/// <summary>Before a purchase: offers what would cover a price that is too high, otherwise buys.</summary>
+/// <summary>Before a purchase: offers what would cover a price that is too high, otherwise buys. What waits in a mine isn't sold, the player is shown the way there.</summary>
 /// <param name="ShopName">Where the player is, for the analytics.</param>
 /// <param name="Prices">In the order in which they are looked at.</param>
 /// <param name="BuyAction">Buys. It checks for itself whether the player can pay.</param>
@@ -15,7 +15,8 @@ public readonly record struct CheckPriceTopUpFlow(
     bool WaitForCollect = false,
     Action<bool>? AfterTopUpBuy = null) : IFlow;
 
-public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesModel currencies, IAnalytics analytics, IPylonAnalytics pylonAnalytics) : IFlowRunner<CheckPriceTopUpFlow>
+public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesModel currencies, GuidanceModel guidance, Sources sources, IAnalytics analytics, IPylonAnalytics pylonAnalytics)
+    : IFlowRunner<CheckPriceTopUpFlow>
 {
     const string REASON = "TopUp";
 
@@ -26,6 +27,13 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
         foreach (var (currency, amount) in flow.Prices)
         {
             if (currencies.Get(currency).IsEnoughWithAutoCollect(amount)) continue;
+            if (FindInMine(currency, amount) is { } step)
+            {
+                QuestGuide.LeadTo(step);
+                flow.AfterTopUpBuy?.Invoke(false);
+                return;
+            }
+
             List<string> keys = [.. items.FindByCurrency(currency, amount).Where(static item => item.IsAvailable).Select(static item => item.Key)];
             if (keys.Count == 0) continue;
             await Offer(context, flow, currency, Choose(keys, flow.MaxPurchasesCount));
@@ -34,6 +42,10 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
 
         flow.BuyAction?.Invoke();
     }
+
+    /// <summary>The way to a mine that holds all that is missing, if he can go there.</summary>
+    NextStep? FindInMine(string currency, BigDouble price) =>
+        sources.MineOf(currency) is { } mine && sources.HeldBy(mine).Amount >= price - currencies.Get(currency).Amount && guidance.StepTo(currency) is { Kind: StepKind.Collect } step ? step : null;
 
     async Task Offer(FlowContext context, CheckPriceTopUpFlow flow, string currency, List<string> keys)
     {

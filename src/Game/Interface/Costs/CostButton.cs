@@ -73,7 +73,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     public WidgetState ExtraPrices => extraPricesState.State;
 
-    public BigDouble Missing => Widget.SaysMissing ? BigDouble.Max(PriceAmount - Owned, BigDouble.Zero) : BigDouble.Zero;
+    public BigDouble Missing => Widget.SaysMissing ? BigDouble.Max(BigDouble.Ceiling(PriceAmount - Owned), BigDouble.Zero) : BigDouble.Zero;
 
     public bool Interactable => Widget.Interactable;
 

@@ -63,7 +63,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         if (!isSeen) return null;
         var isDaily = sourceName == DropSources.DailyPresent;
         Widget[] header = isDaily ? [new ContainerWidget { Width = 700, Height = 200, Child = new SubscriptionDailyDropHeaderWidget(sourceKey ?? "") }]
-            : sourceName == DropSources.FirstCatch && sourceKey is { } unit ? [new ContainerWidget { Width = 700, Height = 140, Child = new FirstCatchHeaderWidget(unit) }]
+            : sourceName == DropSources.FirstCatch && sourceKey is { } unit ? [new ContainerWidget { Width = 1000, Height = 140, Child = new FirstCatchHeaderWidget(unit) }]
             : [];
         var column = new ColumnWidget
         {

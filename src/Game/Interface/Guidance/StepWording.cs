@@ -40,7 +40,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     const double ShortFrom = 1000;
 
     /// <summary>More would be too small to read.</summary>
-    const int MostLetters = 36;
+    const int MostLetters = 28;
 
     /// <summary>Prices come from powers, so a price of 110 may be a little more.</summary>
     const double Rounding = 0.001;

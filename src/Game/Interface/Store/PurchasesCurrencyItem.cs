@@ -59,6 +59,8 @@ public sealed class PurchasesCurrencyItemState : ViewState<PurchasesCurrencyItem
 
     public string ColorKey => currencies.ColorOf(PriceCurrency, Price);
 
+    protected override void InitState() => Pack.Offer(Lifetime);
+
     public void StartPurchase() => world.OfferPrice(CategoryKey, PriceCurrency, Price, Purchase);
 
     void Purchase() => world.InitiateFlow(new StartCurrencyPurchaseFlow(PurchaseKey, CategoryKey, Widget.TellEnd)).Forget();

@@ -42,7 +42,10 @@ public sealed record PurchasesStoreWidget(PageData Page) : Widget
 
 public sealed class PurchasesStoreState(World world) : BuildState<PurchasesStoreWidget>
 {
-    const float Width = 800, RowWidth = 900, RoomAbove = 100, RoomBelow = 60;
+    const float Width = 800, RowWidth = 900, RoomAbove = 100;
+
+    /// <summary>For the tabs and the pocket money above them: the last prices are seen over both.</summary>
+    const float RoomBelow = 262;
 
     /// <summary>One for each page, for the rest of the run.</summary>
     [ThreadStatic] static Dictionary<int, ScrollController>? scrolls;

@@ -27,6 +27,9 @@ public struct WorldViewComponent
 
     /// <summary>How far aside it has made way, and how far it should. None before it is placed for the first time.</summary>
     public (Vector2 Now, Vector2 Goal)? aside;
+
+    /// <summary>Where its thing was on the canvas when that was chosen.</summary>
+    public Vector2 chosenAt;
 }
 
 /// <summary>Keeps signs over their things.</summary>
@@ -55,6 +58,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
     /// <summary>Of what is left, a sign goes so much aside in a second.</summary>
     const float AsideSpeed = 7;
+
+    /// <summary>So far its thing moves on the canvas before another way aside is chosen. Who stands and buys finds the button where it was, though sign and building have grown.</summary>
+    const float Still = 40;
 
     /// <summary>A sign that would have to stand farther from its thing than it is high, and farther than this, closes.</summary>
     const float LeastReach = 160;
@@ -94,7 +100,8 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             var seen = camera.ToViewport(target);
             if (isStanding) seen.Y = seen.Z > 0 ? MathF.Max(seen.Y, head) : head;
             var size = new Vector2(view.canvas.Bounds.Width, view.canvas.Bounds.Height);
-            var at = new Vector2(size.X * (seen.X - 0.5f), size.Y * (0.5f - seen.Y)) + view.transform.Size * (new Vector2(0.5f) - view.transform.pivot);
+            var thing = new Vector2(size.X * (seen.X - 0.5f), size.Y * (0.5f - seen.Y));
+            var at = thing + view.transform.Size * (new Vector2(0.5f) - view.transform.pivot);
             var free = at;
             if (view.isSign && Showing.IsViewAway && IsInView(seen)) at = Keep(at, view.transform.Size, size, FilmSide, FilmTop, FilmBottom);
             else if (view.isSign && !Showing.IsViewAway) at = Keep(at, view.transform.Size, size, Side, Top, Bottom); // else it would lie over what is shown
@@ -102,7 +109,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             {
                 if (!isLooking) room.Look(camera, size);
                 isLooking = true;
-                at = MakeWay(ref view, at, target, Vector2.Max((size - view.transform.Size) / 2 - new Vector2(Side, Top), default), dt);
+                at = MakeWay(ref view, at, thing, target, Vector2.Max((size - view.transform.Size) / 2 - new Vector2(Side, Top), default), dt);
             }
 
             if (view.isForSale) at = ShowWhole(view.transform, at, size);
@@ -129,11 +136,16 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     }
 
     /// <summary>What a sign would cover moves it aside.</summary>
-    Vector2 MakeWay(ref WorldViewComponent view, Vector2 at, Vector3 thing, Vector2 most, float dt)
+    Vector2 MakeWay(ref WorldViewComponent view, Vector2 at, Vector2 seen, Vector3 thing, Vector2 most, float dt)
     {
         if (view.transform.Size.X < 1) return at; // nobody has laid it out yet
         var (now, goal) = view.aside ?? default;
-        goal = room.FindWayAside(at, view.transform.Size, thing, most, goal);
+        if (view.aside is null || Vector2.Distance(seen, view.chosenAt) > Still)
+        {
+            goal = room.FindWayAside(at, view.transform.Size, thing, most, goal);
+            view.chosenAt = seen;
+        }
+
         now = view.aside is null || Vector2.Distance(now, goal) < 1 ? goal : Vector2.Lerp(now, goal, MathF.Min(AsideSpeed * dt, 1));
         view.aside = (now, goal);
         return new Vector2(Math.Clamp(at.X + now.X, -most.X, most.X), MathF.Max(at.Y + now.Y, MathF.Min(at.Y, -most.Y)));
