@@ -45,6 +45,7 @@ if (options.IsCheck)
 }
 
 using var console = Log.ToConsole();
+if (!options.HasLog) Log.Level = LogLevel.Error; // the rehearsal below begins before the game could say so
 using var main = Frame.TakeThread();
 try
 {

@@ -92,7 +92,7 @@ sealed class DebugConsoleLayer : ScreenLayer
         var thread = Environment.CurrentManagedThreadId;
         listening = !open ? null : Log.Listen(entry =>
         {
-            if (Environment.CurrentManagedThreadId == thread && !IsTraceOfCommand(entry.Message)) Tell(acting is null ? entry.Message : $"{acting.Name}: {entry.Message}");
+            if (Environment.CurrentManagedThreadId == thread && !IsTrace(entry.Message)) Tell(acting is null ? entry.Message : $"{acting.Name}: {entry.Message}");
         });
     }
 
@@ -190,7 +190,8 @@ sealed class DebugConsoleLayer : ScreenLayer
         return null;
     }
 
-    static bool IsTraceOfCommand(string message) => message.EndsWith(" }", StringComparison.Ordinal);
+    /// <summary>Commands and saves are noted at each press, and don't say what it has brought.</summary>
+    static bool IsTrace(string message) => message.EndsWith(" }", StringComparison.Ordinal) || message.StartsWith("Save UserData", StringComparison.Ordinal);
 
     void Act(DebugEntry entry)
     {

@@ -223,10 +223,11 @@ public abstract class BootLoader : IDisposable
         }
     }
 
+    /// <summary>The player may leave in the middle of anything, so this asks no other flow: a question that is open would keep all reminders away.</summary>
     void OnPaused(bool isPaused)
     {
         Scenes.Pause(isPaused);
-        if (SuccessLaunch && App.IsFlowHandlerExist<AppPauseFlow>()) _ = App.InitiateFlow(new AppPauseFlow(isPaused), checkSingle: true);
+        if (SuccessLaunch && App.IsFlowHandlerExist<AppPauseFlow>()) _ = App.InitiateFlow(new AppPauseFlow(isPaused), checkSingle: false);
     }
 
     /// <summary>Whoever quits is away, too.</summary>

@@ -114,6 +114,24 @@ public sealed class LocalServicesTests : IDisposable
     ]);
 
     [Fact]
+    public void Who_closes_the_window_at_the_question_of_a_purchase_pays_nothing_and_is_reminded_all_the_same() => WholeGame.Play(
+    [
+        static _ =>
+        {
+            ProgramPanels.AnswerInAdvance = null;
+            var purchase = App.Current.FlowContext.InitiateFlow(new PurchaseFlow(null, "offer_plaster_gems", "shop"));
+            for (var i = 0; i < 10; i++) Frame.Turn(0.1);
+            Assert.Equal((true, false), (ProgramPanels.Open is { IgnoresSecondPress: true }, purchase.IsCompleted));
+        },
+        static game =>
+        {
+            Assert.DoesNotContain(game.Get<IStore>().Receipts, static receipt => receipt.PriceUsd > 0);
+            Assert.True(game.Data.Drops.IsEmpty);
+            Assert.Contains(new NotificationFile("notifications2.bin").Read(), static reminder => reminder.Data == "Return_1");
+        },
+    ], content: "");
+
+    [Fact]
     public void A_purchase_is_kept_and_keeps_interstitials_away()
     {
         WholeGame.Play(
