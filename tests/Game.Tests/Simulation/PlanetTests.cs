@@ -217,6 +217,7 @@ public class PlanetTests
                 PlanetPlayer.TapWhenThere("Decline");
                 Assert.True(PlanetPlayer.TurnUntil(static () => TimeScale.Value == 1)); // a slow start protects
                 using (game.App.UserDataService.Root.BeginTransactionScope()) hero.MinigamePlayer.Data.Currencies["Metall1"] = 2;
+                for (var i = 0; i < 180; i++) Frame.Turn(PlayedPlace.Step); // nobody is hurt right behind a page
                 if (when == "on the page of a victory") World.Default.System<MinigamesSystem>().FinishGame();
                 else if (when == "on the page of a fall") World.Default.PublishNextFrame(new HeroDamageRequestedEvent(hero.MinigamePlayer.entity, default, 1000, ignoreResist: true, visualEffect: false));
                 if (when != "in a wave")
@@ -252,7 +253,7 @@ public class PlanetTests
         {
             foreach (var file in Directory.GetFiles(from, "*", SearchOption.AllDirectories))
             {
-                if (Path.GetFileName(file) == "lock") continue; // the running game holds it
+                if (Path.GetFileName(file) == "lock" || file.EndsWith(".tmp", StringComparison.Ordinal)) continue; // the running game holds the one, and is writing the other
                 var copy = Path.Combine(to, Path.GetRelativePath(from, file));
                 Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
                 File.Copy(file, copy);
