@@ -50,12 +50,12 @@ public class PlanetTests
         {
             if (how.EndsWith("twice")) // a scene helps once
             {
-                World.Default.PublishNextFrame(new HeroDamageRequestedEvent(heroes.MinigamePlayer.entity, default, 1000, ignoreResist: true, visualEffect: false));
+                World.Default.PublishNextFrame(new HeroDamageRequestedEvent(heroes.MinigamePlayer.entity, default, 1000, ignoreResist: true, visualEffect: false, isOwnDoing: true));
                 Assert.True(PlanetPlayer.TapWhenThere("Go on"));
                 Assert.True(PlanetPlayer.TurnUntil(() => !heroes.MinigamePlayer.IsDead && TimeScale.Value == 1));
             }
 
-            World.Default.PublishNextFrame(new HeroDamageRequestedEvent(heroes.MinigamePlayer.entity, default, 1000, ignoreResist: true, visualEffect: false));
+            World.Default.PublishNextFrame(new HeroDamageRequestedEvent(heroes.MinigamePlayer.entity, default, 1000, ignoreResist: true, visualEffect: false, isOwnDoing: true));
             Assert.True(PlanetPlayer.TapWhenThere("Give up"));
             PlanetPlayer.TapWhenThere("Go on");
         }
@@ -217,9 +217,8 @@ public class PlanetTests
                 PlanetPlayer.TapWhenThere("Decline");
                 Assert.True(PlanetPlayer.TurnUntil(static () => TimeScale.Value == 1)); // a slow start protects
                 using (game.App.UserDataService.Root.BeginTransactionScope()) hero.MinigamePlayer.Data.Currencies["Metall1"] = 2;
-                for (var i = 0; i < 180; i++) Frame.Turn(PlayedPlace.Step); // nobody is hurt right behind a page
                 if (when == "on the page of a victory") World.Default.System<MinigamesSystem>().FinishGame();
-                else if (when == "on the page of a fall") World.Default.PublishNextFrame(new HeroDamageRequestedEvent(hero.MinigamePlayer.entity, default, 1000, ignoreResist: true, visualEffect: false));
+                else if (when == "on the page of a fall") World.Default.PublishNextFrame(new HeroDamageRequestedEvent(hero.MinigamePlayer.entity, default, 1000, ignoreResist: true, visualEffect: false, isOwnDoing: true));
                 if (when != "in a wave")
                     Assert.True(PlanetPlayer.TurnUntil(() => ScreenLayers.Find(when == "at a choice" ? "Option 1" : when.EndsWith("fall") ? "Give up" : "Go on") is not null, 60));
                 else Assert.True(PlanetPlayer.TurnUntil(() => game.Get<MinigamesModel>().CurrentModel!.CurrentWaveTime > 1));
