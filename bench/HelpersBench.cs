@@ -42,7 +42,7 @@ static class HelpersBench
         place.App.Get<BotsModel>().RegisterBoosts(place.App.Lifetime, new() { deliversCount = Add(Helpers) }, new(), BoostInfos.Initial);
         place.App.App.FlowContext.InitiateFlow(new UpdateBotsCountFlow()).GetAwaiter().GetResult();
         place.App.Get<HeroesModel>().LocationPlayer.entity.Remove<HeroDamageEffectsComponent>(); // or it would flash all the time
-        place.Wait(60); // until all is compiled for good
+        place.Wait(180); // until all is compiled for good
         Measure.AtMost(32, Measure.UsualBytes(() => place.Turn(), 600), $"bytes for a frame with {Helpers} carriers, and 30 attackers around the creature: a throw takes a few");
     }
 
