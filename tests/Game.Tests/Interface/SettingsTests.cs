@@ -9,7 +9,6 @@ public class SettingsTests
         [
             static game =>
             {
-                game.Data.IsIntroCinematicActive.Value = true;
                 Tap("Settings");
                 Tap("English");
                 Assert.NotNull(ScreenLayers.Find("Einstellungen")); // the page that is open, too

@@ -10,7 +10,7 @@ public class StatsTests
         using (game.App.UserDataService.Root.BeginTransactionScope())
             foreach (var building in game.Get<ConstructionsModel>().AllValues)
                 building.Data.Lvl.Value = 3;
-        TestInterface.Turn(); // until the catcher has come
+        World.Default.Execute(new CreateConfiguredBotCommand("catcher", "bot_catcher")); // the first one waits until the player looks
 
         var several = 0;
         foreach (var hero in game.Get<HeroesModel>().LocationHeroes)
