@@ -97,6 +97,7 @@ public class ComputerMenuTests
         TestInterface.Tap("Parts");
         Assert.Equal(ComputerTab.Construction, menu.CurrentTab.Value);
         place.App.Write(static data => data.Constructions.Lookup["workshop"].Lvl.Value = 1);
+        TestInterface.Turn(2); // the tab finds its place on the changed page
         TestInterface.Tap("Parts");
         Assert.Equal(ComputerTab.Computer, menu.CurrentTab.Value);
     });
