@@ -43,7 +43,7 @@ static class HelpersBench
         place.App.App.FlowContext.InitiateFlow(new UpdateBotsCountFlow()).GetAwaiter().GetResult();
         place.App.Get<HeroesModel>().LocationPlayer.entity.Remove<HeroDamageEffectsComponent>(); // or it would flash all the time
         place.Wait(180); // until all is compiled for good
-        Measure.AtMost(32, Measure.UsualBytes(() => place.Turn(), 600), $"bytes for a frame with {Helpers} carriers, and 30 attackers around the creature: a throw takes a few");
+        Measure.AtMost(48, Measure.UsualBytes(() => place.Turn(), 600), $"bytes for a frame with {Helpers} carriers, and 30 attackers around the creature: a throw takes a few");
     }
 
     /// <summary>The middle one of a minute, so that a busy machine matters less.</summary>

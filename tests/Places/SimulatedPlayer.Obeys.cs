@@ -55,7 +55,7 @@ public sealed partial class SimulatedPlayer
     /// <returns>Whether he did something.</returns>
     bool DoAsTold()
     {
-        if (navigator.Top.Name.StartsWith("quests_menu_", StringComparison.Ordinal)) return Tap("Finish") || Tap("Ready") || Tap("Claim") || Tap("Complete") || Tap("Repair");
+        if (navigator.Top.Name.StartsWith("quests_menu_", StringComparison.Ordinal) && (Tap("Finish") || Tap("Ready") || Tap("Claim") || Tap("Complete") || Tap("Repair"))) return true;
         if (navigator.Count < 2) pageSince = Clock.Time;
         else if (Clock.Time > pageSince + SecondsToRead) return Leave();
         if (navigator.Count > 1 || Guidance.Next is not { } step || Guidance.Target != step.Place) return false;

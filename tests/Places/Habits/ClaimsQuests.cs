@@ -8,11 +8,14 @@ public sealed class ClaimsQuests : PlayerHabit
     /// <summary>So long he reads.</summary>
     const float SecondsToRead = 1;
 
+    const int MostTries = 20;
+
     ConstructionsModel constructions = null!;
     QuestGiversModel givers = null!;
     QuestGoalsModel goals = null!;
     HeroesModel heroes = null!;
     double opened;
+    int tries;
 
     public override Vector3? Goal => Giver?.Pos;
 
@@ -34,6 +37,8 @@ public sealed class ClaimsQuests : PlayerHabit
     public override bool Act()
     {
         var pages = World.Default.GetNavigatorState();
+        if (!pages.Top.Name.StartsWith("quests_menu_", StringComparison.Ordinal)) tries = 0;
+        else if (++tries % MostTries == 0) return Player.Tap("×"); // what is done was another giver's, and its button stands below the page
         if (pages.Top.Name.StartsWith("quests_menu_", StringComparison.Ordinal)) return Player.Tap("Ready") || (IsDone && (Player.Tap("Claim") || Player.Tap("Complete") || Player.Tap("Repair"))) || Leave();
         if (pages.Count > 1) return false;
         opened = Clock.Time;
