@@ -113,9 +113,7 @@ public sealed partial class SimulatedPlayer
             }
 
             // Words and pages that nobody cares for are tapped away.
-            if (navigator.Count < 2) pageSince = Clock.Time;
-            if (frame % FramesPerTap == 0 && navigator.Count > 1 && Clock.Time > pageSince + SecondsToRead) Leave(); // a high page lies over the stick
-            else if (frame % FramesPerTap == 0 && navigator.Count > 1) Tap(stick);
+            if (frame % FramesPerTap == 0 && navigator.Count > 1) Tap(stick);
             else if (frame % FramesPerTap == 0 && WhatToBuy() is { } offer && Distance(offer.Pos) < offer.Radius) Buy(offer);
             Turn();
         }

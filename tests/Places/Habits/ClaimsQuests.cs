@@ -37,9 +37,13 @@ public sealed class ClaimsQuests : PlayerHabit
     public override bool Act()
     {
         var pages = World.Default.GetNavigatorState();
-        if (!pages.Top.Name.StartsWith("quests_menu_", StringComparison.Ordinal)) tries = 0;
-        else if (++tries % MostTries == 0) return Player.Tap("×"); // what is done was another giver's, and its button stands below the page
-        if (pages.Top.Name.StartsWith("quests_menu_", StringComparison.Ordinal)) return Player.Tap("Ready") || (IsDone && (Player.Tap("Claim") || Player.Tap("Complete") || Player.Tap("Repair"))) || Leave();
+        if (pages.Top.Name.StartsWith("quests_menu_", StringComparison.Ordinal))
+        {
+            if (++tries % MostTries == 0) return Player.Tap("×"); // what is done was another giver's, and its button stands below the page
+            return Player.Tap("Ready") || (IsDone && (Player.Tap("Claim") || Player.Tap("Complete") || Player.Tap("Repair"))) || Leave();
+        }
+
+        tries = 0;
         if (pages.Count > 1) return false;
         opened = Clock.Time;
         return Giver is { } giver && Vector3.Distance(giver.Pos, heroes.LocationPlayer.Position) < giver.Radius

@@ -1,4 +1,5 @@
 using System.Numerics;
+using static Grellix.Domain.CoreConstants;
 
 namespace Grellix.Game;
 
@@ -85,9 +86,9 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
         : IsLevelBoss ? new LevelBossWidget(Model.Key)
         : Model.HeaderUiKey switch
         {
-            "UnitFarm" => new UnitFarmConstructionWidget(Model.Key),
-            "Description" => new ConstructionDescriptionWidget(Model.Key),
-            "Biom" => new ConstructionBiomWidget(Model.Key, Model.Biom, Widget.OnClose),
+            HeaderUIKeys.UNIT_FARM => new UnitFarmConstructionWidget(Model.Key),
+            HeaderUIKeys.DESCRIPTION => new ConstructionDescriptionWidget(Model.Key),
+            HeaderUIKeys.BIOM => new ConstructionBiomWidget(Model.Key, Model.Biom, Widget.OnClose),
             _ => new EmptyWidget(),
         };
 

@@ -46,7 +46,6 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
     readonly QuestsModel quests;
     readonly QuestGoalsModel questGoals;
     readonly GuidanceModel guidance;
-    readonly Computed<QuestModel?> mainQuest;
     readonly ChildHolder questProgressState, activeQuestsState;
 
     [Inject] readonly World world = null!;
@@ -60,18 +59,17 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
         this.guidance = guidance;
         this.quests = quests;
         this.questGoals = questGoals;
-        mainQuest = new(Lifetime, () => guidance.Aim);
         questProgressState = Child(BuildMainGoals);
         activeQuestsState = Child(BuildQuests);
     }
 
     public override string View => UiConstants.Views.Quests.QuestReworkWindowView;
 
-    public bool GetMainQuestCanStart => mainQuest.Value?.CanStart == true;
+    public bool GetMainQuestCanStart => guidance.Aim?.CanStart == true;
 
     public bool ShowNothingAvailable => !Listed.Any();
 
-    public string CurrentMainQuestKey => mainQuest.Value?.QuestKey ?? NoMainQuest;
+    public string CurrentMainQuestKey => guidance.Aim?.QuestKey ?? NoMainQuest;
 
     public WidgetState QuestProgressState => questProgressState.State;
 
@@ -93,7 +91,7 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
         get
         {
             var others = quests.GetAllAvailableQuests().Where(quest => QuestGuide.IsShown(questGoals.Get(quest.QuestKey)));
-            var next = mainQuest.Value is { } aim ? QuestGuide.PiecesOf(questGoals.Get(aim.QuestKey)).FirstOrDefault(static piece => !piece.IsDone).Goal : null;
+            var next = guidance.Aim is { } aim ? QuestGuide.PiecesOf(questGoals.Get(aim.QuestKey)).FirstOrDefault(static piece => !piece.IsDone).Goal : null;
             if (next is null || !quests.TryGet(next.Key, out var part)) return others.OrderByDescending(QuestGuide.IsInThisLand);
             part = quests.Get(guidance.StepOf(part.QuestKey).Quest); // one that is made of a single other
             return others.Where(quest => quest != part).OrderByDescending(QuestGuide.IsInThisLand).Prepend(part);
@@ -127,7 +125,7 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
 
     Widget BuildMainGoals()
     {
-        if (mainQuest.Value is not { } quest || !questGoals.TryGet(quest.QuestKey, out var goals)) return new EmptyWidget();
+        if (guidance.Aim is not { } quest || !questGoals.TryGet(quest.QuestKey, out var goals)) return new EmptyWidget();
         var pieces = QuestGuide.PiecesOf(goals).ToList();
         var count = pieces.Count;
         if (count < 2)
