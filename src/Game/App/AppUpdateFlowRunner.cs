@@ -7,31 +7,31 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
     public static readonly IReadOnlyList<UpdateRow> Order =
     [
         Run<IntroCinematicFlow>(),
-        OnceSafe(Run<CheckLevelUpRewardFlow>()),
+        InPause(Run<CheckLevelUpRewardFlow>()),
         Run<CheckMailboxExpirationFlow>(),
         Run<ProcessCouponsFlow>(),
-        OnceSafe(new(nameof(DropOpeningFlow), static context => context.InitiateFlow(new DropOpeningFlow(WithoutPages: !World.Default.System<RightMomentSystem>().HasPause)))),
+        NotInMinigame(new(nameof(DropOpeningFlow), static context => context.InitiateFlow(new DropOpeningFlow(WithoutPages: !Moment.MayShow)))),
         NotInMinigame(Run<PlayerRespawnFlow>()),
-        OnceSafe(Run<LevelUpFlow>()),
-        OnceSafe(Run<ZoneLevelUpFlow>()),
-        OnceCalm(Run<GateOpeningFlow>()),
-        OnceSafe(Run<GateTimerOpeningFlow>()),
-        OnceSafe(Run<GateTimerClosingFlow>()),
-        OnceSafe(Run<DailyMissionIntroductionFlow>()),
+        InPause(Run<LevelUpFlow>()),
+        NotInMinigame(Run<ZoneLevelUpFlow>()),
+        NotInMinigame(new(nameof(GateOpeningFlow), static context => context.InitiateFlow(new GateOpeningFlow(WithoutFilms: !Moment.MayShow)))),
+        NotInMinigame(Run<GateTimerOpeningFlow>()),
+        NotInMinigame(Run<GateTimerClosingFlow>()),
+        OnceFree(Run<DailyMissionIntroductionFlow>()),
         Run<UpdateBotsCountFlow>(),
         Run<MinesRateCheckingFlow>(),
-        NotInMinigame(Run<QuestUnitAnimationFlow>()),
-        NotInMinigame(Run<QuestCinematicFlow>()),
+        AfterTap(Run<QuestUnitAnimationFlow>()),
+        AfterTap(Run<QuestCinematicFlow>()),
         OnceItMayOffer(Run<RateFlow>()),
         OnceFree(Run<SubscriptionRewardFlow>()),
         Run<SyncLocationFlow>(),
         Run<HeroSkinAvailabilityFlow>(),
         Run<DecorationAvailabilityFlow>(),
         Run<TrackProgressFlow>(),
-        OnceCalm(Run<ConstructionProgressFocusFlow>()),
-        OnceCalm(Run<QuestFocusFlow>()),
-        OnceCalm(Run<QuestFocusUnitFlow>()),
-        OnceCalm(Run<QuestFocusConstructionFlow>()),
+        InPause(Run<ConstructionProgressFocusFlow>()),
+        AfterTap(Run<QuestFocusFlow>()),
+        AfterTap(Run<QuestFocusUnitFlow>()),
+        AfterTap(Run<QuestFocusConstructionFlow>()),
         NotInMinigame(Run<ReactorStartFlow>()),
         Run<TimedCardExpirationCheckFlow>(),
         Run<CatchingUnitFocusFlow>(),
@@ -43,30 +43,27 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         OnceItMayOffer(Run<PopupContextualFlow>()),
         OnceItMayOffer(Run<PiggyBankFlow>()),
         OnceItMayOffer(Run<FirstPartnerPopupFlow>()),
-        OnceSafe(Run<BoosterSpawnerPopupFlow>()),
+        InPause(Run<BoosterSpawnerPopupFlow>()),
         Run<ConstructionInvestigationSpeedCheckingFlow>(),
         Run<ItemDurationFlow>(),
         Run<ConstructionActiveInvestigationCountCheckingFlow>(),
         Run<SelectArtefactFlow>(),
-        OnceSafe(Run<CheckAscendUpdateFlow>()),
+        NotInMinigame(Run<CheckAscendUpdateFlow>()),
     ];
 
     internal IReadOnlyList<UpdateRow> Rows { get; init; } = Order;
+
+    static RightMomentSystem Moment => World.Default.System<RightMomentSystem>();
 
     public async Task Execute(FlowContext context, AppUpdateFlow flow)
     {
         for (var i = 0; i < Rows.Count; i++)
         {
             if (!Rows[i].IsInMinigame && gameData.IsPlayingGalaxySkirmora) continue;
-            if (Rows[i].WaitsForSafety && !(World.Default.System<HeroRestSystem>().IsSafe && World.Default.System<CalmSystem>().HasArrived)) continue;
-            if (Rows[i].WaitsForCalm && !World.Default.System<CalmSystem>().IsCalm) continue;
-            if (Rows[i].Moment is { } moment && !moment(World.Default.System<RightMomentSystem>())) continue;
+            if (Rows[i].Moment is { } moment && !moment(Moment)) continue;
             try
             {
-                var shown = Rows[i].Start(context);
-                if (shown.IsCompletedSuccessfully) continue;
-                await shown;
-                if (Rows[i].WaitsForSafety) World.Default.System<CalmSystem>().HasShown();
+                await Rows[i].Start(context);
             }
             catch (Exception) when (!App.Current.UserDataService.Root.IsTransactionActive)
             {
@@ -80,11 +77,11 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
     /// <summary>The planet has a flow of its own for this, or it would take the view home in the middle of a fight. It comes when he is back.</summary>
     internal static UpdateRow NotInMinigame(UpdateRow row) => row with { IsInMinigame = false };
 
-    /// <summary>It takes the view or the hands of the player. Nobody wants that while he flees.</summary>
-    static UpdateRow OnceSafe(UpdateRow row) => row with { WaitsForSafety = true };
+    /// <summary>The player has earned it, but not asked for it now. It waits until he has a moment.</summary>
+    static UpdateRow InPause(UpdateRow row) => row with { Moment = static moment => moment.HasPause };
 
-    /// <summary>It only tells something, which can wait until he has a moment.</summary>
-    static UpdateRow OnceCalm(UpdateRow row) => OnceSafe(row) with { WaitsForCalm = true };
+    /// <summary>The same, but it may also answer a tap. Then it comes at once.</summary>
+    static UpdateRow AfterTap(UpdateRow row) => row with { Moment = static moment => moment.MayShow };
 
     /// <summary>It opens a page for which the player has waited.</summary>
     static UpdateRow OnceFree(UpdateRow row) => row with { Moment = static moment => moment.IsFree };
@@ -97,7 +94,5 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
 /// <param name="Name">Its class.</param>
 /// <param name="Start">Starts it.</param>
 /// <param name="IsInMinigame">Whether it also runs on the planet.</param>
-/// <param name="WaitsForSafety">Whether it waits while somebody hurts the player, and until he has arrived in his game.</param>
-/// <param name="WaitsForCalm">Whether it waits while he steers, and a while after each flight.</param>
-/// <param name="Moment">What it waits for, if it opens a page by itself.</param>
-public sealed record UpdateRow(string Name, Func<FlowContext, Task> Start, bool IsInMinigame = true, bool WaitsForSafety = false, bool WaitsForCalm = false, Func<RightMomentSystem, bool>? Moment = null);
+/// <param name="Moment">What it waits for, if it shows something by itself.</param>
+public sealed record UpdateRow(string Name, Func<FlowContext, Task> Start, bool IsInMinigame = true, Func<RightMomentSystem, bool>? Moment = null);

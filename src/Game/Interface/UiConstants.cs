@@ -26,6 +26,7 @@ public static partial class UiConstants
         public const string UNIT_FREE = "UNIT_FREE_MESSAGE";
         public const string SOLD_AT_NEST = "SOLD_AT_NEST_MESSAGE";
         public const string REWARD = "REWARD_MESSAGE";
+        public const string FIRST_CATCH = "FIRST_CATCH_MESSAGE";
         public const string PIECES = "QUEST_PIECES";
         public const string CATCH_TIME_EXCEEDED = "MAIN_CATCH_TIME_EXCEEDED";
         public const string BRING_HOME = "EVENT_BRING_HOME";

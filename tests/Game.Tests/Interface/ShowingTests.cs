@@ -150,9 +150,9 @@ public class ShowingTests
     [Fact]
     public void After_a_flight_the_next_waits_for_a_while_and_a_free_hand_unless_it_answers_a_tap() => Play(place =>
     {
-        var calm = place.Place.System<CalmSystem>();
-        place.Place.Turn();
-        Assert.True(calm.IsCalm);
+        var (calm, moment) = (place.Place.System<CalmSystem>(), place.Place.System<RightMomentSystem>());
+        place.Place.Wait(1.1);
+        Assert.True(moment.MayShow);
         var shown = place.Start(async context =>
         {
             await using var view = new Showing(context);
@@ -160,19 +160,19 @@ public class ShowingTests
         });
         place.Place.Wait(4);
         shown.Done();
-        Assert.False(calm.IsCalm);
+        Assert.False(moment.MayShow);
         calm.Answer();
-        Assert.True(calm.IsCalm);
+        Assert.True(moment.MayShow);
         place.Place.Wait(10);
-        Assert.False(calm.IsCalm);
+        Assert.False(moment.MayShow);
         place.Hold(KeyCode.D);
-        place.Place.Wait(12);
-        Assert.False(calm.IsCalm);
+        place.Place.Wait(52);
+        Assert.False(moment.MayShow);
         Input.KeyUp(KeyCode.D);
         place.Place.Wait(0.2); // until the next key
-        Assert.False(calm.IsCalm);
+        Assert.False(moment.MayShow);
         place.Place.Wait(1);
-        Assert.True(calm.IsCalm);
+        Assert.True(moment.MayShow);
     });
 
     [Fact]

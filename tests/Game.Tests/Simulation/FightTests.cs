@@ -58,7 +58,7 @@ public class FightTests
         var opened = 0;
         var update = new AppUpdateFlowRunner(fight.Place.App.Data)
         {
-            Rows = [new UpdateRow("page", _ => Task.FromResult(opened++), WaitsForSafety: true)],
+            Rows = [new UpdateRow("page", _ => Task.FromResult(opened++), Moment: static moment => moment.HasPause)],
         };
         var unit = fight.Put("snapper", 12, 0);
         while (player.CurrentHealth == 100) fight.Place.Turn();

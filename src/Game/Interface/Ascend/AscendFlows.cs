@@ -19,13 +19,14 @@ public sealed class OpenAscendInfoPopupFlowRunner : IFlowRunner<OpenAscendInfoPo
 public readonly record struct CheckAscendUpdateFlow : IFlow;
 
 public sealed class CheckAscendUpdateFlowRunner(
-    AscendsModel ascends, AscendTiersModel tiers, GameData gameData, LocationsModel locations, LookupCollection<AscendTableDef> table, World world, CurrenciesModel currencies)
+    AscendsModel ascends, AscendTiersModel tiers, GameData gameData, LocationsModel locations, LookupCollection<AscendTableDef> table, World world, CurrenciesModel currencies,
+    RightMomentSystem moment)
     : IFlowRunner<CheckAscendUpdateFlow>
 {
     public Task Execute(FlowContext context, CheckAscendUpdateFlow flow)
     {
         var navigator = context.RootNavigator;
-        if (navigator.Count > 1 && (navigator.Count > 2 || !NavigatorRoutes.IsAscendScreen(navigator.Top))) return Task.CompletedTask;
+        if (!(navigator.Count == 1 ? moment.HasPause : navigator.Count == 2 && NavigatorRoutes.IsAscendScreen(navigator.Top))) return Task.CompletedTask;
         if (!ascends.AscendUnlocked) return locations.Main.Level >= ascends.MinLevel && table.Items.Any() ? Unlock(context) : Task.CompletedTask;
         return tiers.Claimable.Count > 0 || UnseenRank is not null ? Pay(context) : Task.CompletedTask;
     }

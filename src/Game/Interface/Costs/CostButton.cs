@@ -119,6 +119,7 @@ static class CostPrices
     /// <summary>A greyed button still offers what is missing, but it buys nothing.</summary>
     public static void Buy(World world, string shopName, IReadOnlyDictionary<string, BigDouble> costs, Action? buy, bool withTopUp, int? topUpCount = null)
     {
+        world.System<CalmSystem>().Answer();
         if (withTopUp) world.InitiateFlowOfTap(new CheckPriceTopUpFlow(shopName, costs, buy, topUpCount ?? 1)).Forget();
         else buy?.Invoke();
     }

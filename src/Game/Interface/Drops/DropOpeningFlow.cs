@@ -4,7 +4,8 @@ namespace Grellix.Game;
 /// <param name="WithoutPages">Those with a page stay in the queue.</param>
 public readonly record struct DropOpeningFlow(bool WithoutPages = false) : IFlow;
 
-public sealed class DropOpeningFlowRunner(GameData gameData, CurrenciesModel currenciesModel, BlockInputSystem blockInputSystem, DropAnimationSystem dropAnimationSystem)
+public sealed class DropOpeningFlowRunner(
+    World world, GameData gameData, CurrenciesModel currenciesModel, TutorialsModel tutorials, BlockInputSystem blockInputSystem, DropAnimationSystem dropAnimationSystem)
     : IFlowRunner<DropOpeningFlow>
 {
     const int MostAttempts = 3;
@@ -25,7 +26,7 @@ public sealed class DropOpeningFlowRunner(GameData gameData, CurrenciesModel cur
                 var guid = queued.Guid;
                 attempts[guid] = attempts.GetValueOrDefault(guid) + 1;
                 if (HasPage(queued)) await ShowPage(context.RootNavigator, queued);
-                else context.Execute(new OpenDropCommand(guid));
+                else Open(context, queued);
                 if (!gameData.Drops.Contains(guid)) attempts.Remove(guid);
             }
         }
@@ -44,6 +45,20 @@ public sealed class DropOpeningFlowRunner(GameData gameData, CurrenciesModel cur
             .MinBy(static queued => queued.Index);
     }
 
+    void Open(FlowContext context, UdDrop queued)
+    {
+        var (drop, catchOf) = (queued.Drop, IsSmallCatch(queued) ? queued.SourceKey : null);
+        context.Execute(new OpenDropCommand(queued.Guid));
+        if (catchOf is null) return;
+        var gems = DropUtils.GetAllDrops(drop).Sum(static part => part.BigDoubleAmount.ToDoubleUnsafe());
+        world.System<ConstructionUnitSaleSystem>().ShowGain(currenciesModel.Get(CurrencyKeys.HardCurrency), gems);
+        context.PublishEvent(new UINotificationMessageEventData(UiConstants.Messages.FIRST_CATCH, LocalizationService.Localize(catchOf), Amounts.Say(BigString.ToString(gems), CurrencyKeys.HardCurrency)));
+    }
+
+    /// <summary>Some Gems for a first catch fly to their counter while he hunts on. The first chests of a new player open: they are a part of his first lessons.</summary>
+    bool IsSmallCatch(UdDrop queued) => queued.SourceName == DropSources.FirstCatch && !tutorials.IsAnyTutorialActive
+        && DropUtils.GetAllDrops(queued.Drop).TrueForAll(static drop => drop.ItemTypeIs("currency") && drop.ItemKey == CurrencyKeys.HardCurrency);
+
     internal bool IsInstant(UdDrop queued) =>
         queued.Drop.ItemTypeIs("currency") && currenciesModel.TryGet(queued.Drop.ItemKey, out var currency) && currency.IsInstantDrop;
 
@@ -51,7 +66,7 @@ public sealed class DropOpeningFlowRunner(GameData gameData, CurrenciesModel cur
     internal static bool IsEmpty(Drop drop) => drop.ItemTypeIs("lootbox") && drop.AmountTypeIs(DropAmountType.LootBox) && Array.TrueForAll(drop.LootBoxDrops, IsEmpty);
 
     // The menu of a mission's reward is empty: one that had to be closed by hand couldn't be.
-    bool HasPage(UdDrop queued) => !IsInstant(queued) && !IsEmpty(queued.Drop) && queued.ScreenType switch
+    bool HasPage(UdDrop queued) => !IsInstant(queued) && !IsEmpty(queued.Drop) && !IsSmallCatch(queued) && queued.ScreenType switch
     {
         ScreenType.NoScreen => false,
         ScreenType.DailyMissions => queued.OpensByItself,

@@ -6,7 +6,7 @@ namespace Grellix.Game;
 /// Shows the wardrobe as soon as there is one and nothing else is going on. Until then nobody has to wait for it, and
 /// however many skins are won, one flight follows.
 /// </summary>
-public sealed class FocusOnSkinConstructionFlowRunner(ConstructionFocusSystem constructions, CalmSystem calm, HeroesModel heroes, World world) : IFlowRunner<FocusOnSkinConstructionFlow>
+public sealed class FocusOnSkinConstructionFlowRunner(ConstructionFocusSystem constructions, RightMomentSystem moment, HeroesModel heroes, World world) : IFlowRunner<FocusOnSkinConstructionFlow>
 {
     const string WARDROBE = "hero_skins";
     const float LookSeconds = 0.1f, ButtonSeconds = 0.3f;
@@ -21,7 +21,7 @@ public sealed class FocusOnSkinConstructionFlowRunner(ConstructionFocusSystem co
         return Task.CompletedTask;
     }
 
-    bool IsReady(FlowContext context) => calm.IsCalm && context.RootNavigator.Count == 1 && Wardrobe.IsAlive && Wardrobe.Get<ConstructionComponent>().model.Lvl > 0;
+    bool IsReady(FlowContext context) => moment.MayShow && context.RootNavigator.Count == 1 && Wardrobe.IsAlive && Wardrobe.Get<ConstructionComponent>().model.Lvl > 0;
 
     Entity Wardrobe => constructions.GetFocusConstruction(WARDROBE);
 

@@ -1,9 +1,12 @@
+using System.Numerics;
+
 namespace Grellix.Game;
 
 /// <summary>Opens the gates whose conditions have come true, one after the other.</summary>
-public readonly record struct GateOpeningFlow : IFlow;
+/// <param name="WithoutFilms">Those wait to which the view would have to fly.</param>
+public readonly record struct GateOpeningFlow(bool WithoutFilms = false) : IFlow;
 
-public sealed class GateOpeningFlowRunner(GateSystem gates, GamePropertiesModel properties, IAnalytics analytics) : IFlowRunner<GateOpeningFlow>
+public sealed class GateOpeningFlowRunner(GateSystem gates, HeroesModel heroes, GamePropertiesModel properties, IAnalytics analytics) : IFlowRunner<GateOpeningFlow>
 {
     const float UnseenSeconds = 1.5f;
 
@@ -12,20 +15,24 @@ public sealed class GateOpeningFlowRunner(GateSystem gates, GamePropertiesModel 
         if (App.Current.Navigator is { Count: > 1 }) return Task.CompletedTask; // he reads something
         List<Entity>? ready = null;
         foreach (var gate in gates.GetGateEntities())
-            if (gates.IsReadyToOpen(gate)) (ready ??= []).Add(gate);
+            if (gates.IsReadyToOpen(gate) && (!IsFilmed(gate) || !flow.WithoutFilms && !gates.IsAtClosedGate(Player))) (ready ??= []).Add(gate);
         return ready is null ? Task.CompletedTask : Open(context, ready);
     }
+
+    Vector3 Player => heroes.LocationPlayerOrNone?.Position ?? default;
+
+    bool IsFilmed(Entity gate) => GateSystem.WithCameraFocus(gate) && !GateSystem.IsInSight(gate, Player);
 
     async Task Open(FlowContext context, List<Entity> ready)
     {
         await using var view = new Showing(context);
-        if (ready.Exists(GateSystem.WithCameraFocus)) await view.CloseMenus();
+        if (ready.Exists(IsFilmed)) await view.CloseMenus();
         for (var i = 0; i < ready.Count; i++)
         {
             var gate = ready[i];
             if (!gate.IsAlive) continue;
             analytics.Send("door_opened", new AnalyticsArg("door_name", gate.Get<GateComponent>().doorName));
-            if (GateSystem.WithCameraFocus(gate)) await Show(view, gate, i, ready.Count);
+            if (IsFilmed(gate)) await Show(view, gate, i, ready.Count);
             else OpenInPassing(gate).Forget();
         }
     }
@@ -74,7 +81,7 @@ public sealed class GateTimerOpeningFlowRunner(GateTimerSystem gates) : IFlowRun
     }
 }
 
-/// <summary>Closes the gates whose time is over.</summary>
+/// <summary>Closes the gates whose time is over. Nobody has to see it.</summary>
 public readonly record struct GateTimerClosingFlow : IFlow;
 
 public sealed class GateTimerClosingFlowRunner(GateTimerSystem gates) : IFlowRunner<GateTimerClosingFlow>
@@ -84,15 +91,12 @@ public sealed class GateTimerClosingFlowRunner(GateTimerSystem gates) : IFlowRun
     public Task Execute(FlowContext context, GateTimerClosingFlow flow)
     {
         foreach (var gate in gates.GetGateEntities())
-            if (GateTimerSystem.IsReadyToClose(gate)) return Close(context, gate);
+            if (GateTimerSystem.IsReadyToClose(gate)) return Close(gate);
         return Task.CompletedTask;
     }
 
-    async Task Close(FlowContext context, Entity gate)
+    async Task Close(Entity gate)
     {
-        await using var view = new Showing(context);
-        view.BlockInput();
-        await view.FlyTo(gate);
         gates.BeginGateClosing(gate);
         await Wait.Seconds(RisingSeconds);
         if (gate.IsAlive) GateTimerSystem.FinishGateClosing(gate);

@@ -8,7 +8,7 @@ public readonly record struct UpdateBotsCountFlow : IFlow;
 public sealed class UpdateBotsCountFlowRunner(
     World world, HeroesModel heroes, BotsModel bots, BotHeroSpawnSystem spawning, ConstructionsModel constructions, LocationsModel locations,
     LookupCollection<HeroDef> kinds,
-    ConstructionFocusSystem buildings, HeroRestSystem rest, CalmSystem calm, ISoundEffectService sounds) : IFlowRunner<UpdateBotsCountFlow>
+    ConstructionFocusSystem buildings, RightMomentSystem moment, ISoundEffectService sounds) : IFlowRunner<UpdateBotsCountFlow>
 {
     const float Room = 7;
 
@@ -23,7 +23,7 @@ public sealed class UpdateBotsCountFlowRunner(
             ?? UpdateBotsCount(context, bots.WinterCatchersCount, "bot_catcher_winter")
             ?? UpdateBotsCount(context, bots.DeliversCount, "bot_deliver")
             ?? UpdateBotsCount(context, bots.CaveDeliversCount, "bot_cave_deliver");
-        return newcomer is null || !rest.IsSafe || !calm.HasArrived || context.RootNavigator.Count > 1 ? Task.CompletedTask : ShowArrival(context, newcomer);
+        return newcomer is null || !moment.MayShow || context.RootNavigator.Count > 1 ? Task.CompletedTask : ShowArrival(context, newcomer);
     }
 
     /// <returns>The kind, if the first one comes. He waits until the player can see him.</returns>

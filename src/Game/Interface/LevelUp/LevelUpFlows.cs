@@ -21,24 +21,13 @@ public sealed class LevelUpFlowRunner(
 {
     const float CameraReturnSeconds = 3;
 
-    /// <summary>So long a level waits at most until the player hunts nobody and his hand is free.</summary>
-    const float Patience = 12;
-
     bool isRunning;
-    double? dueSince;
 
     public async Task Execute(FlowContext context, LevelUpFlow flow)
     {
         var location = locations.Current;
         if (isRunning || !CanLevelUp(location)) return; // other flows, this one too, may start while a level is shown
         if (context.RootNavigator.Count > 1) return; // it would lie over the page from which the experience came
-        if (!world.System<RightMomentSystem>().HasPause && Clock.Time < (dueSince ??= Clock.Time) + Patience)
-        {
-            context.RequestAppUpdateFlow();
-            return;
-        }
-
-        dueSince = null;
         isRunning = true;
         try
         {

@@ -1,6 +1,6 @@
 namespace Grellix.Game;
 
-/// <summary>Takes the player where he wants to go, once he has seen all his rewards.</summary>
+/// <summary>Takes the player where he wants to go. Rewards that have waited for a pause open first.</summary>
 public readonly record struct SyncLocationFlow : IFlow;
 
 /// <summary>Leaves the place and enters the one that the player wants.</summary>
@@ -9,9 +9,15 @@ public readonly record struct InitializeLocationFlow : IFlow;
 public sealed class SyncLocationFlowRunner(GameData gameData) : IFlowRunner<SyncLocationFlow>
 {
     public Task Execute(FlowContext context, SyncLocationFlow flow) =>
-        gameData.CurrentLocation.Value == gameData.DesiredLocation.Value || !gameData.Drops.IsEmpty
+        gameData.CurrentLocation.Value == gameData.DesiredLocation.Value || gameData is { Drops.IsEmpty: false, IsPlayingGalaxySkirmora: true }
             ? Task.CompletedTask
-            : context.InitiateFlow(new InitializeLocationFlow());
+            : Leave(context);
+
+    async Task Leave(FlowContext context)
+    {
+        await context.InitiateFlow(new DropOpeningFlow());
+        if (gameData.Drops.IsEmpty) await context.InitiateFlow(new InitializeLocationFlow());
+    }
 }
 
 public sealed class InitializeLocationFlowRunner(GameData gameData, LocationsModel locations) : IFlowRunner<InitializeLocationFlow>

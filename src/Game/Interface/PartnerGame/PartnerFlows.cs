@@ -24,6 +24,7 @@ public sealed class FirstPartnerPopupFlowRunner(DazuvudOruzersModel partners, Ma
         moment.Offered();
         analytics.Send(partner.OpenedFrom("automatic"));
         await context.InitiateFlow(new DazuvudOruzerPopupFlow());
+        if (!partner.HasSeenFirstPopup) context.Execute(new SaveOpenedDazuvudOruzerPopupCommand()); // however it was closed
         moment.Offered();
     }
 }

@@ -22,14 +22,14 @@ public sealed class QuestFocusFlowRunner(Lifetime lifetime, QuestsModel quests, 
     {
         foreach (var quest in quests.AllValues.Where(static quest => quest.IsStarted).ToList())
         {
-            if (calm.IsCalm && QuestGuide.ShowsUnit(quest)) await ShowUnit(context, quest, quest.FocusUnitOnStart!, start: true);
-            if (calm.IsCalm && !quest.QuestConstructionFocusedOnStart) await ShowConstruction(context, quest, start: true);
+            if (moment.MayShow && QuestGuide.ShowsUnit(quest)) await ShowUnit(context, quest, quest.FocusUnitOnStart!, start: true);
+            if (moment.MayShow && !quest.QuestConstructionFocusedOnStart) await ShowConstruction(context, quest, start: true);
         }
 
         foreach (var quest in quests.AllValues.Where(static quest => quest.IsFinished).ToList())
         {
-            if (calm.IsCalm && !quest.QuestUnitFocusedOnFinish) await ShowUnit(context, quest, quest.FocusUnitOnFinish!, start: false);
-            if (calm.IsCalm && !quest.QuestConstructionFocusedOnFinish) await ShowConstruction(context, quest, start: false);
+            if (moment.MayShow && !quest.QuestUnitFocusedOnFinish) await ShowUnit(context, quest, quest.FocusUnitOnFinish!, start: false);
+            if (moment.MayShow && !quest.QuestConstructionFocusedOnFinish) await ShowConstruction(context, quest, start: false);
         }
     }
 
@@ -68,9 +68,9 @@ public sealed class QuestFocusUnitFlowRunner(Lifetime lifetime, QuestsModel ques
     async Task ShowAll(FlowContext context)
     {
         foreach (var quest in quests.AllValues.Where(QuestGuide.ShowsUnit).ToList())
-            if (calm.IsCalm) await Show(context, quest, quest.FocusUnitsOnStart, start: true);
+            if (moment.MayShow) await Show(context, quest, quest.FocusUnitsOnStart, start: true);
         foreach (var quest in quests.AllValues.Where(static quest => quest is { IsFinished: true, QuestUnitFocusedOnFinish: false }).ToList())
-            if (calm.IsCalm) await Show(context, quest, [quest.FocusUnitOnFinish!], start: false);
+            if (moment.MayShow) await Show(context, quest, [quest.FocusUnitOnFinish!], start: false);
     }
 
     async Task Show(FlowContext context, QuestModel quest, string[] unitKeys, bool start)
@@ -103,7 +103,7 @@ public sealed class QuestFocusConstructionFlowRunner(Lifetime lifetime, QuestsMo
         foreach (var quest in quests.AllValues.Where(IsDue).ToList())
         {
             var target = constructions.GetFocusConstruction(new FocusConstruction(quest.FocusConstructionOnFinish!, ConstructionFocusType.Construction, InLocation: true));
-            if (!target.IsAlive || !calm.IsCalm) continue;
+            if (!target.IsAlive || !moment.MayShow) continue;
             await Show(context, target, UiConstants.FocusMessages.Opened);
             context.Execute(new FinishQuestFocusRequestCommand(quest.QuestKey));
             context.Execute(new FinishQuestFocusCommand(quest.QuestKey, Unit: false, Start: false)); // or it would be shown again

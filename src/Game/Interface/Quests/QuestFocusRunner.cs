@@ -14,8 +14,8 @@ public abstract class QuestFocusRunner
     [Inject] protected readonly GateSystem gates = null!;
     [Inject] protected readonly HeroesModel heroes = null!;
 
-    /// <summary>After each flight the others wait for the next moment.</summary>
-    [Inject] protected readonly CalmSystem calm = null!;
+    /// <summary>After each flight the others wait for the next one.</summary>
+    [Inject] protected readonly RightMomentSystem moment = null!;
 
     [Inject] readonly World world = null!;
     [Inject] readonly UnitFocusSystem units = null!;

@@ -6,9 +6,11 @@ namespace Grellix.Game;
 /// <summary>Lets boosters show up near the player, and counts how long those work that were taken.</summary>
 public sealed class BoosterSpawnsTriggerSystem(
     World world, BoostersSpawnsModel spawners, TimedLimitedBoostersModel boosters, BoostersConfigsModel configs, GameData gameData, IAdvertising advertising,
-    TemplateCache templates, ITimeService time, ISoundEffectService sounds) : GameSystem
+    TemplateCache templates, ITimeService time, ISoundEffectService sounds, RightMomentSystem moment, CalmSystem calm) : GameSystem
 {
     const float SecondsBetweenSaves = 5, SecondsBetweenQuestions = 1, FarthestGround = 12, FlightHeight = 14, FlightSeconds = 0.8f;
+
+    const float SecondsToStop = 1;
 
     /// <summary>Who is in another land hears nothing of it.</summary>
     const float FarthestNews = 160;
@@ -138,7 +140,7 @@ public sealed class BoosterSpawnsTriggerSystem(
         }
         else if (spawner.IsSpawned && item.spawnItem.Active)
         {
-            Offer(spawner, player, creature);
+            Offer(spawner, creature);
         }
         else if (spawner.IsSpawned || !spawner.IsActivated && Flat(spawner.WorldPosition, creature) <= spawner.Radius)
         {
@@ -180,7 +182,7 @@ public sealed class BoosterSpawnsTriggerSystem(
         return creature with { Y = 0 };
     }
 
-    void Offer(BoosterSpawnModel spawner, Entity player, Vector3 creature)
+    void Offer(BoosterSpawnModel spawner, Vector3 creature)
     {
         if (Flat(spawner.SpawnedPosition, creature) > spawner.TimeLimitedBooster.ActivationRadius)
         {
@@ -188,8 +190,8 @@ public sealed class BoosterSpawnsTriggerSystem(
             return;
         }
 
-        var isMoving = player.TryGet<InputComponent>(out var steered) && steered.input != default;
-        if (spawner.WasPopupShown || spawner.ShouldShowPopup || isMoving || spawner.IsActivated || App.Current.Navigator is { Count: > 1 }) return;
+        var hasStopped = moment.HasPause && calm.RestSeconds >= SecondsToStop; // whoever runs past can tap the bubble
+        if (spawner.WasPopupShown || spawner.ShouldShowPopup || !hasStopped || spawner.IsActivated || App.Current.Navigator is { Count: > 1 }) return;
         spawner.SetShouldShowPopup(true);
         world.RequestAppUpdateFlow();
     }

@@ -1,9 +1,12 @@
 namespace Grellix.Game;
 
-/// <summary>The one place that says when a page may open by itself. Rows of the update wait for it, nobody else asks.</summary>
+/// <summary>
+/// The one place that says when something may show itself: a page, a chest, a flight of the view. Nothing interrupts a hunt, and a minute lies
+/// between two things for which nobody has asked.
+/// </summary>
 public sealed class RightMomentSystem(World world, GameData gameData, HeroRestSystem rest, CalmSystem calm, TutorialsModel tutorials) : GameSystem
 {
-    const float SecondsAfterStart = 180, SecondsBetween = 600;
+    const float SecondsAfterStart = 180, SecondsBetweenOffers = 600, SecondsBetween = 60;
 
     /// <summary>Shorter pauses lie between two presses of a key.</summary>
     const float SecondsOfRest = 1;
@@ -11,56 +14,70 @@ public sealed class RightMomentSystem(World world, GameData gameData, HeroRestSy
     /// <summary>So long after a sale a player looks up, even if he walks on.</summary>
     const float SecondsAfterSale = 2;
 
-    /// <summary>Whoever has just closed a page wants to play.</summary>
-    const float SecondsAfterPage = 60;
+    /// <summary>Whoever has held or chased somebody just now, or carries much home, stops only to aim. If he rests for so long, he has stopped.</summary>
+    const float SecondsToStop = 3;
 
-    /// <summary>Whoever has held or chased somebody just now stops only to aim. If he rests for so long, he has stopped.</summary>
-    const float SecondsAfterHunt = 3;
+    /// <summary>With such a part of what he can carry he is on his way home.</summary>
+    const float MuchLoad = 0.8f;
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter fleeing = world.Filter.With<UnitInDangerMarker>().With<UnitFsmStates.Escaping>().Build();
     BigDouble cargo;
-    float pause = SecondsAfterStart, sinceSale = SecondsAfterSale, sincePage = SecondsAfterPage, sinceHunt = SecondsAfterHunt;
+    float pause = SecondsAfterStart, sinceOffer = SecondsBetweenOffers, sinceSale = SecondsAfterSale, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop;
+    bool isDisturbed;
 
-    /// <summary>He hunts nobody, and his hand rests: a page that he hasn't asked for takes nothing from him.</summary>
+    /// <summary>He is safe, hunts nobody and has stopped, and nothing has shown itself for a while: for what he has earned, but not asked for now.</summary>
     public bool HasPause { get; private set; } = true;
 
-    /// <summary>Safe, calm, at home, and on no page: for what he has waited for.</summary>
+    /// <summary>For what may follow a tap. Then it comes at once, else in a pause.</summary>
+    public bool MayShow => HasPause || calm.IsAnswering && !isDisturbed;
+
+    /// <summary>He has also closed no page lately, and learns nothing: for what he has waited for.</summary>
     public bool IsFree { get; private set; }
 
-    /// <summary>His load isn't full either, and nothing has offered itself for a while.</summary>
+    /// <summary>Nothing has offered or introduced itself for a while either.</summary>
+    public bool MayIntroduce => IsFree && sinceOffer >= SecondsBetweenOffers;
+
+    /// <summary>Nor has he just come back to his game.</summary>
     public bool MayOffer { get; private set; }
 
     /// <summary>Something has offered itself, or has just been closed.</summary>
-    public void Offered() => (pause, MayOffer) = (SecondsBetween, false);
+    public void Offered() => (sinceOffer, pause, MayOffer) = (0, SecondsBetweenOffers, false);
 
     public override void Update(float dt)
     {
         pause = MathF.Max(pause - dt, 0);
+        sinceOffer += dt;
         sinceSale += dt;
         sincePage = App.Current.Navigator is { Count: > 1 } ? 0 : sincePage + dt;
+        sinceShown = Showing.IsViewAway || sincePage == 0 && App.Current.FlowRunners is [AppUpdateFlowRunner, ..] ? 0 : sinceShown + dt;
         if (!players.TryFirst(out var player)) return;
 
         var hero = player.Get<HeroComponent>().model;
         if (hero.CurrentCargo < cargo) sinceSale = 0;
         cargo = hero.CurrentCargo;
-        sinceHunt = IsHunting(player) ? 0 : sinceHunt + dt;
-        var hadPause = HasPause;
-        HasPause = calm.IsAnswering || (sinceHunt < SecondsAfterHunt ? calm.RestSeconds >= SecondsAfterHunt : calm.IsHandFree);
+        var isHunting = IsHunting(player);
+        sinceHunt = isHunting ? 0 : sinceHunt + dt;
+        isDisturbed = isHunting || !rest.IsSafe || !calm.HasArrived || hero.IsDead || gameData.IsPlayingGalaxySkirmora;
 
-        var (wasFree, mightOffer) = (IsFree, MayOffer);
-        IsFree = rest.IsSafe && calm.HasSettled && (sinceSale < SecondsAfterSale || calm.RestSeconds >= SecondsOfRest)
-            && !hero.IsDead && !gameData.IsPlayingGalaxySkirmora && !tutorials.IsAnyTutorialActive && sincePage >= SecondsAfterPage;
-        MayOffer = IsFree && pause == 0 && !hero.IsFull;
-        if (IsFree && !wasFree || MayOffer && !mightOffer || HasPause && !hadPause && !gameData.Drops.IsEmpty) world.RequestAppUpdateFlow();
+        var (couldShow, wasFree, mightIntroduce, mightOffer) = (MayShow, IsFree, MayIntroduce, MayOffer);
+        var secondsToRest = sinceHunt < SecondsToStop || cargo >= hero.CargoSize * MuchLoad ? SecondsToStop : SecondsOfRest;
+        HasPause = !isDisturbed && (sinceSale < SecondsAfterSale || MathF.Min(calm.RestSeconds, sincePage) >= secondsToRest)
+            && (sinceShown >= SecondsBetween || tutorials.IsAnyTutorialActive);
+        IsFree = HasPause && !tutorials.IsAnyTutorialActive && sincePage >= SecondsBetween;
+        MayOffer = MayIntroduce && pause == 0 && cargo < hero.CargoSize * MuchLoad;
+        if (MayShow && !couldShow || IsFree && !wasFree || MayIntroduce && !mightIntroduce || MayOffer && !mightOffer) world.RequestAppUpdateFlow();
     }
 
     public override void Dispose() =>
-        (cargo, sinceSale, sincePage, sinceHunt, HasPause, IsFree, MayOffer) = (default, SecondsAfterSale, SecondsAfterPage, SecondsAfterHunt, true, false, false);
+        (cargo, sinceSale, sincePage, sinceShown, sinceHunt, isDisturbed, HasPause, IsFree, MayOffer) =
+        (default, SecondsAfterSale, SecondsBetween, SecondsBetween, SecondsToStop, false, true, false, false);
 
+    /// <summary>Whoever stands still chases nobody, even if somebody flees from him.</summary>
     bool IsHunting(Entity player)
     {
         if (player.Has<HeroIsFishingMarker>()) return true;
+        if (calm.RestSeconds >= SecondsToStop) return false;
         foreach (var unit in fleeing)
             if (unit.Get<UnitInDangerMarker>().dangerHeroEntityId == player) return true;
         return false;

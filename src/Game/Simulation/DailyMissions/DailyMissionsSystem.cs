@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 namespace Grellix.Game;
 
 /// <summary>Counts for the tasks of the day what happens in the game, opens the next day at midnight, and ends the programme after its last.</summary>
-public sealed class DailyMissionsSystem(World world, DailyMissionsModels programmes, DailyMissionTasksModels tasks, GameData gameData) : GameSystem
+public sealed class DailyMissionsSystem(World world, DailyMissionsModels programmes, DailyMissionTasksModels tasks, GameData gameData, RightMomentSystem moment) : GameSystem
 {
     static readonly HashSet<string> shopUpgrades = ["BonusExp_From_Humans", "BonusAttack", "BonusResources_From_Humans"];
     static readonly HashSet<string> botUpgrades = ["Bot_Catching_speed", "Bot_Catchers_Cargo", "Bot_Delivers_Cargo"];
@@ -122,7 +122,7 @@ public sealed class DailyMissionsSystem(World world, DailyMissionsModels program
 
     /// <summary>The summary waits until nothing else is shown.</summary>
     bool CanEnd() => App.Current.IsFlowExecutionAllowed() && !gameData.IsPlayingGalaxySkirmora
-        && world.GetNavigatorState() is var navigator && (navigator.Count == 1 || navigator.Count == 2 && NavigatorRoutes.IsDailyMissionsScreen(navigator.Top));
+        && world.GetNavigatorState() is var navigator && (navigator.Count == 1 && moment.HasPause || navigator.Count == 2 && NavigatorRoutes.IsDailyMissionsScreen(navigator.Top));
 
     async Task End(DailyMissionsModel programme)
     {

@@ -10,6 +10,9 @@ public sealed class GateSystem(World world, ZoneLevelsModel zoneLevels, ISoundEf
     /// <summary>From where one can't go on.</summary>
     const float FarthestGate = 80;
 
+    /// <summary>From where one sees it without a flight.</summary>
+    const float Near = 40;
+
     readonly Filter gates = world.Filter.With<GateComponent>().Build();
     readonly Filter timedGates = world.Filter.With<GateTimerComponent>().Build();
     readonly GroundPath path = new();
@@ -42,6 +45,19 @@ public sealed class GateSystem(World world, ZoneLevelsModel zoneLevels, ISoundEf
         }
     }
 
+    /// <summary>He stands before one that stays closed, and looks what it wants.</summary>
+    public bool IsAtClosedGate(Vector3 player)
+    {
+        foreach (var gate in gates)
+            if (gate.Get<GateComponent>() is { isOpened: false } data && Vector3.Distance(data.position, player) < Near && !IsReadyToOpen(gate)) return true;
+        foreach (var gate in timedGates)
+            if (gate.Get<GateTimerComponent>() is { isOpened: false } data && Vector3.Distance(data.position, player) < Near) return true;
+        return false;
+    }
+
+    /// <summary>He sees it from where he is.</summary>
+    public static bool IsInSight(Entity gate, Vector3 player) => Vector3.Distance(gate.Get<GateComponent>().position, player) < Near;
+
     public bool IsReadyToOpen(Entity gate)
     {
         var data = gate.Get<GateComponent>();
@@ -70,7 +86,7 @@ public sealed class GateSystem(World world, ZoneLevelsModel zoneLevels, ISoundEf
 }
 
 /// <summary>A finished quest may open a gate. Then it opens at once.</summary>
-public sealed class GateOpeningTriggerSystem(World world, GateSystem gates) : GameSystem
+public sealed class GateOpeningTriggerSystem(World world, GateSystem gates, RightMomentSystem moment) : GameSystem
 {
     readonly EventStream<QuestFinishedEvent> finished = world.Events<QuestFinishedEvent>();
 
@@ -80,7 +96,7 @@ public sealed class GateOpeningTriggerSystem(World world, GateSystem gates) : Ga
         foreach (var gate in gates.GetGateEntities())
         {
             if (!gates.IsReadyToOpen(gate)) continue;
-            world.InitiateFlow(new GateOpeningFlow()).Forget();
+            world.InitiateFlow(new GateOpeningFlow(WithoutFilms: !moment.MayShow)).Forget();
             return;
         }
     }

@@ -1,0 +1,65 @@
+using System.Globalization;
+
+namespace Grellix.Game.Tests;
+
+/// <summary>Nothing interrupts a hunt, and one thing speaks at a time.</summary>
+public class InterruptionTests
+{
+    const double LeastBetween = 60, SecondsOfSitting = 3, SecondsToAnswer = 4;
+
+    /// <summary>They belong to what the player has just begun: he holds a rare animal, or has let it thunder.</summary>
+    static readonly Type[] own = [typeof(CatchingUnitFocusFlowRunner), typeof(ReactorStartFlowRunner)];
+
+    /// <summary>Second, page and what the player was doing are written to the test's output.</summary>
+    [Theory, Trait("Pace", "slow")]
+    [InlineData("third/Minute12", 0)]
+    [InlineData("Frostcap", 0)]
+    [InlineData("Underroot", 8)]
+    public void What_shows_itself_waits_for_the_end_of_a_hunt_and_a_minute_after_the_last(string kept, int daysAway)
+    {
+        var (before, openings, faults) = (KeptGame.Read(kept), new List<string>(), new List<string>());
+        WholeGame.Play([game => Play(game, openings, faults)], content: "", beginning: new Beginning(before with { Time = before.Time.AddDays(daysAway) }));
+        TestContext.Current.TestOutputHelper?.WriteLine(string.Join('\n', openings));
+        Assert.True(faults.Count == 0, string.Join('\n', faults));
+        Assert.NotEmpty(openings);
+    }
+
+    static void Play(WholeGame game, List<string> openings, List<string> faults)
+    {
+        var (navigator, calm, start) = (game.App.FlowContext.RootNavigator, World.Default.System<CalmSystem>(), Clock.Time);
+        var players = World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build();
+        var fleeing = World.Default.Filter.With<UnitInDangerMarker>().With<UnitFsmStates.Escaping>().Build();
+        var (asked, shown, unasked, taps) = (double.NegativeInfinity, double.NegativeInfinity, double.NegativeInfinity, game.App.Taps);
+        var isUnasked = false;
+        Frame.On(FrameStep.Interface, game.Lifetime, Watch);
+        new SimulatedPlayer(game) { Obeys = true, IsClumsy = true }.Play(30 * 60);
+
+        void Watch()
+        {
+            var (now, isShown) = (Clock.Time, navigator.Count > 1 || Showing.IsViewAway);
+            if (game.App.Taps != taps || calm.IsAnswering) (taps, asked) = (game.App.Taps, now);
+            if (isShown && now - shown > SecondsOfSitting && players.TryFirst(out var player)) Note(now, player);
+            if (isShown) shown = now;
+            if (isShown && isUnasked) unasked = now;
+        }
+
+        void Note(double now, Entity player)
+        {
+            isUnasked = now - asked > SecondsToAnswer && !game.App.FlowRunners.Any(static flow => own.Contains(flow.GetType()));
+            var hero = player.Get<HeroComponent>().model;
+            var doing = player.Has<HeroIsFishingMarker>() ? "holds somebody" : calm.RestSeconds == 0 && Flees(player) ? "chases somebody" : calm.RestSeconds == 0 ? "walks" : "rests";
+            var flows = string.Join(" > ", game.App.FlowRunners.Select(static flow => flow.GetType().Name.Replace("FlowRunner", "")));
+            var line = string.Create(CultureInfo.InvariantCulture, $"{now - start,6:0.0} {(isUnasked ? "by itself" : "asked for")}: {navigator.Top.Name} ({flows}), {doing} with {hero.CurrentCargo.ToDoubleUnsafe():0} of {hero.CargoSize.ToDoubleUnsafe():0}");
+            openings.Add(line);
+            if (isUnasked && doing is "holds somebody" or "chases somebody") faults.Add($"In a hunt: {line}");
+            if (isUnasked && now - unasked < LeastBetween) faults.Add($"After {now - unasked:0} seconds: {line}");
+        }
+
+        bool Flees(Entity player)
+        {
+            foreach (var unit in fleeing)
+                if (unit.Get<UnitInDangerMarker>().dangerHeroEntityId == player) return true;
+            return false;
+        }
+    }
+}
