@@ -45,6 +45,7 @@ public static partial class UiConstants
         public const string SHOP = nameof(HudButton.Shop);
         public const string LETTERS = nameof(HudButton.Letters);
         public const string JAR = nameof(HudButton.Jar);
+        public const string OFFERS = nameof(HudButton.Offers);
         public const string CARDS = nameof(HudButton.Cards);
     }
 

@@ -6,18 +6,23 @@ public enum HudButton
     Shop,
     Letters,
     Jar,
+    Offers,
     Cards,
 }
 
 /// <summary>Lets new buttons come one after another, however many are due.</summary>
-public sealed class NewButtons(GameData gameData, GamePropertiesModel properties, StoreItemsModel items, MailsModel mails, PiggyBanksModel jars, CardsModel cards)
+public sealed class NewButtons(GameData gameData, GamePropertiesModel properties, StoreItemsModel items, MailsModel mails, PiggyBanksModel jars, ContextualOffersModel offers, CardsModel cards)
 {
     static readonly HudButton[] all = Enum.GetValues<HudButton>();
 
     static readonly BoolGamePropertyName[] marks = Array.ConvertAll(all, static button => (BoolGamePropertyName)$"Has_Come_{button}");
 
     /// <summary>What the loaded game has no records of is new to its player.</summary>
-    readonly bool[] wasThere = [gameData.StoreItems.Lookup.Count > 0, gameData.MailBox.Lookup.Count > 0, gameData.PiggyBanks.Lookup.Count > 0, gameData.Cards.Lookup.Count > 0];
+    readonly bool[] wasThere =
+    [
+        gameData.StoreItems.Lookup.Count > 0, gameData.MailBox.Lookup.Count > 0, gameData.PiggyBanks.Lookup.Count > 0, gameData.ContextualOffers.Lookup.Count > 0,
+        gameData.Cards.Lookup.Count > 0,
+    ];
 
     /// <summary>The saved property that says that it has come.</summary>
     public static BoolGamePropertyName MarkOf(HudButton button) => marks[(int)button];
@@ -43,6 +48,7 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
         HudButton.Shop => properties.Get(GameProperties.Booleans.ShopIapButtonUnlocked) && items.AllValues.Exists(static item => item.IsAvailableInCategory),
         HudButton.Letters => mails.IsOpen,
         HudButton.Jar => jars.GetActivesPiggyBankModel().Count > 0,
+        HudButton.Offers => offers.Values.Exists(static offer => offer is { IsAvailable: true, ButtonTemplate: not null }),
         _ => cards.AllValues.Exists(static card => card.IsUnlocked),
     };
 }
