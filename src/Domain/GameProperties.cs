@@ -18,6 +18,10 @@ public static class GameProperties
         public static readonly IntGamePropertyName Playtime = "Playtime";
         public static readonly IntGamePropertyName MainTutorialCurrentStage = "Main_Tutorial_Current_Stage";
         public static readonly IntGamePropertyName ThirdWorldMaxArea = new("ThirdWorldMaxArea", 9);
+
+        /// <summary>The last version that has greeted the player.</summary>
+        public static readonly IntGamePropertyName WelcomedIn = "Welcomed_In";
+
         public static readonly IntGamePropertyName CheatTargetLevel = new("Cheat_Target_Level", 1);
     }
 

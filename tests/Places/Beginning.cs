@@ -2,6 +2,7 @@ using System.Buffers;
 using Grellix.Domain;
 using Grellix.Engine;
 using Grellix.Framework;
+using Grellix.Game;
 
 namespace Grellix.Tests;
 
@@ -74,12 +75,20 @@ public sealed class Beginning(KeptGame? kept = null)
                 saved.Value.TimedEvents.Lookup.GetOrCreate("Event_Housewarming", out _).DidShowIntroductoryScreen.Value = true; // or its page opens in the first second
             }
 
+            if (kept is null ? !IsFirstStart : !kept.IsOfEarlierVersion) KnowAll(saved.Value);
             foreach (var step in steps) step(saved.Value);
         }
 
         var bytes = new ArrayBufferWriter<byte>();
         UdRoot.Serialize(saved, bytes);
         return bytes.WrittenSpan.ToArray();
+    }
+
+    /// <summary>Nothing greets the player, and no button is new to him.</summary>
+    static void KnowAll(GameData data)
+    {
+        data.Properties.SetInt(GameProperties.Ints.WelcomedIn.Name, int.MaxValue);
+        foreach (var button in Enum.GetValues<HudButton>()) data.Properties.SetBool(NewButtons.MarkOf(button).Name, true);
     }
 
     /// <summary>Buildings have brought them since some games were kept. Whoever goes on with those is given them at the start, and the game waits until he takes them.</summary>

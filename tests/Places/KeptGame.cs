@@ -11,6 +11,9 @@ namespace Grellix.Tests;
 /// <param name="Save">What the player's data folder would hold.</param>
 public sealed record KeptGame(DateTime Time, byte[] Save)
 {
+    /// <summary>Its player meets the news of all versions since.</summary>
+    public bool IsOfEarlierVersion { get; private init; }
+
     static string Folder => Path.Combine(SourceFolder.Root, "tests", "content", "kept");
 
     static string VersionsFolder => Path.Combine(SourceFolder.Root, "tests", "content", "versions");
@@ -26,7 +29,7 @@ public sealed record KeptGame(DateTime Time, byte[] Save)
         var bytes = new MemoryStream();
         packed.CopyTo(bytes);
         var content = bytes.ToArray();
-        return new KeptGame(new DateTime(BinaryPrimitives.ReadInt64LittleEndian(content), DateTimeKind.Utc), content[sizeof(long)..]);
+        return new KeptGame(new DateTime(BinaryPrimitives.ReadInt64LittleEndian(content), DateTimeKind.Utc), content[sizeof(long)..]) { IsOfEarlierVersion = name.Contains('/') };
     }
 
     public void Write(string name)

@@ -11,6 +11,9 @@ public static class DropSources
 
     /// <summary>Of a plan.</summary>
     public const string DailyPresent = "subscription_reward";
+
+    /// <summary>All that an older game had earned.</summary>
+    public const string WelcomeBack = "welcome_back";
 }
 
 static class RewardExtensions

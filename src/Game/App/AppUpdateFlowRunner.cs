@@ -37,6 +37,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         Run<CatchingUnitFocusFlow>(),
         Run<EventLeaderboardMailFlow>(),
         Run<SetStoreItemEndLifeTimeFlow>(),
+        OnceFree(Run<NewButtonFlow>()),
         OnceFree(Run<ShowEventPopupsFlow>()),
         OnceFree(Run<StartEventsFlow>()),
         OnceItMayOffer(Run<PopupRVBingeFlow>()),

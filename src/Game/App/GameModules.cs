@@ -102,6 +102,7 @@ static class GameModules
             new MinigamesModule(),
             new MoreSamePriceOffersModule(),
             new OldEntriesModule(),
+            new NewButtonsModule(),
             new PiggyBankModule(),
             new ProgressUpgradesModule(),
             new PurchasesForCurrencyModule(),

@@ -39,6 +39,17 @@ public static partial class UiConstants
         public const string TICKET = "STARS_TICKET";
     }
 
+    /// <summary>What a new button is for.</summary>
+    [TextsOf("NEW_BUTTON_{0}")]
+    public static class NewButtons
+    {
+        public const string SHOP = nameof(HudButton.Shop);
+        public const string LETTERS = nameof(HudButton.Letters);
+        public const string JAR = nameof(HudButton.Jar);
+        public const string OFFERS = nameof(HudButton.Offers);
+        public const string CARDS = nameof(HudButton.Cards);
+    }
+
     /// <summary>What the line at the top says of an <see cref="Errand"/>.</summary>
     [TextsOf("{0}")]
     public static class Errands
@@ -373,6 +384,7 @@ public static partial class UiConstants
             public const string CardDropView = "ui/Drops/Card Drop View";
             public const string TimedCardDropView = "ui/Drops/Timed Card Drop View";
             public const string FirstCatchHeaderView = "ui/Drops/First Catch Header View";
+            public const string WelcomeBackHeaderView = "ui/Drops/Welcome Back Header View";
         }
 
         public static class RateUs

@@ -35,6 +35,50 @@ public class VersionTests
         WholeGame.Play([play, play], content: "", beginning: new Beginning(KeptGame.Read(name)));
     }
 
+    /// <summary>Instead of a page and a film for each quest that was done long ago.</summary>
+    [Theory]
+    [InlineData("first/Minute90", true)]
+    [InlineData("second/Underroot", true)]
+    [InlineData("third/Minute12", true)]
+    [InlineData("", false)]
+    public void Who_comes_back_is_greeted_once_and_takes_all_that_he_has_earned_together(string name, bool isGreeted)
+    {
+        WholeGame.Play([First, Second, Third], content: "", beginning: new Beginning(name.Length > 0 ? KeptGame.Read(name) : null) { IsFirstStart = name.Length == 0 });
+
+        void First(WholeGame game)
+        {
+            Assert.Equal(isGreeted ? 1 : 0, Greetings(game));
+            Assert.DoesNotContain(game.Get<QuestsModel>().AllValues, quest => game.Get<QuestGoalsModel>().Get(quest.QuestKey).CanHandInAnywhere);
+        }
+
+        // He has left without taking it.
+        void Second(WholeGame game)
+        {
+            Assert.Equal(isGreeted ? 1 : 0, Greetings(game));
+            foreach (var queued in game.Data.Drops.Dict.ToList()) World.Default.Execute(new OpenDropCommand(queued.Guid));
+        }
+
+        static void Third(WholeGame game) => Assert.Equal(0, Greetings(game));
+
+        static int Greetings(WholeGame game) => game.Data.Drops.Dict.Count(static queued => queued.SourceName == DropSources.WelcomeBack);
+    }
+
+    /// <summary>The first version had no shop and no letters, the third had both.</summary>
+    [Theory]
+    [InlineData("first/Minute90", 1)]
+    [InlineData("third/Underroot", 0)]
+    public void Buttons_that_are_new_to_him_come_one_after_another(string name, int comeAtOnce)
+    {
+        WholeGame.Play([game =>
+        {
+            var before = Count();
+            for (var i = 0; i < 3; i++) game.App.FlowContext.InitiateFlow(new NewButtonFlow());
+            Assert.Equal(comeAtOnce, Count() - before);
+
+            int Count() => Enum.GetValues<HudButton>().Count(game.Get<NewButtons>().HasCome);
+        }], content: "", beginning: new Beginning(KeptGame.Read(name)).With("bot_shop", 1));
+    }
+
     /// <summary>Whatever counts for the player, by its name.</summary>
     static Dictionary<string, double> Possessions(GameData data)
     {

@@ -111,7 +111,7 @@ public sealed class MainMenuCardsButtonState(CardsModel cards, World world) : Vi
 {
     public override string View => UiConstants.Views.Cards.CardsMenuButton;
 
-    public bool IsVisible => cards.AllValues.Exists(static card => card.IsUnlocked);
+    public bool IsVisible => Context.HasCome(HudButton.Cards) && cards.AllValues.Exists(static card => card.IsUnlocked);
 
     public bool HasNotifier => cards.AllValues.Exists(static card => card.CanBeUpgraded);
 

@@ -64,13 +64,14 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         var isDaily = sourceName == DropSources.DailyPresent;
         Widget[] header = isDaily ? [new ContainerWidget { Width = 700, Height = 200, Child = new SubscriptionDailyDropHeaderWidget(sourceKey ?? "") }]
             : sourceName == DropSources.FirstCatch && sourceKey is { } unit ? [new ContainerWidget { Width = 1000, Height = 140, Child = new FirstCatchHeaderWidget(unit) }]
+            : sourceName == DropSources.WelcomeBack ? [new ContainerWidget { Width = 1000, Height = 420, Child = new WelcomeBackHeaderWidget() }]
             : [];
         var column = new ColumnWidget
         {
             Children =
             [
                 .. header,
-                new ContainerWidget { Width = float.PositiveInfinity, Height = header.Length > 0 ? 1050 : 1100, Child = BuildDrops() },
+                new ContainerWidget { Width = float.PositiveInfinity, Height = sourceName == DropSources.WelcomeBack ? 770 : header.Length > 0 ? 1050 : 1100, Child = BuildDrops() },
                 new ContainerWidget { Width = 700, Height = isDaily ? 200 : 350, Child = opensByItself || isChosen ? null : new CollectDropButtonWidget(Collect) },
             ],
             CrossSize = AxisSize.Greatest,
@@ -151,6 +152,24 @@ public sealed class FirstCatchHeaderState : ViewState<FirstCatchHeaderWidget>, I
 }
 
 public sealed class FirstCatchHeaderView : AutoView<IFirstCatchHeaderState>;
+
+/// <summary>Greets whoever comes with an older game.</summary>
+public sealed record WelcomeBackHeaderWidget : Widget;
+
+public interface IWelcomeBackHeaderState : IViewState
+{
+    /// <summary>All came along but this.</summary>
+    bool IsNestNew { get; }
+}
+
+public sealed class WelcomeBackHeaderState(ConstructionsModel constructions) : ViewState<WelcomeBackHeaderWidget>, IWelcomeBackHeaderState
+{
+    public override string View => UiConstants.Views.Drops.WelcomeBackHeaderView;
+
+    public bool IsNestNew => constructions.Get(ConstructionModel.HomeKey).Lvl <= 1;
+}
+
+public sealed class WelcomeBackHeaderView : AutoView<IWelcomeBackHeaderState>;
 
 /// <summary>A chest that opens, then the menu of what is in it.</summary>
 public sealed record DropAnimationMenuWidget(string DropGuid) : Widget

@@ -66,7 +66,7 @@ public sealed class DropOpeningFlowRunner(
     internal static bool IsEmpty(Drop drop) => drop.ItemTypeIs("lootbox") && drop.AmountTypeIs(DropAmountType.LootBox) && Array.TrueForAll(drop.LootBoxDrops, IsEmpty);
 
     // The menu of a mission's reward is empty: one that had to be closed by hand couldn't be.
-    bool HasPage(UdDrop queued) => !IsInstant(queued) && !IsEmpty(queued.Drop) && !IsSmallCatch(queued) && queued.ScreenType switch
+    bool HasPage(UdDrop queued) => !IsInstant(queued) && (!IsEmpty(queued.Drop) || queued.SourceName == DropSources.WelcomeBack) && !IsSmallCatch(queued) && queued.ScreenType switch
     {
         ScreenType.NoScreen => false,
         ScreenType.DailyMissions => queued.OpensByItself,

@@ -126,7 +126,7 @@ public sealed class MainMenuShopButtonState(World world) : ViewState<MainMenuSho
 
     public override string View => UiConstants.Views.MainMenu.ShopButtonView;
 
-    public bool IsShown => properties.Get(GameProperties.Booleans.ShopIapButtonUnlocked) && items.AllValues.Exists(static item => item.IsAvailableInCategory);
+    public bool IsShown => Context.HasCome(HudButton.Shop) && properties.Get(GameProperties.Booleans.ShopIapButtonUnlocked) && items.AllValues.Exists(static item => item.IsAvailableInCategory);
 
     public bool HasMension => gifts.Values.Exists(static gift => gift is { IsReady: true, IsAvailable: true });
 

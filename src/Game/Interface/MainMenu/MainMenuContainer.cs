@@ -23,6 +23,9 @@ public interface IMainMenuContainerState : IViewState
     /// <summary>Which of the buttons is marked.</summary>
     HudMarks Marks { get; }
 
+    /// <summary>Which of them have come.</summary>
+    NewButtons NewButtons { get; }
+
     /// <summary>By the names of their places in the template.</summary>
     IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
 }
@@ -33,6 +36,7 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
     [Inject] readonly LocationsModel locations = null!;
     [Inject] readonly GameData gameData = null!;
     [Inject] readonly UiDynamicContext overWorld = null!;
+    [Inject] readonly NewButtons newButtons = null!;
 
     IReactive<IReadOnlyList<Widget>>? signs, gates;
 
@@ -81,6 +85,8 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
     public bool IsBesideGate => gates is { Value.Count: > 0 };
 
     public HudMarks Marks { get; }
+
+    public NewButtons NewButtons => newButtons;
 
     public IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
 

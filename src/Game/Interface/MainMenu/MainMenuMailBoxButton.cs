@@ -32,7 +32,7 @@ public sealed class MainMenuMailBoxButtonState : ViewState<MainMenuMailBoxButton
 
     public override string View => UiConstants.Views.MainMenu.MailBoxButton;
 
-    public bool IsShown => mails.IsOpen;
+    public bool IsShown => mails.IsOpen && Context.HasCome(HudButton.Letters);
 
     public bool HasMension => mails.HasAnyInteractable;
 

@@ -22,9 +22,10 @@ public sealed class MainMenuContextualButtonState(ContextualOffersModel offers) 
 
     protected override Widget Build(BuildContext context)
     {
+        var haveCome = context.HasCome(HudButton.Offers);
         List<Widget> buttons =
         [
-            .. offers.Values.Where(offer => offer.IsAvailable && offer.Placement == Widget.Placement && offer.ButtonTemplate is not null)
+            .. offers.Values.Where(offer => offer.IsAvailable && (haveCome || !offer.ShouldPopUp) && offer.Placement == Widget.Placement && offer.ButtonTemplate is not null)
                 .Order(Comparer<ContextualOfferModel>.Create(SortByPreference)).Skip(Widget.Offset).Take(Widget.Count)
                 .Select(static offer => new ContainerWidget { Key = offer.Key, Width = button.X, Height = button.Y, Child = new ContextualOfferWidget(offer.Key) }),
         ];

@@ -1,0 +1,87 @@
+namespace Grellix.Game;
+
+/// <summary>Buttons at the edge of the screen that one meets on the way, in the order in which they come if several are due.</summary>
+public enum HudButton
+{
+    Shop,
+    Letters,
+    Jar,
+    Offers,
+    Cards,
+}
+
+/// <summary>Lets new buttons come one after another, however many are due.</summary>
+public sealed class NewButtons(GameData gameData, GamePropertiesModel properties, StoreItemsModel items, MailsModel mails, PiggyBanksModel jars, ContextualOffersModel offers, CardsModel cards)
+{
+    static readonly HudButton[] all = Enum.GetValues<HudButton>();
+
+    static readonly BoolGamePropertyName[] marks = Array.ConvertAll(all, static button => (BoolGamePropertyName)$"Has_Come_{button}");
+
+    /// <summary>What the loaded game has no records of is new to its player.</summary>
+    readonly bool[] wasThere =
+    [
+        gameData.StoreItems.Lookup.Count > 0, gameData.MailBox.Lookup.Count > 0, gameData.PiggyBanks.Lookup.Count > 0, gameData.ContextualOffers.Lookup.Count > 0,
+        gameData.Cards.Lookup.Count > 0,
+    ];
+
+    /// <summary>The saved property that says that it has come.</summary>
+    public static BoolGamePropertyName MarkOf(HudButton button) => marks[(int)button];
+
+    public bool HasCome(HudButton button) => properties.Get(MarkOf(button));
+
+    /// <summary>The next one that may come.</summary>
+    public HudButton? Next
+    {
+        get
+        {
+            foreach (var button in all)
+                if (!HasCome(button) && IsDue(button)) return button;
+            return null;
+        }
+    }
+
+    /// <summary>Those that the player has had before this start.</summary>
+    public IEnumerable<HudButton> FindKnown() => all.Where(button => wasThere[(int)button] && IsDue(button));
+
+    bool IsDue(HudButton button) => button switch
+    {
+        HudButton.Shop => properties.Get(GameProperties.Booleans.ShopIapButtonUnlocked) && items.AllValues.Exists(static item => item.IsAvailableInCategory),
+        HudButton.Letters => mails.IsOpen,
+        HudButton.Jar => jars.GetActivesPiggyBankModel().Count > 0,
+        HudButton.Offers => offers.Values.Exists(static offer => offer is { IsAvailable: true, ButtonTemplate: not null }),
+        _ => cards.AllValues.Exists(static card => card.IsUnlocked),
+    };
+}
+
+public sealed class NewButtonsModule : ScriptableModule
+{
+    public override void Setup(ModuleSetup module) => module.Provides<NewButtons>();
+
+    public override Task Install(Resolver resolver) => resolver.Register<NewButtons>().ToAsync<NewButtons>();
+}
+
+/// <summary>Lets the next new button come, and says what it is for.</summary>
+public readonly record struct NewButtonFlow : IFlow;
+
+public sealed class NewButtonFlowRunner(NewButtons buttons, World world) : IFlowRunner<NewButtonFlow>
+{
+    /// <summary>One at a time can be tried and remembered.</summary>
+    const double SecondsBetween = 120;
+
+    double last = double.NegativeInfinity;
+
+    public Task Execute(FlowContext context, NewButtonFlow flow)
+    {
+        if (Clock.Time < last + SecondsBetween || buttons.Next is not { } next) return Task.CompletedTask;
+        last = Clock.Time;
+        context.Execute(new SetBoolGamePropertyCommand(NewButtons.MarkOf(next), true));
+        world.PublishNextFrame(new UINotificationMessageEventData($"NEW_BUTTON_{next}"));
+        return Task.CompletedTask;
+    }
+}
+
+static class NewButtonExtensions
+{
+    /// <summary>A button that stands alone, as in tests, needn't wait.</summary>
+    public static bool HasCome(this BuildContext context, HudButton button) => context.Find<IMainMenuContainerState>()?.NewButtons.HasCome(button) != false;
+}
