@@ -14,9 +14,9 @@ public sealed class GuidanceWatch(WholeGame game)
     readonly HeroesModel heroes = game.Get<HeroesModel>();
     readonly Filter pins = World.Default.Filter.With<PositionComponent>().With<QuestPointerTargetMarker>().Build();
     readonly double started = Clock.Time;
+    readonly Dictionary<string, int> doubts = [];
 
     (QuestModel? Quest, Reasons Reasons) last;
-    string lastFault = "";
 
     /// <summary>What didn't fit, with its minute.</summary>
     public List<string> Faults { get; } = [];
@@ -33,22 +33,18 @@ public sealed class GuidanceWatch(WholeGame game)
         CheckChoice();
         if (guidance.Next is not { } step) return;
         var (target, isOwn) = (guidance.Target?.Position, step.Kind > StepKind.Compass);
-        if (QuestReworkToastWidget.GlobalKey.Current is { Icon: var icon } && icon != step.Icon) Report($"the line shows {icon}");
-        if (pins.TryFirst(out var pin) && pin.Get<PositionComponent>().position is var place && (!isOwn || place != target)) Report($"the pin stands at {place}");
+        Compare(QuestReworkToastWidget.GlobalKey.Current is not { } line || line.Icon == step.Icon, "the line shows something else");
+        Compare(!pins.TryFirst(out var pin) || (isOwn && pin.Get<PositionComponent>().position == target), "the pin stands elsewhere");
 
         var arrows = World.Default.System<PlayerNavAidSystem>();
-        if (arrows is { IsLeading: true, ShownWayEnd: { } end })
-        {
-            ArrowsSeen++;
-            if (target is null || Vector3.Distance(end, target.Value) > Near) Report($"arrows lead to {end}");
-        }
-
-        var pointers = Scenes.GetAll<WorldPointerConfig>().Count;
-        if (pointers > (arrows.IsLeading ? 0 : 1)) Report($"{pointers} pointers");
+        var end = arrows.IsLeading ? arrows.ShownWayEnd : null;
+        if (end is not null) ArrowsSeen++;
+        Compare(end is null || (target is not null && Vector3.Distance(end.Value, target.Value) < Near), "arrows lead elsewhere");
+        Compare(Scenes.GetAll<WorldPointerConfig>().Count <= (arrows.IsLeading ? 0 : 1), "there are two pointers");
 
         if (!isOwn || followed.Quest is null) return;
-        if (QuestGuide.ListAll().First() is var first && (first.QuestKey != step.Quest || guidance.StepOf(first.QuestKey).Place != step.Place)) Report($"the list begins with {first.QuestKey}");
-        if (guidance.Aim is { } aim && QuestPanelWidget.GlobalKey.Current is { AimParts: > 0 } badge && badge.AimPartsDone != CountParts(aim.QuestKey)) Report($"the badge says {badge.AimPartsDone}/{badge.AimParts}");
+        Compare(QuestGuide.ListAll().First() is var first && first.QuestKey == step.Quest && guidance.StepOf(first.QuestKey).Place == step.Place, "the list begins with something else");
+        Compare(guidance.Aim is not { } aim || QuestPanelWidget.GlobalKey.Current is not { AimParts: > 0 } badge || badge.AimPartsDone == CountParts(aim.QuestKey), "the badge counts other parts");
     }
 
     /// <summary>The game thinks anew when something is done or bought, or can only be waited for, when a quest has ended, and in another land.</summary>
@@ -69,12 +65,14 @@ public sealed class GuidanceWatch(WholeGame game)
     int CountParts(string quest, bool isWholeDone = false) => quests.AllValues.Where(one => one.QuestGoalKey == quest)
         .Sum(part => quests.AllValues.Count(one => one.QuestGoalKey == part.QuestKey) > 1 ? CountParts(part.QuestKey, part.IsFinished) : isWholeDone || part.IsFinished ? 1 : 0);
 
-    /// <summary>Once, as long as it lasts.</summary>
-    void Report(string what)
+    /// <summary>A frame may lie between the line and its arrows, so what is gone by the next look doesn't count.</summary>
+    void Compare(bool fits, string what)
     {
-        if (what != lastFault) Faults.Add($"{(Clock.Time - started) / 60:0.0} {what}, and the line says {guidance.Next} -> {guidance.Target?.Key}");
-        lastFault = what;
+        if (fits) doubts.Remove(what);
+        else if (!doubts.TryAdd(what, 1) && ++doubts[what] == 2) Report(what);
     }
+
+    void Report(string what) => Faults.Add($"{(Clock.Time - started) / 60:0.0} {what}, and the line says {guidance.Next} -> {guidance.Target?.Key}");
 
     readonly record struct Reasons(int Quests, int Buildings, long Upgrades, int Level, string Land);
 }

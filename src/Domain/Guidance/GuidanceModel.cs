@@ -155,9 +155,15 @@ public sealed class GuidanceModel
     Moment FindMoment()
     {
         var step = followed.Quest is { } quest ? Find(quest.QuestKey) : null;
-        var level = step is null ? 0 : constructions.TryGet(step.About, out var building) ? building.Lvl : upgrades.TryGet(step.About, out var row) ? row.Lvl : 0;
-        return new(Here, quests.AllValues.Count(static quest => quest.IsFinished), step?.Quest, step?.About, level, step?.Kind is null or StepKind.Wait or StepKind.None, step?.IsFirst == true);
+        var (thing, level) = step is null ? default : ThingOf(step);
+        return new(Here, quests.AllValues.Count(static quest => quest.IsFinished), step?.Quest, thing, level, step?.Kind is null or StepKind.Wait or StepKind.None, step?.IsFirst == true);
     }
+
+    /// <summary>What a step brings forward, and how far that is. Which row of a shop is the cheapest may change with each coin, so the shop counts as a whole.</summary>
+    (string Key, long Level) ThingOf(NextStep step) =>
+        upgrades.TryGet(step.About, out var row) ? (row.Construction ?? "", upgrades.TotalLevels)
+        : step.Hint.Key == StepTexts.BAR_FULL ? (step.About, upgrades.TotalLevels)
+        : (step.About, constructions.TryGet(step.About, out var building) ? building.Lvl : 0);
 
     /// <summary>What comes before any quest, and goes again.</summary>
     NextStep? FindInterruption()
@@ -179,7 +185,7 @@ public sealed class GuidanceModel
     }
 
     /// <summary>What the game's choice depends on.</summary>
-    readonly record struct Moment(string Land, int Done, string? Quest, string? About, int Level, bool HasEnded, bool IsFirst);
+    readonly record struct Moment(string Land, int Done, string? Quest, string? Thing, long Level, bool HasEnded, bool IsFirst);
 }
 
 /// <summary>Follows for the player what is done soonest, unless he has chosen a quest himself, and takes it.</summary>
