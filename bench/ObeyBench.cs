@@ -19,23 +19,22 @@ static partial class ObeyBench
         Measure.Repeats = false; // the same would come out
         var name = args.ElementAtOrDefault(at + 1) ?? "New";
         var minutes = args.Length > at + 2 ? double.Parse(args[at + 2]) : UsualMinutes;
-        var (longest, apart, restless) = ((Minutes: 0d, Line: ""), 0, 0);
+        var (longest, faults) = ((Minutes: 0d, Line: ""), new List<string>());
         WholeGame.Play([game =>
         {
             var (start, last, since, told) = (Clock.Time, "", 0d, 0d);
-            var (quest, moment) = (default(QuestModel), default((int, int, long, int, string)));
-            var signposts = World.Default.Filter.With<PositionComponent>().With<QuestPointerTargetMarker>().Build();
+            var watch = new GuidanceWatch(game);
             SimulatedPlayer player = null!;
             player = new SimulatedPlayer(game) { Obeys = true, IsClumsy = args.Contains("clumsy"), Stretch = [.. Stretch.All.SelectMany(static stretch => stretch.Buildings), "hero_skins", "boat"], Watch = Watch };
             player.Play(minutes * 60);
+            faults = watch.Faults;
             Console.WriteLine(string.Join("\n", game.Warnings.Distinct().Take(8)));
 
             void Watch()
             {
                 var (line, now) = (QuestReworkToastWidget.GlobalKey.Current is { } toast ? $"{toast.Title} | {toast.Detail}" : "", (Clock.Time - start) / 60);
                 var guidance = game.Get<GuidanceModel>();
-                CheckPin(guidance);
-                CheckChoice();
+                watch.Look();
                 var text = $"{Numbers().Replace(line, "#")} {guidance.Target?.Key}";
                 if (now - since > longest.Minutes) longest = (now - since, last);
                 if (text != last)
@@ -49,24 +48,9 @@ static partial class ObeyBench
                     Console.WriteLine($"{now,6:0.0}         ... still: {player}");
                 }
             }
-
-            // A frame may lie between the line and its pin.
-            void CheckPin(GuidanceModel guidance)
-            {
-                if (signposts.TryFirst(out var pin) && guidance.Target is { Building: "" } target && guidance.Next!.Kind > StepKind.Compass && pin.Get<PositionComponent>().position != target.Position) apart++;
-            }
-
-            // The game thinks anew when something is done or bought, or in another land.
-            void CheckChoice()
-            {
-                var (followed, last) = (game.Get<FollowedQuest>().Quest, moment);
-                moment = (game.Get<QuestsModel>().AllValues.Count(static one => one.IsFinished), game.Get<ConstructionsModel>().AllValues.Sum(static one => one.Lvl), game.Get<UpgradesModel>().TotalLevels, game.Get<LocationsModel>().Main.Level, Lands.At(game.Get<HeroesModel>().LocationPlayer.Position, game.Data.CurrentLocation.Value!));
-                if (followed != quest && moment == last && quest is { IsFinished: false }) restless++;
-                quest = followed;
-            }
         }], content: "", seed: args.Length > at + 3 ? int.Parse(args[at + 3]) : 1, beginning: name == "New" ? null : new Beginning(KeptGame.Read(name)));
-        Measure.AtMost(0, apart, "times the pin led elsewhere than the line");
-        Measure.AtMost(0, restless, "times another quest stood there without a reason");
+        Console.WriteLine(string.Join("\n", faults));
+        Measure.AtMost(0, faults.Count, "times something led elsewhere, or another quest stood there without a reason");
         Console.WriteLine($"longest: {longest.Minutes:0.0} minutes, {longest.Line}");
     }
 

@@ -78,8 +78,11 @@ public sealed class GuidanceModel
     /// <summary>The land where the player is.</summary>
     string Here => Lands.At(ways.Here, locations.Current.Key);
 
-    /// <summary>What can be done for a quest now, whether it is open or not.</summary>
-    public NextStep StepOf(string quest)
+    /// <summary>What can be done for a quest now, whether it is open or not. Of the one that the player follows it is what the line at the top says.</summary>
+    public NextStep StepOf(string quest) => Find(quest) is var step && Own is { } own && own.Quest == step.Quest ? own : step;
+
+    /// <summary>Whatever would pay for itself before that.</summary>
+    NextStep Find(string quest)
     {
         if (!steps.TryGetValue(quest, out var step)) steps[quest] = step = new Computed<NextStep>(lifetime, () => finder.Of(quest));
         return step.Value;
@@ -106,24 +109,10 @@ public sealed class GuidanceModel
     /// <returns>The quest, if it is another one.</returns>
     internal QuestModel? Choose()
     {
-        if (!WantsToChoose) return FindPayable();
+        if (!WantsToChoose) return null;
         var before = last;
         last = moment.Value;
         return !GoesOn(before) && finder.FindSoonest() is var (quest, _) && quest != followed.Quest ? quest : null;
-    }
-
-    /// <summary>While the game lets him earn something, another quest may be due: he has its price, and needs none of that for what he saves up.</summary>
-    public QuestModel? FindPayable()
-    {
-        if (followed.IsChosen || followed.IsLetGo || followed.Quest is not { } own || StepOf(own.QuestKey) is not { Kind: StepKind.Earn } saving || finder.MinutesOf(saving) <= 0) return null;
-        foreach (var quest in quests.GetAllAvailableQuests())
-        {
-            if (quest == own || quest.Location != locations.Current.Key || goals.Get(quest.QuestKey).WaitsForOthers) continue;
-            if (StepOf(quest.QuestKey) is not { Kind: StepKind.Pay or StepKind.Buy, IsFirst: false, Prices: { Count: > 0 } prices } step || prices.ContainsKey(saving.Currency)) continue;
-            if (step.Place is not { } place || Lands.At(place.Position, place.Location) == Here) return quest;
-        }
-
-        return null;
     }
 
     /// <summary>Who follows a quest has taken it. Otherwise nobody would come whom it is about.</summary>
@@ -136,7 +125,7 @@ public sealed class GuidanceModel
     {
         if (last.HasEnded || followed.Quest is not { } quest) return false;
         if (last.Land == before.Land) return before.IsFirst && before.Quest == last.Quest;
-        return last == before with { Land = last.Land } && StepOf(quest.QuestKey) is var step && (Leads(step.Place) || Leads(step.End));
+        return last == before with { Land = last.Land } && Find(quest.QuestKey) is var step && (Leads(step.Place) || Leads(step.End));
 
         bool Leads(StepPlace? place) => place is { } there && Lands.At(there.Position, there.Location) == last.Land;
     }
@@ -144,8 +133,8 @@ public sealed class GuidanceModel
     /// <summary>Of the followed quest, or of the big aim behind it.</summary>
     NextStep? FindOwn()
     {
-        var step = followed.Quest is { } quest ? StepOf(quest.QuestKey) : null;
-        return step is null or { Kind: StepKind.None } && Aim is { } aim ? StepOf(aim.QuestKey) : step;
+        var step = followed.Quest is { } quest ? Find(quest.QuestKey) : null;
+        return step is null or { Kind: StepKind.None } && Aim is { } aim ? Find(aim.QuestKey) : step;
     }
 
     StepPlace? FindTarget()
@@ -165,10 +154,16 @@ public sealed class GuidanceModel
 
     Moment FindMoment()
     {
-        var step = followed.Quest is { } quest ? StepOf(quest.QuestKey) : null;
-        var level = step is null ? 0 : constructions.TryGet(step.About, out var building) ? building.Lvl : upgrades.TryGet(step.About, out var row) ? row.Lvl : 0;
-        return new(Here, quests.AllValues.Count(static quest => quest.IsFinished), step?.Quest, step?.About, level, step?.Kind is null or StepKind.Wait or StepKind.None, step?.IsFirst == true);
+        var step = followed.Quest is { } quest ? Find(quest.QuestKey) : null;
+        var (thing, level) = step is null ? default : ThingOf(step);
+        return new(Here, quests.AllValues.Count(static quest => quest.IsFinished), step?.Quest, thing, level, step?.Kind is null or StepKind.Wait or StepKind.None, step?.IsFirst == true);
     }
+
+    /// <summary>What a step brings forward, and how far that is. Which row of a shop is the cheapest may change with each coin, so the shop counts as a whole.</summary>
+    (string Key, long Level) ThingOf(NextStep step) =>
+        upgrades.TryGet(step.About, out var row) ? (row.Construction ?? "", upgrades.TotalLevels)
+        : step.Hint.Key == StepTexts.BAR_FULL ? (step.About, upgrades.TotalLevels)
+        : (step.About, constructions.TryGet(step.About, out var building) ? building.Lvl : 0);
 
     /// <summary>What comes before any quest, and goes again.</summary>
     NextStep? FindInterruption()
@@ -190,7 +185,7 @@ public sealed class GuidanceModel
     }
 
     /// <summary>What the game's choice depends on.</summary>
-    readonly record struct Moment(string Land, int Done, string? Quest, string? About, int Level, bool HasEnded, bool IsFirst);
+    readonly record struct Moment(string Land, int Done, string? Quest, string? Thing, long Level, bool HasEnded, bool IsFirst);
 }
 
 /// <summary>Follows for the player what is done soonest, unless he has chosen a quest himself, and takes it.</summary>

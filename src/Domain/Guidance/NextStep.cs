@@ -115,7 +115,7 @@ public sealed record NextStep(StepKind Kind, string Quest, string About)
     public float Share => Target > 0 ? (float)Math.Clamp(1 - Missing / Target, 0, 1) : 1;
 
     /// <summary>The same thing to do, whatever its numbers are by now.</summary>
-    public bool IsSameAs(NextStep? other) => other is not null && (Kind, Quest, Part, About, IsFirst, Place?.Key) == (other.Kind, other.Quest, other.Part, other.About, other.IsFirst, other.Place?.Key);
+    public bool IsSameAs(NextStep? other) => other is not null && (Kind, Quest, Part, About, IsFirst, Place) == (other.Kind, other.Quest, other.Part, other.About, other.IsFirst, other.Place);
 
     public override string ToString() => $"{Quest}: {(IsFirst ? "first " : "")}{Kind} {About}{(Missing > 0 ? $", {Missing:0} {Currency}" : "")}{(Place is { } place ? $" at {place.Key}" : "")}";
 }

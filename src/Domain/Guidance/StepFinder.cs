@@ -20,8 +20,8 @@ public sealed partial class StepFinder(
 
     const double SecondsPerMinute = 60;
 
-    /// <summary>What has to come first costs so much more.</summary>
-    const double Detour = 2;
+    /// <summary>What has to come first costs so much more, unless the player has it in abundance: its price is at most this share of what he owns.</summary>
+    const double Detour = 2, SmallShare = 0.2;
 
     /// <summary>A way to another land counts as so many minutes. For the rocket and for something new one likes to go, but not back for what was left behind.</summary>
     const double ToRocket = 1, ToNewLand = 3, Back = 20;
@@ -50,7 +50,7 @@ public sealed partial class StepFinder(
     }
 
     /// <summary>Until it is done, as far as the game knows what he earns.</summary>
-    public double MinutesOf(NextStep step) => (step.IsFirst ? Detour : 0) + step.Kind switch
+    public double MinutesOf(NextStep step) => (step.IsFirst && !IsCheap(step) ? Detour : 0) + step.Kind switch
     {
         StepKind.HandIn => step.Place is null ? AtOnce : HandingIn,
         StepKind.Pay or StepKind.Buy or StepKind.Sell or StepKind.Collect => 0,
@@ -59,6 +59,8 @@ public sealed partial class StepFinder(
         _ when step.Currency.Length == 0 => step.Missing * LevelingUp,
         _ => step.Missing / Math.Max(currencies.Get(step.Currency).Gps.ToDoubleUnsafe(), Math.Max(step.PerMinute, LeastPerMinute)),
     };
+
+    bool IsCheap(NextStep step) => step is { Kind: StepKind.Pay, Prices: { Count: > 0 } prices } && prices.All(price => price.Value <= currencies.Get(price.Key).Amount * SmallShare);
 
     double MinutesOfWay(QuestModel quest, NextStep step)
     {

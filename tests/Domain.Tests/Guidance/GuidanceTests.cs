@@ -56,20 +56,35 @@ public sealed class GuidanceTests
         Assert.True(game.Guidance.Next.Target < step.Target);
     }
 
-    /// <summary>The nest takes coins, the burrow only Caviar.</summary>
+    /// <summary>The nest takes coins, the burrow only Caviar. So the line doesn't jump while somebody is on his way, and yet nothing that is due lies about for long.</summary>
     [Fact]
-    public void What_can_be_paid_comes_before_what_he_saves_up_for()
+    public void What_can_be_paid_comes_next_but_waits_for_the_end_of_a_step()
     {
         using var game = new GuidedGame();
-        foreach (var thing in new[] { "upgrades 5", "black_market 1", "spring 1" }) Give(game, thing);
+        foreach (var thing in new[] { "upgrades 4", "black_market 1", "spring 1" }) Give(game, thing);
         foreach (var quest in new[] { "Quest_0_1", "Quest_1", "Quest_2" }) Finish(game, quest);
         foreach (var quest in new[] { "Quest_3", "Quest_5" }) game.Execute(new StartQuestCommand(quest));
-        game.Write(_ => game.Get<FollowedQuest>().Suggest(game.Get<QuestsModel>().Get("Quest_5")));
-        Assert.Null(game.Guidance.FindPayable());
+        game.Add(CurrencyKeys.Money, game.Get<UpgradeConstructionsModel>().Get("upgrades").UpgradePrices[CurrencyKeys.Money].ToDoubleUnsafe() - 2); // the nest is nearly paid
+        game.Execute(new ThinkCommand());
+        Assert.Equal("Quest_5", game.Guidance.Next!.Quest);
         Give(game, "owns 11 Caviar");
-        Assert.Equal("Quest_3", game.Guidance.FindPayable()?.QuestKey);
-        game.Execute(new QuestReworkTrackCommand("Quest_5", Track: true));
-        Assert.Null(game.Guidance.FindPayable()); // his own choice stays
+        game.Execute(new ThinkCommand());
+        Assert.Equal("Quest_5", game.Guidance.Next.Quest);
+        Give(game, "upgrades 5");
+        game.Execute(new ThinkCommand());
+        Assert.Equal("Quest_3", game.Guidance.Next.Quest);
+    }
+
+    /// <summary>Somebody rich with a small nest: it makes all else easier.</summary>
+    [Fact]
+    public void What_costs_next_to_nothing_comes_before_a_hunt()
+    {
+        using var game = new GuidedGame();
+        foreach (var quest in new[] { "Quest_0_1", "Quest_1", "Quest_2", "Quest_3", "Quest_4", "Quest_5", "Quest_6", "Quest_7", "Quest_8", "Quest_9", "Quest_10", "Quest_17" }) Finish(game, quest);
+        foreach (var quest in new[] { "Quest_25", "Quest_Rocket_1_1" }) game.Execute(new StartQuestCommand(quest));
+        Give(game, "owns 300 Money");
+        game.Execute(new ThinkCommand());
+        Assert.Equal((StepKind.Pay, "upgrades"), (game.Guidance.Next!.Kind, game.Guidance.Next.About));
     }
 
     [Fact]

@@ -7,9 +7,9 @@ public sealed class ChosenQuestTests
 {
     /// <summary>From the list or at a giver, and the big aim, for which it is its next part.</summary>
     [Theory]
-    [InlineData("Quest_6", "Quest_6", 10)]
-    [InlineData("Quest_Rocket_Main", "Quest_Rocket_1", 1)]
-    public void It_stays_through_everything_that_happens_meanwhile(string shown, string chosen, int minutes) => WholeGame.Play(
+    [InlineData("Quest_6", "Quest_6")]
+    [InlineData("Quest_Rocket_Main", "Quest_Rocket_1")]
+    public void It_stays_through_everything_that_happens_meanwhile(string shown, string chosen) => WholeGame.Play(
     [
         game =>
         {
@@ -35,7 +35,7 @@ public sealed class ChosenQuestTests
             Check("death");
             World.Default.Execute(new UpgradeConstructionCommand("black_market", 1)); // from now on somebody rare comes now and then
             var guests = 0;
-            for (var seconds = 0; seconds < minutes * 60; seconds += 10)
+            for (var seconds = 0; seconds < 600; seconds += 10)
             {
                 if (game.Get<GuidanceModel>().Next is { Kind: StepKind.Guest }) guests++;
                 TestInterface.Turn(600);
@@ -43,7 +43,7 @@ public sealed class ChosenQuestTests
                 Assert.Equal(chosen, game.Data.TrackedQuestKey.Value);
             }
 
-            Assert.True(guests > 0 || minutes < 10);
+            Assert.True(guests > 0);
             World.Default.System<TeleportSystem>().TeleportHero("", hero.Guid, new Vector3(420, 0, 60), ref hero.entity);
             TestInterface.Turn(60);
             Check("another land");

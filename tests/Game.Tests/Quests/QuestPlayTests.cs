@@ -101,7 +101,7 @@ public sealed class QuestPlayTests
 
             string? Shown() => shown.TryFirst(out var unit) ? unit.Get<UnitComponent>().model.Key : null;
         },
-    ], content: "", beginning: new Beginning().With("black_market", 8).Doing("Quest_Rocket_1_1"));
+    ], content: "", beginning: new Beginning().With("black_market", 3).Doing("Quest_Rocket_1_1"));
 
     /// <summary>Those behind a closed gate don't count, however near they are. Nor does a guest on the island for somebody in the snow.</summary>
     [Theory]

@@ -45,11 +45,11 @@ public abstract class LevelUpWorldState<TWidget> : ViewState<TWidget> where TWid
     public WidgetState NeededBuilding => neededBuilding.State;
 
     public BigDouble Missing => UpgradeModel is { UpgradeAvailability.Currency: { } currency } next
-        ? BigDouble.Ceiling(next.WholePrices[currency] - currencies.Get(currency).Amount) : BigDouble.Zero;
+        ? Amounts.MissingOf(next.WholePrices[currency], currency, currencies.Get(currency).Amount, heroes) : BigDouble.Zero;
 
     public bool IsCaviarMissing => Missing > BigDouble.Zero && UpgradeModel?.UpgradeAvailability.Currency == CurrencyKeys.Caviar;
 
-    public bool IsPaidBySale => UpgradeModel?.UpgradeAvailability.Currency is { } currency && heroes.LocationPlayerOrNone?.Carried(currency) >= Missing;
+    public bool IsPaidBySale => UpgradeModel?.UpgradeAvailability.Currency is not null && Missing == BigDouble.Zero;
 
     protected string Key => Widget.Data.ConstructionKey;
 

@@ -51,6 +51,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 {
     [Inject] readonly World world = null!;
     [Inject] readonly CurrenciesModel currenciesModel = null!;
+    [Inject] readonly HeroesModel heroes = null!;
 
     readonly ChildHolder extraPricesState;
     readonly Computed<KeyValuePair<string, BigDouble>> primaryPrice;
@@ -73,7 +74,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     public WidgetState ExtraPrices => extraPricesState.State;
 
-    public BigDouble Missing => Widget.SaysMissing ? BigDouble.Max(BigDouble.Ceiling(PriceAmount - Owned), BigDouble.Zero) : BigDouble.Zero;
+    public BigDouble Missing => Widget.SaysMissing ? Amounts.MissingOf(PriceAmount, PriceCurrencyKey, Owned, heroes) : BigDouble.Zero;
 
     public bool Interactable => Widget.Interactable;
 

@@ -6,9 +6,29 @@ static class Amounts
     /// <summary>Before the key of a thing's name: the name of one of it. What can't be counted has none.</summary>
     const string ONE = "ONE_";
 
+    /// <summary>From here on three digits are shown.</summary>
+    const double ShortFrom = 1000;
+
+    /// <summary>Prices come from powers, so a price of 110 may be a little more.</summary>
+    const double Rounding = 0.001;
+
+    /// <summary>As it is shown: never less than it takes.</summary>
+    public static double RoundUp(double amount) => Round(Math.Max(0, Math.Ceiling(amount - Rounding)), static digits => Math.Ceiling(digits - Rounding));
+
+    public static double RoundDown(double amount) => Round(Math.Floor(amount), Math.Floor);
+
+    /// <summary>What a price still needs besides what the player has and carries. Signs, buttons and the line at the top say the same.</summary>
+    public static BigDouble MissingOf(BigDouble price, string currency, BigDouble owned, HeroesModel heroes) => RoundUp((price - owned - heroes.CarriedHome(currency)).ToDoubleUnsafe());
+
     public static string Say(string amount, string thing) => $"{amount} {NameOf(amount, thing)}";
 
     /// <summary>What so many of them are called.</summary>
     public static string NameOf(string amount, string thing) =>
         LocalizationService.Localize(amount == "1" && LocalizationService.HasKey(ONE + thing, LocalizationService.LANG_EN) ? ONE + thing : thing);
+
+    static double Round(double whole, Func<double, double> round)
+    {
+        var unit = whole < ShortFrom ? 1 : Math.Pow(10, Math.Floor(Math.Log10(whole)) - 2);
+        return round(whole / unit) * unit;
+    }
 }

@@ -20,6 +20,7 @@ public static partial class UiConstants
         public const string HAVE = "GUIDE_HAVE";
         public const string TAP = "GUIDE_TAP";
         public const string FREE = "GUIDE_FREE";
+        public const string NEXT_LEVEL = "GUIDE_NEXT_LEVEL";
         public const string TO_GO = "GUIDE_TO_GO";
         public const string CARRIED = "GUIDE_CARRIED";
         public const string SOONER = "GUIDE_SOONER";
@@ -36,14 +37,8 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 {
     const double SecondsPerMinute = 60, MinutesPerHour = 60, LongestInMinutes = 90;
 
-    /// <summary>From here on three digits are shown, as everywhere.</summary>
-    const double ShortFrom = 1000;
-
     /// <summary>More would be too small to read.</summary>
     const int MostLetters = 28;
-
-    /// <summary>Prices come from powers, so a price of 110 may be a little more.</summary>
-    const double Rounding = 0.001;
 
     public string TitleOf(NextStep step)
     {
@@ -82,7 +77,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     IEnumerable<string> PartsOf(NextStep step)
     {
-        if (step.Count is { Target: > 0 } count) yield return $"{Short(Math.Floor(count.Current), Math.Floor)}/{Number(count.Target)}";
+        if (step.Count is { Target: > 0 } count) yield return step.Task.Key is StepTexts.BUILD or StepTexts.LEVEL ? Text(UiConstants.Guidance.NEXT_LEVEL, count.Current + 1) : $"{BigString.ToString(Amounts.RoundDown(count.Current))}/{Number(count.Target)}";
         if (step.Hint.Key is not null) yield return Say(step.Hint);
         else if (step.Kind == StepKind.Sell) yield return Text(UiConstants.Guidance.CARRIED);
         else if (step.Prices is { } prices) yield return SayPrice(step, prices);
@@ -113,14 +108,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         return minutes <= LongestInMinutes ? $"{minutes:0} min" : string.Create(CultureInfo.InvariantCulture, $"{minutes / MinutesPerHour:0.#} h");
     }
 
-    /// <summary>Never less than it takes.</summary>
-    static string Number(double amount) => Short(Math.Max(0, Math.Ceiling(amount - Rounding)), static digits => Math.Ceiling(digits - Rounding));
-
-    static string Short(double whole, Func<double, double> round)
-    {
-        var unit = whole < ShortFrom ? 1 : Math.Pow(10, Math.Floor(Math.Log10(whole)) - 2);
-        return BigString.ToString(round(whole / unit) * unit);
-    }
+    static string Number(double amount) => BigString.ToString(Amounts.RoundUp(amount));
 
     static string Text(string key) => LocalizationService.Localize(key);
 

@@ -22,8 +22,7 @@ public interface IUINotificationsMessageState : IViewState
 public sealed class UINotificationsMessageState : ViewState<UINotificationMessageWidget>, IUINotificationsMessageState
 {
     readonly World world;
-    readonly Queue<UINotificationMessageEventData> waiting = [];
-    readonly HashSet<string> waitingKeys = [];
+    readonly List<UINotificationMessageEventData> waiting = [];
     readonly Atom<UINotificationMessageEventData?> currentShowingMessage;
 
     public UINotificationsMessageState(World world)
@@ -40,13 +39,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     /// <summary>After a sale nobody is full any more.</summary>
     void TakeBackFull()
     {
-        if (waitingKeys.Remove(UiConstants.Messages.CARGO_FULL))
-        {
-            var others = waiting.Where(static message => message.messageKey != UiConstants.Messages.CARGO_FULL).ToList();
-            waiting.Clear();
-            others.ForEach(waiting.Enqueue);
-        }
-
+        waiting.RemoveAll(static message => message.messageKey == UiConstants.Messages.CARGO_FULL);
         if (CurrentMessageKey == UiConstants.Messages.CARGO_FULL) NotifyGetNext();
     }
 
@@ -62,14 +55,14 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
     public void NotifyGetNext()
     {
-        if (!IsInSight || !waiting.TryDequeue(out var next))
+        if (!IsInSight || waiting.Count == 0)
         {
             currentShowingMessage.Value = null;
             return;
         }
 
-        waitingKeys.Remove(next.messageKey);
-        currentShowingMessage.Value = next;
+        currentShowingMessage.Value = waiting[0];
+        waiting.RemoveAt(0);
         MessageChanged?.Invoke();
     }
 
@@ -79,12 +72,16 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         Reaction.On(Lifetime, () => IsInSight, _ => ShowWaiting());
     }
 
-    /// <summary>What waits already isn't said twice.</summary>
+    /// <summary>What waits already isn't said twice, but with its newest numbers.</summary>
     void AddNotification(ReadOnlySpan<UINotificationMessageEventData> batch)
     {
         foreach (var message in batch)
-            if (waitingKeys.Add(message.messageKey))
-                waiting.Enqueue(message);
+        {
+            var key = message.messageKey;
+            if (waiting.FindIndex(other => other.messageKey == key) is >= 0 and var at) waiting[at] = message;
+            else waiting.Add(message);
+        }
+
         ShowWaiting();
     }
 

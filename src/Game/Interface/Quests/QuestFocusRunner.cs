@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game;
 
 /// <summary>What flows of quests have in common: finding a target and showing it. What can't be found is logged once.</summary>
@@ -7,6 +9,9 @@ public abstract class QuestFocusRunner
     protected const float FarthestGround = 20;
 
     const float ZoneScale = 0.1f;
+
+    /// <summary>From the middle of their ring.</summary>
+    const float FarthestPrey = 30;
 
     /// <summary>So long a ring that is far away may need to wake.</summary>
     const float SecondsToWake = 2;
@@ -23,6 +28,7 @@ public abstract class QuestFocusRunner
     [Inject] readonly UnitZonesModel zones = null!;
     [Inject] readonly ConstructionFocusSystem constructions = null!;
     [Inject] readonly PlayerNavAidSystem arrows = null!;
+    [Inject] readonly GuidanceModel guidance = null!;
 
     readonly HashSet<string> missing = [];
     readonly Dictionary<string, double> firstSought = [];
@@ -41,7 +47,7 @@ public abstract class QuestFocusRunner
         var (isOpen, next, nextMessage) = (true, default(Entity), "");
         if (target.TryGet<PositionComponent>(out var place))
         {
-            if (leads) arrows.LeadTo(place.position);
+            if (leads) LeadTo(place.position);
             if (!arrows.CanWalkTo(place.position, FarthestGround))
             {
                 var door = world.FindDoorTo(place.position, FarthestGround);
@@ -55,9 +61,15 @@ public abstract class QuestFocusRunner
         await view.FlyTo(target);
         await view.Say(message ?? (isOpen ? nearMessage : UiConstants.FocusMessages.QuestBehindGate));
         if (!next.IsAlive) return;
-        if (leads) arrows.LeadTo(next.Get<PositionComponent>().position);
+        if (leads) LeadTo(next.Get<PositionComponent>().position);
         await view.FlyTo(next);
         await view.Say(nextMessage);
+    }
+
+    /// <summary>Nobody has asked for it, so arrows come only if the line at the top leads there, too. Its price may be missing.</summary>
+    void LeadTo(Vector3 place)
+    {
+        if (guidance.Target is { } target && Vector3.Distance(target.Position, place) < FarthestPrey) arrows.LeadTo(place);
     }
 
     /// <summary>Shows a unit of this kind, or the building of that name.</summary>

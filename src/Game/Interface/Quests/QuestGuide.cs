@@ -56,6 +56,19 @@ static class QuestGuide
         return !isHere;
     }
 
+    /// <summary>
+    /// All that the list offers. What the line at the top is about comes first, then the next part of the big aim, though it may not have begun, then those of
+    /// the land where the player is.
+    /// </summary>
+    public static IEnumerable<QuestModel> ListAll()
+    {
+        var (quests, goals, guidance) = (World.Default.Get<QuestsModel>(), World.Default.Get<QuestGoalsModel>(), World.Default.Get<GuidanceModel>());
+        var next = guidance.Aim is { } aim ? PiecesOf(goals.Get(aim.QuestKey)).FirstOrDefault(static piece => !piece.IsDone).Goal : null;
+        var part = next is not null && quests.TryGet(next.Key, out var whole) ? quests.Get(guidance.StepOf(whole.QuestKey).Quest) : null; // one that is made of a single other
+        return quests.GetAllAvailableQuests().Where(quest => quest != part && IsShown(goals.Get(quest.QuestKey))).OrderByDescending(IsInThisLand).Prepend(part).OfType<QuestModel>()
+            .OrderByDescending(quest => quest.QuestKey == guidance.Own?.Quest);
+    }
+
     /// <summary>The list and the giver show it: parts stand for the quest that is made of them.</summary>
     public static bool IsShown(QuestGoalModel goals) => !goals.WaitsForOthers;
 

@@ -67,7 +67,7 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
 
     public bool GetMainQuestCanStart => guidance.Aim?.CanStart == true;
 
-    public bool ShowNothingAvailable => !Listed.Any();
+    public bool ShowNothingAvailable => !QuestGuide.ListAll().Any();
 
     public string CurrentMainQuestKey => guidance.Aim?.QuestKey ?? NoMainQuest;
 
@@ -84,19 +84,6 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
     public BigDouble Earned => zoneLevels.NextCost is { } next ? currencies.Get(next.Key).TotalCollected : BigDouble.Zero;
 
     public bool HasRanks => ascends.AscendUnlocked;
-
-    /// <summary>The next part of the big aim comes first, though it may not have begun. Then those of the land where the player is.</summary>
-    IEnumerable<QuestModel> Listed
-    {
-        get
-        {
-            var others = quests.GetAllAvailableQuests().Where(quest => QuestGuide.IsShown(questGoals.Get(quest.QuestKey)));
-            var next = guidance.Aim is { } aim ? QuestGuide.PiecesOf(questGoals.Get(aim.QuestKey)).FirstOrDefault(static piece => !piece.IsDone).Goal : null;
-            if (next is null || !quests.TryGet(next.Key, out var part)) return others.OrderByDescending(QuestGuide.IsInThisLand);
-            part = quests.Get(guidance.StepOf(part.QuestKey).Quest); // one that is made of a single other
-            return others.Where(quest => quest != part).OrderByDescending(QuestGuide.IsInThisLand).Prepend(part);
-        }
-    }
 
     public void Close()
     {
@@ -153,7 +140,7 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
         };
     }
 
-    Widget BuildQuests() => QuestTiles.List([.. Listed.Select(static (quest, i) => new QuestReworkItemWidget(i + 1, quest.QuestKey) { Key = quest.QuestKey })]);
+    Widget BuildQuests() => QuestTiles.List([.. QuestGuide.ListAll().Select(static (quest, i) => new QuestReworkItemWidget(i + 1, quest.QuestKey) { Key = quest.QuestKey })]);
 
     void Report(string source, string action) => analytics.Send(new UIInteractionAnalyticsEvent("popUp", "quests_menu", source, action, false));
 }

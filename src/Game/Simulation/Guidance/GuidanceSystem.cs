@@ -14,19 +14,14 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     /// <summary>So long whoever was knocked out is led to others.</summary>
     const double SecondsOfFear = 600;
 
-    /// <summary>From one look at what he can pay to the next.</summary>
-    const double SecondsBetweenLooks = 1;
+    /// <summary>Nobody runs straight to a guest. Who is on his way isn't called back before it is too late.</summary>
+    const float Detour = 1.5f;
 
-    /// <summary>So long a guest is announced, from wherever he is. After that only as long as he is in sight.</summary>
-    const double SecondsOfGuest = 25, SecondsInSight = 4;
+    /// <summary>So long it takes to catch one.</summary>
+    const double SecondsToCatch = 6;
 
+    /// <summary>Whoever is on a way that he was shown hears only of those that are so near.</summary>
     const float InSight = 45;
-
-    /// <summary>On a guest who was announced.</summary>
-    struct AnnouncedComponent
-    {
-        public double until;
-    }
 
     readonly Filter gates = world.Filter.With<GateComponent>().Build();
     readonly Filter timedGates = world.Filter.With<GateTimerComponent>().Build();
@@ -37,7 +32,8 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     readonly EventStream<HeroKilledEvent> deaths = world.Events<HeroKilledEvent>();
 
     string lastBiter = "";
-    double fearedUntil, nextLook;
+    double fearedUntil;
+    Entity named;
     bool knowsGates;
 
     public override void Update(float dt)
@@ -48,29 +44,22 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         ways.Move(player.Position);
         ways.Home = homes.Home;
         ways.Feared = FindFeared();
-        ways.Guest = FindGuest(player.Position);
+        ways.Guest = FindGuest(player);
         ways.CompassRing = compassRings.TryFirst(out var ring) ? ring.Get<UnitZoneComponent>().key : "";
-        if (guidance.HasToThink || CanPay()) world.Execute(new ThinkCommand());
+        if (guidance.HasToThink) world.Execute(new ThinkCommand());
     }
 
-    bool CanPay()
-    {
-        if (Clock.Time < nextLook) return false;
-        nextLook = Clock.Time + SecondsBetweenLooks;
-        return guidance.FindPayable() is not null;
-    }
+    public override void Dispose() => (knowsGates, named) = (false, default);
 
-    public override void Dispose() => (knowsGates, nextLook) = (false, 0);
-
-    /// <summary>Whoever is on a way that he was shown hears of nobody who is far away.</summary>
-    string FindGuest(Vector3 player)
+    /// <summary>Only who can be reached in his time is named, and then until he is gone, or out of reach.</summary>
+    string FindGuest(HeroModel player)
     {
         if (!properties.Get(GameProperties.Booleans.UnitPointerUnlocked) || !guests.TryFirst(out var guest) || guest.Get<UnitComponent>() is not { model.IsHuntOnlyOnQuest: false } unit) return "";
-        if (!guest.Has<AnnouncedComponent>()) guest.Set(new AnnouncedComponent { until = Clock.Time + SecondsOfGuest });
-        ref var announced = ref guest.Get<AnnouncedComponent>();
-        var isInSight = Vector3.Distance(unit.position, player) < InSight;
-        if (isInSight) announced.until = Math.Max(announced.until, Clock.Time + SecondsInSight);
-        return Clock.Time < announced.until && (isInSight || !arrows.HasShownWay) ? unit.model.Key : "";
+        var (distance, isNamed) = (Vector3.Distance(unit.position, player.Position), named == guest);
+        var seconds = distance / player.MovementSpeed.ToDoubleUnsafe();
+        var isInReach = !unit.model.HasLifetime || unit.model.CurrentLifetime > (isNamed ? seconds : seconds * Detour + SecondsToCatch);
+        named = isInReach && (isNamed || distance < InSight || !arrows.HasShownWay) ? guest : default;
+        return named.IsAlive ? unit.model.Key : "";
     }
 
     string FindFeared()

@@ -46,8 +46,10 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     /// <summary>There are arrows to follow.</summary>
     public bool IsLeading { get; private set; }
 
-    /// <summary>The player has been shown a way, and has not come to its end.</summary>
-    public bool HasShownWay => targets.Exists(static target => target.key == ShownWay);
+    public bool HasShownWay => ShownWayEnd is not null;
+
+    /// <summary>The end of the way that the player has been shown, until he comes there.</summary>
+    public Vector3? ShownWayEnd => targets.Find(static target => target.key == ShownWay)?.targetPos;
 
     /// <summary>Starts to point at a place, unless this key is shown already.</summary>
     /// <param name="key">Names it for <see cref="Hide"/>.</param>
@@ -121,7 +123,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
             targets.Sort(static (one, other) => one.distance != other.distance ? one.distance.CompareTo(other.distance) : string.CompareOrdinal(one.key, other.key));
             for (var i = 0; i < targets.Count; i++)
             {
-                if (IsSuppressed(targets[i]) || i > 0 || WaitsForHome(targets[i])) Clear(targets[i]);
+                if (IsSuppressed(targets[i]) || i > 0 || Waits(targets[i])) Clear(targets[i]);
                 else
                 {
                     IsLeading = true;
@@ -144,8 +146,8 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         return navProximitySuppressed[target.key] = target.distance < reach;
     }
 
-    /// <summary>Who can carry no more, or is hurt, goes home first. There a pointer leads.</summary>
-    bool WaitsForHome(NavSystemTarget target) => target.key == ShownWay && !leadsHome && guidance.Call != HomeCall.None;
+    /// <summary>Who can carry no more, or is hurt, goes home first, and a guest doesn't stay. There a pointer leads.</summary>
+    bool Waits(NavSystemTarget target) => target.key == ShownWay && !leadsHome && guidance.Next is { Kind: <= StepKind.Compass };
 
     /// <summary>As soon as the line at the top asks for something else, the arrows go.</summary>
     bool IsShownWayWanted() => leadsHome ? guidance.Call != HomeCall.None : (askedBy is null ? guidance.Own is null : askedBy.IsSameAs(guidance.Own));

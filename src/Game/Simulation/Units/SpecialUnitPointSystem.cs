@@ -11,7 +11,7 @@ public struct HasActiveSpecialMarker
     public string template;
 }
 
-/// <summary>Chooses that special unit: the nearest to which one can walk. What the quest wants that the player follows comes first.</summary>
+/// <summary>Chooses that special unit: the nearest to which one can walk. Who doesn't stay comes first, then what the quest wants that the player follows.</summary>
 public sealed class SpecialUnitPointSystem(World world, GameData gameData) : GameSystem
 {
     /// <summary>Another one must be so much nearer that the choice never jumps to and fro.</summary>
@@ -40,15 +40,15 @@ public sealed class SpecialUnitPointSystem(World world, GameData gameData) : Gam
 
     Entity Choose(Vector3 from, Entity current)
     {
-        var (best, bestIsFollowed, bestDistance) = (default(Entity), false, 0f);
+        var (best, bestRank, bestDistance) = (default(Entity), 0, 0f);
         foreach (var entity in units)
         {
             var unit = entity.Get<UnitComponent>();
             if (!IsWanted(unit.model, unit.position, from) || !world.Ground.CanWalkToUnit(from, unit.position)) continue;
-            var isFollowed = unit.model.IsHuntOnlyOnQuest && unit.model.HuntOnlyOnQuest == gameData.TrackedQuestKey.Value;
+            var rank = !unit.model.IsHuntOnlyOnQuest && unit.model.HasLifetime ? 2 : unit.model.IsHuntOnlyOnQuest && unit.model.HuntOnlyOnQuest == gameData.TrackedQuestKey.Value ? 1 : 0;
             var distance = Vector3.Distance(unit.position, from) - (entity == current ? Difference : 0);
-            if (best.IsAlive && (isFollowed == bestIsFollowed ? distance >= bestDistance : bestIsFollowed)) continue;
-            (best, bestIsFollowed, bestDistance) = (entity, isFollowed, distance);
+            if (best.IsAlive && (rank == bestRank ? distance >= bestDistance : rank < bestRank)) continue;
+            (best, bestRank, bestDistance) = (entity, rank, distance);
         }
 
         return best;

@@ -1,0 +1,78 @@
+using System.Numerics;
+
+namespace Grellix.Tests;
+
+/// <summary>Compares all that tells the player what to do: line, pin, pointers, arrows, the badge of the big aim and the first row of the quest list. They never lead to two places, and the game's choice stays until there is a reason for another one.</summary>
+public sealed class GuidanceWatch(WholeGame game)
+{
+    /// <summary>A guest runs, arrows end beside a building, and pointers turn smoothly.</summary>
+    const float Near = 30;
+
+    readonly GuidanceModel guidance = game.Get<GuidanceModel>();
+    readonly FollowedQuest followed = game.Get<FollowedQuest>();
+    readonly QuestsModel quests = game.Get<QuestsModel>();
+    readonly HeroesModel heroes = game.Get<HeroesModel>();
+    readonly Filter pins = World.Default.Filter.With<PositionComponent>().With<QuestPointerTargetMarker>().Build();
+    readonly double started = Clock.Time;
+    readonly Dictionary<string, int> doubts = [];
+
+    (QuestModel? Quest, Reasons Reasons) last;
+
+    /// <summary>What didn't fit, with its minute.</summary>
+    public List<string> Faults { get; } = [];
+
+    /// <summary>So often arrows lay on the ground, and so often the game has chosen another quest. What never happened wasn't tried.</summary>
+    public int ArrowsSeen { get; private set; }
+
+    public int Choices { get; private set; }
+
+    /// <summary>Called between two frames.</summary>
+    public void Look()
+    {
+        if (World.Default.Get<GameData>().IsPlayingGalaxySkirmora || heroes.LocationPlayerOrNone is null) return;
+        CheckChoice();
+        if (guidance.Next is not { } step) return;
+        var (target, isOwn) = (guidance.Target?.Position, step.Kind > StepKind.Compass);
+        Compare(QuestReworkToastWidget.GlobalKey.Current is not { } line || line.Icon == step.Icon, "the line shows something else");
+        Compare(!pins.TryFirst(out var pin) || (isOwn && pin.Get<PositionComponent>().position == target), "the pin stands elsewhere");
+
+        var arrows = World.Default.System<PlayerNavAidSystem>();
+        var end = arrows.IsLeading ? arrows.ShownWayEnd : null;
+        if (end is not null) ArrowsSeen++;
+        Compare(end is null || (target is not null && Vector3.Distance(end.Value, target.Value) < Near), "arrows lead elsewhere");
+        Compare(Scenes.GetAll<WorldPointerConfig>().Count <= (arrows.IsLeading ? 0 : 1), "there are two pointers");
+
+        if (!isOwn || followed.Quest is null) return;
+        Compare(QuestGuide.ListAll().First() is var first && first.QuestKey == step.Quest && guidance.StepOf(first.QuestKey).Place == step.Place, "the list begins with something else");
+        Compare(guidance.Aim is not { } aim || QuestPanelWidget.GlobalKey.Current is not { AimParts: > 0 } badge || badge.AimPartsDone == CountParts(aim.QuestKey), "the badge counts other parts");
+    }
+
+    /// <summary>The game thinks anew when something is done or bought, or can only be waited for, when a quest has ended, and in another land.</summary>
+    void CheckChoice()
+    {
+        var quest = followed.Quest;
+        var reasons = new Reasons(
+            quests.AllValues.Count(static one => one.IsFinished), game.Get<ConstructionsModel>().AllValues.Sum(static one => one.Lvl), game.Get<UpgradesModel>().TotalLevels,
+            game.Get<LocationsModel>().Main.Level, Lands.At(heroes.LocationPlayer.Position, game.Data.CurrentLocation.Value!));
+        var (before, known) = last;
+        last = (quest, reasons);
+        if (before is null || quest == before) return;
+        Choices++;
+        if (reasons == known && !before.IsFinished && guidance.StepOf(before.QuestKey).Kind is not (StepKind.Wait or StepKind.None)) Report($"{quest?.QuestKey} instead of {before.QuestKey} without a reason");
+    }
+
+    /// <summary>Those of the aim that are made of no others. Of a whole one all are done, also those that came to the game later.</summary>
+    int CountParts(string quest, bool isWholeDone = false) => quests.AllValues.Where(one => one.QuestGoalKey == quest)
+        .Sum(part => quests.AllValues.Count(one => one.QuestGoalKey == part.QuestKey) > 1 ? CountParts(part.QuestKey, part.IsFinished) : isWholeDone || part.IsFinished ? 1 : 0);
+
+    /// <summary>A frame may lie between the line and its arrows, so what is gone by the next look doesn't count.</summary>
+    void Compare(bool fits, string what)
+    {
+        if (fits) doubts.Remove(what);
+        else if (!doubts.TryAdd(what, 1) && ++doubts[what] == 2) Report(what);
+    }
+
+    void Report(string what) => Faults.Add($"{(Clock.Time - started) / 60:0.0} {what}, and the line says {guidance.Next} -> {guidance.Target?.Key}");
+
+    readonly record struct Reasons(int Quests, int Buildings, long Upgrades, int Level, string Land);
+}
