@@ -36,16 +36,17 @@ public sealed partial class SimulatedPlayer
         if (Guidance.Next is { Kind: StepKind.Guest } guest) return Nearest(guest.About) ?? Hero.Position;
         if (Guidance.Target is not { } target) return Hero.Position;
         if (target.Building.Length > 0 && target != Guidance.Next!.Place) door = constructions.Get(target.Building);
-        return target.Unit.Length > 0 && Distance(target.Position) < InSight ? Nearest(target.Unit) ?? target.Position : target.Position;
+        return target.Unit.Length > 0 && Distance(target.Position) < InSight ? Nearest(target.Unit, target.Position) ?? target.Position : target.Position;
     }
 
-    Vector3? Nearest(string unitKey)
+    /// <param name="around">Others of their kind, far from there, aren't meant.</param>
+    Vector3? Nearest(string unitKey, Vector3? around = null)
     {
         (Vector3 Place, float Distance)? nearest = null;
         foreach (var entity in units)
         {
             var unit = entity.Get<UnitComponent>();
-            if (unit.model.Key == unitKey && CanReach(unit.position) && !fog.IsCatchingLockedAtPosition(unit.position) && !(Distance(unit.position) >= nearest?.Distance)) nearest = (unit.position, Distance(unit.position));
+            if (unit.model.Key == unitKey && (around is not { } middle || Vector3.Distance(unit.position, middle) < InSight) && CanReach(unit.position) && !fog.IsCatchingLockedAtPosition(unit.position) && !(Distance(unit.position) >= nearest?.Distance)) nearest = (unit.position, Distance(unit.position));
         }
 
         return nearest?.Place;

@@ -19,7 +19,9 @@ public sealed class UpgradeConstructionCommandHandler(UpgradeConstructionsModel 
     {
         var construction = constructions.Get(command.ConstructionKey);
         if (construction.UpgradeAvailability.Type != UpgradeAvailabilityType.Available) throw new InvalidOperationException("Construction upgrade not available");
-        GainLevels(context, construction, command.Levels, construction.UpgradePrices);
+        var price = construction.UpgradePrices;
+        foreach (var currency in price.Keys) context.Execute(new CollectAutomaticMinesCommand(currency));
+        GainLevels(context, construction, command.Levels, price);
     }
 
     public void Execute(CommandContext context, GrantConstructionLevelsCommand command) =>

@@ -105,7 +105,7 @@ public sealed class UpgradeConstructionModel : Model<ConstructionDef, Constructi
         if (!construction.CanBuild) return UpgradeAvailability.Blocked;
         if (construction.AtMaxLvl) return UpgradeAvailability.AtMaxLvl;
         if (!construction.IgnoreUpgradesOnUpgrade && CurrentUpgrades < TotalUpgrades) return UpgradeAvailability.Blocked;
-        if (currencies.FindMissing(WholePrices) is { } missing) return UpgradeAvailability.NoEnoughCurrency(missing);
+        if (FindMissing() is { } missing) return UpgradeAvailability.NoEnoughCurrency(missing);
 
         foreach (var (subCategory, required) in UpgradeSubCategoryRequirements)
         {
@@ -115,6 +115,15 @@ public sealed class UpgradeConstructionModel : Model<ConstructionDef, Constructi
         }
 
         return UpgradeAvailability.Available;
+    }
+
+    /// <summary>What automatic mines hold is collected before it is paid.</summary>
+    string? FindMissing()
+    {
+        foreach (var (key, price) in WholePrices)
+            if (currencies.Get(key) is var currency && !currency.IsEnough(price) && !currency.IsEnoughWithAutoCollect(price))
+                return key;
+        return null;
     }
 }
 

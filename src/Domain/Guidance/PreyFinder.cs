@@ -56,7 +56,8 @@ public sealed class PreyFinder(
         var hero = heroes.LocationPlayer;
         var catches = Math.Max(1, Math.Floor((hero.CargoSize / BigDouble.Max(ring.Unit.Size, 1)).ToDoubleUnsafe()));
         var seconds = (2 * DistanceHome(ring.Pos) / hero.MovementSpeed.ToDoubleUnsafe()) + (catches * (SecondsToAim + (SecondsToCatch(ring.Unit, hero) / hero.RodsCount.ToDoubleUnsafe())));
-        return catches * pay / seconds * 60 * Diligence * (ring.Unit.BehaviourType == UnitBehaviourType.escaper ? EscaperShare : 1);
+        var perMinute = catches * pay / seconds * 60 * Diligence * (ring.Unit.BehaviourType == UnitBehaviourType.escaper ? EscaperShare : 1);
+        return Math.Min(perMinute, pay * 60 / ring.SpawnTimeSeconds); // giants come one by one
     }
 
     (UnitZoneModel?, double) FindBest(IEnumerable<UnitZoneModel> candidates, Func<UnitZoneModel, double> payOf)

@@ -32,6 +32,28 @@ public class EconomyLoopTests
     });
 
     [Fact]
+    public void A_level_can_be_paid_with_what_an_automatic_mine_holds() => OwnThread.Run(() =>
+    {
+        using var game = new EconomyGame(("constructions", """
+            ---
+            key: "Kiosk"
+            pos_x: 0
+            pos_z: 0
+            radius: 1
+            template: "Kiosk"
+            initial_level: 0
+            max_level: 1
+            upgrade_cost: { Water: ["50"] }
+            """));
+        game["Water"] = 20;
+        game.Wait(20);
+        Assert.Equal(UpgradeAvailabilityType.NoEnoughCurrency, game.Get<UpgradeConstructionsModel>().Get("Kiosk").UpgradeAvailability.Type);
+        game.Wait(20);
+        game.Execute(new UpgradeConstructionCommand("Kiosk", 1));
+        Assert.Equal(10, game["Water"]);
+    });
+
+    [Fact]
     public void A_new_game_reads_like_a_restarted_one() => OwnThread.Run(() =>
     {
         using var game = new EconomyGame();

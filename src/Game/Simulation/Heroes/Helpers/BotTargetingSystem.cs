@@ -44,6 +44,7 @@ public sealed class BotTargetingSystem(World world, FishingRodsHuntSystem tentac
             ref var unit = ref components.Get(entity);
             if (!unit.spawnerEntity.IsAlive || !reserved.Has(unit.spawnerEntity) || !unit.spawnerEntity.Has<UnitZoneKeepVisibleMarker>()) continue;
             if (entity == avoided || entity.Has<BotHuntTargetMarker>() || IsSpecial(unit.model, hero.model)) continue;
+            if (entity.Has<UnitExtraCurrencyComponent>() && entity.Has<PlayerNearbyMarker>()) continue; // what a feast hides there is left to the player while he can get it
             if (!hero.model.HasEnoughCargoFor(unit.model.Size) || !tentacles.CanTake(entity)) continue;
             var way = entity.Get<PositionComponent>().position - hero.position;
             candidates.Add((entity, 1 / (new Vector2(way.X, way.Z).Length() + 0.01f)));
