@@ -212,7 +212,8 @@ public sealed class GameWindow : IDisposable
         Raylib.SetWindowPosition((int)place.X, (int)place.Y);
     }
 
-    unsafe SKBitmap DrawWorld(int width, int height)
+    /// <summary>What the cameras see now, without the interface. Its rows run upwards.</summary>
+    public unsafe SKBitmap DrawWorld(int width, int height)
     {
         var target = Raylib.LoadRenderTexture(width, height);
         Rlgl.EnableFramebuffer(target.Id);

@@ -135,6 +135,9 @@ sealed class GameInWindow : IDisposable
 
     public void Save(string picture) => window.SavePicture(picture);
 
+    /// <summary>How much of the player's body is seen behind what stands before it, from 0 to 1.</summary>
+    public float SeenShareOfBody() => Sight.Measure(window);
+
     /// <summary>Draws walkable ground, colliders and paths over the place.</summary>
     public void ShowOutlines(bool shown)
     {

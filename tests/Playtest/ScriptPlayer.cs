@@ -32,6 +32,8 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
         (new("walk NAME to TARGET by keys"), static (player, words) => player.Walk(words[0], words[1], byKeys: true)),
         (new("stand at EAST NORTH"), static (_, words) => RoundWalk.Stand(new Vector3(Words.Number(words[0]), 0, Words.Number(words[1])))),
         (new("circle BUILDING"), static (player, words) => player.Circle(words[0])),
+        (new("see the body from WEST SOUTH to EAST NORTH every METRES"), static (player, words) => player.SeeBody(Stops([.. words.Select(Words.Number)]))),
+        (new("see the body at all buildings"), static (player, _) => player.SeeBody(player.StopsAtBuildings())),
         (new("picture NAME"), static (player, words) => player.Save(words[0])),
         (new("sound NAME"), static (player, words) => player.SaveSound(words[0])),
         (new("look at EAST NORTH"), static (player, words) => player.game.LookAt(new Vector3(Words.Number(words[0]), 0, Words.Number(words[1])))),
@@ -216,9 +218,7 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
         var pictures = new List<string>();
         RoundWalk.KnowAllUnits();
         var place = App.Current!.Container.Get<ConstructionsModel>().Get(building);
-        RoundWalk.Stand(place.Pos);
-        game.Wait(0.5); // what stands there closes its ground
-        foreach (var stop in RoundWalk.Stops(place).ToList())
+        foreach (var stop in StopsRound(place))
         {
             RoundWalk.Stand(stop);
             game.Wait(1.5);
@@ -227,6 +227,50 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
         }
 
         ContactSheet.Join(pictures, PictureOf(building));
+    }
+
+    static IEnumerable<Vector3> Stops(float[] area)
+    {
+        for (var north = area[1]; north <= area[3]; north += area[4])
+            for (var east = area[0]; east <= area[2]; east += area[4])
+                if (World.Default.Ground.Nearest(new Vector3(east, 0, north), 0.5f, out var stop))
+                    yield return stop;
+    }
+
+    IEnumerable<Vector3> StopsAtBuildings()
+    {
+        var services = App.Current!.Container;
+        var place = services.Get<LocationsModel>().Current.Key;
+        return services.Get<ConstructionsModel>().AllValues.Where(building => building.IsActive && building.Location == place).SelectMany(StopsRound);
+    }
+
+    List<Vector3> StopsRound(ConstructionModel building)
+    {
+        RoundWalk.Stand(building.Pos);
+        game.Wait(0.5); // what stands there closes its ground
+        return [.. RoundWalk.Stops(building)];
+    }
+
+    /// <summary>Stands at all these places. Where more than a tenth of the body is hidden, a picture shows it, and the script ends.</summary>
+    void SeeBody(IEnumerable<Vector3> stops)
+    {
+        const float enough = 0.9f;
+        var (hidden, pictures, count) = (new List<string>(), new List<string>(), 0);
+        RoundWalk.KnowAllUnits();
+        foreach (var stop in stops)
+        {
+            RoundWalk.Stand(stop);
+            game.Wait(0.5);
+            count++;
+            var share = game.SeenShareOfBody();
+            if (share >= enough) continue;
+            hidden.Add($"{share:0%} at {stop.X:0} {stop.Z:0}");
+            pictures.Add(PictureOf($"hidden {pictures.Count}"));
+            game.Save(pictures[^1]);
+        }
+
+        ContactSheet.Join(pictures, PictureOf("hidden"));
+        if (count == 0 || hidden.Count > 0) throw new PlaytestException($"In {hidden.Count} of {count} places the body is seen by less than nine tenths:\n{string.Join('\n', hidden)}");
     }
 
     void Scroll(string target, int notches)
