@@ -72,6 +72,7 @@ public class DailyMissionsTests
                 var (world, data) = (World.Default, game.App.UserDataService.Root);
                 game.Get<BotsModel>().RegisterBoosts(game.Lifetime, new() { catchersCount = new() { additive = new("1") } }, new(), BoostInfos.Initial);
                 Begin(game, 12);
+                World.Default.System<CalmSystem>().Answer(); // or it comes in a minute
                 TestInterface.Await("A catching crab! It hunts for you, day and night.");
                 TestInterface.Turn(60);
                 TestInterface.Tap("A catching crab! It hunts for you, day and night.");

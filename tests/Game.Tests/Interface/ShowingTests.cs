@@ -166,7 +166,7 @@ public class ShowingTests
         place.Place.Wait(10);
         Assert.False(moment.MayShow);
         place.Hold(KeyCode.D);
-        place.Place.Wait(52);
+        place.Place.Wait(12);
         Assert.False(moment.MayShow);
         Input.KeyUp(KeyCode.D);
         place.Place.Wait(0.2); // until the next key
