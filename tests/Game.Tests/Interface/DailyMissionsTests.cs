@@ -254,7 +254,7 @@ public class DailyMissionsTests
             {
                 Begin(game, 12);
                 game.Get<World>().Execute(new AddExpCommand(game.Get<LocationsModel>().Main.CurrentLevelExp));
-                TestInterface.Turn(200);
+                TestInterface.Turn(3800); // a minute after the card
                 var pages = game.App.FlowContext.RootNavigator;
                 var page = pages.Top.Name;
                 Assert.True(pages.Count > 1);
@@ -288,7 +288,7 @@ public class DailyMissionsTests
     static void SeeOnlySummary(WholeGame game, string next)
     {
         var (summaries, pages) = (0, game.App.FlowContext.RootNavigator);
-        for (var i = 0; i < 30; i++)
+        for (var i = 0; i < 220; i++)
         {
             TestInterface.Turn(40);
             if (pages.Count == 1) continue;

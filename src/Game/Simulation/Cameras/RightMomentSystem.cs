@@ -24,7 +24,7 @@ public sealed class RightMomentSystem(World world, GameData gameData, HeroRestSy
     readonly Filter fleeing = world.Filter.With<UnitInDangerMarker>().With<UnitFsmStates.Escaping>().Build();
     BigDouble cargo;
     float pause = SecondsAfterStart, sinceOffer = SecondsBetweenOffers, sinceSale = SecondsAfterSale, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop;
-    bool isDisturbed;
+    bool isDisturbed, couldShow;
 
     /// <summary>He is safe, hunts nobody and has stopped, or reads a page: for rewards, most of which he has just claimed.</summary>
     public bool MayReward { get; private set; } = true;
@@ -63,7 +63,7 @@ public sealed class RightMomentSystem(World world, GameData gameData, HeroRestSy
         sinceHunt = isHunting ? 0 : sinceHunt + dt;
         isDisturbed = isHunting || !rest.IsSafe || !calm.HasArrived || hero.IsDead || gameData.IsPlayingGalaxySkirmora;
 
-        var (couldReward, couldShow, wasFree, mightIntroduce, mightOffer) = (MayReward, MayShow, IsFree, MayIntroduce, MayOffer);
+        var (couldReward, wasFree, mightIntroduce, mightOffer) = (MayReward, IsFree, MayIntroduce, MayOffer);
         var (hasSold, isBusy, isLearning) = (sinceSale < SecondsAfterSale, sinceHunt < SecondsToStop || cargo >= hero.CargoSize * MuchLoad, tutorials.IsAnyTutorialActive);
         MayReward = !isDisturbed && (hasSold || calm.IsAnswering || (isBusy ? calm.RestSeconds >= SecondsToStop : calm.IsHandFree));
         HasPause = !isDisturbed && (hasSold || MathF.Min(calm.RestSeconds, sincePage) >= (isBusy ? SecondsToStop : SecondsOfRest))
@@ -71,6 +71,7 @@ public sealed class RightMomentSystem(World world, GameData gameData, HeroRestSy
         IsFree = HasPause && !isLearning && sincePage >= SecondsBetween;
         MayOffer = MayIntroduce && pause == 0 && cargo < hero.CargoSize * MuchLoad;
         if (MayReward && !couldReward && !gameData.Drops.IsEmpty || MayShow && !couldShow || IsFree && !wasFree || MayIntroduce && !mightIntroduce || MayOffer && !mightOffer) world.RequestAppUpdateFlow();
+        couldShow = MayShow;
     }
 
     public override void Dispose() =>
