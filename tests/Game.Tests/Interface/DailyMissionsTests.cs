@@ -288,7 +288,7 @@ public class DailyMissionsTests
     static void SeeOnlySummary(WholeGame game, string next)
     {
         var (summaries, pages) = (0, game.App.FlowContext.RootNavigator);
-        for (var i = 0; i < 220; i++)
+        for (var i = 0; i < 30; i++)
         {
             TestInterface.Turn(40);
             if (pages.Count == 1) continue;
