@@ -72,6 +72,7 @@ public class DailyMissionsTests
                 var (world, data) = (World.Default, game.App.UserDataService.Root);
                 game.Get<BotsModel>().RegisterBoosts(game.Lifetime, new() { catchersCount = new() { additive = new("1") } }, new(), BoostInfos.Initial);
                 Begin(game, 12);
+                World.Default.System<CalmSystem>().Answer(); // or it comes in a minute
                 TestInterface.Await("A catching crab! It hunts for you, day and night.");
                 TestInterface.Turn(60);
                 TestInterface.Tap("A catching crab! It hunts for you, day and night.");
@@ -253,7 +254,7 @@ public class DailyMissionsTests
             {
                 Begin(game, 12);
                 game.Get<World>().Execute(new AddExpCommand(game.Get<LocationsModel>().Main.CurrentLevelExp));
-                TestInterface.Turn(200);
+                TestInterface.Turn(3800); // a minute after the card
                 var pages = game.App.FlowContext.RootNavigator;
                 var page = pages.Top.Name;
                 Assert.True(pages.Count > 1);

@@ -215,6 +215,7 @@ public class SceneTests
         [
             game =>
             {
+                World.Default.System<CalmSystem>().Answer(); // he has just hired a helper
                 Offer(game, "video_coins"); // until nothing shows itself
                 var (jar, gems, heroes) = (game.Get<PiggyBanksModel>().Get("jar"), game.Get<CurrenciesModel>().Get("HardCurrency"), game.Get<HeroesModel>());
                 foreach (var hero in new[] { heroes.LocationPlayer, heroes.AllValues.First(static one => one.IsBot) })

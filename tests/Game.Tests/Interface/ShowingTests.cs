@@ -148,32 +148,35 @@ public class ShowingTests
     });
 
     [Fact]
-    public void After_a_flight_the_next_waits_for_a_while_and_a_free_hand_unless_it_answers_a_tap() => Play(place =>
+    public void After_a_flight_the_next_waits_for_a_minute_and_a_free_hand_unless_it_answers_a_tap() => WholeGame.Play([game =>
     {
-        var (calm, moment) = (place.Place.System<CalmSystem>(), place.Place.System<RightMomentSystem>());
-        place.Place.Wait(1.1);
+        var moment = World.Default.System<RightMomentSystem>();
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build().TryFirst(out var player));
+        TestInterface.Turn(90);
         Assert.True(moment.MayShow);
-        var shown = place.Start(async context =>
-        {
-            await using var view = new Showing(context);
-            await view.FlyTo(place.Flyer);
-        });
-        place.Place.Wait(4);
-        shown.Done();
+        var flight = Fly();
+        TestInterface.Turn(300);
+        flight.Done();
         Assert.False(moment.MayShow);
-        calm.Answer();
+        World.Default.System<CalmSystem>().Answer();
         Assert.True(moment.MayShow);
-        place.Place.Wait(10);
+        TestInterface.Turn(600);
         Assert.False(moment.MayShow);
-        place.Hold(KeyCode.D);
-        place.Place.Wait(52);
+        Input.KeyDown(KeyCode.D);
+        TestInterface.Turn(3600);
         Assert.False(moment.MayShow);
         Input.KeyUp(KeyCode.D);
-        place.Place.Wait(0.2); // until the next key
+        TestInterface.Turn(12); // until the next key
         Assert.False(moment.MayShow);
-        place.Place.Wait(1);
+        TestInterface.Turn(200);
         Assert.True(moment.MayShow);
-    });
+
+        async Task Fly()
+        {
+            await using var view = new Showing(game.App.FlowContext);
+            await view.FlyTo(player);
+        }
+    }]);
 
     [Fact]
     public void What_is_gone_or_nowhere_is_not_flown_to() => Play(place =>

@@ -23,15 +23,16 @@ public class BoosterTests
                 Assert.Equal(1, game.App.FlowContext.RootNavigator.Count); // in the middle of a run
                 Input.KeyUp(KeyCode.A);
                 Put(place);
-                Turn(0.5f);
+                Turn(1.5f);
                 Assert.Equal("booster_spawner", game.App.FlowContext.RootNavigator.Top.Settings.Name);
 
                 game.App.FlowContext.RootNavigator.Pop();
                 Turn(1);
                 Assert.Equal(1, game.App.FlowContext.RootNavigator.Count); // it doesn't insist
                 Put(far);
+                Turn(60);
                 Put(place);
-                Turn(0.5f);
+                Turn(1.5f);
                 Assert.Equal(2, game.App.FlowContext.RootNavigator.Count);
 
                 game.App.FlowContext.RootNavigator.Pop();

@@ -32,7 +32,7 @@ public class InterruptionTests
         var (asked, shown, unasked, taps) = (double.NegativeInfinity, double.NegativeInfinity, double.NegativeInfinity, game.App.Taps);
         var isUnasked = false;
         Frame.On(FrameStep.Interface, game.Lifetime, Watch);
-        new SimulatedPlayer(game) { Obeys = true, IsClumsy = true }.Play(30 * 60);
+        new SimulatedPlayer(game) { Obeys = true, IsClumsy = true, Stretch = [.. Stretch.All.SelectMany(static stretch => stretch.Buildings), "hero_skins", "boat"] }.Play(20 * 60);
 
         void Watch()
         {

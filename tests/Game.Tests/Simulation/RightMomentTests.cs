@@ -35,7 +35,10 @@ public class RightMomentTests
         Input.KeyUp(KeyCode.D);
         place.Wait(1); // he aims
         Assert.False(moment.HasPause);
-        place.Wait(2.2);
+        player.Remove<HeroIsFishingMarker>();
+        place.Wait(1); // and looks for the next one
+        Assert.False(moment.HasPause);
+        place.Wait(1.2);
         Assert.True(moment.HasPause);
 
         moment.Offered();

@@ -2,25 +2,30 @@ using Grellix.Engine.Templates;
 
 namespace Grellix.Game;
 
-/// <summary>Begins the next programme as soon as there is one, and introduces the first.</summary>
+/// <summary>Begins the next programme as soon as there is one. The first is introduced in a pause, later ones need no page.</summary>
 public readonly record struct DailyMissionIntroductionFlow : IFlow;
 
-public sealed class DailyMissionIntroductionFlowRunner(DailyMissionsModels programmes) : IFlowRunner<DailyMissionIntroductionFlow>
+public sealed class DailyMissionIntroductionFlowRunner(DailyMissionsModels programmes, RightMomentSystem moment) : IFlowRunner<DailyMissionIntroductionFlow>
 {
     const float INITIAL_DELAY = 1.5f;
 
     public Task Execute(FlowContext context, DailyMissionIntroductionFlow flow) =>
-        programmes.TryGet(out var programme) && !programme.DidFeatureOpen && context.RootNavigator.Count == 1 ? Begin(context, programme) : Task.CompletedTask;
+        !programmes.TryGet(out var programme) || programme.DidFeatureOpen ? Task.CompletedTask
+        : !programme.Def.showIntroduction ? Begin(context, programme)
+        : moment.HasPause && context.RootNavigator.Count == 1 ? Introduce(context, programme)
+        : Task.CompletedTask;
 
-    static async Task Begin(FlowContext context, DailyMissionsModel programme)
+    static Task Begin(FlowContext context, DailyMissionsModel programme)
     {
-        if (programme.Def.showIntroduction)
-        {
-            await Wait.Seconds(INITIAL_DELAY);
-            await context.InitiateFlow(new FeatureIntroductionFlow(
-                programme.Key, programme.Def.introTitleLocalizKey, programme.Def.introDescLocalizKey, FindPlace(programme.Def.introButtonName)));
-        }
+        context.Execute(new StartDailyMissionsCommand(programme));
+        return Task.CompletedTask;
+    }
 
+    static async Task Introduce(FlowContext context, DailyMissionsModel programme)
+    {
+        await Wait.Seconds(INITIAL_DELAY);
+        await context.InitiateFlow(new FeatureIntroductionFlow(
+            programme.Key, programme.Def.introTitleLocalizKey, programme.Def.introDescLocalizKey, FindPlace(programme.Def.introButtonName)));
         context.Execute(new StartDailyMissionsCommand(programme));
         await context.InitiateFlow(new OpenDailyMissionsPopupFlow(Open: true, Automatic: true));
     }

@@ -1,6 +1,6 @@
 namespace Grellix.Game;
 
-/// <summary>Follows a unit whose catch is worth watching, as long as it lasts.</summary>
+/// <summary>Follows a unit whose catch is worth watching, as long as it lasts. Whoever has seen it hunts on without a film.</summary>
 public readonly record struct CatchingUnitFocusFlow : IFlow;
 
 /// <summary>Shows the nearest unit of this kind.</summary>
@@ -19,20 +19,24 @@ public sealed class FocusUnitFlowRunner(UnitFocusSystem units, HeroesModel heroe
 
 public sealed class CatchingUnitFocusFlowRunner(UnitsModel units, World world) : IFlowRunner<CatchingUnitFocusFlow>
 {
+    readonly HashSet<UnitModel> seen = [];
     readonly Filter held = world.Filter.With<UnitComponent>().With<UnitCatchingMarker>().Without<UnitIsCatchedMarker>().Build();
 
     public Task Execute(FlowContext context, CatchingUnitFocusFlow flow)
     {
         for (var i = 0; i < units.AllValues.Count; i++)
-            if (units.AllValues[i] is { HasCatchingCamera: true, IsCatching: true }) return ShowAll(context);
+            if (IsDue(units.AllValues[i])) return ShowAll(context);
         return Task.CompletedTask;
     }
 
+    bool IsDue(UnitModel unit) => unit is { HasCatchingCamera: true, IsCatching: true, CaughtCount: 0 } && !seen.Contains(unit);
+
     async Task ShowAll(FlowContext context)
     {
-        foreach (var model in units.AllValues.Where(static unit => unit is { HasCatchingCamera: true, IsCatching: true }).ToList())
+        foreach (var model in units.AllValues.Where(IsDue).ToList())
         {
             if (FindHeld(model) is not { IsAlive: true } unit) continue;
+            seen.Add(model);
             await using var view = new Showing(context);
             view.BlockInput();
             await view.CloseMenus();

@@ -19,6 +19,8 @@ public sealed class CalmSystem(World world) : GameSystem
     /// <summary>Until then nothing shows itself: the first step is the player's.</summary>
     public bool HasArrived { get; private set; } = true;
 
+    public bool IsHandFree => RestSeconds >= SecondsOfRest;
+
     /// <summary>How long the player has steered nowhere.</summary>
     public float RestSeconds { get; private set; } = SecondsOfRest;
 
@@ -50,7 +52,7 @@ public sealed class CalmSystem(World world) : GameSystem
     void Arrive(float dt)
     {
         if (RestSeconds == 0) walked += dt;
-        HasArrived = App.Current.Taps > taps || (walked >= SecondsToArrive && (RestSeconds >= SecondsOfRest || walked >= Patience));
+        HasArrived = App.Current.Taps > taps || (walked >= SecondsToArrive && (IsHandFree || walked >= Patience));
         if (HasArrived) world.RequestAppUpdateFlow();
     }
 }

@@ -6,7 +6,7 @@ namespace Grellix.Game;
 /// </summary>
 public sealed class RightMomentSystem(World world, GameData gameData, HeroRestSystem rest, CalmSystem calm, TutorialsModel tutorials) : GameSystem
 {
-    const float SecondsAfterStart = 180, SecondsBetweenOffers = 600, SecondsBetween = 60;
+    const float SecondsAfterStart = 180, SecondsBetweenOffers = 600, SecondsBetween = 60, SecondsBetweenLessons = 20;
 
     /// <summary>Shorter pauses lie between two presses of a key.</summary>
     const float SecondsOfRest = 1;
@@ -24,9 +24,12 @@ public sealed class RightMomentSystem(World world, GameData gameData, HeroRestSy
     readonly Filter fleeing = world.Filter.With<UnitInDangerMarker>().With<UnitFsmStates.Escaping>().Build();
     BigDouble cargo;
     float pause = SecondsAfterStart, sinceOffer = SecondsBetweenOffers, sinceSale = SecondsAfterSale, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop;
-    bool isDisturbed;
+    bool isDisturbed, couldShow;
 
-    /// <summary>He is safe, hunts nobody and has stopped, and nothing has shown itself for a while: for what he has earned, but not asked for now.</summary>
+    /// <summary>He is safe, hunts nobody and has stopped, or reads a page: for rewards, most of which he has just claimed.</summary>
+    public bool MayReward { get; private set; } = true;
+
+    /// <summary>Nothing has shown itself for a while either: for what he has earned, but not asked for now.</summary>
     public bool HasPause { get; private set; } = true;
 
     /// <summary>For what may follow a tap. Then it comes at once, else in a pause.</summary>
@@ -56,22 +59,24 @@ public sealed class RightMomentSystem(World world, GameData gameData, HeroRestSy
         var hero = player.Get<HeroComponent>().model;
         if (hero.CurrentCargo < cargo) sinceSale = 0;
         cargo = hero.CurrentCargo;
-        var isHunting = IsHunting(player);
+        var isHunting = sincePage > 0 && IsHunting(player);
         sinceHunt = isHunting ? 0 : sinceHunt + dt;
         isDisturbed = isHunting || !rest.IsSafe || !calm.HasArrived || hero.IsDead || gameData.IsPlayingGalaxySkirmora;
 
-        var (couldShow, wasFree, mightIntroduce, mightOffer) = (MayShow, IsFree, MayIntroduce, MayOffer);
-        var secondsToRest = sinceHunt < SecondsToStop || cargo >= hero.CargoSize * MuchLoad ? SecondsToStop : SecondsOfRest;
-        HasPause = !isDisturbed && (sinceSale < SecondsAfterSale || MathF.Min(calm.RestSeconds, sincePage) >= secondsToRest)
-            && (sinceShown >= SecondsBetween || tutorials.IsAnyTutorialActive);
-        IsFree = HasPause && !tutorials.IsAnyTutorialActive && sincePage >= SecondsBetween;
+        var (couldReward, wasFree, mightIntroduce, mightOffer) = (MayReward, IsFree, MayIntroduce, MayOffer);
+        var (hasSold, isBusy, isLearning) = (sinceSale < SecondsAfterSale, sinceHunt < SecondsToStop || cargo >= hero.CargoSize * MuchLoad, tutorials.IsAnyTutorialActive);
+        MayReward = !isDisturbed && (hasSold || calm.IsAnswering || (isBusy ? calm.RestSeconds >= SecondsToStop : calm.IsHandFree));
+        HasPause = !isDisturbed && (hasSold || MathF.Min(calm.RestSeconds, sincePage) >= (isBusy ? SecondsToStop : SecondsOfRest))
+            && sinceShown >= (isLearning ? SecondsBetweenLessons : SecondsBetween);
+        IsFree = HasPause && !isLearning && sincePage >= SecondsBetween;
         MayOffer = MayIntroduce && pause == 0 && cargo < hero.CargoSize * MuchLoad;
-        if (MayShow && !couldShow || IsFree && !wasFree || MayIntroduce && !mightIntroduce || MayOffer && !mightOffer) world.RequestAppUpdateFlow();
+        if (MayReward && !couldReward && !gameData.Drops.IsEmpty || MayShow && !couldShow || IsFree && !wasFree || MayIntroduce && !mightIntroduce || MayOffer && !mightOffer) world.RequestAppUpdateFlow();
+        couldShow = MayShow;
     }
 
     public override void Dispose() =>
-        (cargo, sinceSale, sincePage, sinceShown, sinceHunt, isDisturbed, HasPause, IsFree, MayOffer) =
-        (default, SecondsAfterSale, SecondsBetween, SecondsBetween, SecondsToStop, false, true, false, false);
+        (cargo, sinceSale, sincePage, sinceShown, sinceHunt, isDisturbed, MayReward, HasPause, IsFree, MayOffer) =
+        (default, SecondsAfterSale, SecondsBetween, SecondsBetween, SecondsToStop, false, true, true, false, false);
 
     /// <summary>Whoever stands still chases nobody, even if somebody flees from him.</summary>
     bool IsHunting(Entity player)

@@ -122,7 +122,7 @@ public sealed class DailyMissionsSystem(World world, DailyMissionsModels program
 
     /// <summary>The summary waits until nothing else is shown.</summary>
     bool CanEnd() => App.Current.IsFlowExecutionAllowed() && !gameData.IsPlayingGalaxySkirmora
-        && world.GetNavigatorState() is var navigator && (navigator.Count == 1 && moment.HasPause || navigator.Count == 2 && NavigatorRoutes.IsDailyMissionsScreen(navigator.Top));
+        && world.GetNavigatorState() is var navigator && (navigator.Count == 1 && moment.MayReward || navigator.Count == 2 && NavigatorRoutes.IsDailyMissionsScreen(navigator.Top));
 
     async Task End(DailyMissionsModel programme)
     {

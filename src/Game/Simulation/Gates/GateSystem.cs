@@ -85,8 +85,8 @@ public sealed class GateSystem(World world, ZoneLevelsModel zoneLevels, ISoundEf
     bool IsZoneUnlocked(Entity gate) => gate.TryGet<GateZoneComponent>(out var zone) && zoneLevels.TryGet(zone.zoneKey, out var level) && level.IsUnlocked;
 }
 
-/// <summary>A finished quest may open a gate. Then it opens at once.</summary>
-public sealed class GateOpeningTriggerSystem(World world, GateSystem gates, RightMomentSystem moment) : GameSystem
+/// <summary>A finished quest may open a gate. If he sees it from where he is, it opens at once. A film waits for his reward.</summary>
+public sealed class GateOpeningTriggerSystem(World world, GateSystem gates) : GameSystem
 {
     readonly EventStream<QuestFinishedEvent> finished = world.Events<QuestFinishedEvent>();
 
@@ -96,7 +96,7 @@ public sealed class GateOpeningTriggerSystem(World world, GateSystem gates, Righ
         foreach (var gate in gates.GetGateEntities())
         {
             if (!gates.IsReadyToOpen(gate)) continue;
-            world.InitiateFlow(new GateOpeningFlow(WithoutFilms: !moment.MayShow)).Forget();
+            world.InitiateFlow(new GateOpeningFlow(WithoutFilms: true)).Forget();
             return;
         }
     }
