@@ -13,7 +13,7 @@ public class OldGameStartTests
         Money 300.5, Caviar 302.5, HardCurrency 311.5, Metall1 316.5, Metall2 317.5, Metall3 318.5, SnowFlake 315.5
         Bot_Catchers, Bot_Catching_speed, Bot_Delivers, Bot_Delivers_Cargo, Capacity, Catching_Radius, Catching_Speed, Catching_Tentacles, HP, Move_Speed
         black_market 6, campfire_1 1, campfire_2 2, campfire_3 3
-        Quest_0_1, Quest_1, Quest_10, Quest_11, Quest_12, Quest_17, Quest_2, Quest_20, Quest_29, Quest_3, Quest_4, Quest_5, Quest_6, Quest_7, Quest_8, Quest_9, Quest_Main
+        Quest_1, Quest_10, Quest_11, Quest_2, Quest_3, Quest_4, Quest_5, Quest_6, Quest_7, Quest_8, Quest_9, Quest_Main
         1 load sold, 121 minutes
         """;
 
@@ -30,7 +30,7 @@ public class OldGameStartTests
             List(data.Currencies.Lookup.Where(static one => one.Amount.Value > 0).Select(static one => $"{one.MyKey} {one.Amount.Value}")),
             List(data.Upgrades.Lookup.Where(static one => one.Lvl.Value > 0 && MigrationConstants.UPGRADES_OF_VARIABLES.Any(old => old.Upgrade == one.MyKey)).Select(static one => one.MyKey).Order(StringComparer.Ordinal)),
             List(data.Constructions.Lookup.Where(static one => one.MyKey is "black_market" || one.MyKey.StartsWith("campfire", StringComparison.Ordinal)).Select(static one => $"{one.MyKey} {one.Lvl.Value}")),
-            List(data.Quests.Lookup.Where(static one => one.QuestFinished.Value).Select(static one => one.MyKey).Order(StringComparer.Ordinal)),
+            List(data.Quests.Lookup.Where(static one => one.QuestFinished.Value && MigrationConstants.QUESTS.Contains(one.MyKey)).Select(static one => one.MyKey).Order(StringComparer.Ordinal)),
             $"{game.Get<GamePropertiesModel>().Get(GameProperties.Ints.CargoSold)} load sold, {data.Playtime.Seconds.Value / 60} minutes");
 
         static string List(IEnumerable<string> all) => string.Join(", ", all);

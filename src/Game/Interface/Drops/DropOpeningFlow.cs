@@ -62,11 +62,11 @@ public sealed class DropOpeningFlowRunner(
     internal bool IsInstant(UdDrop queued) =>
         queued.Drop.ItemTypeIs("currency") && currenciesModel.TryGet(queued.Drop.ItemKey, out var currency) && currency.IsInstantDrop;
 
-    /// <summary>A box in which there are only empty boxes.</summary>
-    internal static bool IsEmpty(Drop drop) => drop.ItemTypeIs("lootbox") && drop.AmountTypeIs(DropAmountType.LootBox) && Array.TrueForAll(drop.LootBoxDrops, IsEmpty);
+    /// <summary>A box in which there are only empty boxes. A greeting is something.</summary>
+    internal static bool IsEmpty(Drop drop) => drop.ItemTypeIs("lootbox") && drop.ItemKey != DropSources.WelcomeBack && drop.AmountTypeIs(DropAmountType.LootBox) && Array.TrueForAll(drop.LootBoxDrops, IsEmpty);
 
     // The menu of a mission's reward is empty: one that had to be closed by hand couldn't be.
-    bool HasPage(UdDrop queued) => !IsInstant(queued) && (!IsEmpty(queued.Drop) || queued.SourceName == DropSources.WelcomeBack) && !IsSmallCatch(queued) && queued.ScreenType switch
+    bool HasPage(UdDrop queued) => !IsInstant(queued) && !IsEmpty(queued.Drop) && !IsSmallCatch(queued) && queued.ScreenType switch
     {
         ScreenType.NoScreen => false,
         ScreenType.DailyMissions => queued.OpensByItself,

@@ -7,7 +7,10 @@ public sealed class MainMenuPiggyBankButtonState(PiggyBanksModel banks, Location
 {
     public int AvailableEvents => banks.GetActivesPiggyBankModel().Count;
 
-    protected override Widget Build(BuildContext context) => AvailableEvents == 0 || !locations.Current.IsMain || !(context.HasCome(HudButton.Jar) || banks.GetActivesPiggyBankModel().Exists(static bank => bank.IsExplained)) ? new EmptyWidget() : new ColumnWidget
+    /// <summary>Its page may open before its button's turn.</summary>
+    bool HasOpened => banks.GetActivesPiggyBankModel().Exists(static bank => bank.IsExplained);
+
+    protected override Widget Build(BuildContext context) => AvailableEvents == 0 || !locations.Current.IsMain || !(context.HasCome(HudButton.Jar) || HasOpened) ? new EmptyWidget() : new ColumnWidget
     {
         Children = [.. banks.GetActivesPiggyBankModel().Select(static bank => new PiggyBankButtonWidget(bank.Key) { Key = bank.Key })],
         MainAlignment = Alignment.Center,
