@@ -67,11 +67,11 @@ static class HuntBench
     }
 
     /// <summary>In a minute.</summary>
-    readonly record struct Pay(double[] Spots, double Follows, double Stumbles, int Deaths, int FollowerDeaths, double StandsFor)
+    readonly record struct Pay(double[] Spots, double Follows, double Stumbles, int Deaths, int FollowerDeaths, double StandsFor, string[] Lost)
     {
         public double Stands => Spots.Max();
 
-        public override string ToString() => $"stands {string.Join('/', Spots.Select(static spot => $"{spot:0}")),15} · follows {Follows,7:0} · clumsy {Stumbles,7:0}{(Deaths > 0 ? $" · {Deaths} times knocked out where he stood" : "")}";
+        public override string ToString() => $"stands {string.Join('/', Spots.Select(static spot => $"{spot:0}")),15} · follows {Follows,7:0} · clumsy {Stumbles,7:0}{(Deaths > 0 ? $" · {Deaths} times knocked out where he stood" : "")}{string.Concat(Lost.Select(static lost => $"\n    {lost}"))}";
     }
 
     static Pay Try(Stage stage, string key)
@@ -91,7 +91,12 @@ static class HuntBench
         });
 
         Enter(ring.Pos + edge);
-        var follows = hunter.Earn(Warm, stage.IsRed && ring.Unit.Def.visibleAttackZone ? LongLife - Warm : Seconds, () => hunter.Follow(ring));
+        var herd = new Herd(place, ring);
+        var follows = hunter.Earn(Warm, stage.IsRed && ring.Unit.Def.visibleAttackZone ? LongLife - Warm : Seconds, () =>
+        {
+            herd.Look();
+            hunter.Follow(ring);
+        });
         var followerDeaths = hunter.Deaths;
         var stumbles = 0.0;
         for (var i = 0; i < Tries; i++)
@@ -107,7 +112,7 @@ static class HuntBench
             }) / Tries;
         }
 
-        return new Pay(spots, follows, stumbles, deaths, followerDeaths, standsFor);
+        return new Pay(spots, follows, stumbles, deaths, followerDeaths, standsFor, herd.Lost);
 
         void Enter(Vector3 spot)
         {
@@ -128,6 +133,34 @@ static class HuntBench
             hunter.Hero.Position = dry == default ? spot : dry;
             place.Enter(stage.Scene);
             place.Turn(3);
+        }
+    }
+
+    /// <summary>Who of a herd in flight stands still for long, or leaves its land.</summary>
+    sealed class Herd(PlayedPlace place, UnitZoneModel ring)
+    {
+        const float Still = 1, WidestShore = 3;
+        const double LongestRest = 3;
+
+        readonly Filter fleeing = place.World.Filter.With<UnitComponent>().With<PositionComponent>().With<UnitFsmStates.Escaping>().With<UnitInDangerMarker>().Build();
+        readonly Dictionary<Entity, (Vector3 Place, double Since, double Seen)> stood = [];
+        readonly HashSet<string> lost = [];
+
+        public string[] Lost => [.. lost.Order()];
+
+        public void Look()
+        {
+            var ground = place.World.Ground;
+            var land = ground.PieceAt(ring.Pos, 100);
+            foreach (var entity in fleeing)
+            {
+                var (unit, position) = (entity.Get<UnitComponent>(), entity.Get<PositionComponent>().position with { Y = 0 });
+                if (unit.model.Key != ring.UnitKey) continue;
+                if (ground.PieceAt(position, WidestShore) != land) lost.Add($"left its land at {position.X:0}, {position.Z:0}");
+                if (!stood.TryGetValue(entity, out var last) || Clock.Time > last.Seen + 1 || Vector3.Distance(last.Place, position) > Still) stood[entity] = (position, Clock.Time, Clock.Time);
+                else if (Clock.Time > last.Since + LongestRest) lost.Add($"stood still in flight at {position.X:0}, {position.Z:0}");
+                else stood[entity] = last with { Seen = Clock.Time };
+            }
         }
     }
 
