@@ -77,12 +77,20 @@ public abstract class BootLoader : IDisposable
         catch (Exception exception)
         {
             Log.Exception(exception, "Bootloader::APP LAUNCH FAILED!");
-            Log.Error($"The game can't start: {exception.GetBaseException().Message}");
+            var reason = ReasonOf(exception);
+            Log.Error($"The game can't start: {reason}");
             SendBootErrorAnalytics((int)bootTimer.Elapsed.TotalSeconds, exception);
             End(); // nothing half-started may be saved
-            await TellFailure(exception.GetBaseException().Message);
+            await TellFailure(reason);
             WindowEvents.RequestQuit();
         }
+    }
+
+    /// <summary>What began it. Of a file's failure the outermost message counts: only that one names the file.</summary>
+    static string ReasonOf(Exception exception)
+    {
+        while (exception is not IOException && exception.InnerException is { } cause) exception = cause;
+        return exception.Message;
     }
 
     /// <summary>Perhaps the saved game is to blame. Then the next start would fail as well.</summary>

@@ -21,6 +21,16 @@ public class BrokenTableTests
         Directory.Delete(folder, recursive: true);
     });
 
+    [Fact]
+    public void A_saved_game_that_may_not_be_opened_is_named_with_its_path() => OwnThread.Run(() =>
+    {
+        var folder = Directory.CreateTempSubdirectory("grellix").FullName;
+        PlayerData.Open(folder);
+        var inTheWay = Directory.CreateDirectory(Path.Combine(UserDataStatics.UserDataFolder, "lock")).FullName; // denied, as a file of somebody else is
+        Assert.Contains(inTheWay, Start(Path.Combine(SourceFolder.Root, "tests", "content", "start")));
+        Directory.Delete(folder, recursive: true);
+    });
+
     /// <summary>What the player is told when the game can't start.</summary>
     static string? Start(params string[] content)
     {
