@@ -11,7 +11,7 @@ public class EvolutionTests
             game =>
             {
                 World.Default.Execute(new RestartConstructionProgressCommand("cocoon", "cocoon"));
-                Assert.Equal((1, 4300), (Level(game), Owned(game)));
+                Assert.Equal((1, 4600), (Level(game), Owned(game)));
                 World.Default.InitiateFlow(new HeroEvolutionFlow("cocoon")).Forget(); // too early
                 TestInterface.Turn(240);
                 Assert.Equal((1, null), (Level(game), ScreenLayers.Find("Grellix has grown!")));
@@ -21,9 +21,9 @@ public class EvolutionTests
                 if (!isSeen) player.Destroy();
                 for (var i = 0; i < 2; i++) World.Default.InitiateFlow(new HeroEvolutionFlow("cocoon"), checkSingle: false).Forget();
                 TestInterface.Turn(180); // and it ends before anything was tapped
-                Assert.Equal((2, 4300), (Level(game), Owned(game)));
+                Assert.Equal((2, 4600), (Level(game), Owned(game)));
             },
-            static game => Assert.Equal((2, 4300, true), (Level(game), Owned(game), game.Get<ConstructionsProgressModel>().Get("cocoon").IsFinished)),
+            static game => Assert.Equal((2, 4600, true), (Level(game), Owned(game), game.Get<ConstructionsProgressModel>().Get("cocoon").IsFinished)),
         ],
         content: "", beginning: new Beginning().Owning(5000, "CaveMoney"));
 

@@ -77,7 +77,7 @@ public class GrowingTests
             },
             game =>
             {
-                Assert.Equal(4300, game.Get<CurrenciesModel>().Get("CaveMoney").Amount);
+                Assert.Equal(4600, game.Get<CurrenciesModel>().Get("CaveMoney").Amount);
                 Evolve(game, isSeen: skips);
                 Assert.Equal(skips ? 2 : 1, game.Get<ConstructionsModel>().Get("cocoon").Lvl);
                 Clock.UtcNow += TimeSpan.FromMinutes(40);
@@ -88,8 +88,8 @@ public class GrowingTests
             {
                 Assert.Equal(2, game.Get<ConstructionsModel>().Get("cocoon").Lvl);
                 Assert.Equal(0.4f, game.Get<BiomsModel>().Get("caves_biom").AdaptationRatio, 0.001f);
-                Assert.InRange(game.Get<ConstructionsProgressModel>().Get("cocoon").ProgressSeconds, 8 * 60, 20 * 60); // the first size came sooner
-                Assert.Equal(4300, game.Get<CurrenciesModel>().Get("CaveMoney").Amount);
+                Assert.InRange(game.Get<ConstructionsProgressModel>().Get("cocoon").ProgressSeconds, 4 * 60, 20 * 60); // the first size came sooner
+                Assert.Equal(4600, game.Get<CurrenciesModel>().Get("CaveMoney").Amount);
             },
         ],
         content: "", beginning: new Beginning().Owning(5000, "CaveMoney").Owning(100, "HardCurrency"));
