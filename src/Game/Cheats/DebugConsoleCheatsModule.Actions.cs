@@ -217,6 +217,9 @@ public sealed partial class DebugConsoleCheatsModule
 
     // Creature and player
 
+    /// <summary>Each location has a creature of its own.</summary>
+    static string Player => Get<LocationsModel>().Current.PlayerGuid ?? CoreConstants.Heroes.PLAYER_GUID;
+
     static void DiePlayer(string guid)
     {
         World.Execute(new SetHeroHealthCommand(guid, 0));
