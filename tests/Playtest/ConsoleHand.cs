@@ -35,6 +35,7 @@ static class ConsoleHand
             if (game.HasErrors) throw new PlaytestException($"\"{button.Name}\" has brought errors:\n{string.Join('\n', game.TakeErrors())}");
         }
 
+        TakeRewards();
         LeavePages(game);
         ProgramPanels.AnswerInAdvance = null;
     }
@@ -62,6 +63,7 @@ static class ConsoleHand
     {
         for (var waited = 0.0; App.Current!.Navigator is { Count: > 1 } && waited < SecondsToClose; waited += 0.4)
         {
+            if (App.Current!.Navigator.Top is { Name: "minigame_skirmora_selection_popup" } planets) planets.Close(); // it doesn't care for Escape
             game.Hold(KeyCode.Escape, 0.1);
             game.Wait(0.3);
         }

@@ -39,7 +39,7 @@ public static class CommandLine
             Console.Error.WriteLine(mistake.Message);
             return 2;
         }
-        catch (IOException problem)
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {
             Console.Error.WriteLine(problem.Message);
             return 1;
@@ -85,9 +85,9 @@ public static class CommandLine
         {
             var name = words[0];
             var operation = OperationsOf(type).FirstOrDefault(one => one.Name == name) ?? throw new ArgumentException($"There is no operation '{name}'.");
-            var parameters = operation.GetParameters();
-            if (words.Length <= parameters.Length) throw new ArgumentException($"{Signature(operation)} needs {parameters.Length} arguments.");
-            var arguments = new object[parameters.Length];
+            var parameters = ArgumentsOf(operation).ToList();
+            if (words.Length <= parameters.Count) throw new ArgumentException($"{Signature(operation)} needs {parameters.Count} arguments.");
+            var arguments = new object[parameters.Count];
             for (var i = 0; i < arguments.Length; i++) arguments[i] = Read(parameters[i].Name!, words[1 + i], parameters[i].ParameterType);
             operations.Add((operation, arguments));
             words = words[(1 + arguments.Length)..];
@@ -96,9 +96,14 @@ public static class CommandLine
         return operations;
     }
 
+    /// <summary>What an operation takes by reference is the simulator's own field of that type, as its computer is.</summary>
     static void Call(object simulator, MethodInfo operation, object[] arguments)
     {
-        var result = operation.Invoke(simulator, BindingFlags.DoNotWrapExceptions, null, arguments, null);
+        var own = operation.GetParameters().Where(static parameter => parameter.ParameterType.IsByRef)
+            .Select(parameter => FieldsOf(simulator.GetType()).First(field => field.FieldType == parameter.ParameterType.GetElementType())).ToList();
+        object?[] all = [.. own.Select(field => field.GetValue(simulator)), .. arguments];
+        var result = operation.Invoke(simulator, BindingFlags.DoNotWrapExceptions, null, all, null);
+        for (var i = 0; i < own.Count; i++) own[i].SetValue(simulator, all[i]);
         if (result is not null) Console.Error.WriteLine($"{operation.Name}: {Numbers.Text(result)}");
     }
 
@@ -130,7 +135,8 @@ public static class CommandLine
             if (IsPlain(field.FieldType)) Console.Error.WriteLine($"{field.Name} = {Numbers.Text(value)}");
             else if (value is List<float> floats) DrawBars(field.Name, floats.ConvertAll(static number => (double)number));
             else if (value is List<double> doubles) DrawBars(field.Name, doubles);
-            else if (value is not ICollection && value?.GetType() is { } type && type.GetMethod("ToString")!.DeclaringType == type) Console.Error.WriteLine($"{field.Name} = {value}");
+            else if (value is IList list) foreach (var entry in list) Console.Error.WriteLine($"{field.Name} {list.IndexOf(entry)} = {entry}");
+            else Console.Error.WriteLine($"{field.Name} = {value}");
         }
 
         if (simulator is not ITableWriter writer) return;
@@ -155,12 +161,14 @@ public static class CommandLine
         for (var i = 0; i < numbers.Count; i++) Console.Error.WriteLine($"{i,4}  {new string('#', most > 0 ? (int)(BarWidth * numbers[i] / most) : 0),-BarWidth}  {Numbers.Text((float)numbers[i])}");
     }
 
-    static string Signature(MethodInfo operation) => string.Join(' ', operation.GetParameters().Select(static parameter => $"{parameter.Name}:{NameOf(parameter.ParameterType)}").Prepend(operation.Name));
+    static string Signature(MethodInfo operation) => string.Join(' ', ArgumentsOf(operation).Select(static parameter => $"{parameter.Name}:{NameOf(parameter.ParameterType)}").Prepend(operation.Name));
 
     static IEnumerable<FieldInfo> FieldsOf(Type type) => type.GetFields(BindingFlags.Instance | BindingFlags.Public);
 
     static IEnumerable<MethodInfo> OperationsOf(Type type) => type.GetMethods(BindingFlags.Instance | BindingFlags.Public)
-        .Where(static method => !method.IsSpecialName && method.GetBaseDefinition().DeclaringType != typeof(object) && method.GetParameters().All(static parameter => IsPlain(parameter.ParameterType)));
+        .Where(static method => !method.IsSpecialName && method.GetBaseDefinition().DeclaringType != typeof(object) && ArgumentsOf(method).All(static parameter => IsPlain(parameter.ParameterType)));
+
+    static IEnumerable<ParameterInfo> ArgumentsOf(MethodInfo operation) => operation.GetParameters().Where(static parameter => !parameter.ParameterType.IsByRef);
 
     static bool IsPlain(Type type) => type.IsPrimitive;
 

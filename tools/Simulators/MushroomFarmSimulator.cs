@@ -96,7 +96,7 @@ public sealed class MushroomFarmSimulator : Simulator<float>
 
         return columns;
 
-        static string TextOf(Upgrade upgrade) => upgrade.lvl == 0 ? " " : $"{upgrade.lvl} [{Numbers.Text(upgrade._Value)}]";
+        static string TextOf(Upgrade upgrade) => upgrade.lvl == 0 ? " " : $"{upgrade}";
     }
 
     /// <summary>The next farm counts as cheaper than it is, so that a farm saves up for it.</summary>
@@ -187,6 +187,9 @@ public sealed class Farm
         res -= openCost;
         return isOpened = true;
     }
+
+    public override string ToString() => !isOpened ? "closed" :
+        $"stage {numEvo}, {Numbers.Text(res)}, cooldown {cooldown}, countUnit {countUnit}, multRes {multRes}, multNextRes {multNextRes}, multNextRes2 {multNextRes2}, multCaviar {multCaviar}, BigMushroom {BigMushroom}, GreatMushroom {GreatMushroom}, evolution {evolution}";
 
     void InitForEvolution(int stage)
     {

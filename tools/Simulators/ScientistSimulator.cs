@@ -249,6 +249,8 @@ public sealed class ScientistSimulator : Simulator<double>
             readValue = _Value;
             level = GetLevel(ref percentLevel);
         }
+
+        public override string ToString() => $"{level} [{Numbers.Text(_Value)}], {percentLevel:P0} of the next level";
     }
 
     /// <summary>One part of a computer.</summary>

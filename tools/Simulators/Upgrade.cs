@@ -36,6 +36,9 @@ public class Upgrade
         return true;
     }
 
+    /// <summary>Its level, and what that is good for.</summary>
+    public override string ToString() => $"{lvl} [{Numbers.Text(_Value)}]";
+
     /// <summary>A formula is worked out once for each level: half a year has millions of steps, and few purchases.</summary>
     struct Level<T>
     {

@@ -68,6 +68,7 @@ sealed class CloudCopy(ICloudSaves saves, IRemoteConfigService? remoteConfig, IA
         await Writing;
         if (await saves.Open(UserDataStatics.REMOTE_FILE_NAME) is not (CloudStatus.Success, { } save)) return;
         if (await save.Delete() != CloudStatus.Success) return;
+        PlayerData.Delete(UserDataStatics.UserDataCloudFilePath); // or the next start would still offer it
         Log.Information("The cloud copy of the game is deleted");
         onDelete?.Invoke();
     }

@@ -84,11 +84,16 @@ public static class UserDataStatics
     }
 
     /// <summary>The next start loads this content, or begins a new game if it is empty. This run saves nothing more.</summary>
+    /// <remarks>At no moment is there no game, or the next start would take the one from the cloud.</remarks>
     public static void ReplaceAllData(ReadOnlySpan<byte> content)
     {
         CreateUserDataDirectory();
-        DeleteAllData();
+        Current.SavesNothing = true;
+        PlayerData.Delete(UserDataTempFilePath); // a save that is still being written would take the place of this one
         PlayerData.Replace(UserDataFilePath, content.IsEmpty ? cleanStart : content, forceToDisk: true);
+        foreach (var (_, path) in Sources)
+            if (path != UserDataFilePath) PlayerData.Delete(path);
+        if (File.Exists(UserDataCloudFilePath)) PlayerData.SetAside(UserDataCloudFilePath, REPLACED); // a later run finds it again
     }
 
     /// <summary>The next start, or this one if it hasn't loaded yet, takes the backup. The other game is kept beside it.</summary>

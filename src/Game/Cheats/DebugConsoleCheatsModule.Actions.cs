@@ -217,6 +217,9 @@ public sealed partial class DebugConsoleCheatsModule
 
     // Creature and player
 
+    /// <summary>Each location has a creature of its own.</summary>
+    static string Player => Get<LocationsModel>().Current.PlayerGuid ?? CoreConstants.Heroes.PLAYER_GUID;
+
     static void DiePlayer(string guid)
     {
         World.Execute(new SetHeroHealthCommand(guid, 0));
@@ -311,7 +314,7 @@ public sealed partial class DebugConsoleCheatsModule
     /// <summary>As if this game had never been: the next start takes no copy from the cloud in its place.</summary>
     static async Task DeleteLocalSave()
     {
-        if (!await MessageBox.Ask("Delete this game?", "All that was reached in it goes. The settings stay, and so does the copy in the cloud. The program ends.", "Delete", "No", isNoAdvised: true)) return;
+        if (!await AskToDelete("Delete this game?", "All that was reached in it goes. The settings stay, and so does the copy in the cloud. The program ends.")) return;
         UserDataStatics.ReplaceAllData([]);
         Host.Quit();
     }
@@ -319,6 +322,13 @@ public sealed partial class DebugConsoleCheatsModule
     static async Task DeleteCopy()
     {
         if (UserDataStatics.DeleteGamesServicesSavedGame is not { } delete) DebugConsole.Tell("There is no copy.");
-        else if (await MessageBox.Ask("Delete the copy?", "The copy of this game in the cloud goes. The game on this computer stays. The program ends.", "Delete", "No", isNoAdvised: true)) delete(Host.Quit);
+        else if (await AskToDelete("Delete the copy?", "The copy of this game in the cloud goes. The game on this computer stays. The program ends.")) delete(Host.Quit);
+    }
+
+    static async Task<bool> AskToDelete(string title, string text)
+    {
+        var isWanted = await MessageBox.Ask(title, text, "Delete", "No", isNoAdvised: true);
+        if (!isWanted) DebugConsole.Tell("Nothing was deleted.");
+        return isWanted;
     }
 }

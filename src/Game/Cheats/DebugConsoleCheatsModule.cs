@@ -232,8 +232,8 @@ public sealed partial class DebugConsoleCheatsModule : ScriptableModule
 
     static void RegisterCreature(ICheatButtonsRegistry buttons, TimedLimitedBoostersModel boosters)
     {
-        buttons.RegisterAction("Die", static () => DiePlayer("player"));
-        buttons.Known("load").RegisterCommand("Empty Cargo", static () => new EmptyCargoHeroCommand("player"));
+        buttons.RegisterAction("Die", static () => DiePlayer(Player));
+        buttons.Known("load").RegisterCommand("Empty Cargo", static () => new EmptyCargoHeroCommand(Player));
         buttons.Known("cards").RegisterDrop("Add All Card Parts 1", static () => AddAllCardParts(1));
         foreach (var (caption, key) in boosterButtons)
             buttons.Known(DeveloperButtonsModule.Title(key)).RegisterAction(caption, () =>

@@ -42,7 +42,8 @@ sealed class DeveloperButtonsModule : ScriptableModule, IScriptableModuleWithPri
                 buttons.In(ConsoleGroups.Places).RegisterAction($"Go to {place.key}", () =>
                 {
                     world.Execute(new RequestLocationChangeCommand(place.key));
-                    DebugConsole.Close();
+                    if (locations.Current.Key == place.key) DebugConsole.Close();
+                    else world.Open(new InitializeLocationFlow()); // a player sees his rewards before he leaves
                 });
 
         foreach (var type in typeof(DeveloperButtonsModule).Assembly.GetTypes())

@@ -63,6 +63,10 @@ public sealed class SimulatorTests : IDisposable
     }
 
     [Fact]
+    public void An_operation_changes_the_computer_of_the_run() =>
+        Assert.Contains("currentComputer = 42.95 (2 2 2 2)", Run(".", ["scientist", $"to={folder}", "ComputerWithRarity", "2"]).Said);
+
+    [Fact]
     public void Two_weeks_of_bought_players()
     {
         var model = new ProbabilityModelGrellixOperations();

@@ -156,14 +156,50 @@ public sealed class CloudCopyTests : IDisposable
         Assert.Contains(game.Events, sent => sent.StartsWith("save_state_success action=saved"));
     });
 
+    [Theory]
+    [InlineData(false, "SAVE_CLOUD_TITLE")]
+    [InlineData(true, "")]
+    public void An_erased_game_begins_anew_and_its_copy_is_offered_later_if_it_is_still_there(bool isCopyErased, string told) => OwnThread.Run(() =>
+    {
+        var cloud = CloudWith(coins: 100, secondsPlayed: 5000);
+        var own = Path.Combine(folder, "1");
+        using (var game = TestGame.Start(own, cloud))
+        {
+            Save(game);
+            UserDataStatics.ReplaceAllData([]);
+        }
+
+        PlayAnew(static () => UserDataStatics.ReplaceAllData([])); // once more, when the copy has been found
+        PlayAnew(() =>
+        {
+            if (isCopyErased) DeleteCopy();
+        });
+        using (var game = TestGame.Start(own, cloud)) Assert.Equal((1, told), (game.Coins, game.Told));
+
+        void PlayAnew(Action end)
+        {
+            using var game = TestGame.Start(own, cloud, PanelAnswer.Yes);
+            Assert.Equal((0, ""), (game.Coins, game.Told));
+            game.Earn(1, 1);
+            Save(game);
+            Assert.True(File.Exists(UserDataStatics.UserDataCloudFilePath));
+            end();
+        }
+    });
+
+    static void DeleteCopy()
+    {
+        var isDeleted = false;
+        UserDataStatics.DeleteGamesServicesSavedGame!(() => isDeleted = true);
+        Wait.Until(() => isDeleted).AsTask().TurnFrames();
+    }
+
     [Fact]
     public void After_the_copy_was_deleted_this_run_uploads_no_other() => OwnThread.Run(() =>
     {
         var cloud = CloudWith(coins: 1, secondsPlayed: 1);
         using var game = StartElsewhere(cloud);
-        var isDeleted = false;
-        UserDataStatics.DeleteGamesServicesSavedGame!(() => isDeleted = true);
-        Wait.Until(() => isDeleted).AsTask().TurnFrames();
+        DeleteCopy();
         Save(game);
         Assert.Null(cloud.Content);
     });
