@@ -128,7 +128,7 @@ public sealed class MineModel : Model<MineDef, MineData>
     public bool CanStart => !currencies.TryGet(InvestmentCurrency, out var currency) || currency.Amount >= 1;
 
     /// <summary>A mine with a rewarded video can only be collected when it is full.</summary>
-    public bool CanCollect => !IsLocked && (RVClaimActive ? IsFull : CurrentAmount > BigDouble.Zero);
+    public bool CanCollect => CurrentAmount > BigDouble.Zero && (!RVClaimActive || IsFull);
 
     /// <summary>By currency, for all minutes that are left.</summary>
     public Dictionary<string, BigDouble>? CurrentSkipPrice

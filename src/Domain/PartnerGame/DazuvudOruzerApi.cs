@@ -55,7 +55,9 @@ public sealed record PartnerConfiguration
 /// <summary>The client of the partner's service. Each call returns at once. When it is answered, what is known of the player has changed, and whoever asked is called.</summary>
 public sealed class DazuvudOruzerApi(PartnerConfiguration config, IWebCarrier carrier)
 {
-    const string TokenFile = "partner-token", TokenTime = "timeStamp";
+    const string TokenFile = "partner-token";
+
+    readonly PlayerPrefString tokenTime = new("timeStamp");
 
     string userID = "", clientOrigin = "";
     string? clientToken;
@@ -74,7 +76,7 @@ public sealed class DazuvudOruzerApi(PartnerConfiguration config, IWebCarrier ca
 
     bool IsLoggedIn => StoredToken.Length > 0;
 
-    bool IsExpired => !DateTime.TryParse(Preferences.Get(TokenTime, ""), CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out var time)
+    bool IsExpired => !DateTime.TryParse(tokenTime.Value, CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out var time)
         || (Clock.UtcNow - time).Duration() > TimeSpan.FromSeconds(config.ExpireTimeInSeconds);
 
     string StoredToken => clientToken ??= ReadToken();
@@ -97,7 +99,7 @@ public sealed class DazuvudOruzerApi(PartnerConfiguration config, IWebCarrier ca
         {
             User = User with { ClientToken = answer.ClientToken };
             StoreToken(answer.ClientToken);
-            Preferences.Set(TokenTime, Clock.UtcNow.ToString("O", CultureInfo.InvariantCulture));
+            tokenTime.Value = Clock.UtcNow.ToString("O", CultureInfo.InvariantCulture);
         }, responseCallback, () => isLoggingIn = false).Forget();
     }
 
@@ -146,7 +148,7 @@ public sealed class DazuvudOruzerApi(PartnerConfiguration config, IWebCarrier ca
     }
 
     /// <summary>The next login is a new one.</summary>
-    public void ClearClientTokenCache() => Preferences.Set(TokenTime, "");
+    public void ClearClientTokenCache() => tokenTime.Value = "";
 
     void UpdateUser(DazuvudOruzerUser answer) => User = answer with { ClientToken = User.ClientToken, PromoCode = User.PromoCode };
 

@@ -1,3 +1,5 @@
+using Grellix.Framework.Tests;
+
 namespace Grellix.Game.Tests;
 
 public class MineTests
@@ -48,6 +50,25 @@ public class MineTests
             var drops = data.Drops.IsEmpty ? BigDouble.Zero : data.Drops.First.Drop.BigDoubleAmount;
             Assert.Equal(3000, data.Currencies.Get("SnowFlake").Amount.Value + (mine.IsStarted ? mine.Data.Investment.Value : 0) + drops + data.Currencies.Get("WinterGem_1").Amount.Value);
         }
+    });
+
+    /// <summary>The pond has none, the ice works multiply a load, silver comes sooner or is doubled.</summary>
+    [Theory]
+    [InlineData("pond", 60, "")]
+    [InlineData("ice_works", 60, "")]
+    [InlineData("silver", 60, "ResourceType=time ResourceAmount=300")]
+    [InlineData("silver", 600, "ResourceType=Metall2 ResourceAmount=100")]
+    public void Only_videos_that_are_offered_are_reported(string mine, int seconds, string expected) => OwnThread.Run(() =>
+    {
+        var sent = new SentEvents();
+        using var place = new PlayedPlace("workshops", setUp: app => app.Provide<IAnalytics>(sent.Analytics));
+        var screen = new TestInterface(place.App.App, place.App.Get);
+        place.App.Execute(new UpgradeConstructionFreeCommand("ice_works", 1));
+        Clock.UtcNow = Clock.UtcNow.AddSeconds(seconds);
+        place.Turn(2);
+        screen.Show<MinesState>(new MinesWidget(mine));
+        TestInterface.Turn(2);
+        Assert.Equal(expected, string.Join(" | ", sent.All.Where(static line => line.StartsWith("chest_appear")).Select(static line => line["chest_appear ".Length..])));
     });
 
     [Fact]

@@ -117,11 +117,11 @@ public sealed class MinesState : ViewState<MinesWidget>, IMinesState
     /// <summary>Tells the analytics whenever a video begins to be offered.</summary>
     protected override void InitState()
     {
-        Reaction.On(Lifetime, () => RVAvailable && Model is { RVSkipAvailable: true, CanCollect: false }, isOffered =>
+        Reaction.On(Lifetime, () => RVAvailable && Model is { RVSkipTime: > 0, RVSkipAvailable: true, CanCollect: false }, isOffered =>
         {
             if (isOffered) analytics.Send(new AdChestAppearAnalyticsEvent("time", AnalyticsNumbers.Text(Model.RVSkipTime)));
         });
-        Reaction.On(Lifetime, () => RVAvailable && Model is { RVMultiplierAvailable: true, CanCollect: true }, isOffered =>
+        Reaction.On(Lifetime, () => RVAvailable && Model is { RVMultiplier: > 1, RVMultiplierAvailable: true, CanCollect: true }, isOffered =>
         {
             if (isOffered) analytics.Send(new AdChestAppearAnalyticsEvent(Resource, MultipliedAmount(Model)));
         });
