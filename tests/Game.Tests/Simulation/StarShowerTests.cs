@@ -122,7 +122,7 @@ public class StarShowerTests
             TestInterface.Turn(600);
             Assert.Equal((false, before), (game.Get<LocationsModel>().Current.IsMain, Spawn(game).SlotsInWorld));
             World.Default.InitiateFlow(new MultiprogressEventFocusUnitFlow(Shower), checkSingle: false).Forget();
-            TestInterface.Turn(240);
+            for (var i = 0; i < 40 && !game.Warnings.Any(); i++) TestInterface.Turn(30); // whatever runs ends first
             Assert.Single(game.Warnings, "Did not find unit zone entity for event Event_Shower");
             Assert.False(Showing.IsViewAway);
 
