@@ -117,6 +117,17 @@ public class StarShowerTests
             Assert.Equal((false, 1), (Showing.IsViewAway, game.App.FlowContext.RootNavigator.Count));
             Assert.Empty(game.Warnings);
 
+            World.Default.InitiateFlow(new OpenEventMenuFlow(Shower)).Forget(); // he can see it again
+            TestInterface.Turn(60);
+            TestInterface.Tap("Info");
+            TestInterface.Turn(60);
+            TestInterface.Tap("Show me!");
+            for (var i = 0; i < 20 && !Showing.IsViewAway; i++) TestInterface.Turn(30);
+            Assert.Equal((true, 1), (Showing.IsViewAway, game.App.FlowContext.RootNavigator.Count));
+            TestInterface.Turn(240);
+            TestInterface.Tap("Tap to go on");
+            TestInterface.Turn(300);
+
             var before = Spawn(game).SlotsInWorld;
             World.Default.Execute(new RequestLocationChangeCommand("Lagoon"));
             TestInterface.Turn(600);
