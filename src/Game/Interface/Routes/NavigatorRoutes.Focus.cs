@@ -17,9 +17,11 @@ public static partial class NavigatorRoutes
     public static Task PushGateCameraFocusScreenAndWait(NavigatorState navigator, int current, int total) =>
         Closed(navigator, Fade(GateCameraFocusScreen, route => new GateFocusWidget(current, total) { OnContinue = route.Close }, closesOnBack: false));
 
+#if DEVELOPERS
     /// <summary>As if they had been tapped away.</summary>
     public static void EndWordsOfFilm(NavigatorState navigator)
     {
         if (navigator.Top is { Name: CameraFocusScreen or GateCameraFocusScreen } words) words.Close();
     }
+#endif
 }
