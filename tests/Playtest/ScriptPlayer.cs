@@ -258,6 +258,7 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
     void SeeBody(IEnumerable<Vector3> stops)
     {
         const float enough = 0.9f;
+        const int longestFilm = 15;
         var (hidden, pictures, count) = (new List<string>(), new List<string>(), 0);
         RoundWalk.KnowAllUnits();
         foreach (var stop in stops)
@@ -266,6 +267,12 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
             game.Wait(0.5);
             count++;
             var share = game.SeenShareOfBody();
+            for (var i = 0; i < longestFilm && share == 0; i++) // the view is with something else
+            {
+                game.Wait(1);
+                share = game.SeenShareOfBody();
+            }
+
             if (share >= enough) continue;
             hidden.Add($"{share:0%} at {stop.X:0} {stop.Z:0}");
             pictures.Add(PictureOf($"hidden {pictures.Count}"));

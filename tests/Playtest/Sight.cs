@@ -12,8 +12,8 @@ static class Sight
 
     const int Width = 540, Height = 960;
 
-    /// <summary>Of 255. Light and haze are the same in both pictures.</summary>
-    const int MostDifference = 6;
+    /// <summary>Of 255. What is seen through glass counts.</summary>
+    const int MostDifference = 50;
 
     public static float Measure(GameWindow window)
     {

@@ -65,13 +65,13 @@ public sealed class GuidanceTests
         foreach (var quest in new[] { "Quest_0_1", "Quest_1", "Quest_2" }) Finish(game, quest);
         foreach (var quest in new[] { "Quest_3", "Quest_5" }) game.Execute(new StartQuestCommand(quest));
         game.Add(CurrencyKeys.Money, game.Get<UpgradeConstructionsModel>().Get("upgrades").UpgradePrices[CurrencyKeys.Money].ToDoubleUnsafe() - 2); // the nest is nearly paid
-        game.Execute(new ThinkCommand());
+        Think(game);
         Assert.Equal("Quest_5", game.Guidance.Next!.Quest);
         Give(game, "owns 11 Caviar");
-        game.Execute(new ThinkCommand());
+        Think(game);
         Assert.Equal("Quest_5", game.Guidance.Next.Quest);
         Give(game, "upgrades 5");
-        game.Execute(new ThinkCommand());
+        Think(game);
         Assert.Equal("Quest_3", game.Guidance.Next.Quest);
     }
 
@@ -83,7 +83,7 @@ public sealed class GuidanceTests
         foreach (var quest in new[] { "Quest_0_1", "Quest_1", "Quest_2", "Quest_3", "Quest_4", "Quest_5", "Quest_6", "Quest_7", "Quest_8", "Quest_9", "Quest_10", "Quest_17" }) Finish(game, quest);
         foreach (var quest in new[] { "Quest_25", "Quest_Rocket_1_1" }) game.Execute(new StartQuestCommand(quest));
         Give(game, "owns 300 Money");
-        game.Execute(new ThinkCommand());
+        Think(game);
         Assert.Equal((StepKind.Pay, "upgrades"), (game.Guidance.Next!.Kind, game.Guidance.Next.About));
     }
 
@@ -111,6 +111,12 @@ public sealed class GuidanceTests
                 _ = game.Guidance.HasToThink;
             }
         }
+    }
+
+    /// <summary>As in each frame.</summary>
+    static void Think(GuidedGame game)
+    {
+        while (game.Guidance.HasToThink) game.Execute(new ThinkCommand());
     }
 
     static void Finish(GuidedGame game, string quest) => game.Write(data => data.Quests.Get(quest).QuestFinished.Value = data.Quests.Get(quest).QuestStarted.Value = true);

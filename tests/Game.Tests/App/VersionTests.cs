@@ -28,7 +28,9 @@ public class VersionTests
     {
         Action<WholeGame> play = game =>
         {
-            new SimulatedPlayer(game).Play(30);
+            var player = new SimulatedPlayer(game);
+            for (var i = 0; i < 4 && game.Get<LocationsModel>().Main.CurrentLevel < level; i++) player.Play(30); // it waits until he has been greeted, and has a moment
+            player.Play(30);
             Assert.Equal(level, game.Get<LocationsModel>().Main.CurrentLevel);
         };
         WholeGame.Play([play, play], content: "", beginning: new Beginning(KeptGame.Read(name)));

@@ -129,7 +129,7 @@ public class FeastEndTests
         {
             foreach (var button in new[] { "Collect", "Tap to go on" })
                 if (ScreenLayers.Find(button) is not null) TestInterface.Tap(button);
-            if (game.App.FlowContext.RootNavigator.Top.Name.StartsWith("event_", StringComparison.Ordinal)) game.App.FlowContext.RootNavigator.Pop(); // other news of those days
+            if (game.App.FlowContext.RootNavigator.Top.Name is { } page && (page.StartsWith("event_", StringComparison.Ordinal) || page == "daily_missions_end_screen")) game.App.FlowContext.RootNavigator.Pop(); // other news of those days
             TestInterface.Turn(30);
         }
 

@@ -131,7 +131,7 @@ public sealed class ShopTests
         while (ScreenLayers.Find("Reshuffle") is null)
         {
             if (ScreenLayers.Find("slot0View") is not null) TestInterface.Tap("slot0View");
-            TestInterface.Turn(120);
+            TestInterface.Turn(60 * 60); // no page comes sooner after another
             game.Get<World>().Execute(new AddExpCommand(500));
             TestInterface.Await("slot0View");
             TestInterface.Turn(120);

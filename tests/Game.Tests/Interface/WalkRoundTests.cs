@@ -63,6 +63,36 @@ public class WalkRoundTests
         Assert.Equal((0, 0), (opened, hidden));
     }], content: "", beginning: new Beginning().With("upgrades", 6).With("black_market", 3).With("spring", 2).With("burrow", 1).Owning(300, "Money"));
 
+    /// <summary>The stops of the same way: nest, market, and the gate in the east.</summary>
+    [Fact]
+    public void At_each_stop_one_sign_is_open_beside_its_thing() => WholeGame.Play([static game =>
+    {
+        RoundWalk.KnowAllUnits();
+        foreach (var (x, z, thing) in new[] { (-22f, 8f, new Vector3(-22, 0, 26)), (32, 27, new Vector3(32, 0, 40)), (82, 3, new Vector3(74, 0, 2)) })
+        {
+            RoundWalk.Stand(new Vector3(x, 0, z));
+            for (var i = 0; i < 90; i++) Frame.Turn(1 / 60d);
+            var signs = ScreenLayers.All.OfType<ElementLayer>().SelectMany(static layer => Signs(layer.Root)).ToList();
+            Assert.True(signs.Count == 1, $"{signs.Count} signs at {x} {z}");
+            var place = ToCanvas(thing);
+            Assert.True(place.X > 0 && place.X < ScreenLayers.Size.X && place.Y > 0 && place.Y < ScreenLayers.Size.Y, $"{thing} is at {place}");
+            Assert.InRange(Vector2.Distance(signs[0], place), 0, 700);
+        }
+    }], content: "", beginning: new Beginning().With("upgrades", 6).With("black_market", 3).With("spring", 2).With("burrow", 1).Owning(300, "Money"));
+
+    /// <summary>The tips of all that are seen.</summary>
+    static IEnumerable<Vector2> Signs(Element element)
+    {
+        if (!element.IsShown || element.Opacity < 0.1f) return [];
+        if (element is Engine.Templates.Picture { key: var picture } && picture.ToString() == "signTail")
+        {
+            var tip = element.ToCanvas(new Vector2(element.Bounds.Width / 2, element.Bounds.Height));
+            return tip.X > 0 && tip.Y > 0 && tip.X < ScreenLayers.Size.X && tip.Y < ScreenLayers.Size.Y ? [tip] : [];
+        }
+
+        return element.children.SelectMany(Signs);
+    }
+
     /// <summary>Small as it is at first, all others are large. Who stands among them still sees its face, but for a moment now and then.</summary>
     [Theory]
     [InlineData("moths", 1)]

@@ -6,12 +6,17 @@ public class EvolutionTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)] // nobody is there to be seen
-    public void What_has_grown_gives_one_level(bool isSeen) => WholeGame.Play(
+    public void What_has_grown_gives_one_level(bool isSeen)
+    {
+        var left = 0;
+        WholeGame.Play(
         [
             game =>
             {
+                left = Owned(game) - game.Get<UpgradeConstructionsModel>().Get("cocoon").UpgradePrices["CaveMoney"].RoundToIntUnsafe();
+                Assert.InRange(left, 1, Owned(game) - 1);
                 World.Default.Execute(new RestartConstructionProgressCommand("cocoon", "cocoon"));
-                Assert.Equal((1, 4600), (Level(game), Owned(game)));
+                Assert.Equal((1, left), (Level(game), Owned(game)));
                 World.Default.InitiateFlow(new HeroEvolutionFlow("cocoon")).Forget(); // too early
                 TestInterface.Turn(240);
                 Assert.Equal((1, null), (Level(game), ScreenLayers.Find("Grellix has grown!")));
@@ -21,13 +26,13 @@ public class EvolutionTests
                 if (!isSeen) player.Destroy();
                 for (var i = 0; i < 2; i++) World.Default.InitiateFlow(new HeroEvolutionFlow("cocoon"), checkSingle: false).Forget();
                 TestInterface.Turn(180); // and it ends before anything was tapped
-                Assert.Equal((2, 4600), (Level(game), Owned(game)));
+                Assert.Equal((2, left), (Level(game), Owned(game)));
             },
-            static game => Assert.Equal((2, 4600, true), (Level(game), Owned(game), game.Get<ConstructionsProgressModel>().Get("cocoon").IsFinished)),
-        ],
-        content: "", beginning: new Beginning().Owning(5000, "CaveMoney"));
+            game => Assert.Equal((2, left, true), (Level(game), Owned(game), game.Get<ConstructionsProgressModel>().Get("cocoon").IsFinished)),
+        ], content: "", beginning: new Beginning().Owning(5000, "CaveMoney"));
+    }
 
     static int Level(WholeGame game) => game.Get<ConstructionsModel>().Get("cocoon").Lvl;
 
-    static double Owned(WholeGame game) => game.Get<CurrenciesModel>().Get("CaveMoney").Amount.ToDoubleUnsafe();
+    static int Owned(WholeGame game) => game.Get<CurrenciesModel>().Get("CaveMoney").Amount.RoundToIntUnsafe();
 }

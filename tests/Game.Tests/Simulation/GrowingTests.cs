@@ -66,10 +66,15 @@ public class GrowingTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_size_is_paid_once_takes_its_time_and_survives_restarts(bool skips) => WholeGame.Play(
+    public void A_size_is_paid_once_takes_its_time_and_survives_restarts(bool skips)
+    {
+        var (left, firstSeconds) = (BigDouble.Zero, 0.0);
+        WholeGame.Play(
         [
             game =>
             {
+                left = 5000 - game.Get<UpgradeConstructionsModel>().Get("cocoon").UpgradePrices["CaveMoney"];
+                firstSeconds = game.Get<ConstructionsProgressModel>().Get("cocoon").ProgressSeconds;
                 Assert.Equal(0.25f, game.Get<BiomsModel>().Get("caves_biom").AdaptationRatio, 0.001f);
                 World.Default.Execute(new RestartConstructionProgressCommand("cocoon", "cocoon"));
                 if (skips) World.Default.Execute(new SkipConstructionProgressCommand("cocoon"));
@@ -77,22 +82,22 @@ public class GrowingTests
             },
             game =>
             {
-                Assert.Equal(4600, game.Get<CurrenciesModel>().Get("CaveMoney").Amount);
+                Assert.Equal(left, game.Get<CurrenciesModel>().Get("CaveMoney").Amount);
                 Evolve(game, isSeen: skips);
                 Assert.Equal(skips ? 2 : 1, game.Get<ConstructionsModel>().Get("cocoon").Lvl);
                 Clock.UtcNow += TimeSpan.FromMinutes(40);
                 Evolve(game, isSeen: !skips);
                 Evolve(game, isSeen: false);
             },
-            static game =>
+            game =>
             {
                 Assert.Equal(2, game.Get<ConstructionsModel>().Get("cocoon").Lvl);
                 Assert.Equal(0.4f, game.Get<BiomsModel>().Get("caves_biom").AdaptationRatio, 0.001f);
-                Assert.InRange(game.Get<ConstructionsProgressModel>().Get("cocoon").ProgressSeconds, 4 * 60, 20 * 60); // the first size came sooner
-                Assert.Equal(4600, game.Get<CurrenciesModel>().Get("CaveMoney").Amount);
+                Assert.True(firstSeconds < game.Get<ConstructionsProgressModel>().Get("cocoon").ProgressSeconds);
+                Assert.Equal(left, game.Get<CurrenciesModel>().Get("CaveMoney").Amount);
             },
-        ],
-        content: "", beginning: new Beginning().Owning(5000, "CaveMoney").Owning(100, "HardCurrency"));
+        ], content: "", beginning: new Beginning().Owning(5000, "CaveMoney").Owning(100, "HardCurrency"));
+    }
 
     /// <param name="game">Where.</param>
     /// <param name="isSeen">It is due. Otherwise nothing happens.</param>

@@ -111,7 +111,7 @@ public class PlanetTests
         counts.Add(Visit());
         World.Default.InitiateFlow(new UseTeleportFlow(game.Get<TeleportsModel>().Get("portal_door"))).Forget();
         Assert.True(PlanetPlayer.TurnUntil(() => hero.LocationPlayer.BiomKey is not null, 20));
-        Assert.True(PlanetPlayer.TapWhenThere("Tap to go on", 20)); // his first steps there
+        Assert.True(PlanetPlayer.TapWhenThere("Tap to go on", 90)); // his first steps there
         for (var i = 0; i < 100; i++) Frame.Turn(PlayedPlace.Step);
         counts.Add(Visit());
         Assert.Null(hero.LocationPlayer.BiomKey);
@@ -156,7 +156,7 @@ public class PlanetTests
         ],
         content: "", beginning: PlanetPlayer.Beginning(won: 1));
 
-    /// <summary>The tide gate closes, and the cocoon has finished.</summary>
+    /// <summary>The tide gate closes, and the rocket is repaired.</summary>
     [Fact]
     public void What_comes_due_at_home_takes_the_view_only_when_he_is_back() => WholeGame.Play([static game =>
     {
@@ -165,8 +165,8 @@ public class PlanetTests
         using (game.App.UserDataService.Root.BeginTransactionScope())
         {
             game.Data.GateTimers.Lookup["tide_gate"].CloseDate.Value = new GameTime(Clock.UtcNow.AddSeconds(5));
-            var cocoon = game.Data.ConstructionsProgress.Lookup["cocoon"];
-            (cocoon.IsStarted.Value, cocoon.FinishTime.Value) = (true, new GameTime(Clock.UtcNow.AddSeconds(5)));
+            var rocket = game.Data.ConstructionsProgress.Lookup["Quester_Rocket_Main"];
+            (rocket.IsStarted.Value, rocket.FinishTime.Value) = (true, new GameTime(Clock.UtcNow.AddSeconds(5)));
         }
 
         for (var second = 0; second < 20; second++)
@@ -177,7 +177,7 @@ public class PlanetTests
 
         Assert.False(game.Data.GateTimers.Lookup["tide_gate"].IsUnlocked.Value);
         World.Default.InitiateFlow(new FlyHomeFlow(EmptyCargo: true), checkSingle: false).Forget();
-        Assert.True(PlanetPlayer.TurnUntil(static () => Showing.IsViewAway, 20));
+        Assert.True(PlanetPlayer.TurnUntil(static () => Showing.IsViewAway, 90)); // the rocket is shown
     }], content: "", beginning: PlanetPlayer.Beginning().With(static data =>
     {
         var gate = data.GateTimers.Lookup.GetOrCreate("tide_gate", out _);

@@ -106,7 +106,7 @@ public class TravelTests
         }
 
         Assert.Equal(3, skies.Values.Distinct().Count());
-    }], content: "", beginning: new Beginning().After("Quest_5")); // the pier to the launch pad is there
+    }], content: "", beginning: new Beginning().After("Quest_5").After("Quest_Rocket_1").After("Quest_13")); // the piers to the rocket and to the launch pad are there
 
     /// <summary>The game may end in each frame, and what is saved by then must fit together.</summary>
     [Fact]
