@@ -36,7 +36,6 @@ sealed class GameInWindow : IDisposable
         window.Show(); // the hand looks for it
         Hand = new Hand(window);
         DebugConsole.IsEnabled = script.HasConsole;
-        if (script is { HasConsole: true, HasFeatures: false }) FeaturesUI.ShowFeaturesSelectorOnce = false; // its page would lie over the place
         Chance.Seed(script.Seed);
         boot = new GameBootLoader { ContentFolders = script.Content is null ? [Assets.HomeFolder] : [Assets.HomeFolder, script.Content], LaunchAddress = script.Link };
         DebugConsole.AddButton(boot.Lifetime, "Fail half-way", FailHalfWay);

@@ -12,6 +12,9 @@ sealed class Hand : IDisposable
     const double Patience = 10;
     const int MillisecondsBetweenLooks = 150;
 
+    /// <summary>A window that returns flies to its place. The pointer would miss it meanwhile.</summary>
+    const int MillisecondsOfFlight = 300;
+
     readonly GameWindow window;
     readonly Process tool;
     readonly string id;
@@ -29,7 +32,7 @@ sealed class Hand : IDisposable
     public void MoveTo(Vector2 point)
     {
         var pixel = Vector2.Round(ScreenLayers.ToPixels(point));
-        MoveToPixel(Vector2.Clamp(pixel, Vector2.Zero, new Vector2(Raylib.GetScreenWidth() - 1, Raylib.GetScreenHeight() - 1)));
+        MoveToPixel(InWindow(pixel));
     }
 
     public void Press()
@@ -89,13 +92,14 @@ sealed class Hand : IDisposable
     public void Minimise()
     {
         Manage("xdotool", "windowminimize", id);
-        Await(static () => Raylib.IsWindowMinimized(), "being minimised");
+        Await(static () => Raylib.IsWindowMinimized() && !Raylib.IsWindowFocused(), "being minimised");
     }
 
     public void Return()
     {
         Manage("xdotool", "windowactivate", id);
         Await(static () => !Raylib.IsWindowMinimized() && Raylib.IsWindowFocused(), "the return");
+        Thread.Sleep(MillisecondsOfFlight);
     }
 
     public void Close()
@@ -120,10 +124,13 @@ sealed class Hand : IDisposable
     /// <summary>The window system keeps the order: when the pointer has moved, all that was sent before has arrived, too.</summary>
     void AwaitAll()
     {
-        var place = Raylib.GetMousePosition();
+        var place = InWindow(Raylib.GetMousePosition());
         MoveToPixel(place with { X = place.X > 0 ? place.X - 1 : 1 });
         MoveToPixel(place);
     }
+
+    /// <summary>Beside the window the game doesn't see the pointer.</summary>
+    static Vector2 InWindow(Vector2 pixel) => Vector2.Clamp(pixel, Vector2.Zero, new Vector2(Raylib.GetScreenWidth() - 1, Raylib.GetScreenHeight() - 1));
 
     void Await(Func<bool> hasArrived, string what)
     {

@@ -14,7 +14,6 @@ sealed class ScriptFile
         (new("link ADDRESS"), static (script, words) => script.Link = words[0]),
         (new("listen"), static (script, _) => script.HasSound = true),
         (new("console"), static (script, _) => script.HasConsole = true),
-        (new("features"), static (script, _) => script.HasFeatures = true),
         (new("from PLACE"), static (script, words) => script.Beginning = new(KeptGame.Read(words[0]))),
         (new("old game"), static (script, _) => script.Beginning.IsOldGame = true),
         (new("first start"), static (script, _) => script.Beginning.IsFirstStart = true),
@@ -54,9 +53,6 @@ sealed class ScriptFile
     public string? Link { get; private set; }
 
     public bool HasConsole { get; private set; }
-
-    /// <summary>With the console, the page on which the variants of features are chosen opens at the first start.</summary>
-    public bool HasFeatures { get; private set; }
 
     /// <summary>What it sounds like is recorded.</summary>
     public bool HasSound { get; private set; }

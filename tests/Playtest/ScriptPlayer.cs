@@ -34,6 +34,7 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
         (new("circle BUILDING"), static (player, words) => player.Circle(words[0])),
         (new("see the body from WEST SOUTH to EAST NORTH every METRES"), static (player, words) => player.SeeBody(Stops([.. words.Select(Words.Number)]))),
         (new("see the body at all buildings"), static (player, _) => player.SeeBody(player.StopsAtBuildings())),
+        (new("play wildly for SECONDS"), static (player, words) => player.PlayWildly(Words.Number(words[0]))),
         (new("picture NAME"), static (player, words) => player.Save(words[0])),
         (new("sound NAME"), static (player, words) => player.SaveSound(words[0])),
         (new("look at EAST NORTH"), static (player, words) => player.game.LookAt(new Vector3(Words.Number(words[0]), 0, Words.Number(words[1])))),
@@ -66,6 +67,7 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
 
     readonly Dictionary<string, Vector3> marks = [];
     GameInWindow game = null!;
+    byte[]? saved;
     int line;
     bool isOver;
 
@@ -93,6 +95,7 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
             {
                 try
                 {
+                    saved = File.Exists(UserDataStatics.UserDataTempFilePath) ? null : PlayerData.Read(UserDataStatics.UserDataFilePath);
                     game.Start();
                     Check(line);
                     for (; !isOver && line < script.Lines.Length; line++)
@@ -298,6 +301,15 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
     void SaveSound(string name) => Recording.Save(name, System.IO.Path.Combine(folder, $"{name}.wav"));
 
     string PictureOf(string name) => System.IO.Path.Combine(folder, $"{name}.png");
+
+    void PlayWildly(double seconds)
+    {
+        var end = new WildPlay(game, script.Seed, folder, saved).Play(seconds);
+        if (end == WildPlay.End.Over) return;
+        line--; // the next start goes on with it
+        if (end == WildPlay.End.Kill) Kill();
+        else Restart();
+    }
 
     void Restart()
     {

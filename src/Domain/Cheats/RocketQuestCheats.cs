@@ -61,22 +61,6 @@ public abstract class RocketQuestCheat(QuestsModel quests, QuestGoalsModel goals
         foreach (var (currency, amount) in build.StartCost) context.Execute(new AddCurrencyInstantCheatCommand(currency, amount));
         context.Execute(new StartConstructionProgressCommand(build.Key));
     }
-
-    /// <summary>What keeps the rocket from going on, as far as the tables say it.</summary>
-    protected void LogMissing()
-    {
-        var missing = InOrder(IsRocketChainMember).Where(static quest => !quest.IsFinished).SelectMany(Missing).ToList();
-        if (missing.Count > 0) Log.Information($"[Rocket cheat] Missing: {string.Join("; ", missing)}");
-    }
-
-    IEnumerable<string> Missing(QuestModel quest)
-    {
-        if (!quest.IsActive && IsRocketLeafQuest(quest)) yield return $"{quest.QuestKey} needs {quest.Def.activePredicate?.Expression}";
-        if (!quest.IsActive) yield break;
-        foreach (var goal in Goals.Get(quest.QuestKey).Goals)
-            if (goal is { Type: not GoalType.Quest, HasEnoughWithoutCargo: false }) yield return $"{quest.QuestKey} needs {goal.Key} {goal.CurrentAmountWithoutCargo}/{goal.TargetAmount}";
-        if (Goals.Get(quest.QuestKey).CanFinish && FindBuild(quest) is { InProgress: true } build) yield return $"{quest.QuestKey} is being repaired for {build.TimeUntilFinish:h\\:mm\\:ss}";
-    }
 }
 
 public sealed class CompleteRocketChainQuestCheatCommandHandler(QuestsModel quests, QuestGoalsModel goals, ConstructionsProgressModel builds, FollowedQuest followed)
@@ -94,7 +78,6 @@ public sealed class CompleteRocketChainQuestCheatCommandHandler(QuestsModel ques
         {
             AutoStartEligibleRocketLeaves(context); // what the developer has made possible since: the next press does it
             Log.Information("[Rocket cheat] No actionable rocket quest — start rocket content first.");
-            LogMissing();
             return;
         }
 
@@ -104,7 +87,6 @@ public sealed class CompleteRocketChainQuestCheatCommandHandler(QuestsModel ques
         if (!Goals.Get(step).CanFinish || !TryFinishBuild(context, Quests.Get(step)))
         {
             Log.Warning($"[Rocket cheat] Quest '{step}' still cannot finish (repair timer, prerequisites, biom, etc.).");
-            LogMissing();
             return;
         }
 
@@ -160,7 +142,6 @@ public sealed class CompleteRocketModuleCheatCommandHandler(QuestsModel quests, 
         CompletePhase(context, phase);
         ClearTrackedQuestIfFinished();
         if (phase.IsFinished) Log.Information($"[Rocket module cheat] Completed module '{phase.QuestKey}' ({leaves.Count} leaves).");
-        else LogMissing();
     }
 
     void CompleteLeafQuest(CommandContext context, QuestModel leaf)

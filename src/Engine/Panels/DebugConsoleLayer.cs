@@ -31,6 +31,7 @@ sealed class DebugConsoleLayer : ScreenLayer
     readonly PanelButton close;
     DebugVariable? edited;
     DebugEntry? pressed, chosen, acting;
+    DebugEntry? first, afterwards; // what has to be pressed before something else can be done
     IDisposable? listening;
     string told = "";
     float pressedDistance, arrangedWidth;
@@ -67,6 +68,7 @@ sealed class DebugConsoleLayer : ScreenLayer
         {
             entries.Remove(entry);
             if (chosen == entry) chosen = null;
+            if (first == entry) first = null;
             ShowAnew();
         });
     }
@@ -77,6 +79,12 @@ sealed class DebugConsoleLayer : ScreenLayer
     {
         told = text;
         ShowChange();
+    }
+
+    public void AskFirst(string name)
+    {
+        first = entries.Find(entry => entry.Name == name);
+        Tell($"First \"{name}\": press Enter");
     }
 
     /// <summary>It opens as it was left, with the search selected: typing replaces it.</summary>
@@ -218,6 +226,8 @@ sealed class DebugConsoleLayer : ScreenLayer
         Tell($"Done: {button.Name}");
         acting = button;
         search.SelectAll(); // what is typed now looks for something else
+        var next = button == first ? afterwards : button;
+        first = null;
         var level = Log.Level;
         if (level > LogLevel.Information) Log.Level = LogLevel.Information;
         try
@@ -228,6 +238,8 @@ sealed class DebugConsoleLayer : ScreenLayer
         {
             Log.Level = level;
             acting = null;
+            (chosen, afterwards) = (first ?? next, next);
+            ShowAnew();
         }
     }
 
@@ -246,6 +258,7 @@ sealed class DebugConsoleLayer : ScreenLayer
     /// <summary>The first that is found is chosen, so that Enter presses it.</summary>
     void SearchAnew()
     {
+        (told, first) = ("", null);
         ShowAnew();
         Arrange();
         scroller.JumpTo(0);
@@ -312,12 +325,18 @@ sealed class DebugConsoleLayer : ScreenLayer
         ArrangeChips(ordered.ConvertAll(static group => group.Key));
 
         (x, y) = (0, 0);
-        if (search.Text.Trim().Length > 0)
-            foreach (var entry in DebugConsoleSearch.Find(ordered.SelectMany(static group => group), search.Text.ToString())) Put(entry, entry is DebugVariable ? VariableWidth : ButtonWidth);
+        if (search.Text.Trim().Length > 0) ArrangeFound(DebugConsoleSearch.Find(ordered.SelectMany(static group => group), search.Text.ToString()));
         else
             foreach (var group in ordered) ArrangeGroup(group.Key, [.. group]);
         EndRow();
         scroller.SetRange(y - List.Height);
+    }
+
+    void ArrangeFound(IEnumerable<DebugEntry> found)
+    {
+        if (first is not null) found = found.Where(entry => entry != first).Prepend(first);
+        foreach (var entry in found) Put(entry, entry is DebugVariable ? VariableWidth : ButtonWidth);
+        if (cells.Count == 0) cells.Add(new Cell(null, "Nothing found", SKRect.Create(0, 0, Width, HeadingHeight - Gap), IsHeading: true));
     }
 
     static int RankOf(string group)
@@ -507,7 +526,11 @@ sealed class DebugConsoleLayer : ScreenLayer
             isSelected = false;
         }
 
-        public void SelectAll() => isSelected = editor.Text.Length > 0;
+        public void SelectAll()
+        {
+            editor.MoveCaret(editor.Text.Length);
+            isSelected = editor.Text.Length > 0;
+        }
 
         public void Type(char letter)
         {
@@ -518,6 +541,7 @@ sealed class DebugConsoleLayer : ScreenLayer
         /// <summary>Whether the text may have changed.</summary>
         public bool Press(KeyCode key)
         {
+            if (key == KeyCode.A && Input.IsShortcutHeld) SelectAll();
             var isReplaced = isSelected && (key is KeyCode.Backspace or KeyCode.Delete || key == KeyCode.V && Input.IsShortcutHeld);
             if (isReplaced) Set("");
             if (!editor.Press(key)) return isReplaced;

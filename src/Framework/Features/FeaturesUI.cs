@@ -15,10 +15,10 @@ public static class FeaturesUI
         }
     }
 
-    /// <summary>At a start with the debug console, if there is anything to choose.</summary>
+    /// <summary>At a start with the debug console, if a developer has asked for it and there is anything to choose.</summary>
     internal static async Task ShowIfWanted()
     {
-        if (!DebugConsole.IsEnabled || !ShowFeaturesSelectorOnce) return;
+        if (!DebugConsole.IsEnabled || !Preferences.Has(ShowFeatureSelectorOnceKey) || !ShowFeaturesSelectorOnce) return;
         var features = App.Current.Container.Get<Features>();
         if (!GetRows(features).Any()) return;
         ShowFeaturesSelectorOnce = false;

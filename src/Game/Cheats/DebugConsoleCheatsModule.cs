@@ -195,8 +195,8 @@ public sealed partial class DebugConsoleCheatsModule : ScriptableModule
 
     static void RegisterQuests(ICheatButtonsRegistry buttons, DailyMissionTasksModels tasks, DailyMissionsModels missions)
     {
-        buttons.Known("rocket, next step").RegisterCommand("Complete current Rocket Chain quest step", static () => new CompleteRocketChainQuestCheatCommand());
-        buttons.Known("rocket, next part").RegisterCommand("Complete current Rocket Module", static () => new CompleteRocketModuleCheatCommand());
+        buttons.Known("rocket, next step").RegisterAction("Complete current Rocket Chain quest step", static () => RocketNeeds.GoOn(new CompleteRocketChainQuestCheatCommand()));
+        buttons.Known("rocket, next part").RegisterAction("Complete current Rocket Module", static () => RocketNeeds.GoOn(new CompleteRocketModuleCheatCommand()));
         buttons.RegisterAction("Complete Borvath's Quest", static () => CompleteQuestByKey("Quest_Main"));
         buttons.Known("Stamps").RegisterAction("Reset Daily Mission Tasks", static () => World.Default.Execute(new ResetDailyMissionTasksCommand()));
         buttons.Known("Stamps").RegisterAction("Reset Daily Missions Progress and Milestones", static () => World.Default.Execute(new ResetDailyMissionMilestonesCommand()));

@@ -54,7 +54,7 @@ sealed class DeveloperButtonsModule : ScriptableModule, IScriptableModuleWithPri
         foreach (var currency in (await resolver.Get<LookupCollection<CurrencyDef>>()).Items)
             buttons.In(ConsoleGroups.Currencies).Known(currency.key).RegisterCommand($"+{COINS} {Title(currency.key)}", () => new OpenCurrencyDropCommand(Drop.BigDouble("currency", currency.key, COINS)));
         foreach (var construction in (await resolver.Get<LookupCollection<ConstructionDef>>()).Items)
-            buttons.In(ConsoleGroups.Buildings).Known(construction.key).RegisterAction($"+1 {Title(construction.key)}", () =>
+            buttons.In(ConsoleGroups.Buildings).Known(construction.key).RegisterAction(OneMore(construction.key), () =>
             {
                 if (constructions.Exists(construction.key, out var built) && built.Lvl < built.MaxLvl) world.Execute(new UpgradeConstructionFreeCommand(construction.key, 1));
             });
@@ -70,6 +70,9 @@ sealed class DeveloperButtonsModule : ScriptableModule, IScriptableModuleWithPri
         await Wait.NextFrame();
         await AssetUtils.LoadSceneAsync(CoreConstants.DROP_ANIMATION_SCENE, additive: true);
     }
+
+    /// <summary>Name of the button for a building's next level.</summary>
+    internal static string OneMore(string construction) => $"+1 {Title(construction)}";
 
     /// <summary>Name of something that has a row in a table.</summary>
     internal static string Title(string key) => LocalizationService.Localize(key, key);

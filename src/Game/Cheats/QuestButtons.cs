@@ -10,6 +10,7 @@ sealed class QuestButtons(QuestsModel quests) : IDeveloperButtons
         {
             if (quests.GetAllAvailableQuests() is [var first, ..]) world.Execute(new FinishQuestCommand(first.QuestKey));
         });
+        buttons.RegisterAction(RocketNeeds.FinishQuests, RocketNeeds.FinishQuestsBefore);
         buttons.RegisterAction("Finish all parts of big quests", () =>
         {
             foreach (var part in quests.AllValues.FindAll(static quest => quest.IsMainQuest).SelectMany(static quest => quest.QuestGoalKeys)) world.Execute(new FinishQuestCommand(part));

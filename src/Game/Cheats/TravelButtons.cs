@@ -7,8 +7,11 @@ sealed class TravelButtons(LookupCollection<TeleportDef> defs, TeleportsModel te
     {
         buttons = buttons.In(ConsoleGroups.Places);
         foreach (var def in defs.Items) buttons.RegisterAction($"Use {def.key}", () => world.Open(new UseTeleportFlow(teleports.Get(def.key))));
-        foreach (var def in gateDefs.Items) buttons.Known("gate").RegisterAction($"Open {def.key}", () => OpenGate(world, def.key));
+        foreach (var def in gateDefs.Items) buttons.Known("gate").RegisterAction(Open(def.key), () => OpenGate(world, def.key));
     }
+
+    /// <summary>Name of the button for a gate.</summary>
+    public static string Open(string gate) => $"Open {gate}";
 
     void OpenGate(World world, string key)
     {

@@ -114,6 +114,9 @@ public class ProgramPanelsTests
     // What is typed and pressed after F1 → what has been done.
     [Theory]
     [InlineData("1m coins|Enter|Enter", "Add Money 1M, Add Money 1M")]
+    [InlineData("give me a 1000000 coins|Enter", "Add Money 1M")]
+    [InlineData("skip the day|Enter", "+1 day")]
+    [InlineData("more|Enter", "+1 day")]
     [InlineData("money|Enter|Right|Enter|Left|Enter", "Add Money 1K, Add Money 1M, Add Money 1K")]
     [InlineData("row 2|Enter", "Row 2")]
     [InlineData("clock|Enter", "+1 day")]
@@ -134,7 +137,7 @@ public class ProgramPanelsTests
         Add("Hidden", new(IsHidden: true));
         Add("Add Money 1K", new(AlsoKnownAs: "Coins"));
         Add("Add Money 1M", new(AlsoKnownAs: "Coins"));
-        Add("+1 day", new("Clock and speed"));
+        Add("+1 day", new("Clock and speed", AlsoKnownAs: "next day"));
         var speed = new DebugVariable<float>("Speed", 2) { Refuse = static value => value > 10 ? "too fast" : null };
         speed.Edited += value => done.Add($"speed {value}");
         DebugConsole.AddVariable(life.Lifetime, speed);

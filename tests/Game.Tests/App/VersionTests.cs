@@ -10,13 +10,12 @@ public class VersionTests
     public void A_game_of_each_version_goes_on_with_all_that_the_player_had(string name)
     {
         var kept = KeptGame.Read(name);
-        var before = Possessions(UdRoot.FromMemory(static args => new GameData(args), kept.Save).Value);
+        var before = Possessions.In(kept.Save);
         Action<WholeGame> lookAgain = game =>
         {
             for (var i = 0; i < 300; i++) Frame.Turn(PlayedPlace.Step);
             Assert.Empty(game.Warnings);
-            var now = Possessions(game.Data);
-            Assert.Empty(before.Where(had => now.GetValueOrDefault(had.Key) < had.Value).Select(had => $"{had.Key} was {had.Value} and is {now.GetValueOrDefault(had.Key)}"));
+            Assert.Empty(Possessions.Lost(before, Possessions.In(game.Data)));
         };
         WholeGame.Play([lookAgain, lookAgain, lookAgain], content: "", beginning: new Beginning(kept));
     }
@@ -79,22 +78,5 @@ public class VersionTests
 
             int Count() => Enum.GetValues<HudButton>().Count(game.Get<NewButtons>().HasCome);
         }], content: "", beginning: new Beginning(KeptGame.Read(name)).With("bot_shop", 1));
-    }
-
-    /// <summary>Whatever counts for the player, by its name.</summary>
-    static Dictionary<string, double> Possessions(GameData data)
-    {
-        var all = new Dictionary<string, double>();
-        foreach (var location in data.Locations.Lookup) all[$"level in {location.MyKey}"] = Math.Max(location.NewLevelIndex.Value, location.LevelIndex.Value);
-        foreach (var currency in data.Currencies.Lookup) all[$"amount of {currency.MyKey}"] = ((BigDouble)currency.Amount.Value).ToDoubleUnsafe();
-        foreach (var building in data.Constructions.Lookup) all[$"level of {building.MyKey}"] = building.Lvl.Value;
-        foreach (var upgrade in data.Upgrades.Lookup) all[$"levels of {upgrade.MyKey}"] = upgrade.Lvl.Value;
-        foreach (var card in data.Cards.Lookup) all[$"card {card.MyKey}"] = card.CurrentPartsCount.Value;
-        foreach (var unit in data.Units.Lookup) all[$"caught {unit.MyKey}"] = unit.CaughtCount.Value;
-        foreach (var quest in data.Quests.Lookup.ExceptBy(MigrationConstants.FORMER_QUESTS, static quest => quest.MyKey)) all[$"quest {quest.MyKey}"] = (quest.QuestStarted.Value ? 1 : 0) + (quest.QuestFinished.Value ? 1 : 0);
-        foreach (var skin in data.HeroSkinsRepo.AllSkins) all[$"skin {skin.MyKey}"] = skin.IsUnlocked.Value ? 1 : 0;
-        foreach (var helpers in data.Heroes.HeroByGuid.GroupBy(static hero => hero.HeroKey.Value)) all[$"{helpers.Key} heroes"] = helpers.Count();
-        all["seconds played"] = data.Playtime.Seconds.Value;
-        return all;
     }
 }

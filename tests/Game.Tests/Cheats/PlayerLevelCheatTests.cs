@@ -32,7 +32,6 @@ public sealed class PlayerLevelCheatTests
         changeModules: static modules =>
         {
             DebugConsole.IsEnabled = true;
-            FeaturesUI.ShowFeaturesSelectorOnce = false;
             return modules;
         },
         content: "");

@@ -27,6 +27,29 @@ public sealed class RocketCheatTests
         Assert.DoesNotContain("Quest_Rocket", game.Data.TrackedQuestKey.Value);
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
+    /// <summary>What stands in the way is asked for at the next Enter.</summary>
+    [Fact]
+    public void In_a_new_game_Enter_alone_makes_the_rocket_whole() => WholeGame.Play([static game =>
+    {
+        Press(KeyCode.F1);
+        Input.Typed("rocket step");
+        var presses = 0;
+        for (; !game.Get<QuestsModel>().Get("Quest_Rocket_Main").IsFinished && presses < 60; presses++) Press(KeyCode.Enter);
+        Assert.InRange(presses, 8, 40);
+    }], changeModules: static modules =>
+    {
+        DebugConsole.IsEnabled = true;
+        return modules;
+    }, content: "");
+
+    static void Press(KeyCode key)
+    {
+        Input.KeyDown(key);
+        TestInterface.Turn(2);
+        Input.KeyUp(key);
+        TestInterface.Turn(2);
+    }
+
     /// <summary>The gate, the next level of the snow base, then growth, then the time that the repair takes.</summary>
     static string Give(WholeGame game, World world)
     {

@@ -117,12 +117,23 @@ public class StarShowerTests
             Assert.Equal((false, 1), (Showing.IsViewAway, game.App.FlowContext.RootNavigator.Count));
             Assert.Empty(game.Warnings);
 
+            World.Default.InitiateFlow(new OpenEventMenuFlow(Shower)).Forget(); // he can see it again
+            TestInterface.Turn(60);
+            TestInterface.Tap("Info");
+            TestInterface.Turn(60);
+            TestInterface.Tap("Show me!");
+            for (var i = 0; i < 20 && !Showing.IsViewAway; i++) TestInterface.Turn(30);
+            Assert.Equal((true, 1), (Showing.IsViewAway, game.App.FlowContext.RootNavigator.Count));
+            TestInterface.Turn(240);
+            TestInterface.Tap("Tap to go on");
+            TestInterface.Turn(300);
+
             var before = Spawn(game).SlotsInWorld;
             World.Default.Execute(new RequestLocationChangeCommand("Lagoon"));
             TestInterface.Turn(600);
             Assert.Equal((false, before), (game.Get<LocationsModel>().Current.IsMain, Spawn(game).SlotsInWorld));
             World.Default.InitiateFlow(new MultiprogressEventFocusUnitFlow(Shower), checkSingle: false).Forget();
-            TestInterface.Turn(240);
+            for (var i = 0; i < 40 && !game.Warnings.Any(); i++) TestInterface.Turn(30); // whatever runs ends first
             Assert.Single(game.Warnings, "Did not find unit zone entity for event Event_Shower");
             Assert.False(Showing.IsViewAway);
 

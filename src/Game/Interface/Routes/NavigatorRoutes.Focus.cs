@@ -3,7 +3,7 @@ namespace Grellix.Game;
 /// <summary>What is written over the place while the camera shows something in it.</summary>
 public static partial class NavigatorRoutes
 {
-    const string CameraFocusScreen = "camera_focus_screen";
+    const string CameraFocusScreen = "camera_focus_screen", GateCameraFocusScreen = "gate_camera_focus_screen";
 
     /// <summary>Ends with the tap.</summary>
     public static Task PushCameraFocusScreenAndWait(NavigatorState navigator) =>
@@ -15,5 +15,13 @@ public static partial class NavigatorRoutes
 
     /// <summary>Ends with the tap.</summary>
     public static Task PushGateCameraFocusScreenAndWait(NavigatorState navigator, int current, int total) =>
-        Closed(navigator, Fade("gate_camera_focus_screen", route => new GateFocusWidget(current, total) { OnContinue = route.Close }, closesOnBack: false));
+        Closed(navigator, Fade(GateCameraFocusScreen, route => new GateFocusWidget(current, total) { OnContinue = route.Close }, closesOnBack: false));
+
+#if DEVELOPERS
+    /// <summary>As if they had been tapped away.</summary>
+    public static void EndWordsOfFilm(NavigatorState navigator)
+    {
+        if (navigator.Top is { Name: CameraFocusScreen or GateCameraFocusScreen } words) words.Close();
+    }
+#endif
 }

@@ -6,7 +6,7 @@ public readonly record struct OpenEventMenuFlow(string EventKey) : IFlow;
 /// <summary>Opens the page of the event that runs, or else of the one that ran last or comes next.</summary>
 public readonly record struct OpenLatestEventFlow : IFlow;
 
-/// <summary>Explains an event. Ends when the page is closed.</summary>
+/// <summary>Explains an event, and shows in the place what it is about if the player asks for that.</summary>
 public readonly record struct OpenEventInfoPopupFlow(string EventKey) : IFlow;
 
 /// <summary>Opens the pages of events that wait for the player: all stages are reached, or the time is up.</summary>
@@ -44,9 +44,14 @@ public sealed class OpenLatestEventFlowRunner(TimedEventsModel events) : IFlowRu
     }
 }
 
-public sealed class OpenEventInfoPopupFlowRunner : IFlowRunner<OpenEventInfoPopupFlow>
+public sealed class OpenEventInfoPopupFlowRunner(TimedEventsModel events) : IFlowRunner<OpenEventInfoPopupFlow>
 {
-    public Task Execute(FlowContext context, OpenEventInfoPopupFlow flow) => NavigatorRoutes.PushEventInfoPopup(context.RootNavigator, flow.EventKey);
+    public async Task Execute(FlowContext context, OpenEventInfoPopupFlow flow)
+    {
+        if (!await NavigatorRoutes.PushEventInfoPopup(context.RootNavigator, flow.EventKey) || events.Get(flow.EventKey) is not { IsActive: true } timedEvent) return;
+        context.RootNavigator.PopToFirst();
+        await StartEventFlowRunner.Show(context, timedEvent);
+    }
 }
 
 public sealed class ShowEventPopupsFlowRunner(TimedEventsModel events, MinigameEventsModel skies, GamePropertiesModel properties, RightMomentSystem moment) : IFlowRunner<ShowEventPopupsFlow>

@@ -42,7 +42,7 @@ public sealed class StartEventFlowRunner(TimedEventsModel events, GameProperties
         await context.InitiateFlow(new PopupRVBingeWithConditionFlow(active));
     }
 
-    static Task Show(FlowContext context, TimedEventModel timedEvent) => timedEvent switch
+    internal static Task Show(FlowContext context, TimedEventModel timedEvent) => timedEvent switch
     {
         { Type: TimedEventType.Multiprogress } => context.InitiateFlow(new MultiprogressEventFocusUnitFlow(timedEvent.Key)),
         { Type: TimedEventType.GalaxySkirmora, Construction: { } launchPad } => context.InitiateFlow(new FocusConstructionFlow(launchPad, timedEvent.MessageKey)),

@@ -63,14 +63,14 @@ public sealed class RightMomentSystem(World world, GameData gameData, HeroRestSy
         sinceHunt = isHunting ? 0 : sinceHunt + dt;
         isDisturbed = isHunting || !rest.IsSafe || !calm.HasArrived || hero.IsDead || gameData.IsPlayingGalaxySkirmora;
 
-        var (couldReward, wasFree, mightIntroduce, mightOffer) = (MayReward, IsFree, MayIntroduce, MayOffer);
+        var (couldReward, hadPause, wasFree, mightIntroduce, mightOffer) = (MayReward, HasPause, IsFree, MayIntroduce, MayOffer);
         var (hasSold, isBusy, isLearning) = (sinceSale < SecondsAfterSale, sinceHunt < SecondsToStop || cargo >= hero.CargoSize * MuchLoad, tutorials.IsAnyTutorialActive);
         MayReward = !isDisturbed && (hasSold || calm.IsAnswering || (isBusy ? calm.RestSeconds >= SecondsToStop : calm.IsHandFree));
         HasPause = !isDisturbed && (hasSold || MathF.Min(calm.RestSeconds, sincePage) >= (isBusy ? SecondsToStop : SecondsOfRest))
             && sinceShown >= (isLearning ? SecondsBetweenLessons : SecondsBetween);
         IsFree = HasPause && !isLearning && sincePage >= SecondsBetween;
         MayOffer = MayIntroduce && pause == 0 && cargo < hero.CargoSize * MuchLoad;
-        if (MayReward && !couldReward && !gameData.Drops.IsEmpty || MayShow && !couldShow || IsFree && !wasFree || MayIntroduce && !mightIntroduce || MayOffer && !mightOffer) world.RequestAppUpdateFlow();
+        if (MayReward && !couldReward && !gameData.Drops.IsEmpty || HasPause && !hadPause || MayShow && !couldShow || IsFree && !wasFree || MayIntroduce && !mightIntroduce || MayOffer && !mightOffer) world.RequestAppUpdateFlow();
         couldShow = MayShow;
     }
 
