@@ -79,6 +79,7 @@ public class BrokenContentTests
         InTable("quests$3-world", "Quest_Gate_FTUE", "gate_unlock_required_quest_count", "99", "Quest_Gate_FTUE: Only"),
         InText("localizations/Buildings.tsv", "Mines_pond", "Mines_pool", "There is no text 'Mines_pond'"),
         InText("localizations/World.tsv", "\tHüpfer", "", "'hopper' has no text in DE"),
+        InText("localizations/Shop.tsv", "TIMED_CARD_NAME_Full", "TIMED_CARD_NAME_Half", "There is no text 'TIMED_CARD_NAME_Full_Moon'"),
         InText("localizations/World.tsv", "SIGN_MAXED", "SIGN_TOP", "There is no text 'SIGN_MAXED'"),
         InText("localizations/Common.tsv", "ALERT_BUTTON_OK", "ALERT_BUTTON_FINE", "There is no text 'ALERT_BUTTON_OK'"),
         InText("localizations/World.tsv", "\nCaviar", "\nRoe", "Caviar: There is no text with its name"),

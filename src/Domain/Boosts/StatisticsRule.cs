@@ -24,6 +24,8 @@ sealed class StatisticsRule : TablesRule
 
         foreach (var biom in def.Bioms.Items)
             if (biom.heroBoosts.Count > 0) Name(biom, BoostInfos.Biom(biom.key).localizationKey);
+        foreach (var card in def.TimedCards.Items)
+            if (card.heroUpgrade is not null) Name(card, BoostInfos.TimedCard(card.key).localizationKey);
         foreach (var booster in def.TimedLimitedBoosters.Items)
             if (booster is { heroBoosterDef: not null, effect: { } effect }) Name(booster, BoostInfos.TimedLimitedBooster(effect).localizationKey);
 

@@ -21,6 +21,7 @@ public class SwapTests
                 Open(new OpenChainExchangerMenuFlow("trader"));
                 Tap("Exchange");
                 Assert.Equal("5000 300 15", Owned(game));
+                Assert.Null(ScreenLayers.Find("Skip")); // nothing comes after the last one
                 Tap("Exchange"); // too dear
                 Assert.Equal(("5000 300 15", 4), (Owned(game), Trader(game).CurrentExchangeIndex));
 

@@ -23,7 +23,6 @@ public class ZoneFlowTests
     public void A_skipped_wait_is_paid_once() => Play(game =>
     {
         var (zone, gems) = (game.Get<UnitZonesModel>().Get("pool"), game.Data.Currencies.Get("HardCurrency").Amount);
-        game.App.ExecuteWithTransaction(new OpenCurrencyDropCommand(Drop.BigDouble("currency", "HardCurrency", 10)));
         game.App.ExecuteWithTransaction(new ConvertUnitToTimerUnitZoneCommand("pool"));
         Turn(2);
         Assert.Equal((true, 2), (zone.IsGlobalCleared, zone.GlobalTimerSkipCost)); // a Gem for five minutes
@@ -31,7 +30,11 @@ public class ZoneFlowTests
         var asked = game.App.FlowContext.InitiateFlow(new SkipUnitZoneGlobalTimerFlow("pool", WithConfirmation: true), checkSingle: true);
         Turn(1);
         Assert.True(asked.Done());
-        Assert.NotNull(ScreenLayers.Find("They are resting"));
+        TestInterface.Tap("2");
+        Turn(1);
+        Assert.True(ScreenLayers.Find("They are resting") is not null && ScreenLayers.Find("2 to go") is not null); // who can't pay stays, and knows why
+
+        game.App.ExecuteWithTransaction(new OpenCurrencyDropCommand(Drop.BigDouble("currency", "HardCurrency", 10)));
         Assert.True(game.App.Navigator!.Back()); // not now
         Turn(1);
         Assert.Equal((10, true), (gems.Value.Value.RoundToIntUnsafe(), game.App.IsFlowExecutionAllowed()));

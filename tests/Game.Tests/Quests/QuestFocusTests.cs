@@ -46,15 +46,18 @@ public class QuestFocusTests
             Assert.Equal(seen, Seen(game));
         }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").Owning(100, "Mushroom_1").Doing(quest));
 
-    [Fact]
-    public void Where_a_door_leads_it_comes_first() => WholeGame.Play(
+    [Theory]
+    [InlineData("Underroot", "laboratory_door")]
+    [InlineData("Lagoon", "lagoon_boat")]
+    public void Where_a_door_leads_it_comes_first(string from, string seen) => WholeGame.Play(
         [game =>
         {
-            World.Default.InitiateFlow(new UseTeleportFlow(game.Get<TeleportsModel>().Get("portal_door"))).Forget();
+            if (from == "Lagoon") World.Default.Execute(new RequestLocationChangeCommand(from));
+            else World.Default.InitiateFlow(new UseTeleportFlow(game.Get<TeleportsModel>().Get("portal_door"))).Forget();
             Turn(8);
-            game.App.FlowContext.InitiateFlow(new QuestFocusManualFlow("Quest_32"), checkSingle: true).Forget();
+            QuestGuide.LeadTo(game.Get<QuestGoalsModel>().Get("Quest_32"));
             Turn(3);
-            Assert.Equal("laboratory_door", Seen(game));
+            Assert.Equal(seen, Seen(game));
         }], content: "", beginning: new Beginning().With("cocoon", 2).Owning(1000, "CaveBlackElixir").Doing("Quest_32"));
 
     /// <summary>The view goes to the first Magpie with a lamp, but not over a gate that will open in some minutes.</summary>

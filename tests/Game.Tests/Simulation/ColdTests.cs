@@ -19,7 +19,14 @@ public class ColdTests
         var hero = game.Get<HeroesModel>().LocationPlayer;
         Assert.Equal(10 * Math.Max(0.2, 1 - 0.2 * state.CurrentFreezeLevel.level), hero.CatchingSpeed.ToDoubleUnsafe(), 3);
 
-        Put(level == 5 ? new Vector3(405, 0, 46) : default); // at the camp it is as warm as at home
+        if (level != 4) Put(level == 5 ? new Vector3(405, 0, 46) : default); // at the camp it is as warm as at home
+        else
+        {
+            var camp = World.Default.CreateEntity(); // wherever it stands
+            camp.Set<BasePointMarker>();
+            camp.Set<PlayerNearbyMarker>();
+        }
+
         Turn(12);
         Assert.Equal(0, state.CurrentFreezeLevel.level);
         Assert.True(state.Temperature > 10, $"It has {state.Temperature} degrees");

@@ -47,6 +47,18 @@ public class FarmTests
         Check(later, expected);
     });
 
+    [Fact]
+    public void Card_and_first_catch_say_what_a_crop_brings() => OwnThread.Run(static () =>
+    {
+        using var place = new PlayedPlace();
+        var (hero, crop) = (place.App.Get<HeroesModel>().LocationPlayer, place.App.Get<UnitFarmsModel>().Get("garden").Crops[0]);
+        hero.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.BonusResourcesPercent, 0.5f, BoostInfos.Initial);
+        var screen = new TestInterface(place.App.App, place.App.Get);
+        var (card, first) = (screen.Show<UnitFarmCropState>(new UnitFarmCropWidget(crop)).CostAmount, screen.Show<FirstCatchHeaderState>(new FirstCatchHeaderWidget(crop.UnitKey)).Pay);
+        place.App.Execute(new PutCargoToHeroCommand(hero.Guid, crop.UnitKey, default, null));
+        Assert.Equal((3, 3, 3), (card, first, hero.Carried("Mushroom_1")));
+    });
+
     static void Check(PlayedPlace place, int expected)
     {
         var cells = Crops(place).ConvertAll(static crop => crop.Get<UnitComponent>().spawnIndex);

@@ -114,17 +114,19 @@ public class SaleTests
 
     /// <summary>A hedge, a wall or the house itself stops whoever comes home. There he is rid of his load, also if he stops a little earlier.</summary>
     [Theory]
-    [InlineData("Main", "upgrades", "hopper")]
-    [InlineData("Main", "winter_base", "hopper")]
-    [InlineData("Main", "cocoon", "hopper")]
-    [InlineData("Lagoon", "raft", "guppy")]
-    public void Homes_buy_on_all_sides(string location, string home, string unit) => OwnThread.Run(() =>
+    [InlineData("Main", "upgrades", "hopper", true)]
+    [InlineData("Main", "upgrades", "scamp", false)] // it pays Caviar: who sees Coins and gets none feels cheated
+    [InlineData("Main", "winter_base", "flurry", true)]
+    [InlineData("Main", "cocoon", "mite", true)]
+    [InlineData("Lagoon", "raft", "guppy", true)]
+    public void Homes_buy_on_all_sides_and_throw_up_what_they_pay(string location, string home, string unit, bool throws) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace(savedGame: new Beginning().BehindEastGate().With(home, 1).Save());
         place.App.Write(data => data.CurrentLocation.Value = location);
         place.Enter($"scenes/{location}");
         place.Turn(60);
         var (hero, building) = (place.App.Get<HeroesModel>().LocationPlayer, place.App.Get<ConstructionsModel>().Get(home));
+        place.App.Write(data => data.CurrentLocationZone.Value = CoreConstants.LocationZones.At(building.Pos));
         var unsold = new List<string>();
         for (var side = 0; side < 8; side++)
         {
@@ -140,5 +142,6 @@ public class SaleTests
         }
 
         Assert.True(unsold.Count == 0, string.Join('\n', unsold));
+        Assert.Equal(throws, Scenes.GetAll<SalePlace>().Exists(static sale => sale.coins!.IsPlaying));
     });
 }

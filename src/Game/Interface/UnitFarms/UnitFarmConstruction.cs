@@ -40,7 +40,7 @@ public interface IUnitFarmCropState : IViewState
     BigDouble CostAmount { get; }
 }
 
-public sealed class UnitFarmCropState(UnitsModel units) : ViewState<UnitFarmCropWidget>, IUnitFarmCropState
+public sealed class UnitFarmCropState(UnitsModel units, HeroesModel heroes) : ViewState<UnitFarmCropWidget>, IUnitFarmCropState
 {
     public override string View => UiConstants.Views.UnitFarms.UnitFarmCropView;
 
@@ -50,7 +50,7 @@ public sealed class UnitFarmCropState(UnitsModel units) : ViewState<UnitFarmCrop
 
     public string CurrencyKey => Cost.Key ?? CurrencyKeys.Money;
 
-    public BigDouble CostAmount => Cost.Value;
+    public BigDouble CostAmount => Cost.Value * heroes.LocationPlayer.GetExtraCurrencyPercent(CurrencyKey);
 
     KeyValuePair<string, BigDouble> Cost => units.Get(UnitKey).CurrentCost.FirstOrDefault();
 }

@@ -4,6 +4,7 @@ using Grellix.Engine.Shapes;
 namespace Grellix.Game;
 
 /// <summary>On a building: shows how near one has to come to sell there, and is glad of what the player brings.</summary>
+[OncePerObject]
 public sealed class SalePlace : Script
 {
     /// <summary>By so much of the reach. What counts is where the creature's middle is, but players go by its tentacles, which are there earlier.</summary>
