@@ -58,9 +58,9 @@ public sealed class ConstructionBiomState : ViewState<ConstructionBiomWidget>, I
 
     public string BiomZoneKey => Widget.BiomZoneKey ?? "";
 
-    public BigDouble AdaptationPercent => Boost.PrimaryBoostCurrentValue;
+    public BigDouble AdaptationPercent => Boost.GetBoostCurrentValue(Growth);
 
-    public BigDouble NextAdaptationPercent => Boost.PrimaryBoostNextValue;
+    public BigDouble NextAdaptationPercent => Boost.GetBoostNextValue(Growth);
 
     public float AdaptationRatio => AdaptationPercent.ToFloatUnsafe() / 100;
 
@@ -87,6 +87,9 @@ public sealed class ConstructionBiomState : ViewState<ConstructionBiomWidget>, I
     UpgradeConstructionModel Upgrade => upgrades.Get(ConstructionKey);
 
     ConstructionProgressModel Build => builds.Get(ConstructionKey);
+
+    /// <summary>What the building strengthens besides isn't what it is for.</summary>
+    BigDoubleBoostDef Growth => Boost.Def.biomUpgrade?.adaptationPercent ?? Boost.Def.GetPrimaryBoost();
 
     BoostConstructionModel Boost => boosts.Get(ConstructionKey);
 

@@ -6,7 +6,7 @@ public readonly record struct StartEventsFlow : IFlow;
 /// <summary>Shows the nearest unit that pays the event's currency.</summary>
 public readonly record struct EventFocusUnitFlow(TimedEventModel Event) : IFlow;
 
-public sealed class StartEventFlowRunner(TimedEventsModel events, GamePropertiesModel properties, LocationsModel locations, GameData gameData, World world) : IFlowRunner<StartEventsFlow>
+public sealed class StartEventFlowRunner(TimedEventsModel events, GamePropertiesModel properties, LocationsModel locations, GameData gameData, World world, MinigameEventsModel skies) : IFlowRunner<StartEventsFlow>
 {
     /// <summary>Of the event that was introduced last. Its offers have a moment of their own, after he has played on.</summary>
     string? condition;
@@ -19,7 +19,9 @@ public sealed class StartEventFlowRunner(TimedEventsModel events, GameProperties
 
     bool IsOnIslands => locations.Current.IsMain && gameData.CurrentLocationZone.Value != CoreConstants.LocationZones.WORLD_3;
 
-    static bool NeedsIntroduction(TimedEventModel timedEvent) => timedEvent is { IsActive: true, InfoPopupTemplate: not null, DidShowIntroductoryScreen: false };
+    /// <summary>Whoever has flown to a sky knows what it is.</summary>
+    bool NeedsIntroduction(TimedEventModel timedEvent) => timedEvent is { IsActive: true, InfoPopupTemplate: not null, DidShowIntroductoryScreen: false }
+        && !(timedEvent.Type == TimedEventType.GalaxySkirmora && skies.GetByEventKey(timedEvent.Key) is { WasVisited: true });
 
     // One at a time: the next one waits until he is calm again.
     async Task Introduce(FlowContext context, TimedEventModel timedEvent)
