@@ -9,11 +9,8 @@ namespace Grellix.Playtest;
 /// <summary>Uses mouse, keys and window as a player does, through the window system. Each call returns when all of it has arrived in the game.</summary>
 sealed class Hand : IDisposable
 {
-    const double Patience = 10;
+    const double Patience = 10, SecondsToSendAgain = 0.5;
     const int MillisecondsBetweenLooks = 150;
-
-    /// <summary>A window that returns flies to its place. The pointer would miss it meanwhile.</summary>
-    const int MillisecondsOfFlight = 300;
 
     readonly GameWindow window;
     readonly Process tool;
@@ -99,7 +96,6 @@ sealed class Hand : IDisposable
     {
         Manage("xdotool", "windowactivate", id);
         Await(static () => !Raylib.IsWindowMinimized() && Raylib.IsWindowFocused(), "the return");
-        Thread.Sleep(MillisecondsOfFlight);
     }
 
     public void Close()
@@ -115,10 +111,20 @@ sealed class Hand : IDisposable
         tool.Dispose();
     }
 
+    /// <summary>While a window that has just opened or returned still flies to its place, the pointer misses it, and is sent again.</summary>
     void MoveToPixel(Vector2 pixel)
     {
-        Send(string.Create(CultureInfo.InvariantCulture, $"mousemove --window {id} {pixel.X} {pixel.Y}"));
-        Await(() => Raylib.GetMousePosition() == pixel, "the pointer");
+        var command = string.Create(CultureInfo.InvariantCulture, $"mousemove --window {id} {pixel.X} {pixel.Y}");
+        Send(command);
+        var sent = Stopwatch.GetTimestamp();
+        Await(() =>
+        {
+            if (Raylib.GetMousePosition() == pixel) return true;
+            if (Stopwatch.GetElapsedTime(sent).TotalSeconds < SecondsToSendAgain) return false;
+            Send(command);
+            sent = Stopwatch.GetTimestamp();
+            return false;
+        }, "the pointer");
     }
 
     /// <summary>The window system keeps the order: when the pointer has moved, all that was sent before has arrived, too.</summary>

@@ -51,7 +51,7 @@ public static class DebugConsole
 #endif
     }
 
-    /// <summary>Says that another button has to be pressed first. The next Enter presses it, and the one after that what is pressed now.</summary>
+    /// <summary>Says that another button has to be pressed first. The next Enter presses it, and then again what is pressed now.</summary>
     public static void AskFirst(string button)
     {
 #if DEVELOPERS

@@ -226,7 +226,7 @@ sealed class DebugConsoleLayer : ScreenLayer
         Tell($"Done: {button.Name}");
         acting = button;
         search.SelectAll(); // what is typed now looks for something else
-        var next = button == first ? afterwards : button;
+        var (next, goesOn) = (button == first ? afterwards : button, button == first);
         first = null;
         var level = Log.Level;
         if (level > LogLevel.Information) Log.Level = LogLevel.Information;
@@ -241,6 +241,8 @@ sealed class DebugConsoleLayer : ScreenLayer
             (chosen, afterwards) = (first ?? next, next);
             ShowAnew();
         }
+
+        if (goesOn && first is null && next is DebugButton wanted) Press(wanted);
     }
 
     void Update()

@@ -19,14 +19,14 @@ static class DebugConsoleSearch
         ["one", "1"],
     ];
 
-    /// <summary>The best come first: those in which most of what was typed are whole words, or begin some. Of equal ones the shortest, which says least else.</summary>
+    /// <summary>The best come first: those in which most of what was typed are whole words, or begin some. Of equal ones that of the fewest words, which says least else.</summary>
     public static IEnumerable<DebugEntry> Find(IEnumerable<DebugEntry> entries, string wanted)
     {
         var typed = wanted.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         var telling = Array.FindAll(typed, static word => !fillers.Contains(word, StringComparer.OrdinalIgnoreCase));
         var words = Array.ConvertAll(telling.Length > 0 ? telling : typed, SpellingsOf);
         return entries.Select(entry => (Entry: entry, Rank: RankOf(entry, words))).Where(static found => found.Rank > 0)
-            .OrderByDescending(static found => found.Rank).ThenBy(static found => found.Entry.Name.Length).Select(static found => found.Entry);
+            .OrderByDescending(static found => found.Rank).ThenBy(static found => found.Entry.Name.Count(static letter => letter == ' ')).Select(static found => found.Entry);
     }
 
     static string[] SpellingsOf(string word)

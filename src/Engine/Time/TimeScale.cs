@@ -9,6 +9,9 @@ public static class TimeScale
 
     public static bool IsPaused => State.Pauses.Count > 0;
 
+    /// <summary>The game itself holds or slows the time, whatever speed the developers have chosen.</summary>
+    public static bool IsSlowedByGame => State.GameValue < 1;
+
     /// <summary>Multiplies the speed, for developers.</summary>
     public static float DeveloperFactor { get => State.DeveloperFactor; set => State.DeveloperFactor = Math.Max(0, value); }
 

@@ -276,6 +276,26 @@ public class PlanetTests
         Assert.Equal(130, game.Get<HeroesModel>().MinigamePlayer.Health.RoundToIntUnsafe());
     }], content: "", beginning: PlanetPlayer.Beginning());
 
+    [Fact]
+    public void A_slow_start_protects_whatever_speed_the_developers_have_chosen() => WholeGame.Play([static game =>
+    {
+        Assert.True(new PlanetPlayer(game).Fly(0));
+        var hero = game.Get<HeroesModel>().MinigamePlayer;
+        TimeScale.DeveloperFactor = 0.5f;
+        Assert.Equal(90, HealthAfterHit());
+        TimeScale.DeveloperFactor = 20;
+        _ = TimeScale.SlowMotion(10);
+        for (var i = 0; i < 60; i++) Frame.Turn(1 / 60d);
+        Assert.Equal(90, HealthAfterHit());
+
+        int HealthAfterHit()
+        {
+            World.Default.PublishNextFrame(new HeroDamageRequestedEvent(hero.entity, default, 10, ignoreResist: true, visualEffect: false, isOwnDoing: true));
+            for (var i = 0; i < 2; i++) Frame.Turn(1 / 60d);
+            return (hero.CurrentHealth - hero.TemporaryDamage).RoundToIntUnsafe();
+        }
+    }], content: "", beginning: PlanetPlayer.Beginning());
+
     [Theory]
     [InlineData("Event_Sky_1")]
     [InlineData("Event_Sky_2")]

@@ -15,7 +15,7 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, GameProper
     float minigameTimer, spared;
     bool isKilled;
 
-    public static bool MinigameSlowMotion => TimeScale.Value < 1;
+    public static bool MinigameSlowMotion => TimeScale.IsSlowedByGame;
 
     public override void Update(float dt)
     {
