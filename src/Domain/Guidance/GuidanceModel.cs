@@ -180,7 +180,8 @@ public sealed class GuidanceModel
             };
         }
 
-        if (ways.Guest is { Length: > 0 } guest) return new(StepKind.Guest, quest, guest) { Icon = guest };
+        // What is done and waits to be handed in is nothing to be kept from.
+        if (ways.Guest is { Length: > 0 } guest && Own is not { Kind: StepKind.HandIn }) return new(StepKind.Guest, quest, guest) { Icon = guest };
         return !followed.IsChosen && heroes.LocationPlayerOrNone is not { IsFull: true } && ways.CompassRing is { Length: > 0 } key && rings.TryGet(key, out var ring) ? new(StepKind.Compass, quest, key) { Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) } : null;
     }
 

@@ -11,10 +11,12 @@ public sealed class StartEventFlowRunner(TimedEventsModel events, GameProperties
     /// <summary>Of the event that was introduced last. Its offers have a moment of their own, after he has played on.</summary>
     string? condition;
 
+    Func<TimedEventModel, bool>? isNew;
+
     public Task Execute(FlowContext context, StartEventsFlow flow) =>
         properties.Get(GameProperties.Booleans.CheatSkipPopups) ? Task.CompletedTask
         : condition is not null ? Offer(context, condition)
-        : IsOnIslands && world.System<RightMomentSystem>().MayIntroduce && events.TryFind(NeedsIntroduction, out var timedEvent) ? Introduce(context, timedEvent)
+        : IsOnIslands && world.System<RightMomentSystem>().MayIntroduce && events.TryFind(isNew ??= NeedsIntroduction, out var timedEvent) ? Introduce(context, timedEvent)
         : Task.CompletedTask;
 
     bool IsOnIslands => locations.Current.IsMain && gameData.CurrentLocationZone.Value != CoreConstants.LocationZones.WORLD_3;
