@@ -133,8 +133,13 @@ public class StarShowerTests
             TestInterface.Turn(600);
             Assert.Equal((false, before), (game.Get<LocationsModel>().Current.IsMain, Spawn(game).SlotsInWorld));
             World.Default.InitiateFlow(new MultiprogressEventFocusUnitFlow(Shower), checkSingle: false).Forget();
-            for (var i = 0; i < 40 && !game.Warnings.Any(); i++) TestInterface.Turn(30); // whatever runs ends first
-            Assert.Single(game.Warnings, "Did not find unit zone entity for event Event_Shower");
+            for (var i = 0; i < 80 && !game.Warnings.Any(); i++)
+            {
+                TestInterface.Turn(30);
+                if (ScreenLayers.Find("Tap to go on") is not null) TestInterface.Tap("Tap to go on"); // whatever runs ends first
+            }
+
+            Assert.Equal(["Did not find unit zone entity for event Event_Shower"], game.Warnings.DefaultIfEmpty(game.App.FlowContext.RootNavigator.Top.Name));
             Assert.False(Showing.IsViewAway);
 
             World.Default.Execute(new RequestLocationChangeCommand("Main"));
