@@ -86,7 +86,7 @@ public sealed class WholeGame : BootLoader
 
     protected override IEnumerable<IScriptableModule> GetModules(World world, SystemsGroupRegistration registration, IReadOnlyList<Assembly> assemblies)
     {
-        var modules = GameModules.All(Lifetime, world, registration, assemblies);
+        var modules = GameModules.All(ModelLifetime, world, registration, assemblies);
         return changeModules?.Invoke(modules) ?? modules;
     }
 }

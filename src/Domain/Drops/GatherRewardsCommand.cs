@@ -1,10 +1,16 @@
 namespace Grellix.Domain;
 
-/// <summary>Makes one reward of all that wait, also if none does. What works at once stays as it is.</summary>
+/// <summary>
+/// Makes one reward of all that wait, also if none does. What works at once stays as it is. An amount that is next to nothing for the player is
+/// no present: he has it at once.
+/// </summary>
 public readonly record struct GatherRewardsCommand(string SourceName) : ICommand;
 
-public sealed class GatherRewardsCommandHandler(UdDropRepo drops) : ICommandHandler<GatherRewardsCommand>
+public sealed class GatherRewardsCommandHandler(UdDropRepo drops, CurrenciesModel currencies) : ICommandHandler<GatherRewardsCommand>
 {
+    /// <summary>Of what he owns.</summary>
+    const double LeastPart = 0.01;
+
     public void Execute(CommandContext context, GatherRewardsCommand command)
     {
         var parts = new List<Drop>();
@@ -16,10 +22,19 @@ public sealed class GatherRewardsCommandHandler(UdDropRepo drops) : ICommandHand
                 else parts[same] = Drop.BigDouble("currency", part.ItemKey, AmountOf(parts[same]) + AmountOf(part));
             }
 
+        foreach (var small in parts.FindAll(IsNextToNothing))
+        {
+            parts.Remove(small);
+            context.Execute(new OpenDropCommand(drops.CreateInternal(small, DropSourceType.InGame, command.SourceName, command.SourceName, false, ScreenType.NoScreen).Guid));
+        }
+
         context.Execute(new QueueDropCommand(Drop.LootBox("lootbox", command.SourceName, [.. parts]), DropSourceType.InGame, command.SourceName, command.SourceName, false, ScreenType.General));
     }
 
     static bool IsToBeTaken(UdDrop queued) => queued.ScreenType != ScreenType.DailyMissions && !queued.Drop.ItemTypeIs("booster") && !queued.Drop.ItemTypeIs("exp");
+
+    bool IsNextToNothing(Drop drop) =>
+        drop.ItemTypeIs("currency") && currencies.TryGet(drop.ItemKey, out var currency) && AmountOf(drop) < currency.Amount * LeastPart;
 
     static BigDouble AmountOf(Drop drop) => drop.AmountTypeIs(DropAmountType.Int) ? drop.IntAmount : drop.BigDoubleAmount;
 }

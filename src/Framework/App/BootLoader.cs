@@ -18,6 +18,7 @@ public abstract class BootLoader : IDisposable
     {
         SuccessLaunch = false;
         this.preloaderUi = preloaderUi;
+        ModelLifetime = Lifetime.CreateNested().Lifetime;
         App.Current = App = new App(platform);
         exceptions = new ExceptionReporter(App);
     }
@@ -39,6 +40,9 @@ public abstract class BootLoader : IDisposable
 
     /// <summary>Ends when the game stops.</summary>
     public Lifetime Lifetime => lifetimeController.Lifetime;
+
+    /// <summary>Of services and models. It ends last: what ends with the game, as an open page, still reads and writes them.</summary>
+    protected Lifetime ModelLifetime { get; }
 
     /// <summary>The game's own code, in the order in which it is scanned for handlers and systems.</summary>
     protected abstract IReadOnlyList<Assembly> GetGameAssemblies();

@@ -41,12 +41,12 @@ public sealed partial class AppStartupFlowRunner(
         using (Timer("push_main_menu")) await NavigatorRoutes.NewRootMainMenu(context.RootNavigator);
         await Wait.NextFrame();
         using (Timer("load_location_scene")) await AssetUtils.LoadSceneAsync(locations.Current.LocationScene);
+        if (gameData.Playtime.Minutes.Value > 0) World.Default.System<CalmSystem>().AwaitSteps();
         await Wait.NextFrame();
         using (Timer("load_chest_scene")) await AssetUtils.LoadSceneAsync(CoreConstants.DROP_ANIMATION_SCENE, additive: true);
         using (Timer("rehearse_world_ui"))
             await WorldUiRehearsal.Play(overWorld, constructions.LocationValues.FirstOrDefault(), units.AllValues.FirstOrDefault(), heroes.LocationPlayerOrNone?.Position ?? default);
 
-        if (gameData.Playtime.Minutes.Value > 0) World.Default.System<CalmSystem>().AwaitSteps();
         if (!string.IsNullOrEmpty(flow.Deeplink)) await context.InitiateFlow(new AppDeeplinkFlow(flow.Deeplink));
         var questText = features.GetText(FeatureToggles.DraymorMainQuestLocalizationV2);
         if (questText.Length > 0) LocalizationService.AddKeyReplacement("Quest_Main_Description", questText);

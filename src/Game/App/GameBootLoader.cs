@@ -23,5 +23,5 @@ public sealed class GameBootLoader() : BootLoader(GamePlatform.ANDROID_PROD, new
     protected override IReadOnlyList<Assembly> GetGameAssemblies() => [typeof(GameDef).Assembly, typeof(GameBootLoader).Assembly];
 
     protected override IEnumerable<IScriptableModule> GetModules(World world, SystemsGroupRegistration registration, IReadOnlyList<Assembly> assemblies) =>
-        GameModules.All(Lifetime, world, registration, assemblies);
+        GameModules.All(ModelLifetime, world, registration, assemblies);
 }

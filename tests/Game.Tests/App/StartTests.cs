@@ -194,7 +194,7 @@ public class StartTests
         protected override IReadOnlyList<Assembly> GetGameAssemblies() => [];
 
         protected override IEnumerable<IScriptableModule> GetModules(World world, SystemsGroupRegistration registration, IReadOnlyList<Assembly> assemblies) =>
-            [new LifetimeModule(Lifetime), new EcsModule(world, registration), new AnalyticsModule(), new AdapterModule(this), .. modules];
+            [new LifetimeModule(ModelLifetime), new EcsModule(world, registration), new AnalyticsModule(), new AdapterModule(this), .. modules];
     }
 
     sealed class AdapterModule(IAnalyticsAdapter adapter) : ScriptableModule

@@ -36,6 +36,14 @@ public class VersionTests
         WholeGame.Play([play, play], content: "", beginning: new Beginning(KeptGame.Read(name)));
     }
 
+    [Fact]
+    public void The_greeting_is_the_first_thing_that_he_sees() => WholeGame.Play([game =>
+    {
+        World.Default.System<CalmSystem>().AwaitSteps();
+        for (var i = 0; i < 60; i++) Frame.Turn(PlayedPlace.Step);
+        Assert.Equal(2, game.App.FlowContext.RootNavigator.Count);
+    }], content: "", beginning: new Beginning(KeptGame.Read("first/Minute90")));
+
     /// <summary>Instead of a page and a film for each quest that was done long ago.</summary>
     [Theory]
     [InlineData("first/Minute90", true)]
@@ -62,6 +70,22 @@ public class VersionTests
         static void Third(WholeGame game) => Assert.Equal(0, Greetings(game));
 
         static int Greetings(WholeGame game) => game.Data.Drops.Dict.Count(static queued => queued.SourceName == DropSources.WelcomeBack);
+    }
+
+    [Theory]
+    [InlineData(10, 1000, true)]
+    [InlineData(10, 12300, false)]
+    public void The_greeting_gives_what_is_worth_a_present_and_books_the_rest(int earned, int owned, bool isPresent)
+    {
+        WholeGame.Play([game =>
+        {
+            var money = game.Get<CurrenciesModel>().Get("Money");
+            World.Default.Execute(new QueueDropCommand(Drop.BigDouble("currency", "Money", earned), DropSourceType.InGame, "quest", "quest", false, ScreenType.General));
+            World.Default.Execute(new GatherRewardsCommand(DropSources.WelcomeBack));
+            var greeting = Assert.Single(game.Data.Drops.Dict, static queued => queued.SourceName == DropSources.WelcomeBack);
+            Assert.Equal(isPresent, greeting.Drop.LootBoxDrops.Any(static part => part.ItemKey == "Money"));
+            Assert.Equal((BigDouble)(isPresent ? owned : owned + earned), money.Amount);
+        }], content: "", beginning: new Beginning().Owning(owned, "Money"));
     }
 
     /// <summary>The first version had no shop and no letters, the third had both.</summary>

@@ -32,6 +32,22 @@ public sealed class ShopTests
     });
 
     [Fact]
+    public void Whoever_closes_the_game_in_the_shop_breaks_nothing()
+    {
+        WholeGame? closed = null;
+        WholeGame.Play([game =>
+        {
+            closed = game;
+            game.App.FlowContext.InitiateFlow(new OpenIAPStoreFlow(new ShopAnalyticsData("test", "", ""))).Forget();
+            for (var i = 0; i < 60; i++) Frame.Turn(PlayedPlace.Step);
+            Assert.Contains(game.Get<CurrencyPurchasesModel>().Values, static pack => pack.IsAvailable);
+            Assert.Equal(2, game.App.FlowContext.RootNavigator.Count);
+            World.Default.Execute(new QueueDropCommand(Drop.BigDouble("currency", "Money", 1), DropSourceType.InGame, "test", "test", false, ScreenType.NoScreen));
+        }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
+        Assert.Empty(closed!.Warnings);
+    }
+
+    [Fact]
     public void One_purchase_runs_at_a_time_and_what_is_sold_out_is_not_asked_for() => Play(5, (place, _) =>
     {
         var store = new Shop("yes", waits: true);

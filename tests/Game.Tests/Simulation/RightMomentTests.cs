@@ -14,8 +14,18 @@ public class RightMomentTests
         place.Enter("scenes/Glade");
         var moment = place.System<RightMomentSystem>();
         place.Wait(1.1);
+        Assert.False(moment.HasPause); // he may be about to tap the price on the sign beside him
+        place.Wait(20);
         Assert.True(moment is { IsFree: true, MayOffer: false });
-        place.Wait(180);
+        place.Wait(160);
+        Assert.True(moment.MayOffer);
+
+        Input.PointerDown(0, default); // he buys, and may go on
+        place.Turn();
+        Input.PointerUp(0, default);
+        place.Wait(10);
+        Assert.False(moment.HasPause);
+        place.Wait(11);
         Assert.True(moment.MayOffer);
 
         place.Hold(KeyCode.D);

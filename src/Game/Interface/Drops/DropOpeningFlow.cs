@@ -1,7 +1,7 @@
 namespace Grellix.Game;
 
 /// <summary>Opens all queued rewards, the oldest first. What there is to see of one gets a page, on which the player collects it.</summary>
-/// <param name="WithoutPages">Those with a page stay in the queue.</param>
+/// <param name="WithoutPages">Those with a page stay in the queue. Only the greeting comes nevertheless: it is the first thing of all.</param>
 public readonly record struct DropOpeningFlow(bool WithoutPages = false) : IFlow;
 
 public sealed class DropOpeningFlowRunner(
@@ -41,7 +41,7 @@ public sealed class DropOpeningFlowRunner(
     {
         var isFilmsRewardShown = NavigatorRoutes.IsAdOfferRewardOpen(navigator); // what is bought there opens above it
         return gameData.Drops.Dict
-            .Where(queued => attempts.GetValueOrDefault(queued.Guid) < MostAttempts && !(withoutPages && HasPage(queued)) && !(isFilmsRewardShown && queued.SourceName == DropSources.AdOffer))
+            .Where(queued => attempts.GetValueOrDefault(queued.Guid) < MostAttempts && !(withoutPages && queued.SourceName != DropSources.WelcomeBack && HasPage(queued)) && !(isFilmsRewardShown && queued.SourceName == DropSources.AdOffer))
             .MinBy(static queued => queued.Index);
     }
 

@@ -6,11 +6,14 @@ static class Steering
     static readonly KeyCode[] keys = [KeyCode.W, KeyCode.A, KeyCode.S, KeyCode.D, KeyCode.Up, KeyCode.Left, KeyCode.Down, KeyCode.Right];
 
     /// <summary>In this frame. A tap counts, too.</summary>
-    public static bool Begins => IsKeyPressed || Find(PointerPhase.Pressed);
+    public static bool Begins => IsKeyPressed || IsTapped;
+
+    /// <summary>In this frame.</summary>
+    public static bool IsTapped => Find(PointerPhase.Pressed);
 
     public static bool IsKeyPressed => Array.Exists(keys, static key => Input.IsPressed(key));
 
-    public static bool IsHeld => Array.Exists(keys, static key => Input.IsHeld(key)) || Find(PointerPhase.Pressed) || IsDragged;
+    public static bool IsHeld => Array.Exists(keys, static key => Input.IsHeld(key)) || IsTapped || IsDragged;
 
     /// <summary>In this frame.</summary>
     public static bool IsDragged => Find(PointerPhase.Moved);

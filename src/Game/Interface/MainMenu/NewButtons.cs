@@ -40,6 +40,12 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
         }
     }
 
+    /// <summary>Whoever has seen its page knows what it is for: it comes without a word.</summary>
+    public void Meet(FlowContext context, HudButton button)
+    {
+        if (!HasCome(button) && IsDue(button)) context.Execute(new SetBoolGamePropertyCommand(MarkOf(button), true));
+    }
+
     /// <summary>Those that the player has had before this start.</summary>
     public IEnumerable<HudButton> FindKnown() => all.Where(button => wasThere[(int)button] && IsDue(button));
 

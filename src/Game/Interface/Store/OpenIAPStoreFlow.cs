@@ -5,7 +5,7 @@ namespace Grellix.Game;
 /// <param name="FocusedStoreCategory">It opens on its page and scrolls to it.</param>
 public readonly record struct OpenIAPStoreFlow(ShopAnalyticsData ShopOpenAnalyticsData, string? FocusedStoreCategory = null) : IFlow;
 
-public sealed class OpenIAPStoreFlowRunner(LookupCollection<StoreCategoryDef> categories, IPylonAnalytics analytics) : IFlowRunner<OpenIAPStoreFlow>
+public sealed class OpenIAPStoreFlowRunner(LookupCollection<StoreCategoryDef> categories, IPylonAnalytics analytics, NewButtons buttons) : IFlowRunner<OpenIAPStoreFlow>
 {
     const float SecondsBeforeScroll = 0.1f, ScrollSeconds = 1, RoomAbove = 100;
     const int MostAttempts = 20;
@@ -14,6 +14,7 @@ public sealed class OpenIAPStoreFlowRunner(LookupCollection<StoreCategoryDef> ca
     {
         var page = categories.TryGet(flow.FocusedStoreCategory, out var category) ? category.page : 0;
         analytics.ReportShopEntered(flow.ShopOpenAnalyticsData);
+        buttons.Meet(context, HudButton.Shop);
         await NavigatorRoutes.PushIAPStore(context.RootNavigator, page);
         if (string.IsNullOrEmpty(flow.FocusedStoreCategory)) return;
 

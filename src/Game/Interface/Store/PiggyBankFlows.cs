@@ -22,13 +22,14 @@ public enum PiggyBankInfoPopupWindowResult
     Close = 0,
 }
 
-public sealed class OpenPiggyBankPopupFlowRunner(PiggyBanksModel banks, World world) : IFlowRunner<OpenPiggyBankPopupFlow>
+public sealed class OpenPiggyBankPopupFlowRunner(PiggyBanksModel banks, NewButtons buttons, World world) : IFlowRunner<OpenPiggyBankPopupFlow>
 {
     public async Task Execute(FlowContext context, OpenPiggyBankPopupFlow flow)
     {
         var (bank, moment) = (banks.Get(flow.EventKey), world.System<RightMomentSystem>());
         if (bank is { IsAnyAchievementReached: true, IsExplained: false }) context.Execute(new ExplainPiggyBankCommand(bank.Key));
         moment.Offered();
+        buttons.Meet(context, HudButton.Jar);
 
         // Its way to the shop and what is bought run beside this flow.
         using (context.AllowFlowInterruption(this)) await NavigatorRoutes.PushPiggyBankPopup(context.RootNavigator, bank.Key);

@@ -98,10 +98,10 @@ public sealed class BoosterSpawnsTriggerSystem(
         entity.Set(new PlayerNearbyTrackerComponent { position = spawner.WorldPosition, activationDistance = spawner.Radius });
     }
 
-    /// <summary>Each bubble once, and never one on top of the other.</summary>
+    /// <summary>Each bubble once, and never one on top of the other. What was there before the player came back is no news.</summary>
     void Announce(string spawner)
     {
-        if (Clock.Time < nextNews || !announced.Add(spawner)) return;
+        if (!calm.HasArrived || Clock.Time < nextNews || !announced.Add(spawner)) return;
         nextNews = Clock.Time + SecondsBetweenNews;
         world.PublishNextFrame(new UINotificationMessageEventData($"BOOSTER_WAITS_{spawner}"));
     }

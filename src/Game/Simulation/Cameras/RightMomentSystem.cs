@@ -2,9 +2,10 @@ namespace Grellix.Game;
 
 /// <summary>
 /// The one place that says when something may show itself: a page, a chest, a flight of the view. Nothing interrupts a hunt, and a minute lies
-/// between two things for which nobody has asked.
+/// between two things for which nobody has asked. Nor does anything come between a player and the price that he is about to tap.
 /// </summary>
-public sealed class RightMomentSystem(World world, GameData gameData, HeroRestSystem rest, CalmSystem calm, TutorialsModel tutorials) : GameSystem
+public sealed class RightMomentSystem(
+    World world, GameData gameData, HeroRestSystem rest, CalmSystem calm, TutorialsModel tutorials, ConstructionUpgradesNotifierSystem buildings) : GameSystem
 {
     const float SecondsAfterStart = 180, SecondsBetweenOffers = 600, SecondsBetween = 60, SecondsBetweenLessons = 20;
 
@@ -17,13 +18,20 @@ public sealed class RightMomentSystem(World world, GameData gameData, HeroRestSy
     /// <summary>Whoever has held or chased somebody just now, or carries much home, stops only to aim. If he rests for so long, he has stopped.</summary>
     const float SecondsToStop = 3;
 
+    /// <summary>Whoever has stood so long at a sign without a tap buys nothing there.</summary>
+    const float SecondsToChoose = 20;
+
+    /// <summary>So soon after a tap the next one may follow.</summary>
+    const float SecondsAfterTap = 4;
+
     /// <summary>With such a part of what he can carry he is on his way home.</summary>
     const float MuchLoad = 0.8f;
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter fleeing = world.Filter.With<UnitInDangerMarker>().With<UnitFsmStates.Escaping>().Build();
+    readonly Filter signs = world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build();
     BigDouble cargo;
-    float pause = SecondsAfterStart, sinceOffer = SecondsBetweenOffers, sinceSale = SecondsAfterSale, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop;
+    float pause = SecondsAfterStart, sinceOffer = SecondsBetweenOffers, sinceSale = SecondsAfterSale, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop, sinceTap = SecondsAfterTap, atSign;
     bool isDisturbed, couldShow;
 
     /// <summary>He is safe, hunts nobody and has stopped, or reads a page: for rewards, most of which he has just claimed.</summary>
@@ -54,6 +62,7 @@ public sealed class RightMomentSystem(World world, GameData gameData, HeroRestSy
         sinceSale += dt;
         sincePage = App.Current.Navigator is { Count: > 1 } ? 0 : sincePage + dt;
         sinceShown = Showing.IsViewAway || sincePage == 0 && App.Current.FlowRunners is [AppUpdateFlowRunner, ..] ? 0 : sinceShown + dt;
+        sinceTap = Steering.IsTapped ? 0 : sinceTap + dt;
         if (!players.TryFirst(out var player)) return;
 
         var hero = player.Get<HeroComponent>().model;
@@ -65,18 +74,28 @@ public sealed class RightMomentSystem(World world, GameData gameData, HeroRestSy
 
         var (couldReward, hadPause, wasFree, mightIntroduce, mightOffer) = (MayReward, HasPause, IsFree, MayIntroduce, MayOffer);
         var (hasSold, isBusy, isLearning) = (sinceSale < SecondsAfterSale, sinceHunt < SecondsToStop || cargo >= hero.CargoSize * MuchLoad, tutorials.IsAnyTutorialActive);
+        var canBuy = !isLearning && CanBuyAtSign();
+        atSign = canBuy && sinceTap > 0 ? atSign + dt : 0;
+        var isChoosing = canBuy && atSign < SecondsToChoose;
         MayReward = !isDisturbed && (hasSold || calm.IsAnswering || (isBusy ? calm.RestSeconds >= SecondsToStop : calm.IsHandFree));
-        HasPause = !isDisturbed && (hasSold || MathF.Min(calm.RestSeconds, sincePage) >= (isBusy ? SecondsToStop : SecondsOfRest))
+        HasPause = !isDisturbed && !isChoosing && (hasSold || MathF.Min(calm.RestSeconds, sincePage) >= (isBusy ? SecondsToStop : SecondsOfRest))
             && sinceShown >= (isLearning ? SecondsBetweenLessons : SecondsBetween);
-        IsFree = HasPause && !isLearning && sincePage >= SecondsBetween;
+        IsFree = HasPause && !isLearning && sincePage >= SecondsBetween && sinceTap >= SecondsAfterTap;
         MayOffer = MayIntroduce && pause == 0 && cargo < hero.CargoSize * MuchLoad;
         if (MayReward && !couldReward && !gameData.Drops.IsEmpty || HasPause && !hadPause || MayShow && !couldShow || IsFree && !wasFree || MayIntroduce && !mightIntroduce || MayOffer && !mightOffer) world.RequestAppUpdateFlow();
         couldShow = MayShow;
     }
 
     public override void Dispose() =>
-        (cargo, sinceSale, sincePage, sinceShown, sinceHunt, isDisturbed, MayReward, HasPause, IsFree, MayOffer) =
-        (default, SecondsAfterSale, SecondsBetween, SecondsBetween, SecondsToStop, false, true, true, false, false);
+        (cargo, sinceSale, sincePage, sinceShown, sinceHunt, sinceTap, atSign, isDisturbed, MayReward, HasPause, IsFree, MayOffer) =
+        (default, SecondsAfterSale, SecondsBetween, SecondsBetween, SecondsToStop, SecondsAfterTap, 0, false, true, true, false, false);
+
+    bool CanBuyAtSign()
+    {
+        foreach (var building in signs)
+            if (buildings.HasSomethingToDo(building.Get<ConstructionComponent>().labelModel)) return true;
+        return false;
+    }
 
     /// <summary>Whoever stands still chases nobody, even if somebody flees from him.</summary>
     bool IsHunting(Entity player)

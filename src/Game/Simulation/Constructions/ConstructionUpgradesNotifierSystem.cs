@@ -44,7 +44,8 @@ public sealed class ConstructionUpgradesNotifierSystem(
     /// <summary>The mark of a quest that can be taken or handed in stands in its place.</summary>
     bool HasQuestMark(Entity entity, string key) => entity.Has<QuestNotifierComponent>() && givers.Get(key).Notice is QuestNotice.CanStart or QuestNotice.CanFinish;
 
-    bool HasSomethingToDo(ConstructionModel building) => building.WorldUIKey switch
+    /// <summary>The player can buy, take or start something there now.</summary>
+    public bool HasSomethingToDo(ConstructionModel building) => building.WorldUIKey switch
     {
         CoreConstants.WorldUIKeys.MEDAL_SHOP => medalUpgrades.IsAnyUpgradesAvailable,
         CoreConstants.WorldUIKeys.CHAIN_EXCHANGER => CanExchange(building.Key),
