@@ -198,6 +198,17 @@ public sealed class GuidanceModel
 /// <summary>Follows for the player what is done soonest, unless he has chosen a quest himself, and takes it.</summary>
 public readonly record struct ThinkCommand : ICommand;
 
+/// <summary>The player has tapped the big aim: if it goes on there now, he follows it.</summary>
+public readonly record struct FollowAimCommand : ICommand;
+
+public sealed class FollowAimCommandHandler(GuidanceModel guidance, FollowedQuest followed) : ICommandHandler<FollowAimCommand>
+{
+    public void Execute(CommandContext context, FollowAimCommand command)
+    {
+        if (guidance is { IsAimReady: true, Aim: { } aim }) followed.Suggest(aim);
+    }
+}
+
 public sealed class ThinkCommandHandler(GuidanceModel guidance, FollowedQuest followed) : ICommandHandler<ThinkCommand>
 {
     public void Execute(CommandContext context, ThinkCommand command)

@@ -151,7 +151,7 @@ public sealed class QuestReworkWindowView : AutoView<IQuestReworkWindowState>
 
     protected override AutoViewVariableBinding[] Variables => [this.Variable("main_quest_can_start", () => State.GetMainQuestCanStart)];
 
-    protected override AutoViewEventBinding[] Events => [this.Event("close", () => State.Close()), this.Event("show_ranks", () => State.ShowRanks())];
+    protected override AutoViewEventBinding[] Events => [this.Event("close", () => State.Close()), this.Event("show_ranks", () => State.ShowRanks()), this.Event("show_aim", QuestGuide.LeadToAim)];
 
     protected override void Render()
     {
