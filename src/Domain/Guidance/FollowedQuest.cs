@@ -15,10 +15,10 @@ public sealed class FollowedQuest(GameData gameData, QuestsModel quests)
     /// <summary>The player wants this one.</summary>
     public void Choose(QuestModel quest) => (gameData.LastTrackedQuestKey.Value, gameData.TrackedQuestKey.Value, gameData.AutoTrackedQuestKey.Value) = (quest.QuestKey, quest.QuestKey, "");
 
-    /// <summary>The game takes this one for him. What the list doesn't offer won't do.</summary>
+    /// <summary>The game takes this one for him. What the list doesn't offer won't do, but for the big aim above it.</summary>
     public void Suggest(QuestModel quest)
     {
-        var key = quests.GetAllAvailableQuests().Contains(quest) ? quest.QuestKey : "";
+        var key = quest.IsMainQuest || quests.GetAllAvailableQuests().Contains(quest) ? quest.QuestKey : "";
         (gameData.LastTrackedQuestKey.Value, gameData.TrackedQuestKey.Value, gameData.AutoTrackedQuestKey.Value) = (quest.QuestKey, key, key);
         if (key.Length > 0) quest.Data.SeenInUI.Value = true;
     }

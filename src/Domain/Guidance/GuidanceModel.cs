@@ -75,6 +75,9 @@ public sealed class GuidanceModel
     /// <summary>The big quest behind all others. None: it is done.</summary>
     public QuestModel? Aim => quests.AllValues.Find(static quest => quest is { IsMainQuest: true, ExcludeInNewUiWin: false, IsEnabled: true, IsFinished: false });
 
+    /// <summary>The big aim has all its parts, and goes on as soon as the player comes there. Then nothing else is as important.</summary>
+    public bool IsAimReady => Aim is { IsMainQuestAtQuester: true } aim && goals.Get(aim.QuestKey).CanFinish && Find(aim.QuestKey).Kind != StepKind.Wait;
+
     /// <summary>The land where the player is.</summary>
     string Here => Lands.At(ways.Here, locations.Current.Key);
 
@@ -102,8 +105,11 @@ public sealed class GuidanceModel
     /// <summary>The game chooses anew, or the quest of the next step has to be taken.</summary>
     public bool HasToThink => WantsToChoose || FindUntaken() is not null;
 
-    /// <summary>It does so only when a step has ended, another quest is done, or the player has entered another land; never while he has chosen one, or has let it go.</summary>
-    bool WantsToChoose => !followed.IsChosen && !followed.IsLetGo && moment.Value != last;
+    /// <summary>
+    /// It does so only when a step has ended, another quest is done, or the player has entered another land; never while he has let it go, and while he has
+    /// chosen one only for the big aim.
+    /// </summary>
+    bool WantsToChoose => !followed.IsLetGo && (followed.IsChosen ? moment.Value.IsAimReady != last.IsAimReady : moment.Value != last);
 
     /// <summary>Follows for the player what is done soonest.</summary>
     /// <returns>The quest, if it is another one.</returns>
@@ -112,7 +118,8 @@ public sealed class GuidanceModel
         if (!WantsToChoose) return null;
         var before = last;
         last = moment.Value;
-        return !GoesOn(before) && finder.FindSoonest() is var (quest, _) && quest != followed.Quest ? quest : null;
+        if (last.IsAimReady && (!followed.IsChosen || !before.IsAimReady)) return Aim == followed.Quest ? null : Aim;
+        return !followed.IsChosen && !GoesOn(before) && finder.FindSoonest() is var (quest, _) && quest != followed.Quest ? quest : null;
     }
 
     /// <summary>Who follows a quest has taken it. Otherwise nobody would come whom it is about.</summary>
@@ -156,7 +163,7 @@ public sealed class GuidanceModel
     {
         var step = followed.Quest is { } quest ? Find(quest.QuestKey) : null;
         var (thing, level) = step is null ? default : ThingOf(step);
-        return new(Here, quests.AllValues.Count(static quest => quest.IsFinished), step?.Quest, thing, level, step?.Kind is null or StepKind.Wait or StepKind.None, step?.IsFirst == true);
+        return new(Here, quests.AllValues.Count(static quest => quest.IsFinished), step?.Quest, thing, level, step?.Kind is null or StepKind.Wait or StepKind.None, step?.IsFirst == true, IsAimReady);
     }
 
     /// <summary>What a step brings forward, and how far that is. Which row of a shop is the cheapest may change with each coin, so the shop counts as a whole.</summary>
@@ -186,11 +193,22 @@ public sealed class GuidanceModel
     }
 
     /// <summary>What the game's choice depends on.</summary>
-    readonly record struct Moment(string Land, int Done, string? Quest, string? Thing, long Level, bool HasEnded, bool IsFirst);
+    readonly record struct Moment(string Land, int Done, string? Quest, string? Thing, long Level, bool HasEnded, bool IsFirst, bool IsAimReady);
 }
 
 /// <summary>Follows for the player what is done soonest, unless he has chosen a quest himself, and takes it.</summary>
 public readonly record struct ThinkCommand : ICommand;
+
+/// <summary>The player has tapped the big aim: if it goes on there now, he follows it.</summary>
+public readonly record struct FollowAimCommand : ICommand;
+
+public sealed class FollowAimCommandHandler(GuidanceModel guidance, FollowedQuest followed) : ICommandHandler<FollowAimCommand>
+{
+    public void Execute(CommandContext context, FollowAimCommand command)
+    {
+        if (guidance is { IsAimReady: true, Aim: { } aim }) followed.Suggest(aim);
+    }
+}
 
 public sealed class ThinkCommandHandler(GuidanceModel guidance, FollowedQuest followed) : ICommandHandler<ThinkCommand>
 {

@@ -98,9 +98,11 @@ public sealed partial class StepFinder(
     {
         if (goal.CanHandInAnywhere || quest.ConstructionFinish is not { } key) return new(StepKind.HandIn, quest.QuestKey, quest.QuestKey) { Icon = "chest" };
         var giver = constructions.Get(key);
-        if (quest.IsMainQuestAtQuester && builds.TryGet(key, out var repair) && LeftOf(repair) is > 0 and var seconds)
+        var repair = quest.IsMainQuestAtQuester && builds.TryGet(key, out var build) ? build : null;
+        if (repair is not null && LeftOf(repair) is > 0 and var seconds)
             return Wait(new(StepKind.Wait, quest.QuestKey, key) { Task = new(StepTexts.MENDING), Icon = key }, seconds, repair.ProgressSeconds, CurrencyKeys.Money);
-        return Beyond(quest.QuestKey, giver, depth) ?? new(StepKind.HandIn, quest.QuestKey, quest.QuestKey) { Hint = new(StepTexts.BRING, key), Icon = key, Place = PlaceOf(giver) };
+        var hint = repair switch { null => new(StepTexts.BRING, key), { IsStarted: false } => new(StepTexts.TAKES, Number: repair.ProgressSeconds), _ => new StepWords(StepTexts.READY) };
+        return Beyond(quest.QuestKey, giver, depth) ?? new(StepKind.HandIn, quest.QuestKey, quest.QuestKey) { Hint = hint, Icon = key, Place = PlaceOf(giver) };
     }
 
     /// <summary>What a condition still waits for.</summary>

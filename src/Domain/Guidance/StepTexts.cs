@@ -24,6 +24,7 @@ public static class StepTexts
     public const string FULL = "QUEST_COLLECT";
     public const string WAITS = "GUIDE_WAITS";
     public const string TIME = "GUIDE_TIME";
+    public const string TAKES = "GUIDE_TAKES";
     public const string MENDING = "GUIDE_MENDING";
     public const string CATCH_MORE = "GUIDE_CATCH_MORE";
 }

@@ -77,7 +77,12 @@ public sealed class FinishQuestCommandHandler(QuestsModel quests, QuestGoalsMode
 
         analytics.Send(new QuestAnalyticsEvent(quest.QuestKey, QuestAnalyticsEvent.Action.completed, 0));
         context.Execute(new FocusConstructionOnFinishQuestCommand(quest.QuestKey));
-        if (!string.IsNullOrEmpty(quest.QuestGoalKey)) context.Execute(new CheckGoalAchievedCommand(quest.QuestGoalKey));
+        if (!string.IsNullOrEmpty(quest.QuestGoalKey))
+        {
+            context.Execute(new CheckGoalAchievedCommand(quest.QuestGoalKey));
+            if (goals.Get(quest.QuestGoalKey) is { CanFinish: true, Model.IsMainQuestAtQuester: true }) context.Execute(new RequestQuestFocusCommand(quest.QuestGoalKey));
+        }
+
         context.PublishEvent(new QuestFinishedEvent(quest.QuestKey, quest.ConstructionFinish));
 
         followed.End(quest);

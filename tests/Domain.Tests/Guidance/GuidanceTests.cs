@@ -75,6 +75,35 @@ public sealed class GuidanceTests
         Assert.Equal("Quest_3", game.Guidance.Next.Quest);
     }
 
+    /// <summary>The player has chosen a quest, far away. He may do so again, but the rocket comes back when it is mended.</summary>
+    [Fact]
+    public void The_last_part_of_the_rocket_leads_to_it()
+    {
+        using var game = new GuidedGame();
+        foreach (var quest in new[] { "Quest_5", "Quest_Rocket_1", "Quest_Rocket_2", "Quest_Rocket_3" }) Finish(game, quest);
+        game.Execute(new StartQuestCommand("Quest_Rocket_Main"));
+        Choose();
+        Assert.Equal("Quest_0_1", Followed());
+
+        game.Execute(new FinishQuestCommand("Quest_Rocket_4"));
+        Assert.Equal(("Quest_Rocket_Main", "Quester_Rocket_Main"), (Followed(), game.Guidance.Target?.Key));
+        Choose();
+        Assert.Equal("Quest_0_1", Followed());
+
+        game.Execute(new StartConstructionProgressCommand("Quester_Rocket_Main"));
+        Assert.Equal("Quest_0_1", Followed());
+        Give(game, "waits 9 hours");
+        Assert.Equal("Quest_Rocket_Main", Followed());
+
+        void Choose() => game.Execute(new QuestReworkTrackCommand("Quest_0_1", Track: true));
+
+        string? Followed()
+        {
+            Think(game);
+            return game.Guidance.Next?.Quest;
+        }
+    }
+
     /// <summary>Somebody rich with a small nest: it makes all else easier.</summary>
     [Fact]
     public void What_costs_next_to_nothing_comes_before_a_hunt()

@@ -17,6 +17,7 @@ public static partial class UiConstants
         public const string DONE = "QUEST_DONE";
         public const string BRING = "QUEST_BRING";
         public const string MEND = "GUIDE_MEND";
+        public const string MENDED = "GUIDE_MENDED";
         public const string HAVE = "GUIDE_HAVE";
         public const string TAP = "GUIDE_TAP";
         public const string FREE = "GUIDE_FREE";
@@ -49,6 +50,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
             StepKind.Unload => Text(step.Currency.Length > 0 ? UiConstants.Guidance.TREASURE : UiConstants.Guidance.UNLOAD),
             StepKind.Guest => Text(UiConstants.Guidance.GUEST),
             StepKind.Compass => Text(UiConstants.Guidance.COMPASS),
+            StepKind.HandIn when isAim && step.Hint.Key == StepTexts.READY => Text(UiConstants.Guidance.MENDED),
             StepKind.HandIn when isAim => Text(UiConstants.Guidance.MEND),
             StepKind.HandIn => Text(step.Place is null ? UiConstants.Guidance.DONE : UiConstants.Guidance.BRING),
             _ when step is { IsFirst: true, Task.Key: not null } => Text(UiConstants.Guidance.FIRST, Say(step.Task)),
@@ -99,7 +101,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     string QuestOf(string quest) => quests.TryGet(quest, out var goals) ? Text(goals.Model.IsMainQuest ? goals.Model.TitleKey : goals.DescriptionKey) : "";
 
-    static string Say(StepWords words) => words.Key == StepTexts.TIME ? Text(words.Key, "", TimeOf(words.Number))
+    static string Say(StepWords words) => words.Key is StepTexts.TIME or StepTexts.TAKES ? Text(words.Key, "", TimeOf(words.Number))
         : Text(words.Key, words.About.Length > 0 ? Amounts.NameOf(Number(words.Number), words.About) : "", Number(words.Number));
 
     static string TimeOf(double seconds)

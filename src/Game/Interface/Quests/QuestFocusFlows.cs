@@ -13,7 +13,7 @@ public sealed class QuestFocusFlowRunner(Lifetime lifetime, QuestsModel quests, 
 {
     readonly Computed<bool> isAnythingDue = new(lifetime, () => quests.AllValues.Exists(static quest =>
         quest.IsStarted && !quest.QuestConstructionFocusedOnStart || QuestGuide.ShowsUnit(quest)
-        || quest.IsFinished && !(quest.QuestUnitFocusedOnFinish && quest.QuestConstructionFocusedOnFinish)));
+        || quest.IsFinished && !(quest.QuestUnitFocusedOnFinish && quest.QuestConstructionFocusedOnFinish) || HasAllParts(quest)));
 
     public Task Execute(FlowContext context, QuestFocusFlow flow) =>
         isAnythingDue.Value && context.RootNavigator.Count == 1 ? ShowAll(context) : Task.CompletedTask; // not behind a page
@@ -31,6 +31,32 @@ public sealed class QuestFocusFlowRunner(Lifetime lifetime, QuestsModel quests, 
             if (moment.MayShow && !quest.QuestUnitFocusedOnFinish) await ShowUnit(context, quest, quest.FocusUnitOnFinish!, start: false);
             if (moment.MayShow && !quest.QuestConstructionFocusedOnFinish) await ShowConstruction(context, quest, start: false);
         }
+
+        foreach (var quest in quests.AllValues.Where(HasAllParts).ToList())
+            if (moment.MayShow) await ShowWhole(context, quest);
+    }
+
+    static bool HasAllParts(QuestModel quest) => quest is { IsFinished: false, QuestConstructionFocusRequested: true };
+
+    /// <summary>Who has begun the repair already knows. From another world its building is hidden.</summary>
+    async Task ShowWhole(FlowContext context, QuestModel quest)
+    {
+        if (guidance.IsAimReady && FindConstruction(quest.ConstructionFinish) is { IsAlive: true } target)
+        {
+            var building = target.Get<SceneObjectComponent>().sceneObject;
+            var wasActive = building.Active;
+            building.Active = true;
+            try
+            {
+                await Show(context, target, UiConstants.FocusMessages.AllParts);
+            }
+            finally
+            {
+                if (building.IsAlive) building.Active = wasActive;
+            }
+        }
+
+        context.Execute(new FinishQuestFocusRequestCommand(quest.QuestKey));
     }
 
     /// <summary>A ring that is far away needs some frames to wake. Until its units are there, it stays awake, and the next pass finds them.</summary>

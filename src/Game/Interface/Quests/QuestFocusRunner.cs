@@ -28,7 +28,7 @@ public abstract class QuestFocusRunner
     [Inject] readonly UnitZonesModel zones = null!;
     [Inject] readonly ConstructionFocusSystem constructions = null!;
     [Inject] readonly PlayerNavAidSystem arrows = null!;
-    [Inject] readonly GuidanceModel guidance = null!;
+    [Inject] protected readonly GuidanceModel guidance = null!;
 
     readonly HashSet<string> missing = [];
     readonly Dictionary<string, double> firstSought = [];

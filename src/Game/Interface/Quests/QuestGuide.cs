@@ -23,6 +23,14 @@ static class QuestGuide
         World.Default.InitiateFlowOfTap(new QuestFocusManualFlow(quest.QuestKey)).Forget();
     }
 
+    /// <summary>The same for the big aim, or for what can be done for it.</summary>
+    public static void LeadToAim()
+    {
+        if (World.Default.Get<GuidanceModel>().Aim is not { } aim) return;
+        World.Default.Execute(new FollowAimCommand());
+        LeadTo(World.Default.Get<QuestGoalsModel>().Get(aim.QuestKey));
+    }
+
     /// <summary>Does what the line at the top says, or shows where. It chooses nothing.</summary>
     public static void LeadTo(NextStep step)
     {

@@ -17,6 +17,12 @@ public interface IQuestReworkWindowState : IViewState
     /// <summary>The big aim, or the key of all of them.</summary>
     string CurrentMainQuestKey { get; }
 
+    /// <summary>It has all its parts.</summary>
+    bool IsAimWhole { get; }
+
+    /// <summary>What it waits for then.</summary>
+    string AimStep { get; }
+
     WidgetState QuestProgressState { get; }
 
     WidgetState ActiveQuestsState { get; }
@@ -70,6 +76,10 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
     public bool ShowNothingAvailable => !QuestGuide.ListAll().Any();
 
     public string CurrentMainQuestKey => guidance.Aim?.QuestKey ?? NoMainQuest;
+
+    public bool IsAimWhole => guidance.Aim is { } aim && questGoals.Get(aim.QuestKey).CanFinish;
+
+    public string AimStep => IsAimWhole && guidance.Aim is { } aim ? new StepWording(questGoals, currencies).TitleOf(guidance.StepOf(aim.QuestKey)) : "";
 
     public WidgetState QuestProgressState => questProgressState.State;
 
@@ -151,7 +161,7 @@ public sealed class QuestReworkWindowView : AutoView<IQuestReworkWindowState>
 
     protected override AutoViewVariableBinding[] Variables => [this.Variable("main_quest_can_start", () => State.GetMainQuestCanStart)];
 
-    protected override AutoViewEventBinding[] Events => [this.Event("close", () => State.Close()), this.Event("show_ranks", () => State.ShowRanks())];
+    protected override AutoViewEventBinding[] Events => [this.Event("close", () => State.Close()), this.Event("show_ranks", () => State.ShowRanks()), this.Event("show_aim", QuestGuide.LeadToAim)];
 
     protected override void Render()
     {

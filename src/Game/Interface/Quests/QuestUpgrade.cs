@@ -26,4 +26,6 @@ public sealed class QuestUpgradeState : ViewState<QuestUpgradeWidget>, IQuestUpg
 public sealed class QuestUpgradeView : AutoView<IQuestUpgradeState>
 {
     public ViewPanel questsPanel = new();
+
+    protected override AutoViewEventBinding[] Events => [this.Event("show_aim", QuestGuide.LeadToAim)];
 }

@@ -145,6 +145,7 @@ public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWi
     [Inject] readonly QuestGoalsModel questGoals = null!;
     [Inject] readonly QuestGiversModel givers = null!;
     [Inject] readonly ConstructionsModel constructions = null!;
+    [Inject] readonly ConstructionsProgressModel repairs = null!;
     [Inject] readonly World world = null!;
 
     public override string? View => constructions.Get(Widget.Data.ConstructionKey).WorldUiTemplate;
@@ -163,6 +164,7 @@ public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWi
 
     public string ButtonKey => givers.Get(Widget.Data.ConstructionKey).Notice switch
     {
+        QuestNotice.CanFinish when IsFinished && repairs.TryGet(Widget.Data.ConstructionKey, out var repair) && !repair.IsStarted => "Repair",
         QuestNotice.CanFinish => "QUEST_READY",
         QuestNotice.CanStart => "QUEST_NEW",
         _ => "Open",
