@@ -24,15 +24,18 @@ public sealed class RightMomentSystem(
     /// <summary>So soon after a tap the next one may follow.</summary>
     const float SecondsAfterTap = 4;
 
+    /// <summary>A hunt lasts until he has sold what he caught, or has rested for so long.</summary>
+    const float SecondsToForget = 15;
+
     /// <summary>With such a part of what he can carry he is on his way home.</summary>
     const float MuchLoad = 0.8f;
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter fleeing = world.Filter.With<UnitInDangerMarker>().With<UnitFsmStates.Escaping>().Build();
     readonly Filter signs = world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build();
-    BigDouble cargo;
+    readonly EventStream<HeroCargoSoldEventData> sales = world.Events<HeroCargoSoldEventData>();
     float pause = SecondsAfterStart, sinceOffer = SecondsBetweenOffers, sinceSale = SecondsAfterSale, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop, sinceTap = SecondsAfterTap, atSign;
-    bool isDisturbed, couldShow;
+    bool isDisturbed, isOut, couldShow;
 
     /// <summary>He is safe, hunts nobody and has stopped, or reads a page: for rewards, most of which he has just claimed.</summary>
     public bool MayReward { get; private set; } = true;
@@ -46,8 +49,8 @@ public sealed class RightMomentSystem(
     /// <summary>He has also closed no page lately, and learns nothing: for what he has waited for.</summary>
     public bool IsFree { get; private set; }
 
-    /// <summary>Nothing has offered or introduced itself for a while either.</summary>
-    public bool MayIntroduce => IsFree && sinceOffer >= SecondsBetweenOffers;
+    /// <summary>Nothing has offered or introduced itself for a while either, and he isn't out hunting.</summary>
+    public bool MayIntroduce => IsFree && !isOut && sinceOffer >= SecondsBetweenOffers;
 
     /// <summary>Nor has he just come back to his game.</summary>
     public bool MayOffer { get; private set; }
@@ -59,21 +62,20 @@ public sealed class RightMomentSystem(
     {
         pause = MathF.Max(pause - dt, 0);
         sinceOffer += dt;
-        sinceSale += dt;
+        sinceSale = HasJustSold() ? 0 : sinceSale + dt;
         sincePage = App.Current.Navigator is { Count: > 1 } ? 0 : sincePage + dt;
         sinceShown = Showing.IsViewAway || sincePage == 0 && App.Current.FlowRunners is [AppUpdateFlowRunner, ..] ? 0 : sinceShown + dt;
         sinceTap = Steering.IsTapped ? 0 : sinceTap + dt;
         if (!players.TryFirst(out var player)) return;
 
         var hero = player.Get<HeroComponent>().model;
-        if (hero.CurrentCargo < cargo) sinceSale = 0;
-        cargo = hero.CurrentCargo;
         var isHunting = sincePage > 0 && IsHunting(player);
         sinceHunt = isHunting ? 0 : sinceHunt + dt;
+        isOut = isHunting || isOut && sinceSale > 0 && calm.RestSeconds < SecondsToForget;
         isDisturbed = isHunting || !rest.IsSafe || !calm.HasArrived || hero.IsDead || gameData.IsPlayingGalaxySkirmora;
 
         var (couldReward, hadPause, wasFree, mightIntroduce, mightOffer) = (MayReward, HasPause, IsFree, MayIntroduce, MayOffer);
-        var (hasSold, isBusy, isLearning) = (sinceSale < SecondsAfterSale, sinceHunt < SecondsToStop || cargo >= hero.CargoSize * MuchLoad, tutorials.IsAnyTutorialActive);
+        var (hasSold, isBusy, isLearning) = (sinceSale < SecondsAfterSale, sinceHunt < SecondsToStop || hero.CurrentCargo >= hero.CargoSize * MuchLoad, tutorials.IsAnyTutorialActive);
         var canBuy = !isLearning && CanBuyAtSign();
         atSign = canBuy && sinceTap > 0 ? atSign + dt : 0;
         var isChoosing = canBuy && atSign < SecondsToChoose;
@@ -81,14 +83,22 @@ public sealed class RightMomentSystem(
         HasPause = !isDisturbed && !isChoosing && (hasSold || MathF.Min(calm.RestSeconds, sincePage) >= (isBusy ? SecondsToStop : SecondsOfRest))
             && sinceShown >= (isLearning ? SecondsBetweenLessons : SecondsBetween);
         IsFree = HasPause && !isLearning && sincePage >= SecondsBetween && sinceTap >= SecondsAfterTap;
-        MayOffer = MayIntroduce && pause == 0 && cargo < hero.CargoSize * MuchLoad;
+        MayOffer = MayIntroduce && pause == 0 && hero.CurrentCargo < hero.CargoSize * MuchLoad;
         if (MayReward && !couldReward && !gameData.Drops.IsEmpty || HasPause && !hadPause || MayShow && !couldShow || IsFree && !wasFree || MayIntroduce && !mightIntroduce || MayOffer && !mightOffer) world.RequestAppUpdateFlow();
         couldShow = MayShow;
     }
 
     public override void Dispose() =>
-        (cargo, sinceSale, sincePage, sinceShown, sinceHunt, sinceTap, atSign, isDisturbed, MayReward, HasPause, IsFree, MayOffer) =
-        (default, SecondsAfterSale, SecondsBetween, SecondsBetween, SecondsToStop, SecondsAfterTap, 0, false, true, true, false, false);
+        (sinceSale, sincePage, sinceShown, sinceHunt, sinceTap, atSign, isDisturbed, isOut, MayReward, HasPause, IsFree, MayOffer) =
+        (SecondsAfterSale, SecondsBetween, SecondsBetween, SecondsToStop, SecondsAfterTap, 0, false, false, true, true, false, false);
+
+    /// <summary>A helper that takes the load ends no hunt.</summary>
+    bool HasJustSold()
+    {
+        foreach (var sale in sales)
+            if (sale.isPlayer) return true;
+        return false;
+    }
 
     bool CanBuyAtSign()
     {
