@@ -6,7 +6,7 @@ public sealed class OneHandTests
     /// <summary>So often he asks for the way.</summary>
     const double SecondsPerQuestion = 45;
 
-    [Theory, Trait("Pace", "slow")]
+    [Theory, Trait("Pace", "hours")]
     [InlineData(null)]
     [InlineData("Frostcap")]
     public void Line_pin_arrows_badge_and_list_never_lead_to_two_places(string? place) => WholeGame.Play(

@@ -203,7 +203,7 @@ public sealed class QuestPlayTests
         },
     ], content: "", beginning: new Beginning().Doing("Quest_Rocket_1_2").With(static data => data.TrackedQuestKey.Value = "Quest_Rocket_1_2"));
 
-    /// <summary>A tap on the line at the top shows the guest that it names.</summary>
+    /// <summary>A tap on the line at the top shows the guest that it names. Only what waits to be handed in comes before him.</summary>
     [Fact]
     public void A_rare_guest_comes_first() => WholeGame.Play(
     [
@@ -214,7 +214,7 @@ public sealed class QuestPlayTests
             TestInterface.Turn(120);
             Assert.Equal("lucky", World.Default.Filter.With<FocusCameraTargetMarker>().Build().TryFirst(out var camera) ? camera.Get<FocusCameraTargetMarker>().entity.Get<UnitComponent>().model.Key : "");
         },
-    ], content: "", beginning: new Beginning().With("upgrades", 5).With("black_market", 4).Doing("Quest_5"));
+    ], content: "", beginning: new Beginning().With("upgrades", 5).With("black_market", 4).After("Quest_0_1").BehindEastGate());
 
     [Fact]
     public void After_a_night_it_leads_to_the_full_pond() => WholeGame.Play(
