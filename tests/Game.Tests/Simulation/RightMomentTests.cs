@@ -55,4 +55,13 @@ public class RightMomentTests
         place.Wait(300);
         Assert.True(moment is { IsFree: true, MayOffer: false });
     });
+
+    /// <summary>He hunts and buys without a rest, and helpers take his load. What he has earned comes all the same.</summary>
+    [Fact, Trait("Pace", "slow")]
+    public void Who_never_rests_meets_the_missions_within_forty_minutes() => WholeGame.Play([static game =>
+    {
+        var (programmes, player) = (game.Get<DailyMissionsModels>(), new SimulatedPlayer(game) { DoesMissions = true });
+        for (var minute = 0; minute < 40 && programmes.GetFirstAvailable()?.DidFeatureOpen != true; minute++) player.Play(60);
+        Assert.True(programmes.GetFirstAvailable()?.DidFeatureOpen);
+    }], content: "");
 }

@@ -21,6 +21,9 @@ public sealed class RightMomentSystem(
     /// <summary>Whoever has stood so long at a sign without a tap buys nothing there.</summary>
     const float SecondsToChoose = 20;
 
+    /// <summary>What was earned waits at most so long for somebody who hunts and buys without a rest. Then it comes with the next sale.</summary>
+    const float Patience = 60;
+
     /// <summary>So soon after a tap the next one may follow.</summary>
     const float SecondsAfterTap = 4;
 
@@ -34,7 +37,8 @@ public sealed class RightMomentSystem(
     readonly Filter fleeing = world.Filter.With<UnitInDangerMarker>().With<UnitFsmStates.Escaping>().Build();
     readonly Filter signs = world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build();
     readonly EventStream<HeroCargoSoldEventData> sales = world.Events<HeroCargoSoldEventData>();
-    float pause = SecondsAfterStart, sinceOffer = SecondsBetweenOffers, sinceSale = SecondsAfterSale, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop, sinceTap = SecondsAfterTap, atSign;
+    BigDouble cargo;
+    float pause = SecondsAfterStart, sinceOffer = SecondsBetweenOffers, sinceSale = SecondsAfterSale, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop, sinceTap = SecondsAfterTap, atSign, sincePause;
     bool isDisturbed, isOut, couldShow;
 
     /// <summary>He is safe, hunts nobody and has stopped, or reads a page: for rewards, most of which he has just claimed.</summary>
@@ -62,16 +66,18 @@ public sealed class RightMomentSystem(
     {
         pause = MathF.Max(pause - dt, 0);
         sinceOffer += dt;
-        sinceSale = HasJustSold() ? 0 : sinceSale + dt;
+        sinceSale += dt;
         sincePage = App.Current.Navigator is { Count: > 1 } ? 0 : sincePage + dt;
         sinceShown = Showing.IsViewAway || sincePage == 0 && App.Current.FlowRunners is [AppUpdateFlowRunner, ..] ? 0 : sinceShown + dt;
         sinceTap = Steering.IsTapped ? 0 : sinceTap + dt;
         if (!players.TryFirst(out var player)) return;
 
         var hero = player.Get<HeroComponent>().model;
+        if (hero.CurrentCargo < cargo) sinceSale = 0; // or a helper has taken it: a pause, too
+        cargo = hero.CurrentCargo;
         var isHunting = sincePage > 0 && IsHunting(player);
         sinceHunt = isHunting ? 0 : sinceHunt + dt;
-        isOut = isHunting || isOut && sinceSale > 0 && calm.RestSeconds < SecondsToForget;
+        isOut = isHunting || isOut && !HasJustSold() && calm.RestSeconds < SecondsToForget;
         isDisturbed = isHunting || !rest.IsSafe || !calm.HasArrived || hero.IsDead || gameData.IsPlayingGalaxySkirmora;
 
         var (couldReward, hadPause, wasFree, mightIntroduce, mightOffer) = (MayReward, HasPause, IsFree, MayIntroduce, MayOffer);
@@ -80,19 +86,20 @@ public sealed class RightMomentSystem(
         atSign = canBuy && sinceTap > 0 ? atSign + dt : 0;
         var isChoosing = canBuy && atSign < SecondsToChoose;
         MayReward = !isDisturbed && (hasSold || calm.IsAnswering || (isBusy ? calm.RestSeconds >= SecondsToStop : calm.IsHandFree));
-        HasPause = !isDisturbed && !isChoosing && (hasSold || MathF.Min(calm.RestSeconds, sincePage) >= (isBusy ? SecondsToStop : SecondsOfRest))
+        HasPause = !isDisturbed && !(isChoosing && sincePause < Patience) && (hasSold || MathF.Min(calm.RestSeconds, sincePage) >= (isBusy ? SecondsToStop : SecondsOfRest))
             && sinceShown >= (isLearning ? SecondsBetweenLessons : SecondsBetween);
-        IsFree = HasPause && !isLearning && sincePage >= SecondsBetween && sinceTap >= SecondsAfterTap;
+        sincePause = HasPause ? 0 : sincePause + dt;
+        IsFree = HasPause && !isChoosing && !isLearning && sincePage >= SecondsBetween && sinceTap >= SecondsAfterTap;
         MayOffer = MayIntroduce && pause == 0 && hero.CurrentCargo < hero.CargoSize * MuchLoad;
         if (MayReward && !couldReward && !gameData.Drops.IsEmpty || HasPause && !hadPause || MayShow && !couldShow || IsFree && !wasFree || MayIntroduce && !mightIntroduce || MayOffer && !mightOffer) world.RequestAppUpdateFlow();
         couldShow = MayShow;
     }
 
     public override void Dispose() =>
-        (sinceSale, sincePage, sinceShown, sinceHunt, sinceTap, atSign, isDisturbed, isOut, MayReward, HasPause, IsFree, MayOffer) =
-        (SecondsAfterSale, SecondsBetween, SecondsBetween, SecondsToStop, SecondsAfterTap, 0, false, false, true, true, false, false);
+        (cargo, sinceSale, sincePage, sinceShown, sinceHunt, sinceTap, atSign, sincePause, isDisturbed, isOut, MayReward, HasPause, IsFree, MayOffer) =
+        (default, SecondsAfterSale, SecondsBetween, SecondsBetween, SecondsToStop, SecondsAfterTap, 0, 0, false, false, true, true, false, false);
 
-    /// <summary>A helper that takes the load ends no hunt.</summary>
+    /// <summary>A helper that takes the load doesn't end the hunt.</summary>
     bool HasJustSold()
     {
         foreach (var sale in sales)
