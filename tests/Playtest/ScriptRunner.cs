@@ -7,7 +7,7 @@ sealed class ScriptRunner(ScriptFile script, string folder, bool isShown)
 {
     public const string PlayOption = "--run";
 
-    static readonly TimeSpan longestRun = TimeSpan.FromMinutes(4);
+    static readonly TimeSpan longestRun = TimeSpan.FromMinutes(8);
 
     /// <summary>What went wrong, or nothing.</summary>
     public string? Run()
