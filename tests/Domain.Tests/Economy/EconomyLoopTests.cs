@@ -34,17 +34,7 @@ public class EconomyLoopTests
     [Fact]
     public void A_level_can_be_paid_with_what_an_automatic_mine_holds() => OwnThread.Run(() =>
     {
-        using var game = new EconomyGame(("constructions", """
-            ---
-            key: "Kiosk"
-            pos_x: 0
-            pos_z: 0
-            radius: 1
-            template: "Kiosk"
-            initial_level: 0
-            max_level: 1
-            upgrade_cost: { Water: ["50"] }
-            """));
+        using var game = new EconomyGame(Kiosk("""upgrade_cost: { Water: ["50"] }"""));
         game["Water"] = 20;
         game.Wait(20);
         Assert.Equal(UpgradeAvailabilityType.NoEnoughCurrency, game.Get<UpgradeConstructionsModel>().Get("Kiosk").UpgradeAvailability.Type);
@@ -67,17 +57,7 @@ public class EconomyLoopTests
     [Fact]
     public void A_reward_may_be_a_box_named_after_a_currency() => OwnThread.Run(() =>
     {
-        using var game = new EconomyGame(("constructions", """
-            ---
-            key: "Kiosk"
-            pos_x: 0
-            pos_z: 0
-            radius: 1
-            template: "Kiosk"
-            initial_level: 0
-            max_level: 1
-            drop_rewards: [{ type: "lootbox", key: "Money", drops: [{ type: "currency", currency: "Money", amount: 5 }] }]
-            """));
+        using var game = new EconomyGame(Kiosk("""drop_rewards: [{ type: "lootbox", key: "Money", drops: [{ type: "currency", currency: "Money", amount: 5 }] }]"""));
         game.Execute(new UpgradeConstructionCommand("Kiosk", 1));
         game.OpenDrops();
         Assert.Equal(5, game["Money"]);
@@ -101,4 +81,17 @@ public class EconomyLoopTests
             foreach (var parameter in Enum.GetValues<T>()) lines.Add($"{key} {parameter} {boosts.GetValue(parameter)}");
         }
     }
+
+    /// <summary>A building that one can put up, with a line of its own.</summary>
+    static (string Table, string Rows) Kiosk(string line) => ("constructions", $"""
+        ---
+        key: "Kiosk"
+        pos_x: 0
+        pos_z: 0
+        radius: 1
+        template: "Kiosk"
+        initial_level: 0
+        max_level: 1
+        {line}
+        """);
 }
