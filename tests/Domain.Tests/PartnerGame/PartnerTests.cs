@@ -56,7 +56,7 @@ public class PartnerTests
         service.Token = "another";
         service.Calls.Clear();
         partner.GetClientStatus();
-        Answer(() => service.Calls.Count >= 2);
+        Answer(() => partner.DazuvudOruzerUser.ClientToken == "another"); // the login has also been answered
         Assert.Equal(["get-client", "login-client"], service.Calls);
 
         service.RefusesLogins = true;
