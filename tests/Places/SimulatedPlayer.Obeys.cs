@@ -33,7 +33,7 @@ public sealed partial class SimulatedPlayer
     Vector3 FollowLine()
     {
         isSelling = Guidance.Next is { Kind: StepKind.Rest or StepKind.Unload or StepKind.Sell };
-        if (Guidance.Next is { Kind: StepKind.Guest } guest) return Nearest(guest.About) ?? Hero.Position;
+        if (Guidance.Guest is { Length: > 0 } guest && Nearest(guest) is { } near) return near;
         if (Guidance.Target is not { } target) return Hero.Position;
         if (target.Building.Length > 0 && target != Guidance.Next!.Place) door = constructions.Get(target.Building);
         return target.Unit.Length > 0 && Distance(target.Position) < InSight ? Nearest(target.Unit, target.Position) ?? target.Position : target.Position;

@@ -66,12 +66,33 @@ public sealed class FogAreaModel : Model<FogAreaDef, FogAreaData>
         return MiddleOf(idx);
     }
 
+    /// <summary>Among all areas.</summary>
+    public string NameOfCell(int idx) => $"{Key} {idx}";
+
     public int GetCellIdx(int x, int z) => GetCellIdxFromCoords(Def, x, z);
 
     public bool IsCellUnlockedByUser(int idx) => Data.IsCellUnlocked(idx);
 
     /// <summary>There is no fog.</summary>
     public bool IsCellEmpty(int idx) => IsCellUnlockedByUser(idx) || WallCellIdx.Contains(idx);
+
+    /// <summary>The fog is cleared from where the area begins.</summary>
+    /// <returns>The first cell on the way to a place that still lies in the fog, or -1.</returns>
+    public int FirstHiddenOnWayTo(Vector3 pos)
+    {
+        var (cell, first) = (CellAt(pos), -1);
+        while (cell >= 0)
+        {
+            if (!IsCellEmpty(cell)) first = cell;
+            GetCellCoordsFromIdx(Def, cell, out var x, out var z);
+            var steps = UnlockCostMap[cell];
+            cell = -1;
+            foreach (var offset in nearCellOffsets)
+                if (IsCellCoordsValid(Def, x + offset.X, z + offset.Z) && GetCellIdx(x + offset.X, z + offset.Z) is var near && UnlockCostMap[near] == steps - 1 && steps > 1) cell = near;
+        }
+
+        return first;
+    }
 
     /// <summary>Edges included.</summary>
     public bool Contains(Vector3 pos)
@@ -85,7 +106,13 @@ public sealed class FogAreaModel : Model<FogAreaDef, FogAreaData>
     {
         var (local, size) = (pos - CornerPosition, TotalSize);
         if (local.X <= 0 || local.X >= size.X || local.Z <= 0 || local.Z >= size.Z) return true;
-        return IsCellEmpty(GetCellIdx(Math.Min((int)(local.X / Def.cellSize), CellCountX - 1), Math.Min((int)(local.Z / Def.cellSize), CellCountZ - 1)));
+        return IsCellEmpty(CellAt(pos));
+    }
+
+    int CellAt(Vector3 pos)
+    {
+        var local = pos - CornerPosition;
+        return GetCellIdx(Math.Clamp((int)(local.X / Def.cellSize), 0, CellCountX - 1), Math.Clamp((int)(local.Z / Def.cellSize), 0, CellCountZ - 1));
     }
 
     public bool HasAnyNearUnlockedCell(int idx)

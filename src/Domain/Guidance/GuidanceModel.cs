@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Domain;
 
 /// <summary>Why the player had better go home before anything else.</summary>
@@ -16,6 +18,9 @@ public enum HomeCall
 /// </summary>
 public sealed class GuidanceModel
 {
+    /// <summary>Whoever has caught some of them, and is so near to the others, goes on with them.</summary>
+    const float AmongPrey = 60;
+
     readonly Lifetime lifetime;
     readonly IWays ways;
     readonly FollowedQuest followed;
@@ -29,6 +34,7 @@ public sealed class GuidanceModel
     readonly HeroesModel heroes;
     readonly LocationsModel locations;
     readonly LoadModel load;
+    readonly CurrenciesModel currencies;
     readonly Dictionary<string, Computed<NextStep>> steps = [];
     readonly Computed<NextStep?> next, own;
     readonly Computed<StepPlace?> target;
@@ -38,7 +44,8 @@ public sealed class GuidanceModel
 
     public GuidanceModel(
         Lifetime lifetime, IWays ways, FollowedQuest followed, StepFinder finder, Investments investments, Sources sources, QuestsModel quests, QuestGoalsModel goals,
-        ConstructionsModel constructions, UnitZonesModel rings, UpgradesModel upgrades, HeroesModel heroes, LocationsModel locations, LoadModel load)
+        ConstructionsModel constructions, UnitZonesModel rings, UpgradesModel upgrades, HeroesModel heroes, LocationsModel locations, LoadModel load,
+        CurrenciesModel currencies)
     {
         this.lifetime = lifetime;
         this.ways = ways;
@@ -53,6 +60,7 @@ public sealed class GuidanceModel
         this.heroes = heroes;
         this.locations = locations;
         this.load = load;
+        this.currencies = currencies;
         own = new(lifetime, () => FindOwn() is { Kind: not StepKind.None } step ? investments.Improve(step) : null);
         next = new(lifetime, () => FindInterruption() ?? Own);
         target = new(lifetime, FindTarget);
@@ -63,8 +71,11 @@ public sealed class GuidanceModel
     /// <summary>What comes now. None: the player wants to hear nothing, or all is done.</summary>
     public NextStep? Next => next.Value;
 
-    /// <summary>The same, whatever comes before it for a moment: a full load, a rare guest.</summary>
+    /// <summary>The same, whatever comes before it for a moment: a full load, a ring that a compass shows.</summary>
     public NextStep? Own => followed.IsLetGo ? null : own.Value;
+
+    /// <summary>A rare unit beside the player, which is named besides that. Empty: there is none, or he has something better to do.</summary>
+    public string Guest => Next is { Kind: StepKind.Rest or StepKind.HandIn } || IsCatching ? "" : ways.Guest;
 
     /// <summary>There pin and arrows lead for it. An open door on the way comes first.</summary>
     public StepPlace? Target => target.Value;
@@ -127,10 +138,15 @@ public sealed class GuidanceModel
         : followed.Quest is { IsStarted: false, CanStart: true, IsEnabled: true } quest ? quest
         : own.Value is { } step && quests.TryGet(step.Part, out var part) && part is { IsStarted: false, CanStart: true, IsEnabled: true } ? part : null;
 
-    /// <summary>Whoever does what comes first goes on with what it was for, and whoever is on his way isn't called back.</summary>
+    /// <summary>The player has caught some of those whom his quest wants, and the others are near.</summary>
+    bool IsCatching => followed.Quest is { } quest && Find(quest.QuestKey) is { Count.Current: > 0, Place.Unit.Length: > 0 } step && step.About == step.Currency
+        && Vector3.Distance(step.Place.Value.Position, ways.Here) < AmongPrey;
+
+    /// <summary>Whoever does what comes first goes on with what it was for, and whoever catches or is on his way isn't called back.</summary>
     bool GoesOn(Moment before)
     {
         if (last.HasEnded || followed.Quest is not { } quest) return false;
+        if (IsCatching) return true;
         if (last.Land == before.Land) return before.IsFirst && before.Quest == last.Quest;
         return last == before with { Land = last.Land } && Find(quest.QuestKey) is var step && (Leads(step.Place) || Leads(step.End));
 
@@ -187,9 +203,22 @@ public sealed class GuidanceModel
             };
         }
 
-        // What is done and waits to be handed in is nothing to be kept from.
-        if (ways.Guest is { Length: > 0 } guest && Own is not { Kind: StepKind.HandIn }) return new(StepKind.Guest, quest, guest) { Icon = guest };
+        if (Own is not { Kind: StepKind.HandIn } && !IsCatching && FindDelivery(quest) is { } delivery) return delivery;
         return !followed.IsChosen && heroes.LocationPlayerOrNone is not { IsFull: true } && ways.CompassRing is { Length: > 0 } key && rings.TryGet(key, out var ring) ? new(StepKind.Compass, quest, key) { Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) } : null;
+    }
+
+    /// <summary>Only what no quest asks for: that one says itself where it is handed in.</summary>
+    NextStep? FindDelivery(string quest)
+    {
+        if (heroes.LocationPlayerOrNone is not { } hero) return null;
+        foreach (var (key, amount) in hero.CurrentCurrencies)
+        {
+            if (amount <= BigDouble.Zero || currencies.Get(key) is not { IsQuestCategory: false, SaleConstruction: { } buyer } || !constructions.TryGet(buyer, out var building)) continue;
+            if (building is { IsHomeBuilding: false, IsActive: true } && ways.To(building.Pos, building.Radius, building.Location) is { IsOpen: true, Door: null })
+                return new(StepKind.Deliver, quest, buyer) { Icon = key, Currency = key, Place = StepFinder.PlaceOf(building) };
+        }
+
+        return null;
     }
 
     /// <summary>What the game's choice depends on.</summary>

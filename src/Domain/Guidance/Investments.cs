@@ -1,11 +1,15 @@
 namespace Grellix.Domain;
 
-/// <summary>Whoever saves up for long buys first what pays for itself until then.</summary>
+/// <summary>Whoever saves up first takes what lies ready for him, and if that takes long, buys what pays for itself until then.</summary>
 public sealed class Investments(
-    IWays ways, StepFinder finder, PreyFinder prey, Sources sources, UnitZonesModel rings, UpgradeConstructionsModel buildings, UpgradesModel upgrades, LocationsModel locations)
+    IWays ways, StepFinder finder, PreyFinder prey, Sources sources, UnitZonesModel rings, UpgradeConstructionsModel buildings, UpgradesModel upgrades, LocationsModel locations,
+    MinesModel mines, ConstructionsModel constructions)
 {
     /// <summary>So long one likes to save up for one thing.</summary>
     const double PatientMinutes = 5;
+
+    /// <summary>For less nobody is sent elsewhere.</summary>
+    const double BusyMinutes = 2;
 
     /// <summary>A level that makes the creature better lets it earn so much more, roughly.</summary>
     const double GainOfLevel = 0.15;
@@ -16,9 +20,39 @@ public sealed class Investments(
     /// <summary>What to buy before, or the step itself. It depends on whole prices only, so no coin changes it.</summary>
     public NextStep Improve(NextStep step)
     {
-        if (step.Kind != StepKind.Earn || step.PerMinute <= 0 || step.Target / step.PerMinute < PatientMinutes) return step;
-        return OpenRing(step) ?? BuyLevel(step) ?? step;
+        var minutes = step.Kind switch { StepKind.Earn when step.PerMinute > 0 => step.Target / step.PerMinute, StepKind.Earn or StepKind.Wait => BusyMinutes, _ => 0 };
+        if (minutes < BusyMinutes || step.Count.Current > 0 && step.About == step.Currency) return step;
+        return BuyForOther(step) ?? Collect(step) ?? (minutes < PatientMinutes || step.PerMinute <= 0 ? step : OpenRing(step) ?? BuyLevel(step) ?? step);
     }
+
+    /// <summary>A level for which the player has all, and which takes nothing of what he saves up.</summary>
+    NextStep? BuyForOther(NextStep step)
+    {
+        foreach (var building in buildings.Values)
+        {
+            if (building.Model is not { IsActive: true, CanBuild: true } model || !building.Def.heroUpgrades.Values.Any(HelpsToEarn) || building.UpgradeAvailability.Type != UpgradeAvailabilityType.Available) continue;
+            if (building.WholePrices.Count == 0 || building.WholePrices.ContainsKey(step.Currency) || !IsNear(model)) continue;
+            if (finder.Level(step.Quest, building.Key, 0) is { Kind: StepKind.Pay, IsFirst: false } level) return ToEarnFaster(level);
+        }
+
+        return null;
+    }
+
+    /// <summary>What is full produces no more until somebody comes.</summary>
+    NextStep? Collect(NextStep step)
+    {
+        foreach (var mine in mines.Values)
+        {
+            if (mine.AutoCollect || !constructions.TryGet(mine.ConstructionKey ?? "", out var host) || host.Lvl == 0 || !sources.HeldBy(mine).IsFull || !IsNear(host)) continue;
+            return new(StepKind.Collect, step.Quest, host.Key) { Task = new(StepTexts.FETCH, mine.MinesCurrencyKey!), Hint = new(StepTexts.FULL), Icon = host.Key, Place = StepFinder.PlaceOf(host), IsFirst = true };
+        }
+
+        return null;
+    }
+
+    /// <summary>In the land where the player is, and without a door on the way.</summary>
+    bool IsNear(ConstructionModel building) => building.Location == locations.Current.Key && Lands.At(building.Pos, building.Location) == Lands.At(ways.Here, building.Location)
+        && ways.To(building.Pos, building.Radius, building.Location) is { IsOpen: true, Door: null };
 
     NextStep? OpenRing(NextStep step)
     {

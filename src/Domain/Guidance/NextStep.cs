@@ -11,11 +11,11 @@ public enum StepKind
     /// <summary>It can carry no more.</summary>
     Unload,
 
-    /// <summary>A rare unit won't stay long.</summary>
-    Guest,
-
     /// <summary>A ring to which something leads that the player has bought.</summary>
     Compass,
+
+    /// <summary>The load holds something that counts only at a building of its own.</summary>
+    Deliver,
 
     HandIn,
 

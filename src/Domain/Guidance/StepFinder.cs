@@ -167,29 +167,14 @@ public sealed partial class StepFinder(
         ways.To(place.Position, place.Radius, place.Location).Condition is { } closed
             ? closed.Length > 0 ? Open(quest, closed, depth + 1) : None(quest, $"no way leads to {place.Key}") : null;
 
-    /// <summary>Who lives in the fog, or flees into it, can't be caught before it is cleared.</summary>
-    NextStep? Fog(string quest, UnitZoneModel ring, int depth)
+    /// <summary>Who lives in the fog can't be caught before a way there is cleared. Then they come out.</summary>
+    NextStep? Fog(string quest, UnitZoneModel ring, string currency, int depth)
     {
-        if (!fog.TryGetAtPosition(ring.Pos, out var area)) return null;
-        var hidden = FindCell(area, ring.Pos, ring.Def.maxPatrolArea + area.CellSize.X / 2, isForSale: false);
-        if (hidden < 0) return null;
-        var next = FindCell(area, area.MiddleOf(hidden), float.PositiveInfinity, isForSale: true);
-        if (next < 0) return None(quest, "no cell of the fog can be cleared");
-        var step = new NextStep(StepKind.Pay, quest, $"{area.Key} {next}") { Task = new(StepTexts.FOG), Icon = ring.UnitKey, Place = new(area.BesideCell(next), area.CellSize.X / 2) };
-        return Price(step, area.GetCellUnlockCost(next), null, depth + 1) with { IsFirst = true };
-    }
-
-    /// <summary>The nearest cell that still lies in the fog, or of those the nearest that can be cleared now.</summary>
-    static int FindCell(FogAreaModel area, Vector3 place, float within, bool isForSale)
-    {
-        var (nearest, least) = (-1, within);
-        for (var cell = 0; cell < area.CellCountX * area.CellCountZ; cell++)
-        {
-            if (area.IsCellEmpty(cell) || (isForSale && area.GetCellUnlockAvailability(cell) == FogAreaCellUnlockAvailabilityType.Blocked)) continue;
-            if (Vector3.Distance(area.MiddleOf(cell), place) is var distance && distance < least) (nearest, least) = (cell, distance);
-        }
-
-        return nearest;
+        if (!fog.TryGetAtPosition(ring.Pos, out var area) || area.IsEmptyAtPosition(ring.Pos)) return null;
+        var cell = area.FirstHiddenOnWayTo(ring.Pos);
+        if (area.GetCellUnlockAvailability(cell) == FogAreaCellUnlockAvailabilityType.Blocked) return None(quest, "no cell of the fog can be cleared");
+        var step = new NextStep(StepKind.Pay, quest, area.NameOfCell(cell)) { Task = new(StepTexts.FOG, currency), Icon = ring.UnitKey, Place = new(area.BesideCell(cell), area.CellSize.X / 2) };
+        return Price(step, area.GetCellUnlockCost(cell), null, depth + 1) with { IsFirst = true };
     }
 
     /// <summary>Where the creature grows used to a biome.</summary>

@@ -13,6 +13,7 @@ public static class StepTexts
     public const string RING = "GUIDE_RING";
     public const string UPGRADE = "GUIDE_UPGRADE";
     public const string EARN = "GUIDE_EARN";
+    public const string FETCH = "GUIDE_FETCH";
 
     // What is special about it.
     public const string READY = "GUIDE_READY";

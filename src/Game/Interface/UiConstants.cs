@@ -50,16 +50,6 @@ public static partial class UiConstants
         public const string CARDS = nameof(HudButton.Cards);
     }
 
-    /// <summary>What the line at the top says of an <see cref="Errand"/>.</summary>
-    [TextsOf("{0}")]
-    public static class Errands
-    {
-        public const string SELL = "QUEST_SELL";
-        public const string GET_WELL = "QUEST_GET_WELL";
-        public const string GUEST = "QUEST_GUEST";
-        public const string COLLECT = "QUEST_COLLECT";
-    }
-
     /// <summary>Labels of buttons that show their prices.</summary>
     [TextsOf("{0}")]
     public static partial class PopupButtonKeys

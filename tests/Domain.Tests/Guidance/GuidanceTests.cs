@@ -27,7 +27,7 @@ public sealed class GuidanceTests
         { "treasure, carries 1 Event_MeteorShower", "Quest_5", StepKind.Unload, "upgrades", "upgrades" },
         { "full", "Quest_Rocket_1_1", StepKind.Hunt, "RocketPart_1", "magpie" }, // what they carry needs no room
         { "full, upgrades 2", "Quest_0_1", StepKind.HandIn, "Quest_0_1", "" },
-        { "guest", "Quest_0_1", StepKind.Guest, "lucky", "" },
+        { "carries 1 Event_MinigameTicket, pad", "Quest_0_1", StepKind.Deliver, "launch_pad", "launch_pad" },
     };
 
     [Theory, MemberData(nameof(Situations))]
@@ -54,6 +54,46 @@ public sealed class GuidanceTests
         game.Execute(new QuestReworkTrackCommand("Quest_18", Track: true));
         Assert.Equal((true, true), (game.Guidance.Next!.IsFirst, game.Guidance.Next.IsToEarnFaster));
         Assert.True(game.Guidance.Next.Target < step.Target);
+    }
+
+    /// <summary>What he has takes nothing of what he saves up, and a full pond brings no more until he comes.</summary>
+    [Fact]
+    public void Who_saves_up_takes_first_what_lies_ready()
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "upgrades 9", "spring 5", "pond 1", "burrow 1" }) Give(game, thing);
+        game.Execute(new StartQuestCommand("Quest_18"));
+        game.Execute(new QuestReworkTrackCommand("Quest_18", Track: true));
+        Assert.Equal(StepKind.Earn, game.Guidance.Next!.Kind);
+        Give(game, "waits 9 hours");
+        Assert.Equal((StepKind.Collect, "pond", "pond"), (game.Guidance.Next.Kind, game.Guidance.Next.About, game.Guidance.Target?.Key));
+        game.Execute(new CollectMinesCommand("pond"));
+        Assert.Equal((StepKind.Pay, "burrow"), (game.Guidance.Next.Kind, game.Guidance.Next.About));
+        while (game.Guidance.Next.About == "burrow") game.Execute(new UpgradeConstructionCommand("burrow", 1));
+        Assert.Equal((StepKind.Earn, CurrencyKeys.Money), (game.Guidance.Next.Kind, game.Guidance.Next.Currency));
+    }
+
+    /// <summary>Another quest is done meanwhile, and one that costs nothing more waits.</summary>
+    [Fact]
+    public void Who_has_caught_some_of_them_goes_on_with_the_others()
+    {
+        using var game = new GuidedGame();
+        foreach (var quest in new[] { "Quest_0_1", "Quest_1", "Quest_2", "Quest_5" }) Finish(game, quest);
+        foreach (var thing in new[] { "upgrades 6", "spring 2", "black_market 2" }) Give(game, thing);
+        game.Execute(new StartQuestCommand("Quest_Rocket_1_1"));
+        Think(game);
+        Assert.Equal("Quest_Rocket_1_1", game.Guidance.Next!.Quest);
+        Give(game, "carries 3 RocketPart_1");
+        game.Ways.Here = game.Guidance.Target!.Value.Position;
+        game.Execute(new StartQuestCommand("Quest_3"));
+        Give(game, "owns 100 Caviar");
+        Finish(game, "Quest_4");
+        Think(game);
+        Assert.Equal("Quest_Rocket_1_1", game.Guidance.Next.Quest);
+        game.Ways.Here = new(-400, 0, 0);
+        Finish(game, "Quest_7");
+        Think(game);
+        Assert.Equal("Quest_3", game.Guidance.Next.Quest);
     }
 
     /// <summary>The nest takes coins, the burrow only Caviar. So the line doesn't jump while somebody is on his way, and yet nothing that is due lies about for long.</summary>
@@ -177,8 +217,8 @@ public sealed class GuidanceTests
             case ["treasure"]:
                 game.Ways.Treasure = "Event_MeteorShower";
                 break;
-            case ["guest"]:
-                game.Ways.Guest = "lucky";
+            case ["pad"]:
+                foreach (var quest in new[] { "Quest_5", "Quest_13", "Quest_Rocket_1" }) Finish(game, quest);
                 break;
             case [var building, var level]:
                 game.Build(building, int.Parse(level));

@@ -34,10 +34,18 @@ public sealed class ChosenQuestTests
             TestInterface.Turn(600);
             Check("death");
             World.Default.Execute(new UpgradeConstructionCommand("black_market", 1)); // from now on somebody rare comes now and then
-            var guests = 0;
+            var (guests, rare) = (0, World.Default.Filter.With<UnitComponent>().With<SpecialUnitWorldPointMarker>().Build());
             for (var seconds = 0; seconds < 600; seconds += 10)
             {
-                if (game.Get<GuidanceModel>().Next is { Kind: StepKind.Guest }) guests++;
+                if (rare.TryFirst(out var guest) && guest.Get<UnitComponent>() is { model.IsHuntOnlyOnQuest: false } unit)
+                {
+                    World.Default.System<TeleportSystem>().TeleportHero("", hero.Guid, unit.position, ref hero.entity);
+                    TestInterface.Turn(2);
+                    var guidance = game.Get<GuidanceModel>();
+                    if (guidance.Guest == unit.model.Key) guests++;
+                    Assert.Equal(guidance.Own, guidance.Next); // it is named besides the quest
+                }
+
                 TestInterface.Turn(600);
                 World.Default.Execute(new SaleCargoHeroCommand(hero.Guid, "upgrades")); // a full load would come first
                 Assert.Equal(chosen, game.Data.TrackedQuestKey.Value);

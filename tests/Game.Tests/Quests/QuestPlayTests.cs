@@ -64,7 +64,7 @@ public sealed class QuestPlayTests
         },
     ], content: "", seed: 1, beginning: new Beginning().With("upgrades", 6).With("black_market", 1).With("spring", 1).With("burrow", 1).Doing("Quest_Rocket_1_1"));
 
-    /// <summary>Behind two gates and in the fog, which is gone by then.</summary>
+    /// <summary>Behind two gates and in the fog. Whoever has cleared the way that the line names finds enough of them there.</summary>
     [Fact]
     public void Who_goes_into_the_fog_brings_back_the_cockpit() => WholeGame.Play(
     [
@@ -79,7 +79,7 @@ public sealed class QuestPlayTests
         .With("upgrades", 12).With("spring", 8).With("burrow", 8).With("hero_skins", 1).With(static data =>
         {
             data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true;
-            for (var cell = 0; cell < 25; cell++) data.FogAreas.Lookup.GetOrCreate("steps_fog", out _).SetCellUnlocked(cell, true);
+            foreach (var cell in new[] { 12, 13 }) data.FogAreas.Lookup.GetOrCreate("steps_fog", out _).SetCellUnlocked(cell, true);
         }));
 
     [Fact]

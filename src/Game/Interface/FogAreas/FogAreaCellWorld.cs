@@ -9,6 +9,12 @@ public interface IFogAreaCellWorldState : IOverWorldState
 {
     WidgetState Cost { get; }
 
+    /// <summary>Whom the player looks for in it, if it is the one that he is told to clear.</summary>
+    string Hidden { get; }
+
+    /// <summary>He is told to clear another one of this area.</summary>
+    bool IsOther { get; }
+
     void Unlock();
 }
 
@@ -17,6 +23,9 @@ public sealed class FogAreaCellWorldState : ViewState<FogAreaCellWorldWidget>, I
     readonly World world;
     readonly FogAreasModel areas;
     readonly ChildHolder cost;
+    string? name;
+
+    [Inject] readonly GuidanceModel guidance = null!;
 
     public FogAreaCellWorldState(World world, FogAreasModel areas)
     {
@@ -35,6 +44,14 @@ public sealed class FogAreaCellWorldState : ViewState<FogAreaCellWorldWidget>, I
     public float Scale => 1;
 
     public WidgetState Cost => cost.State;
+
+    public string Hidden => Told is { } step && step.About == Name ? step.Icon : "";
+
+    public bool IsOther => Told is { } step && step.About != Name;
+
+    NextStep? Told => guidance.Next is { Task.Key: StepTexts.FOG } step ? step : null;
+
+    string Name => name ??= Model.NameOfCell(Widget.Data.FogAreaCellIdx);
 
     public void Unlock()
     {

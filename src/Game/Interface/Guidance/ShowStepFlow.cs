@@ -11,13 +11,15 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
     /// <summary>A ring that is far away may need so long to wake.</summary>
     const float SecondsToWake = 1;
 
-    const float SpotScale = 0.1f;
+    /// <summary>A whole cloud is seen with what stands around it.</summary>
+    const float SpotScale = 0.8f, CloudScale = 1.1f;
+
+    readonly Filter clouds = world.Filter.With<FogAreaCellComponent>().With<PlayerNearbyTrackerComponent>().Build();
 
     public async Task Execute(FlowContext context, ShowStepFlow flow)
     {
         var step = flow.Step;
         if (step.Kind is StepKind.Rest or StepKind.Unload) arrows.LeadHome();
-        else if (step.Kind == StepKind.Guest) await context.InitiateFlow(new FocusUnitFlow(step.About));
         else if (step is { Kind: StepKind.Buy, Place: null }) world.OpenUpgrades();
         else if (step.Place is { } place) await Show(context, step, place);
     }
@@ -30,24 +32,34 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
         await view.CloseMenus();
         arrows.LeadTo(place.Position);
 
-        var spot = default(Entity);
+        var (spot, cloud) = (default(Entity), step.Task.Key == StepTexts.FOG && step.Kind == StepKind.Pay ? FindCloud(step.About) : default);
+        var near = cloud.IsAlive ? cloud.Get<PlayerNearbyTrackerComponent>().activationDistance : 0;
+        if (cloud.IsAlive) cloud.Get<PlayerNearbyTrackerComponent>().activationDistance = float.PositiveInfinity; // its price is seen from afar
         var target = place.Unit.Length > 0 ? await FindUnit(place) : FindConstruction(place.Building);
         if (!target.IsAlive)
         {
             target = spot = world.CreateEntity();
-            spot.Set(new PositionComponent { position = place.Position });
-            spot.Set(new ScaleComponent { scale = SpotScale });
+            spot.Set(new PositionComponent { position = cloud.IsAlive ? cloud.Get<FogAreaCellComponent>().position : place.Position });
+            spot.Set(new ScaleComponent { scale = cloud.IsAlive ? CloudScale : SpotScale });
         }
 
         try
         {
-            if (await view.FlyTo(target)) await view.Say(door is not null ? UiConstants.FocusMessages.QuestDoor : MessageOf(step, place), step.Currency);
+            if (await view.FlyTo(target)) await view.Say(door is not null ? UiConstants.FocusMessages.QuestDoor : MessageOf(step, place), cloud.IsAlive ? step.Task.About : step.Currency);
         }
         finally
         {
             if (place.Unit.Length > 0) LetSleep(place.Unit);
+            if (cloud.IsAlive) cloud.Get<PlayerNearbyTrackerComponent>().activationDistance = near;
             if (spot.IsAlive) spot.Destroy();
         }
+    }
+
+    Entity FindCloud(string name)
+    {
+        foreach (var cloud in clouds)
+            if (cloud.Get<FogAreaCellComponent>() is var cell && cell.model.NameOfCell(cell.fogAreaCellIdx) == name) return cloud;
+        return default;
     }
 
     async Task<Entity> FindUnit(StepPlace place)
@@ -62,7 +74,7 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
     static string MessageOf(NextStep step, StepPlace place) => step switch
     {
         { Kind: StepKind.Collect or StepKind.Wait } when place.Building.Length > 0 => UiConstants.FocusMessages.Collect,
-        { Kind: StepKind.Sell } => UiConstants.FocusMessages.Sell,
+        { Kind: StepKind.Sell or StepKind.Deliver } => UiConstants.FocusMessages.Sell,
         { Hint.Key: StepTexts.CALL } => UiConstants.FocusMessages.Call,
         { Task.Key: StepTexts.FOG, Kind: StepKind.Pay } => UiConstants.FocusMessages.Fog,
         { Kind: StepKind.Hunt } => UiConstants.FocusMessages.QuestPrey,

@@ -13,6 +13,7 @@ public static partial class UiConstants
         public const string UNLOAD = "QUEST_SELL";
         public const string TREASURE = "GUIDE_TREASURE";
         public const string GUEST = "QUEST_GUEST";
+        public const string DELIVER = "GUIDE_DELIVER";
         public const string COMPASS = "GUIDE_COMPASS";
         public const string DONE = "QUEST_DONE";
         public const string BRING = "QUEST_BRING";
@@ -30,6 +31,7 @@ public static partial class UiConstants
         public const string GATE = "GUIDE_GATE";
         public const string MEANWHILE = "GUIDE_MEANWHILE";
         public const string WAY = "GUIDE_WAY";
+        public const string TO = "GUIDE_TO";
     }
 }
 
@@ -48,11 +50,12 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         {
             StepKind.Rest => Text(UiConstants.Guidance.REST),
             StepKind.Unload => Text(step.Currency.Length > 0 ? UiConstants.Guidance.TREASURE : UiConstants.Guidance.UNLOAD),
-            StepKind.Guest => Text(UiConstants.Guidance.GUEST),
+            StepKind.Deliver => Text(UiConstants.Guidance.DELIVER, Text(step.Currency)),
             StepKind.Compass => Text(UiConstants.Guidance.COMPASS),
             StepKind.HandIn when isAim && step.Hint.Key == StepTexts.READY => Text(UiConstants.Guidance.MENDED),
             StepKind.HandIn when isAim => Text(UiConstants.Guidance.MEND),
             StepKind.HandIn => Text(step.Place is null ? UiConstants.Guidance.DONE : UiConstants.Guidance.BRING),
+            _ when step.Task.Key == StepTexts.FOG => Say(step.Task),
             _ when step is { IsFirst: true, Task.Key: not null } => Text(UiConstants.Guidance.FIRST, Say(step.Task)),
             _ when isAim && step.Task.Key is not null => Say(step.Task),
             _ => QuestOf(step.Quest),
@@ -61,7 +64,8 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     public string DetailOf(NextStep step) => step.Kind switch
     {
-        StepKind.Rest or StepKind.Unload or StepKind.Guest or StepKind.Compass => "",
+        StepKind.Rest or StepKind.Unload or StepKind.Compass => "",
+        StepKind.Deliver => Text(UiConstants.Guidance.TO, Text(step.About)),
         StepKind.HandIn when step.Place is null => QuestOf(step.Part),
         _ => string.Join(" · ", PartsOf(step)),
     };

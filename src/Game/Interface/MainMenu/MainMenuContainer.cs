@@ -38,7 +38,7 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
     [Inject] readonly UiDynamicContext overWorld = null!;
     [Inject] readonly NewButtons newButtons = null!;
 
-    IReactive<IReadOnlyList<Widget>>? signs, gates;
+    IReactive<IReadOnlyList<Widget>>? signs, gates, boards;
 
     public MainMenuContainerState()
     {
@@ -82,7 +82,7 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
 
     public bool IsBesideSign => signs is { Value.Count: > 0 };
 
-    public bool IsBesideGate => gates is { Value.Count: > 0 };
+    public bool IsBesideGate => gates is { Value.Count: > 0 } || boards is { Value.Count: > 0 };
 
     public HudMarks Marks { get; }
 
@@ -94,6 +94,7 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
     {
         signs = overWorld.Get<ConstructionUiDynamicData>(Lifetime, static _ => new EmptyWidget());
         gates = overWorld.Get<GateUiDynamicData>(Lifetime, static _ => new EmptyWidget());
+        boards = overWorld.Get<GateDescriptionUiDynamicData>(Lifetime, static _ => new EmptyWidget());
     }
 
     ChildHolder Show<T>() where T : Widget, new() => Child(static () => new T());

@@ -23,6 +23,9 @@ public interface IMinigameWorldState : IViewState
     /// <summary>Without them nobody flies to the next planet.</summary>
     int MissingTickets { get; }
 
+    /// <summary>The creature brings some.</summary>
+    bool IsCarryingTickets { get; }
+
     /// <summary>0: one has landed.</summary>
     int SecondsToComet { get; }
 
@@ -36,10 +39,10 @@ public sealed class MinigameWorldState : ViewState<MinigameWorldWidget>, IMiniga
     readonly MinigameEventsModel skies;
     readonly TicketWait tickets;
 
-    public MinigameWorldState(World world, TimedEventsModel events, MinigameEventsModel skies, CurrenciesModel currencies, Sources sources)
+    public MinigameWorldState(World world, TimedEventsModel events, MinigameEventsModel skies, CurrenciesModel currencies, HeroesModel heroes, Sources sources)
     {
         (this.world, this.events, this.skies) = (world, events, skies);
-        tickets = new TicketWait(Lifetime, () => Planets, currencies, sources);
+        tickets = new TicketWait(Lifetime, () => Planets, currencies, heroes, sources);
     }
 
     public override string View => UiConstants.Views.World.MinigameWorldView;
@@ -52,6 +55,7 @@ public sealed class MinigameWorldState : ViewState<MinigameWorldWidget>, IMiniga
 
     public bool IsConquered => Planets?.GalaxyConquered == true;
     public int MissingTickets => tickets.Missing;
+    public bool IsCarryingTickets => tickets.IsCarrying;
     public int SecondsToComet => tickets.Seconds;
 
     MinigameEventModel? Planets => Sky is { } sky ? skies.GetByEventKey(sky.Key) : null;
@@ -73,6 +77,7 @@ public sealed class MinigameDebugWorldState(World world) : ViewState<MinigameDeb
     public int SecondsBeforeStart => 0;
     public bool IsConquered => false;
     public int MissingTickets => 0;
+    public bool IsCarryingTickets => false;
     public int SecondsToComet => 0;
 
     public void OpenMinigameSelectionScreen() => world.InitiateFlowOfTap(new OpenMinigameGalaxySkirmoraSelectionScreenFlow()).Forget();

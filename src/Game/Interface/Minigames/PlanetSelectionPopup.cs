@@ -38,6 +38,9 @@ public interface IMinigamePlanetSelectionPopupState : IViewState
     /// <summary>How many he needs for the next planet and hasn't.</summary>
     int MissingTickets { get; }
 
+    /// <summary>They count only at the launch pad.</summary>
+    bool IsCarryingTickets { get; }
+
     /// <summary>0: one has landed.</summary>
     int SecondsToComet { get; }
 
@@ -64,6 +67,7 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
     [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly LocationsModel locations = null!;
     [Inject] readonly IStore store = null!;
+    [Inject] readonly HeroesModel heroes = null!;
     [Inject] readonly Sources sources = null!;
     [Inject] readonly GuidanceModel guidance = null!;
 
@@ -91,6 +95,7 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
     public int MaxProgress => Planets.Count;
     public float CurrentProgressPercent => (float)CurrentProgress / Math.Max(MaxProgress, 1);
     public int MissingTickets => Tickets.Missing;
+    public bool IsCarryingTickets => Tickets.IsCarrying;
     public int SecondsToComet => Tickets.Seconds;
     public bool IsElsewhere => !locations.Current.IsMain;
 
@@ -104,7 +109,7 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
     public WidgetState MilestonesPanel => milestones.State;
     public WidgetState CurrenciesPanel => counters.State;
 
-    TicketWait Tickets => tickets ??= new TicketWait(Lifetime, () => EventModel, currencies, sources);
+    TicketWait Tickets => tickets ??= new TicketWait(Lifetime, () => EventModel, currencies, heroes, sources);
     List<MinigameEventPlanetDef> Planets => EventModel?.Planets ?? [];
 
     public void Close() => Widget.OnClose?.Invoke();

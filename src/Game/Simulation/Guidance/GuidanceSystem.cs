@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Tells the guidance where the player is and what closes his ways, and lets it choose a quest for him.</summary>
-public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidance, BasePointSystem homes, HeroesModel heroes, GamePropertiesModel properties, GameData gameData, PlayerNavAidSystem arrows) : GameSystem
+public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidance, BasePointSystem homes, HeroesModel heroes, GamePropertiesModel properties, GameData gameData) : GameSystem
 {
     /// <summary>So far from its middle one stands before a gate, or behind it, and so far from there lies open ground.</summary>
     const float BesideGate = 9, GateGround = 4;
@@ -20,8 +20,8 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     /// <summary>So long it takes to catch one.</summary>
     const double SecondsToCatch = 6;
 
-    /// <summary>Whoever is on a way that he was shown hears only of those that are so near.</summary>
-    const float InSight = 45;
+    /// <summary>Only of those that are so near somebody hears, until they are so much farther.</summary>
+    const float InSight = 45, OutOfSight = 1.5f;
 
     readonly Filter gates = world.Filter.With<GateComponent>().Build();
     readonly Filter timedGates = world.Filter.With<GateTimerComponent>().Build();
@@ -51,14 +51,14 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
 
     public override void Dispose() => (knowsGates, named) = (false, default);
 
-    /// <summary>Only who can be reached in his time is named, and then until he is gone, or out of reach.</summary>
+    /// <summary>Only who is near and can be reached in his time is named, and then until he is gone, or out of reach.</summary>
     string FindGuest(HeroModel player)
     {
         if (!properties.Get(GameProperties.Booleans.UnitPointerUnlocked) || !guests.TryFirst(out var guest) || guest.Get<UnitComponent>() is not { model.IsHuntOnlyOnQuest: false } unit) return "";
         var (distance, isNamed) = (Vector3.Distance(unit.position, player.Position), named == guest);
         var seconds = distance / player.MovementSpeed.ToDoubleUnsafe();
         var isInReach = !unit.model.HasLifetime || unit.model.CurrentLifetime > (isNamed ? seconds : seconds * Detour + SecondsToCatch);
-        named = isInReach && (isNamed || distance < InSight || !arrows.HasShownWay) ? guest : default;
+        named = isInReach && distance < InSight * (isNamed ? OutOfSight : 1) ? guest : default;
         return named.IsAlive ? unit.model.Key : "";
     }
 

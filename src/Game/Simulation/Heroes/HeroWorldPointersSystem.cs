@@ -31,8 +31,8 @@ public sealed class WorldPointerConfig : Script
 }
 
 /// <summary>
-/// Shows the player where the line at the top leads: home, to a rare unit, to a ring, or to where a quest goes on. Never to two of them. Who has nothing
-/// to do is shown the way home from afar. Whoever follows arrows on the ground needs no pointer.
+/// Shows the player where the line at the top leads: home, to a ring, or to where a quest goes on. A rare unit beside him comes before that. Never to two of
+/// them. Who has nothing to do is shown the way home from afar. Whoever follows arrows on the ground needs no pointer.
 /// </summary>
 public sealed class HeroWorldPointersSystem(
     World world, TemplateCache templates, GamePropertiesModel properties, TutorialsModel tutorials, BiomsModel bioms, QuestsModel quests, LocationsModel locations,
@@ -103,8 +103,15 @@ public sealed class HeroWorldPointersSystem(
 
         var isHidden = gameData.IsPlayingGalaxySkirmora || locations.CurrentOrNone is { IsLevelingUp: true } || Showing.IsViewAway || arrows.IsLeading;
         var (kind, showsUnits) = (guidance.Next?.Kind, !isHidden && !IsInCaves && properties.Get(GameProperties.Booleans.UnitPointerUnlocked));
-        var quest = Find(questTargets, !isHidden && kind is not (null or StepKind.Rest or StepKind.Unload or StepKind.Guest or StepKind.Compass) && properties.Get(GameProperties.Booleans.QuestPointerUnlocked));
-        var unit = Find(units, showsUnits && kind is null);
+        var guest = Find(specialUnits, showsUnits && guidance.Guest.Length > 0);
+        foreach (var entry in toSpecialUnit)
+        {
+            TurnToUnit(entry.Record, entry.Entity, guest, dt);
+            isHidden |= entry.Record.IsShown;
+        }
+
+        var quest = Find(questTargets, !isHidden && kind is not (null or StepKind.Rest or StepKind.Unload or StepKind.Compass) && properties.Get(GameProperties.Booleans.QuestPointerUnlocked));
+        var unit = Find(units, showsUnits && !isHidden && kind is null);
         if (unit.IsAlive && unit.Get<UnitComponent>().model is { IsHuntOnlyOnQuest: true } wanted && !(quests.TryGet(wanted.HuntOnlyOnQuest, out var hunt) && hunt.IsInProgress)) unit = default;
         var isHomeNext = kind is StepKind.Rest or StepKind.Unload;
         var home = Find(bases, !isHidden && (isHomeNext || (kind is null && !unit.IsAlive)) && besidePlayer.IsEmpty && properties.Get(GameProperties.Booleans.HomePointerUnlocked));
@@ -123,8 +130,6 @@ public sealed class HeroWorldPointersSystem(
         }
 
         foreach (var entry in toUnit) TurnToUnit(entry.Record, entry.Entity, unit, dt);
-        var guest = Find(specialUnits, showsUnits && kind == StepKind.Guest);
-        foreach (var entry in toSpecialUnit) TurnToUnit(entry.Record, entry.Entity, guest, dt);
         var ring = Find(rings, !isHidden && kind == StepKind.Compass);
         foreach (var entry in toRing)
         {
@@ -240,6 +245,8 @@ public sealed class HeroWorldPointersSystem(
             Size = 1;
             SceneObjectPool.Destroy(instance);
         }
+
+        public bool IsShown => instance.Active;
 
         public void Hide() => instance.Active = false;
 
