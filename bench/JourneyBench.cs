@@ -1,8 +1,11 @@
+using System.Buffers;
+
 namespace Grellix.Bench;
 
 /// <summary>
 /// From an empty folder to the last planet, an hour a day, by somebody who does what the line at the top says, and flies when a sky is open. It takes
-/// long, so it runs only when it is named: "Journey 20 1 clumsy" are twenty days with that seed.
+/// long, so it runs only when it is named: "Journey 20 1 clumsy" are twenty days with that seed. With "keep"
+/// the game of each evening is kept as "Day 1" and so on, so that "Obey" can go on from there.
 /// </summary>
 static class JourneyBench
 {
@@ -40,19 +43,26 @@ static class JourneyBench
             isOver = game.Get<MinigameEventsModel>().TryGet(LastSky, out var last) && last.PlanetsFinished >= PlanetsOfSky;
             foreach (var warning in game.Warnings.Distinct()) Console.WriteLine(warning);
             warnings += game.Warnings.Count();
+            if (args.Contains("keep")) Keep(game, $"Day {Math.Round(minutes / 60)}");
             Console.WriteLine($"{log.Prey}\nlongest: {log.Longest.Minutes:0.0} minutes, {log.Longest.Line}; {left.Count} quests left, he {player}");
         }
+    }
+
+    static void Keep(WholeGame game, string name)
+    {
+        var bytes = new ArrayBufferWriter<byte>();
+        UdRoot.Serialize(game.App.UserDataService.Root, bytes);
+        new KeptGame(Clock.UtcNow, bytes.WrittenSpan.ToArray()).Write(name);
     }
 
     /// <summary>To the next planets of the sky that is open, as long as his Tickets last.</summary>
     static void Fly(WholeGame game)
     {
-        for (var flight = 0; flight < MostFlights && game.Get<MinigameEventsModel>().TryFindActive(out var sky) && sky.PlanetsFinished < PlanetsOfSky; flight++)
+        for (var flight = 0; flight < MostFlights && game.Get<LocationsModel>().Current.IsMain && game.Get<MinigameEventsModel>().TryFindActive(out var sky) && sky.PlanetsFinished is var index and < PlanetsOfSky; flight++)
         {
-            var planet = sky.PlanetsFinished;
-            var how = new PlanetPlayer(game) { Skill = "careful" }.Play(planet);
-            Console.WriteLine($"{sky.Key}, planet {planet + 1}: {how}");
-            if (how.StartsWith("not there", StringComparison.Ordinal)) return;
+            var planet = sky.Planets[index];
+            if (game.Get<CurrenciesModel>().Get(planet.costCurrency).Amount < planet.cost) return;
+            Console.WriteLine($"{sky.Key}, planet {index + 1}: {new PlanetPlayer(game) { Skill = "careful" }.Play(index)}");
         }
     }
 }
