@@ -31,8 +31,8 @@ static class HuntBench
         new("Frostcap", static () => Kept("Frostcap"), "SnowFlake", ["flurries", "skidders", "far_flurries", "lobbers"]),
         new("Frostcap, fires", static () => Kept("Frostcap").With("campfire_1", 1).With("campfire_2", 1), "SnowFlake", ["flurries", "skidders", "twirlers", "lobbers"]),
         new("Frostcap, grown", static () => Kept("Underroot"), "SnowFlake", ["flurries", "skidders", "far_skidders", "fire_flurries", "lobbers", "woollies"]),
-        .. new[] { 1, 2, 3, 4, 5 }.Select(static size => new Stage($"Underroot{size}", () => Kept("Underroot").With("cocoon", size), "CaveMoney", ["mites", size < 2 ? "far_mites" : "glowbugs", "moths"])),
-        new("Underroot6", static () => Kept("Underroot").With("cocoon", 6), "CaveMoney", ["mites", "glowbugs", "moths", "crumblers", "stompers"]),
+        .. new[] { 1, 2, 3, 4, 5 }.Select(static size => new Stage($"Underroot{size}", () => Kept("Underroot").With("cocoon", size), "CaveMoney", ["mites", size < 2 ? "far_mites" : size < 4 ? "glowbugs" : "grown_glowbugs", "moths"])),
+        new("Underroot6", static () => Kept("Underroot").With("cocoon", 6), "CaveMoney", ["mites", "grown_glowbugs", "moths", "crumblers", "stompers"]),
         new("Lagoon", static () => Kept("Lagoon"), "Pearl", ["guppies"], Scene: "scenes/Lagoon"),
         new("Lagoon, grown", static () => Kept("Lagoon").With("raft", 7).Owning(400, "Pearl"), "Pearl", ["guppies", "wisps"], Scene: "scenes/Lagoon"),
     ];

@@ -94,8 +94,9 @@ public sealed partial class SimulatedPlayer
         }
     }
 
-    static bool Leave()
+    bool Leave()
     {
+        if (Tap("×") || Tap("Go on")) return true;
         Input.KeyDown(KeyCode.Escape);
         Turn();
         Input.KeyUp(KeyCode.Escape);

@@ -91,6 +91,7 @@ public static class SimulationOrder
         Run<FogAreaCanUnlockMarkSystem>(),
         Run<FishingRodsSpawnSystem>(),
         Run<PassedUnitsSystem>(),
+        Run<ChaseAdviceSystem>(),
         Run<FishingRodsHuntSystem>(),
         Run<FishingRodsAttackSystem>(),
         Run<FishingRodsMaterialEffectSystem>(),

@@ -2,7 +2,10 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Animals that pay next to nothing are left alone, so that there is room for those that the player is after: in passing, and beside their ring. Who stops in it or goes after them catches them.</summary>
+/// <summary>
+/// Animals that pay next to nothing are left alone, so that there is room for those that the player is after: in passing, and beside their ring. Who stops in it or goes after them catches them.
+/// Who runs after a thief keeps his tentacles free for it, whatever grazes on the way.
+/// </summary>
 public sealed class PassedUnitsSystem(World world, UnitsModel kinds) : GameSystem
 {
     /// <summary>Who has left the place where he was half a second ago so far behind doesn't stop here.</summary>
@@ -13,14 +16,20 @@ public sealed class PassedUnitsSystem(World world, UnitsModel kinds) : GameSyste
     /// <summary>Who is still among the same herd after so long is after it, until he has left it for a while.</summary>
     const float SecondsUntilWanted = 2.5f, SecondsUntilForgotten = 5;
 
+    /// <summary>A thief so many times as far away as tentacles reach is still being chased, and so long after the last step.</summary>
+    const float SightOfThief = 3;
+
+    const double SecondsOfChase = 1.5;
+
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter free = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>()
         .Without<UnitCatchingMarker>().Without<BotHuntTargetMarker>().Without<BlockFishingTimerMarker>().Without<UnitExtraCurrencyComponent>().Build();
+    readonly Filter near = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Build();
     readonly ComponentStore<UnitSpawnerBaseComponent> rings = world.Store<UnitSpawnerBaseComponent>();
 
     Vector3 behind;
     Entity herd;
-    double metAt, seenAt;
+    double metAt, seenAt, chasedAt = double.NegativeInfinity;
 
     public override void Update(float dt)
     {
@@ -30,13 +39,31 @@ public sealed class PassedUnitsSystem(World world, UnitsModel kinds) : GameSyste
         var isPassing = Vector3.DistanceSquared(behind, place) > FarBehind * FarBehind;
 
         var reach = hero.model.CatchingRadius.ToFloatUnsafe();
+        if (hero.velocity != default && IsThiefNear(hero.model.WantedUnit, place, reach * SightOfThief)) chasedAt = Clock.Time;
+        var isChasing = Clock.Time < chasedAt + SecondsOfChase;
         foreach (var entity in free)
         {
             var unit = entity.Get<UnitComponent>();
             if (Vector3.DistanceSquared(unit.position with { Y = place.Y }, place) > reach * reach) continue;
+            if (isChasing && unit.model is { IsHuntOnlyOnQuest: false, WasCaught: true, IgnoreInGps: false })
+            {
+                LeaveAlone(entity);
+                continue;
+            }
+
             if (!isPassing && IsInRing(unit.spawnerEntity, place)) continue;
-            if (unit.model.Key != hero.model.WantedUnit && IsPoor(unit.model) && !IsWanted(unit.spawnerEntity)) entity.Set(new BlockFishingTimerMarker { time = SecondsLeftAlone });
+            if (unit.model.Key != hero.model.WantedUnit && IsPoor(unit.model) && !IsWanted(unit.spawnerEntity)) LeaveAlone(entity);
         }
+    }
+
+    static void LeaveAlone(Entity unit) => unit.Set(new BlockFishingTimerMarker { time = SecondsLeftAlone });
+
+    bool IsThiefNear(string wanted, Vector3 place, float within)
+    {
+        if (!kinds.TryGet(wanted, out var kind) || !kind.IsHuntOnlyOnQuest) return false;
+        foreach (var entity in near)
+            if (entity.Get<UnitComponent>() is var unit && unit.model == kind && Vector3.DistanceSquared(unit.position with { Y = place.Y }, place) < within * within) return true;
+        return false;
     }
 
     bool IsWanted(Entity spawner)

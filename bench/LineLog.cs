@@ -1,0 +1,54 @@
+using System.Text.RegularExpressions;
+
+namespace Grellix.Bench;
+
+/// <summary>Prints what the line at the top says, with its minute, and notes what stands too long and whom it sends after.</summary>
+sealed partial class LineLog(WholeGame game, double minutesBefore = 0)
+{
+    /// <summary>So long one line may stand before it is named.</summary>
+    const double LongestLine = 5;
+
+    /// <summary>Minutes for which another animal may be the best.</summary>
+    const int Block = 10;
+
+    readonly GuidanceModel guidance = game.Get<GuidanceModel>();
+    readonly GuidanceWatch watch = new(game);
+    readonly double start = Clock.Time - minutesBefore * 60;
+    readonly Dictionary<(int Block, string Unit), int> hunted = [];
+    string last = "";
+    double since = minutesBefore, told = minutesBefore;
+
+    public (double Minutes, string Line) Longest { get; private set; }
+
+    public List<string> Faults => watch.Faults;
+
+    public double Minutes => (Clock.Time - start) / 60;
+
+    /// <summary>Whom the line has named most in each ten minutes, and for which share of them.</summary>
+    public string Prey => string.Join(", ", hunted.GroupBy(static pair => pair.Key.Block).OrderBy(static block => block.Key)
+        .Select(static block => (block.Key, Best: block.MaxBy(static pair => pair.Value), Sum: block.Sum(static pair => pair.Value)))
+        .Select(static block => $"{block.Key * Block}: {block.Best.Key.Unit} {100 * block.Best.Value / block.Sum} %"));
+
+    /// <summary>Called twice a second.</summary>
+    public void Look(SimulatedPlayer player)
+    {
+        watch.Look();
+        var line = QuestReworkToastWidget.GlobalKey.Current is { } toast ? $"{toast.Title} | {toast.Detail}" : "";
+        var (text, now) = ($"{Numbers().Replace(line, "#")} {guidance.Target?.Key}", Minutes);
+        if (guidance.Own?.Place is { Unit: { Length: > 0 } unit }) hunted[((int)now / Block, unit)] = hunted.GetValueOrDefault(((int)now / Block, unit)) + 1;
+        if (now - since > Longest.Minutes) Longest = (now - since, last);
+        if (text != last)
+        {
+            Console.WriteLine($"{now,6:0.0} {game.Get<CurrenciesModel>().Get(CurrencyKeys.Money).TotalCollected.ToDoubleUnsafe(),7:0} {line} -> {guidance.Target?.Key}   [{guidance.Next}]");
+            (last, since, told) = (text, now, now);
+        }
+        else if (now > told + LongestLine)
+        {
+            told = now;
+            Console.WriteLine($"{now,6:0.0}         ... still: {player}");
+        }
+    }
+
+    [GeneratedRegex(@"[\d,.\u00a0]+K?")]
+    private static partial Regex Numbers();
+}

@@ -1,0 +1,61 @@
+using System.Numerics;
+
+namespace Grellix.Game.Tests;
+
+/// <summary>The quest wants Magpies. One of them sits in the meadow, among Hoppers that everybody has caught before.</summary>
+public class ThiefTests
+{
+    static readonly KeyCode[] round = [KeyCode.Right, KeyCode.Up, KeyCode.Left, KeyCode.Down];
+
+    [Fact]
+    public void Who_runs_after_a_thief_keeps_his_tentacles_free_for_it() => Play(static (place, hero) =>
+    {
+        hero.Position = new Vector3(27, 0, 8);
+        place.Enter("scenes/Main");
+        Assert.Equal((0, true), Run(place, 6));
+        place.Hold();
+        place.Wait(3);
+        Assert.True(hero.CurrentCargo > 0); // who stops wants those that are there
+    });
+
+    [Fact]
+    public void Who_catches_none_for_a_minute_is_told_once_what_helps() => Play(static (place, hero) =>
+    {
+        var heard = new List<UINotificationMessageEventData>();
+        place.World.Events<UINotificationMessageEventData>().Subscribe(place.App.Lifetime, messages => heard.AddRange(messages));
+        hero.Position = new Vector3(55, 0, 8);
+        place.Enter("scenes/Main");
+        Run(place, 50);
+        Assert.DoesNotContain(heard, IsAdvice);
+        Run(place, 80);
+        Assert.Equal(LocalizationService.Localize("spring"), Assert.Single(heard, IsAdvice).messageArgs[0]); // it is slower than the creature
+    });
+
+    static bool IsAdvice(UINotificationMessageEventData message) => message.messageKey is UiConstants.Messages.OUTRUN or UiConstants.Messages.TOO_WEAK;
+
+    /// <summary>Runs in a small circle.</summary>
+    /// <returns>How often a tentacle held a Hopper then, and whether one held the thief.</returns>
+    static (int Hoppers, bool HasHeldThief) Run(PlayedPlace place, int seconds)
+    {
+        var held = place.World.Filter.With<UnitComponent>().With<UnitCatchingMarker>().Build();
+        var (hoppers, hasHeldThief) = (0, false);
+        place.Turn(seconds * 60, frame =>
+        {
+            place.Hold(round[frame / 20 % round.Length]);
+            foreach (var unit in held)
+            {
+                if (unit.Get<UnitComponent>().model.Key == "magpie") hasHeldThief = true;
+                else if (frame > 60) hoppers++;
+            }
+        });
+        return (hoppers, hasHeldThief);
+    }
+
+    static void Play(Action<PlayedPlace, HeroModel> play) => OwnThread.Run(() =>
+    {
+        var beginning = new Beginning().With("upgrades", 6).With("black_market", 1).With("spring", 1).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_5")
+            .Doing("Quest_Rocket_Main").Doing("Quest_Rocket_1").Doing("Quest_Rocket_1_1").With(static data => data.Units.Lookup.GetOrCreate("hopper", out _).CaughtOnce.Value = true);
+        using var place = new PlayedPlace(savedGame: beginning.Save());
+        play(place, place.App.Get<HeroesModel>().LocationPlayer);
+    });
+}
