@@ -25,7 +25,7 @@ public class PageTests
         ("ranks info", static (_, navigator) => NavigatorRoutes.PushAscendInfoPopup(navigator).Forget()),
         ("ranks open", static (_, navigator) => NavigatorRoutes.PushAscendUnlockedPopup(navigator).Forget()),
         ("wardrobe", static (_, navigator) => NavigatorRoutes.PushHeroSkinsMenu(navigator).Forget()),
-        ("skin", static (game, navigator) => NavigatorRoutes.PushHeroSkinItemMenu(navigator, game.Get<HeroSkinsModel>().Values[1].Key).Forget()),
+        ("skin", static (_, navigator) => NavigatorRoutes.PushHeroSkinItemMenu(navigator, "Skin_Sailor").Forget()),
         ("swap", static (_, navigator) => NavigatorRoutes.PushExchangerMenu(navigator, "swap_stall").Forget()),
         ("trader", static (_, navigator) => NavigatorRoutes.PushChainExchangerMenu(navigator, "trader").Forget()),
         ("medals", static (_, navigator) => NavigatorRoutes.PushMedalShopMenu(navigator, "medal_shop", null).Forget()),
@@ -55,6 +55,21 @@ public class PageTests
         ("sky closed", static (game, navigator) => NavigatorRoutes.PushMinigameEventEndedPopup(navigator, game.Get<TimedEventsModel>().Get("Event_Sky_1")).Forget()),
         ("gate quest", static (_, navigator) => NavigatorRoutes.PushGateQuestMenu(navigator, "Zone3_Gate_1").Forget()),
         ("wheel info", static (_, navigator) => NavigatorRoutes.PushDiscoOfferInfoPopup(navigator).Forget()),
+        ("letter", static (game, navigator) => NavigatorRoutes.PushMailBoxMessageMenu(navigator, game.Get<MailsModel>().ActiveValuesByReceiveTime[0].Guid).Forget()),
+        ("rank up", static (game, navigator) => NavigatorRoutes.PushAscendRankUpPopup(navigator, game.Get<AscendTiersModel>().AllValues[0]).Forget()),
+        ("perks", static (game, navigator) =>
+        {
+            World.Default.Execute(new StartLevelUpPerkSelectionCommand(game.Get<LocationsModel>().Current.LevelIndex));
+            NavigatorRoutes.PushLevelUpPerkSelectionPopup(navigator, game.App.FlowContext).Forget();
+        }),
+        ("reward", static (game, navigator) => Reward(game, navigator, "test", "test", 2)),
+        ("first catch", static (game, navigator) => Reward(game, navigator, DropSources.FirstCatch, "puffer", 1)),
+        ("welcome back", static (game, navigator) => Reward(game, navigator, DropSources.WelcomeBack, "", 5)),
+        .. new[] { "Offer_Level", "AfterQuest4DeathOfferNonPayer", "Offer_Cold", "AfterIceMeatAcquiredOfferNonPayer", "Offer_Days" }.Select(static key => (key, new Action<WholeGame, NavigatorState>((game, navigator) =>
+        {
+            using (App.Current.UserDataService.Root.BeginTransactionScope()) game.Get<ContextualOffersModel>().Get(key).Start();
+            NavigatorRoutes.PushContextualOfferMenu(navigator, key).Forget();
+        }))),
         ("level", static (_, navigator) => NavigatorRoutes.PushLevelUpPopup(navigator).Forget()),
     ];
 
@@ -73,7 +88,7 @@ public class PageTests
         CloseAll(navigator);
         var buildings = game.Get<ConstructionsModel>().AllValues.Where(static building => building.IsActive && LocalizationService.HasKey($"CONSTRUCTION_{building.Key}", LocalizationService.LANG_EN))
             .Select(building => (building.Key, Open: new Action<WholeGame, NavigatorState>((_, _) => game.App.FlowContext.InitiateFlow(new OpenConstructionFlow(building.Key)).Forget())));
-        foreach (var (name, open) in pages.Concat(buildings))
+        foreach (var (name, open) in buildings.Concat(pages))
         {
             if (Environment.GetEnvironmentVariable("PAGE") is { } only && only != name) continue;
             try
@@ -166,6 +181,16 @@ public class PageTests
         static IEnumerable<Button> Find(Element element) => !element.IsShown ? []
             : element is Button button && Array.Exists(element.@for, static view => view.Contains("Tab", StringComparison.Ordinal)) ? [button]
             : element.children.SelectMany(Find);
+    }
+
+    static void Reward(WholeGame game, NavigatorState navigator, string source, string key, int parts)
+    {
+        var drops = new[] { "Money", "HardCurrency", "Caviar", "GoldenKey", "SnowFlake" }.Take(parts).Select(static currency => Drop.BigDouble("currency", currency, 1250));
+        World.Default.Execute(new QueueDropCommand(Drop.LootBox("lootbox", "box", [.. drops]), DropSourceType.InGame, source, key, false, ScreenType.General));
+        var guid = game.Data.Drops.First.Guid;
+        NavigatorRoutes.PushDropsMenu(navigator, guid, transparentBg: false).Forget();
+        TestInterface.Turn(2);
+        using (App.Current.UserDataService.Root.BeginTransactionScope()) game.Data.Drops.Dequeue(guid); // or it would open once more
     }
 
     static float ScaleOf(Element element) => (element.ToCanvas(new Vector2(0, 100)) - element.ToCanvas(default)).Length() / 100;

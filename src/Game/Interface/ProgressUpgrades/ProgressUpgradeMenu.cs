@@ -14,8 +14,6 @@ public sealed record ProgressUpgradeMenuWidget(string ConstructionKey) : Widget
 
 public sealed class ProgressUpgradeMenuState : BuildState<ProgressUpgradeMenuWidget>
 {
-    const float SpaceBelow = 25;
-
     [Inject] readonly UpgradesModel upgrades = null!;
     [Inject] readonly MessageModel message = null!;
     [Inject] readonly IAdvertising advertising = null!;
@@ -45,7 +43,6 @@ public sealed class ProgressUpgradeMenuState : BuildState<ProgressUpgradeMenuWid
                 ShowsSecond = CurrentTab.Value != ProgressUpgradeTab.Construction,
             },
             PopupHeaderTabWidget.Row(BuildTabHeader(ProgressUpgradeTab.Construction), BuildTabHeader(ProgressUpgradeTab.ProgressUpgrades)),
-            new SpacerWidget(0, SpaceBelow),
         ],
         CrossAlignment = Alignment.Center,
         CrossSize = AxisSize.Greatest,
@@ -76,7 +73,7 @@ public sealed record ProgressUpgradeTabWidget(string ProgressUpgradeKey) : Widge
 
 public sealed class ProgressUpgradeTabState(ProgressUpgradesModel tracks, World world) : BuildState<ProgressUpgradeTabWidget>
 {
-    const float ListHeight = 890, SpaceBelow = 100, SecondsOfEach = 0.2f, RoomAbove = 480;
+    const float Edge = 4, SecondsOfEach = 0.2f, RoomAbove = 480;
     const double Pause = 0.1;
 
     readonly ScrollController scrolling = new();
@@ -89,18 +86,14 @@ public sealed class ProgressUpgradeTabState(ProgressUpgradesModel tracks, World 
     {
         Children =
         [
-            new ContainerWidget
+            new ScrollGridWidget
             {
-                Height = ListHeight,
-                Child = new ScrollGridWidget
-                {
-                    Children = [.. Track.Rewards.AsEnumerable().Reverse().Select(BuildReward), new SpacerWidget(0, SpaceBelow)],
-                    MostPerLine = 1,
-                    CrossAlignment = Alignment.Center,
-                    Gap = new(0, 20),
-                    Controller = scrolling,
-                    Behind = new ProgressUpgradeProgressBarWidget(Track.Key),
-                },
+                Children = [new SpacerWidget(0, Edge), .. Track.Rewards.AsEnumerable().Reverse().Select(BuildReward), new SpacerWidget(0, Edge)],
+                MostPerLine = 1,
+                CrossAlignment = Alignment.Center,
+                Gap = new(0, 20),
+                Controller = scrolling,
+                Behind = new ProgressUpgradeProgressBarWidget(Track.Key),
             },
             Track.HasRewardsToCollect
                 ? new PopupButtonWidget("Collect") { ViewReference = UiConstants.Views.ProgressUpgrades.CollectProgressUpgradeRewardButtonView, OnClick = CollectAllRewards }

@@ -46,7 +46,7 @@ public sealed class PurchasesStoreTabsState(LookupCollection<StoreCategoryDef> c
             OnClose = Widget.OnClose,
             Header = new RowWidget { Children = [.. Currencies.Select(static key => new CurrencyWidget(key, null) { WithAddButton = false })], MainSize = AxisSize.Greatest, CrossAlignment = Alignment.End, Gap = 14 },
             Content = new TabViewWidget(tabsController) { Children = [.. pages.Select(BuildPage)], Seconds = AnimationSeconds, IsDraggable = false },
-            Footer = hasTabs ? new RowWidget { Children = [.. pages.Select(BuildTab)], MainAlignment = Alignment.Center, CrossAlignment = Alignment.Center, Gap = 16 } : new EmptyWidget(),
+            Footer = hasTabs ? new RowWidget { Children = [.. pages.Where(page => categories.Items.Exists(category => category.page == page.index)).Select(BuildTab)], MainAlignment = Alignment.Center, CrossAlignment = Alignment.Center, Gap = 16 } : new EmptyWidget(),
         };
     }
 

@@ -15,9 +15,6 @@ public sealed record TimedEventMenuWidget(string EventKey) : Widget
 
 public sealed class TimedEventMenuState : BuildState<TimedEventMenuWidget>
 {
-    /// <summary>All tabs are as high, so that the page stays where it is.</summary>
-    const float PageHeight = 920, TabHeight = 800;
-
     const float SecondsOfEach = 0.2f;
     const double Pause = 0.1;
 
@@ -43,8 +40,6 @@ public sealed class TimedEventMenuState : BuildState<TimedEventMenuWidget>
 
     public bool HasNotifier => Sold.Exists(static upgrade => upgrade is { CanShow: true, UpgradeAvailability.Type: UpgradeAvailabilityType.Available });
 
-    bool HasTabs => Sold.Count > 0 || Leaderboard is not null;
-
     List<UpgradeModel> Sold => TimedEvent.Construction is { } construction ? upgrades.GetUpgradesByConstruction(construction) : [];
 
     protected override void InitState() => ShowNextReward().Forget();
@@ -61,28 +56,28 @@ public sealed class TimedEventMenuState : BuildState<TimedEventMenuWidget>
         hasRun = true;
         return new()
         {
-            Children = [new ContainerWidget { Height = HasTabs ? PageHeight : null, Alignment = Anchor.Top, Child = BuildTab() }, BuildTabHeaders()],
+            Children = [BuildTabs(), BuildTabHeaders()],
             CrossAlignment = Alignment.Center,
             CrossSize = AxisSize.Greatest,
-            Gap = 10,
+            Gap = 24,
         };
     }
 
-    /// <summary>What the building sells brings its own purse.</summary>
-    Widget BuildTab() => CurrentTab.Value == EventMenuTab.Upgrades && TimedEvent.Construction is { } construction ? new ConstructionContentWidget(construction, null) : new ColumnWidget
+    /// <summary>As high as the highest, so that the page stays where it is. What the building sells brings its own purse.</summary>
+    Widget BuildTabs()
     {
-        Children =
-        [
-            Progress is { } track ? new CurrencyWidget(track.TargetCurrency, null) : new EmptyWidget(),
-            new ContainerWidget { Height = HasTabs ? TabHeight : null, Child = BuildLists() },
-        ],
-        CrossAlignment = Alignment.Center,
-        CrossSize = AxisSize.Greatest,
-        Gap = 20,
-    };
+        var lists = new ColumnWidget
+        {
+            Children = [Progress is { } track ? new CurrencyWidget(track.TargetCurrency, null) : new EmptyWidget(), BuildLists()],
+            CrossAlignment = Alignment.Center,
+            CrossSize = AxisSize.Greatest,
+            Gap = 20,
+        };
+        return Sold.Count == 0 ? lists : new CrossFadeWidget(lists, new ConstructionContentWidget(TimedEvent.Construction!, null)) { ShowsSecond = CurrentTab.Value == EventMenuTab.Upgrades };
+    }
 
     CrossFadeWidget BuildLists() => new(
-        Progress is null ? new EmptyWidget() : new TimedEventProgressTabWidget(Widget.EventKey) { Key = ProgressionTabKey, HasWholeList = !HasTabs, ScrollController = progressionScrollController },
+        Progress is null ? new EmptyWidget() : new TimedEventProgressTabWidget(Widget.EventKey) { Key = ProgressionTabKey, ScrollController = progressionScrollController },
         Leaderboard is null ? new EmptyWidget() : new TimedEventLeaderboardTabWidget(Widget.EventKey) { ScrollController = leaderboardScrollController })
     {
         ShowsSecond = CurrentTab.Value == EventMenuTab.Leaderboard,

@@ -4,14 +4,11 @@ namespace Grellix.Game;
 public sealed record TimedEventProgressTabWidget(string EventKey) : Widget
 {
     public ScrollController? ScrollController { get; set; }
-
-    /// <summary>The page is as high as all rewards. Otherwise one scrolls.</summary>
-    public bool HasWholeList { get; set; }
 }
 
 public sealed class TimedEventProgressTabState(TimedEventsModel events, TimedEventProgressionsModel progressionsModel, World world) : BuildState<TimedEventProgressTabWidget>
 {
-    const float ListHeight = 650, SpaceBelow = 66, RoomAbove = 360;
+    const float SpaceBelow = 66, RoomAbove = 360;
 
     public TimedEventModel Event => events.Get(Widget.EventKey);
 
@@ -25,7 +22,7 @@ public sealed class TimedEventProgressTabState(TimedEventsModel events, TimedEve
 
     protected override Widget Build(BuildContext context) => new ColumnWidget
     {
-        Children = [new ContainerWidget { Height = Widget.HasWholeList ? null : ListHeight, Child = BuildRewardsScroll() }, BuildCollectButton()],
+        Children = [BuildRewardsScroll(), BuildCollectButton()],
         CrossAlignment = Alignment.Center,
         CrossSize = AxisSize.Greatest,
         Gap = 16,
@@ -36,7 +33,7 @@ public sealed class TimedEventProgressTabState(TimedEventsModel events, TimedEve
         Children = [.. Progress.Rewards.AsEnumerable().Reverse().Select(BuildReward), new SpacerWidget(0, SpaceBelow)],
         MostPerLine = 1,
         CrossAlignment = Alignment.Center,
-        Gap = new(0, 20),
+        Gap = new(0, 12),
         Controller = Widget.ScrollController,
         Behind = new TimedEventProgressBarWidget(Progress.Key),
     };
