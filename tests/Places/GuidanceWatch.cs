@@ -47,7 +47,7 @@ public sealed class GuidanceWatch(WholeGame game)
         Compare(guidance.Aim is not { } aim || QuestPanelWidget.GlobalKey.Current is not { AimParts: > 0 } badge || badge.AimPartsDone == CountParts(aim.QuestKey), "the badge counts other parts");
     }
 
-    /// <summary>The game thinks anew when something is done or bought, or can only be waited for, when a quest has ended, and in another land.</summary>
+    /// <summary>The game thinks anew when something is done, caught or bought, or can only be waited for, when a quest has ended, and in another land.</summary>
     void CheckChoice()
     {
         var quest = followed.Quest;
@@ -58,7 +58,8 @@ public sealed class GuidanceWatch(WholeGame game)
         last = (quest, reasons);
         if (before is null || quest == before) return;
         Choices++;
-        if (reasons == known && !before.IsFinished && guidance.StepOf(before.QuestKey).Kind is not (StepKind.Wait or StepKind.None)) Report($"{quest?.QuestKey} instead of {before.QuestKey} without a reason");
+        var isCaught = guidance.StepOf(before.QuestKey).Kind == StepKind.HandIn && guidance.Own is { Kind: StepKind.HandIn }; // and another one is handed in sooner
+        if (reasons == known && !before.IsFinished && !isCaught && guidance.StepOf(before.QuestKey).Kind is not (StepKind.Wait or StepKind.None)) Report($"{quest?.QuestKey} instead of {before.QuestKey} without a reason");
     }
 
     /// <summary>Those of the aim that are made of no others. Of a whole one all are done, also those that came to the game later.</summary>

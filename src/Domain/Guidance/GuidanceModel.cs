@@ -61,7 +61,7 @@ public sealed class GuidanceModel
         this.locations = locations;
         this.load = load;
         this.currencies = currencies;
-        own = new(lifetime, () => FindOwn() is { Kind: not StepKind.None } step ? investments.Improve(step) : null);
+        own = new(lifetime, () => FindOwn() is { Kind: not StepKind.None } step ? investments.Improve(step, followed.IsChosen) : null);
         next = new(lifetime, () => FindInterruption() ?? Own);
         target = new(lifetime, FindTarget);
         call = new(lifetime, FindCall);
@@ -148,7 +148,7 @@ public sealed class GuidanceModel
         if (last.HasEnded || followed.Quest is not { } quest) return false;
         if (IsCatching) return true;
         if (last.Land == before.Land) return before.IsFirst && before.Quest == last.Quest;
-        return last == before with { Land = last.Land } && Find(quest.QuestKey) is var step && (Leads(step.Place) || Leads(step.End));
+        return last == before with { Land = last.Land } && Find(quest.QuestKey) is var step && (Leads(step.Place) || Leads(step.End) || ways.Guest.Length > 0); // somebody rare may lead him over the border
 
         bool Leads(StepPlace? place) => place is { } there && Lands.At(there.Position, there.Location) == last.Land;
     }

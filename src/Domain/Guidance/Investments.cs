@@ -17,22 +17,24 @@ public sealed class Investments(
     /// <summary>Another ring is opened only if it is clearly better.</summary>
     const double LeastGainOfRing = 1.5;
 
-    /// <summary>What to buy before, or the step itself. It depends on whole prices only, so no coin changes it.</summary>
-    public NextStep Improve(NextStep step)
+    /// <summary>What to take or buy before, or the step itself. What he saves up counts with its whole price, so no coin changes it.</summary>
+    /// <param name="step">What is to be done.</param>
+    /// <param name="isChosen">The player wants it himself. Nobody keeps him from such a hunt.</param>
+    public NextStep Improve(NextStep step, bool isChosen)
     {
-        var minutes = step.Kind switch { StepKind.Earn when step.PerMinute > 0 => step.Target / step.PerMinute, StepKind.Earn or StepKind.Wait => BusyMinutes, _ => 0 };
+        var minutes = step.Kind switch { StepKind.Earn when step.PerMinute > 0 => step.Target / step.PerMinute, StepKind.Earn or StepKind.Wait => BusyMinutes, StepKind.Hunt when !isChosen => BusyMinutes, _ => 0 };
         if (minutes < BusyMinutes || step.Count.Current > 0 && step.About == step.Currency) return step;
         return BuyForOther(step) ?? Collect(step) ?? (minutes < PatientMinutes || step.PerMinute <= 0 ? step : OpenRing(step) ?? BuyLevel(step) ?? step);
     }
 
-    /// <summary>A level for which the player has all, and which takes nothing of what he saves up.</summary>
+    /// <summary>A level for which the player has all, and which takes nothing of what he saves up. Before a hunt only what he hardly feels.</summary>
     NextStep? BuyForOther(NextStep step)
     {
         foreach (var building in buildings.Values)
         {
             if (building.Model is not { IsActive: true, CanBuild: true } model || !building.Def.heroUpgrades.Values.Any(HelpsToEarn) || building.UpgradeAvailability.Type != UpgradeAvailabilityType.Available) continue;
             if (building.WholePrices.Count == 0 || building.WholePrices.ContainsKey(step.Currency) || !IsNear(model)) continue;
-            if (finder.Level(step.Quest, building.Key, 0) is { Kind: StepKind.Pay, IsFirst: false } level) return ToEarnFaster(level);
+            if (finder.Level(step.Quest, building.Key, 0) is { Kind: StepKind.Pay, IsFirst: false } level && (step.Kind != StepKind.Hunt || finder.IsCheap(level))) return ToEarnFaster(level);
         }
 
         return null;

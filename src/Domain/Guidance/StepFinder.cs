@@ -60,7 +60,8 @@ public sealed partial class StepFinder(
         _ => step.Missing / Math.Max(currencies.Get(step.Currency).Gps.ToDoubleUnsafe(), Math.Max(step.PerMinute, LeastPerMinute)),
     };
 
-    bool IsCheap(NextStep step) => step is { Kind: StepKind.Pay, Prices: { Count: > 0 } prices } && prices.All(price => price.Value <= currencies.Get(price.Key).Amount * SmallShare);
+    /// <summary>He has it in abundance.</summary>
+    public bool IsCheap(NextStep step) => step is { Kind: StepKind.Pay, Prices: { Count: > 0 } prices } && prices.All(price => price.Value <= currencies.Get(price.Key).Amount * SmallShare);
 
     double MinutesOfWay(QuestModel quest, NextStep step)
     {

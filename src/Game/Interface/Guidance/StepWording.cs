@@ -83,7 +83,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     IEnumerable<string> PartsOf(NextStep step)
     {
-        if (step.Count is { Target: > 0 } count) yield return step.Task.Key is StepTexts.BUILD or StepTexts.LEVEL ? Text(UiConstants.Guidance.NEXT_LEVEL, count.Current + 1) : $"{BigString.ToString(Amounts.RoundDown(count.Current))}/{Number(count.Target)}";
+        if (step is { Count: { Target: > 0 } count, Kind: not StepKind.Sell }) yield return step.Task.Key is StepTexts.BUILD or StepTexts.LEVEL ? Text(UiConstants.Guidance.NEXT_LEVEL, count.Current + 1) : $"{BigString.ToString(Amounts.RoundDown(count.Current))}/{Number(count.Target)}";
         if (step.Hint.Key is not null) yield return Say(step.Hint);
         else if (step.Kind == StepKind.Sell) yield return Text(UiConstants.Guidance.CARRIED);
         else if (step.Prices is { } prices) yield return SayPrice(step, prices);
@@ -94,12 +94,12 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         else if (step.IsToEarnFaster) yield return Text(UiConstants.Guidance.FASTER);
     }
 
-    /// <summary>As long as coins fly to the purse, it doesn't say yet that he has them.</summary>
+    /// <summary>As long as coins fly to the purse, it doesn't say yet that he has them. Nor is there room for that beside what it is good for.</summary>
     string SayPrice(NextStep step, IReadOnlyDictionary<string, BigDouble> prices)
     {
         if (prices.Count == 0) return Text(UiConstants.Guidance.FREE);
         var price = string.Join(", ", prices.Select(static one => Amounts.Say(Number(one.Value.ToDoubleUnsafe()), one.Key)));
-        return !prices.All(one => currencies.Get(one.Key).AmountWithDelayedVisualization >= one.Value) ? price
+        return step.IsToEarnFaster || step.QuestsForGate > 0 || !prices.All(one => currencies.Get(one.Key).AmountWithDelayedVisualization >= one.Value) ? price
             : Text(step is { Kind: StepKind.Buy, Place: null } ? UiConstants.Guidance.TAP : UiConstants.Guidance.HAVE, price);
     }
 

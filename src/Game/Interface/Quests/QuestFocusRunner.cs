@@ -8,7 +8,7 @@ public abstract class QuestFocusRunner
     /// <summary>A building's own middle is closed.</summary>
     protected const float FarthestGround = 20;
 
-    const float ZoneScale = 0.1f;
+    const float ZoneScale = 0.8f;
 
     /// <summary>From the middle of their ring.</summary>
     const float FarthestPrey = 30;
