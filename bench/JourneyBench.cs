@@ -1,17 +1,15 @@
-using System.Buffers;
-
 namespace Grellix.Bench;
 
 /// <summary>
 /// From an empty folder to the last planet, an hour a day, by somebody who does what the line at the top says, and flies when a sky is open. It takes
-/// long, so it runs only when it is named: "Journey 20 1 clumsy" are twenty days with that seed. With "keep"
-/// the game of each evening is kept as "Day 1" and so on, so that "Obey" can go on from there.
+/// long, so it runs only when it is named: "Journey 12 1 clumsy" are twelve days with that seed. With "keep" the game of each evening is kept as "Day 1"
+/// and so on; "Journey 12 1 'Day 3'" goes on from there.
 /// </summary>
 static class JourneyBench
 {
-    const int UsualDays = 20, PlanetsOfSky = 3, MostFlights = 4;
+    const int UsualDays = 12, PlanetsOfSky = 3;
 
-    const double SecondsADay = 60 * 60;
+    const double SecondsADay = 60 * 60, SecondsToLookUp = 300, SecondsToPutAway = 20;
 
     const string LastSky = "Event_Sky_4";
 
@@ -22,9 +20,10 @@ static class JourneyBench
         if (at < 0) return;
         Measure.Repeats = false; // the same would come out
         var days = args.Length > at + 1 ? int.Parse(args[at + 1]) : UsualDays;
-        var (minutes, isOver, warnings, left) = (0.0, false, 0, new List<string>());
-        WholeGame.Play([.. Enumerable.Repeat(PlayDay, days)], content: "", seed: args.Length > at + 2 ? int.Parse(args[at + 2]) : 1, beginning: new Beginning { IsFirstStart = true }, apart: TimeSpan.FromDays(1));
-        Console.WriteLine($"After {minutes:0} minutes these are left: {string.Join(", ", left)}");
+        var evening = Array.Find(args, static arg => arg.StartsWith("Day ", StringComparison.Ordinal));
+        var (day, minutes, isOver, warnings, left) = (evening is null ? 0 : int.Parse(evening[4..]), 0.0, false, 0, new List<string>());
+        var beginning = evening is null ? new Beginning { IsFirstStart = true } : new Beginning(KeptGame.Read(evening));
+        WholeGame.Play([.. Enumerable.Repeat(PlayDay, days)], content: "", seed: args.Length > at + 2 ? int.Parse(args[at + 2]) : 1, beginning: beginning, apart: TimeSpan.FromDays(1));
         Measure.AtMost(0, warnings, "errors and warnings in the log");
         Measure.AtMost(0, left.Count, "quests that he never got done");
         Measure.AtMost(0, isOver ? 0 : 1, "journeys that end before the last planet");
@@ -32,37 +31,35 @@ static class JourneyBench
         void PlayDay(WholeGame game)
         {
             if (isOver) return;
-            Console.WriteLine($"\n{Clock.UtcNow:ddd d MMM}");
+            Console.WriteLine($"\nDay {++day}");
             var (log, end) = (new LineLog(game, minutes), Clock.Time + SecondsADay);
             SimulatedPlayer player = null!;
             player = new SimulatedPlayer(game) { Obeys = true, IsClumsy = args.Contains("clumsy"), Stretch = ObeyBench.All, Watch = () => log.Look(player) };
-            Fly(game);
-            player.Play(end - Clock.Time);
+            Fly(game, player);
+            while (Clock.Time < end && (game.Get<GuidanceModel>().Next is not null || game.Get<MinigameEventsModel>().TryFindActive(out _))) player.Play(Math.Min(SecondsToLookUp, end - Clock.Time));
+            Fly(game, player);
+
             minutes = log.Minutes;
             left = [.. game.Get<QuestsModel>().AllValues.Where(static quest => !quest.IsFinished).Select(static quest => quest.QuestKey)];
             isOver = game.Get<MinigameEventsModel>().TryGet(LastSky, out var last) && last.PlanetsFinished >= PlanetsOfSky;
             foreach (var warning in game.Warnings.Distinct()) Console.WriteLine(warning);
             warnings += game.Warnings.Count();
-            if (args.Contains("keep")) Keep(game, $"Day {Math.Round(minutes / 60)}");
-            Console.WriteLine($"{log.Prey}\nlongest: {log.Longest.Minutes:0.0} minutes, {log.Longest.Line}; {left.Count} quests left, he {player}");
+            Console.WriteLine($"{log.Prey}\nlongest: {log.Longest.Minutes:0.0} minutes, {log.Longest.Line}\nleft: {string.Join(", ", left)}\nhe {player}");
+            if (args.Contains("keep")) KeptGame.Keep(game, $"Day {day}");
         }
     }
 
-    static void Keep(WholeGame game, string name)
+    /// <summary>To the next planets of the sky that is open, as long as his Tickets last. What a victory shows he puts away first.</summary>
+    static void Fly(WholeGame game, SimulatedPlayer player)
     {
-        var bytes = new ArrayBufferWriter<byte>();
-        UdRoot.Serialize(game.App.UserDataService.Root, bytes);
-        new KeptGame(Clock.UtcNow, bytes.WrittenSpan.ToArray()).Write(name);
-    }
-
-    /// <summary>To the next planets of the sky that is open, as long as his Tickets last.</summary>
-    static void Fly(WholeGame game)
-    {
-        for (var flight = 0; flight < MostFlights && game.Get<LocationsModel>().Current.IsMain && game.Get<MinigameEventsModel>().TryFindActive(out var sky) && sky.PlanetsFinished is var index and < PlanetsOfSky; flight++)
+        while (game.Get<LocationsModel>().Current.IsMain && game.Get<MinigameEventsModel>().TryFindActive(out var sky) && sky.PlanetsFinished is var index and < PlanetsOfSky)
         {
             var planet = sky.Planets[index];
             if (game.Get<CurrenciesModel>().Get(planet.costCurrency).Amount < planet.cost) return;
+            player.Play(SecondsToPutAway);
             Console.WriteLine($"{sky.Key}, planet {index + 1}: {new PlanetPlayer(game) { Skill = "careful" }.Play(index)}");
+            player.Play(SecondsToPutAway);
+            if (sky.PlanetsFinished == index) return;
         }
     }
 }

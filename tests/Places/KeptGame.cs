@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Buffers.Binary;
 using System.IO.Compression;
 
@@ -32,7 +33,15 @@ public sealed record KeptGame(DateTime Time, byte[] Save)
         return new KeptGame(new DateTime(BinaryPrimitives.ReadInt64LittleEndian(content), DateTimeKind.Utc), content[sizeof(long)..]) { IsOfEarlierVersion = name.Contains('/') };
     }
 
-    public void Write(string name)
+    /// <summary>Keeps a game as it is now.</summary>
+    public static void Keep(WholeGame game, string name)
+    {
+        var bytes = new ArrayBufferWriter<byte>();
+        UdRoot.Serialize(game.App.UserDataService.Root, bytes);
+        new KeptGame(Clock.UtcNow, bytes.WrittenSpan.ToArray()).Write(name);
+    }
+
+    void Write(string name)
     {
         Directory.CreateDirectory(Folder);
         using var packed = new BrotliStream(File.Create(PathOf(name)), CompressionLevel.SmallestSize);
