@@ -28,7 +28,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         Run<HeroSkinAvailabilityFlow>(),
         Run<DecorationAvailabilityFlow>(),
         Run<TrackProgressFlow>(),
-        InPause(Run<ConstructionProgressFocusFlow>()),
+        OnceItMayFly(Run<ConstructionProgressFocusFlow>()),
         AfterTap(Run<QuestFocusFlow>()),
         AfterTap(Run<QuestFocusUnitFlow>()),
         AfterTap(Run<QuestFocusConstructionFlow>()),
@@ -83,6 +83,9 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
 
     /// <summary>The player has earned it, but not asked for it now. It waits until he has a moment.</summary>
     static UpdateRow InPause(UpdateRow row) => row with { Moment = static moment => moment.HasPause };
+
+    /// <summary>The same for a flight to something that has happened without him.</summary>
+    static UpdateRow OnceItMayFly(UpdateRow row) => row with { Moment = static moment => moment.MayFly };
 
     /// <summary>The same, but it may also answer a tap. Then it comes at once.</summary>
     static UpdateRow AfterTap(UpdateRow row) => row with { Moment = static moment => moment.MayShow };

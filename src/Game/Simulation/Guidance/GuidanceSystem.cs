@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Tells the guidance where the player is and what closes his ways, and lets it choose a quest for him.</summary>
-public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidance, BasePointSystem homes, HeroesModel heroes, GamePropertiesModel properties, GameData gameData, PlayerNavAidSystem arrows) : GameSystem
+public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidance, BasePointSystem homes, HeroesModel heroes, GamePropertiesModel properties, GameData gameData, PlayerNavAidSystem arrows, RightMomentSystem moment) : GameSystem
 {
     /// <summary>So far from its middle one stands before a gate, or behind it, and so far from there lies open ground.</summary>
     const float BesideGate = 9, GateGround = 4;
@@ -20,7 +20,7 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     /// <summary>So long it takes to catch one.</summary>
     const double SecondsToCatch = 6;
 
-    /// <summary>Whoever is on a way that he was shown hears only of those that are so near.</summary>
+    /// <summary>Whoever is on a way that he was shown, or has just come back, hears only of those that are so near.</summary>
     const float InSight = 45;
 
     readonly Filter gates = world.Filter.With<GateComponent>().Build();
@@ -58,7 +58,7 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         var (distance, isNamed) = (Vector3.Distance(unit.position, player.Position), named == guest);
         var seconds = distance / player.MovementSpeed.ToDoubleUnsafe();
         var isInReach = !unit.model.HasLifetime || unit.model.CurrentLifetime > (isNamed ? seconds : seconds * Detour + SecondsToCatch);
-        named = isInReach && (isNamed || distance < InSight || !arrows.HasShownWay) ? guest : default;
+        named = isInReach && (isNamed || distance < InSight || moment.HasSettledIn && !arrows.HasShownWay) ? guest : default;
         return named.IsAlive ? unit.model.Key : "";
     }
 
