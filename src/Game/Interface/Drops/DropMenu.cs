@@ -20,7 +20,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
     public void Collect()
     {
         Widget.OnClose?.Invoke();
-        if (!isChosen) world.System<CalmSystem>().Answer(); // the place may show what he has
+        if (!isChosen && sourceName != DropSources.WelcomeBack) world.System<CalmSystem>().Answer(); // the place may show what he has
         world.Execute(new OpenDropCommand(Widget.DropGuid));
         FlightHome.Start(world, currencies, Drops);
     }

@@ -40,7 +40,7 @@ public sealed class RightMomentSystem(
     readonly EventStream<HeroCargoSoldEventData> sales = world.Events<HeroCargoSoldEventData>();
     BigDouble cargo;
     float pause = SecondsAfterStart, sinceOffer = SecondsBetweenOffers, sinceSale = SecondsAfterSale, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop, sinceTap = SecondsAfterTap, atSign, sincePause, sinceReturn = SecondsAfterStart;
-    bool isDisturbed, isOut, isClaiming, hasFlown, couldShow;
+    bool isDisturbed, isOut, isClaiming, hasFlown, couldShow, couldLeadOn;
 
     /// <summary>He is safe, hunts nobody and has stopped, or reads a page: for rewards, most of which he has just claimed.</summary>
     public bool MayReward { get; private set; } = true;
@@ -54,8 +54,11 @@ public sealed class RightMomentSystem(
     /// <summary>He hasn't come back to his game just now, and has seen where it goes on.</summary>
     public bool HasSettledIn => sinceReturn >= SecondsAfterStart;
 
-    /// <summary>For what may follow a tap. Then it comes at once, but after the last of several rewards that he takes. Else in a pause.</summary>
-    public bool MayShow => MayFly || calm.IsAnswering && !isDisturbed && !isClaiming;
+    /// <summary>For what may follow a tap. Then it comes at once, else in a pause.</summary>
+    public bool MayShow => MayFly || calm.IsAnswering && !isDisturbed;
+
+    /// <summary>The same for what follows a reward. If he takes several, it comes after the last one.</summary>
+    public bool MayLeadOn => MayFly || calm.IsAnswering && !isDisturbed && !isClaiming;
 
     /// <summary>For what wants a tap of its own: he has a pause, and isn't on his way home, or to where he was shown.</summary>
     public bool MayTeach { get; private set; }
@@ -71,6 +74,9 @@ public sealed class RightMomentSystem(
 
     /// <summary>Something has offered itself, or has just been closed.</summary>
     public void Offered() => (sinceOffer, pause, MayOffer) = (0, SecondsBetweenOffers, false);
+
+    /// <summary>Something new has come without a page.</summary>
+    public void Introduced() => (sinceShown, HasPause, MayTeach, IsFree, MayOffer) = (0, false, false, false, false);
 
     public override void Update(float dt)
     {
@@ -106,8 +112,8 @@ public sealed class RightMomentSystem(
         MayTeach = HasPause && !arrows.HasShownWay && hero.CurrentCargo < hero.CargoSize * MuchLoad;
         IsFree = HasPause && !isChoosing && !isLearning && sincePage >= SecondsBetween && sinceTap >= SecondsAfterTap;
         MayOffer = MayIntroduce && pause == 0 && hero.CurrentCargo < hero.CargoSize * MuchLoad;
-        if (MayReward && !couldReward && !gameData.Drops.IsEmpty || HasPause && !hadPause || MayShow && !couldShow || IsFree && !wasFree || MayIntroduce && !mightIntroduce || MayOffer && !mightOffer) world.RequestAppUpdateFlow();
-        couldShow = MayShow;
+        if (MayReward && !couldReward && !gameData.Drops.IsEmpty || HasPause && !hadPause || MayShow && !couldShow || MayLeadOn && !couldLeadOn || IsFree && !wasFree || MayIntroduce && !mightIntroduce || MayOffer && !mightOffer) world.RequestAppUpdateFlow();
+        (couldShow, couldLeadOn) = (MayShow, MayLeadOn);
     }
 
     public override void Dispose() =>
