@@ -72,6 +72,11 @@ public sealed class LocationModel : Model<LocationDef, LocationData>
 
     public bool IsMaxed => HasNewLevelSystem ? AtNewMaxLevel : AtMaxLevel;
 
+    /// <summary>Enough experience was gathered for the next level.</summary>
+    public bool CanLevelUp => !IsMaxed && Exp >= CurrentLevelExp;
+
+    internal bool CanLevelUpTwice => HasNewLevelSystem && NewLevelIndex + 1 < NewMaxLevelIndex && Exp >= NewLevelExp + GetNewLevelExpForIndex(NewLevelIndex + 1);
+
     /// <summary>A level-up is being shown. Not saved.</summary>
     public bool IsLevelingUp { get => isLevelingUp.Value; set => isLevelingUp.Value = value; }
 

@@ -56,10 +56,10 @@ public sealed class NavigatorState : BuildState<NavigatorWidget>
         while (open.Count > 1) Pop();
     }
 
-    /// <summary>What the back key does. False if the topmost page doesn't care for it.</summary>
+    /// <summary>What the back key does. False if the topmost page doesn't care for it. The first one can't be closed, but something on it may.</summary>
     public bool Back()
     {
-        if (open.Count < 2 || !Top.ClosesOnBack) return false;
+        if (open.Count < 2 ? !Top.AnswersBack : !Top.ClosesOnBack) return false;
         Top.GoBack();
         return true;
     }

@@ -62,6 +62,8 @@ public class PageRoute(RouteSettings settings, Func<PageRoute, Widget> page, Pag
     /// <summary>The answer, or the type's default if the page was closed without one.</summary>
     public async Task<T?> Answer<T>() => await closed is T answer ? answer : default;
 
+    internal bool AnswersBack => backActions.Count > 0;
+
     internal IAnimation Animation => animation!;
 
     /// <summary>Nothing is seen of it, because of a page above it.</summary>

@@ -35,6 +35,7 @@ public sealed partial class AppStartupFlowRunner(
         using (Timer("batch_init_commands")) StartCommands.Run(context, gameData, RegisterGameProperties);
         await context.InitiateFlow(new MigrationFlow());
         await context.InitiateFlow(new WelcomeBackFlow());
+        await context.InitiateFlow(new ZoneLevelUpFlow()); // its gates then stand open when he comes
         await context.InitiateFlow(new SendMailFlow());
         if (partners.Current is { IsOutside: false } && !gameData.DazuvudOruzerUser.Value) context.Execute(new SetPartnerUserCommand()); // a partner outside sends his players with a link
 

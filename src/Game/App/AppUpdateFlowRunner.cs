@@ -14,7 +14,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         NotInMinigame(Run<PlayerRespawnFlow>()),
         InPause(Run<LevelUpFlow>()),
         NotInMinigame(Run<ZoneLevelUpFlow>()),
-        NotInMinigame(new(nameof(GateOpeningFlow), static context => context.InitiateFlow(new GateOpeningFlow(WithoutFilms: !Moment.MayShow)))),
+        NotInMinigame(new(nameof(GateOpeningFlow), static context => context.InitiateFlow(new GateOpeningFlow(WithoutFilms: !Moment.MayLeadOn)))),
         NotInMinigame(Run<GateTimerOpeningFlow>()),
         NotInMinigame(Run<GateTimerClosingFlow>()),
         NotInMinigame(Run<DailyMissionIntroductionFlow>()),
@@ -28,7 +28,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         Run<HeroSkinAvailabilityFlow>(),
         Run<DecorationAvailabilityFlow>(),
         Run<TrackProgressFlow>(),
-        InPause(Run<ConstructionProgressFocusFlow>()),
+        OnceItMayFly(Run<ConstructionProgressFocusFlow>()),
         AfterTap(Run<QuestFocusFlow>()),
         AfterTap(Run<QuestFocusUnitFlow>()),
         AfterTap(Run<QuestFocusConstructionFlow>()),
@@ -84,8 +84,11 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
     /// <summary>The player has earned it, but not asked for it now. It waits until he has a moment.</summary>
     static UpdateRow InPause(UpdateRow row) => row with { Moment = static moment => moment.HasPause };
 
+    /// <summary>The same for a flight to something that has happened without him.</summary>
+    static UpdateRow OnceItMayFly(UpdateRow row) => row with { Moment = static moment => moment.MayFly };
+
     /// <summary>The same, but it may also answer a tap. Then it comes at once.</summary>
-    static UpdateRow AfterTap(UpdateRow row) => row with { Moment = static moment => moment.MayShow };
+    static UpdateRow AfterTap(UpdateRow row) => row with { Moment = static moment => moment.MayLeadOn };
 
     /// <summary>It opens a page for which the player has waited.</summary>
     static UpdateRow OnceFree(UpdateRow row) => row with { Moment = static moment => moment.IsFree };

@@ -17,6 +17,8 @@ public sealed class WelcomeBackFlowRunner(GameData gameData, GamePropertiesModel
         var greeting = new BatchCommand();
         if (!IsNewGame)
         {
+            context.Execute(new CatchUpOnLevelsCommand()); // quests ask for levels, too
+
             // Whoever is stopped in between finds the rest at the next start.
             while (quests.AllValues.Find(quest => goals.Get(quest.QuestKey).CanHandInAnywhere) is { } done) HandIn(context, done);
             greeting.Add(new InitialConfigureQuestsCommand()); // no film for each of them

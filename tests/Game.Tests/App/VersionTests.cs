@@ -28,13 +28,23 @@ public class VersionTests
     {
         Action<WholeGame> play = game =>
         {
-            var player = new SimulatedPlayer(game);
-            for (var i = 0; i < 4 && game.Get<LocationsModel>().Main.CurrentLevel < level; i++) player.Play(30); // it waits until he has been greeted, and has a moment
-            player.Play(30);
-            Assert.Equal(level, game.Get<LocationsModel>().Main.CurrentLevel);
+            var (player, place) = (new SimulatedPlayer(game), game.Get<LocationsModel>().Main);
+            for (var i = 0; i < 30 && place.CurrentLevel < level; i++) player.Play(6); // the last one waits until he has been greeted, and has a moment
+            Assert.Equal(level, place.CurrentLevel); // the next one he earns himself
         };
         WholeGame.Play([play, play], content: "", beginning: new Beginning(KeptGame.Read(name)));
     }
+
+    /// <summary>What he had earned for them lies years back, so no gate opens before his eyes, and the star tells once why it has grown.</summary>
+    [Fact]
+    public void Levels_and_gates_of_earlier_days_come_without_a_film() => WholeGame.Play([static game =>
+    {
+        Assert.Equal(8, game.Get<LocationsModel>().Main.CurrentLevel);
+        Assert.Equal(8, game.Get<GamePropertiesModel>().Get(GameProperties.Ints.WelcomedAtLevel));
+        Assert.DoesNotContain(game.Get<ZoneLevelsModel>().AllValues, static zone => zone.CanBeUnlocked);
+        var gates = World.Default.System<GateSystem>();
+        foreach (var gate in gates.GetGateEntities()) Assert.False(gates.IsReadyToOpen(gate));
+    }], content: "", beginning: new Beginning(KeptGame.Read("first/Minute90")));
 
     [Fact]
     public void The_greeting_is_the_first_thing_that_he_sees() => WholeGame.Play([game =>

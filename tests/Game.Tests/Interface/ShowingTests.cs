@@ -49,6 +49,28 @@ public class ShowingTests
         place.AssertFree();
     });
 
+    /// <summary>He was about to tap a button when the view set out.</summary>
+    [Fact]
+    public void A_tap_at_once_ends_the_flight_before_the_interface_is_gone() => Play(place =>
+    {
+        var shown = place.Start(async context =>
+        {
+            await using var view = new Showing(context);
+            await view.FlyTo(place.Flyer);
+            await view.Say("gate_opened");
+        });
+        place.Place.Wait(0.3);
+        Assert.Equal((true, false), (Showing.IsViewAway, Showing.IsFilm));
+        Input.PointerDown(0, default);
+        place.Place.Turn();
+        Input.PointerUp(0, default);
+        place.Place.Wait(0.1);
+        Assert.False(Showing.IsViewAway);
+        place.Place.Wait(2);
+        shown.Done();
+        place.AssertFree();
+    });
+
     [Theory]
     [InlineData("menus")]
     [InlineData("flight")]

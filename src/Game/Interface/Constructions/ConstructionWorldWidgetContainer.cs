@@ -101,7 +101,7 @@ public sealed class ConstructionWorldViewContainer : OverWorldView<IConstruction
     {
         base.Update();
         if (!HasState) return;
-        Element.Opacity = Showing.IsViewAway ? 0 : 1; // it speaks to who stands beside it, not of what is shown
+        Element.Opacity = Showing.IsFilm ? 0 : 1; // it speaks to who stands beside it, not of what is shown
         Element.pivot.Y = State.HasQuest ? 1 + QuestHeight / MathF.Max(Element.Size.Y, QuestHeight) : 1;
     }
 }

@@ -74,7 +74,7 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
 
     bool HasAddButton()
     {
-        if (!gameProperties.Get(GameProperties.Booleans.ShopIapButtonUnlocked) || !Widget.WithAddButton) return false;
+        if (!gameProperties.Get(GameProperties.Booleans.ShopIapButtonUnlocked) || !Widget.WithAddButton || !Context.HasCome(HudButton.Shop)) return false; // it leads there
         StoreItemModel? item = null;
         return storeItems.HasAvailableGroup(model.Value.StoreGroup, ref item);
     }

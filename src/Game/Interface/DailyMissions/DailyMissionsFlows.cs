@@ -12,7 +12,7 @@ public sealed class DailyMissionIntroductionFlowRunner(DailyMissionsModels progr
     public Task Execute(FlowContext context, DailyMissionIntroductionFlow flow) =>
         !programmes.TryGet(out var programme) || programme.DidFeatureOpen ? Task.CompletedTask
         : !programme.Def.showIntroduction ? Begin(context, programme)
-        : moment.HasPause && context.RootNavigator.Count == 1 ? Introduce(context, programme)
+        : moment.MayTeach && context.RootNavigator.Count == 1 ? Introduce(context, programme)
         : Task.CompletedTask;
 
     static Task Begin(FlowContext context, DailyMissionsModel programme)

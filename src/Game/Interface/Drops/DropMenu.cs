@@ -20,7 +20,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
     public void Collect()
     {
         Widget.OnClose?.Invoke();
-        if (!isChosen) world.System<CalmSystem>().Answer(); // the place may show what he has
+        if (!isChosen && sourceName != DropSources.WelcomeBack) world.System<CalmSystem>().Answer(); // the place may show what he has
         world.Execute(new OpenDropCommand(Widget.DropGuid));
         FlightHome.Start(world, currencies, Drops);
     }
@@ -161,13 +161,18 @@ public interface IWelcomeBackHeaderState : IViewState
 {
     /// <summary>All came along but this.</summary>
     bool IsNestNew { get; }
+
+    /// <summary>What he had caught before has brought him there. Else 0.</summary>
+    int Level { get; }
 }
 
-public sealed class WelcomeBackHeaderState(ConstructionsModel constructions) : ViewState<WelcomeBackHeaderWidget>, IWelcomeBackHeaderState
+public sealed class WelcomeBackHeaderState(ConstructionsModel constructions, GamePropertiesModel properties) : ViewState<WelcomeBackHeaderWidget>, IWelcomeBackHeaderState
 {
     public override string View => UiConstants.Views.Drops.WelcomeBackHeaderView;
 
     public bool IsNestNew => constructions.Get(ConstructionModel.HomeKey).Lvl <= 1;
+
+    public int Level => properties.Get(GameProperties.Ints.WelcomedAtLevel);
 }
 
 public sealed class WelcomeBackHeaderView : AutoView<IWelcomeBackHeaderState>;

@@ -15,7 +15,7 @@ public sealed class Showing : IAsyncDisposable
     /// <summary>Of a film, which shows more than one thing.</summary>
     const float SizeOfStage = 1.6f;
 
-    /// <summary>Who has steered until now still presses keys when a flight begins.</summary>
+    /// <summary>Who has steered until now still presses keys when a flight begins, and who was about to tap a button still finds it.</summary>
     const float SecondsToNotice = 0.7f;
 
     static readonly AsyncLocal<Showing?> around = new();
@@ -33,6 +33,7 @@ public sealed class Showing : IAsyncDisposable
     PageRoute? page;
     string? waiting;
     int flights; // of the outermost one: those that are away, its own and those within it
+    double filmStart; // of the outermost one, too
     bool isOver;
 
     public Showing(FlowContext context)
@@ -44,6 +45,9 @@ public sealed class Showing : IAsyncDisposable
 
     /// <summary>The view is somewhere else than with the creature, which nobody should steer now.</summary>
     public static bool IsViewAway => current is { flights: > 0 };
+
+    /// <summary>The same, and the interface has made room for the film.</summary>
+    public static bool IsFilm => IsViewAway && Clock.UnscaledTime >= current!.filmStart;
 
     /// <summary>The player has tapped or steered on the way there. He has seen enough.</summary>
     public bool IsCutShort { get; private set; }
@@ -117,7 +121,7 @@ public sealed class Showing : IAsyncDisposable
 
         bool IsEnough()
         {
-            if (Clock.Time < start + SecondsToNotice || !Steering.Begins) return false;
+            if (!Steering.IsTapped && (Clock.Time < start + SecondsToNotice || !Steering.IsKeyPressed)) return false;
             showing?.IsCutShort = true;
             return true;
         }
@@ -186,7 +190,7 @@ public sealed class Showing : IAsyncDisposable
 
     void BeginFlight()
     {
-        outermost.flights++;
+        if (outermost.flights++ == 0) outermost.filmStart = Clock.UnscaledTime + SecondsToNotice;
         IsCutShort = false;
         World.Default.Get<ISoundEffectService>().PlayOneShot(SoundKeys.Flight);
     }

@@ -39,7 +39,7 @@ public sealed class LevelUpFlowRunner(
         }
     }
 
-    bool CanLevelUp(LocationModel location) => location == locations.Current && !location.IsMaxed && location.Exp >= location.CurrentLevelExp;
+    bool CanLevelUp(LocationModel location) => location == locations.Current && location.CanLevelUp;
 
     async Task LevelUp(FlowContext context, LocationModel location)
     {

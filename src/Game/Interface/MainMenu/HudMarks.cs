@@ -4,6 +4,7 @@ namespace Grellix.Game;
 public enum HudMark
 {
     Missions,
+    Chest,
     Letters,
     Gift,
     Rank,

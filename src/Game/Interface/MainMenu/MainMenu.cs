@@ -83,7 +83,7 @@ public sealed class MainMenuView : AutoView<IMainMenuState>
     /// <summary>What stands over the signs. A film needs none of it.</summary>
     public Element? edges;
 
-    protected override void Update() => edges?.Opacity = Showing.IsViewAway ? 0 : 1;
+    protected override void Update() => edges?.Opacity = Showing.IsFilm ? 0 : 1;
 
     protected override void Render()
     {

@@ -74,7 +74,7 @@ public sealed class MainMenuRightContainerState : ViewState<MainMenuRightContain
         bottom = Child(() => new ScrollListWidget
         {
             MainAlignment = Alignment.Center,
-            Children = [new MainMenuMailBoxButtonWidget(), .. plans.IsOffered ? (Widget[])[new SubscriptionButtonWidget()] : []],
+            Children = [new MainMenuMailBoxButtonWidget(), .. plans.IsOffered && Context.HasCome(HudButton.Plans) ? (Widget[])[new SubscriptionButtonWidget()] : []],
         });
     }
 

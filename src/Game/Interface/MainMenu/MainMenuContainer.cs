@@ -127,11 +127,11 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
     /// <summary>What the player sees for the first time pops in.</summary>
     protected override void Update()
     {
-        if (film is not null && film.IsShown != Showing.IsViewAway)
+        if (film is not null && film.IsShown != Showing.IsFilm)
         {
-            film.IsShown = Showing.IsViewAway;
+            film.IsShown = Showing.IsFilm;
             film.SetTrigger("begins");
-            parts?.Opacity = Showing.IsViewAway ? 0 : 1;
+            parts?.Opacity = Showing.IsFilm ? 0 : 1;
         }
 
         StepBack(Clock.DeltaTime);

@@ -13,8 +13,8 @@ public interface IMainMenuJoystickState : IViewState
     /// <summary>The creature is on its way, perhaps by keys.</summary>
     bool IsSteered { get; }
 
-    /// <summary>The player sees something else than the creature.</summary>
-    bool IsViewAway { get; }
+    /// <summary>The player sees something else than the creature, and steers nothing.</summary>
+    bool IsFilm { get; }
 
     void OnJoystickMove(Vector2 offset);
 
@@ -40,7 +40,7 @@ public sealed class MainMenuJoystickState(JoystickInputSystem input, World world
 
     public bool IsSteered => players.TryFirst(out var player) && player.Get<VelocityComponent>().velocity != default;
 
-    public bool IsViewAway => Showing.IsViewAway;
+    public bool IsFilm => Showing.IsFilm;
 
     public void OnJoystickMove(Vector2 offset) => input.OnJoystickMove(offset);
 
@@ -48,7 +48,7 @@ public sealed class MainMenuJoystickState(JoystickInputSystem input, World world
 
     public void OnTap(Vector2 place)
     {
-        if (IsVisible && !IsViewAway) marks.Tap(place);
+        if (IsVisible && !IsFilm) marks.Tap(place);
     }
 }
 
@@ -79,7 +79,7 @@ public sealed class MainMenuJoystickView : AutoView<IMainMenuJoystickState>
 
     protected override void Update()
     {
-        if (HasState && joystick is not null) joystick.IsShown = State.IsVisible && !State.IsViewAway;
+        if (HasState && joystick is not null) joystick.IsShown = State.IsVisible && !State.IsFilm;
         if (joystick is { IsPressed: true } && !IsSeen(joystick)) joystick.Release();
         if (isUnderstood || !HasState || !State.IsSteered) return;
         isUnderstood = true;

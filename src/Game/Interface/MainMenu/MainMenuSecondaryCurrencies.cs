@@ -45,7 +45,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     readonly Computed<bool> isInWinter;
     readonly Computed<List<string>> listed;
     readonly ChildHolder list;
-    int openings;
+    LifetimeController? opening;
 
     [Inject] readonly TutorialsModel tutorials = null!;
     [Inject] readonly BiomsModel bioms = null!;
@@ -64,11 +64,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     public HeroModel? PlayerHero => playerHero.Value;
 
-    public bool IsOpened
-    {
-        get => isOpened.Value;
-        set => isOpened.Value = value;
-    }
+    public bool IsOpened => isOpened.Value;
 
     public bool IsBesideSign => Context.IsBesideSign();
 
@@ -85,8 +81,13 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     public void Toggle(bool toggled)
     {
-        IsOpened = toggled;
-        if (toggled) CloseOnceRead(++openings).Forget();
+        isOpened.Value = toggled;
+        opening?.End();
+        opening = null;
+        if (!toggled) return;
+        opening = Lifetime.CreateNested();
+        Context.Route?.OnBack(opening.Lifetime, () => Toggle(false));
+        CloseOnceRead(opening.Lifetime).Forget();
     }
 
     public void UpdatePosition(Vector3 position)
@@ -105,10 +106,10 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
         }
     });
 
-    async Task CloseOnceRead(int opening)
+    async Task CloseOnceRead(Lifetime reading)
     {
         await Wait.UnscaledSeconds(SecondsToRead);
-        if (!Lifetime.IsEnded && opening == openings) IsOpened = false;
+        if (!reading.IsEnded) Toggle(false);
     }
 
     Widget BuildList() => !IsOpened ? new EmptyWidget() : new ScrollGridWidget

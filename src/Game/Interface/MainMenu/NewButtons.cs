@@ -8,10 +8,11 @@ public enum HudButton
     Jar,
     Offers,
     Cards,
+    Plans,
 }
 
 /// <summary>Lets new buttons come one after another, however many are due.</summary>
-public sealed class NewButtons(GameData gameData, GamePropertiesModel properties, StoreItemsModel items, MailsModel mails, PiggyBanksModel jars, ContextualOffersModel offers, CardsModel cards)
+public sealed class NewButtons(GameData gameData, GamePropertiesModel properties, StoreItemsModel items, MailsModel mails, PiggyBanksModel jars, ContextualOffersModel offers, CardsModel cards, SubscriptionsModel plans)
 {
     static readonly HudButton[] all = Enum.GetValues<HudButton>();
 
@@ -21,7 +22,7 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
     readonly bool[] wasThere =
     [
         gameData.StoreItems.Lookup.Count > 0, gameData.MailBox.Lookup.Count > 0, gameData.PiggyBanks.Lookup.Count > 0, gameData.ContextualOffers.Lookup.Count > 0,
-        gameData.Cards.Lookup.Count > 0,
+        gameData.Cards.Lookup.Count > 0, gameData.Subscriptions.Lookup.Count > 0,
     ];
 
     /// <summary>The saved property that says that it has come.</summary>
@@ -55,6 +56,7 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
         HudButton.Letters => mails.IsOpen,
         HudButton.Jar => jars.GetActivesPiggyBankModel().Count > 0,
         HudButton.Offers => offers.Values.Exists(static offer => offer is { IsAvailable: true, ButtonTemplate: not null }),
+        HudButton.Plans => plans.IsOffered,
         _ => cards.AllValues.Exists(static card => card.IsUnlocked),
     };
 }
@@ -82,6 +84,7 @@ public sealed class NewButtonFlowRunner(NewButtons buttons, World world) : IFlow
         last = Clock.Time;
         context.Execute(new SetBoolGamePropertyCommand(NewButtons.MarkOf(next), true));
         world.PublishNextFrame(new UINotificationMessageEventData($"NEW_BUTTON_{next}"));
+        world.System<RightMomentSystem>().Introduced();
         return Task.CompletedTask;
     }
 }

@@ -325,6 +325,7 @@ public sealed class OpenMinigamePlanetSelectionPopupFlowRunner(MinigameEventsMod
 {
     public Task Execute(FlowContext context, OpenMinigamePlanetSelectionPopupFlow flow)
     {
+        OpenEventMenuFlowRunner.Meet(context, flow.TimedEvent);
         if (skies.GetByEventKey(flow.TimedEvent.Key) is { } sky)
         {
             var next = sky.NextPlanet;

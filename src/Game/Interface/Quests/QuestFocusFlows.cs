@@ -22,18 +22,18 @@ public sealed class QuestFocusFlowRunner(Lifetime lifetime, QuestsModel quests, 
     {
         foreach (var quest in quests.AllValues.Where(static quest => quest.IsStarted).ToList())
         {
-            if (moment.MayShow && QuestGuide.ShowsUnit(quest)) await ShowUnit(context, quest, quest.FocusUnitOnStart!, start: true);
-            if (moment.MayShow && !quest.QuestConstructionFocusedOnStart) await ShowConstruction(context, quest, start: true);
+            if (moment.MayLeadOn && QuestGuide.ShowsUnit(quest)) await ShowUnit(context, quest, quest.FocusUnitOnStart!, start: true);
+            if (moment.MayLeadOn && !quest.QuestConstructionFocusedOnStart) await ShowConstruction(context, quest, start: true);
         }
 
         foreach (var quest in quests.AllValues.Where(static quest => quest.IsFinished).ToList())
         {
-            if (moment.MayShow && !quest.QuestUnitFocusedOnFinish) await ShowUnit(context, quest, quest.FocusUnitOnFinish!, start: false);
-            if (moment.MayShow && !quest.QuestConstructionFocusedOnFinish) await ShowConstruction(context, quest, start: false);
+            if (moment.MayLeadOn && !quest.QuestUnitFocusedOnFinish) await ShowUnit(context, quest, quest.FocusUnitOnFinish!, start: false);
+            if (moment.MayLeadOn && !quest.QuestConstructionFocusedOnFinish) await ShowConstruction(context, quest, start: false);
         }
 
         foreach (var quest in quests.AllValues.Where(HasAllParts).ToList())
-            if (moment.MayShow) await ShowWhole(context, quest);
+            if (moment.MayLeadOn) await ShowWhole(context, quest);
     }
 
     static bool HasAllParts(QuestModel quest) => quest is { IsFinished: false, QuestConstructionFocusRequested: true };
@@ -94,9 +94,9 @@ public sealed class QuestFocusUnitFlowRunner(Lifetime lifetime, QuestsModel ques
     async Task ShowAll(FlowContext context)
     {
         foreach (var quest in quests.AllValues.Where(QuestGuide.ShowsUnit).ToList())
-            if (moment.MayShow) await Show(context, quest, quest.FocusUnitsOnStart, start: true);
+            if (moment.MayLeadOn) await Show(context, quest, quest.FocusUnitsOnStart, start: true);
         foreach (var quest in quests.AllValues.Where(static quest => quest is { IsFinished: true, QuestUnitFocusedOnFinish: false }).ToList())
-            if (moment.MayShow) await Show(context, quest, [quest.FocusUnitOnFinish!], start: false);
+            if (moment.MayLeadOn) await Show(context, quest, [quest.FocusUnitOnFinish!], start: false);
     }
 
     async Task Show(FlowContext context, QuestModel quest, string[] unitKeys, bool start)
@@ -129,7 +129,7 @@ public sealed class QuestFocusConstructionFlowRunner(Lifetime lifetime, QuestsMo
         foreach (var quest in quests.AllValues.Where(IsDue).ToList())
         {
             var target = constructions.GetFocusConstruction(new FocusConstruction(quest.FocusConstructionOnFinish!, ConstructionFocusType.Construction, InLocation: true));
-            if (!target.IsAlive || !moment.MayShow) continue;
+            if (!target.IsAlive || !moment.MayLeadOn) continue;
             await Show(context, target, UiConstants.FocusMessages.Opened);
             context.Execute(new FinishQuestFocusRequestCommand(quest.QuestKey));
             context.Execute(new FinishQuestFocusCommand(quest.QuestKey, Unit: false, Start: false)); // or it would be shown again

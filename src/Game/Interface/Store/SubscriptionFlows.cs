@@ -7,12 +7,13 @@ public readonly record struct OpenSubscriptionFlow(string Source) : IFlow;
 /// <summary>Gives what a running plan has promised: its gift, then a present each day.</summary>
 public readonly record struct SubscriptionRewardFlow : IFlow;
 
-public sealed class OpenSubscriptionFlowRunner(IPylonAnalytics analytics, GamePropertiesModel properties) : IFlowRunner<OpenSubscriptionFlow>
+public sealed class OpenSubscriptionFlowRunner(IPylonAnalytics analytics, GamePropertiesModel properties, NewButtons buttons) : IFlowRunner<OpenSubscriptionFlow>
 {
     public async Task Execute(FlowContext context, OpenSubscriptionFlow flow)
     {
         analytics.ReportShopEntered(new ShopAnalyticsData(flow.Source, "subscription", ""));
         if (!properties.Get(GameProperties.Booleans.PlansSeen)) context.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.PlansSeen, true));
+        buttons.Meet(context, HudButton.Plans);
         await NavigatorRoutes.PushSubscription(context.RootNavigator, flow.Source);
     }
 }

@@ -147,6 +147,9 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
     readonly TimedEventsModel events;
     readonly LocationsModel locations;
 
+    [Inject] readonly GamePropertiesModel properties = null!;
+    [Inject] readonly MinigameEventsModel skies = null!;
+
     /// <summary>A bit for each. They are looked through each frame, and only a change may cost something.</summary>
     readonly Computed<ulong> available;
 
@@ -167,8 +170,13 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
 
     protected override Widget Build(BuildContext context) => AvailableEvents == 0 || !locations.Current.IsMain ? new EmptyWidget() : new ColumnWidget
     {
-        Children = [.. events.Values.Where((_, i) => (available.Value >> i & 1) == 1).Select(static one => new TimedEventButtonWidget(one.Key) { Key = one.Key })],
+        Children = [.. events.Values.Where((_, i) => (available.Value >> i & 1) == 1).Where(one => IsKnown(context, one)).Select(static one => new TimedEventButtonWidget(one.Key) { Key = one.Key })],
         MainAlignment = Alignment.Center,
         CrossAlignment = Alignment.Center,
     };
+
+    /// <summary>What has a page that introduces it comes with that. A button that stands alone, as in tests, needn't wait.</summary>
+    bool IsKnown(BuildContext context, TimedEventModel one) =>
+        context.Find<IMainMenuContainerState>() is null || one.InfoPopupTemplate is null || one.DidShowIntroductoryScreen
+        || properties.Get(GameProperties.Booleans.CheatSkipPopups) || skies.GetByEventKey(one.Key) is { WasVisited: true };
 }

@@ -19,6 +19,7 @@ public sealed class OpenEventMenuFlowRunner(TimedEventsModel events) : IFlowRunn
 {
     public async Task Execute(FlowContext context, OpenEventMenuFlow flow)
     {
+        Meet(context, events.Get(flow.EventKey));
         switch (events.Get(flow.EventKey).Type)
         {
             case TimedEventType.Normal:
@@ -31,6 +32,12 @@ public sealed class OpenEventMenuFlowRunner(TimedEventsModel events) : IFlowRunn
                 await context.InitiateFlow(new OpenMinigamePlanetSelectionPopupFlow(events.Get(flow.EventKey)));
                 break;
         }
+    }
+
+    /// <summary>Whoever has opened its page himself needs no introduction.</summary>
+    internal static void Meet(FlowContext context, TimedEventModel timedEvent)
+    {
+        if (timedEvent is { IsActive: true, DidShowIntroductoryScreen: false }) context.Execute(new EventFinishShowIntroCommand(timedEvent));
     }
 }
 

@@ -5,7 +5,8 @@ namespace Grellix.Game;
 /// between two things for which nobody has asked. Nor does anything come between a player and the price that he is about to tap.
 /// </summary>
 public sealed class RightMomentSystem(
-    World world, GameData gameData, HeroRestSystem rest, CalmSystem calm, TutorialsModel tutorials, ConstructionUpgradesNotifierSystem buildings) : GameSystem
+    World world, GameData gameData, HeroRestSystem rest, CalmSystem calm, TutorialsModel tutorials, ConstructionUpgradesNotifierSystem buildings, GuidanceModel guidance, PlayerNavAidSystem arrows)
+    : GameSystem
 {
     const float SecondsAfterStart = 180, SecondsBetweenOffers = 600, SecondsBetween = 60, SecondsBetweenLessons = 20;
 
@@ -18,7 +19,7 @@ public sealed class RightMomentSystem(
     /// <summary>Whoever has held or chased somebody just now, or carries much home, stops only to aim. If he rests for so long, he has stopped.</summary>
     const float SecondsToStop = 3;
 
-    /// <summary>Whoever has stood so long at a sign without a tap buys nothing there.</summary>
+    /// <summary>Whoever has stood so long at a sign without a tap buys nothing there, nor does he take a reward that he has seen for so long.</summary>
     const float SecondsToChoose = 20;
 
     /// <summary>What was earned waits at most so long for somebody who hunts and buys without a rest. Then it comes with the next sale.</summary>
@@ -38,8 +39,8 @@ public sealed class RightMomentSystem(
     readonly Filter signs = world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build();
     readonly EventStream<HeroCargoSoldEventData> sales = world.Events<HeroCargoSoldEventData>();
     BigDouble cargo;
-    float pause = SecondsAfterStart, sinceOffer = SecondsBetweenOffers, sinceSale = SecondsAfterSale, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop, sinceTap = SecondsAfterTap, atSign, sincePause;
-    bool isDisturbed, isOut, couldShow;
+    float pause = SecondsAfterStart, sinceOffer = SecondsBetweenOffers, sinceSale = SecondsAfterSale, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop, sinceTap = SecondsAfterTap, atSign, sincePause, sinceReturn = SecondsAfterStart;
+    bool isDisturbed, isOut, isClaiming, hasFlown, couldShow, couldLeadOn;
 
     /// <summary>He is safe, hunts nobody and has stopped, or reads a page: for rewards, most of which he has just claimed.</summary>
     public bool MayReward { get; private set; } = true;
@@ -47,8 +48,20 @@ public sealed class RightMomentSystem(
     /// <summary>Nothing has shown itself for a while either: for what he has earned, but not asked for now.</summary>
     public bool HasPause { get; private set; } = true;
 
+    /// <summary>For a flight of which he knows nothing. Whoever has just come back sees one at most.</summary>
+    public bool MayFly => HasPause && (HasSettledIn || !hasFlown);
+
+    /// <summary>He hasn't come back to his game just now, and has seen where it goes on.</summary>
+    public bool HasSettledIn => sinceReturn >= SecondsAfterStart;
+
     /// <summary>For what may follow a tap. Then it comes at once, else in a pause.</summary>
-    public bool MayShow => HasPause || calm.IsAnswering && !isDisturbed;
+    public bool MayShow => MayFly || calm.IsAnswering && !isDisturbed;
+
+    /// <summary>The same for what follows a reward. If he takes several, it comes after the last one.</summary>
+    public bool MayLeadOn => MayFly || calm.IsAnswering && !isDisturbed && !isClaiming;
+
+    /// <summary>For what wants a tap of its own: he has a pause, and isn't on his way home, or to where he was shown.</summary>
+    public bool MayTeach { get; private set; }
 
     /// <summary>He has also closed no page lately, and learns nothing: for what he has waited for.</summary>
     public bool IsFree { get; private set; }
@@ -62,11 +75,16 @@ public sealed class RightMomentSystem(
     /// <summary>Something has offered itself, or has just been closed.</summary>
     public void Offered() => (sinceOffer, pause, MayOffer) = (0, SecondsBetweenOffers, false);
 
+    /// <summary>Something new has come without a page.</summary>
+    public void Introduced() => (sinceShown, HasPause, MayTeach, IsFree, MayOffer) = (0, false, false, false, false);
+
     public override void Update(float dt)
     {
         pause = MathF.Max(pause - dt, 0);
         sinceOffer += dt;
         sinceSale += dt;
+        sinceReturn = calm.HasArrived ? sinceReturn + dt : 0;
+        hasFlown = calm.HasArrived && (hasFlown || Showing.IsViewAway);
         sincePage = App.Current.Navigator is { Count: > 1 } ? 0 : sincePage + dt;
         sinceShown = Showing.IsViewAway || sincePage == 0 && App.Current.FlowRunners is [AppUpdateFlowRunner, ..] ? 0 : sinceShown + dt;
         sinceTap = Steering.IsTapped ? 0 : sinceTap + dt;
@@ -82,22 +100,25 @@ public sealed class RightMomentSystem(
 
         var (couldReward, hadPause, wasFree, mightIntroduce, mightOffer) = (MayReward, HasPause, IsFree, MayIntroduce, MayOffer);
         var (hasSold, isBusy, isLearning) = (sinceSale < SecondsAfterSale, sinceHunt < SecondsToStop || hero.CurrentCargo >= hero.CargoSize * MuchLoad, tutorials.IsAnyTutorialActive);
-        var canBuy = !isLearning && CanBuyAtSign();
+        var canClaim = guidance.Own is { Kind: StepKind.HandIn, Place: null };
+        var canBuy = !isLearning && (canClaim || CanBuyAtSign());
         atSign = canBuy && sinceTap > 0 ? atSign + dt : 0;
         var isChoosing = canBuy && atSign < SecondsToChoose;
+        isClaiming = isChoosing && canClaim;
         MayReward = !isDisturbed && (hasSold || calm.IsAnswering || (isBusy ? calm.RestSeconds >= SecondsToStop : calm.IsHandFree));
         HasPause = !isDisturbed && !(isChoosing && sincePause < Patience) && (hasSold || MathF.Min(calm.RestSeconds, sincePage) >= (isBusy ? SecondsToStop : SecondsOfRest))
             && sinceShown >= (isLearning ? SecondsBetweenLessons : SecondsBetween);
         sincePause = HasPause ? 0 : sincePause + dt;
+        MayTeach = HasPause && !arrows.HasShownWay && hero.CurrentCargo < hero.CargoSize * MuchLoad;
         IsFree = HasPause && !isChoosing && !isLearning && sincePage >= SecondsBetween && sinceTap >= SecondsAfterTap;
         MayOffer = MayIntroduce && pause == 0 && hero.CurrentCargo < hero.CargoSize * MuchLoad;
-        if (MayReward && !couldReward && !gameData.Drops.IsEmpty || HasPause && !hadPause || MayShow && !couldShow || IsFree && !wasFree || MayIntroduce && !mightIntroduce || MayOffer && !mightOffer) world.RequestAppUpdateFlow();
-        couldShow = MayShow;
+        if (MayReward && !couldReward && !gameData.Drops.IsEmpty || HasPause && !hadPause || MayShow && !couldShow || MayLeadOn && !couldLeadOn || IsFree && !wasFree || MayIntroduce && !mightIntroduce || MayOffer && !mightOffer) world.RequestAppUpdateFlow();
+        (couldShow, couldLeadOn) = (MayShow, MayLeadOn);
     }
 
     public override void Dispose() =>
-        (cargo, sinceSale, sincePage, sinceShown, sinceHunt, sinceTap, atSign, sincePause, isDisturbed, isOut, MayReward, HasPause, IsFree, MayOffer) =
-        (default, SecondsAfterSale, SecondsBetween, SecondsBetween, SecondsToStop, SecondsAfterTap, 0, 0, false, false, true, true, false, false);
+        (cargo, sinceSale, sincePage, sinceShown, sinceHunt, sinceTap, atSign, sincePause, isDisturbed, isOut, isClaiming, MayReward, HasPause, MayTeach, IsFree, MayOffer) =
+        (default, SecondsAfterSale, SecondsBetween, SecondsBetween, SecondsToStop, SecondsAfterTap, 0, 0, false, false, false, true, true, false, false, false);
 
     /// <summary>A helper that takes the load doesn't end the hunt.</summary>
     bool HasJustSold()

@@ -1,7 +1,7 @@
 namespace Grellix.Game;
 
 /// <summary>Follows the conditions on which zones are active, also of those in other locations: their units know about them.</summary>
-public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, UnitsModel units) : GameSystem
+public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, UnitsModel units, CalmSystem calm) : GameSystem
 {
     LifetimeController? awake;
 
@@ -30,10 +30,10 @@ public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, Unit
         }
     }
 
-    /// <summary>A ring may open out of sight, so the player is told what lives there, and where. Of a quest's units the quest tells.</summary>
+    /// <summary>A ring may open out of sight, so the player is told what lives there, and where. Of a quest's units the quest tells. What was there before the player came back is no news.</summary>
     void Announce(UnitZoneModel zone, bool isActive)
     {
-        if (isActive && zone.Entity.IsAlive && !zone.Unit.IsHuntOnlyOnQuest) world.PublishNextFrame(new UINotificationMessageEventData($"ZONE_OPENED_{zone.Key}"));
+        if (isActive && calm.HasArrived && zone.Entity.IsAlive && !zone.Unit.IsHuntOnlyOnQuest) world.PublishNextFrame(new UINotificationMessageEventData($"ZONE_OPENED_{zone.Key}"));
     }
 
     static bool IsShownActive(UnitZoneModel zone) => zone.IsMiniGameZone ? zone.IsMiniGameActive : zone.IsActive;
