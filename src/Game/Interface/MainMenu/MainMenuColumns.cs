@@ -57,6 +57,8 @@ public interface IMainMenuRightContainerState : IViewState
     WidgetState StateTop { get; }
 
     WidgetState StateBottom { get; }
+
+    bool IsUnfolded { get; }
 }
 
 public sealed class MainMenuRightContainerState : ViewState<MainMenuRightContainerWidget>, IMainMenuRightContainerState
@@ -83,6 +85,8 @@ public sealed class MainMenuRightContainerState : ViewState<MainMenuRightContain
     public WidgetState StateTop => top.State;
 
     public WidgetState StateBottom => bottom.State;
+
+    public bool IsUnfolded => Context.IsUnfolded();
 }
 
 public sealed class MainMenuRightContainerView : AutoView<IMainMenuRightContainerState>
@@ -105,7 +109,7 @@ public sealed class MainMenuStretchingColumnBackground : ViewPart
     /// <summary>Shown while there is more than one sees, with a hint above and one below.</summary>
     public Element? scrollAvailable, topImage, bottomImage;
 
-    public int totalOffers = 3;
+    public Bound<float> totalOffers = 3;
 
     /// <summary>How much higher the background is than the list.</summary>
     public float padding = 25;
@@ -117,11 +121,12 @@ public sealed class MainMenuStretchingColumnBackground : ViewPart
     {
         var (start, seen) = (around.at, -1f);
         App.Current.Container.TryGet<GamePropertiesModel>(out var properties);
+        binder.Follow(around, totalOffers, value => totalOffers = totalOffers with { Value = value });
         Frame.On(FrameStep.Interface, binder.Lifetime, () =>
         {
             if (FindList(target) is not { children: [var content, ..] } list) return;
             var extraRows = changePositionWithSubscription && properties?.Get(AppGameProperties.HasSubscription) == true ? 1 : 0;
-            var (length, most) = (content.Bounds.Height, (totalOffers + extraRows) * RowHeight);
+            var (length, most) = (content.Bounds.Height, (totalOffers.Value + extraRows) * RowHeight);
             Resize(around, Math.Min(length, most));
             if (around.at.Y != start.Y + extraRows * RowHeight)
             {
