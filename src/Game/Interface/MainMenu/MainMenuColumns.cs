@@ -98,7 +98,7 @@ public sealed class MainMenuRightContainerView : AutoView<IMainMenuRightContaine
 /// <summary>Makes the element around as high as the buttons of its list, up to a number of rows. Beyond that the list is scrolled, and shows its end first.</summary>
 public sealed class MainMenuStretchingColumnBackground : ViewPart
 {
-    const float RowHeight = 125;
+    const float RowHeight = 125, SettlingSpeed = 500;
 
     /// <summary>Holds the list.</summary>
     public Element? target;
@@ -119,7 +119,7 @@ public sealed class MainMenuStretchingColumnBackground : ViewPart
 
     protected override void Bind(Element around, ViewBinder binder)
     {
-        var (start, seen) = (around.at, -1f);
+        var (start, seen) = (around.at, (-1f, 0f));
         App.Current.Container.TryGet<GamePropertiesModel>(out var properties);
         binder.Follow(around, totalOffers, value => totalOffers = totalOffers with { Value = value });
         Frame.On(FrameStep.Interface, binder.Lifetime, () =>
@@ -140,11 +140,17 @@ public sealed class MainMenuStretchingColumnBackground : ViewPart
                 Resize(background, Math.Min(length, most) + padding);
             }
 
-            if (length != seen)
+            if ((length, most) != seen)
             {
-                seen = length;
+                seen = (length, most);
                 list.Scroller.SetRange(Math.Max(length - most, 0));
                 list.Scroller.JumpTo(length > most ? length - most : 0);
+                list.ChangeLook();
+            }
+
+            if (!list.Scroller.IsMoving && MathF.Round(list.Scroller.Offset / RowHeight) * RowHeight is var row && row != list.Scroller.Offset)
+            {
+                list.Scroller.JumpTo(Maths.Step(list.Scroller.Offset, row, SettlingSpeed * Clock.UnscaledDeltaTime)); // no button is cut
                 list.ChangeLook();
             }
 
