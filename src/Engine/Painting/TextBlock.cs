@@ -11,6 +11,9 @@ namespace Grellix.Engine;
 /// </summary>
 public sealed class TextBlock(TextLook look) : IDisposable
 {
+    /// <summary>Stands among the characters for a picture.</summary>
+    internal const char PictureInLine = '\uFFFC';
+
     const float CapHeight = 0.7f;
 
     readonly List<char> source = [];
@@ -192,7 +195,7 @@ public sealed class TextBlock(TextLook look) : IDisposable
         var picture = 0;
         for (var start = 0; start < text.Length;)
         {
-            if (text[start] == '\uFFFC' && picture < pictures.Count)
+            if (text[start] == PictureInLine && picture < pictures.Count)
             {
                 glyphs.Add(new TextGlyph { Face = TextGlyph.Picture, Id = (ushort)picture++, Character = start, Advance = 1.15f });
                 start++;
@@ -211,7 +214,7 @@ public sealed class TextBlock(TextLook look) : IDisposable
             var face = Fonts.FaceFor(rune);
             var isWord = !Rune.IsSymbol(rune);
             end += start;
-            while (end < text.Length && text[end] is not ('\n' or '\r' or '\uFFFC'))
+            while (end < text.Length && text[end] is not ('\n' or '\r' or PictureInLine))
             {
                 Rune.DecodeFromUtf16(text[end..], out rune, out var length);
                 if (Fonts.FaceFor(rune) != face && !(isWord && IsJoined(rune) && Fonts.Face(face).Has(rune.Value))) break;
@@ -244,7 +247,7 @@ public sealed class TextBlock(TextLook look) : IDisposable
         else if (tag.StartsWith("sprite name="))
         {
             pictures.Add(tag[12..].Trim().Trim('"').ToString());
-            shown.Add('\uFFFC');
+            shown.Add(PictureInLine);
         }
         else return false;
         return true;

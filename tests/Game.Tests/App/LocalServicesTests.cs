@@ -92,7 +92,7 @@ public sealed class LocalServicesTests : IDisposable
         var purchase = new PurchaseDef { key = "gems", type = ProductType.NonConsumable, priceUdsCents = 199, drops = [] };
         var item = new StoreItemDef { key = "gem_card", iapPurchaseKey = "gems" };
         var store = new LocalStore(new([purchase], static def => def.key), new([item], static def => def.key), app.Get<ITimeService>(), app.Data.Purchases);
-        Assert.Equal(["1.99$", "1.99$", "–", "–"], new[] { "gems", "gem_card", "nothing", null }.Select(store.PriceText));
+        Assert.Equal(["199<sprite name=marble>", "199<sprite name=marble>", "–", "–"], new[] { "gems", "gem_card", "nothing", null }.Select(store.PriceText));
     });
 
     [Fact]

@@ -9,14 +9,14 @@ public sealed class PocketMoneyTests : IDisposable
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Theory]
-    [InlineData("0", "1.00$")]
-    [InlineData("0 3", "4.00$")]
-    [InlineData("0 25", "20.00$")]
-    [InlineData("0 2:199 3", "2.01$")]
-    [InlineData("0 -30", "1.00$")]
-    [InlineData("0 -30 -28", "3.00$")] // it goes on from the new day
-    [InlineData("0 365 0", "1.00$")]
-    [InlineData("0 365:1999 0 1", "1.01$")]
+    [InlineData("0", "100")]
+    [InlineData("0 3", "400")]
+    [InlineData("0 25", "2000")]
+    [InlineData("0 2:199 3", "201")]
+    [InlineData("0 -30", "100")]
+    [InlineData("0 -30 -28", "300")] // it goes on from the new day
+    [InlineData("0 365 0", "100")]
+    [InlineData("0 365:1999 0 1", "101")]
     public void It_grows_each_midnight_and_a_clock_put_back_adds_and_takes_nothing(string days, string money) => Play(app =>
     {
         foreach (var day in days.Split(' ').Select(static day => day.Split(':')))
@@ -26,7 +26,7 @@ public sealed class PocketMoneyTests : IDisposable
             if (day.Length > 1) Assert.NotNull(Buy(app, store, day[1]));
         }
 
-        Assert.Contains(money, Question(Open(app), "1"));
+        Assert.Contains($"You have {money}.", Question(Open(app), "1"));
     });
 
     [Fact]
@@ -49,12 +49,12 @@ public sealed class PocketMoneyTests : IDisposable
         var kept = Buy(app, store, "100")!;
         Buy(app, store, "100", isGranted: false);
         Buy(app, store, "199", isGranted: false);
-        Assert.Contains("7.01$", Question(store, "1"));
+        Assert.Contains("You have 701.", Question(store, "1"));
 
         store = Open(app);
         Assert.Equal([kept], store.Receipts.Where(static receipt => receipt.PriceUsd > 0));
-        Assert.Contains("10.00$", Question(store, "1"));
-        Assert.Contains("10.00$", Question(Open(app), "1"));
+        Assert.Contains("You have 1000.", Question(store, "1"));
+        Assert.Contains("You have 1000.", Question(Open(app), "1"));
     });
 
     [Fact]
@@ -62,12 +62,12 @@ public sealed class PocketMoneyTests : IDisposable
     {
         File.WriteAllText(PlayerData.PathOf("receipts.json"), """[{ "Purchase": "100", "Type": "Consumable", "PriceUsd": 9.99, "Time": "2020-01-01T00:00:00Z", "Id": "old" }]""");
         Grant(app, "100");
-        Assert.Contains("1.00$", Question(Open(app), "1"));
+        Assert.Contains("You have 100.", Question(Open(app), "1"));
         Assert.Equal("old", Open(app).Receipts[0].Id);
 
         using var log = new LogCapture();
         File.WriteAllText(PlayerData.PathOf("receipts.json"), "[ {");
-        Assert.Contains("1.00$", Question(Open(app), "1"));
+        Assert.Contains("You have 100.", Question(Open(app), "1"));
         Assert.Single(log.Messages);
     });
 
@@ -78,7 +78,7 @@ public sealed class PocketMoneyTests : IDisposable
         using var log = new LogCapture();
         Directory.CreateDirectory(PlayerData.PathOf("receipts.json.next")); // so the file can't be written
         Assert.Null(Buy(app, store, "1"));
-        Assert.Contains("1.00$", Question(store, "1"));
+        Assert.Contains("You have 100.", Question(store, "1"));
         Assert.NotEmpty(log.Messages);
     });
 

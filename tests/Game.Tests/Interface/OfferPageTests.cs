@@ -5,14 +5,14 @@ public class OfferPageTests
     /// <summary>Each is too dear first, then refused, then bought, and always pressed twice.</summary>
     static readonly (string Offer, string Price, string? Event, bool StaysOpen)[] pages =
     [
-        ("Offer_Level", "2.99$", null, false),
-        ("AfterQuest4DeathOfferNonPayer", "0.99$", null, false),
-        ("Offer_Cold", "1.99$", null, false),
-        ("AfterIceMeatAcquiredOfferNonPayer", "0.99$", null, true),
-        ("Offer_Days", "0.99$", null, true),
-        ("Offer_Wheel", "0.29$", "Event_Housewarming", true),
-        ("Offer_Chain", "0.99$", "Event_Lantern", true),
-        ("Offer_Steps", "0.99$", null, true),
+        ("Offer_Level", "299", null, false),
+        ("AfterQuest4DeathOfferNonPayer", "99", null, false),
+        ("Offer_Cold", "199", null, false),
+        ("AfterIceMeatAcquiredOfferNonPayer", "99", null, true),
+        ("Offer_Days", "99", null, true),
+        ("Offer_Wheel", "29", "Event_Housewarming", true),
+        ("Offer_Chain", "99", "Event_Lantern", true),
+        ("Offer_Steps", "99", null, true),
     ];
 
     [Fact]
@@ -28,7 +28,7 @@ public class OfferPageTests
                     Press(price);
                     Assert.Equal((key, receipts, saved, true), (key, Receipts(game), offer.Data.ToString(), offer.IsPageOpen));
 
-                    Clock.UtcNow = Clock.UtcNow.AddDays(Math.Ceiling(Dollars(price) - Dollars(game.Get<IStore>().Balance!)));
+                    Clock.UtcNow = Clock.UtcNow.AddDays(Math.Ceiling((Marbles(price) - Marbles(game.Get<IStore>().Balance!)) / 100));
                     ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.No;
                     Press(price);
                     Assert.Equal((key, receipts, saved, true), (key, Receipts(game), offer.Data.ToString(), offer.IsPageOpen));
@@ -61,7 +61,7 @@ public class OfferPageTests
                     var offer = Begin(game, "Offer_Wheel", "Event_Housewarming", wins: "0,1,2,3,4,5,6,7,8,9,10");
                     ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.Yes;
                     gems = Gems(game);
-                    Press("0.29$");
+                    Press("29");
                     Assert.Equal((12, true), (offer.CumulativeRewardClaims, offer.IsBoardEmpty));
                 },
                 game =>
@@ -107,7 +107,7 @@ public class OfferPageTests
                     Clock.UtcNow = Clock.UtcNow.AddDays(3);
                     return PanelAnswer.Yes;
                 };
-                Press("0.29$");
+                Press("29");
                 TestInterface.Turn(60);
                 Assert.Equal((true, 12, 0), (offer.IsActive, offer.CumulativeRewardClaims, offer.SecondsBeforeEnd));
                 Assert.NotNull(ScreenLayers.Find("Last dance"));
@@ -158,7 +158,7 @@ public class OfferPageTests
             {
                 Begin(game, "Offer_Wheel", "Event_Housewarming", wins: "0,1,2,3,4,5,6,7,8,9,10");
                 ProgramPanels.AnswerInAdvance = static _ => null;
-                Press("0.29$");
+                Press("29");
                 Assert.NotNull(ProgramPanels.Open);
             },
             static game =>
@@ -168,7 +168,7 @@ public class OfferPageTests
                 Open("Offer_Wheel");
                 var offer = game.Get<ContextualOffersModel>().Get("Offer_Wheel");
                 Assert.Equal((11, "0,1,2,3,4,5,6,7,8,9,10", 0, 0), (offer.CumulativeRewardClaims, offer.DiscoOfferClaimedIndexes, Receipts(game), Gems(game)));
-                Assert.NotNull(ScreenLayers.Find("0.29$"));
+                Assert.NotNull(ScreenLayers.Find("29"));
             },
         ],
         content: "", beginning: new Beginning().BehindEastGate());
@@ -186,7 +186,7 @@ public class OfferPageTests
                 Clock.UtcNow = Clock.UtcNow.AddDays(3);
                 TestInterface.Turn(60);
                 Assert.Equal((isPageOpen, isPageOpen ? 11 : 0), (offer.IsActive, offer.CumulativeRewardClaims));
-                Assert.Equal(isPageOpen, ScreenLayers.Find("0.29$") is not null);
+                Assert.Equal(isPageOpen, ScreenLayers.Find("29") is not null);
 
                 CloseAll(game);
                 TestInterface.Turn(10);
@@ -344,7 +344,7 @@ public class OfferPageTests
 
     static int Receipts(WholeGame game) => game.Get<IStore>().Receipts.Count(static receipt => receipt.PriceUsd > 0);
 
-    static double Dollars(string price) => double.Parse(price.TrimEnd('$'), BigDouble.Culture);
+    static double Marbles(string price) => double.Parse(price.Split('<')[0], BigDouble.Culture);
 
     static BigDouble Gems(WholeGame game) => game.Get<CurrenciesModel>().Get("HardCurrency").Amount;
 }

@@ -77,19 +77,19 @@ public class SceneTests
                 if (gems > 0)
                 {
                     ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.No;
-                    TestInterface.Tap("0.99$");
+                    TestInterface.Tap("99");
                     TestInterface.Turn(20);
                     Assert.Equal(held, jar.CurrentCapacity);
 
                     ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.Yes;
-                    TestInterface.Tap("0.99$");
-                    if (ScreenLayers.Find("0.99$") is not null) TestInterface.Tap("0.99$");
+                    TestInterface.Tap("99");
+                    if (ScreenLayers.Find("99") is not null) TestInterface.Tap("99");
                     TestInterface.Turn(45);
                     Assert.Equal(rest, jar.CurrentCapacity);
                     TestInterface.Tap("Collect");
                     TestInterface.Turn(60);
                 }
-                else Assert.Null(ScreenLayers.Find("0.99$"));
+                else Assert.Null(ScreenLayers.Find("99"));
 
                 Assert.Equal((before + gems, keys), (Amount(game, "HardCurrency"), Amount(game, "GoldenKey")));
                 Assert.Equal(rest + gems * 0.25, jar.CurrentCapacity); // its own Gems go in, too

@@ -158,7 +158,7 @@ public sealed class ShopTests
         var gems = game.Data.Currencies.Get("HardCurrency").Amount;
         TestInterface.Tap("Reshuffle");
         TestInterface.Turn(60);
-        TestInterface.Tap("0.99$");
+        TestInterface.Tap("99");
         TestInterface.Await("Collect");
         TestInterface.Tap("Collect");
         TestInterface.Turn(120);
@@ -206,9 +206,9 @@ public sealed class ShopTests
         ProgramPanels.AnswerInAdvance = static _ => null;
         var page = ShowCard(game, "coins_small");
         Press("Price");
-        Press("0.99$");
+        Press("99");
         Press("No");
-        Press("0.99$"); // it is still offered
+        Press("99"); // it is still offered
         Press("Yes");
         Collect();
         Assert.Equal((40, page), (CountGems(game), game.App.FlowContext.RootNavigator.Top));

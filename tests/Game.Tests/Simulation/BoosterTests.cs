@@ -142,6 +142,35 @@ public class BoosterTests
             });
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Its_time_stands_still_while_the_player_cannot_use_it(bool isOnPlanet) => WholeGame.Play(
+        [
+            game =>
+            {
+                var booster = game.Get<TimedLimitedBoostersModel>().Get("Boost_Move_Speed");
+                World.Default.Execute(new ActivateTimedLimitedBoosterCommand(booster));
+                Turn(2);
+                if (isOnPlanet) Play(true);
+                else NavigatorRoutes.PushStatsMenu(game.App.FlowContext.RootNavigator).Forget();
+                var left = booster.RemainingTimeInSeconds;
+                Turn(20);
+                Assert.Equal(left, booster.RemainingTimeInSeconds);
+
+                if (isOnPlanet) Play(false);
+                else game.App.FlowContext.RootNavigator.Pop();
+                Turn(0.1f);
+                Assert.InRange(booster.RemainingTimeInSeconds, left - 1, left); // nor is it made up for
+
+                void Play(bool isPlaying)
+                {
+                    using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.IsPlayingGalaxySkirmora = isPlaying;
+                }
+            },
+        ],
+        content: "", beginning: Island());
+
     [Fact]
     public void The_bar_has_a_slot_for_each_that_works() => WholeGame.Play(
         [

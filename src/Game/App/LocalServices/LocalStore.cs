@@ -4,7 +4,7 @@ using System.Text.Json.Serialization;
 
 namespace Grellix.Game;
 
-/// <summary>A shop in which the player pays with pocket money. Nothing real is charged.</summary>
+/// <summary>A shop in which the player pays with marbles, his pocket money. Nothing real is charged.</summary>
 sealed class LocalStore : IStore
 {
     const string FILE_NAME = "receipts.json";
@@ -42,7 +42,7 @@ sealed class LocalStore : IStore
         get
         {
             _ = changes.Value; // a page shows it anew after each purchase, not in each frame
-            using (Reactive.Untracked()) return TextOf(CountPocketMoney());
+            using (Reactive.Untracked()) return PriceOf(CountPocketMoney());
         }
     }
 
@@ -51,7 +51,7 @@ sealed class LocalStore : IStore
     public string PriceText(string? key)
     {
         if (!purchases.TryGet(key, out var purchase) && items.TryGet(key, out var item)) purchases.TryGet(item.iapPurchaseKey, out purchase);
-        return purchase is null ? "–" : TextOf(purchase.priceUdsCents);
+        return purchase is null ? "–" : PriceOf(purchase.priceUdsCents);
     }
 
     public async Task<Receipt?> Buy(string purchaseKey)
@@ -91,7 +91,7 @@ sealed class LocalStore : IStore
     /// <summary>He may have pressed a price twice: the second press isn't meant for what stands there now.</summary>
     static async Task<bool> Ask(string name, int price, int money) => await ProgramPanels.Show(new ProgramPanel(LocalizationService.Localize("STORE_TITLE"))
     {
-        Text = string.Format(LocalizationService.Localize(name.Length > 0 ? "STORE_QUESTION_NAMED" : "STORE_QUESTION"), TextOf(price), TextOf(money), name),
+        Text = string.Format(LocalizationService.Localize(name.Length > 0 ? "STORE_QUESTION_NAMED" : "STORE_QUESTION"), price, money, name),
         Yes = LocalizationService.Localize("ALERT_BUTTON_YES"),
         No = LocalizationService.Localize("ALERT_BUTTON_NO"),
         IgnoresSecondPress = true,
@@ -107,11 +107,11 @@ sealed class LocalStore : IStore
         var days = PocketMoney.DaysUntil(price, money);
         var wait = string.Format(LocalizationService.Localize(days == 1 ? "STORE_WAIT_ONE" : "STORE_WAIT"), days);
         return MessageBox.Show(
-            LocalizationService.Localize("STORE_TITLE"), $"{string.Format(LocalizationService.Localize("STORE_TOO_DEAR"), TextOf(price), TextOf(money))} {wait}",
+            LocalizationService.Localize("STORE_TITLE"), $"{string.Format(LocalizationService.Localize("STORE_TOO_DEAR"), price, money)} {wait}",
             LocalizationService.Localize("ALERT_BUTTON_OK"));
     }
 
-    static string TextOf(int cents) => string.Create(CultureInfo.InvariantCulture, $"{cents / 100.0:0.00}$");
+    static string PriceOf(int marbles) => string.Create(CultureInfo.InvariantCulture, $"{marbles}<sprite name=marble>");
 
     int CountPocketMoney()
     {

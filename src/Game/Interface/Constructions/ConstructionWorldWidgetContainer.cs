@@ -16,8 +16,8 @@ public interface IConstructionWorldViewContainerState : IOverWorldState
     /// <summary>How far above the thing it stands.</summary>
     float OffsetY { get; }
 
-    /// <summary>A quest hangs from the sign.</summary>
-    bool HasQuest { get; }
+    /// <summary>A quest or the plans hang from the sign.</summary>
+    bool HasPills { get; }
 }
 
 public sealed class ConstructionWorldWidgetContainerState : ViewState<ConstructionWorldWidgetContainer>, IConstructionWorldViewContainerState
@@ -26,6 +26,7 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
     readonly ChildHolder content;
 
     [Inject] readonly QuestGiversModel givers = null!;
+    [Inject] readonly SubscriptionsModel plans = null!;
 
     public ConstructionWorldWidgetContainerState(ConstructionsModel constructions)
     {
@@ -45,7 +46,7 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
 
     public float OffsetY => (Model?.Def.worldUiOffsetY ?? 0) * Scale;
 
-    public bool HasQuest => Model?.AdditionalWorldUIKeys.Contains(WorldUIKeys.BASE) == true && givers.Get(Model.Key).Notice > QuestNotice.CanNotStart;
+    public bool HasPills => Model?.AdditionalWorldUIKeys.Contains(WorldUIKeys.BASE) == true && (plans.HasSign || givers.Get(Model.Key).Notice > QuestNotice.CanNotStart);
 
     Widget BuildContent() => Model switch
     {
@@ -86,8 +87,8 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
 
 public sealed class ConstructionWorldViewContainer : OverWorldView<IConstructionWorldViewContainerState>
 {
-    /// <summary>Of the quest below the sign. It stays over the thing, too.</summary>
-    const float QuestHeight = 56;
+    /// <summary>Of what hangs below the sign. It stays over the thing, too.</summary>
+    const float PillHeight = 56;
 
     public ViewPanel content = new();
 
@@ -102,7 +103,7 @@ public sealed class ConstructionWorldViewContainer : OverWorldView<IConstruction
         base.Update();
         if (!HasState) return;
         Element.Opacity = Showing.IsFilm ? 0 : 1; // it speaks to who stands beside it, not of what is shown
-        Element.pivot.Y = State.HasQuest ? 1 + QuestHeight / MathF.Max(Element.Size.Y, QuestHeight) : 1;
+        Element.pivot.Y = State.HasPills ? 1 + PillHeight / MathF.Max(Element.Size.Y, PillHeight) : 1;
     }
 }
 

@@ -50,7 +50,8 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
 
     public string CurrencyKey => Widget.CurrencyKey;
 
-    public BigDouble Amount => model.Value.AmountWithDelayedVisualization;
+    /// <summary>Nobody holds half a pearl.</summary>
+    public BigDouble Amount => BigDouble.Floor(model.Value.AmountWithDelayedVisualization);
 
     public IViewPositionRegistry? CurrenciesRegistry => Widget.CurrenciesRegistry;
 

@@ -19,7 +19,7 @@ public sealed class IntroCinematicWorldWidgetContainerState : ViewState<IntroCin
 
     public float OffsetY => 0;
 
-    public bool HasQuest => false;
+    public bool HasPills => false;
 
     public WidgetState Content => content.State;
 }

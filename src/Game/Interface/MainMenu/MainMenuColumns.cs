@@ -57,6 +57,8 @@ public interface IMainMenuRightContainerState : IViewState
     WidgetState StateTop { get; }
 
     WidgetState StateBottom { get; }
+
+    bool IsUnfolded { get; }
 }
 
 public sealed class MainMenuRightContainerState : ViewState<MainMenuRightContainerWidget>, IMainMenuRightContainerState
@@ -83,6 +85,8 @@ public sealed class MainMenuRightContainerState : ViewState<MainMenuRightContain
     public WidgetState StateTop => top.State;
 
     public WidgetState StateBottom => bottom.State;
+
+    public bool IsUnfolded => Context.IsUnfolded();
 }
 
 public sealed class MainMenuRightContainerView : AutoView<IMainMenuRightContainerState>
@@ -94,7 +98,7 @@ public sealed class MainMenuRightContainerView : AutoView<IMainMenuRightContaine
 /// <summary>Makes the element around as high as the buttons of its list, up to a number of rows. Beyond that the list is scrolled, and shows its end first.</summary>
 public sealed class MainMenuStretchingColumnBackground : ViewPart
 {
-    const float RowHeight = 125;
+    const float RowHeight = 125, SettlingSpeed = 500;
 
     /// <summary>Holds the list.</summary>
     public Element? target;
@@ -105,7 +109,7 @@ public sealed class MainMenuStretchingColumnBackground : ViewPart
     /// <summary>Shown while there is more than one sees, with a hint above and one below.</summary>
     public Element? scrollAvailable, topImage, bottomImage;
 
-    public int totalOffers = 3;
+    public Bound<float> totalOffers = 3;
 
     /// <summary>How much higher the background is than the list.</summary>
     public float padding = 25;
@@ -115,13 +119,14 @@ public sealed class MainMenuStretchingColumnBackground : ViewPart
 
     protected override void Bind(Element around, ViewBinder binder)
     {
-        var (start, seen) = (around.at, -1f);
+        var (start, seen) = (around.at, (-1f, 0f));
         App.Current.Container.TryGet<GamePropertiesModel>(out var properties);
+        binder.Follow(around, totalOffers, value => totalOffers = totalOffers with { Value = value });
         Frame.On(FrameStep.Interface, binder.Lifetime, () =>
         {
             if (FindList(target) is not { children: [var content, ..] } list) return;
             var extraRows = changePositionWithSubscription && properties?.Get(AppGameProperties.HasSubscription) == true ? 1 : 0;
-            var (length, most) = (content.Bounds.Height, (totalOffers + extraRows) * RowHeight);
+            var (length, most) = (content.Bounds.Height, (totalOffers.Value + extraRows) * RowHeight);
             Resize(around, Math.Min(length, most));
             if (around.at.Y != start.Y + extraRows * RowHeight)
             {
@@ -135,11 +140,17 @@ public sealed class MainMenuStretchingColumnBackground : ViewPart
                 Resize(background, Math.Min(length, most) + padding);
             }
 
-            if (length != seen)
+            if ((length, most) != seen)
             {
-                seen = length;
+                seen = (length, most);
                 list.Scroller.SetRange(Math.Max(length - most, 0));
                 list.Scroller.JumpTo(length > most ? length - most : 0);
+                list.ChangeLook();
+            }
+
+            if (!list.Scroller.IsMoving && MathF.Round(list.Scroller.Offset / RowHeight) * RowHeight is var row && row != list.Scroller.Offset)
+            {
+                list.Scroller.JumpTo(Maths.Step(list.Scroller.Offset, row, SettlingSpeed * Clock.UnscaledDeltaTime)); // no button is cut
                 list.ChangeLook();
             }
 

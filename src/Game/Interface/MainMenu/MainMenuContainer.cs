@@ -17,7 +17,7 @@ public interface IMainMenuContainerState : IViewState
     /// <summary>A building's sign is open. What lies at the edge of the screen leaves it the room.</summary>
     bool IsBesideSign { get; }
 
-    /// <summary>The same for what stands over a gate.</summary>
+    /// <summary>The same for what stands over a gate or a board.</summary>
     bool IsBesideGate { get; }
 
     /// <summary>Which of the buttons is marked.</summary>
@@ -26,8 +26,18 @@ public interface IMainMenuContainerState : IViewState
     /// <summary>Which of them have come.</summary>
     NewButtons NewButtons { get; }
 
+    /// <summary>Several buttons lie behind one, so that the place is seen.</summary>
+    bool HasFold { get; }
+
+    bool IsUnfolded { get; }
+
+    /// <summary>Something waits at a button that isn't seen.</summary>
+    bool IsFoldMarked { get; }
+
     /// <summary>By the names of their places in the template.</summary>
     IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
+
+    void Fold(bool isFolded);
 }
 
 public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>, IMainMenuContainerState
@@ -38,11 +48,13 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
     [Inject] readonly UiDynamicContext overWorld = null!;
     [Inject] readonly NewButtons newButtons = null!;
 
+    readonly Atom<bool> isOpen;
     IReactive<IReadOnlyList<Widget>>? signs, gates, boards;
 
     public MainMenuContainerState()
     {
         Marks = new HudMarks(Lifetime);
+        isOpen = new(Lifetime, false);
         Panels = new Dictionary<string, ChildHolder?>
         {
             ["MainMenu"] = Show<MainMenuWidget>(),
@@ -88,7 +100,15 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
 
     public NewButtons NewButtons => newButtons;
 
+    public bool HasFold => newButtons.HasCome(HudButton.Shop) && newButtons.HasCome(HudButton.Letters);
+
+    public bool IsUnfolded => isOpen.Value || !HasFold;
+
+    public bool IsFoldMarked => !IsUnfolded && (Marks.IsShown(HudMark.Letters) || Marks.IsShown(HudMark.Gift) || Marks.IsShown(HudMark.Cards));
+
     public IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
+
+    public void Fold(bool isFolded) => isOpen.Value = !isFolded;
 
     protected override void InitState()
     {
@@ -115,8 +135,11 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
 
     readonly List<(Element Place, bool WasShown)> places = [];
     float hunted;
+    int? buttons;
 
     protected override AutoViewVariableBinding[] Variables => [this.Variable("ui_state", () => State.VisibilityState)];
+
+    protected override AutoViewEventBinding[] Events => [this.Event("fold_clicked", () => Fold(State.IsUnfolded))];
 
     protected override void Render()
     {
@@ -135,6 +158,7 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
         }
 
         StepBack(Clock.DeltaTime);
+        if (HasState) FoldByItself();
         if (places.Count == 0 && HasState) places.AddRange(State.Panels.Keys.Select(Element.Find).OfType<Element>().Select(static place => (place, false)));
         for (var i = 0; i < places.Count; i++)
         {
@@ -143,6 +167,21 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
             places[i] = (place, !wasShown);
             if (!wasShown && place.height is not { Fills: true }) place.PopIn();
         }
+    }
+
+    /// <summary>Whoever steers on, or has found what he looked for, needs them no longer. A new button is to be seen.</summary>
+    void FoldByItself()
+    {
+        var come = State.NewButtons.Count;
+        if (come > buttons) Fold(false);
+        else if (hunted > SecondsOfHunt || App.Current.Navigator is { Count: > 1 }) State.Fold(true);
+        buttons = come;
+    }
+
+    void Fold(bool isFolded)
+    {
+        State.Fold(isFolded);
+        hunted = 0;
     }
 
     void StepBack(float seconds)

@@ -71,7 +71,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     public bool HasCurrencies => listed.Value.Count > 0;
 
     public BigDouble Gems => listed.Value.Contains(CurrencyKeys.HardCurrency) && !(bioms.TryGet(BiomKeys.Caves, out var caves) && caves.PlayerInZone)
-        ? currencies.Get(CurrencyKeys.HardCurrency).AmountWithDelayedVisualization : BigDouble.Zero;
+        ? BigDouble.Floor(currencies.Get(CurrencyKeys.HardCurrency).AmountWithDelayedVisualization) : BigDouble.Zero;
 
     public WidgetState CurrenciesState => list.State;
 

@@ -30,6 +30,9 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
 
     public bool HasCome(HudButton button) => properties.Get(MarkOf(button));
 
+    /// <summary>How many have come.</summary>
+    public int Count => all.Count(HasCome);
+
     /// <summary>The next one that may come.</summary>
     public HudButton? Next
     {
@@ -93,4 +96,7 @@ static class NewButtonExtensions
 {
     /// <summary>A button that stands alone, as in tests, needn't wait.</summary>
     public static bool HasCome(this BuildContext context, HudButton button) => context.Find<IMainMenuContainerState>()?.NewButtons.HasCome(button) != false;
+
+    /// <summary>Whether the buttons that lie behind another one are seen.</summary>
+    public static bool IsUnfolded(this BuildContext context) => context.Find<IMainMenuContainerState>()?.IsUnfolded != false;
 }

@@ -378,7 +378,7 @@ public sealed class ContextualOfferPopupView : AutoView<IContextualOfferPopupSta
                 this.Variable($"additional_item_{number}/amount_{slot}", () => Slot(slot).amount, 10),
                 this.Variable($"additional_item_{number}/active_{slot}", () => Slot(slot).active, slot == 1),
             }),
-            this.Variable($"additional_item_{number}/localized_price", () => State.GetLocalizedPrizeForAdditionalItem(number - 1), "0.99$"),
+            this.Variable($"additional_item_{number}/localized_price", () => State.GetLocalizedPrizeForAdditionalItem(number - 1), "99"),
         ];
     }
 }

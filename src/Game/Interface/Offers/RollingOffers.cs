@@ -194,7 +194,7 @@ public interface IRollingOfferItemState : IViewState
 public sealed class RollingOfferItemState(CurrenciesModel currencies, GamePropertiesModel properties, IAdvertising advertising, IAnalytics analytics, IStore store, World world)
     : ViewState<RollingOfferItemWidget>, IRollingOfferItemState
 {
-    public const string FreePrice = "0.00$";
+    public static string FreePrice => LocalizationService.Localize("OFFER_FREE");
 
     bool isClicked;
 

@@ -188,8 +188,9 @@ public sealed class BaseWorldWidgetState : BuildState<BaseWorldWidget>
     [Inject] readonly QuestGiversModel givers = null!;
     [Inject] readonly SubscriptionsModel plans = null!;
 
-    protected override Widget Build(BuildContext context) => new ColumnWidget
+    protected override Widget Build(BuildContext context) => new RowWidget
     {
+        Gap = 12,
         Children =
         [
             givers.Get(Widget.Data.ConstructionKey).Notice > QuestNotice.CanNotStart ? new QuesterWorldWidget(Widget.Data) { Template = UiConstants.Views.World.QuestPillWorldView } : new EmptyWidget(),

@@ -51,6 +51,7 @@ public sealed class BoosterSpawnsTriggerSystem(
 
     public override void Update(float dt)
     {
+        CountTime(CanBeUsed ? dt : 0, dt);
         if (gameData.IsPlayingGalaxySkirmora) return;
         EndBoosters();
         StartPlaces();
@@ -61,9 +62,10 @@ public sealed class BoosterSpawnsTriggerSystem(
             if (!canOffer) timeSinceLastQuestion = SecondsBetweenQuestions;
             else timeSinceLastQuestion += dt;
         }
-
-        CountTime(dt);
     }
+
+    /// <summary>No booster runs out while a page, a film or a planet keeps the player from it.</summary>
+    bool CanBeUsed => !gameData.IsPlayingGalaxySkirmora && !Showing.IsViewAway && App.Current.Navigator is not { Count: > 1 } && ProgramPanels.Open is null;
 
     void EndBoosters()
     {
@@ -227,14 +229,14 @@ public sealed class BoosterSpawnsTriggerSystem(
     }
 
     /// <summary>Frames go on while another window is used, so only what the computer slept is added to theirs.</summary>
-    void CountTime(float dt)
+    void CountTime(float used, float dt)
     {
         var (isAnyActive, passed) = (false, time.SecondsSince(lastFrame));
         lastFrame = time.Now;
         foreach (var booster in boosters.Values)
         {
             if (!booster.IsActivated) continue;
-            booster.AddTime(passed > Sleep ? (float)passed : dt);
+            booster.AddTime(passed > Sleep ? (float)passed : used);
             isAnyActive = true;
         }
 

@@ -116,9 +116,12 @@ public sealed class TemperatureFreezeLevelNotificationSystem(World world, Freeze
     {
         if (!states.TryGet(FreezeStateKeys.Grellix, out var state)) return;
         listening = new LifetimeController();
+        var before = 0;
         Reaction.On(listening.Lifetime, () => state.CurrentFreezeLevel.level, level =>
         {
-            if (level < 1) return;
+            var isThawing = level <= before;
+            before = level;
+            if (isThawing) return;
             sounds.PlayOneShot(SoundKeys.IceCrack);
             world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.FREEZE_STAGE, level, MathF.Max(100 - PercentPerLevel * level, LeastPercent)));
         });
@@ -127,10 +130,13 @@ public sealed class TemperatureFreezeLevelNotificationSystem(World world, Freeze
     public override void Dispose() => listening?.End();
 }
 
-/// <summary>Warns of cold that will freeze the creature soon. Who comes back from there isn't warned again.</summary>
+/// <summary>Warns of cold that will freeze the creature soon. Who only warms himself at a fire isn't warned again.</summary>
 public sealed class TemperatureColdnessNotificationSystem(World world, ISoundEffectService sounds) : GameSystem
 {
     const int None = -1;
+
+    /// <summary>So long he must have been out of the cold.</summary>
+    const float SecondsToForget = 180;
 
     /// <summary>In so many seconds at the latest the creature would be stiff.</summary>
     static readonly (float Seconds, string Message)[] warnings =
@@ -138,6 +144,7 @@ public sealed class TemperatureColdnessNotificationSystem(World world, ISoundEff
 
     readonly Filter listeners = world.Filter.With<TemperatureListenerMarker>().With<TemperatureComponent>().Build();
     int said = None;
+    float sinceCold;
 
     public override void Update(float dt)
     {
@@ -145,11 +152,10 @@ public sealed class TemperatureColdnessNotificationSystem(World world, ISoundEff
         var share = hero.Get<TemperatureComponent>().coldDps / hero.Get<TemperatureListenerMarker>().model.TemperatureCapacity.ToFloatUnsafe();
         var warning = 0; // without a lambda: it would allocate each frame
         while (warning < warnings.Length && share <= 1 / warnings[warning].Seconds) warning++;
-        if (warning == warnings.Length) warning = None;
-        if (warning == said) return;
-        var isColder = warning != None && (said == None || warning < said);
+        sinceCold = warning == warnings.Length ? sinceCold + dt : 0;
+        if (sinceCold > SecondsToForget) said = None;
+        if (warning == warnings.Length || (said != None && warning >= said)) return;
         said = warning;
-        if (!isColder) return;
         sounds.PlayOneShot(SoundKeys.Wind);
         world.PublishNextFrame(new UINotificationMessageEventData(warnings[warning].Message));
     }
