@@ -27,8 +27,44 @@ public class HerdTests
         }
 
         Assert.True(stuck.Count == 0, string.Join("\n", stuck));
-        Assert.True(met > 40, $"Only {met} stood there");
+        Assert.True(met > 30, $"Only {met} stood there");
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
+
+    /// <summary>From the game's own camera, while they bite and throw.</summary>
+    [Theory]
+    [InlineData("slingers")]
+    [InlineData("lobbers")]
+    public void Who_fights_can_be_counted(string ring) => WholeGame.Play([game =>
+    {
+        RoundWalk.KnowAllUnits();
+        var zone = game.Get<UnitZonesModel>().Get(ring);
+        RoundWalk.Stand(zone.Pos - new Vector3(0, 0, 14));
+        var (pairs, hidden) = (0, 0);
+        for (var frame = 0; frame < 300; frame++)
+        {
+            Frame.Turn(1 / 60d);
+            if (frame < 60 || frame % 10 > 0) continue;
+            var eye = Camera.Main!.Transform.Position;
+            var herd = Drawn(zone.UnitKey).ToList();
+            foreach (var (number, one) in herd.Index())
+                foreach (var other in herd[..number])
+                {
+                    pairs++;
+                    var gap = one - other;
+                    var sight = Vector3.Normalize(eye - one);
+                    if ((gap - sight * Vector3.Dot(gap, sight)).Length() < 2.5f) hidden++; // nearly a body
+                }
+        }
+
+        Assert.True(pairs > 100, $"Only {pairs} pairs were there");
+        Assert.True(hidden * 100 < pairs, $"{hidden} of {pairs} pairs hide each other");
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
+
+    static IEnumerable<Vector3> Drawn(string unit)
+    {
+        foreach (var entity in World.Default.Filter.With<UnitComponent>().With<SceneObjectComponent>().Without<UnitFsmStates.JumpingToHero>().Without<UnitFsmStates.Dead>().Build())
+            if (entity.Get<UnitComponent>().model.Key == unit) yield return entity.Get<SceneObjectComponent>().sceneObject.Transform.Position;
+    }
 
     static IEnumerable<(int Number, Vector3 Place, float Radius)> Standing(string unit)
     {

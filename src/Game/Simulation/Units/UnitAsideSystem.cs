@@ -12,7 +12,10 @@ public struct UnitAsideComponent
         unit.Get<PositionComponent>().position + (unit.TryGet<UnitAsideComponent>(out var aside) ? aside.offset : default);
 }
 
-/// <summary>Units that would hide the face of the player's creature are drawn beside it: large ones, and those that fly. So are those that it holds behind its back.</summary>
+/// <summary>
+/// Units that would hide the face of the player's creature are drawn beside it: large ones, and those that fly. So are those that it holds behind its back,
+/// or that attack it from there. And no two are drawn before each other, or nobody could count who bites.
+/// </summary>
 /// <remarks>Only for the eye: who hunts one would otherwise drive it before him.</remarks>
 public sealed class UnitAsideSystem(World world) : GameSystem
 {
@@ -29,6 +32,12 @@ public sealed class UnitAsideSystem(World world) : GameSystem
     /// <summary>Smaller than so many times the creature's size, who walks never stands before its face.</summary>
     const float LeastSize = 1.2f;
 
+    /// <summary>How much room a unit of usual size takes on the screen, from its middle.</summary>
+    const float OwnRoom = 1.65f;
+
+    /// <summary>Who is so many times as large as another one may stand before it.</summary>
+    const float MostTimes = 1.7f;
+
     /// <summary>Of what is in the way, so much is left behind in a second; and so much of the way back is made.</summary>
     const float Haste = 16, HasteBack = 5;
 
@@ -40,6 +49,10 @@ public sealed class UnitAsideSystem(World world) : GameSystem
     readonly ComponentStore<UnitAsideComponent> asides = world.Store<UnitAsideComponent>();
     readonly ComponentStore<UnitFsmStates.JumpingToHero> eaten = world.Store<UnitFsmStates.JumpingToHero>();
     readonly ComponentStore<UnitCatchingMarker> held = world.Store<UnitCatchingMarker>();
+    readonly ComponentStore<UnitInDangerMarker> roused = world.Store<UnitInDangerMarker>();
+    readonly ComponentStore<UnitAttackZoneVisibleMarker> biters = world.Store<UnitAttackZoneVisibleMarker>();
+    readonly ComponentStore<UnitComponent> units = world.Store<UnitComponent>();
+    readonly List<(Entity Unit, Vector3 Seen, float Size)> crowd = [];
 
     public override void Update(float dt)
     {
@@ -47,12 +60,13 @@ public sealed class UnitAsideSystem(World world) : GameSystem
         var (place, size) = (positions.Get(player).position, scales.Get(player).root.LocalScale.Y);
         var middle = place + face * size;
         var sight = Maths.Direction(camera.Transform.Position - middle);
+        FindCrowd();
         foreach (var unit in near)
         {
             var (position, unitSize) = (positions.Get(unit).position, scales.Get(unit).scale);
             var isShifted = asides.TryGet(unit, out var aside);
-            var isHeld = held.Has(unit);
-            if (!isShifted && !isHeld && unitSize < size * LeastSize && position.Y <= 0) continue;
+            var isFighting = held.Has(unit) || (biters.Has(unit) && roused.Has(unit));
+            var isLarge = isShifted || isFighting || unitSize >= size * LeastSize || position.Y > 0;
 
             var way = eaten.Has(unit) ? default : FindWay(position + aside.offset);
             if (way != default) aside.offset += way * MathF.Min(Haste * dt, 1);
@@ -68,17 +82,53 @@ public sealed class UnitAsideSystem(World world) : GameSystem
 
             Vector3 FindWay(Vector3 seen)
             {
-                var covered = Covered(seen, unitSize, middle, size, sight);
+                var way = FindRoom(unit, seen, unitSize, sight);
+                var covered = isLarge ? Covered(seen, unitSize, middle, size, sight) : 0;
                 if (covered > 0)
                 {
                     var away = Maths.Direction((seen - place) with { Y = 0 });
-                    return (away == default ? -Vector3.UnitZ : away) * covered;
+                    return way + (away == default ? -Vector3.UnitZ : away) * covered;
                 }
 
-                var hidden = isHeld ? Hidden(seen, unitSize, place, size, sight) : 0;
-                return new Vector3(seen.X < place.X ? -hidden : hidden, 0, 0);
+                var hidden = isFighting ? Hidden(seen, unitSize, place, size, sight) : 0;
+                return way + new Vector3(seen.X < place.X ? -hidden : hidden, 0, 0);
             }
         }
+    }
+
+    /// <summary>All that fight or flee, where they were drawn last. Who is calm finds room by himself.</summary>
+    void FindCrowd()
+    {
+        crowd.Clear();
+        foreach (var unit in near)
+            if ((held.Has(unit) || roused.Has(unit)) && !eaten.Has(unit) && units.Get(unit).model.BehaviourType != UnitBehaviourType.none)
+                crowd.Add((unit, UnitAsideComponent.PositionOf(unit), scales.Get(unit).scale));
+    }
+
+    /// <summary>The way out of others of its size that are before or behind it on the screen.</summary>
+    Vector3 FindRoom(Entity unit, Vector3 seen, float unitSize, Vector3 sight)
+    {
+        var way = Vector3.Zero;
+        var isFirst = true;
+        foreach (var (other, place, otherSize) in crowd)
+        {
+            if (other == unit)
+            {
+                isFirst = false;
+                continue;
+            }
+
+            var least = OwnRoom * (unitSize + otherSize);
+            var gap = seen - place;
+            if (MathF.Abs(gap.X) >= least || unitSize > MostTimes * otherSize || otherSize > MostTimes * unitSize) continue;
+            gap -= sight * Vector3.Dot(gap, sight);
+            var missing = least - gap.Length();
+            if (missing <= 0) continue;
+            var away = Maths.Direction(gap with { Y = 0 });
+            way += (away == default ? isFirst ? Vector3.UnitX : -Vector3.UnitX : away) * (missing / 2);
+        }
+
+        return isFirst ? default : way; // it is none of them
     }
 
     /// <summary>How far the face of a unit is behind the creature, from the side.</summary>
