@@ -23,14 +23,15 @@ public abstract class Stack : Element
     {
         var (used, breadth, count) = (0f, 0f, 0);
         var (length, width) = Split(room);
-        foreach (var child in children)
-        {
-            if (!child.TakesRoom) continue;
-            if (count++ > 0) used += Gap;
-            var (size, wide) = Split(child.Measure(Join(Math.Max(length - used, 0), width)));
-            used += size;
-            breadth = Math.Max(breadth, wide);
-        }
+        for (var pass = 0; pass < (IsRow ? 1 : 2); pass++) // a list has what all others leave, also those below it
+            foreach (var child in children)
+            {
+                if (!child.TakesRoom || !IsRow && Fills(child) != (pass == 1)) continue;
+                if (count++ > 0) used += Gap;
+                var (size, wide) = Split(child.Measure(Join(Math.Max(length - used, 0), width)));
+                used += size;
+                breadth = Math.Max(breadth, wide);
+            }
 
         return Join(used, breadth);
     }

@@ -103,6 +103,7 @@ public static partial class UiConstants
         public const string TransparentOverlayNoRaycastBlocks = "ui/Transparent Overlay View No Raycast Blocks";
         public const string CostButton = "ui/Cost Button View";
         public const string CostButtonBig = "ui/Cost Button View Big";
+        public const string CostButtonOfRow = "ui/Cost Button View Row";
         public const string CostEntitledButton = "ui/Cost Entitled Button View";
         public const string Popup = "ui/Popup View";
         public const string SpecialPopup = "ui/Special Popup View";

@@ -7,6 +7,9 @@ namespace Grellix.Game.Tests;
 /// <summary>All pages, with much and with little in them. With the folder "PICTURES" in the environment they are also painted there.</summary>
 public class PageTests
 {
+    /// <summary>A row and the gaps around it.</summary>
+    const float MostFree = 230;
+
     static readonly (int Width, int Height)[] sizes = [(360, 640), (540, 960), (1280, 720)];
 
     static readonly (string Name, Action<WholeGame, NavigatorState> Open)[] pages =
@@ -137,6 +140,8 @@ public class PageTests
                 if (text.IsCut) yield return $"{name} ({language}): '{shown}' is cut";
                 if (text.LetterSize * ScaleOf(text) < 29.5f) yield return $"{name} ({language}): '{shown}' has letters of {text.LetterSize * ScaleOf(text):0}{(Environment.GetEnvironmentVariable("WHERE") is null ? "" : $" in {Where(text)}")}";
             }
+
+            foreach (var fault in Faults(name)) yield return fault;
         }
     }], content: "", beginning: new Beginning(KeptGame.Read(kept)));
 
@@ -191,6 +196,34 @@ public class PageTests
         NavigatorRoutes.PushDropsMenu(navigator, guid, transparentBg: false).Forget();
         TestInterface.Turn(2);
         using (App.Current.UserDataService.Root.BeginTransactionScope()) game.Data.Drops.Dequeue(guid); // or it would open once more
+    }
+
+    /// <summary>What leaves more room than a row between two of its parts, or has controls over each other.</summary>
+    static IEnumerable<string> Faults(string name)
+    {
+        var card = ScreenLayers.All.OfType<ElementLayer>().SelectMany(static layer => All(layer.Root)).LastOrDefault(static element => element.style.ToString().Split(' ').Contains("card"));
+        if (card is null) yield break;
+        var (parts, whole) = (All(card.Parent!).Where(part => part != card).ToList(), BoxOf(card)); // its title lies on its edge
+        var end = whole.Top;
+        foreach (var box in parts.Where(static part => part is Text or Picture or Bar or Button or Engine.Templates.Input).Select(BoxOf).Where(box => box.Top < whole.Bottom && box.Bottom > whole.Top).OrderBy(static box => box.Top).Append(new SKRect(0, whole.Bottom, 0, whole.Bottom)))
+        {
+            if (box.Top - end > MostFree) yield return $"{name}: {box.Top - end:0} free at {end - whole.Top:0} of {whole.Height:0}";
+            end = Math.Max(end, box.Bottom);
+        }
+
+        var controls = parts.FindAll(static part => part is Button or Toggle or Engine.Templates.Input);
+        foreach (var (i, one) in controls.Index())
+            foreach (var other in controls.Skip(i + 1))
+                if (!All(one).Contains(other) && SKRect.Intersect(BoxOf(one), BoxOf(other)) is { Width: > 12, Height: > 12 })
+                    yield return $"{name}: '{one.name}' and '{other.name}' lie over each other";
+    }
+
+    static IEnumerable<Element> All(Element element) => !element.IsShown || element.Opacity < 0.1f ? [] : element.children.SelectMany(All).Prepend(element);
+
+    static SKRect BoxOf(Element element)
+    {
+        var (from, to) = (element.ToCanvas(default), element.ToCanvas(new Vector2(element.Bounds.Width, element.Bounds.Height)));
+        return new SKRect(from.X, from.Y, to.X, to.Y);
     }
 
     static float ScaleOf(Element element) => (element.ToCanvas(new Vector2(0, 100)) - element.ToCanvas(default)).Length() / 100;

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game;
 
 /// <summary>All that is in a queued reward, and the button that collects it. Some collect themselves.</summary>
@@ -73,29 +75,37 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
             [
                 .. header,
                 new ContainerWidget { Width = float.PositiveInfinity, Height = sourceName == DropSources.WelcomeBack ? 770 : header.Length > 0 ? 1050 : 1100, Child = BuildDrops() },
-                new ContainerWidget { Width = 700, Height = isDaily ? 200 : 350, Child = opensByItself || isChosen ? null : new CollectDropButtonWidget(Collect) },
+                new ContainerWidget { Width = 700, Height = isDaily ? 200 : 350, Child = opensByItself || isChosen ? null : new CollectDropButtonWidget(items.Length > 0 ? "Collect" : "LEVEL_UP_CONTINUE", Collect) },
             ],
             CrossSize = AxisSize.Greatest,
         };
         return new PaddingWidget(new Sides(20, 100, 20, 20), column) { IsSafe = true };
     }
 
-    GridFlowWidget BuildDrops() => items.Length <= MostWithoutScrolling
-        ? new GridFlowWidget { Children = items, MostPerLine = MostPerRow, CrossAlignment = Alignment.Center, Gap = new(20, 20) }
+    /// <summary>One or two fill the room of three.</summary>
+    Widget BuildDrops() => items.Length <= MostWithoutScrolling
+        ? new CompositeTransitionWidget(new GridFlowWidget { Children = items, MostPerLine = MostPerRow, CrossAlignment = Alignment.Center, Gap = new(20, 20) })
+        {
+            Scale = new Vector3(items.Length < MostPerRow ? 1.5f : 1),
+        }
         : new ScrollGridWidget { Children = items, MostPerLine = MostPerRow, CrossAlignment = Alignment.Center, Gap = new(20, 20) };
 }
 
 /// <summary>Collects a reward.</summary>
-public sealed record CollectDropButtonWidget(Action? OnCollect) : Widget;
+public sealed record CollectDropButtonWidget(string CaptionKey, Action? OnCollect) : Widget;
 
 public interface ICollectDropButtonState : IViewState
 {
+    string CaptionKey { get; }
+
     void Collect();
 }
 
 public sealed class CollectDropButtonState : ViewState<CollectDropButtonWidget>, ICollectDropButtonState
 {
     public override string View => UiConstants.Views.Drops.CollectDropButtonView;
+
+    public string CaptionKey => Widget.CaptionKey;
 
     public void Collect() => Widget.OnCollect?.Invoke();
 }

@@ -33,7 +33,7 @@ public sealed class TimedEventProgressTabState(TimedEventsModel events, TimedEve
         Children = [.. Progress.Rewards.AsEnumerable().Reverse().Select(BuildReward), new SpacerWidget(0, SpaceBelow)],
         MostPerLine = 1,
         CrossAlignment = Alignment.Center,
-        Gap = new(0, 12),
+        Gap = new(0, 8),
         Controller = Widget.ScrollController,
         Behind = new TimedEventProgressBarWidget(Progress.Key),
     };

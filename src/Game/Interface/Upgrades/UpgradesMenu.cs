@@ -9,7 +9,6 @@ public sealed record UpgradesMenuWidget : Widget
 public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, CurrenciesModel currencies, LocationsModel locations, QuestsModel quests, IAnalytics analytics, IAdvertising advertising) : BuildState<UpgradesMenuWidget>
 {
     const string UI_NAME = "POPUP_UPGRADES_MENU", Placement = "upgrades";
-    const float HintHeight = 56;
 
     /// <summary>What the upgrades are bought for in the end. While this quest runs, its goals stand above them.</summary>
     const string LastAim = "Quest_Main";
@@ -22,9 +21,9 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Curre
             Children =
             [
                 new ConstructionCurrenciesHeaderWidget(ConstructionModel.HomeKey),
-                quests.TryGet(LastAim, out var aim) && aim.IsInProgress ? new QuestUpgradeWidget(LastAim) : new EmptyWidget(),
-                new ContainerWidget { Height = HintHeight, Child = IsShortOfCaviar ? new VisualGroupWidget("CAVIAR_COMES_FROM") : new EmptyWidget() }, // its room stays, so that no button moves under the hand
+                .. quests.TryGet(LastAim, out var aim) && aim.IsInProgress ? [new QuestUpgradeWidget(LastAim)] : Array.Empty<Widget>(),
                 new ScrollGridWidget { Children = [.. BuildUpgrades()], MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 20) },
+                .. IsShortOfCaviar ? [new VisualGroupWidget("CAVIAR_COMES_FROM")] : Array.Empty<Widget>(), // below, so that no button moves under the hand
             ],
             CrossSize = AxisSize.Greatest,
             Gap = 24,

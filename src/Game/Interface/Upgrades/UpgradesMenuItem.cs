@@ -100,6 +100,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
             return new RVOfferUpgradesButtonWidget(Model.UpgradePrices, UpgradeKey, Model.Drops) { Interactable = true, PrimaryCurrency = Model.PrimaryCurrency, OnBuy = RVOfferUpgrade };
         return new CostButtonWidget(Model.UpgradePrices, UpgradeKey)
         {
+            ViewReference = UiConstants.Views.CostButtonOfRow,
             Interactable = Model.UpgradeAvailability.Type == UpgradeAvailabilityType.Available,
             PrimaryCurrency = Model.PrimaryCurrency,
             OnBuy = Upgrade,
