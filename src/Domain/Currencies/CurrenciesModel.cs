@@ -5,6 +5,7 @@ public sealed class CurrenciesModel : KeyedSingleInstanceModel<CurrencyDef, Curr
 {
     readonly AppSharedFormulaContext formulas;
     readonly Computed<List<CurrencyModel>> locationValues;
+    (string Currency, double Time) lastCatch = ("", 0);
 
     public CurrenciesModel(
         Lifetime lifetime, Func<CurrencyDef, CurrencyData, CurrencyModel> factory, LookupCollection<CurrencyDef> defs, GameData gameData,
@@ -32,6 +33,17 @@ public sealed class CurrenciesModel : KeyedSingleInstanceModel<CurrencyDef, Curr
     /// <param name="drop">The definition.</param>
     /// <param name="inRange">Whether its range replaces all that was calculated.</param>
     public BigDouble CalculateAmount(CurrencyDropDef drop, bool inRange = false) => drop.GetAmount(formulas, Get(drop.currency).Gps, inRange);
+
+    /// <summary>How long the player has hunted for what he catches now: since his last catch. A long rest, a page or a flight are no hunt, nor is the way from another hunt.</summary>
+    /// <param name="currency">What it pays above all.</param>
+    internal float TakeHuntSeconds(string currency)
+    {
+        const float Longest = 60, LongestInPassing = 5;
+
+        var seconds = Math.Clamp(Clock.Time - lastCatch.Time, 0, lastCatch.Currency == currency ? Longest : LongestInPassing);
+        lastCatch = (currency, Clock.Time);
+        return (float)seconds;
+    }
 
     /// <summary>The first currency of a price that the player is short of.</summary>
     public string? FindMissing(Dictionary<string, BigDouble> price)

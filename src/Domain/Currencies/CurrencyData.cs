@@ -3,14 +3,21 @@ namespace Grellix.Domain;
 /// <summary>One currency: what the player holds, and what was ever collected.</summary>
 public sealed class CurrencyData : UdObject
 {
+    /// <summary>Seconds of hunting that count for the income.</summary>
+    public const float HuntMemory = 300;
+
     public readonly UdValue<ProtectedBigDouble> Amount;
     public readonly UdValue<ProtectedBigDouble> TotalCollected;
 
     /// <summary>Collected since the last prestige.</summary>
     public readonly UdValue<ProtectedBigDouble> CollectedBeforeReset;
 
-    /// <summary>Gain per second, as the simulation last measured it.</summary>
+    /// <summary>Income per minute, as the simulation last measured it.</summary>
     public readonly UdLocalValue<ProtectedBigDouble> Gps;
+
+    /// <summary>What the player has lately caught himself, and in how many seconds. The longer he has hunted since, the less a catch counts in both.</summary>
+    public readonly UdValue<BigDouble> Caught;
+    public readonly UdValue<float> HuntSeconds;
 
     public CurrencyData(UdArgs args) : base(args)
     {
@@ -18,6 +25,8 @@ public sealed class CurrencyData : UdObject
         TotalCollected = Child("total_collected");
         CollectedBeforeReset = Child("collected_before_reset");
         Gps = Child("gps");
+        Caught = Child("caught");
+        HuntSeconds = Child("hunt_seconds");
     }
 
     public void AddAmount(BigDouble amount)
@@ -32,6 +41,16 @@ public sealed class CurrencyData : UdObject
     {
         if (Amount.Value + amount > maxAmount) amount = BigDouble.Max(maxAmount - Amount.Value, BigDouble.Zero);
         AddAmount(amount);
+    }
+
+    /// <summary>The player has caught something that pays it.</summary>
+    /// <param name="amount">What it will bring at home.</param>
+    /// <param name="seconds">How long he has hunted for it.</param>
+    public void AddCatch(BigDouble amount, float seconds)
+    {
+        var rest = MathF.Exp(-seconds / HuntMemory);
+        Caught.Value = Caught.Value * rest + amount;
+        HuntSeconds.Value = HuntSeconds.Value * rest + seconds;
     }
 
     /// <summary>Takes the amount away, held or not: the caller has checked the balance.</summary>

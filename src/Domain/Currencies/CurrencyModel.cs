@@ -85,7 +85,7 @@ public sealed class CurrencyModel : Model<CurrencyDef, CurrencyData>
 
     public BigDouble CollectedBeforeReset => Data.CollectedBeforeReset.Value + MineNotCollected;
 
-    /// <summary>Income per minute, as the simulation last estimated it.</summary>
+    /// <summary>Income per minute, as the simulation last measured it.</summary>
     public BigDouble Gps { get => Data.Gps.Value; set => Data.Gps.Value = value; }
 
     /// <summary>What the automatic mines hold. The simulation keeps it up to date.</summary>
@@ -113,6 +113,17 @@ public sealed class CurrencyModel : Model<CurrencyDef, CurrencyData>
         formulas.RegisterVariable($"total_collected_{Key}", () => TotalCollected);
         formulas.RegisterVariable($"collected_before_reset_{Key}", () => CollectedBeforeReset);
         Boosts.RegisterAdditiveValue(Lifetime, CurrencyParameter.MaxAmount, Def.maxAmount, BoostInfos.Initial);
+    }
+
+    /// <summary>What the player himself earns by a minute's hunting. As long as he has hunted little for it, a careful guess is part of it.</summary>
+    /// <param name="best">What somebody would earn who does everything right. Nobody is taken to earn more.</param>
+    public BigDouble GetOwnIncome(BigDouble best)
+    {
+        const float UsualShare = 0.2f;
+
+        var seconds = Data.HuntSeconds.Value;
+        var guess = best * (UsualShare * MathF.Max(CurrencyData.HuntMemory - seconds, 0));
+        return BigDouble.Min((Data.Caught.Value * 60 + guess) / MathF.Max(seconds, CurrencyData.HuntMemory), best);
     }
 
     /// <summary>The saved amount covers it. What mines hold and what is reserved doesn't matter.</summary>

@@ -23,10 +23,16 @@ public sealed class PutCargoToHeroCommandHandler(HeroesModel heroes, UnitsModel 
         if (command.ExtraCurrency is not null)
             foreach (var (key, amount) in command.ExtraCurrency)
                 Add(key, amount);
-        foreach (var (key, amount) in unit.CurrentCost) Add(key, amount);
+        var seconds = hero.IsPlayer && !unit.IgnoreInGps ? currencies.TakeHuntSeconds(unit.PrimaryCurrency.Key) : (float?)null; // prizes are priced by the income, and no part of it
+        foreach (var (key, amount) in unit.CurrentCost)
+        {
+            var worth = Add(key, amount);
+            if (seconds is { } hunted) currencies.Get(key).Data.AddCatch(worth, hunted);
+        }
+
         context.PublishEvent(new UnitAddedToCargoEvent(luck, command.Position));
 
-        void Add(string key, BigDouble amount)
+        BigDouble Add(string key, BigDouble amount)
         {
             amount *= hero.GetExtraCurrencyPercent(key);
             if (currencies.Get(key) is { HasQuest: false, IsEvent: false }) amount *= luck;
@@ -35,6 +41,7 @@ public sealed class PutCargoToHeroCommandHandler(HeroesModel heroes, UnitsModel 
             carried[key] = carried.TryGetValue(key, out var before) ? before + amount : amount;
             context.Execute(new CollectResourceCommand(key, amount));
             context.PublishEvent(new HeroCollectCurrencyEventData(key, amount, hero.IsPlayer));
+            return amount;
         }
     }
 }

@@ -60,6 +60,34 @@ public sealed class CargoTests : IDisposable
         Assert.Equal(50, Player.CurrentHealth);
     }
 
+    [Fact]
+    public void The_income_follows_what_the_player_catches_and_no_rest_raises_it()
+    {
+        const int Best = 6000, Cautious = 1200;
+        var coins = game.Get<CurrenciesModel>().Get("Money");
+        Assert.Equal(Cautious, coins.GetOwnIncome(Best)); // a new game, or one of an earlier version
+
+        Hunt(catches: 600, seconds: 2);
+        var income = coins.GetOwnIncome(Best).ToDoubleUnsafe();
+        Assert.InRange(income, 200, 220); // 7 each, every two seconds
+
+        Hunt(catches: 1, seconds: 3600);
+        Assert.InRange(coins.GetOwnIncome(Best).ToDoubleUnsafe(), income * 0.8, income);
+
+        Hunt(catches: 600, seconds: 1);
+        Assert.InRange(coins.GetOwnIncome(Best).ToDoubleUnsafe(), income * 1.3, income * 2);
+        Assert.Equal(10, coins.GetOwnIncome(10)); // nobody is taken to earn more than he could
+    }
+
+    void Hunt(int catches, int seconds)
+    {
+        for (var i = 0; i < catches; i++)
+        {
+            for (var quarter = 0; quarter < 4 * seconds; quarter++) PlayedGame.Wait(0.25);
+            game.Execute(new PutCargoToHeroCommand("player", "hopper", default, null));
+        }
+    }
+
     void Load(BigDouble cargo, params (string Key, BigDouble Amount)[] currencies) => game.Write(_ =>
     {
         Player.Data.Cargo.Value = cargo;

@@ -8,15 +8,16 @@ public class MissionWeekTests
     {
         const int Patience = 60, Minutes = 20, Days = 7;
         var programmes = game.Get<DailyMissionsModels>();
-        var player = new SimulatedPlayer(game) { DoesMissions = true };
+        var (tasks, player) = (game.Get<DailyMissionTasksModels>(), new SimulatedPlayer(game) { DoesMissions = true });
         for (var minute = 0; minute < Patience && programmes.GetFirstAvailable()?.DidFeatureOpen != true; minute++) player.Play(60);
         var programme = programmes.GetFirstAvailable()!;
         for (var day = 0; day < Days; day++)
         {
             player.Play(Minutes * 60);
+            TestContext.Current.TestOutputHelper?.WriteLine($"Day {day + 1}: {tasks.GetProgress(seen: true):0.00}, still to do {string.Join(", ", tasks.Open.Select(static task => task.Key))}; he {player}");
             if (day < Days - 1) Clock.UtcNow += TimeSpan.FromDays(1) - TimeSpan.FromMinutes(Minutes);
         }
 
-        Assert.All(Enumerable.Range(1, programme.TotalMilestones - 1), chest => Assert.True(programme.GetIsMilestoneDataRewardedById(chest), $"Chest {chest} at {game.Get<DailyMissionTasksModels>().GetProgress(seen: true):0.00}"));
+        Assert.All(Enumerable.Range(1, programme.TotalMilestones - 1), chest => Assert.True(programme.GetIsMilestoneDataRewardedById(chest), $"Chest {chest} at {tasks.GetProgress(seen: true):0.00}"));
     }], content: "");
 }

@@ -2,7 +2,7 @@ namespace Grellix.Game.Tests;
 
 public class IncomeTests
 {
-    /// <summary>Rewards are priced by the estimate, so it has to be near what somebody earns who plays.</summary>
+    /// <summary>Rewards are priced by it. It is an average of some minutes, so it lags behind what he earns at best, and never runs ahead.</summary>
     [Fact, Trait("Pace", "slow")]
     public void The_estimate_fits_what_a_player_earns() => WholeGame.Play([static game =>
     {
@@ -19,9 +19,36 @@ public class IncomeTests
                 earned = BigDouble.Max(earned, (coins.TotalCollected - before) / 2); // at other times he was after something else
             }
 
-            Assert.True((estimated / earned).ToDoubleUnsafe() is >= 0.5 and <= 2.5, $"Estimated are {estimated}, earned {earned}; he {player}");
+            Assert.True((estimated / earned).ToDoubleUnsafe() is >= 0.3 and <= 1.5, $"Estimated are {estimated}, earned {earned}; he {player}");
         }
     }], content: "");
+
+    /// <summary>A good player from the second place on, and one who steers badly.</summary>
+    [Theory, Trait("Pace", "slow")]
+    [InlineData("Steps", false), InlineData("Steps", true)]
+    public void No_tap_pays_more_than_three_minutes_of_hunting(string place, bool isClumsy) => WholeGame.Play([game =>
+    {
+        const int Minutes = 12, Most = 3, Gildfish = 12;
+        var (money, units, hero) = (game.Get<CurrenciesModel>().Get("Money"), game.Get<UnitsModel>(), game.Get<HeroesModel>().LocationPlayer);
+        var caught = BigDouble.Zero;
+        World.Default.Events<HeroCollectCurrencyEventData>().Subscribe(game.Lifetime, catches =>
+        {
+            foreach (var one in catches)
+                if (one is { isPlayer: true, key: "Money" }) caught += one.amount;
+        });
+        var player = new SimulatedPlayer(game) { IsClumsy = isClumsy, Stretch = ["medal_shop"] };
+        var began = Clock.Time;
+        player.Play(Minutes * 60);
+        var income = caught * 60 / (Clock.Time - began);
+        var extra = hero.GetExtraCurrencyPercent("Money");
+        Dictionary<string, BigDouble> taps = new()
+        {
+            ["a film"] = money.Gps,
+            ["a parcel"] = units.Get("parcel").CurrentCost["Money"] * extra,
+            ["all Gildfish"] = units.Get("gildfish").CurrentCost["Money"] * extra * Gildfish,
+        };
+        Assert.All(taps, tap => Assert.True(tap.Value <= income * Most, $"{tap.Key} pays {tap.Value}, a minute of hunting {income}; he {player}"));
+    }], content: "", beginning: new Beginning(KeptGame.Read(place)));
 
     [Fact]
     public void A_run_that_fails_is_told_once_and_the_next_one_goes_on() => OwnThread.Run(() =>

@@ -30,7 +30,11 @@ public class NightTests
             };
 
             double Minutes(string currency, BigDouble amount) => currencies.Get(currency).Gps is var income && income > 0 ? (amount / income).ToDoubleUnsafe() : 0;
-        }], content: "", beginning: new Beginning(kept with { Time = kept.Time.AddHours(Hours) }).With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true));
+        }], content: "", beginning: new Beginning(kept with { Time = kept.Time.AddHours(Hours) }).With(static data =>
+        {
+            data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true;
+            foreach (var currency in data.Currencies.Lookup) currency.AddCatch(1e12, CurrencyData.HuntMemory); // of somebody who hunts as well as one can
+        }));
     }
 
     static void Turn(int seconds)

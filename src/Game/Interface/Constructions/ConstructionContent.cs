@@ -21,6 +21,7 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
     readonly Computed<ConstructionModel> model;
     readonly Computed<bool> hasAnyTempUpgrades;
     readonly Atom<UpgradesTab> tab = new(UpgradesTab.Default);
+    readonly RowOrder order = new();
 
     public ConstructionContentState(UpgradesModel upgrades, InvestigationsModel investigations, ReactorsModel reactors, ConstructionsModel constructions, MinesModel mines, World world)
     {
@@ -125,9 +126,8 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
     static Widget BuildMine(MineModel mine) => new MinesWidget(mine.Key) { Key = mine.Key };
 
     IEnumerable<Widget> BuildUpgrades() => Group(
-        upgrades.GetUpgradesByConstruction(Model.Key)
-            .Where(upgrade => upgrade is { IsActive: true, CanShow: true, HideInConstruction: false } && upgrade.ResetOnPrestige == (Tab == UpgradesTab.Temp))
-            .OrderBy(static upgrade => upgrade.OrderInMenu),
+        order.Of(upgrades.GetUpgradesByConstruction(Model.Key)
+            .Where(upgrade => upgrade is { IsActive: true, CanShow: true, HideInConstruction: false } && upgrade.ResetOnPrestige == (Tab == UpgradesTab.Temp))),
         static upgrade => upgrade.VisualGroup,
         BuildUpgrade);
 

@@ -13,6 +13,8 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Curre
     /// <summary>What the upgrades are bought for in the end. While this quest runs, its goals stand above them.</summary>
     const string LastAim = "Quest_Main";
 
+    readonly RowOrder order = new();
+
     protected override Widget Build(BuildContext context) => new PopupWidget(UI_NAME)
     {
         OnClose = Close,
@@ -34,9 +36,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Curre
     bool IsShortOfCaviar => upgrades.MainUpgrades.Exists(upgrade => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.NoEnoughCurrency
         && upgrade.UpgradePrices.All(price => price.Key == CurrencyKeys.Caviar != currencies.Get(price.Key).IsEnough(price.Value)));
 
-    IEnumerable<Widget> BuildUpgrades() => upgrades.AllValues
-        .Where(upgrade => upgrade.Construction == locations.Current.HomeConstruction)
-        .OrderBy(static upgrade => upgrade.OrderInMenu)
+    IEnumerable<Widget> BuildUpgrades() => order.Of(upgrades.AllValues.Where(upgrade => upgrade.Construction == locations.Current.HomeConstruction))
         .Select(static upgrade => new UpgradesMenuItemWidget(upgrade.Key) { Key = upgrade.Key });
 
     void Close()

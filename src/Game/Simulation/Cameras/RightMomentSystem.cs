@@ -28,7 +28,7 @@ public sealed class RightMomentSystem(
     /// <summary>So soon after a tap the next one may follow.</summary>
     const float SecondsAfterTap = 4;
 
-    /// <summary>A hunt lasts until he has sold what he caught, or has rested for so long.</summary>
+    /// <summary>A hunt lasts until he has sold what he caught, has stopped at a building, where nothing is left to sell if a helper took it, or has rested for so long.</summary>
     const float SecondsToForget = 15;
 
     /// <summary>With such a part of what he can carry he is on his way home.</summary>
@@ -95,7 +95,7 @@ public sealed class RightMomentSystem(
         cargo = hero.CurrentCargo;
         var isHunting = sincePage > 0 && IsHunting(player);
         sinceHunt = isHunting ? 0 : sinceHunt + dt;
-        isOut = isHunting || isOut && !HasJustSold() && calm.RestSeconds < SecondsToForget;
+        isOut = isHunting || isOut && !HasJustSold() && signs.IsEmpty && calm.RestSeconds < SecondsToForget;
         isDisturbed = isHunting || !rest.IsSafe || !calm.HasArrived || hero.IsDead || gameData.IsPlayingGalaxySkirmora;
 
         var (couldReward, hadPause, wasFree, mightIntroduce, mightOffer) = (MayReward, HasPause, IsFree, MayIntroduce, MayOffer);

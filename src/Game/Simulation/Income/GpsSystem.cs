@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Plays the next quarter of an hour in its head: the creature works the zones that pay best, and mines, farms and research add theirs.</summary>
+/// <summary>Plays the next quarter of an hour in its head: the creature works the zones that pay best. What the player himself lately earned counts up to that, and mines, farms and research add theirs.</summary>
 public sealed class GpsSystem(
     World world, GameData gameData, GamePropertiesModel properties, CurrenciesModel currencies, MinesModel mines, ConstructionsModel constructions, LocationsModel locations, UnitZonesModel zones,
     UnitFarmsModel farms, UnitsModel units) : IncomeEstimator(world, gameData, properties, currencies, mines, constructions, locations)
@@ -56,7 +56,7 @@ public sealed class GpsSystem(
                     if (isOver) break;
                 }
 
-                Predicted[currency] = GetIncome();
+                Predicted[currency] = Currencies.Get(currency).GetOwnIncome(GetIncome());
                 yield return true;
             }
 

@@ -52,7 +52,7 @@ public sealed class GpsSystemOld(
                     yield return true;
                 }
 
-                Predicted[currency] = time == 0 ? BigDouble.Zero : collected * 60 / time;
+                Predicted[currency] = Currencies.Get(currency).GetOwnIncome(time == 0 ? BigDouble.Zero : collected * 60 / time);
             }
 
             AddMines();
