@@ -45,7 +45,7 @@ static class JourneyBench
             foreach (var warning in game.Warnings.Distinct()) Console.WriteLine(warning);
             warnings += game.Warnings.Count();
             Console.WriteLine($"{log.Prey}\nlongest: {log.Longest.Minutes:0.0} minutes, {log.Longest.Line}\nleft: {string.Join(", ", left)}\nhe {player}");
-            if (args.Contains("keep")) KeptGame.Keep(game, $"Day {day}");
+            if (args.Contains("keep")) KeptGame.Keep(game.App.UserDataService.Root, $"Day {day}");
         }
     }
 

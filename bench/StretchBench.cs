@@ -50,7 +50,7 @@ static class StretchBench
         while (!(gate.IsActive && player.CanReach(gate.Pos)) && Clock.Time < began + 60 * 60) player.Play(20);
         if (game.Get<LocationsModel>().AllValues.Any(location => location.Key == next.Name)) Enter(next.Name); // a place of its own
         Console.WriteLine($"The way to {next.Name} is open {(Clock.Time - began) / 60:0} minutes later. {Describe(game, next)}");
-        KeptGame.Keep(game, next.Name);
+        KeptGame.Keep(game.App.UserDataService.Root, next.Name);
     }
 
     static void Enter(string location)

@@ -1,6 +1,8 @@
 using System.Buffers;
 using System.Buffers.Binary;
 using System.IO.Compression;
+using Grellix.Engine;
+using Grellix.Framework;
 
 namespace Grellix.Tests;
 
@@ -34,10 +36,10 @@ public sealed record KeptGame(DateTime Time, byte[] Save)
     }
 
     /// <summary>Keeps a game as it is now.</summary>
-    public static void Keep(WholeGame game, string name)
+    public static void Keep(UdRoot game, string name)
     {
         var bytes = new ArrayBufferWriter<byte>();
-        UdRoot.Serialize(game.App.UserDataService.Root, bytes);
+        UdRoot.Serialize(game, bytes);
         new KeptGame(Clock.UtcNow, bytes.WrittenSpan.ToArray()).Write(name);
     }
 
