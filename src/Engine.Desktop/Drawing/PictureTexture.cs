@@ -20,15 +20,12 @@ sealed unsafe class PictureTexture : IDisposable
             var pixels = (byte*)WorldPictures.Sheet.GetPixels();
             if (id == 0)
             {
-                id = Rlgl.LoadTexture(pixels, WorldPictures.Size, WorldPictures.Size, PixelFormat.UncompressedR8G8B8A8, 1);
+                id = Rlgl.LoadTexture(null, WorldPictures.Size, WorldPictures.Size, PixelFormat.UncompressedR8G8B8A8, 1);
                 Rlgl.TextureParameters(id, 0x2800, 0x2601); // linear, both for smaller
                 Rlgl.TextureParameters(id, 0x2801, 0x2601); // and for larger pictures
             }
-            else if (end > first)
-            {
-                Rlgl.UpdateTexture(id, 0, first, WorldPictures.Size, end - first, PixelFormat.UncompressedR8G8B8A8, pixels + first * WorldPictures.Size * 4L);
-            }
 
+            if (end > first) Rlgl.UpdateTexture(id, 0, first, WorldPictures.Size, end - first, PixelFormat.UncompressedR8G8B8A8, pixels + first * WorldPictures.Size * 4L);
             return id;
         }
     }

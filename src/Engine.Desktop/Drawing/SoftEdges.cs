@@ -16,7 +16,7 @@ sealed unsafe class SoftEdges : IDisposable
     Shader shader;
     RenderTexture2D picture;
     float frameSeconds;
-    double restUntil;
+    double restUntil = Clock.RealTime + RestSeconds; // the start has enough to do
 
     /// <summary>Asked once a frame.</summary>
     public bool HasTime()

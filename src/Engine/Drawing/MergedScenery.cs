@@ -15,6 +15,10 @@ sealed class MergedScenery
 
     readonly List<Member> members = [];
     readonly Dictionary<(string Layer, int X, int Z), Cell> cells = [];
+    readonly MeshStream gathered = new(); // where all cells are merged: meshes of their own would grow, and copy themselves, again and again
+    readonly DrawList gathering;
+
+    public MergedScenery() => gathering = new DrawList(gathered);
 
     public void Add(Renderer renderer)
     {
@@ -54,7 +58,7 @@ sealed class MergedScenery
         foreach (var (key, cell) in cells)
         {
             if (cell.Members.Count == 0) cells.Remove(key);
-            else if (cell.IsStale) cell.Merge();
+            else if (cell.IsStale) Merge(cell);
         }
     }
 
@@ -69,6 +73,14 @@ sealed class MergedScenery
         foreach (var member in members)
             if (member.Cell is null && RenderWorld.Shows(camera, member.Renderer.Object.Layer))
                 member.Renderer.Draw(list);
+    }
+
+    void Merge(Cell cell)
+    {
+        cell.IsStale = false;
+        gathered.Clear();
+        foreach (var member in cell.Members) member.Renderer.Draw(gathering);
+        cell.Meshes.Copy(gathered);
     }
 
     void Join(Member member)
@@ -116,14 +128,5 @@ sealed class MergedScenery
         public readonly List<Member> Members = [];
         public readonly MeshStream Meshes = new();
         public bool IsStale;
-
-        public void Merge()
-        {
-            IsStale = false;
-            Meshes.Clear();
-            var list = new DrawList(Meshes);
-            foreach (var member in Members) member.Renderer.Draw(list);
-            Meshes.Close();
-        }
     }
 }

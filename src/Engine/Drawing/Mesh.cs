@@ -42,6 +42,17 @@ public sealed class Mesh
     /// <summary>Forgets the triangles and keeps the memory.</summary>
     public void Clear() => (VertexCount, IndexCount) = (0, 0);
 
+    /// <summary>Becomes like another one, in no more memory than that needs.</summary>
+    public void Copy(Mesh other)
+    {
+        if (other.VertexCount > Vertices.Length) Vertices = new Vertex[other.VertexCount];
+        if (other.IndexCount > Indices.Length) Indices = new ushort[other.IndexCount];
+        other.UsedVertices.CopyTo(Vertices);
+        other.UsedIndices.CopyTo(Indices);
+        (VertexCount, IndexCount) = (other.VertexCount, other.IndexCount);
+        Changed();
+    }
+
     public int Add(Vector3 position, Vector3 normal, uint color = uint.MaxValue, Vector2 picture = default)
     {
         if (VertexCount == Vertices.Length) Array.Resize(ref Vertices, Math.Max(64, VertexCount * 2));

@@ -30,6 +30,14 @@ public sealed class MeshStream
         last = 0;
     }
 
+    /// <summary>Takes the triangles of another one, in no more memory than they need.</summary>
+    public void Copy(MeshStream other)
+    {
+        last = other.last;
+        while (meshes.Count <= last) meshes.Add(new Mesh());
+        for (var i = 0; i <= last; i++) meshes[i].Copy(other.meshes[i]);
+    }
+
     /// <summary>All triangles are in.</summary>
     public void Close()
     {

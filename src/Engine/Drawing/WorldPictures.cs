@@ -104,7 +104,7 @@ public static class WorldPictures
         public readonly Dictionary<object, SheetPiece> Pieces = [];
         public readonly SKBitmap Bitmap = new(new SKImageInfo(Size, Size, SKColorType.Rgba8888, SKAlphaType.Premul));
         public int Version, Generation;
-        public (int First, int End) Changed = (0, Size);
+        public (int First, int End) Changed;
         int x, y, rowHeight;
 
         public State() => Begin();
@@ -114,7 +114,11 @@ public static class WorldPictures
             // One pixel stays free on each side, or neighbours would shine through.
             var (width, height) = (Math.Min((int)MathF.Ceiling(pixels.X) + 2, Size), Math.Min((int)MathF.Ceiling(pixels.Y) + 2, Size - 8));
             if (x + width > Size) (x, y, rowHeight) = (0, y + rowHeight, 0);
-            if (y + height > Size) Begin();
+            if (y + height > Size)
+            {
+                Bitmap.Erase(SKColors.Transparent);
+                Begin();
+            }
 
             using (var canvas = new SKCanvas(Bitmap))
             {
@@ -137,9 +141,8 @@ public static class WorldPictures
         {
             Generation++;
             Pieces.Clear();
-            Bitmap.Erase(SKColors.Transparent);
             Bitmap.Erase(SKColors.White, new SKRectI(0, 0, 4, 4));
-            Changed = (0, Size);
+            Changed = (0, 4); // further rows aren't seen before something is painted there
             (x, y, rowHeight) = (4, 0, 4);
         }
     }
