@@ -203,16 +203,19 @@ public sealed class QuestPlayTests
         },
     ], content: "", beginning: new Beginning().Doing("Quest_Rocket_1_2").With(static data => data.TrackedQuestKey.Value = "Quest_Rocket_1_2"));
 
-    /// <summary>A tap on the line at the top shows the guest that it names. Only what waits to be handed in comes before him.</summary>
+    /// <summary>The line at the top goes on with the quest, and names him below it.</summary>
     [Fact]
-    public void A_rare_guest_comes_first() => WholeGame.Play(
+    public void A_rare_guest_beside_the_player_is_named() => WholeGame.Play(
     [
         static game =>
         {
-            for (var i = 0; i < 300 && ScreenLayers.Find("A rare guest! Catch it quickly") is null; i++) TestInterface.Turn(60);
-            TestInterface.Tap("A rare guest! Catch it quickly");
-            TestInterface.Turn(120);
-            Assert.Equal("lucky", World.Default.Filter.With<FocusCameraTargetMarker>().Build().TryFirst(out var camera) ? camera.Get<FocusCameraTargetMarker>().entity.Get<UnitComponent>().model.Key : "");
+            var (hero, rare) = (game.Get<HeroesModel>().LocationPlayer, World.Default.Filter.With<UnitComponent>().With<SpecialUnitWorldPointMarker>().Build());
+            for (var i = 0; i < 300 && rare.IsEmpty; i++) TestInterface.Turn(60);
+            Assert.True(rare.TryFirst(out var guest));
+            World.Default.System<TeleportSystem>().TeleportHero("", hero.Guid, guest.Get<UnitComponent>().position, ref hero.entity);
+            TestInterface.Turn(5);
+            Assert.NotNull(ScreenLayers.Find("A rare animal is near you!"));
+            Assert.Equal(game.Get<GuidanceModel>().Own, game.Get<GuidanceModel>().Next);
         },
     ], content: "", beginning: new Beginning().With("upgrades", 5).With("black_market", 4).After("Quest_0_1").BehindEastGate());
 
