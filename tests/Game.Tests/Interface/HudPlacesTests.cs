@@ -78,8 +78,6 @@ public class HudPlacesTests
         ScreenLayers.Resize(540, 960);
         Follow(game, game.Get<QuestsModel>().AllValues.Where(static quest => quest is { IsMainQuest: false, ExcludeInNewUiWin: false }).Select(static quest => quest.QuestKey).MaxBy(quest => Follow(game, quest).Width)!);
         TestInterface.Turn(120); // who follows a quest takes it, and the list's button jumps for it
-        Assert.Null(ScreenLayers.Find("Shop"));
-        TestInterface.Tap("More");
         foreach (var (place, width, height) in parts)
             if (Seen(place).IsEmpty) Find(place).Add(new Box { name = $"part {place}", width = width, height = height, anchor = Find(place).anchor });
         foreach (var (width, height) in new[] { (540, 960), (800, 600), (1920, 1080), (3440, 1440) })
@@ -87,7 +85,7 @@ public class HudPlacesTests
             ScreenLayers.Resize(width, height);
             for (var i = 0; i < 5; i++) Frame.Turn(1 / 60d);
             AssertApart(parts.Where(static part => part.Place != "RightContainerState").Select(static part => (part.Place, Seen(part.Place)))
-                .Append(("More", ScreenLayers.Find("More") ?? SKRect.Empty)).Concat(new[] { "stateTop", "stateBottom" }.Select(static list => (list, Seen(list))).Where(static list => !list.Item2.IsEmpty))); // its lists leave room between them
+                .Concat(new[] { "stateTop", "stateBottom" }.Select(static list => (list, Seen(list))).Where(static list => !list.Item2.IsEmpty))); // its lists leave room between them
         }
     }], content: "", beginning: new Beginning().With("upgrades", 10).With("black_market", 8).With(static data => data.Properties.SetInt(GameProperties.Ints.CargoSold.Name, 1)));
 

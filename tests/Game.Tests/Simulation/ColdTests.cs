@@ -51,6 +51,8 @@ public class ColdTests
         Put(new Vector3(565, 0, 68));
         Turn(45);
         Assert.Equal(0, game.Get<FreezeStatesModel>().Get("freeze_grellix").CurrentFreezeLevel.level);
+        Listen(way.Corners[^1], 20);
+        Assert.Single(said, "Bitter cold! Find a fire!"); // he knows
 
         void Listen(Vector3 place, int seconds)
         {

@@ -100,7 +100,7 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
 
     public NewButtons NewButtons => newButtons;
 
-    public bool HasFold => newButtons.HasCome(HudButton.Shop) && newButtons.HasCome(HudButton.Letters);
+    public bool HasFold => newButtons.Foldable > 1;
 
     public bool IsUnfolded => isOpen.Value || !HasFold;
 
@@ -172,10 +172,10 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
     /// <summary>Whoever steers on, or has found what he looked for, needs them no longer. A new button is to be seen.</summary>
     void FoldByItself()
     {
-        var come = State.NewButtons.Count;
-        if (come > buttons) Fold(false);
+        var there = State.NewButtons.Foldable;
+        if (there > buttons) Fold(false);
         else if (hunted > SecondsOfHunt || App.Current.Navigator is { Count: > 1 }) State.Fold(true);
-        buttons = come;
+        buttons = there;
     }
 
     void Fold(bool isFolded)

@@ -14,7 +14,7 @@ public enum HudButton
 /// <summary>Lets new buttons come one after another, however many are due.</summary>
 public sealed class NewButtons(GameData gameData, GamePropertiesModel properties, StoreItemsModel items, MailsModel mails, PiggyBanksModel jars, ContextualOffersModel offers, CardsModel cards, SubscriptionsModel plans)
 {
-    static readonly HudButton[] all = Enum.GetValues<HudButton>();
+    static readonly HudButton[] all = Enum.GetValues<HudButton>(), foldable = [HudButton.Shop, HudButton.Letters, HudButton.Cards];
 
     static readonly BoolGamePropertyName[] marks = Array.ConvertAll(all, static button => (BoolGamePropertyName)$"Has_Come_{button}");
 
@@ -30,8 +30,17 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
 
     public bool HasCome(HudButton button) => properties.Get(MarkOf(button));
 
-    /// <summary>How many have come.</summary>
-    public int Count => all.Count(HasCome);
+    /// <summary>How many of those are there that can lie behind another one.</summary>
+    public int Foldable
+    {
+        get
+        {
+            var count = 0;
+            foreach (var button in foldable)
+                if (HasCome(button) && IsDue(button)) count++;
+            return count;
+        }
+    }
 
     /// <summary>The next one that may come.</summary>
     public HudButton? Next
