@@ -60,11 +60,6 @@ public class PageTests
         ("wheel info", static (_, navigator) => NavigatorRoutes.PushDiscoOfferInfoPopup(navigator).Forget()),
         ("letter", static (game, navigator) => NavigatorRoutes.PushMailBoxMessageMenu(navigator, game.Get<MailsModel>().ActiveValuesByReceiveTime[0].Guid).Forget()),
         ("rank up", static (game, navigator) => NavigatorRoutes.PushAscendRankUpPopup(navigator, game.Get<AscendTiersModel>().AllValues[0]).Forget()),
-        ("perks", static (game, navigator) =>
-        {
-            World.Default.Execute(new StartLevelUpPerkSelectionCommand(game.Get<LocationsModel>().Current.LevelIndex));
-            NavigatorRoutes.PushLevelUpPerkSelectionPopup(navigator, game.App.FlowContext).Forget();
-        }),
         ("reward", static (game, navigator) => Reward(game, navigator, "test", "test", 2)),
         ("first catch", static (game, navigator) => Reward(game, navigator, DropSources.FirstCatch, "puffer", 1)),
         ("welcome back", static (game, navigator) => Reward(game, navigator, DropSources.WelcomeBack, "", 5)),
@@ -74,6 +69,11 @@ public class PageTests
             NavigatorRoutes.PushContextualOfferMenu(navigator, key).Forget();
         }))),
         ("level", static (_, navigator) => NavigatorRoutes.PushLevelUpPopup(navigator).Forget()),
+        ("perks", static (game, navigator) =>
+        {
+            World.Default.Execute(new StartLevelUpPerkSelectionCommand(game.Get<LocationsModel>().Current.LevelIndex));
+            NavigatorRoutes.PushLevelUpPerkSelectionPopup(navigator, game.App.FlowContext).Forget();
+        }),
     ];
 
     [Theory]

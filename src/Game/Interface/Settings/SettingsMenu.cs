@@ -16,12 +16,10 @@ public sealed record SettingsMenuWidget : Widget
 
 public sealed class SettingsMenuState : BuildState<SettingsMenuWidget>
 {
-    const float Height = 1120;
-
     protected override Widget Build(BuildContext context) => new PopupWidget("POPUP_SETTINGS_MENU")
     {
         OnClose = Widget.OnClose,
-        Content = new ContainerWidget { Height = Height, Child = new SettingsMainTabWidget(Widget.OnClose) },
+        Content = new SettingsMainTabWidget(Widget.OnClose),
     };
 }
 
