@@ -90,9 +90,6 @@ public sealed partial class SimulatedPlayer
     /// <summary>Steers in eight directions only, and for a third of each second. So somebody plays who has just met the game.</summary>
     public bool IsClumsy { get; init; }
 
-    /// <summary>Something that he wants is for sale, and he has the money.</summary>
-    public bool CanBuy => WhatToBuy() is not null;
-
     /// <summary>Nothing of his stretch is left to buy.</summary>
     public bool HasEverything => buildings.Values.TrueForAll(building => building.Model.AtMaxLvl || !IsInStretch(building)) && habits.TrueForAll(static habit => habit.HasEverything);
 
@@ -275,7 +272,7 @@ public sealed partial class SimulatedPlayer
     public bool IsAtDoor => door is not null && Distance(door.Pos) < door.Radius;
 
     /// <summary>On foot, or through one door.</summary>
-    public bool CanGo(Vector3 place) => CanReach(place) || DoorTo(place) is not null;
+    bool CanGo(Vector3 place) => CanReach(place) || DoorTo(place) is not null;
 
     ConstructionModel? DoorTo(Vector3 place)
     {

@@ -18,7 +18,7 @@ public sealed class ClaimsMissions : PlayerHabit
     {
         get
         {
-            if (!Player.DoesMissions || Player.CanBuy) return null; // whoever only did missions would never grow
+            if (!Player.DoesMissions) return null;
             foreach (var task in tasks.Open)
             {
                 if (task.TaskGoal == TaskGoal.CONSTRUCTION_UNLOCK) return constructions.Get(task.ConstructionKeys[0]).Pos;
@@ -83,10 +83,10 @@ public sealed class ClaimsMissions : PlayerHabit
         return nearest;
     }
 
-    /// <summary>Where such units live, if none is in view: in this land, or behind a door.</summary>
+    /// <summary>Where such units live, if none is in view.</summary>
     Vector3? RingOf(DailyMissionTasksModel task) => zones.LocationValues
-        .Where(zone => zone is { IsActive: true, IsUnlocked: true } && Counts(task, zone.Unit) && Player.CanGo(zone.Pos))
-        .OrderByDescending(zone => Player.CanReach(zone.Pos)).ThenBy(zone => Vector3.DistanceSquared(zone.Pos, hero.Position)).FirstOrDefault()?.Pos;
+        .Where(zone => zone is { IsActive: true, IsUnlocked: true } && Counts(task, zone.Unit) && World.Default.Ground.PieceAt(zone.Pos, 100) == World.Default.Ground.PieceAt(hero.Position, 100))
+        .MinBy(zone => Vector3.DistanceSquared(zone.Pos, hero.Position))?.Pos;
 
     static bool Counts(DailyMissionTasksModel task, UnitModel unit) => unit is { BehaviourType: not UnitBehaviourType.attacker, AdBlockBehaviour: UnitAdBlockBehaviour.None } && task.TaskGoal switch
     {
