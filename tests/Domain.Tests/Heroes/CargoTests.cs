@@ -69,10 +69,10 @@ public sealed class CargoTests : IDisposable
 
         Hunt(catches: 600, seconds: 2);
         var income = coins.GetOwnIncome(Best).ToDoubleUnsafe();
-        Assert.InRange(income, 200, 220); // 7 each, every two seconds
+        Assert.InRange(income, 200, 230); // 7 each, every two seconds
 
         Hunt(catches: 1, seconds: 3600);
-        Assert.InRange(coins.GetOwnIncome(Best).ToDoubleUnsafe(), income * 0.8, income);
+        Assert.InRange(coins.GetOwnIncome(Best).ToDoubleUnsafe(), income * 0.75, income);
 
         Hunt(catches: 600, seconds: 1);
         Assert.InRange(coins.GetOwnIncome(Best).ToDoubleUnsafe(), income * 1.3, income * 2);

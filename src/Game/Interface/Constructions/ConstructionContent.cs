@@ -17,18 +17,20 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
     readonly InvestigationsModel investigations;
     readonly ReactorsModel reactors;
     readonly MinesModel mines;
+    readonly CurrenciesModel currencies;
     readonly World world;
     readonly Computed<ConstructionModel> model;
     readonly Computed<bool> hasAnyTempUpgrades;
     readonly Atom<UpgradesTab> tab = new(UpgradesTab.Default);
     readonly RowOrder order = new();
 
-    public ConstructionContentState(UpgradesModel upgrades, InvestigationsModel investigations, ReactorsModel reactors, ConstructionsModel constructions, MinesModel mines, World world)
+    public ConstructionContentState(UpgradesModel upgrades, InvestigationsModel investigations, ReactorsModel reactors, ConstructionsModel constructions, MinesModel mines, CurrenciesModel currencies, World world)
     {
         this.upgrades = upgrades;
         this.investigations = investigations;
         this.reactors = reactors;
         this.mines = mines;
+        this.currencies = currencies;
         this.world = world;
         model = new Computed<ConstructionModel>(Lifetime, () => constructions.Get(Widget.ConstructionKey));
         hasAnyTempUpgrades = new Computed<bool>(Lifetime, () =>
@@ -127,7 +129,7 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
 
     IEnumerable<Widget> BuildUpgrades() => Group(
         order.Of(upgrades.GetUpgradesByConstruction(Model.Key)
-            .Where(upgrade => upgrade is { IsActive: true, CanShow: true, HideInConstruction: false } && upgrade.ResetOnPrestige == (Tab == UpgradesTab.Temp))),
+            .Where(upgrade => upgrade is { IsActive: true, CanShow: true, HideInConstruction: false } && upgrade.ResetOnPrestige == (Tab == UpgradesTab.Temp)), currencies),
         static upgrade => upgrade.VisualGroup,
         BuildUpgrade);
 

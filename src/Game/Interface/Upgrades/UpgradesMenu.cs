@@ -36,7 +36,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Curre
     bool IsShortOfCaviar => upgrades.MainUpgrades.Exists(upgrade => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.NoEnoughCurrency
         && upgrade.UpgradePrices.All(price => price.Key == CurrencyKeys.Caviar != currencies.Get(price.Key).IsEnough(price.Value)));
 
-    IEnumerable<Widget> BuildUpgrades() => order.Of(upgrades.AllValues.Where(upgrade => upgrade.Construction == locations.Current.HomeConstruction))
+    IEnumerable<Widget> BuildUpgrades() => order.Of(upgrades.AllValues.Where(upgrade => upgrade.Construction == locations.Current.HomeConstruction), currencies)
         .Select(static upgrade => new UpgradesMenuItemWidget(upgrade.Key) { Key = upgrade.Key });
 
     void Close()
