@@ -40,7 +40,7 @@ static class JourneyBench
             Fly(game, player);
 
             minutes = log.Minutes;
-            left = [.. game.Get<QuestsModel>().AllValues.Where(static quest => !quest.IsFinished).Select(static quest => quest.QuestKey)];
+            left = [.. game.Get<QuestsModel>().AllValues.Where(static quest => quest is { IsFinished: false, ExcludeInNewUiWin: false }).Select(static quest => quest.QuestKey)];
             isOver = game.Get<MinigameEventsModel>().TryGet(LastSky, out var last) && last.PlanetsFinished >= PlanetsOfSky;
             foreach (var warning in game.Warnings.Distinct()) Console.WriteLine(warning);
             warnings += game.Warnings.Count();
