@@ -76,6 +76,9 @@ public sealed record NextStep(StepKind Kind, string Quest, string About)
     /// <summary>Something special about it, instead of a price or a count.</summary>
     public StepWords Hint { get; init; }
 
+    /// <summary>It is done, and its reward can be taken anywhere.</summary>
+    public bool IsClaim => this is { Kind: StepKind.HandIn, Place: null };
+
     /// <summary>It isn't the quest's own goal, but comes before that.</summary>
     public bool IsFirst { get; init; }
 

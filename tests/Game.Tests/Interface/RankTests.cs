@@ -131,7 +131,8 @@ public class RankTests
                 Expect("GetCurrencyFromDrop 7", () => world.Execute(new QueueDropCommand(Drop.BigDouble("currency", "Money", 7), DropSourceType.InGame, "", "", false, ScreenType.NoScreen)));
                 Expect("GetCurrencyFarm 90", () =>
                 {
-                    using (data.BeginTransactionScope()) game.Get<MinesModel>().Get("pond").Data.Amount.Value = 90;
+                    var pond = game.Get<MinesModel>().Get("pond").Data;
+                    using (data.BeginTransactionScope()) (pond.Amount.Value, pond.LastUpdateDate.Value) = (90, game.Get<ITimeService>().Now);
                     world.Execute(new CollectMinesCommand("pond"));
                 });
                 Expect("UnlockBuilding 1", () => world.InitiateFlow(new OpenConstructionFlow("pond")).Forget());

@@ -5,6 +5,9 @@ namespace Grellix.Game.Tests;
 /// <summary>Boosters as they lie on the island and work.</summary>
 public class BoosterTests
 {
+    /// <summary>Who could take a quest's reward isn't asked anything else meanwhile.</summary>
+    const float SecondsToClaim = 21;
+
     static readonly Vector3 mussel = new(-6, 0, -17), far = new(60, 0, 2);
 
     [Fact]
@@ -12,6 +15,7 @@ public class BoosterTests
         [
             static game =>
             {
+                Turn(SecondsToClaim);
                 Put(mussel + new Vector3(0, 0, 8));
                 Turn(1.5f);
                 var place = Spawner(game).SpawnedPosition;
@@ -94,6 +98,7 @@ public class BoosterTests
             game =>
             {
                 using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Properties.SetBool(AdGameProperties.NoRewarded.Name, isAdvertWatched);
+                Turn(SecondsToClaim);
                 Put(mussel + new Vector3(0, 0, 8));
                 Turn(1.5f);
                 Put(Spawner(game).SpawnedPosition);

@@ -111,7 +111,7 @@ public class StarShowerTests
             Assert.True(shower.DidShowIntroductoryScreen);
             for (var i = 0; i < 20 && !Showing.IsViewAway; i++) TestInterface.Turn(30);
             Assert.True(Showing.IsViewAway);
-            TestInterface.Turn(240);
+            TestInterface.Await("Tap to go on");
             TestInterface.Tap("Tap to go on");
             TestInterface.Turn(300);
             Assert.Equal((false, 1), (Showing.IsViewAway, game.App.FlowContext.RootNavigator.Count));
@@ -124,7 +124,7 @@ public class StarShowerTests
             TestInterface.Tap("Show me!");
             for (var i = 0; i < 20 && !Showing.IsViewAway; i++) TestInterface.Turn(30);
             Assert.Equal((true, 1), (Showing.IsViewAway, game.App.FlowContext.RootNavigator.Count));
-            TestInterface.Turn(240);
+            TestInterface.Await("Tap to go on");
             TestInterface.Tap("Tap to go on");
             TestInterface.Turn(300);
 

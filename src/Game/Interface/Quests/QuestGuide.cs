@@ -19,8 +19,10 @@ static class QuestGuide
             return;
         }
 
-        World.Default.Execute(new QuestReworkTrackCommand(World.Default.Get<GuidanceModel>().StepOf(quest.QuestKey).Quest, Track: true));
-        World.Default.InitiateFlowOfTap(new QuestFocusManualFlow(quest.QuestKey)).Forget();
+        var step = World.Default.Get<GuidanceModel>().StepOf(quest.QuestKey);
+        World.Default.Execute(new QuestReworkTrackCommand(step.Quest, Track: true));
+        if (step.IsClaim) LeadTo(step);
+        else World.Default.InitiateFlowOfTap(new QuestFocusManualFlow(quest.QuestKey)).Forget();
     }
 
     /// <summary>The same for the big aim, or for what can be done for it.</summary>
@@ -35,7 +37,7 @@ static class QuestGuide
     public static void LeadTo(NextStep step)
     {
         World.Default.System<CalmSystem>().Answer();
-        if (step is not { Kind: StepKind.HandIn, Place: null }) World.Default.InitiateFlowOfTap(new ShowStepFlow(step)).Forget();
+        if (!step.IsClaim) World.Default.InitiateFlowOfTap(new ShowStepFlow(step)).Forget();
         else
         {
             World.Default.Claim(step.Part);

@@ -121,7 +121,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public bool QuestIsDone => Step is { Kind: StepKind.HandIn };
 
-    public bool CanTake => Step is { Kind: StepKind.HandIn, Place: null };
+    public bool CanTake => Step is { IsClaim: true };
 
     public bool QuestIsReadyForAccept => GoalModel?.Model is { CanStart: true, IsStarted: false };
 

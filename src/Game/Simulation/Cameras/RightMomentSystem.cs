@@ -100,7 +100,7 @@ public sealed class RightMomentSystem(
 
         var (couldReward, hadPause, wasFree, mightIntroduce, mightOffer) = (MayReward, HasPause, IsFree, MayIntroduce, MayOffer);
         var (hasSold, isBusy, isLearning) = (sinceSale < SecondsAfterSale, sinceHunt < SecondsToStop || hero.CurrentCargo >= hero.CargoSize * MuchLoad, tutorials.IsAnyTutorialActive);
-        var canClaim = guidance.Own is { Kind: StepKind.HandIn, Place: null };
+        var canClaim = guidance.Own is { IsClaim: true };
         var canBuy = !isLearning && (canClaim || CanBuyAtSign());
         atSign = canBuy && sinceTap > 0 ? atSign + dt : 0;
         var isChoosing = canBuy && atSign < SecondsToChoose;

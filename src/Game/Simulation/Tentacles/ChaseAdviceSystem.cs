@@ -23,9 +23,12 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
         if (last != (prey.Key, prey.CaughtCount)) (last, seconds) = ((prey.Key, prey.CaughtCount), 0);
         if (!IsNear(prey, hero.position, hero.model.CatchingRadius.ToFloatUnsafe() * Sight) || (seconds += dt) < SecondsOfPatience) return;
         explained.Add(prey.Key);
+        Advise(hero.model, prey.ActiveSpeed > hero.model.MovementSpeed.ToFloatUnsafe());
+    }
 
-        var isOutrun = prey.ActiveSpeed > hero.model.MovementSpeed.ToFloatUnsafe();
-        if (constructions.LocationValues.Find(building => Helps(building, hero.model.Key, isOutrun)) is { } helper)
+    void Advise(HeroModel hero, bool isOutrun)
+    {
+        if (constructions.LocationValues.Find(building => Helps(building, hero.Key, isOutrun)) is { } helper)
             world.PublishNextFrame(new UINotificationMessageEventData(isOutrun ? UiConstants.Messages.OUTRUN : UiConstants.Messages.TOO_WEAK, LocalizationService.Localize(helper.Key)));
     }
 
