@@ -8,7 +8,7 @@ namespace Grellix.Playtest;
 static class ConsoleHand
 {
     /// <summary>A page that a button has opened may take so long to let itself be closed.</summary>
-    const double SecondsToClose = 12;
+    const double SecondsToClose = 12, SecondsOfEscape = 1;
 
     /// <summary>What ends the program, and what tests the log on purpose.</summary>
     static readonly string[] left = ["Fail half-way", "Mandatory update", "Throw System Exception", "Log Error", "Log Exception"];
@@ -59,13 +59,24 @@ static class ConsoleHand
         foreach (var reward in App.Current!.Container.Get<GameData>().Drops.Dict.Keys().ToList()) World.Default.Execute(new OpenDropCommand(reward));
     }
 
+    /// <summary>With Escape, or by what the page offers instead.</summary>
     static void LeavePages(GameInWindow game)
     {
-        for (var waited = 0.0; App.Current!.Navigator is { Count: > 1 } && waited < SecondsToClose; waited += 0.4)
+        for (var waited = 0.0; App.Current!.Navigator is { Count: > 1 } pages && waited < SecondsToClose; waited += 0.4)
         {
-            if (App.Current!.Navigator.Top is { Name: "minigame_skirmora_selection_popup" } planets) planets.Close(); // it doesn't care for Escape
+            if (waited > SecondsOfEscape) Choose(game, pages.Top);
             game.Hold(KeyCode.Escape, 0.1);
             game.Wait(0.3);
         }
+    }
+
+    /// <summary>What waits for a choice would come again.</summary>
+    static void Choose(GameInWindow game, PageRoute page)
+    {
+        TakeRewards();
+        World.Default.Execute(new SelectLevelUpPerkCommand(0, false, false));
+        World.Default.Execute(new GetLevelUpRewardCommand([]));
+        if (Targets.Find("\"Wake up at home\"") is { } home) game.Click(home);
+        else page.Close();
     }
 }
