@@ -1,6 +1,6 @@
 namespace Grellix.Game;
 
-/// <summary>Buttons at the edge of the screen that one meets on the way, in the order in which they come if several are due.</summary>
+/// <summary>Buttons at the edge of the screen that one meets on the way.</summary>
 public enum HudButton
 {
     Shop,
@@ -14,6 +14,9 @@ public enum HudButton
 /// <summary>Lets new buttons come one after another, however many are due.</summary>
 public sealed class NewButtons(GameData gameData, GamePropertiesModel properties, StoreItemsModel items, MailsModel mails, PiggyBanksModel jars, ContextualOffersModel offers, CardsModel cards, SubscriptionsModel plans)
 {
+    /// <summary>In the order in which they come if several are due. Whoever has won cards looks for them.</summary>
+    static readonly HudButton[] order = [HudButton.Cards, HudButton.Shop, HudButton.Letters, HudButton.Jar, HudButton.Offers, HudButton.Plans];
+
     static readonly HudButton[] all = Enum.GetValues<HudButton>(), foldable = [HudButton.Shop, HudButton.Letters, HudButton.Cards];
 
     static readonly BoolGamePropertyName[] marks = Array.ConvertAll(all, static button => (BoolGamePropertyName)$"Has_Come_{button}");
@@ -47,7 +50,7 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
     {
         get
         {
-            foreach (var button in all)
+            foreach (var button in order)
                 if (!HasCome(button) && IsDue(button)) return button;
             return null;
         }

@@ -96,18 +96,24 @@ public sealed class HeroRespawnPointSelectSystem(World world, LocationsModel loc
     }
 }
 
-/// <summary>Fogged ground hurts the player's creature.</summary>
+/// <summary>Fogged ground hurts the player's creature. Whoever walks into it is told so at once.</summary>
 public sealed class PlayerHeroDamageInFogAreaSystem(World world, FogAreasModel fogAreas) : GameSystem
 {
     const float HealthPerSecond = 0.1f;
 
+    /// <summary>Who has left it for so short a time knows it still.</summary>
+    const double SecondsToForget = 30;
+
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build();
+    double leftAt = double.NegativeInfinity;
 
     public override void Update(float dt)
     {
         if (!players.TryFirst(out var player)) return;
         var hero = player.Get<HeroComponent>();
-        if (fogAreas.ShouldDamagePlayerHeroAtPosition(hero.position))
-            world.PublishNextFrame(new HeroDamageRequestedEvent(player, default, hero.model.Health * (HealthPerSecond * dt), ignoreResist: false, visualEffect: false));
+        if (!fogAreas.ShouldDamagePlayerHeroAtPosition(hero.position)) return;
+        if (Clock.Time > leftAt + SecondsToForget) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.FOG_HURTS));
+        leftAt = Clock.Time;
+        world.PublishNextFrame(new HeroDamageRequestedEvent(player, default, hero.model.Health * (HealthPerSecond * dt), ignoreResist: false, visualEffect: false));
     }
 }
