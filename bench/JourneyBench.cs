@@ -36,8 +36,12 @@ static class JourneyBench
             SimulatedPlayer player = null!;
             player = new SimulatedPlayer(game) { Obeys = true, IsClumsy = args.Contains("clumsy"), Stretch = ObeyBench.All, Watch = () => log.Look(player) };
             Fly(game, player);
-            while (Clock.Time < end && (game.Get<GuidanceModel>().Next is not null || game.Get<MinigameEventsModel>().TryFindActive(out _))) player.Play(Math.Min(SecondsToLookUp, end - Clock.Time));
-            Fly(game, player);
+            while (Clock.Time < end)
+            {
+                player.Play(Math.Min(SecondsToLookUp, end - Clock.Time));
+                Fly(game, player);
+            }
+
 
             minutes = log.Minutes;
             left = [.. game.Get<QuestsModel>().AllValues.Where(static quest => quest is { IsFinished: false, ExcludeInNewUiWin: false }).Select(static quest => quest.QuestKey)];

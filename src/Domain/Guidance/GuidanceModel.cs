@@ -25,6 +25,7 @@ public sealed class GuidanceModel
     readonly IWays ways;
     readonly FollowedQuest followed;
     readonly StepFinder finder;
+    readonly Flights flights;
     readonly Sources sources;
     readonly QuestsModel quests;
     readonly QuestGoalsModel goals;
@@ -43,7 +44,7 @@ public sealed class GuidanceModel
     Moment last;
 
     public GuidanceModel(
-        Lifetime lifetime, IWays ways, FollowedQuest followed, StepFinder finder, Investments investments, Sources sources, QuestsModel quests, QuestGoalsModel goals,
+        Lifetime lifetime, IWays ways, FollowedQuest followed, StepFinder finder, Investments investments, Flights flights, Sources sources, QuestsModel quests, QuestGoalsModel goals,
         ConstructionsModel constructions, UnitZonesModel rings, UpgradesModel upgrades, HeroesModel heroes, LocationsModel locations, LoadModel load,
         CurrenciesModel currencies)
     {
@@ -51,6 +52,7 @@ public sealed class GuidanceModel
         this.ways = ways;
         this.followed = followed;
         this.finder = finder;
+        this.flights = flights;
         this.sources = sources;
         this.quests = quests;
         this.goals = goals;
@@ -61,7 +63,7 @@ public sealed class GuidanceModel
         this.locations = locations;
         this.load = load;
         this.currencies = currencies;
-        own = new(lifetime, () => FindOwn() is { Kind: not StepKind.None } step ? investments.Improve(step, followed.IsChosen) : null);
+        own = new(lifetime, () => FindOwn() is { Kind: not StepKind.None } step ? investments.Improve(step, followed.IsChosen) : flights.FindAny());
         next = new(lifetime, () => FindInterruption() ?? Own);
         target = new(lifetime, FindTarget);
         call = new(lifetime, FindCall);
@@ -204,7 +206,9 @@ public sealed class GuidanceModel
         }
 
         if (Own is not { Kind: StepKind.HandIn } && !IsCatching && FindDelivery(quest) is { } delivery) return delivery;
-        return !followed.IsChosen && heroes.LocationPlayerOrNone is not { IsFull: true } && ways.CompassRing is { Length: > 0 } key && rings.TryGet(key, out var ring) ? new(StepKind.Compass, quest, key) { Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) } : null;
+        if (followed.IsChosen || heroes.LocationPlayerOrNone is null or { IsFull: true }) return null;
+        if (ways.CompassRing is { Length: > 0 } key && rings.TryGet(key, out var ring)) return new(StepKind.Compass, quest, key) { Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) };
+        return Own is { Kind: StepKind.HandIn } || IsCatching ? null : flights.FindComet(quest);
     }
 
     /// <summary>Only what no quest asks for: that one says itself where it is handed in.</summary>
@@ -243,7 +247,12 @@ public sealed class ThinkCommandHandler(GuidanceModel guidance, FollowedQuest fo
 {
     public void Execute(CommandContext context, ThinkCommand command)
     {
-        if (guidance.Choose() is { } quest) followed.Suggest(quest);
+        if (guidance.Choose() is { } quest)
+        {
+            if (quest is { IsStarted: false, CanStart: true, IsEnabled: true }) context.Execute(new StartQuestCommand(quest.QuestKey)); // the list offers what was begun, wherever it lies
+            followed.Suggest(quest);
+        }
+
         if (guidance.FindUntaken() is { } untaken) context.Execute(new StartQuestCommand(untaken.QuestKey));
     }
 }
@@ -258,6 +267,7 @@ public sealed class GuidanceModule : ScriptableModule
         module.Provides<PreyFinder>();
         module.Provides<StepFinder>();
         module.Provides<Investments>();
+        module.Provides<Flights>();
         module.Provides<GuidanceModel>();
     }
 
@@ -269,6 +279,7 @@ public sealed class GuidanceModule : ScriptableModule
         await resolver.Register<PreyFinder>().ToAsync<PreyFinder>();
         await resolver.Register<StepFinder>().ToAsync<StepFinder>();
         await resolver.Register<Investments>().ToAsync<Investments>();
+        await resolver.Register<Flights>().ToAsync<Flights>();
         await resolver.Register<GuidanceModel>().ToAsync<GuidanceModel>();
     }
 }

@@ -24,6 +24,7 @@ public sealed class Investments(
     {
         var minutes = step.Kind switch { StepKind.Earn when step.PerMinute > 0 => step.Target / step.PerMinute, StepKind.Earn or StepKind.Wait => BusyMinutes, StepKind.Hunt when !isChosen => BusyMinutes, _ => 0 };
         if (minutes < BusyMinutes || step.Count.Current > 0 && step.About == step.Currency) return step;
+        if (step is { Kind: StepKind.Earn, Currency: "" }) return BuyForOther(step) ?? Collect(step) ?? BuyLevel(step) ?? step; // who grows may spend all
         return BuyForOther(step) ?? Collect(step) ?? (minutes < PatientMinutes || step.PerMinute <= 0 ? step : OpenRing(step) ?? BuyLevel(step) ?? step);
     }
 
@@ -74,7 +75,7 @@ public sealed class Investments(
 
     NextStep? BuyLevel(NextStep step)
     {
-        var (cheapest, least) = (default(NextStep), step.Target * GainOfLevel / (1 + GainOfLevel));
+        var (cheapest, least) = (default(NextStep), step.Currency.Length > 0 ? step.Target * GainOfLevel / (1 + GainOfLevel) : double.PositiveInfinity);
         foreach (var building in buildings.Values)
         {
             if (building.Model is not { IsActive: true, CanBuild: true } model || model.Location != locations.Current.Key || !building.Def.heroUpgrades.Values.Any(HelpsToEarn)) continue;
@@ -91,7 +92,8 @@ public sealed class Investments(
 
         return cheapest is null or { Kind: StepKind.None } ? null : ToEarnFaster(cheapest);
 
-        bool IsCheaper(Dictionary<string, BigDouble> prices) => prices.Count == 1 && prices.TryGetValue(step.Currency, out var price) && price.ToDoubleUnsafe() < least;
+        bool IsCheaper(Dictionary<string, BigDouble> prices) => step.Currency.Length == 0 ? finder.IsCheap(prices) && StepFinder.SumOf(prices) < least
+            : prices.Count == 1 && prices.TryGetValue(step.Currency, out var price) && price.ToDoubleUnsafe() < least;
     }
 
     static NextStep ToEarnFaster(NextStep step) => step with { IsFirst = true, IsToEarnFaster = true };

@@ -14,6 +14,9 @@ public enum StepKind
     /// <summary>A ring to which something leads that the player has bought.</summary>
     Compass,
 
+    /// <summary>The next flight to a planet, or a Comet that brings a Ticket for it.</summary>
+    Sky,
+
     /// <summary>The load holds something that counts only at a building of its own.</summary>
     Deliver,
 

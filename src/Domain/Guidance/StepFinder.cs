@@ -34,13 +34,20 @@ public sealed partial class StepFinder(
     /// <summary>Who brings a currency, for whatever.</summary>
     public NextStep To(string currency) => Bring("", currency, 0, 0, 0);
 
-    /// <summary>The quest that is done soonest, ways included.</summary>
-    public (QuestModel Quest, NextStep Step)? FindSoonest()
+    /// <summary>The quest that is done soonest, ways included. Only if none is left here, it is one of another place.</summary>
+    public (QuestModel Quest, NextStep Step)? FindSoonest() =>
+        FindSoonest(quests.GetAllAvailableQuests().Where(quest => quest.Location == locations.Current.Key)) ?? FindSoonest(quests.AllValues.Where(quest => quest.Location != locations.Current.Key && IsLeft(quest)));
+
+    /// <summary>It was begun, or begins where a boat leads. What waits at home begins once the player comes there.</summary>
+    bool IsLeft(QuestModel quest) => quest is { IsMainQuest: false, IsFinished: false, CanStart: true, IsEnabled: true, ExcludeInNewUiWin: false }
+        && (quest.IsStarted || (quest.Location != CoreConstants.Locations.MAIN && constructions.TryGet(quest.ConstructionStart ?? "", out var giver) && ways.To(giver.Pos, giver.Radius, giver.Location).IsOpen));
+
+    (QuestModel Quest, NextStep Step)? FindSoonest(IEnumerable<QuestModel> candidates)
     {
         var (best, least) = (default((QuestModel, NextStep)?), double.PositiveInfinity);
-        foreach (var quest in quests.GetAllAvailableQuests())
+        foreach (var quest in candidates)
         {
-            if (quest.Location != locations.Current.Key || goals.Get(quest.QuestKey).WaitsForOthers) continue;
+            if (goals.Get(quest.QuestKey).WaitsForOthers) continue;
             var step = Of(quest, 0);
             if (step.Kind == StepKind.None) continue;
             if (MinutesOf(step) + MinutesOfWay(quest, step) is var minutes && minutes < least) (best, least) = ((quest, step), minutes);
@@ -61,7 +68,9 @@ public sealed partial class StepFinder(
     };
 
     /// <summary>He has it in abundance.</summary>
-    public bool IsCheap(NextStep step) => step is { Kind: StepKind.Pay, Prices: { Count: > 0 } prices } && prices.All(price => price.Value <= currencies.Get(price.Key).Amount * SmallShare);
+    public bool IsCheap(NextStep step) => step is { Kind: StepKind.Pay, Prices: { } prices } && IsCheap(prices);
+
+    public bool IsCheap(IReadOnlyDictionary<string, BigDouble> prices) => prices.Count > 0 && prices.All(price => price.Value <= currencies.Get(price.Key).Amount * SmallShare);
 
     double MinutesOfWay(QuestModel quest, NextStep step)
     {

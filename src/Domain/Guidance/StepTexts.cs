@@ -14,6 +14,9 @@ public static class StepTexts
     public const string UPGRADE = "GUIDE_UPGRADE";
     public const string EARN = "GUIDE_EARN";
     public const string FETCH = "GUIDE_FETCH";
+    public const string COMET = "STARS_COMET_HERE";
+    public const string COMETS = "GUIDE_COMETS";
+    public const string FLY = "STARS_READY";
 
     // What is special about it.
     public const string READY = "GUIDE_READY";
@@ -28,4 +31,5 @@ public static class StepTexts
     public const string TAKES = "GUIDE_TAKES";
     public const string MENDING = "GUIDE_MENDING";
     public const string CATCH_MORE = "GUIDE_CATCH_MORE";
+    public const string TICKETS = "GUIDE_TICKETS";
 }

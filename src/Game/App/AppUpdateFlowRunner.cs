@@ -12,7 +12,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         Run<ProcessCouponsFlow>(),
         NotInMinigame(new(nameof(DropOpeningFlow), static context => context.InitiateFlow(new DropOpeningFlow(WithoutPages: !Moment.MayReward)))),
         NotInMinigame(Run<PlayerRespawnFlow>()),
-        InPause(Run<LevelUpFlow>()),
+        Run<LevelUpFlow>() with { Moment = static moment => moment.MayLevelUp },
         NotInMinigame(Run<ZoneLevelUpFlow>()),
         NotInMinigame(new(nameof(GateOpeningFlow), static context => context.InitiateFlow(new GateOpeningFlow(WithoutFilms: !Moment.MayLeadOn)))),
         NotInMinigame(Run<GateTimerOpeningFlow>()),

@@ -9,19 +9,24 @@ public sealed class JourneyTests
 
     const string Rocket = "Quest_Rocket_Main";
 
+    /// <summary>Then only the gate's own quest is left, which is never done, and the line leads to the planets.</summary>
     [Fact]
-    public void Who_does_only_what_the_line_says_mends_the_rocket()
+    public void Who_does_only_what_the_line_says_mends_the_rocket_and_leaves_no_quest_behind()
     {
         using var game = new GuidedGame();
-        var (_, last) = Play(game);
+        var (all, last) = Play(game, () => game.Get<QuestsModel>().Get(Rocket).IsFinished);
         Assert.True(game.Get<QuestsModel>().Get(Rocket).IsFinished, last);
+
+        (all, last) = Play(game, () => false);
+        var left = game.Get<QuestsModel>().AllValues.Where(static quest => quest is { IsFinished: false, ExcludeInNewUiWin: false }).Select(static quest => quest.QuestKey);
+        Assert.True(!left.Any(), $"{string.Join(", ", left)}\n{all}");
     }
 
     /// <returns>All steps, and where it ended.</returns>
-    static (string All, string Last) Play(GuidedGame game)
+    static (string All, string Last) Play(GuidedGame game, Func<bool> isDone)
     {
         var (quests, text, last) = (game.Get<QuestsModel>(), new StringBuilder(), "");
-        for (var i = 0; i < MostSteps && !quests.Get(Rocket).IsFinished; i++)
+        for (var i = 0; i < MostSteps && !isDone(); i++)
         {
             foreach (var level in game.Get<ZoneLevelsModel>().AllValues)
                 if (level.CanBeUnlocked) game.Execute(new UnlockZoneLevelCommand(level.Key));

@@ -77,7 +77,7 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
         { Kind: StepKind.Sell or StepKind.Deliver } => UiConstants.FocusMessages.Sell,
         { Hint.Key: StepTexts.CALL } => UiConstants.FocusMessages.Call,
         { Task.Key: StepTexts.FOG, Kind: StepKind.Pay } => UiConstants.FocusMessages.Fog,
-        { Kind: StepKind.Hunt } => UiConstants.FocusMessages.QuestPrey,
+        { Kind: StepKind.Hunt } or { Kind: StepKind.Sky, Place.Unit.Length: > 0 } => UiConstants.FocusMessages.QuestPrey,
         _ when place.Unit.Length > 0 && step.Currency.Length == 0 => UiConstants.FocusMessages.Teacher,
         _ when place.Unit.Length > 0 && World.Default.Get<Sources>().IsCrop(place.Unit) => UiConstants.FocusMessages.Grows,
         _ when place.Unit.Length > 0 => UiConstants.FocusMessages.Brings,

@@ -48,6 +48,9 @@ public sealed class RightMomentSystem(
     /// <summary>Nothing has shown itself for a while either: for what he has earned, but not asked for now.</summary>
     public bool HasPause { get; private set; } = true;
 
+    /// <summary>For a new level. Whoever hunts on and on, while a helper takes his loads, gets it with one of these.</summary>
+    public bool MayLevelUp { get; private set; } = true;
+
     /// <summary>For a flight of which he knows nothing. Whoever has just come back sees one at most.</summary>
     public bool MayFly => HasPause && (HasSettledIn || !hasFlown);
 
@@ -96,9 +99,10 @@ public sealed class RightMomentSystem(
         var isHunting = sincePage > 0 && IsHunting(player);
         sinceHunt = isHunting ? 0 : sinceHunt + dt;
         isOut = isHunting || isOut && !HasJustSold() && signs.IsEmpty && calm.RestSeconds < SecondsToForget;
-        isDisturbed = isHunting || !rest.IsSafe || !calm.HasArrived || hero.IsDead || gameData.IsPlayingGalaxySkirmora;
+        var isInDanger = !rest.IsSafe || !calm.HasArrived || hero.IsDead || gameData.IsPlayingGalaxySkirmora;
+        isDisturbed = isHunting || isInDanger;
 
-        var (couldReward, hadPause, wasFree, mightIntroduce, mightOffer) = (MayReward, HasPause, IsFree, MayIntroduce, MayOffer);
+        var (couldReward, hadPause, couldLevelUp, wasFree, mightIntroduce, mightOffer) = (MayReward, HasPause, MayLevelUp, IsFree, MayIntroduce, MayOffer);
         var (hasSold, isBusy, isLearning) = (sinceSale < SecondsAfterSale, sinceHunt < SecondsToStop || hero.CurrentCargo >= hero.CargoSize * MuchLoad, tutorials.IsAnyTutorialActive);
         var canClaim = guidance.Own is { IsClaim: true };
         var canBuy = !isLearning && (canClaim || CanBuyAtSign());
@@ -109,16 +113,17 @@ public sealed class RightMomentSystem(
         HasPause = !isDisturbed && !(isChoosing && sincePause < Patience) && (hasSold || MathF.Min(calm.RestSeconds, sincePage) >= (isBusy ? SecondsToStop : SecondsOfRest))
             && sinceShown >= (isLearning ? SecondsBetweenLessons : SecondsBetween);
         sincePause = HasPause ? 0 : sincePause + dt;
+        MayLevelUp = HasPause || !isInDanger && hasSold && sincePause >= Patience && sinceShown >= SecondsBetween;
         MayTeach = HasPause && !arrows.HasShownWay && hero.CurrentCargo < hero.CargoSize * MuchLoad;
         IsFree = HasPause && !isChoosing && !isLearning && sincePage >= SecondsBetween && sinceTap >= SecondsAfterTap;
         MayOffer = MayIntroduce && pause == 0 && hero.CurrentCargo < hero.CargoSize * MuchLoad;
-        if (MayReward && !couldReward && !gameData.Drops.IsEmpty || HasPause && !hadPause || MayShow && !couldShow || MayLeadOn && !couldLeadOn || IsFree && !wasFree || MayIntroduce && !mightIntroduce || MayOffer && !mightOffer) world.RequestAppUpdateFlow();
+        if (MayReward && !couldReward && !gameData.Drops.IsEmpty || HasPause && !hadPause || MayLevelUp && !couldLevelUp || MayShow && !couldShow || MayLeadOn && !couldLeadOn || IsFree && !wasFree || MayIntroduce && !mightIntroduce || MayOffer && !mightOffer) world.RequestAppUpdateFlow();
         (couldShow, couldLeadOn) = (MayShow, MayLeadOn);
     }
 
     public override void Dispose() =>
-        (cargo, sinceSale, sincePage, sinceShown, sinceHunt, sinceTap, atSign, sincePause, isDisturbed, isOut, isClaiming, MayReward, HasPause, MayTeach, IsFree, MayOffer) =
-        (default, SecondsAfterSale, SecondsBetween, SecondsBetween, SecondsToStop, SecondsAfterTap, 0, 0, false, false, false, true, true, false, false, false);
+        (cargo, sinceSale, sincePage, sinceShown, sinceHunt, sinceTap, atSign, sincePause, isDisturbed, isOut, isClaiming, MayReward, HasPause, MayLevelUp, MayTeach, IsFree, MayOffer) =
+        (default, SecondsAfterSale, SecondsBetween, SecondsBetween, SecondsToStop, SecondsAfterTap, 0, 0, false, false, false, true, true, true, false, false, false);
 
     /// <summary>A helper that takes the load doesn't end the hunt.</summary>
     bool HasJustSold()

@@ -147,7 +147,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     }
 
     /// <summary>Who can carry no more, or is hurt, goes home first, and a guest doesn't stay. There a pointer leads.</summary>
-    bool Waits(NavSystemTarget target) => target.key == ShownWay && !leadsHome && guidance.Next is { Kind: <= StepKind.Compass };
+    bool Waits(NavSystemTarget target) => target.key == ShownWay && !leadsHome && guidance.Next is { Kind: <= StepKind.Sky } next && next != guidance.Own;
 
     /// <summary>As soon as the line at the top asks for something else, the arrows go.</summary>
     bool IsShownWayWanted() => leadsHome ? guidance.Call != HomeCall.None : (askedBy is null ? guidance.Own is null : askedBy.IsSameAs(guidance.Own));

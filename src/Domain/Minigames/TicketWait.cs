@@ -1,4 +1,4 @@
-namespace Grellix.Game;
+namespace Grellix.Domain;
 
 /// <summary>What the next flight of a sky still lacks, and when somebody lands who brings it.</summary>
 public sealed class TicketWait(Lifetime lifetime, Func<MinigameEventModel?> sky, CurrenciesModel currencies, HeroesModel heroes, Sources sources)
