@@ -1,7 +1,7 @@
 namespace Grellix.Bench;
 
 /// <summary>
-/// From an empty folder to the last planet, an hour a day, by somebody who does what the line at the top says, and flies when a sky is open. It takes
+/// From an empty folder to the last planet, an hour a day, by somebody who does only what the line at the top says. It takes
 /// long, so it runs only when it is named: "Journey 12 1 clumsy" are twelve days with that seed. With "keep" the game of each evening is kept as "Day 1"
 /// and so on; "Journey 12 1 'Day 3'" goes on from there.
 /// </summary>
@@ -9,7 +9,7 @@ static class JourneyBench
 {
     const int UsualDays = 12, PlanetsOfSky = 3;
 
-    const double SecondsADay = 60 * 60, SecondsToLookUp = 300, SecondsToPutAway = 20;
+    const double SecondsADay = 60 * 60;
 
     const string LastSky = "Event_Sky_4";
 
@@ -32,16 +32,11 @@ static class JourneyBench
         {
             if (isOver) return;
             Console.WriteLine($"\nDay {++day}");
-            var (log, end) = (new LineLog(game, minutes), Clock.Time + SecondsADay);
+            var log = new LineLog(game, minutes);
             SimulatedPlayer player = null!;
             player = new SimulatedPlayer(game) { Obeys = true, IsClumsy = args.Contains("clumsy"), Stretch = ObeyBench.All, Watch = () => log.Look(player) };
-            Fly(game, player);
-            while (Clock.Time < end)
-            {
-                player.Play(Math.Min(SecondsToLookUp, end - Clock.Time));
-                Fly(game, player);
-            }
-
+            player.Play(SecondsADay);
+            Console.WriteLine(string.Join("\n", player.Flights));
 
             minutes = log.Minutes;
             left = [.. game.Get<QuestsModel>().AllValues.Where(static quest => quest is { IsFinished: false, ExcludeInNewUiWin: false }).Select(static quest => quest.QuestKey)];
@@ -50,20 +45,6 @@ static class JourneyBench
             warnings += game.Warnings.Count();
             Console.WriteLine($"{log.Prey}\nlongest: {log.Longest.Minutes:0.0} minutes, {log.Longest.Line}\nleft: {string.Join(", ", left)}\nhe {player}");
             if (args.Contains("keep")) KeptGame.Keep(game.App.UserDataService.Root, $"Day {day}");
-        }
-    }
-
-    /// <summary>To the next planets of the sky that is open, as long as his Tickets last. What a victory shows he puts away first.</summary>
-    static void Fly(WholeGame game, SimulatedPlayer player)
-    {
-        while (game.Get<LocationsModel>().Current.IsMain && game.Get<MinigameEventsModel>().TryFindActive(out var sky) && sky.PlanetsFinished is var index and < PlanetsOfSky)
-        {
-            var planet = sky.Planets[index];
-            if (game.Get<CurrenciesModel>().Get(planet.costCurrency).Amount < planet.cost) return;
-            player.Play(SecondsToPutAway);
-            Console.WriteLine($"{sky.Key}, planet {index + 1}: {new PlanetPlayer(game) { Skill = "careful" }.Play(index)}");
-            player.Play(SecondsToPutAway);
-            if (sky.PlanetsFinished == index) return;
         }
     }
 }

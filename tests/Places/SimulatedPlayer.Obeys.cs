@@ -27,6 +27,9 @@ public sealed partial class SimulatedPlayer
     /// <summary>Called twice a second, for whoever wants to watch.</summary>
     public Action? Watch { get; init; }
 
+    /// <summary>The planets to which the line has led him, and how that ended.</summary>
+    public List<string> Flights { get; } = [];
+
     static GuidanceModel Guidance => World.Default.Get<GuidanceModel>();
 
     /// <summary>Where the line leads. Who stands there and finds nobody waits.</summary>
@@ -76,6 +79,11 @@ public sealed partial class SimulatedPlayer
                 return true;
             case { Task.Key: StepTexts.FOG, Kind: StepKind.Pay } when step.About.Split(' ') is [var area, var cell]:
                 World.Default.Execute(new FogAreaUnlockCellCommand(area, int.Parse(cell, CultureInfo.InvariantCulture)));
+                return true;
+            case { Task.Key: StepTexts.FLY } when World.Default.Get<MinigameEventsModel>().TryFindActive(out var sky):
+                Steer(default);
+                var (planet, run) = (sky.PlanetsFinished, new PlanetPlayer(game) { Skill = "careful" }.Play(sky.PlanetsFinished));
+                Flights.Add($"{sky.Key}, planet {planet + 1}: {run}");
                 return true;
             case { Hint.Key: StepTexts.CALL } when Clock.Time > calledAt + SecondsToCome:
                 calledAt = Clock.Time;

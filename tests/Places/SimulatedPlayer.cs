@@ -34,6 +34,7 @@ public sealed partial class SimulatedPlayer
     readonly List<Offer> offers = [];
     readonly Dictionary<string, (int First, double Expected)> learned = [];
     readonly NavigatorState navigator;
+    readonly WholeGame game;
     UnitZoneModel? hunted;
     ConstructionModel? door;
     Vector2 stick = low;
@@ -44,6 +45,7 @@ public sealed partial class SimulatedPlayer
 
     public SimulatedPlayer(WholeGame game)
     {
+        this.game = game;
         navigator = game.App.FlowContext.RootNavigator;
         heroes = game.Get<HeroesModel>();
         currencies = game.Get<CurrenciesModel>();
@@ -272,7 +274,7 @@ public sealed partial class SimulatedPlayer
     public bool IsAtDoor => door is not null && Distance(door.Pos) < door.Radius;
 
     /// <summary>On foot, or through one door.</summary>
-    bool CanGo(Vector3 place) => CanReach(place) || DoorTo(place) is not null;
+    public bool CanGo(Vector3 place) => CanReach(place) || DoorTo(place) is not null;
 
     ConstructionModel? DoorTo(Vector3 place)
     {

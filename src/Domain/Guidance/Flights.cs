@@ -7,18 +7,26 @@ public sealed class Flights(Lifetime lifetime, IWays ways, MinigameEventsModel s
 
     /// <summary>A Comet that has landed, if the player is in its land and the next flight needs it.</summary>
     public NextStep? FindComet(string quest) =>
-        RingOfComets is { HasActiveUnits: true } ring && Lands.At(ring.Pos, ring.Def.location) == Lands.At(ways.Here, locations.Current.Key) && ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location) is { IsOpen: true, Door: null }
-            ? new(StepKind.Sky, quest, ring.UnitKey) { Task = new(StepTexts.COMET), Hint = new(StepTexts.TICKETS, "", tickets.Missing), Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) } : null;
+        RingOfComets is { } ring && Lands.At(ring.Pos, ring.Def.location) == Lands.At(ways.Here, locations.Current.Key) && ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).Door is null ? ToComet(quest, ring) : null;
 
-    /// <summary>For whoever has nothing else to do: the flight itself, or the place where Comets land.</summary>
-    public NextStep? FindAny()
+    /// <summary>The same wherever he is, or the flight itself.</summary>
+    public NextStep? FindReady() => RingOfComets is { } ring ? ToComet("", ring) : tickets.Missing == 0 ? ToPad(StepTexts.FLY) : null;
+
+    /// <summary>For whoever has nothing else to do. He may also wait for the next Comet.</summary>
+    public NextStep? FindAny() => FindReady() ?? ToPad(StepTexts.COMETS);
+
+    NextStep ToComet(string quest, UnitZoneModel ring) =>
+        new(StepKind.Sky, quest, ring.UnitKey) { Task = new(StepTexts.COMET), Hint = new(StepTexts.TICKETS, "", tickets.Missing), Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) };
+
+    NextStep? ToPad(string task)
     {
-        if (FindComet("") is { } comet) return comet;
         if (!skies.TryFindActive(out var sky) || sky.GalaxyConquered || events.Get(sky.TimedEventKey).Construction is not { Length: > 0 } key || !constructions.TryGet(key, out var pad)) return null;
-        var (place, isReady) = (StepFinder.PlaceOf(pad), tickets.Missing == 0);
+        var place = StepFinder.PlaceOf(pad);
         return ways.To(place.Position, place.Radius, place.Location).IsOpen
-            ? new(StepKind.Sky, "", key) { Task = new(isReady ? StepTexts.FLY : StepTexts.COMETS), Hint = isReady ? default : new(StepTexts.TICKETS, "", tickets.Missing), Icon = key, Place = place } : null;
+            ? new(StepKind.Sky, "", key) { Task = new(task), Hint = tickets.Missing == 0 ? default : new(StepTexts.TICKETS, "", tickets.Missing), Icon = key, Place = place } : null;
     }
 
-    UnitZoneModel? RingOfComets => tickets.Missing > 0 && skies.TryFindActive(out var sky) && sky.NextPlanet is { } next ? sources.RingsOf(next.costCurrency).Find(static ring => ring.IsActive) : null;
+    /// <summary>Where one has landed, if there is a way.</summary>
+    UnitZoneModel? RingOfComets => tickets.Missing > 0 && skies.TryFindActive(out var sky) && sky.NextPlanet is { } next
+        ? sources.RingsOf(next.costCurrency).Find(ring => ring is { IsActive: true, HasActiveUnits: true } && ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).IsOpen) : null;
 }

@@ -63,7 +63,7 @@ public sealed class GuidanceModel
         this.locations = locations;
         this.load = load;
         this.currencies = currencies;
-        own = new(lifetime, () => FindOwn() is { Kind: not StepKind.None } step ? investments.Improve(step, followed.IsChosen) : flights.FindAny());
+        own = new(lifetime, () => FindOwn() is not { Kind: not StepKind.None } step ? flights.FindAny() : (Investments.IsIdle(step) ? flights.FindReady() : null) ?? investments.Improve(step, followed.IsChosen));
         next = new(lifetime, () => FindInterruption() ?? Own);
         target = new(lifetime, FindTarget);
         call = new(lifetime, FindCall);

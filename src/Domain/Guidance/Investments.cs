@@ -8,6 +8,9 @@ public sealed class Investments(
     /// <summary>So long one likes to save up for one thing.</summary>
     const double PatientMinutes = 5;
 
+    /// <summary>Nobody waits so long at one place.</summary>
+    const double LongSeconds = 900;
+
     /// <summary>For less nobody is sent elsewhere.</summary>
     const double BusyMinutes = 2;
 
@@ -17,6 +20,9 @@ public sealed class Investments(
     /// <summary>Another ring is opened only if it is clearly better.</summary>
     const double LeastGainOfRing = 1.5;
 
+    /// <summary>It takes so long that one has time for anything.</summary>
+    public static bool IsIdle(NextStep step) => step is { Kind: StepKind.Wait, Missing: > LongSeconds };
+
     /// <summary>What to take or buy before, or the step itself. What he saves up counts with its whole price, so no coin changes it.</summary>
     /// <param name="step">What is to be done.</param>
     /// <param name="isChosen">The player wants it himself. Nobody keeps him from such a hunt.</param>
@@ -24,7 +30,7 @@ public sealed class Investments(
     {
         var minutes = step.Kind switch { StepKind.Earn when step.PerMinute > 0 => step.Target / step.PerMinute, StepKind.Earn or StepKind.Wait => BusyMinutes, StepKind.Hunt when !isChosen => BusyMinutes, _ => 0 };
         if (minutes < BusyMinutes || step.Count.Current > 0 && step.About == step.Currency) return step;
-        if (step is { Kind: StepKind.Earn, Currency: "" }) return BuyForOther(step) ?? Collect(step) ?? BuyLevel(step) ?? step; // who grows may spend all
+        if (IsIdle(step) || step is { Kind: StepKind.Earn, Currency: "" }) return Collect(step) ?? BuyLevel(step with { Currency = "" }) ?? step; // he saves up for nothing
         return BuyForOther(step) ?? Collect(step) ?? (minutes < PatientMinutes || step.PerMinute <= 0 ? step : OpenRing(step) ?? BuyLevel(step) ?? step);
     }
 

@@ -56,6 +56,45 @@ public sealed class GuidanceTests
         Assert.True(game.Guidance.Next.Target < step.Target);
     }
 
+    /// <summary>Each brings a Ticket. Whoever is elsewhere, or has enough of them, isn't called.</summary>
+    [Fact]
+    public void A_Comet_that_has_landed_comes_first_while_a_flight_needs_it()
+    {
+        using var game = new GuidedGame();
+        Give(game, "pad");
+        game.Write(static data =>
+        {
+            data.TimedEvents.Lookup.GetOrCreate("Event_Sky_1", out _).IsActive.Value = true;
+            data.MinigameEventsData.Lookup.GetOrCreate("Event_Sky_1", out _).PlanetsFinished.Value = 1;
+        });
+        game.Execute(new ThinkCommand());
+        var step = game.Guidance.Next;
+        game.Ways.Here = new(200, 0, 0);
+        Land(1);
+        Assert.NotEqual(StepKind.Sky, game.Guidance.Next?.Kind);
+        game.Ways.Here = default;
+        Land(0);
+        Land(1);
+        Assert.Equal((StepKind.Sky, "comet"), (game.Guidance.Next?.Kind, game.Guidance.Target?.Key));
+        game.Add(CurrencyKeys.MinigameTicket, 2);
+        Assert.Equal(step?.Kind, game.Guidance.Next?.Kind);
+
+        void Land(int comets) => game.Write(_ => game.Get<UnitZonesModel>().Get("comet").Data.UnitCount.Value = comets);
+    }
+
+    /// <summary>Who waits for a level and has plenty buys meanwhile what helps him.</summary>
+    [Fact]
+    public void Who_has_to_grow_spends_what_he_has_in_abundance()
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "upgrades 9", "spring 5" }) Give(game, thing);
+        game.Execute(new StartQuestCommand("Quest_20"));
+        game.Execute(new QuestReworkTrackCommand("Quest_20", Track: true));
+        Assert.Equal((StepKind.Earn, "exp"), (game.Guidance.Next?.Kind, game.Guidance.Next?.About));
+        game.Add(CurrencyKeys.Money, 1e6);
+        Assert.Equal((true, StepKind.Pay), (game.Guidance.Next?.IsToEarnFaster, game.Guidance.Next?.Kind));
+    }
+
     /// <summary>What he has takes nothing of what he saves up, and a full pond brings no more until he comes.</summary>
     [Fact]
     public void Who_saves_up_takes_first_what_lies_ready()

@@ -20,6 +20,9 @@ public sealed class JourneyTests
         (all, last) = Play(game, () => false);
         var left = game.Get<QuestsModel>().AllValues.Where(static quest => quest is { IsFinished: false, ExcludeInNewUiWin: false }).Select(static quest => quest.QuestKey);
         Assert.True(!left.Any(), $"{string.Join(", ", left)}\n{all}");
+
+        game.Write(static data => data.TimedEvents.Lookup.GetOrCreate("Event_Sky_4", out _).IsActive.Value = true);
+        Assert.Equal((StepKind.Sky, "launch_pad"), (game.Guidance.Next?.Kind, game.Guidance.Target?.Key));
     }
 
     /// <returns>All steps, and where it ended.</returns>

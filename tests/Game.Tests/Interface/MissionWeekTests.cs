@@ -14,7 +14,7 @@ public class MissionWeekTests
         for (var day = 0; day < Days; day++)
         {
             player.Play(Minutes * 60);
-            TestContext.Current.TestOutputHelper?.WriteLine($"Day {day + 1}: {tasks.GetProgress(seen: true):0.00}, still to do {string.Join(", ", tasks.Open.Select(static task => $"{task.Key} {task.CurrentGoalAmount}"))}; he {player}");
+            TestContext.Current.TestOutputHelper?.WriteLine($"Day {day + 1}: {tasks.GetProgress(seen: true):0.00}, still to do {string.Join(", ", tasks.Open.Select(static task => $"{task.Key} {task.CurrentGoalAmount}"))}, to claim {string.Join(", ", tasks.GetAllDailies().Where(static task => task.IsReadyToBeClaimed).Select(static task => task.Key))}; he {player}");
             if (day < Days - 1) Clock.UtcNow += TimeSpan.FromDays(1) - TimeSpan.FromMinutes(Minutes);
         }
 

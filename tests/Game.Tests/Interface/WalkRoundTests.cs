@@ -37,6 +37,16 @@ public class WalkRoundTests
         Assert.True(prices > 100);
     }], content: "", beginning: new Beginning().With("upgrades", 4).Owning(700, "Money"));
 
+    /// <summary>Else one stands before a building, and its sign stays shut.</summary>
+    [Fact]
+    public void Before_each_building_there_is_room_where_its_sign_opens() => WholeGame.Play([static game =>
+    {
+        const float Room = 3;
+        var narrow = game.Get<ConstructionsModel>().AllValues.Where(static building => building is { Location: "Main", WorldUIKey.Length: > 0 }
+            && !(World.Default.Ground.Nearest(building.Pos, 100, out var beside) && Vector3.Distance(beside, building.Pos) < building.Radius - Room));
+        Assert.Empty(narrow.Select(static building => building.Key));
+    }], content: "", beginning: PlanetPlayer.Beginning());
+
     /// <summary>From the nest through the market towards the east gate. What one passes stays silent, and the line at the top and the Gems stay where they are.</summary>
     [Fact]
     public void No_sign_opens_for_who_runs_past() => WholeGame.Play([static game =>

@@ -8,6 +8,7 @@ public sealed class ClaimsMissions : PlayerHabit
     readonly Filter units = World.Default.Filter.With<UnitComponent>().With<PositionComponent>().Without<UnitIsCatchedMarker>().Build();
 
     HeroModel hero = null!;
+    BlastersModel blasters = null!;
     ConstructionsModel constructions = null!;
     DailyMissionsModels programmes = null!;
     DailyMissionTasksModels tasks = null!;
@@ -46,6 +47,7 @@ public sealed class ClaimsMissions : PlayerHabit
     protected override void Begin()
     {
         hero = Game.Get<HeroesModel>().LocationPlayer;
+        blasters = Game.Get<BlastersModel>();
         constructions = Game.Get<ConstructionsModel>();
         programmes = Game.Get<DailyMissionsModels>();
         tasks = Game.Get<DailyMissionTasksModels>();
@@ -83,12 +85,12 @@ public sealed class ClaimsMissions : PlayerHabit
         return nearest;
     }
 
-    /// <summary>Where such units live, if none is in view.</summary>
-    Vector3? RingOf(DailyMissionTasksModel task) => zones.LocationValues
-        .Where(zone => zone is { IsActive: true, IsUnlocked: true } && Counts(task, zone.Unit) && World.Default.Ground.PieceAt(zone.Pos, 100) == World.Default.Ground.PieceAt(hero.Position, 100))
-        .MinBy(zone => Vector3.DistanceSquared(zone.Pos, hero.Position))?.Pos;
+    /// <summary>Where such units live, if none is in view: in this land, or behind a door.</summary>
+    Vector3? RingOf(DailyMissionTasksModel task) => zones.LocationValues.Where(zone => zone is { IsActive: true, IsUnlocked: true } && Counts(task, zone.Unit) && Player.CanGo(zone.Pos))
+        .OrderByDescending(zone => Player.CanReach(zone.Pos)).ThenBy(zone => Vector3.DistanceSquared(zone.Pos, hero.Position)).FirstOrDefault()?.Pos;
 
-    static bool Counts(DailyMissionTasksModel task, UnitModel unit) => unit is { BehaviourType: not UnitBehaviourType.attacker, AdBlockBehaviour: UnitAdBlockBehaviour.None } && task.TaskGoal switch
+    /// <summary>Shells that he can't open yet he leaves alone.</summary>
+    bool Counts(DailyMissionTasksModel task, UnitModel unit) => (unit.MaxArmor == BigDouble.Zero || blasters.Values.Any(static blaster => blaster.AttacksCount > BigDouble.Zero)) && unit is { BehaviourType: not UnitBehaviourType.attacker, AdBlockBehaviour: UnitAdBlockBehaviour.None } && task.TaskGoal switch
     {
         TaskGoal.CONSUME_NORMAL_UNITS => unit.Type != UnitType.flying,
         TaskGoal.CONSUME_FLYING_UNITS => unit.Type == UnitType.flying,
