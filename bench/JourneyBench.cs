@@ -34,7 +34,7 @@ static class JourneyBench
             Console.WriteLine($"\nDay {++day}");
             var log = new LineLog(game, minutes);
             SimulatedPlayer player = null!;
-            player = new SimulatedPlayer(game) { Obeys = true, IsClumsy = args.Contains("clumsy"), Stretch = ObeyBench.All, Watch = () => log.Look(player) };
+            player = new SimulatedPlayer(game) { Obeys = true, Rests = true, IsClumsy = args.Contains("clumsy"), Stretch = ObeyBench.All, Watch = () => log.Look(player) };
             player.Play(SecondsADay);
             Console.WriteLine(string.Join("\n", player.Flights));
 

@@ -11,7 +11,10 @@ public sealed partial class SimulatedPlayer
     /// <summary>Frames from one look at the place to the next, and from one tap to the next.</summary>
     const int FramesPerLook = 6, FramesPerTap = 30, ClumsyFrames = 60, MostTaps = 10;
 
-    const float Arrived = 1, StickReach = 120, Patience = 300, HornPerSecond = 25, Doubt = 5, Constancy = 30;
+    /// <summary>So long a person plays on before he looks around, and so long he does that.</summary>
+    const double SecondsToRest = 600, SecondsOfRest = 30;
+
+    const float Arrived = 1, Beside = 5, StickReach = 120, Patience = 300, HornPerSecond = 25, Doubt = 5, Constancy = 30;
 
     static readonly Vector2 low = new(540, 1450), high = new(540, 1150);
 
@@ -41,6 +44,7 @@ public sealed partial class SimulatedPlayer
     Vector3 stood, target;
     double chosen;
     int taps;
+    double restAt = Clock.Time + SecondsToRest, restedFrom;
     bool isSelling, isSteering;
 
     public SimulatedPlayer(WholeGame game)
@@ -92,6 +96,11 @@ public sealed partial class SimulatedPlayer
     /// <summary>Steers in eight directions only, and for a third of each second. So somebody plays who has just met the game.</summary>
     public bool IsClumsy { get; init; }
 
+    /// <summary>Now and then he goes home and does nothing for half a minute: he reads, or looks what has changed. Only then anything offers itself.</summary>
+    public bool Rests { get; init; }
+
+    bool IsResting => Rests && Clock.Time > restAt;
+
     /// <summary>Nothing of his stretch is left to buy.</summary>
     public bool HasEverything => buildings.Values.TrueForAll(building => building.Model.AtMaxLvl || !IsInStretch(building)) && habits.TrueForAll(static habit => habit.HasEverything);
 
@@ -108,7 +117,7 @@ public sealed partial class SimulatedPlayer
             }
 
             if (frame % FramesPerTap == 0) Watch?.Invoke();
-            if (frame % FramesPerTap == 0 && (habits.Exists(habit => !(Obeys && habit is BuysUpgrades) && habit.Act()) || (Obeys && DoAsTold())))
+            if (frame % FramesPerTap == 0 && (habits.Exists(habit => !(Obeys && habit is BuysUpgrades) && habit.Act()) || (Obeys && !IsResting && DoAsTold())))
             {
                 Turn();
                 continue;
@@ -116,7 +125,7 @@ public sealed partial class SimulatedPlayer
 
             // Words and pages that nobody cares for are tapped away.
             if (frame % FramesPerTap == 0 && navigator.Count > 1) Tap(stick);
-            else if (frame % FramesPerTap == 0 && WhatToBuy() is { } offer && Distance(offer.Pos) < offer.Radius) Buy(offer);
+            else if (frame % FramesPerTap == 0 && !IsResting && WhatToBuy() is { } offer && Distance(offer.Pos) < offer.Radius) Buy(offer);
             Turn();
         }
 
@@ -196,11 +205,12 @@ public sealed partial class SimulatedPlayer
     Vector2 ChooseWay()
     {
         door = null;
-        var goal = Obeys ? FollowLine() : ChooseGoal();
+        var goal = IsResting ? HomeNear(Hero.Position) : Obeys ? FollowLine() : ChooseGoal();
         if (!Obeys) door = CanReach(goal) ? null : DoorTo(goal);
         if (door is not null) goal = door.Pos;
         ground.Nearest(goal, 100, out goal); // nobody stands inside a building
         target = goal;
+        if (IsResting && HasRestedAt(goal)) return default;
         if (Distance(goal) <= StepPerLook) return default; // who runs to and fro over a place never stops there, and no sign opens
         if (ground.Path(Hero.Position, goal, path))
         {
@@ -213,6 +223,14 @@ public sealed partial class SimulatedPlayer
         if (way.Length() <= Arrived) return default;
         if (Obeys) way = RoundCorners(way);
         return IsClumsy ? Eighth(way) : Vector2.Normalize(way);
+    }
+
+    /// <summary>Whether he has come there, and stays.</summary>
+    bool HasRestedAt(Vector3 home)
+    {
+        if (Distance(home) > Math.Max(StepPerLook, Beside)) restedFrom = Clock.Time;
+        else if (Clock.Time > restedFrom + SecondsOfRest) restAt = Clock.Time + SecondsToRest;
+        return restedFrom < Clock.Time;
     }
 
     static Vector2 Eighth(Vector2 way)

@@ -67,6 +67,7 @@ public sealed class GuidanceTests
             data.TimedEvents.Lookup.GetOrCreate("Event_Sky_1", out _).IsActive.Value = true;
             data.MinigameEventsData.Lookup.GetOrCreate("Event_Sky_1", out _).PlanetsFinished.Value = 1;
         });
+        game.Execute(new StartQuestCommand("Quest_0_1"));
         game.Execute(new ThinkCommand());
         var step = game.Guidance.Next;
         game.Ways.Here = new(200, 0, 0);

@@ -8,7 +8,7 @@ public class MissionWeekTests
     {
         const int Patience = 60, Minutes = 20, Days = 7;
         var programmes = game.Get<DailyMissionsModels>();
-        var (tasks, player) = (game.Get<DailyMissionTasksModels>(), new SimulatedPlayer(game) { DoesMissions = true });
+        var (tasks, player) = (game.Get<DailyMissionTasksModels>(), new SimulatedPlayer(game) { DoesMissions = true, Rests = true });
         for (var minute = 0; minute < Patience && programmes.GetFirstAvailable()?.DidFeatureOpen != true; minute++) player.Play(60);
         var programme = programmes.GetFirstAvailable()!;
         for (var day = 0; day < Days; day++)

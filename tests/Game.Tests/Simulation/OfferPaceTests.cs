@@ -4,9 +4,6 @@ public class OfferPaceTests
 {
     const int Days = 14, MinutesADay = 60, LeastBetween = 10, LeastAfterStart = 3;
 
-    /// <summary>Nobody hunts for an hour without looking up, and nothing offers itself to somebody who does.</summary>
-    const int MinutesToRest = 10, SecondsOfRest = 25;
-
     static readonly string[] ofTheDay = ["AfterQuest4DeathOfferNonPayer", "AfterIceMeatAcquiredOfferNonPayer", "Offer_Level", "Offer_Cold", "Offer_Days"];
 
     /// <summary>They open by themselves. The player here opens none.</summary>
@@ -34,16 +31,8 @@ public class OfferPaceTests
         void Play(WholeGame game, int day)
         {
             var (start, last, offers) = (Clock.Time, "", game.Get<ContextualOffersModel>());
-            var player = new SimulatedPlayer(game) { Obeys = true, IsClumsy = true, Stretch = [.. Stretch.All.SelectMany(static stretch => stretch.Buildings), "hero_skins", "boat"], Watch = Watch };
-            for (var minute = 0; minute < MinutesADay; minute += MinutesToRest)
-            {
-                player.Play(MinutesToRest * 60 - SecondsOfRest);
-                for (var second = 0; second < SecondsOfRest; second++)
-                {
-                    for (var i = 0; i < 60; i++) Frame.Turn(PlayedPlace.Step);
-                    Watch();
-                }
-            }
+            var player = new SimulatedPlayer(game) { Obeys = true, IsClumsy = true, Rests = true, Stretch = [.. Stretch.All.SelectMany(static stretch => stretch.Buildings), "hero_skins", "boat"], Watch = Watch };
+            player.Play(MinutesADay * 60);
 
             void Watch()
             {
