@@ -1,7 +1,7 @@
 namespace Grellix.Domain;
 
 /// <summary>What comes next on the way to the planets of the open sky.</summary>
-public sealed class Flights(Lifetime lifetime, IWays ways, MinigameEventsModel skies, TimedEventsModel events, CurrenciesModel currencies, HeroesModel heroes, Sources sources, ConstructionsModel constructions, LocationsModel locations)
+public sealed class Flights(Lifetime lifetime, IWays ways, MinigameEventsModel skies, TimedEventsModel events, CurrenciesModel currencies, HeroesModel heroes, Sources sources, PreyFinder prey, ConstructionsModel constructions, LocationsModel locations)
 {
     readonly TicketWait tickets = new(lifetime, () => skies.TryFindActive(out var sky) ? sky : null, currencies, heroes, sources);
 
@@ -10,20 +10,21 @@ public sealed class Flights(Lifetime lifetime, IWays ways, MinigameEventsModel s
         RingOfComets is { } ring && Lands.At(ring.Pos, ring.Def.location) == Lands.At(ways.Here, locations.Current.Key) && ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).Door is null ? ToComet(quest, ring) : null;
 
     /// <summary>The same wherever he is, or the flight itself.</summary>
-    public NextStep? FindReady() => RingOfComets is { } ring ? ToComet("", ring) : tickets.Missing == 0 ? ToPad(StepTexts.FLY) : null;
+    public NextStep? FindReady() => RingOfComets is { } ring ? ToComet("", ring) : tickets.Missing == 0 ? ToPad() : null;
 
-    /// <summary>For whoever has nothing else to do. He may also wait for the next Comet.</summary>
-    public NextStep? FindAny() => FindReady() ?? ToPad(StepTexts.COMETS);
+    /// <summary>For whoever has nothing else to do: the next Comet. Until it lands he earns something.</summary>
+    public NextStep? FindNext() => tickets.Missing > 0 && prey.FindBest(CurrencyKeys.Money).Ring is { } ring
+        ? new(StepKind.Sky, "", ring.UnitKey) { Task = new(StepTexts.COMETS), Hint = new(StepTexts.TICKETS, "", tickets.Missing), Currency = CurrencyKeys.Money, Icon = "comet", Place = StepFinder.PlaceOf(ring) } : null;
 
     NextStep ToComet(string quest, UnitZoneModel ring) =>
         new(StepKind.Sky, quest, ring.UnitKey) { Task = new(StepTexts.COMET), Hint = new(StepTexts.TICKETS, "", tickets.Missing), Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) };
 
-    NextStep? ToPad(string task)
+    NextStep? ToPad()
     {
         if (!skies.TryFindActive(out var sky) || sky.GalaxyConquered || events.Get(sky.TimedEventKey).Construction is not { Length: > 0 } key || !constructions.TryGet(key, out var pad)) return null;
         var place = StepFinder.PlaceOf(pad);
         return ways.To(place.Position, place.Radius, place.Location).IsOpen
-            ? new(StepKind.Sky, "", key) { Task = new(task), Hint = tickets.Missing == 0 ? default : new(StepTexts.TICKETS, "", tickets.Missing), Icon = key, Place = place } : null;
+            ? new(StepKind.Sky, "", key) { Task = new(StepTexts.FLY), Icon = key, Place = place } : null;
     }
 
     /// <summary>Where one has landed, if there is a way.</summary>

@@ -63,7 +63,11 @@ public sealed class GuidanceModel
         this.locations = locations;
         this.load = load;
         this.currencies = currencies;
-        own = new(lifetime, () => FindOwn() is not { Kind: not StepKind.None } step ? flights.FindAny() : (Investments.IsIdle(step) ? flights.FindReady() : null) ?? investments.Improve(step, followed.IsChosen));
+        own = new(lifetime, () =>
+        {
+            var step = FindOwn() is { Kind: not StepKind.None } found ? found : flights.FindNext();
+            return (step is null || Investments.IsIdle(step) ? flights.FindReady() : null) ?? (step is null ? null : investments.Improve(step, followed.IsChosen));
+        });
         next = new(lifetime, () => FindInterruption() ?? Own);
         target = new(lifetime, FindTarget);
         call = new(lifetime, FindCall);

@@ -21,7 +21,7 @@ public sealed class Investments(
     const double LeastGainOfRing = 1.5;
 
     /// <summary>It takes so long that one has time for anything.</summary>
-    public static bool IsIdle(NextStep step) => step is { Kind: StepKind.Wait, Missing: > LongSeconds };
+    public static bool IsIdle(NextStep step) => step is { Kind: StepKind.Sky } or { Kind: StepKind.Wait, Missing: > LongSeconds };
 
     /// <summary>What to take or buy before, or the step itself. What he saves up counts with its whole price, so no coin changes it.</summary>
     /// <param name="step">What is to be done.</param>

@@ -75,6 +75,7 @@ public sealed class GuidanceTests
         Assert.NotEqual(StepKind.Sky, game.Guidance.Next?.Kind);
         game.Ways.Here = default;
         Land(0);
+        Assert.NotEqual(StepKind.Sky, game.Guidance.Next?.Kind);
         Land(1);
         Assert.Equal((StepKind.Sky, "comet"), (game.Guidance.Next?.Kind, game.Guidance.Target?.Key));
         game.Add(CurrencyKeys.MinigameTicket, 2);
