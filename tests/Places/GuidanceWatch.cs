@@ -43,7 +43,8 @@ public sealed class GuidanceWatch(WholeGame game)
         Compare(Scenes.GetAll<WorldPointerConfig>().Count <= (arrows.IsLeading ? 0 : 1), "there are two pointers");
 
         if (!isOwn || step.Kind is StepKind.Deliver or StepKind.Sky || followed.Quest is null) return;
-        Compare(QuestGuide.ListAll().FirstOrDefault() is { } first && first.QuestKey == step.Quest && guidance.StepOf(first.QuestKey).Place == step.Place, "the list begins with something else");
+        Compare(step.Quest == guidance.Aim?.QuestKey // it stands above the list
+            || QuestGuide.ListAll().FirstOrDefault() is { } first && first.QuestKey == step.Quest && guidance.StepOf(first.QuestKey).Place == step.Place, "the list begins with something else");
         Compare(guidance.Aim is not { } aim || QuestPanelWidget.GlobalKey.Current is not { AimParts: > 0 } badge || badge.AimPartsDone == CountParts(aim.QuestKey), "the badge counts other parts");
     }
 
