@@ -16,6 +16,7 @@ public static class StepTexts
     public const string FETCH = "GUIDE_FETCH";
     public const string COMET = "STARS_COMET_HERE";
     public const string COMETS = "GUIDE_COMETS";
+    public const string NEXT_SKY = "GUIDE_NEXT_SKY";
     public const string FLY = "STARS_READY";
 
     // What is special about it.

@@ -68,8 +68,7 @@ public sealed class GuidanceTests
             data.MinigameEventsData.Lookup.GetOrCreate("Event_Sky_1", out _).PlanetsFinished.Value = 1;
         });
         game.Execute(new StartQuestCommand("Quest_0_1"));
-        game.Execute(new ThinkCommand());
-        var step = game.Guidance.Next;
+        game.Execute(new QuestReworkTrackCommand("Quest_0_1", Track: true, IsAutoTrack: true));
         game.Ways.Here = new(200, 0, 0);
         Land(1);
         Assert.NotEqual(StepKind.Sky, game.Guidance.Next?.Kind);
@@ -79,7 +78,8 @@ public sealed class GuidanceTests
         Land(1);
         Assert.Equal((StepKind.Sky, "comet"), (game.Guidance.Next?.Kind, game.Guidance.Target?.Key));
         game.Add(CurrencyKeys.MinigameTicket, 2);
-        Assert.Equal(step?.Kind, game.Guidance.Next?.Kind);
+        Assert.Equal("Quest_0_1", game.Guidance.Next?.Quest);
+        Assert.NotEqual(StepKind.Sky, game.Guidance.Next?.Kind);
 
         void Land(int comets) => game.Write(_ => game.Get<UnitZonesModel>().Get("comet").Data.UnitCount.Value = comets);
     }

@@ -17,8 +17,8 @@ public sealed class JourneyTests
         var (all, last) = Play(game, () => game.Get<QuestsModel>().Get(Rocket).IsFinished);
         Assert.True(game.Get<QuestsModel>().Get(Rocket).IsFinished, last);
 
-        (all, last) = Play(game, () => false);
         var left = game.Get<QuestsModel>().AllValues.Where(static quest => quest is { IsFinished: false, ExcludeInNewUiWin: false }).Select(static quest => quest.QuestKey);
+        (all, last) = Play(game, () => !left.Any());
         Assert.True(!left.Any(), $"{string.Join(", ", left)}\n{all}");
 
         game.Write(static data => data.TimedEvents.Lookup.GetOrCreate("Event_Sky_4", out _).IsActive.Value = true);
