@@ -13,12 +13,8 @@ public sealed class Flights(Lifetime lifetime, IWays ways, MinigameEventsModel s
     public NextStep? FindReady() => RingOfComets is { } ring ? ToComet("", ring) : tickets.Missing == 0 ? ToPad() : null;
 
     /// <summary>For whoever has nothing else to do: the next Comet, or the next sky. Until then he earns something.</summary>
-    public NextStep? FindNext()
-    {
-        if (!HasPad || prey.FindBest(CurrencyKeys.Money).Ring is not { } ring) return null;
-        var step = new NextStep(StepKind.Sky, "", ring.UnitKey) { Currency = CurrencyKeys.Money, Place = StepFinder.PlaceOf(ring) };
-        return tickets.Missing > 0 ? step with { Task = new(StepTexts.COMETS), Hint = new(StepTexts.TICKETS, "", tickets.Missing), Icon = "comet" } : step with { Task = new(StepTexts.NEXT_SKY), Icon = CurrencyKeys.Money };
-    }
+    public NextStep? FindNext() => HasPad && prey.FindBest(CurrencyKeys.Money).Ring is { } ring
+        ? new(StepKind.Sky, "", ring.UnitKey) { Task = new(tickets.Missing > 0 ? StepTexts.COMETS : StepTexts.NEXT_SKY), Hint = new(StepTexts.UNTIL_THEN), Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) } : null;
 
     bool HasPad => events.Values.Exists(one => skies.GetByEventKey(one.Key) is not null && constructions.TryGet(one.Construction ?? "", out var pad) && pad.IsActive);
 

@@ -33,4 +33,5 @@ public static class StepTexts
     public const string MENDING = "GUIDE_MENDING";
     public const string CATCH_MORE = "GUIDE_CATCH_MORE";
     public const string TICKETS = "GUIDE_TICKETS";
+    public const string UNTIL_THEN = "GUIDE_UNTIL_THEN";
 }

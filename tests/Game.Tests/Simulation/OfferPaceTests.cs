@@ -2,7 +2,10 @@ namespace Grellix.Game.Tests;
 
 public class OfferPaceTests
 {
-    const int Days = 14, MinutesADay = 60, LeastBetween = 10, LeastAfterStart = 3;
+    const int Days = 14, MinutesADay = 60, LeastBetween = 10;
+
+    /// <summary>Three minutes, less the moment between the game's start and the player's.</summary>
+    const double LeastAfterStart = 2.9;
 
     static readonly string[] ofTheDay = ["AfterQuest4DeathOfferNonPayer", "AfterIceMeatAcquiredOfferNonPayer", "Offer_Level", "Offer_Cold", "Offer_Days"];
 

@@ -90,7 +90,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         else if (step.Prices is { } prices) yield return SayPrice(step, prices);
         else if (step.Kind == StepKind.Earn && (step.Count.Target <= 0 || step.About != step.Currency)) yield return Text(UiConstants.Guidance.TO_GO, Number(step.Missing), Text(step.Currency));
 
-        if (step is { Kind: StepKind.Wait or StepKind.Sky, Currency.Length: > 0 }) yield return Text(UiConstants.Guidance.MEANWHILE, Text(step.Currency));
+        if (step is { Kind: StepKind.Wait, Currency.Length: > 0 }) yield return Text(UiConstants.Guidance.MEANWHILE, Text(step.Currency));
         if (step.QuestsForGate > 0) yield return Text(UiConstants.Guidance.GATE, step.QuestsForGate);
         else if (step.IsToEarnFaster) yield return Text(UiConstants.Guidance.FASTER);
     }
