@@ -69,8 +69,8 @@ public sealed class RightMomentSystem(
     /// <summary>He has also closed no page lately, and learns nothing: for what he has waited for.</summary>
     public bool IsFree { get; private set; }
 
-    /// <summary>Nothing has offered or introduced itself for a while either, and he isn't out hunting.</summary>
-    public bool MayIntroduce => IsFree && !isOut && sinceOffer >= SecondsBetweenOffers;
+    /// <summary>Nothing has offered or introduced itself for a while either, and he is neither out hunting nor on a way that he was shown.</summary>
+    public bool MayIntroduce => IsFree && MayTeach && !isOut && sinceOffer >= SecondsBetweenOffers;
 
     /// <summary>Nor has he just come back to his game.</summary>
     public bool MayOffer { get; private set; }
@@ -116,7 +116,7 @@ public sealed class RightMomentSystem(
         MayLevelUp = HasPause || !isInDanger && hasSold && sincePause >= Patience && sinceShown >= SecondsBetween;
         MayTeach = HasPause && !arrows.HasShownWay && hero.CurrentCargo < hero.CargoSize * MuchLoad;
         IsFree = HasPause && !isChoosing && !isLearning && sincePage >= SecondsBetween && sinceTap >= SecondsAfterTap;
-        MayOffer = MayIntroduce && pause == 0 && hero.CurrentCargo < hero.CargoSize * MuchLoad;
+        MayOffer = MayIntroduce && pause == 0;
         if (MayReward && !couldReward && !gameData.Drops.IsEmpty || HasPause && !hadPause || MayLevelUp && !couldLevelUp || MayShow && !couldShow || MayLeadOn && !couldLeadOn || IsFree && !wasFree || MayIntroduce && !mightIntroduce || MayOffer && !mightOffer) world.RequestAppUpdateFlow();
         (couldShow, couldLeadOn) = (MayShow, MayLeadOn);
     }
