@@ -51,6 +51,29 @@ public sealed class ListTests : IDisposable
         Assert.Equal(0, TopOf(4));
     }
 
+    /// <summary>Items of 200 units in a room of 500.</summary>
+    [Theory]
+    [InlineData(1, 0)] // is in sight anyway
+    [InlineData(2, 200)]
+    [InlineData(5, 800)]
+    [InlineData(9, 1500)] // the end
+    public void A_list_opens_where_an_item_is_seen_whole_and_then_stays_with_the_player(int item, float offset)
+    {
+        var opened = new WidgetApp(new ContainerWidget
+        {
+            Height = 500,
+            Child = new ScrollListWidget { OpensAt = item, Children = [.. Enumerable.Range(0, 10).Select(static i => new SpacerWidget(300, 200) { Key = i })] },
+        }, lifetime.Lifetime);
+        Turn();
+        var list = (ListElement)Find(opened.Layer.Root, static element => element is ListElement)!;
+        Assert.Equal(offset, list.Scroller.Offset);
+
+        list.Scroller.JumpTo(100);
+        list.ChangeLayout();
+        Turn();
+        Assert.Equal(100, list.Scroller.Offset);
+    }
+
     float TopOf(int item)
     {
         var list = (ListElement)Find(app.Layer.Root, static element => element is ListElement)!;

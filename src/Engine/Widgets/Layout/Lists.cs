@@ -38,6 +38,9 @@ public interface IScrollWidget
 
     /// <summary>The item that stays at the edge beyond which it would be.</summary>
     WidgetKey? Pinned { get; }
+
+    /// <summary>The item that is in sight from the beginning, as near to the list's start as can be.</summary>
+    WidgetKey? OpensAt { get; }
 }
 
 /// <summary>Children below each other, moved by dragging and by the wheel.</summary>
@@ -50,6 +53,8 @@ public sealed record ScrollListWidget : StackWidget, IScrollWidget
     public Widget? Behind { get; set; }
 
     public WidgetKey? Pinned { get; set; }
+
+    public WidgetKey? OpensAt { get; set; }
 
     protected internal override WidgetState MakeState() => new ScrollState<ScrollListWidget>(static widget => new ColumnWidget
     {
@@ -72,6 +77,8 @@ public sealed record ScrollGridWidget : GridFlowWidget, IScrollWidget
     public Widget? Behind { get; set; }
 
     public WidgetKey? Pinned { get; set; }
+
+    public WidgetKey? OpensAt { get; set; }
 
     protected internal override WidgetState MakeState() => new ScrollState<ScrollGridWidget>(static widget => new GridFlowWidget
     {
@@ -113,6 +120,7 @@ public sealed class ScrollState<TWidget> : LayoutState<TWidget> where TWidget : 
         {
             element.mask = Widget.HasMask;
             element.PinnedKey = Widget.Pinned;
+            element.OpensAt = Widget.OpensAt;
             if (element.Controller is { } former && former.List == element) former.List = null;
             element.Controller = Widget.Controller;
             if (element.Controller is { } controller) controller.List = element;
@@ -130,10 +138,11 @@ public sealed class ScrollState<TWidget> : LayoutState<TWidget> where TWidget : 
 sealed class ListElement : Scroll
 {
     public ScrollController? Controller;
-    public WidgetKey? PinnedKey;
+    public WidgetKey? PinnedKey, OpensAt;
 
     (float From, float To, float Seconds, float Passed, Curve Easing)? motion;
     float shownOffset = float.NaN;
+    bool isOpen;
 
     public bool ScrollTo(WidgetKey item, float seconds, float offset, Curve? easing)
     {
@@ -176,8 +185,19 @@ sealed class ListElement : Scroll
     protected override void ArrangeContent(SKRect room)
     {
         base.ArrangeContent(room);
+        Open();
         shownOffset = float.NaN;
         Follow();
+    }
+
+    /// <summary>Once, before anybody sees it. The upper edge cuts no item in two, as far as the list reaches.</summary>
+    void Open()
+    {
+        if (isOpen || children[0].children[1] is not Slot { children: [var items] } || items.children.Count == 0) return;
+        isOpen = true;
+        if (OpensAt is null || Find(OpensAt) is not { } first) return;
+        var least = PlaceOf(first) + first.Bounds.Height - Bounds.Height;
+        if (least > 0) Scroller.JumpTo(items.children.Select(PlaceOf).Where(place => place >= least).DefaultIfEmpty(PlaceOf(first)).Min());
     }
 
     void Follow()

@@ -12,14 +12,15 @@ public sealed class CardsMenuState(CardsModel cards) : BuildState<CardsMenuWidge
 {
     const int PerLine = 3;
 
-    readonly RowOrder order = new();
+    /// <summary>Stays while the page is open, or the next tap would hit another card.</summary>
+    readonly List<CardModel> sorted = [.. cards.AllValues.OrderByDescending(static card => card.Level * (int)card.Rarity)];
 
     protected override Widget Build(BuildContext context) => new PopupWidget("POPUP_CARDS_MENU")
     {
         OnClose = Widget.OnClose,
         Content = new ScrollGridWidget
         {
-            Children = [.. order.Of(cards.AllValues, static card => card.Key, static card => -card.Level * (int)card.Rarity).Select(static card => new CardItemWidget(card.Key) { Key = card.Key })],
+            Children = [.. sorted.Select(static card => new CardItemWidget(card.Key) { Key = card.Key })],
             MostPerLine = PerLine,
             CrossAlignment = Alignment.Center,
             Gap = new Vector2(20),

@@ -17,20 +17,17 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
     readonly InvestigationsModel investigations;
     readonly ReactorsModel reactors;
     readonly MinesModel mines;
-    readonly CurrenciesModel currencies;
     readonly World world;
     readonly Computed<ConstructionModel> model;
     readonly Computed<bool> hasAnyTempUpgrades;
     readonly Atom<UpgradesTab> tab = new(UpgradesTab.Default);
-    readonly RowOrder order = new();
 
-    public ConstructionContentState(UpgradesModel upgrades, InvestigationsModel investigations, ReactorsModel reactors, ConstructionsModel constructions, MinesModel mines, CurrenciesModel currencies, World world)
+    public ConstructionContentState(UpgradesModel upgrades, InvestigationsModel investigations, ReactorsModel reactors, ConstructionsModel constructions, MinesModel mines, World world)
     {
         this.upgrades = upgrades;
         this.investigations = investigations;
         this.reactors = reactors;
         this.mines = mines;
-        this.currencies = currencies;
         this.world = world;
         model = new Computed<ConstructionModel>(Lifetime, () => constructions.Get(Widget.ConstructionKey));
         hasAnyTempUpgrades = new Computed<bool>(Lifetime, () =>
@@ -119,6 +116,7 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
                     CrossAlignment = Alignment.Center,
                     Gap = new Vector2(0, 20),
                     Behind = researchRows.Count > 0 ? new BgWidget() : null,
+                    OpensAt = upgrades.FindUseful(rows),
                 };
         }
 
@@ -128,8 +126,9 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
     static Widget BuildMine(MineModel mine) => new MinesWidget(mine.Key) { Key = mine.Key };
 
     IEnumerable<Widget> BuildUpgrades() => Group(
-        order.Of(upgrades.GetUpgradesByConstruction(Model.Key)
-            .Where(upgrade => upgrade is { IsActive: true, CanShow: true, HideInConstruction: false } && upgrade.ResetOnPrestige == (Tab == UpgradesTab.Temp)), currencies),
+        upgrades.GetUpgradesByConstruction(Model.Key)
+            .Where(upgrade => upgrade is { IsActive: true, CanShow: true, HideInConstruction: false } && upgrade.ResetOnPrestige == (Tab == UpgradesTab.Temp))
+            .OrderBy(static upgrade => upgrade.OrderInMenu),
         static upgrade => upgrade.VisualGroup,
         BuildUpgrade);
 

@@ -27,6 +27,16 @@ public interface IUpgradeRowState : IViewState
     BigDouble NextValue { get; }
 }
 
+public static class UpgradeRows
+{
+    /// <summary>The first row that the player can do something with now. None if all only sell what he can't pay.</summary>
+    public static WidgetKey? FindUseful(this UpgradesModel upgrades, IEnumerable<Widget> rows)
+    {
+        using (Reactive.Untracked())
+            return rows.FirstOrDefault(row => row is MinesWidget || row is IUpgradeRow { UpgradeKey: var key } && upgrades.Get(key).IsForSale)?.Key;
+    }
+}
+
 public abstract class UpgradeRowState<TWidget>(UpgradesModel upgrades) : ViewState<TWidget>, IUpgradeRowState where TWidget : Widget, IUpgradeRow
 {
     public UpgradeModel Model => upgrades.Get(Widget.UpgradeKey);

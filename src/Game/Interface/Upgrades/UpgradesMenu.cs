@@ -13,8 +13,6 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Curre
     /// <summary>What the upgrades are bought for in the end. While this quest runs, its goals stand above them.</summary>
     const string LastAim = "Quest_Main";
 
-    readonly RowOrder order = new();
-
     protected override Widget Build(BuildContext context) => new PopupWidget(UI_NAME)
     {
         OnClose = Close,
@@ -24,7 +22,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Curre
             [
                 new ConstructionCurrenciesHeaderWidget(ConstructionModel.HomeKey),
                 .. quests.TryGet(LastAim, out var aim) && aim.IsInProgress ? [new QuestUpgradeWidget(LastAim)] : Array.Empty<Widget>(),
-                new ScrollGridWidget { Children = [.. BuildUpgrades()], MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 20) },
+                BuildList([.. BuildUpgrades()]),
                 .. IsShortOfCaviar ? [new VisualGroupWidget("CAVIAR_COMES_FROM")] : Array.Empty<Widget>(), // below, so that no button moves under the hand
             ],
             CrossSize = AxisSize.Greatest,
@@ -36,7 +34,11 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Curre
     bool IsShortOfCaviar => upgrades.MainUpgrades.Exists(upgrade => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.NoEnoughCurrency
         && upgrade.UpgradePrices.All(price => price.Key == CurrencyKeys.Caviar != currencies.Get(price.Key).IsEnough(price.Value)));
 
-    IEnumerable<Widget> BuildUpgrades() => order.Of(upgrades.AllValues.Where(upgrade => upgrade.Construction == locations.Current.HomeConstruction), currencies)
+    ScrollGridWidget BuildList(List<Widget> rows) => new() { Children = rows, MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 20), OpensAt = upgrades.FindUseful(rows) };
+
+    IEnumerable<Widget> BuildUpgrades() => upgrades.AllValues
+        .Where(upgrade => upgrade.Construction == locations.Current.HomeConstruction)
+        .OrderBy(static upgrade => upgrade.OrderInMenu)
         .Select(static upgrade => new UpgradesMenuItemWidget(upgrade.Key) { Key = upgrade.Key });
 
     void Close()
