@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Knows where signs would cover something: the fields of the animals, and other buildings. There they make way.</summary>
+/// <summary>Knows where signs would cover something: the player's creature, the fields of the animals, and other buildings. There they make way.</summary>
 sealed class SignRoom(World world)
 {
     /// <summary>A building is half as wide, and as high.</summary>
@@ -11,6 +11,12 @@ sealed class SignRoom(World world)
     /// <summary>So much of its width and height a sign moves at most: its tail still points at its thing.</summary>
     const float Farthest = 0.5f, Highest = 0.6f;
 
+    /// <summary>Half of the creature's width, and what hangs from a sign over its head.</summary>
+    const float PlayerWidth = 7, Pill = 5;
+
+    /// <summary>So many times worse than anything else it is to cover the creature.</summary>
+    const float PriceOfPlayer = 4;
+
     const int StepsAside = 4, StepsUp = 3;
 
     /// <summary>What it costs to move by its own size, and what another place must at least be better, in signs that are covered whole.</summary>
@@ -18,7 +24,8 @@ sealed class SignRoom(World world)
 
     readonly Filter fields = world.Filter.With<UnitZoneComponent>().With<UnitZoneActiveMarker>().With<InLocationZoneMarker>().Build();
     readonly Filter houses = world.Filter.With<ConstructionComponent>().Without<ConstructionInactiveMarker>().Build();
-    readonly List<(Vector2 From, Vector2 To, Vector3 Place)> taken = [];
+    readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
+    readonly List<(Vector2 From, Vector2 To, Vector3? Own, float Price)> taken = [];
 
     /// <summary>Looks anew what the view shows. Once a frame.</summary>
     public void Look(Camera camera, Vector2 canvas)
@@ -28,18 +35,24 @@ sealed class SignRoom(World world)
         {
             var field = entity.Get<UnitZoneComponent>();
             var half = field.model.PatrolBox.X;
-            Take(field.position, half, -half, new Vector3(0, 0, half));
+            Take(field.position, half, -half, new Vector3(0, 0, half), field.position);
         }
 
         foreach (var entity in houses)
-            Take(entity.Get<ConstructionComponent>().position, HouseWidth, -HouseWidth, new Vector3(0, HouseHeight, 0));
+            Take(entity.Get<ConstructionComponent>().position, HouseWidth, -HouseWidth, new Vector3(0, HouseHeight, 0), entity.Get<ConstructionComponent>().position);
 
-        void Take(Vector3 place, float width, float front, Vector3 top)
+        if (players.TryFirst(out var player))
+        {
+            var place = player.Get<PositionComponent>().position;
+            Take(place, PlayerWidth, 0, WorldViewUpdateSystem.HeadOf(player) - place + new Vector3(0, Pill, 0), null, PriceOfPlayer);
+        }
+
+        void Take(Vector3 place, float width, float front, Vector3 top, Vector3? own, float price = 1)
         {
             var (low, high) = (camera.ToViewport(place + new Vector3(0, 0, front)), camera.ToViewport(place + top));
             if (low.Z <= 0 || high.Z <= 0 || high.Y < 0 || low.Y > 1) return;
             var (left, right) = (camera.ToViewport(place - new Vector3(width, 0, 0)), camera.ToViewport(place + new Vector3(width, 0, 0)));
-            if (right.X > 0 && left.X < 1) taken.Add((ToCanvas(left.X, high.Y), ToCanvas(right.X, low.Y), place));
+            if (right.X > 0 && left.X < 1) taken.Add((ToCanvas(left.X, high.Y), ToCanvas(right.X, low.Y), own, price));
         }
 
         Vector2 ToCanvas(float x, float y) => new(canvas.X * (x - 0.5f), canvas.Y * (0.5f - y));
@@ -67,11 +80,11 @@ sealed class SignRoom(World world)
         {
             var price = PriceOfWay * (way / size).Length();
             var (from, to) = (at + way - size / 2, at + way + size / 2);
-            foreach (var (upper, lower, place) in taken)
+            foreach (var (upper, lower, own, weight) in taken)
             {
-                if (Vector2.DistanceSquared(new Vector2(place.X, place.Z), new Vector2(thing.X, thing.Z)) < HouseWidth * HouseWidth) continue; // its own
+                if (own is { } place && Vector2.DistanceSquared(new Vector2(place.X, place.Z), new Vector2(thing.X, thing.Z)) < HouseWidth * HouseWidth) continue; // its own
                 var shared = Vector2.Min(to, lower) - Vector2.Max(from, upper);
-                if (shared is { X: > 0, Y: > 0 }) price += shared.X * shared.Y / (size.X * size.Y);
+                if (shared is { X: > 0, Y: > 0 }) price += weight * shared.X * shared.Y / (size.X * size.Y);
             }
 
             return price;

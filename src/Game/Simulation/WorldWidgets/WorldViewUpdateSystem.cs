@@ -211,7 +211,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         return sign with { Y = 0, Z = front };
     }
 
-    static Vector3 HeadOf(Entity player) =>
+    internal static Vector3 HeadOf(Entity player) =>
         player.Get<PositionComponent>().position + Vector3.UnitY * (PlayerHeight * (player.TryGet<ScaleComponent>(out var own) ? own.scale : 1));
 
     /// <summary>Who stands behind a thing is seen below it.</summary>
