@@ -25,6 +25,22 @@ public class UpgradesMenuTests
         Assert.Null(ScreenLayers.Find("10"));
     });
 
+    /// <summary>Without caviar only the last row can be paid.</summary>
+    [Fact]
+    public void The_page_opens_where_something_can_be_paid() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        World.Default.InitiateFlowOfTap(new OpenUpgradesFlow()).Forget();
+        TestInterface.Turn(60);
+        TestInterface.Tap("140K");
+        TestInterface.Turn(10);
+        Assert.Equal(1, game.Get<UpgradesModel>().Get("Horn").Lvl);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).WithUpgrade("Capacity", 12).With(static data =>
+    {
+        data.Currencies.Lookup["Money"].Amount.Value = 145000;
+        data.Currencies.Lookup["Caviar"].Amount.Value = 0;
+    }));
+
     /// <summary>One level of load is paid with coins. For the next one they don't suffice.</summary>
     [Fact]
     public void A_video_pays_for_a_level_if_it_is_watched_to_its_end() => WholeGame.Play([static game =>
