@@ -64,6 +64,9 @@ public sealed class GateSystem(World world, ZoneLevelsModel zoneLevels, ISoundEf
         return !data.isOpened && (data.areConditionsMet() || IsZoneUnlocked(gate));
     }
 
+    /// <summary>The player must do something first. One that opens by itself as soon as its film may run is as good as open.</summary>
+    public bool StaysClosed(Entity gate) => gate.IsAlive && (!gate.TryGet<GateComponent>(out var data) || !data.isOpened && !IsReadyToOpen(gate));
+
     public static bool WithCameraFocus(Entity gate) => !gate.Get<GateComponent>().withoutCameraFocus;
 
     public void BeginGateOpening(Entity gate)
