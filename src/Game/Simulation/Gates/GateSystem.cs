@@ -64,8 +64,16 @@ public sealed class GateSystem(World world, ZoneLevelsModel zoneLevels, ISoundEf
         return !data.isOpened && (data.areConditionsMet() || IsZoneUnlocked(gate));
     }
 
-    /// <summary>The player must do something first. One that opens by itself as soon as its film may run is as good as open.</summary>
-    public bool StaysClosed(Entity gate) => gate.IsAlive && (!gate.TryGet<GateComponent>(out var data) || !data.isOpened && !IsReadyToOpen(gate));
+    /// <summary>One opens just now, or as soon as its film may run.</summary>
+    public bool IsAnyOpening
+    {
+        get
+        {
+            foreach (var gate in gates)
+                if (IsReadyToOpen(gate) || gate.Get<GateComponent>().isOpened && !gate.Has<OpenedMarker>()) return true;
+            return false;
+        }
+    }
 
     public static bool WithCameraFocus(Entity gate) => !gate.Get<GateComponent>().withoutCameraFocus;
 
