@@ -59,6 +59,7 @@ public class QuestFocusTests
                 foreach (var quest in quests.AllValues.Where(static quest => quest.QuestKey.StartsWith("Quest_") && quest.QuestKey != "Quest_2").Take((int)quests.GetGateUnlockRequiredCount().ToFloatUnsafe()))
                     quest.Data.QuestFinished.Value = quest.Data.QuestAnimationFinished.Value = true;
         ForgetWhatWasShown(game, quests.Get("Quest_2"));
+        game.App.FlowContext.InitiateFlow(new QuestFocusFlow()).Forget();
         HashSet<string?> said = [];
         for (var i = 0; i < 60; i++)
         {
@@ -66,8 +67,8 @@ public class QuestFocusTests
             said.Add(game.Get<MessageModel>().MessageKey);
         }
 
-        Assert.Equal(!opens, said.Contains("quest_behind_gate"));
-        Assert.Equal(opens, said.Contains("quest_target"));
+        Assert.Contains(opens ? "quest_target" : "quest_behind_gate", said);
+        Assert.DoesNotContain(opens ? "quest_behind_gate" : "quest_target", said);
     });
 
     [Theory]
