@@ -12,6 +12,7 @@ public sealed class UpgradeConstructionModel : Model<ConstructionDef, Constructi
     readonly Computed<Dictionary<string, BigDouble>> upgradePrices, wholePrices, upgradeSubCategoryRequirements;
     readonly Computed<(int Levels, long Caps, int TierStarts)> counted;
     readonly Computed<UpgradeAvailability> upgradeAvailability;
+    readonly Computed<bool> isNextLevelReward;
 
     public UpgradeConstructionModel(
         Lifetime lifetime, ConstructionDef def, ConstructionData data, AppSharedFormulaContext formulas, UpgradesModel upgrades, ConstructionsModel constructions,
@@ -28,6 +29,8 @@ public sealed class UpgradeConstructionModel : Model<ConstructionDef, Constructi
         upgradeSubCategoryRequirements = new Computed<Dictionary<string, BigDouble>>(lifetime, () => OfNextLevel(Def.upgradeSubcategoriesRequirements));
         counted = new Computed<(int, long, int)>(lifetime, CountUpgrades);
         upgradeAvailability = new Computed<UpgradeAvailability>(lifetime, GetUpgradeAvailability);
+        isNextLevelReward = new Computed<bool>(lifetime, () => Model.Lvl > 0 && progressUpgrades.Values.Exists(track => track.ConstructionKey == Key
+            && track.Rewards.Exists(reward => !track.IsClaimed(reward.key) && reward.drops.Exists(drop => drop is ConstructionUpgradeDropDef level && level.key == Key))));
     }
 
     public string Key => Def.key;
@@ -54,10 +57,10 @@ public sealed class UpgradeConstructionModel : Model<ConstructionDef, Constructi
     public long TotalUpgradesOnTier => TotalUpgrades - UpgradesTierInitialLevel;
     public UpgradeAvailability UpgradeAvailability => upgradeAvailability.Value;
 
-    /// <summary>Its next level can be bought, or is ready if it takes its time.</summary>
+    /// <summary>Its next level can be bought, or is ready if it takes its time. What its track of rewards brings isn't sold.</summary>
     public bool HasLevelNotifier => builds.TryGet(Key, out var build) && build is { IsStarted: true, IsFinished: false }
         ? build.CanBeFinished
-        : UpgradeAvailability.Type == UpgradeAvailabilityType.Available;
+        : UpgradeAvailability.Type == UpgradeAvailabilityType.Available && !isNextLevelReward.Value;
 
     /// <summary>There is something to buy: the next level, or one of an upgrade.</summary>
     public bool HasUpgradeNotifier => HasLevelNotifier || upgrades.GetUpgradesByConstruction(Key).Exists(static upgrade => upgrade.IsForSale);

@@ -3,7 +3,7 @@ namespace Grellix.Domain;
 /// <summary>Lets research run, if its construction has a place left.</summary>
 public readonly record struct StartInvestigationCommand(string InvestigationKey) : ICommand;
 
-/// <summary>Pays for what research has consumed and stops it.</summary>
+/// <summary>Pays for what research has consumed and stops it, also if it only waits.</summary>
 public readonly record struct PauseInvestigationCommand(string InvestigationKey) : ICommand;
 
 /// <summary>Turns what research has consumed into levels. After a long absence that may be several.</summary>
@@ -12,7 +12,7 @@ public readonly record struct PauseInvestigationCommand(string InvestigationKey)
 /// <param name="TimeNow">When that was measured.</param>
 public readonly record struct UpgradeInvestigationCommand(string InvestigationKey, BigDouble ResourceAmount, GameTime TimeNow) : ICommand;
 
-/// <summary>The currency has run out: takes the research's share of what is there, and stops it.</summary>
+/// <summary>The currency has run out: takes the research's share of what is there, and lets it wait for more.</summary>
 public readonly record struct NotEnoughResourcesInvestigationCommand(string InvestigationKey, GameTime TimeNow) : ICommand;
 
 /// <summary>Pays for what research has consumed and lets it run on.</summary>
@@ -44,6 +44,7 @@ public sealed class RunInvestigationCommandHandler(
 
         construction.Data.ActiveInvestigationsCount.Value += 1;
         research.Data.IsActive.Value = true;
+        research.Data.IsWaiting.Value = false;
         research.Data.StartTime.Value = time.Now;
         analytics.Send(new StartInvestigationAnalyticsEvent(research.Key));
         context.RequestUserDataSave();
@@ -52,6 +53,7 @@ public sealed class RunInvestigationCommandHandler(
     public void Execute(CommandContext context, PauseInvestigationCommand command)
     {
         var research = investigations.Get(command.InvestigationKey);
+        if (research.IsWaiting) research.Data.IsWaiting.Value = false;
         if (!research.IsActive) return;
         Bank(context, research, time.Now);
         End(research);
@@ -63,7 +65,7 @@ public sealed class RunInvestigationCommandHandler(
     {
         var research = investigations.Get(command.InvestigationKey);
         if (!research.IsActive) return;
-        if (!Bank(context, research, command.TimeNow)) End(research);
+        if (!Bank(context, research, command.TimeNow)) Wait(research);
         analytics.Send(new PauseInvestigationAnalyticsEvent(research.Key));
         context.RequestUserDataSave();
     }
@@ -81,7 +83,7 @@ public sealed class RunInvestigationCommandHandler(
         foreach (var key in construction.InvestigationKeys)
         {
             var research = investigations.Get(key);
-            if (research.IsActive && !Bank(context, research, time.InPast(boostEnd) && boostEnd >= research.StartTime ? boostEnd : time.Now)) End(research);
+            if (research.IsActive && !Bank(context, research, time.InPast(boostEnd) && boostEnd >= research.StartTime ? boostEnd : time.Now)) Wait(research);
         }
     }
 
@@ -93,6 +95,8 @@ public sealed class RunInvestigationCommandHandler(
         var currency = currencies.Get(research.UpgradePriceKey);
         var share = Cover(context, research, currency, currency.Data.Amount.Value + currency.MineNotCollected) / Math.Max(1, research.ConstructionModel.ActiveInvestigationsCount);
         var reached = research.Data.CurrentProgress.Value + share / research.UpgradePrice;
+        var seconds = (share / BigDouble.Max(1, research.ConstructionModel.PrevInvestigationSpeed) * 60).ToDoubleUnsafe();
+        var end = research.StartTime.Add(TimeSpan.FromSeconds(Math.Min(seconds, (command.TimeNow - research.StartTime).TotalSeconds)));
         if (reached >= 1) context.Execute(new UpgradeInvestigationCommand(research.Key, share, command.TimeNow));
         else
         {
@@ -100,7 +104,8 @@ public sealed class RunInvestigationCommandHandler(
             Restart(research, reached, command.TimeNow);
         }
 
-        End(research);
+        Wait(research);
+        research.Data.StartTime.Value = end;
         context.RequestUserDataSave();
     }
 
@@ -132,7 +137,8 @@ public sealed class RunInvestigationCommandHandler(
         var start = data.TotalSpentResourcesAmount.Value;
         Restart(research, BigDouble.Max(BigDouble.Zero, paid - start) / (research.GetCost(first.Lvl + 1) - start), command.TimeNow);
 
-        if (isMaxed || covered < command.ResourceAmount || currency.Data.Amount.Value <= BigDouble.Zero) context.Execute(new PauseInvestigationCommand(research.Key));
+        if (isMaxed) context.Execute(new PauseInvestigationCommand(research.Key));
+        else if (covered < command.ResourceAmount || currency.Data.Amount.Value <= BigDouble.Zero) Wait(research);
         QueueRewards(context, research, first.Lvl - levelBefore);
         analytics.Send(new UpgradeInvestigationAnalyticsEvent(research.Key, first.Lvl));
         context.RequestUserDataSave();
@@ -167,6 +173,12 @@ public sealed class RunInvestigationCommandHandler(
         research.Data.CurrentProgress.Value = progress;
         research.Data.StartTime.Value = start;
         research.CurrentProgress = BigDouble.Zero;
+    }
+
+    static void Wait(InvestigationModel research)
+    {
+        End(research);
+        if (research.FirstUpgradeModel.UpgradeAvailability.Type != UpgradeAvailabilityType.AtMaxLvl) research.Data.IsWaiting.Value = true;
     }
 
     static void End(InvestigationModel research)

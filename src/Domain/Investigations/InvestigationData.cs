@@ -8,11 +8,15 @@ public sealed class InvestigationData : UdObject
     public readonly UdValue<bool> IsActive;
     public readonly UdValue<GameTime> StartTime;
 
+    /// <summary>The currency has run out: it goes on as soon as there is some.</summary>
+    public readonly UdValue<bool> IsWaiting;
+
     public InvestigationData(UdArgs args) : base(args)
     {
         TotalSpentResourcesAmount = Child("total_spent");
         CurrentProgress = Child("current_progress");
         IsActive = Child("is_active");
         StartTime = Child("start_time");
+        IsWaiting = Child("is_waiting");
     }
 }

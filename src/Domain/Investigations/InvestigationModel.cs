@@ -36,6 +36,9 @@ public sealed class InvestigationModel : Model<InvestigationDef, InvestigationDa
     public int VisualGroupOrder => Def.visualGroupOrder;
 
     public bool IsActive => Data.IsActive.Value;
+    public bool IsWaiting => Data.IsWaiting.Value;
+
+    /// <summary>Of the present run. If there is none, the end of the last one.</summary>
     public GameTime StartTime => Data.StartTime.Value;
     public ConstructionModel ConstructionModel => constructions.Get(ConstructionKey);
     public IEnumerable<UpgradeModel> UpgradeModels => UpgradeKeys.Where(key => upgrades.TryGet(key, out _)).Select(upgrades.Get);

@@ -3,8 +3,11 @@ namespace Grellix.Domain;
 /// <summary>Takes away an item whose time has run out.</summary>
 public readonly record struct RemoveItemCommand(string ItemKey) : ICommand;
 
-/// <summary>Notes what the clock says. If it was set back, a lent item ends so much earlier, so that it keeps the time that it had left.</summary>
+/// <summary>Notes what the clock says, and lets the time of a lent item run. If it has waited or the clock was set back, it keeps the time that it had left.</summary>
 public readonly record struct KeepItemTimeCommand(string ItemKey) : ICommand;
+
+/// <summary>Nobody has been able to use a lent item since then: its time stands still.</summary>
+public readonly record struct LetItemWaitCommand(string ItemKey, GameTime Since) : ICommand;
 
 /// <summary>Gives an item as a reward. One that runs for a time runs on from where it is.</summary>
 public readonly record struct OpenItemDropCommand(Drop Drop) : ICommand;
@@ -17,13 +20,22 @@ public sealed class RemoveItemCommandHandler(ItemsModel items) : ICommandHandler
     public void Execute(CommandContext context, RemoveItemCommand command) => items.Remove(command.ItemKey);
 }
 
-public sealed class KeepItemTimeCommandHandler(ItemsModel items, ITimeService time) : ICommandHandler<KeepItemTimeCommand>, INonLoggedCommandHandler
+public sealed class KeepItemTimeCommandHandler(ItemsModel items, ITimeService time) : ICommandHandler<KeepItemTimeCommand>, ICommandHandler<LetItemWaitCommand>, INonLoggedCommandHandler
 {
     public void Execute(CommandContext context, KeepItemTimeCommand command)
     {
         var item = items.Data.UnlockedItems[command.ItemKey];
-        if (time.InFuture(item.SeenAt.Value)) item.EndTime.Value = item.EndTime.Value.Add(time.Now - item.SeenAt.Value);
+        if (item.IsWaiting.Value || time.InFuture(item.SeenAt.Value)) item.EndTime.Value = item.EndTime.Value.Add(time.Now - item.SeenAt.Value);
         item.SeenAt.Value = time.Now;
+        item.IsWaiting.Value = false;
+    }
+
+    public void Execute(CommandContext context, LetItemWaitCommand command)
+    {
+        var item = items.Data.UnlockedItems[command.ItemKey];
+        if (item.IsWaiting.Value || time.InFuture(item.SeenAt.Value)) context.Execute(new KeepItemTimeCommand(command.ItemKey));
+        if (command.Since > item.SeenAt.Value) item.SeenAt.Value = command.Since;
+        item.IsWaiting.Value = true;
     }
 }
 

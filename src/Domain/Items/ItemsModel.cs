@@ -1,7 +1,7 @@
 namespace Grellix.Domain;
 
 /// <summary>The items that the player owns for ever or for a time. Conditions can ask for one by its key.</summary>
-public sealed class ItemsModel(Lifetime lifetime, UdItemsData data, LookupCollection<ItemDef> defs, AppSharedFormulaContext formulas) : Model(lifetime)
+public sealed class ItemsModel(Lifetime lifetime, UdItemsData data, LookupCollection<ItemDef> defs, AppSharedFormulaContext formulas, ITimeService time) : Model(lifetime)
 {
     const double SecondsBetweenLooks = 30;
 
@@ -23,10 +23,16 @@ public sealed class ItemsModel(Lifetime lifetime, UdItemsData data, LookupCollec
 
     public void SetEndTime(string key, GameTime time) => Data.SetEndTime(key, time);
 
-    public GameTime GetEndTime(string key) => Data.GetEndTime(key);
+    /// <summary>As long as it waits, its end moves on with the clock.</summary>
+    public GameTime GetEndTime(string key) => IsWaiting(key) ? Data.GetEndTime(key).Add(time.Now - Data.UnlockedItems[key].SeenAt.Value) : Data.GetEndTime(key);
 
-    /// <summary>Some time has passed since the clock was looked at, or it was set back.</summary>
-    public bool MustKeepTime(string key, ITimeService time) => Data.UnlockedItems[key].SeenAt.Value is var seen && (time.InFuture(seen) || time.SecondsSince(seen) > SecondsBetweenLooks);
+    public bool IsWaiting(string key) => Data.UnlockedItems.TryGetValue(key, out var item) && item.IsWaiting.Value;
+
+    /// <summary>Its end must move before its time runs on: it has waited, or the clock was set back.</summary>
+    public bool HasStoodStill(string key) => IsWaiting(key) || time.InFuture(Data.UnlockedItems[key].SeenAt.Value);
+
+    /// <summary>Some time has passed since the clock was looked at.</summary>
+    public bool MustKeepTime(string key) => time.SecondsSince(Data.UnlockedItems[key].SeenAt.Value) > SecondsBetweenLooks;
 }
 
 public sealed class ItemsModule : ScriptableModule

@@ -13,7 +13,7 @@ public sealed class StoreItemsModel(
     /// <summary>Those that are sold for a time only. The others needn't be looked at.</summary>
     public List<StoreItemModel> TimedValues => (timed ??= new Computed<List<StoreItemModel>>(Lifetime, () => Values.FindAll(static item => item.HasTimer))).Value;
 
-    /// <summary>What would cover a price, the cheapest that is enough first: packs for other currencies, then what costs money. If nothing is enough, the largest of each.</summary>
+    /// <summary>What would cover a price, the cheapest that is enough first: packs for other currencies, then what costs money. Nothing that would still leave him short.</summary>
     public List<StoreItemModel> FindByCurrency(string currencyKey, BigDouble requiredAmount)
     {
         var missing = BigDouble.Max(BigDouble.Zero, requiredAmount - currencies.Get(currencyKey).Amount);
@@ -30,7 +30,7 @@ public sealed class StoreItemsModel(
                    from item in offered
                    where item.IapPurchaseKey == purchase.key
                    select (item, amount.Value);
-        return [.. Cover(missing, [.. packs]), .. Cover(missing, [.. paid])];
+        return [.. Cover(missing, packs), .. Cover(missing, paid)];
     }
 
     /// <summary>The first item of a group that the shop shows now.</summary>
@@ -55,12 +55,8 @@ public sealed class StoreItemsModel(
         return HasAvailableGroup(storeGroup, ref item) ? item!.Category : "";
     }
 
-    static IEnumerable<StoreItemModel> Cover(BigDouble missing, List<(StoreItemModel Item, BigDouble Amount)> offers)
-    {
-        var enough = offers.FindAll(offer => offer.Amount >= missing);
-        if (enough.Count > 0) return enough.OrderBy(static offer => offer.Amount).Select(static offer => offer.Item);
-        return offers.OrderBy(static offer => offer.Amount).TakeLast(1).Select(static offer => offer.Item);
-    }
+    static IEnumerable<StoreItemModel> Cover(BigDouble missing, IEnumerable<(StoreItemModel Item, BigDouble Amount)> offers) =>
+        offers.Where(offer => offer.Amount >= missing).OrderBy(static offer => offer.Amount).Select(static offer => offer.Item);
 }
 
 public sealed class StoreItemsModule : KeyedModelModule<StoreItemDef, StoreItemData, StoreItemModel, StoreItemsModel>;

@@ -12,7 +12,7 @@ public sealed class StoreItemTests : IDisposable
     [InlineData("HardCurrency", 30, "pack big_pack")]
     [InlineData("HardCurrency", 45, "pack big_pack")] // he has 5
     [InlineData("HardCurrency", 60, "big_pack")]
-    [InlineData("HardCurrency", 1000, "big_pack")] // nothing is enough: the largest
+    [InlineData("HardCurrency", 1000, "")] // nothing is enough
     [InlineData("Money", 25, "coins")]
     [InlineData("Ore", 25, "")]
     public void A_price_is_covered_by_the_smallest_that_is_enough(string currency, int price, string offered)

@@ -46,6 +46,31 @@ public class QuestFocusTests
             Assert.Equal(seen, Seen(game));
         }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").Owning(100, "Mushroom_1").Doing(quest));
 
+    /// <summary>The reward that opens the gate also begins the next quest, beyond it.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Nobody_hears_that_a_gate_must_open_which_opens_just_now(bool opens) => Play(game =>
+    {
+        var quests = game.Get<QuestsModel>();
+        quests.Get("Quest_2").Def.focusConstructionOnStart = "swap_stall";
+        if (opens)
+            using (game.App.UserDataService.Root.BeginTransactionScope())
+                foreach (var quest in quests.AllValues.Where(static quest => quest.QuestKey.StartsWith("Quest_") && quest.QuestKey != "Quest_2").Take((int)quests.GetGateUnlockRequiredCount().ToFloatUnsafe()))
+                    quest.Data.QuestFinished.Value = quest.Data.QuestAnimationFinished.Value = true;
+        ForgetWhatWasShown(game, quests.Get("Quest_2"));
+        game.App.FlowContext.InitiateFlow(new QuestFocusFlow()).Forget();
+        HashSet<string?> said = [];
+        for (var i = 0; i < 60; i++)
+        {
+            Turn(0.1);
+            said.Add(game.Get<MessageModel>().MessageKey);
+        }
+
+        Assert.Contains(opens ? "quest_target" : "quest_behind_gate", said);
+        Assert.DoesNotContain(opens ? "quest_behind_gate" : "quest_target", said);
+    });
+
     [Theory]
     [InlineData("Underroot", "laboratory_door")]
     [InlineData("Lagoon", "lagoon_boat")]

@@ -100,11 +100,63 @@ public class AbsenceTests
     public void A_clock_that_is_put_back_prolongs_no_faster_time() => Play(
         After(0, static game =>
         {
+            Build(game, "laboratory");
+            Give(game, "CaveBlackElixir", 20000);
+            Research(game, "firm_grip");
             game.App.FlowContext.Execute(new OpenItemDropCommand(Drop.Int("item", "Investigation_Speed_x10", 3600)));
             for (var i = 0; i < 30; i++) Frame.Turn(60);
         }),
         After(-365 * Day, static game =>
             Assert.Equal(1800, (game.Get<ItemsModel>().GetEndTime("Investigation_Speed_x10") - game.Get<ITimeService>().Now).TotalSeconds, 65.0)));
+
+    /// <summary>110 Ink a minute with it: 1100 last for ten minutes of its hour, whether somebody watches or not.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Research_waits_for_its_currency_and_the_faster_time_with_it(bool watches)
+    {
+        const string Faster = "Investigation_Speed_x10";
+        Play(
+            After(0, game =>
+            {
+                Build(game, "laboratory");
+                game.App.FlowContext.Execute(new OpenItemDropCommand(Drop.Int("item", Faster, 3600)));
+                Pass(2);
+                Assert.Equal(60, MinutesLeft(game), 0.2);
+                Give(game, "CaveBlackElixir", 1100);
+                Research(game, "firm_grip");
+                if (watches) Pass(120);
+            }),
+            After(2 * Hour, game =>
+            {
+                var research = game.Get<InvestigationsModel>().Get("firm_grip");
+                Assert.Equal((false, true), (research.IsActive, research.IsWaiting));
+                Assert.Equal(50, MinutesLeft(game), 0.6);
+
+                Give(game, "CaveBlackElixir", 1100);
+                Turn(5);
+                Pass(5);
+                Assert.Equal((true, false), (research.IsActive, research.IsWaiting));
+                Assert.Equal(45, MinutesLeft(game), 0.6);
+                Pass(60);
+                Assert.Equal(40, MinutesLeft(game), 0.6);
+
+                game.App.FlowContext.Execute(new PauseInvestigationCommand("firm_grip"));
+                Give(game, "CaveBlackElixir", 20000);
+                Pass(5);
+                Assert.Equal((false, false), (research.IsActive, research.IsWaiting));
+                Research(game, "firm_grip");
+                Pass(41);
+                Assert.False(game.Get<ItemsModel>().Has(Faster));
+            }));
+
+        static double MinutesLeft(WholeGame game) => (game.Get<ItemsModel>().GetEndTime(Faster) - game.Get<ITimeService>().Now).TotalMinutes;
+
+        static void Pass(int minutes)
+        {
+            for (var i = 0; i < minutes; i++) Frame.Turn(60);
+        }
+    }
 
     /// <summary>A session that begins so many seconds after the last one has ended.</summary>
     static (double SecondsLater, Action<WholeGame> Play) After(double seconds, Action<WholeGame> play) => (seconds, play);

@@ -92,7 +92,7 @@ public sealed class CostButtonView : AutoView<ICostButtonState>
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("currency_key", () => State.PriceCurrencyKey, CurrencyKeys.Money),
-        this.Variable("price", () => State.PriceAmount),
+        this.Variable("price", () => Amounts.RoundUp(State.PriceAmount)),
     ];
 
     protected override AutoViewEventBinding[] Events => [this.Event("buy_clicked", Buy)];

@@ -12,10 +12,19 @@ static class Amounts
     /// <summary>Prices come from powers, so a price of 110 may be a little more.</summary>
     const double Rounding = 0.001;
 
+    /// <summary>A division leaves no more than that.</summary>
+    const double Exactness = 1e-9;
+
     /// <summary>As it is shown: never less than it takes.</summary>
     public static double RoundUp(double amount) => Round(Math.Max(0, Math.Ceiling(amount - Rounding)), static digits => Math.Ceiling(digits - Rounding));
 
-    public static double RoundDown(double amount) => Round(Math.Floor(amount), Math.Floor);
+    public static double RoundDown(double amount) => Round(Math.Floor(amount), static digits => Math.Floor(digits + Exactness));
+
+    /// <summary>What the player has, as it is shown: only what has reached its aim looks like it.</summary>
+    public static BigDouble RoundDown(BigDouble amount) => RoundDown(amount.ToDoubleUnsafe());
+
+    /// <summary>A price, as it is shown.</summary>
+    public static BigDouble RoundUp(BigDouble amount) => RoundUp(amount.ToDoubleUnsafe());
 
     /// <summary>What a price still needs besides what the player has and carries. Signs, buttons and the line at the top say the same.</summary>
     public static BigDouble MissingOf(BigDouble price, string currency, BigDouble owned, HeroesModel heroes) => RoundUp((price - owned - heroes.CarriedHome(currency)).ToDoubleUnsafe());

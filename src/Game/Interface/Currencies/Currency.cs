@@ -51,7 +51,7 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
     public string CurrencyKey => Widget.CurrencyKey;
 
     /// <summary>Nobody holds half a pearl.</summary>
-    public BigDouble Amount => BigDouble.Floor(model.Value.AmountWithDelayedVisualization);
+    public BigDouble Amount => Amounts.RoundDown(model.Value.AmountWithDelayedVisualization);
 
     public IViewPositionRegistry? CurrenciesRegistry => Widget.CurrenciesRegistry;
 

@@ -57,6 +57,9 @@ public interface IGateQuestWorldState : IOverWorldState
     /// <summary>What lies behind it isn't there yet.</summary>
     bool IsAreaLocked { get; }
 
+    /// <summary>All that it wants is there: a tap opens it.</summary>
+    bool CanOpen { get; }
+
     void Open();
 }
 
@@ -87,12 +90,14 @@ public sealed class GateQuestWorldState : ViewState<GateQuestWorldWidget>, IGate
 
     public bool IsAreaLocked => Model.Def.thirdWorldMaxArea != int.MaxValue && Model.Def.thirdWorldMaxArea >= properties.Get(GameProperties.Ints.ThirdWorldMaxArea) || !Model.HasRequiredLevel;
 
+    public bool CanOpen => !Model.IsUnlocked && (Model.CanUnlock || Model.CanPay && properties.Get(GameProperties.Booleans.OpenQuestGates));
+
     QuestGoalModel Quest => goals.Get(Model.QuestKey!);
 
     public void Open()
     {
         if (Model.IsUnlocked) return;
-        if (Model.CanUnlock || (Model.CanPay && properties.Get(GameProperties.Booleans.OpenQuestGates))) world.Execute(new UnlockGateTimerCommand(Model.Key));
+        if (CanOpen) world.Execute(new UnlockGateTimerCommand(Model.Key));
         else world.InitiateFlowOfTap(new OpenGateQuestFlow(Model.Key)).Forget();
     }
 }

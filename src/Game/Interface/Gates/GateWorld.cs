@@ -69,7 +69,7 @@ public sealed class GateWorldState : ViewState<GateWorldWidget>, IGateWorldState
 
     public WidgetState ConditionState => condition.State;
 
-    public BigDouble Earned => Missing is { Key: { } key } ? currencies.Get(key).TotalCollected : BigDouble.Zero;
+    public BigDouble Earned => Missing is { Key: { } key } ? Amounts.RoundDown(currencies.Get(key).TotalCollected) : BigDouble.Zero;
 
     public BigDouble Needed => Missing.Value;
 

@@ -53,6 +53,9 @@ public interface IInvestigationMenuItemState : IViewState
 
     bool IsInProgress { get; }
 
+    /// <summary>It goes on as soon as there is something to consume.</summary>
+    bool IsWaiting { get; }
+
     bool IsLockedByConstructionLevel { get; }
 
     bool CanUpgradeConstruction { get; }
@@ -170,6 +173,8 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
 
     public bool IsInProgress => Model.IsActive && UpgradeModel.UpgradeAvailability.Type != UpgradeAvailabilityType.AtMaxLvl;
 
+    public bool IsWaiting => Model.IsWaiting;
+
     public bool IsLockedByConstructionLevel => Model.IsLockedByConstructionLevel;
 
     public bool CanUpgradeConstruction => ConstructionLevel < UpgradeModel.Lvl + 1;
@@ -204,7 +209,7 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
 
     public void PauseInvestigation()
     {
-        if (IsInProgress) world.Execute(new PauseInvestigationCommand(Model.Key));
+        if (IsInProgress || IsWaiting) world.Execute(new PauseInvestigationCommand(Model.Key));
     }
 
     public void UpgradeConstruction()

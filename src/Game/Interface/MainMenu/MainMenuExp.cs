@@ -106,7 +106,7 @@ public sealed class MainMenuLevelCostState : ViewState<MainMenuLevelCostWidget>,
 
     public BigDouble TargetAmount => cost.Value.Value;
 
-    public BigDouble CurrentAmount => currencies.Get(Currency).TotalCollected;
+    public BigDouble CurrentAmount => Amounts.RoundDown(currencies.Get(Currency).TotalCollected);
 }
 
 public sealed class MainMenuLevelCostView : AutoView<IMainMenuLevelCostState>

@@ -59,6 +59,7 @@ public abstract class QuestFocusRunner
 
         await using var view = new Showing(context);
         await view.FlyTo(target);
+        if (!isOpen && gates.IsAnyOpening) (isOpen, next) = (true, default);
         await view.Say(message ?? (isOpen ? nearMessage : UiConstants.FocusMessages.QuestBehindGate));
         if (!next.IsAlive) return;
         if (leads) LeadTo(next.Get<PositionComponent>().position);

@@ -91,7 +91,7 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
 
     public BigDouble ToEarn => zoneLevels.NextCost?.Value ?? BigDouble.Zero;
 
-    public BigDouble Earned => zoneLevels.NextCost is { } next ? currencies.Get(next.Key).TotalCollected : BigDouble.Zero;
+    public BigDouble Earned => zoneLevels.NextCost is { } next ? Amounts.RoundDown(currencies.Get(next.Key).TotalCollected) : BigDouble.Zero;
 
     public bool HasRanks => ascends.AscendUnlocked;
 

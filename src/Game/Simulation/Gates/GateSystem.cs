@@ -64,6 +64,17 @@ public sealed class GateSystem(World world, ZoneLevelsModel zoneLevels, ISoundEf
         return !data.isOpened && (data.areConditionsMet() || IsZoneUnlocked(gate));
     }
 
+    /// <summary>One opens just now, or as soon as its film may run.</summary>
+    public bool IsAnyOpening
+    {
+        get
+        {
+            foreach (var gate in gates)
+                if (IsReadyToOpen(gate) || gate.Get<GateComponent>().isOpened && !gate.Has<OpenedMarker>()) return true;
+            return false;
+        }
+    }
+
     public static bool WithCameraFocus(Entity gate) => !gate.Get<GateComponent>().withoutCameraFocus;
 
     public void BeginGateOpening(Entity gate)

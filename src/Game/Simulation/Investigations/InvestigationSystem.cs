@@ -7,29 +7,46 @@ public sealed class InvestigationSystem(
 {
     const double SecondsPerMinute = 60;
 
+    /// <summary>What has waited for its currency goes on when there is enough for so long.</summary>
+    const double SecondsToGoOn = 15;
+
     readonly ItemDef? speedItem = items.ItemDefs.Find(static def => def.itemType == ItemType.InvestigationSpeed);
 
     public override void Update(float dt)
     {
-        if (speedItem is not null && items.Has(speedItem.key)) WatchFasterTime(speedItem.key);
-        if (!investigations.AllValues.Exists(static research => research.IsActive)) return;
-        Advance(time.Now);
+        foreach (var research in investigations.AllValues)
+            if (research.IsWaiting && CanGoOn(research)) world.Execute(new StartInvestigationCommand(research.Key));
+        var faster = speedItem is not null && items.Has(speedItem.key) ? speedItem.key : null;
+        if (faster is not null && IsAnyActive) WatchFasterTime(faster);
+        if (IsAnyActive) Advance(time.Now);
+        if (faster is null || !items.Has(faster)) return;
+        if (IsAnyActive && items.MustKeepTime(faster)) world.Execute(new KeepItemTimeCommand(faster));
+        else if (!IsAnyActive && !items.IsWaiting(faster)) world.Execute(new LetItemWaitCommand(faster, LastEnd));
     }
 
-    /// <summary>Ends it to the second: what ran until then was fast, whenever the game comes to look.</summary>
+    bool IsAnyActive => investigations.AllValues.Exists(static research => research.IsActive);
+
+    bool CanGoOn(InvestigationModel research) =>
+        research.ConstructionModel is { PrevInvestigationSpeed: var speed } building && speed >= 1 && building.ActiveInvestigationsCount < building.MaxActiveInvestigationsCount
+        && currencies.Get(research.UpgradePriceKey).IsEnoughWithAutoCollect(speed * SecondsToGoOn / SecondsPerMinute);
+
+    /// <summary>Ends it to the second: what ran until then was fast, whenever the game comes to look. Its time passes only while something is researched.</summary>
     void WatchFasterTime(string item)
     {
-        if (items.MustKeepTime(item, time)) world.Execute(new KeepItemTimeCommand(item));
+        if (items.HasStoodStill(item)) world.Execute(new KeepItemTimeCommand(item));
         var end = items.GetEndTime(item);
         if (time.InFuture(end)) return;
 
         foreach (var construction in constructions.AllValues)
             if (construction.HasInvestigation && construction.PrevInvestigationSpeed < 1) construction.RecalculateInvestigationSpeed();
         Advance(end);
+        if (!IsAnyActive && LastEnd < end) return;
         world.Execute(new RemoveItemCommand(item));
         foreach (var construction in constructions.AllValues)
             if (construction.HasInvestigation && construction.ShouldRecalculateInvestigationSpeed()) world.Execute(new UpdateConstructionInvestigationSpeedCommand(construction.Key));
     }
+
+    GameTime LastEnd => investigations.AllValues.Max(static research => research.StartTime);
 
     void Advance(GameTime now)
     {
