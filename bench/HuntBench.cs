@@ -9,7 +9,7 @@ namespace Grellix.Bench;
 static class HuntBench
 {
     const double Warm = 40, Seconds = 60;
-    const int Tries = 6;
+    const int Tries = 3;
 
     /// <summary>So long one lives on red ground if one moves, and if one stands.</summary>
     const double LongLife = 300, ShortLife = 60;

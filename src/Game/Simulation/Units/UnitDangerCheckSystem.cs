@@ -4,8 +4,8 @@ namespace Grellix.Game;
 
 /// <summary>Tells units which hero threatens them: one whose tentacle holds them, or the player's creature nearby.</summary>
 /// <remarks>
-/// Whoever can't be reached from the unit's zone is no danger. On red ground all come to the help of who is held, so nobody
-/// hunts there from outside unhurt, however long his arms are.
+/// Whoever can't be reached from the unit's zone is no danger. Those that throw come to the help of who is held, so nobody
+/// hunts them unhurt from outside the red ground, however long his arms are.
 /// </remarks>
 public sealed class UnitDangerCheckSystem(World world) : GameSystem
 {
@@ -90,7 +90,7 @@ public sealed class UnitDangerCheckSystem(World world) : GameSystem
     bool TryGetDangerOfHerd(in UnitComponent unit, out Entity hero)
     {
         hero = default;
-        if (!unit.model.Def.visibleAttackZone || unit.model.AttackType != UnitAttackType.range || unit.isMinigame || !states!.Has(unit.spawnerEntity)) return false;
+        if (unit.model.AttackType != UnitAttackType.range || unit.isMinigame || !states!.Has(unit.spawnerEntity)) return false;
         ref var state = ref states[unit.spawnerEntity];
         if (!state.holder.IsAlive || Clock.Time > state.heldAt + GrudgeSeconds || state.holder.Get<HeroComponent>().model.CurrentHealth <= BigDouble.Zero) return false;
         hero = state.holder;
