@@ -25,7 +25,7 @@ static class HuntBench
         new("Island10", static () => Island(6, 4, 3, 4), "Money", ["meadow", "blossoms", "ridge", "nut_grove"]),
         new("Island20", static () => Island(8, 5, 5, 7), "Money", ["blossoms", "ridge", "nut_grove"]),
         new("Island35", static () => Island(10, 7, 6, 8), "Money", ["blossoms", "ridge", "grown_meadow", "nut_grove"]),
-        new("Island35, long arms", static () => Island(10, 7, 6, 8).WithUpgrade("Catching_Radius", 5), "Money", ["blossoms", "ridge", "grown_meadow", "nut_grove"]),
+        new("Island35, upgrades", static () => Island(10, 7, 6, 8).WithUpgrade("Catching_Radius", 5).WithUpgrade("HP", 2), "Money", ["blossoms", "ridge", "grown_meadow", "nut_grove"]),
         new("Bridge", static () => Island(8, 5, 5, 7).BehindEastGate(), "Money", ["leaf_glade", "ridge", "nut_grove"]),
         new("Steps", static () => Kept("Steps"), "Money", ["grown_leaf_glade", "snappers", "slingers", "ridge", "grown_meadow"], IsRed: true),
         new("Steps, grown", static () => Kept("Frostcap"), "Money", ["snappers", "slingers", "clams", "bubbles", "big_bubbles"]),
