@@ -9,7 +9,7 @@ namespace Grellix.Bench;
 static class HuntBench
 {
     const double Warm = 40, Seconds = 60;
-    const int Tries = 2;
+    const int Tries = 3;
 
     /// <summary>So long one lives on red ground if one moves, and if one stands.</summary>
     const double LongLife = 300, ShortLife = 60;
@@ -25,6 +25,7 @@ static class HuntBench
         new("Island10", static () => Island(6, 4, 3, 4), "Money", ["meadow", "blossoms", "ridge", "nut_grove"]),
         new("Island20", static () => Island(8, 5, 5, 7), "Money", ["blossoms", "ridge", "nut_grove"]),
         new("Island35", static () => Island(10, 7, 6, 8), "Money", ["blossoms", "ridge", "grown_meadow", "nut_grove"]),
+        new("Island35, upgrades", static () => Island(10, 7, 6, 8).WithUpgrade("Catching_Radius", 5).WithUpgrade("HP", 2), "Money", ["blossoms", "ridge", "grown_meadow", "nut_grove"]),
         new("Bridge", static () => Island(8, 5, 5, 7).BehindEastGate(), "Money", ["leaf_glade", "ridge", "nut_grove"]),
         new("Steps", static () => Kept("Steps"), "Money", ["grown_leaf_glade", "snappers", "slingers", "ridge", "grown_meadow"], IsRed: true),
         new("Steps, grown", static () => Kept("Frostcap"), "Money", ["snappers", "slingers", "clams", "bubbles", "big_bubbles"]),
@@ -79,9 +80,12 @@ static class HuntBench
         using var place = new PlayedPlace(savedGame: stage.Begin().Save());
         var ring = place.App.Get<UnitZonesModel>().Get(key);
         var hunter = new Hunter(place, stage.Currency);
-        var edge = new Vector3(0.76f, 0, 0.64f) * ring.Def.maxPatrolArea;
+        var direction = new Vector3(0.76f, 0, 0.64f);
+        var edge = direction * ring.Def.maxPatrolArea;
         var (deaths, standsFor) = (0, 0.0);
-        var spots = Array.ConvertAll([ring.Pos, ring.Pos + edge, ring.Pos - edge * 1.5f], spot =>
+        Vector3[] places = [ring.Pos, ring.Pos + edge, ring.Pos - edge * 1.5f];
+        if (ring.Unit.Def.visibleAttackZone) places = [.. places, .. new[] { -0.9f, 1, 1.3f }.Select(share => ring.Pos + direction * (share * (ring.Def.maxPatrolArea + ring.Unit.DetectionRadius)))]; // where the red ends
+        var spots = Array.ConvertAll(places, spot =>
         {
             Enter(spot);
             var earned = hunter.Earn(Warm, Seconds, static () => { });
@@ -211,10 +215,16 @@ static class HuntBench
                 place.Turn();
                 if (Hero.IsDead)
                 {
-                    (load, away) = (0, Clock.Time + SecondsOfTheWayBack);
-                    if (Deaths++ == 0) FirstDeath = Clock.Time - begins + warm;
+                    if (Clock.Time >= away)
+                    {
+                        away = Clock.Time + SecondsOfTheWayBack;
+                        if (Deaths++ == 0) FirstDeath = Clock.Time - begins + warm;
+                    }
+
                     GoHome();
                 }
+
+                if (Clock.Time < away) load = 0;
                 else if (Hero.CurrentCargo >= Hero.CargoSize * FullEnough) Sell();
             }
 

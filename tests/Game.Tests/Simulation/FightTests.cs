@@ -40,6 +40,29 @@ public class FightTests
         Assert.Equal(health, player.CurrentHealth);
     });
 
+    /// <summary>However long his arms are, nobody hunts from where only one of them notices him.</summary>
+    [Fact]
+    public void Those_that_throw_help_whoever_of_them_is_held() => Play((fight, player) =>
+    {
+        var held = fight.Put("slinger", 20, 0);
+        var friend = fight.Put("slinger", 40, 0, held.Get<UnitComponent>().spawnerEntity);
+        var stranger = fight.Put("slinger", 0, 40);
+        fight.Place.Wait(2);
+        Assert.Equal((false, false, false), Angry());
+
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 22, BoostInfos.Initial);
+        while (!held.Has<UnitCatchingMarker>()) fight.Place.Turn();
+        fight.Place.Turn(3);
+        Assert.Equal((true, true, false), Angry());
+
+        fight.Place.World.PublishNextFrame(new UnitDestroyRequestedEventData(held));
+        player.entity.Set<BlockFishingForHeroMarker>();
+        fight.Place.Wait(1.5);
+        Assert.False(friend.Has<UnitInDangerMarker>());
+
+        (bool, bool, bool) Angry() => (held.Has<UnitInDangerMarker>(), friend.Has<UnitInDangerMarker>(), stranger.Has<UnitInDangerMarker>());
+    });
+
     [Fact]
     public void Away_from_the_red_ground_health_soon_comes_back() => Play((fight, player) =>
     {
@@ -204,11 +227,15 @@ public class FightTests
     {
         public PlayedPlace Place => place;
 
-        /// <summary>A unit that is at home where it stands, at this distance from the player's creature.</summary>
-        public Entity Put(string kind, float x, float z)
+        /// <summary>A unit that is at home where it stands, or with others, at this distance from the player's creature.</summary>
+        public Entity Put(string kind, float x, float z, Entity zone = default)
         {
-            var zone = place.World.CreateEntity();
-            zone.Set(new UnitSpawnerBaseComponent { selfEntity = zone, position = new Vector3(x, 0, z), patrolBox = new Vector3(50), key = "meadow", units = [] });
+            if (!zone.IsAlive)
+            {
+                zone = place.World.CreateEntity();
+                zone.Set(new UnitSpawnerBaseComponent { selfEntity = zone, position = new Vector3(x, 0, z), patrolBox = new Vector3(50), key = "meadow", units = [] });
+            }
+
             var before = Units().ToHashSet();
             place.World.PublishNextFrame(new UnitSpawnRequestedEventData(zone, "meadow", kind, new Vector3(x, 0, z), 0));
             place.Turn(2);

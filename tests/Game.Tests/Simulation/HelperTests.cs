@@ -69,7 +69,7 @@ public class HelperTests
     [Fact]
     public void Carriers_bring_home_all_that_the_player_catches_far_away()
     {
-        var (caught, saved) = (0, new Beginning().BehindEastGate().With("bot_shop", 1).With(static data =>
+        var (caught, told, saved) = (0, 0, new Beginning().BehindEastGate().With("bot_shop", 1).With(static data =>
         {
             data.Upgrades.Lookup.GetOrCreate("Bot_Delivers", out _).Lvl.Value = 4;
             data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true;
@@ -81,6 +81,10 @@ public class HelperTests
                 CallHelpers(place);
                 var player = place.App.Get<HeroesModel>().LocationPlayer;
                 place.World.Events<UnitCatchEvent>().Subscribe(Lifetime.Eternal, batch => caught += batch.Length);
+                place.World.Events<UINotificationMessageEventData>().Subscribe(Lifetime.Eternal, batch =>
+                {
+                    foreach (var message in batch) told += message.messageKey == UiConstants.Messages.LOAD_TAKEN ? 1 : 0;
+                });
                 player.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.CatchingSpeed, 500, BoostInfos.Initial);
                 place.System<TeleportSystem>().TeleportHero("", player.Guid, new Vector3(237, 0, -20), ref player.entity);
                 place.Turn(60 * 60);
@@ -93,6 +97,7 @@ public class HelperTests
                 Assert.Equal(caught * place.App.Get<UnitsModel>().Get("bubble").Def.cost["Money"].ToDoubleUnsafe(), (place.App.Data.Currencies.Get("Money").Amount.Value.Value + underway).ToDoubleUnsafe(), 1.0);
             });
         Assert.True(caught >= 5 * 5, $"Only {caught} caught, of which five fill the load");
+        Assert.Equal(1, told);
     }
 
     /// <summary>Quests give them. In Underroot their home is as small as the creature.</summary>

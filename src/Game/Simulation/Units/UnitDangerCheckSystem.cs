@@ -3,11 +3,17 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Tells units which hero threatens them: one whose tentacle holds them, or the player's creature nearby.</summary>
-/// <remarks>Whoever can't be reached from the unit's zone is no danger.</remarks>
+/// <remarks>
+/// Whoever can't be reached from the unit's zone is no danger. Those that throw come to the help of who is held, so nobody
+/// hunts them unhurt from outside the red ground, however long his arms are.
+/// </remarks>
 public sealed class UnitDangerCheckSystem(World world) : GameSystem
 {
     /// <summary>So long an answer about the way to a danger holds.</summary>
     const float REACHABLE_CHECK_RATE = 1.5f;
+
+    /// <summary>So long they remember who has held one of them.</summary>
+    const double GrudgeSeconds = 1;
 
     readonly Filter units = world.Filter.With<UnitComponent>().With<PositionComponent>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
@@ -23,6 +29,10 @@ public sealed class UnitDangerCheckSystem(World world) : GameSystem
 
         /// <summary>When it was asked last: once a frame is enough for all units of a zone.</summary>
         public double askedAt;
+
+        /// <summary>Who has held one of the zone's units last.</summary>
+        public Entity holder;
+        public double heldAt;
     }
 
     public override void Wake() => states = EntityStates(
@@ -35,7 +45,7 @@ public sealed class UnitDangerCheckSystem(World world) : GameSystem
         {
             ref var unit = ref components.Get(entity);
             var isInDanger = dangers.Has(entity);
-            if (!TryGetRodDanger(unit, out var hero) && !TryGetNearDanger(unit, positions.Get(entity).position, out hero))
+            if (!TryGetRodDanger(unit, out var hero) && !TryGetNearDanger(unit, positions.Get(entity).position, out hero) && !TryGetDangerOfHerd(unit, out hero))
             {
                 if (isInDanger) dangers.Remove(entity);
                 continue;
@@ -64,10 +74,27 @@ public sealed class UnitDangerCheckSystem(World world) : GameSystem
         return false;
     }
 
-    static bool TryGetRodDanger(in UnitComponent unit, out Entity hero)
+    bool TryGetRodDanger(in UnitComponent unit, out Entity hero)
     {
         hero = unit.targetedRods is [var rod, ..] && rod.IsAlive ? rod.Get<FishingRodComponent>().heroEntity : default;
-        return hero.IsAlive;
+        if (!hero.IsAlive) return false;
+        if (states!.Has(unit.spawnerEntity))
+        {
+            ref var state = ref states[unit.spawnerEntity];
+            (state.holder, state.heldAt) = (hero, Clock.Time);
+        }
+
+        return true;
+    }
+
+    bool TryGetDangerOfHerd(in UnitComponent unit, out Entity hero)
+    {
+        hero = default;
+        if (unit.model.AttackType != UnitAttackType.range || unit.isMinigame || !states!.Has(unit.spawnerEntity)) return false;
+        ref var state = ref states[unit.spawnerEntity];
+        if (!state.holder.IsAlive || Clock.Time > state.heldAt + GrudgeSeconds || state.holder.Get<HeroComponent>().model.CurrentHealth <= BigDouble.Zero) return false;
+        hero = state.holder;
+        return true;
     }
 
     bool TryGetNearDanger(in UnitComponent unit, Vector3 position, out Entity hero)

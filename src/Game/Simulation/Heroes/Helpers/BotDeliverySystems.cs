@@ -71,7 +71,7 @@ public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSy
 }
 
 /// <summary>Carriers run after the player, take their part of the load, and turn back. So they do when somebody attacks him.</summary>
-public sealed class BotDeliveryStateSystem(World world, HeroRestSystem rest) : GameSystem
+public sealed class BotDeliveryStateSystem(World world, HeroRestSystem rest, GamePropertiesModel properties) : GameSystem
 {
     const float MIN_DELIVERY_DISTANCE = 5;
 
@@ -115,9 +115,17 @@ public sealed class BotDeliveryStateSystem(World world, HeroRestSystem rest) : G
             var cargo = BigDouble.Min(bot.Get<BotFsmStates.Delivery>().reservedCargo, player.model.CurrentCargo);
             world.Execute(new TakeDeliveryCargoFromHeroCommand(cargo, carrier.Guid, player.model.Guid));
             bot.Set<UpdateBotUiMarker>();
+            TellOnce();
         }
 
         bot.Set<ResetNavigationRequestComponent>();
         BotFsm.StartWaitIdle(ref bot.Get<BotComponent>().stateMachine);
+    }
+
+    void TellOnce()
+    {
+        if (properties.Get(GameProperties.Booleans.LoadTakenSeen)) return;
+        world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.LoadTakenSeen, true));
+        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.LOAD_TAKEN));
     }
 }
