@@ -83,6 +83,7 @@ public class HelperTests
                 var player = place.App.Get<HeroesModel>().LocationPlayer;
                 place.World.Events<UnitCatchEvent>().Subscribe(Lifetime.Eternal, batch => caught += batch.Length);
                 player.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.CatchingSpeed, 500, BoostInfos.Initial);
+                place.App.Get<UnitsModel>().Get("bubble").Def.unitBehaviourType = UnitBehaviourType.normal; // or who stands there catches none
                 place.System<TeleportSystem>().TeleportHero("", player.Guid, new Vector3(237, 0, -20), ref player.entity);
                 place.Turn(60 * 60);
                 while (!bots().Exists(static bot => bot.Get<HeroComponent>().model.CurrentCargo > 0)) place.Turn();
