@@ -19,6 +19,9 @@ public sealed class CurrencyData : UdObject
     public readonly UdValue<BigDouble> Caught;
     public readonly UdValue<float> HuntSeconds;
 
+    /// <summary>The same of what catchers have sold. It is what they bring in <see cref="HuntMemory"/>.</summary>
+    public readonly UdValue<BigDouble> HelpersCatch;
+
     public CurrencyData(UdArgs args) : base(args)
     {
         Amount = Child("amount");
@@ -27,6 +30,7 @@ public sealed class CurrencyData : UdObject
         Gps = Child("gps");
         Caught = Child("caught");
         HuntSeconds = Child("hunt_seconds");
+        HelpersCatch = Child("helpers_catch");
     }
 
     public void AddAmount(BigDouble amount)
@@ -52,6 +56,9 @@ public sealed class CurrencyData : UdObject
         Caught.Value = Caught.Value * rest + amount;
         HuntSeconds.Value = HuntSeconds.Value * rest + seconds;
     }
+
+    /// <summary>What is left of a memory of catches.</summary>
+    public static BigDouble Fade(BigDouble caught, float seconds) => caught < 1 ? BigDouble.Zero : caught * MathF.Exp(-seconds / HuntMemory);
 
     /// <summary>Takes the amount away, held or not: the caller has checked the balance.</summary>
     public BigDouble RemoveAmount(BigDouble amount)

@@ -79,6 +79,7 @@ public sealed class MaterializedHeroCargoCommandHandler(
             if (currency.HasMaxAmount) currency.Data.AddAmount(amount, currency.MaxAmount);
             else currency.Data.AddAmount(amount);
             if (hero.IsBot) context.PublishEvent(new DelayedCurrencyReceivedEventData(currency.Key, currency.Category, amount));
+            if (hero.BotBehaviour == BotBehaviour.Catcher) currency.Data.HelpersCatch.Value += amount;
             collected.Add(currency.Key, amount);
             hero.Data.Currencies.Remove(currency.Key);
         }

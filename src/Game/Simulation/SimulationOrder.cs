@@ -48,6 +48,7 @@ public static class SimulationOrder
         Run<BotHuntChasingStateSystem>(),
         Run<BotHuntAttackStateSystem>(),
         Run<BotDeliveryStateSystem>(),
+        Run<CatchersElsewhereSystem>(),
         Run<HeroRespawnPointSelectSystem>(),
         Run<HeroSpawnSystem>(),
         Run<HeroPositionFixSystem>(),

@@ -79,6 +79,25 @@ public sealed class CargoTests : IDisposable
         Assert.Equal(10, coins.GetOwnIncome(10)); // nobody is taken to earn more than he could
     }
 
+    [Fact]
+    public void Catchers_bring_as_much_while_the_player_is_in_another_place()
+    {
+        const int Load = 5, Seconds = 10;
+        game.Execute(new CreateConfiguredBotCommand("bot", "bot_catcher"));
+        var (bot, coins) = (game.Get<HeroesModel>().GetByGuid("bot"), game.Get<CurrenciesModel>().Get("Money"));
+        for (var i = 0; i < 200; i++)
+        {
+            game.Write(_ => bot.Data.Currencies["Money"] = Load);
+            game.Execute(new SaleCargoHeroCommand("bot", "upgrades"));
+            game.Execute(new LetCatchersWorkCommand(Seconds));
+        }
+
+        Assert.Equal(200 * Load, coins.Amount); // seen at work, they bring no more than they catch
+        game.Write(static data => data.CurrentLocation.Value = "Minigame");
+        for (var i = 0; i < 100; i++) game.Execute(new LetCatchersWorkCommand(Seconds));
+        Assert.InRange(coins.Amount.ToDoubleUnsafe(), 290 * Load, 301 * Load);
+    }
+
     void Hunt(int catches, int seconds)
     {
         for (var i = 0; i < catches; i++)

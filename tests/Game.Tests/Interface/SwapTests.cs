@@ -38,7 +38,7 @@ public class SwapTests
             static game =>
             {
                 Open(new OpenExchangerFlow("swap_stall"));
-                var (row, buttons) = (ScreenLayers.Find("10.0K")!.Value, ScreenLayers.Find("Exchange")!.Value);
+                var (row, buttons) = (ScreenLayers.Find("400")!.Value, ScreenLayers.Find("Exchange")!.Value);
                 for (var i = 0; i < 3; i++)
                 {
                     Input.PointerDown(0, new(buttons.MidX, row.MidY));
@@ -47,7 +47,7 @@ public class SwapTests
                     TestInterface.Turn(4);
                 }
 
-                Assert.Equal((50, 20_000), (game.Data.Currencies.Get("Caviar").Amount.Value, game.Data.Currencies.Get("Money").Amount.Value));
+                Assert.Equal((50, 800), (game.Data.Currencies.Get("Caviar").Amount.Value, game.Data.Currencies.Get("Money").Amount.Value));
             },
         ],
         content: "", beginning: new Beginning().Owning(250, "Caviar").With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true)); // or its gate is shown

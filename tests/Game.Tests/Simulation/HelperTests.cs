@@ -48,6 +48,7 @@ public class HelperTests
     [InlineData("slick", "", 1, 0)]
     public void Catchers_hunt_only_what_they_can_catch(string kind, string how, int catchers, int hunters) => Play(catchers, 0, 1, (place, bots) =>
     {
+        if (how == "cracked") place.App.Get<UnitsModel>().Get(kind).Def.unitBehaviourType = UnitBehaviourType.normal; // once it is open it flees
         if (how == "quest") place.App.Get<UnitsModel>().Get(kind).Def.huntOnlyOnQuest = "some quest";
         var home = how == "fog" ? new Vector3(150, 0, -110) : new Vector3(0, 0, -60);
         var zone = place.World.CreateEntity();
@@ -86,6 +87,7 @@ public class HelperTests
                     foreach (var message in batch) told += message.messageKey == UiConstants.Messages.LOAD_TAKEN ? 1 : 0;
                 });
                 player.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.CatchingSpeed, 500, BoostInfos.Initial);
+                place.App.Get<UnitsModel>().Get("bubble").Def.unitBehaviourType = UnitBehaviourType.normal; // or who stands there catches none
                 place.System<TeleportSystem>().TeleportHero("", player.Guid, new Vector3(237, 0, -20), ref player.entity);
                 place.Turn(60 * 60);
                 while (!bots().Exists(static bot => bot.Get<HeroComponent>().model.CurrentCargo > 0)) place.Turn();

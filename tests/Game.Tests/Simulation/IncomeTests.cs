@@ -41,10 +41,13 @@ public class IncomeTests
         player.Play(Minutes * 60);
         var income = caught * 60 / (Clock.Time - began);
         var extra = hero.GetExtraCurrencyPercent("Money");
+        var stall = game.Get<ExchangersModel>().Get("swap_stall").Def;
         Dictionary<string, BigDouble> taps = new()
         {
             ["a film"] = money.Gps,
             ["a parcel"] = units.Get("parcel").CurrentCost["Money"] * extra,
+            ["a full pond at the swap stall"] = game.Get<MinesModel>().Get("pond").ProductionCapacity * stall.secondAmounts[0] / stall.firstAmounts[0],
+            ["the large pack for Gems"] = game.Get<CurrencyPurchasesModel>().Get("coins_large").Reward,
             ["all Gildfish"] = units.Get("gildfish").CurrentCost["Money"] * extra * Gildfish,
         };
         Assert.All(taps, tap => Assert.True(tap.Value <= income * Most, $"{tap.Key} pays {tap.Value}, a minute of hunting {income}; he {player}"));

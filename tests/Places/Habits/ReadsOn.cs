@@ -6,7 +6,7 @@ sealed class ReadsOn : PlayerHabit
     public override bool Act() => World.Default.GetNavigatorState().Top.Name switch
     {
         "toast_popup" => Player.Tap("Continue"),
-        "booster_spawner" => Player.Tap("×"),
+        "booster_spawner" or "partner_game_popup" => Player.Tap("×"),
         _ => false,
     };
 }

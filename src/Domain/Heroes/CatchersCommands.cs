@@ -1,0 +1,28 @@
+namespace Grellix.Domain;
+
+/// <summary>Time passes for the catchers. While the player is in another place, they bring home as much as lately.</summary>
+public readonly record struct LetCatchersWorkCommand(float Seconds) : ICommand;
+
+public sealed class LetCatchersWorkCommandHandler(CurrenciesModel currencies, LocationsModel locations) : ICommandHandler<LetCatchersWorkCommand>
+{
+    public void Execute(CommandContext context, LetCatchersWorkCommand command)
+    {
+        foreach (var currency in currencies.AllValues)
+            if (currency.Data.HelpersCatch.Value > BigDouble.Zero)
+                Work(currency, command.Seconds);
+    }
+
+    void Work(CurrencyModel currency, float seconds)
+    {
+        var data = currency.Data;
+        if (locations.Current.IsMain)
+        {
+            data.HelpersCatch.Value = CurrencyData.Fade(data.HelpersCatch.Value, seconds);
+            return;
+        }
+
+        var catches = data.HelpersCatch.Value * (seconds / CurrencyData.HuntMemory);
+        if (currency.HasMaxAmount) data.AddAmount(catches, currency.MaxAmount);
+        else data.AddAmount(catches);
+    }
+}
