@@ -1,0 +1,53 @@
+using System.Numerics;
+
+namespace Grellix.Game.Tests;
+
+/// <summary>What signs, marks and pages say is so at that moment.</summary>
+public class TruthTests
+{
+    /// <summary>The next upgrade costs 930. The market's next level would cost less, but its rewards bring it.</summary>
+    [Theory]
+    [InlineData(914, false)]
+    [InlineData(930, true)]
+    public void A_market_is_marked_when_something_can_be_bought(double glowdust, bool isMarked) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(5);
+        var market = game.Get<ConstructionsModel>().Get("cave_market");
+        Assert.Equal(
+            (isMarked, isMarked),
+            (game.Get<UpgradeConstructionsModel>().Get(market.Key).HasUpgradeNotifier, World.Default.System<ConstructionUpgradesNotifierSystem>().HasSomethingToDo(market)));
+    }], content: "", beginning: new Beginning().With("cave_market", 1).WithUpgrade("Cave_Mites", 1).WithUpgrade("Cave_Moths", 1).Owning(glowdust, "CaveMoney")
+        .With(static data => data.ProgressUpgrades.Lookup.GetOrCreate("cave_market_track", out _).ClaimedRewards.GetOrCreate("cave_market_3", out _)));
+
+    [Theory]
+    [InlineData(3198, 3200, "3.19K", "3.20K")]
+    [InlineData(3200, 3200, "3.20K", "3.20K")]
+    [InlineData(3201, 3204, "3.20K", "3.21K")]
+    [InlineData(99.7, 100, "99", "100")]
+    [InlineData(3.2e20, 3.2e20, "320bb", "320bb")]
+    public void Who_lacks_something_never_reads_that_he_has_it(double owned, double price, string has, string costs) =>
+        Assert.Equal((has, costs), (BigString.ToString(Amounts.RoundDown((BigDouble)owned)), BigString.ToString(Amounts.RoundUp((BigDouble)price))));
+
+    [Theory]
+    [InlineData(1, "How?")]
+    [InlineData(2, "You can open it now!")]
+    public void The_giants_gate_says_when_it_can_be_opened(int market, string text) => WholeGame.Play([_ =>
+    {
+        RoundWalk.Stand(new Vector3(36, 0, -415));
+        TestInterface.Turn(120);
+        Assert.NotNull(ScreenLayers.Find(text));
+    }], content: "", beginning: new Beginning().With("cocoon", 2).With("cave_market", market).Doing("Quest_Zone3_1_1"));
+
+    [Theory]
+    [InlineData(false, "stay away")]
+    [InlineData(true, "green arrow")]
+    public void Who_was_knocked_out_hears_of_a_button_that_is_there(bool isForSale, string advice) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(5);
+        if (isForSale) World.Default.Execute(new SetIntGamePropertyCommand(GameProperties.Ints.CargoSold, 1));
+        NavigatorRoutes.PushPlayerRespawnMenuAndWait(game.App.FlowContext.RootNavigator, static () => { }).Forget();
+        TestInterface.Turn(60);
+        var shown = new[] { "PLAYER_DEAD_ADVICE", "PLAYER_DEAD_EARLY_ADVICE" }.Select(static key => LocalizationService.Localize(key)).Single(static text => ScreenLayers.Find(text) is not null);
+        Assert.Contains(advice, shown, StringComparison.OrdinalIgnoreCase);
+    }], content: "", beginning: isForSale ? new Beginning().With("upgrades", 6).With("burrow", 1) : new Beginning());
+}
