@@ -88,7 +88,10 @@ static class HuntBench
         var spots = Array.ConvertAll(places, spot =>
         {
             Enter(spot);
-            var earned = hunter.Earn(Warm, Seconds, static () => { });
+            var earned = hunter.Earn(Warm, Seconds, () =>
+            {
+                if (Array.IndexOf(places, spot) >= 3) hunter.Stand(ring, spot); // whoever stands there has thought of his health
+            });
             deaths += hunter.Deaths;
             if (ring.Unit.Def.visibleAttackZone && spot == ring.Pos) standsFor = hunter.FirstDeath;
             return earned;
@@ -263,10 +266,16 @@ static class HuntBench
             Walk(ring.Unit.BehaviourType == UnitBehaviourType.attacker ? Dodge(ring, prey) : prey);
         }
 
+        /// <summary>Stands beside red ground, and rests in time.</summary>
+        public void Stand(UnitZoneModel ring, Vector3 spot) => Walk(Hero.IsHurt ? OutOf(ring, spot - ring.Pos) : spot);
+
+        /// <summary>Where nobody notices him, and he holds nobody.</summary>
+        Vector3 OutOf(UnitZoneModel ring, Vector3 way) => ring.Pos + Maths.Direction(way) * (ring.Def.maxPatrolArea + MathF.Max(ring.Unit.DetectionRadius, Hero.CatchingRadius.ToFloatUnsafe()) + 8);
+
         Vector3 Dodge(UnitZoneModel ring, Vector3 prey)
         {
             var way = Hero.Position - prey;
-            if (Hero.IsHurt) return ring.Pos + Maths.Direction(way) * (ring.Def.maxPatrolArea + ring.Unit.DetectionRadius + 8);
+            if (Hero.IsHurt) return OutOf(ring, way);
             var (sin, cos) = MathF.SinCos(MathF.Atan2(way.Z, way.X) + 0.9f);
             return prey + new Vector3(cos, 0, sin) * (Hero.CatchingRadius.ToFloatUnsafe() * 0.65f);
         }
