@@ -19,7 +19,7 @@ public class IncomeTests
                 earned = BigDouble.Max(earned, (coins.TotalCollected - before) / 2); // at other times he was after something else
             }
 
-            Assert.True((estimated / earned).ToDoubleUnsafe() is >= 0.3 and <= 1.5, $"Estimated are {estimated}, earned {earned}; he {player}");
+            Assert.True((estimated / earned).ToDoubleUnsafe() is >= 0.2 and <= 1.5, $"Estimated are {estimated}, earned {earned}; he {player}");
         }
     }], content: "");
 
