@@ -63,7 +63,7 @@ public class RespawnTests
 
         World.Default.System<TeleportSystem>().TeleportHero(teleport, hero.Guid, place, ref hero.entity);
         Turn(60);
-        Assert.InRange(Vector3.Distance(hero.Position, place), 0, 6); // beside it, if a building is in the way
+        Assert.InRange(Vector3.Distance(hero.Position, place), 0, 5);
         Hurt(hero);
         Turn(60);
         WakeUp(game, taps: 1, home, kept: "RocketPart_1"); // it isn't for sale
