@@ -39,6 +39,7 @@ public sealed class GuidanceModel
     readonly Dictionary<string, Computed<NextStep>> steps = [];
     readonly Computed<NextStep?> next, own;
     readonly Computed<StepPlace?> target;
+    readonly Computed<string> guest;
     readonly Computed<HomeCall> call;
     readonly Computed<Moment> moment;
     Moment last;
@@ -70,6 +71,7 @@ public sealed class GuidanceModel
         });
         next = new(lifetime, () => FindInterruption() ?? Own);
         target = new(lifetime, FindTarget);
+        guest = new(lifetime, () => Next is { Kind: StepKind.Rest or StepKind.HandIn } || IsCatching ? "" : ways.Guest);
         call = new(lifetime, FindCall);
         moment = new(lifetime, FindMoment);
     }
@@ -81,7 +83,7 @@ public sealed class GuidanceModel
     public NextStep? Own => followed.IsLetGo ? null : own.Value;
 
     /// <summary>A rare unit beside the player, which is named besides that. Empty: there is none, or he has something better to do.</summary>
-    public string Guest => Next is { Kind: StepKind.Rest or StepKind.HandIn } || IsCatching ? "" : ways.Guest;
+    public string Guest => guest.Value;
 
     /// <summary>There pin and arrows lead for it. An open door on the way comes first.</summary>
     public StepPlace? Target => target.Value;

@@ -32,12 +32,12 @@ public class UpgradesMenuTests
         TestInterface.Turn(60);
         World.Default.InitiateFlowOfTap(new OpenUpgradesFlow()).Forget();
         TestInterface.Turn(60);
-        TestInterface.Tap("140K");
+        TestInterface.Tap("100K");
         TestInterface.Turn(10);
         Assert.Equal(1, game.Get<UpgradesModel>().Get("Horn").Lvl);
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).WithUpgrade("Capacity", 12).With(static data =>
     {
-        data.Currencies.Lookup["Money"].Amount.Value = 145000;
+        data.Currencies.Lookup["Money"].Amount.Value = 105000;
         data.Currencies.Lookup["Caviar"].Amount.Value = 0;
     }));
 
