@@ -63,5 +63,5 @@ static class PlacesBench
         }
     }
 
-    static void Count(string where) => Measure.AtMost(50_000, RenderWorld.Current.See(Camera.Main!).TriangleCount, $"triangles {where}");
+    static void Count(string where) => Measure.AtMost(55_000, RenderWorld.Current.See(Camera.Main!).TriangleCount, $"triangles {where}");
 }

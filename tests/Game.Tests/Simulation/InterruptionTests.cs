@@ -7,6 +7,9 @@ public class InterruptionTests
 {
     const double LeastBetween = 60, SecondsOfSitting = 3, SecondsToAnswer = 4;
 
+    /// <summary>What he has earned comes as soon as he has a hand free.</summary>
+    const string Reward = "drops_menu";
+
     /// <summary>They belong to what the player has just begun: he holds a rare animal, or has let it thunder.</summary>
     static readonly Type[] own = [typeof(CatchingUnitFocusFlowRunner), typeof(ReactorStartFlowRunner)];
 
@@ -52,7 +55,7 @@ public class InterruptionTests
             var line = string.Create(CultureInfo.InvariantCulture, $"{now - start,6:0.0} {(isUnasked ? "by itself" : "asked for")}: {navigator.Top.Name} ({flows}), {doing} with {hero.CurrentCargo.ToDoubleUnsafe():0} of {hero.CargoSize.ToDoubleUnsafe():0}");
             openings.Add(line);
             if (isUnasked && doing is "holds somebody" or "chases somebody") faults.Add($"In a hunt: {line}");
-            if (isUnasked && now - unasked < LeastBetween) faults.Add($"After {now - unasked:0} seconds: {line}");
+            if (isUnasked && now - unasked < LeastBetween && navigator.Top.Name != Reward) faults.Add($"After {now - unasked:0} seconds: {line}");
         }
 
         bool Flees(Entity player)

@@ -68,7 +68,7 @@ public class RightMomentTests
         place.Hold(KeyCode.D);
         for (var load = 0; load < 4; load++)
         {
-            for (var second = 0; second < 20; second++)
+            for (var second = 0; second < 80; second++)
             {
                 player.Set(new HeroIsFishingMarker { activeRods = [] });
                 place.Wait(1);

@@ -15,19 +15,22 @@ static class Amounts
     /// <summary>A division leaves no more than that.</summary>
     const double Exactness = 1e-9;
 
+    /// <summary>Nobody sees a difference in what is more.</summary>
+    const double Largest = 1e100;
+
     /// <summary>As it is shown: never less than it takes.</summary>
     public static double RoundUp(double amount) => Round(Math.Max(0, Math.Ceiling(amount - Rounding)), static digits => Math.Ceiling(digits - Rounding));
 
     public static double RoundDown(double amount) => Round(Math.Floor(amount), static digits => Math.Floor(digits + Exactness));
 
     /// <summary>What the player has, as it is shown: only what has reached its aim looks like it.</summary>
-    public static BigDouble RoundDown(BigDouble amount) => RoundDown(amount.ToDoubleUnsafe());
+    public static BigDouble RoundDown(BigDouble amount) => amount < Largest ? RoundDown(amount.ToDoubleUnsafe()) : amount;
 
     /// <summary>A price, as it is shown.</summary>
-    public static BigDouble RoundUp(BigDouble amount) => RoundUp(amount.ToDoubleUnsafe());
+    public static BigDouble RoundUp(BigDouble amount) => amount < Largest ? RoundUp(amount.ToDoubleUnsafe()) : amount;
 
     /// <summary>What a price still needs besides what the player has and carries. Signs, buttons and the line at the top say the same.</summary>
-    public static BigDouble MissingOf(BigDouble price, string currency, BigDouble owned, HeroesModel heroes) => RoundUp((price - owned - heroes.CarriedHome(currency)).ToDoubleUnsafe());
+    public static BigDouble MissingOf(BigDouble price, string currency, BigDouble owned, HeroesModel heroes) => RoundUp(price - owned - heroes.CarriedHome(currency));
 
     public static string Say(string amount, string thing) => $"{amount} {NameOf(amount, thing)}";
 

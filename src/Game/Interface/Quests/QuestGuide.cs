@@ -52,14 +52,14 @@ static class QuestGuide
     /// <summary>With its beginning the player is to see whom it is about. Behind a closed gate nobody is shown before it opens.</summary>
     public static bool ShowsUnit(QuestModel quest) => quest is { IsStarted: true, QuestUnitFocusedOnStart: false } && CanReach(quest.FocusUnitOnStart!);
 
-    /// <summary>Whether one can come to any ring of theirs. Of other places nothing is said.</summary>
+    /// <summary>Whether one can come to any ring where some are left. Of other places nothing is said.</summary>
     static bool CanReach(string unit)
     {
         var isHere = false;
         foreach (var ring in World.Default.Get<UnitZonesModel>().LocationValues)
         {
             if (ring.UnitKey != unit) continue;
-            if (World.Default.Get<IWays>().To(ring.Pos, ring.Def.maxPatrolArea, ring.Def.location).IsOpen) return true;
+            if (ring.HasActiveUnits && World.Default.Get<IWays>().To(ring.Pos, ring.Def.maxPatrolArea, ring.Def.location).IsOpen) return true;
             isHere = true;
         }
 

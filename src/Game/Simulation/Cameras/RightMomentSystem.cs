@@ -25,6 +25,9 @@ public sealed class RightMomentSystem(
     /// <summary>What was earned waits at most so long for somebody who hunts and buys without a rest. Then it comes with the next sale.</summary>
     const float Patience = 60;
 
+    /// <summary>A new level has so much patience with somebody who hunts all the time.</summary>
+    const float PatienceOfLevels = 240;
+
     /// <summary>So soon after a tap the next one may follow.</summary>
     const float SecondsAfterTap = 4;
 
@@ -113,7 +116,7 @@ public sealed class RightMomentSystem(
         HasPause = !isDisturbed && !(isChoosing && sincePause < Patience) && (hasSold || MathF.Min(calm.RestSeconds, sincePage) >= (isBusy ? SecondsToStop : SecondsOfRest))
             && sinceShown >= (isLearning ? SecondsBetweenLessons : SecondsBetween);
         sincePause = HasPause ? 0 : sincePause + dt;
-        MayLevelUp = HasPause || !isInDanger && hasSold && sincePause >= Patience && sinceShown >= SecondsBetween;
+        MayLevelUp = HasPause || !isInDanger && hasSold && sincePause >= PatienceOfLevels && sinceShown >= SecondsBetween;
         MayTeach = HasPause && !arrows.HasShownWay && hero.CurrentCargo < hero.CargoSize * MuchLoad;
         IsFree = HasPause && !isChoosing && !isLearning && sincePage >= SecondsBetween && sinceTap >= SecondsAfterTap;
         MayOffer = MayIntroduce && pause == 0;
