@@ -1,22 +1,19 @@
 namespace Grellix.Game;
 
-/// <summary>Buttons at the edge of the screen that one meets on the way.</summary>
+/// <summary>Buttons at the edge of the screen that one meets on the way, in the order in which they come if several are due. Whoever has won cards looks for them.</summary>
 public enum HudButton
 {
+    Cards,
     Shop,
     Letters,
     Jar,
     Offers,
-    Cards,
     Plans,
 }
 
 /// <summary>Lets new buttons come one after another, however many are due.</summary>
 public sealed class NewButtons(GameData gameData, GamePropertiesModel properties, StoreItemsModel items, MailsModel mails, PiggyBanksModel jars, ContextualOffersModel offers, CardsModel cards, SubscriptionsModel plans)
 {
-    /// <summary>In the order in which they come if several are due. Whoever has won cards looks for them.</summary>
-    static readonly HudButton[] order = [HudButton.Cards, HudButton.Shop, HudButton.Letters, HudButton.Jar, HudButton.Offers, HudButton.Plans];
-
     static readonly HudButton[] all = Enum.GetValues<HudButton>(), foldable = [HudButton.Shop, HudButton.Letters, HudButton.Cards];
 
     static readonly BoolGamePropertyName[] marks = Array.ConvertAll(all, static button => (BoolGamePropertyName)$"Has_Come_{button}");
@@ -24,8 +21,8 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
     /// <summary>What the loaded game has no records of is new to its player.</summary>
     readonly bool[] wasThere =
     [
-        gameData.StoreItems.Lookup.Count > 0, gameData.MailBox.Lookup.Count > 0, gameData.PiggyBanks.Lookup.Count > 0, gameData.ContextualOffers.Lookup.Count > 0,
-        gameData.Cards.Lookup.Count > 0, gameData.Subscriptions.Lookup.Count > 0,
+        gameData.Cards.Lookup.Count > 0, gameData.StoreItems.Lookup.Count > 0, gameData.MailBox.Lookup.Count > 0, gameData.PiggyBanks.Lookup.Count > 0,
+        gameData.ContextualOffers.Lookup.Count > 0, gameData.Subscriptions.Lookup.Count > 0,
     ];
 
     /// <summary>The saved property that says that it has come.</summary>
@@ -50,7 +47,7 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
     {
         get
         {
-            foreach (var button in order)
+            foreach (var button in all)
                 if (!HasCome(button) && IsDue(button)) return button;
             return null;
         }

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Grellix.Game;
 
 /// <summary>Tells whoever runs after the next step's prey for long and catches none what would help him, once for each kind.</summary>
@@ -21,7 +19,7 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
         if (!players.TryFirst(out var player) || player.Get<HeroComponent>() is not { active: true } hero || hero.velocity == default) return;
         if (!kinds.TryGet(hero.model.WantedUnit, out var prey) || explained.Contains(prey.Key)) return;
         if (last != (prey.Key, prey.CaughtCount)) (last, seconds) = ((prey.Key, prey.CaughtCount), 0);
-        if (!IsNear(prey, hero.position, hero.model.CatchingRadius.ToFloatUnsafe() * Sight) || (seconds += dt) < SecondsOfPatience) return;
+        if (!PassedUnitsSystem.IsAnyNear(near, prey, hero.position, hero.model.CatchingRadius.ToFloatUnsafe() * Sight) || (seconds += dt) < SecondsOfPatience) return;
         explained.Add(prey.Key);
         Advise(hero.model, prey.ActiveSpeed > hero.model.MovementSpeed.ToFloatUnsafe());
     }
@@ -30,13 +28,6 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
     {
         if (constructions.LocationValues.Find(building => Helps(building, hero.Key, isOutrun)) is { } helper)
             world.PublishNextFrame(new UINotificationMessageEventData(isOutrun ? UiConstants.Messages.OUTRUN : UiConstants.Messages.TOO_WEAK, LocalizationService.Localize(helper.Key)));
-    }
-
-    bool IsNear(UnitModel kind, Vector3 place, float within)
-    {
-        foreach (var entity in near)
-            if (entity.Get<UnitComponent>() is var unit && unit.model == kind && Vector3.DistanceSquared(unit.position with { Y = place.Y }, place) < within * within) return true;
-        return false;
     }
 
     static bool Helps(ConstructionModel building, string hero, bool isOutrun) => building is { IsActive: true, CanBuild: true, AtMaxLvl: false }

@@ -58,10 +58,11 @@ public sealed class PassedUnitsSystem(World world, UnitsModel kinds) : GameSyste
 
     static void LeaveAlone(Entity unit) => unit.Set(new BlockFishingTimerMarker { time = SecondsLeftAlone });
 
-    bool IsThiefNear(string wanted, Vector3 place, float within)
+    bool IsThiefNear(string wanted, Vector3 place, float within) => kinds.TryGet(wanted, out var kind) && kind.IsHuntOnlyOnQuest && IsAnyNear(near, kind, place, within);
+
+    internal static bool IsAnyNear(Filter units, UnitModel kind, Vector3 place, float within)
     {
-        if (!kinds.TryGet(wanted, out var kind) || !kind.IsHuntOnlyOnQuest) return false;
-        foreach (var entity in near)
+        foreach (var entity in units)
             if (entity.Get<UnitComponent>() is var unit && unit.model == kind && Vector3.DistanceSquared(unit.position with { Y = place.Y }, place) < within * within) return true;
         return false;
     }
