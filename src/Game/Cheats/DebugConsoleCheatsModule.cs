@@ -198,9 +198,9 @@ public sealed partial class DebugConsoleCheatsModule : ScriptableModule
         buttons.Known("rocket, next step").RegisterAction("Complete current Rocket Chain quest step", static () => RocketNeeds.GoOn(new CompleteRocketChainQuestCheatCommand()));
         buttons.Known("rocket, next part").RegisterAction("Complete current Rocket Module", static () => RocketNeeds.GoOn(new CompleteRocketModuleCheatCommand()));
         buttons.RegisterAction("Complete Borvath's Quest", static () => CompleteQuestByKey("Quest_Main"));
-        buttons.Known("Stamps").RegisterAction("Reset Daily Mission Tasks", static () => World.Default.Execute(new ResetDailyMissionTasksCommand()));
-        buttons.Known("Stamps").RegisterAction("Reset Daily Missions Progress and Milestones", static () => World.Default.Execute(new ResetDailyMissionMilestonesCommand()));
-        buttons.RegisterAction("Open Daily Missions", static () => World.Default.Open(new OpenDailyMissionsPopupFlow(Open: true, Automatic: true)));
+        buttons.Known("Stamps").RegisterAction("Reset Daily Mission Tasks", static () => World.Execute(new ResetDailyMissionTasksCommand()));
+        buttons.Known("Stamps").RegisterAction("Reset Daily Missions Progress and Milestones", static () => World.Execute(new ResetDailyMissionMilestonesCommand()));
+        buttons.RegisterAction("Open Daily Missions", static () => World.Open(new OpenDailyMissionsPopupFlow(Open: true, Automatic: true)));
         foreach (var amount in stampAmounts)
             buttons.Known("Stamps").Family("Add Daily Missions Currency {0} [TVs]").RegisterAction($"Add Daily Missions Currency {amount} [TVs]", () => AddCurrency("DailyMissionsCurrency", amount));
         for (var i = 0; i < DaysOfMissions; i++)
@@ -225,7 +225,7 @@ public sealed partial class DebugConsoleCheatsModule : ScriptableModule
         buttons.Known(DeveloperButtonsModule.Title(EvolvingMarket)).RegisterAction("Increase Evolution", IncreaseEvolution);
         buttons.Known(DeveloperButtonsModule.Title(EvolvingMarket)).RegisterAction("Decrease Evolution", DecreaseEvolution);
         buttons.Known("trader").RegisterAction("Reset Chain Exchangers", ResetChainExchangers);
-        buttons.RegisterAction("TestFocusConstruction", static () => World.Default.Open(new FocusOnSkinConstructionFlow()));
+        buttons.RegisterAction("TestFocusConstruction", static () => World.Open(new FocusOnSkinConstructionFlow()));
 
         ICheatButtonsRegistry At(string key, bool isThere) => buttons.At(buttons.Place with { AlsoKnownAs = isThere ? DeveloperButtonsModule.Title(key) : null, IsHidden = !isThere });
     }
@@ -238,7 +238,7 @@ public sealed partial class DebugConsoleCheatsModule : ScriptableModule
         foreach (var (caption, key) in boosterButtons)
             buttons.Known(DeveloperButtonsModule.Title(key)).RegisterAction(caption, () =>
             {
-                if (boosters.Exists(key, out var booster)) World.Default.Execute(new ActivateTimedLimitedBoosterCommand(booster));
+                if (boosters.Exists(key, out var booster)) World.Execute(new ActivateTimedLimitedBoosterCommand(booster));
             });
         buttons.RegisterCommand("Areas of boosters on or off", static () => new SetLimitedBoosterDebugAreaCheatCommand(!Get<BoostersSpawnsModel>().Values.Exists(static spawn => spawn.ShowDebugRadius)));
     }
@@ -246,7 +246,7 @@ public sealed partial class DebugConsoleCheatsModule : ScriptableModule
     static void RegisterOffers(ICheatButtonsRegistry buttons, TimedEventsModel events)
     {
         buttons.RegisterAction("Open Galaxy Skirmora", () => OpenSky(events));
-        buttons.RegisterAction("Open Rate Us Popup", static () => World.Default.Open(new RateFlow(Force: true)));
+        buttons.RegisterAction("Open Rate Us Popup", static () => World.Open(new RateFlow(Force: true)));
         buttons.Known("feasts").RegisterCommand("Reset Contextual Events", static () => new ResetContextualEventsCommand());
         buttons.Known("clear all").RegisterAction("[LiveOps] Refresh all offers+events", PurgeOffersAndEvents);
         buttons.RegisterCommand("Clear all events", static () => new DebugClearEventsCommand());
@@ -258,10 +258,10 @@ public sealed partial class DebugConsoleCheatsModule : ScriptableModule
         buttons.RegisterAction("Trigger No Ads Offer", TriggerInterstitialContextualOffers);
         buttons.Known("short films").RegisterAction("Quick RV Offers", ToggleQuickRVOffers);
         buttons.RegisterAction("Simulate Ad For Achievements", SimulateAdForAchievements);
-        buttons.RegisterAction("BannerAds Toggle UnMonetized", static () => World.Default.System<AfkBannerSystem>().ToggleUnMonetizedUser());
-        buttons.RegisterAction("BannerAds Toggle AFK", static () => World.Default.System<AfkBannerSystem>().ToggleAfkUser());
-        buttons.RegisterAction("[LiveOps] Set user to non-paying", static () => World.Default.Execute(new SetUserNonpayingCommand()));
-        buttons.RegisterAction("[LiveOps] Set user to paying", static () => World.Default.Execute(new SetUserPayingCommand()));
+        buttons.RegisterAction("BannerAds Toggle UnMonetized", static () => World.System<AfkBannerSystem>().ToggleUnMonetizedUser());
+        buttons.RegisterAction("BannerAds Toggle AFK", static () => World.System<AfkBannerSystem>().ToggleAfkUser());
+        buttons.RegisterAction("[LiveOps] Set user to non-paying", static () => World.Execute(new SetUserNonpayingCommand()));
+        buttons.RegisterAction("[LiveOps] Set user to paying", static () => World.Execute(new SetUserPayingCommand()));
     }
 
     static void RegisterTests(ICheatButtonsRegistry buttons)

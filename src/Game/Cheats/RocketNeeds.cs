@@ -7,13 +7,15 @@ static class RocketNeeds
 
     const string Rocket = "Quest_Rocket_";
 
-    static QuestsModel Quests => World.Default.Get<QuestsModel>();
+    static World World => World.Default;
+
+    static QuestsModel Quests => World.Get<QuestsModel>();
 
     public static void GoOn<TCommand>(TCommand command) where TCommand : struct, ICommand
     {
         var before = Quests.GetCompletedQuestsCount();
-        World.Default.Execute(command);
-        if (Quests.GetCompletedQuestsCount() == before) World.Default.Execute(command); // until now the next wishes hadn't begun
+        World.Execute(command);
+        if (Quests.GetCompletedQuestsCount() == before) World.Execute(command); // until now the next wishes hadn't begun
         if (Quests.GetCompletedQuestsCount() > before || FindButton() is not { } button) return;
         Log.Information($"The rocket first needs \"{button}\".");
         DebugConsole.AskFirst(button);
@@ -28,7 +30,7 @@ static class RocketNeeds
     static void Finish(QuestModel quest)
     {
         foreach (var other in QuestsIn(quest.Def.enabledCondition)) Finish(other);
-        World.Default.Execute(new FinishQuestCommand(quest.QuestKey));
+        World.Execute(new FinishQuestCommand(quest.QuestKey));
     }
 
     static List<QuestModel> Unfinished() =>
@@ -47,7 +49,7 @@ static class RocketNeeds
     {
         foreach (var quest in Unfinished())
             if ((quest.IsActive ? FindForGoals(quest) : FindForCondition(quest.Def.activePredicate)) is { } button) return button;
-        var isRepaired = World.Default.Get<ConstructionsProgressModel>().TryGet(Quests.Get($"{Rocket}Main").ConstructionStart, out var repair) && repair.InProgress;
+        var isRepaired = World.Get<ConstructionsProgressModel>().TryGet(Quests.Get($"{Rocket}Main").ConstructionStart, out var repair) && repair.InProgress;
         return isRepaired ? "+1 day" : null;
     }
 
@@ -56,8 +58,8 @@ static class RocketNeeds
         if (QuestsIn(condition).Count > 0) return FinishQuests;
         foreach (var name in NamesIn(condition))
         {
-            if (TryCut(name, "_Opened", out var gate) && World.Default.Get<ZoneLevelsModel>().TryGet(gate, out var zone) && !zone.IsUnlocked) return TravelButtons.Open(gate);
-            if (TryCut(name, "_Level", out var building) && World.Default.Get<ConstructionsModel>().TryGet(building, out _)) return DeveloperButtonsModule.OneMore(building);
+            if (TryCut(name, "_Opened", out var gate) && World.Get<ZoneLevelsModel>().TryGet(gate, out var zone) && !zone.IsUnlocked) return TravelButtons.Open(gate);
+            if (TryCut(name, "_Level", out var building) && World.Get<ConstructionsModel>().TryGet(building, out _)) return DeveloperButtonsModule.OneMore(building);
         }
 
         return null;
@@ -66,8 +68,8 @@ static class RocketNeeds
     /// <summary>Only growth isn't paid for: a building brings it.</summary>
     static string? FindForGoals(QuestModel quest)
     {
-        var growth = World.Default.Get<QuestGoalsModel>().Get(quest.QuestKey).Goals.Find(static goal => goal is { Type: GoalType.BiomAdaptation, HasEnoughWithoutCargo: false });
-        return growth is not null && World.Default.Get<ConstructionsModel>().AllValues.FirstOrDefault(building => building.Def.biomKey == growth.Key) is { } found
+        var growth = World.Get<QuestGoalsModel>().Get(quest.QuestKey).Goals.Find(static goal => goal is { Type: GoalType.BiomAdaptation, HasEnoughWithoutCargo: false });
+        return growth is not null && World.Get<ConstructionsModel>().AllValues.FirstOrDefault(building => building.Def.biomKey == growth.Key) is { } found
             ? DeveloperButtonsModule.OneMore(found.Key) : null;
     }
 
