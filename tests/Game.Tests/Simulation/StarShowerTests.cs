@@ -5,7 +5,7 @@ namespace Grellix.Game.Tests;
 /// <summary>The star shower as it is played: where Twinkles fall, what its pages offer, and how it ends.</summary>
 public class StarShowerTests
 {
-    const string Shower = "Event_Shower";
+    const string Shower = "Event_Shower", NoneHere = "There is no Twinkle here right now.";
 
     [Fact]
     public void Seven_Twinkles_are_always_where_somebody_can_get_them() => WholeGame.Play(
@@ -133,13 +133,13 @@ public class StarShowerTests
             TestInterface.Turn(600);
             Assert.Equal((false, before), (game.Get<LocationsModel>().Current.IsMain, Spawn(game).SlotsInWorld));
             World.Default.InitiateFlow(new MultiprogressEventFocusUnitFlow(Shower), checkSingle: false).Forget();
-            for (var i = 0; i < 80 && !game.Warnings.Any(); i++)
+            for (var i = 0; i < 80 && ScreenLayers.Find(NoneHere) is null; i++)
             {
                 TestInterface.Turn(30);
                 if (ScreenLayers.Find("Tap to go on") is not null) TestInterface.Tap("Tap to go on"); // whatever runs ends first
             }
 
-            Assert.Equal(["Did not find unit zone entity for event Event_Shower"], game.Warnings.DefaultIfEmpty(game.App.FlowContext.RootNavigator.Top.Name));
+            Assert.NotNull(ScreenLayers.Find(NoneHere));
             Assert.False(Showing.IsViewAway);
 
             World.Default.Execute(new RequestLocationChangeCommand("Main"));
@@ -147,6 +147,37 @@ public class StarShowerTests
             Assert.Equal(Spawn(game).GetSpawnPoint("meadow")!.assignedSlots, Carriers.Count(static one => one.Get<UnitExtraCurrencyComponent>().point.unitZoneKey == "meadow"));
         },
     ], content: "", beginning: new Beginning());
+
+    /// <summary>Its page has a button that explains it once more, whenever he opens it.</summary>
+    [Theory]
+    [InlineData("all are caught")]
+    [InlineData("it is over")]
+    public void Who_asks_to_be_shown_a_Twinkle_gets_an_answer(string when) => WholeGame.Play(
+    [
+        game =>
+        {
+            Begin(game);
+            TestInterface.Turn(60);
+            var spawn = Spawn(game);
+            Assert.NotEqual(0, spawn.SlotsInWorld);
+            foreach (var point in spawn.SpawnPoints)
+                while (point.assignedSlots > 0) spawn.ProcessCaughtUnit(point);
+            if (when == "it is over") World.Default.Execute(new FinishEventCommand(Shower));
+            World.Default.InitiateFlow(new OpenEventMenuFlow(Shower), checkSingle: false).Forget();
+            TestInterface.Turn(60);
+            TestInterface.Tap("Info");
+            TestInterface.Turn(60);
+            if (when == "it is over")
+            {
+                Assert.Equal((true, false), (ScreenLayers.Find("It falls") is not null, ScreenLayers.Find("Show me!") is not null));
+                return;
+            }
+
+            TestInterface.Tap("Show me!");
+            TestInterface.Turn(60);
+            Assert.NotNull(ScreenLayers.Find(NoneHere));
+        },
+    ], content: "", beginning: new Beginning().BehindEastGate());
 
     /// <summary>Whoever changes the rings or how often something falls looks here.</summary>
     [Fact, Trait("Pace", "hours")]

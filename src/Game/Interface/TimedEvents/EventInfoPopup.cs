@@ -13,6 +13,7 @@ public interface IEventInfoPopupState : IViewState
 {
     string EventKey { get; }
 
+    /// <summary>0 while it doesn't run: then there is nothing to be shown.</summary>
     int SecondsLeft { get; }
 
     void Close();
@@ -28,7 +29,7 @@ public sealed class EventInfoPopupState(TimedEventsModel events) : ViewState<Eve
 
     public string EventKey => Widget.EventKey;
 
-    public int SecondsLeft => EventModel.SecondsBeforeEnd;
+    public int SecondsLeft => EventModel.IsActive ? EventModel.SecondsBeforeEnd : 0;
 
     public void Close() => Widget.OnClose?.Invoke();
 

@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Shows the nearest animal on which an event's currency falls, at the event's first run. It is a present: without any nothing is missed.</summary>
+/// <summary>Shows the nearest animal on which an event's currency falls, or says that there is none: all are caught, or he is in another place.</summary>
 public readonly record struct MultiprogressEventFocusUnitFlow(string EventKey) : IFlow;
 
 public sealed class MultiprogressEventFocusUnitFlowRunner(TimedEventsModel events, MultiprogressEventSpawnsModel spawns, UnitZoneFocusSystem zones, TemplateCache templates, World world)
     : QuestFocusRunner, IFlowRunner<MultiprogressEventFocusUnitFlow>
 {
-    /// <summary>So long a far ring may take to wake, and its first animal to come.</summary>
-    const double SecondsToFall = 3;
+    /// <summary>So long a far ring may take to wake, and its first animal to come. Where no ring holds any, the player hears of it sooner.</summary>
+    const double SecondsToFall = 3, SecondsToFind = 0.5;
 
     /// <summary>When the view has arrived it falls.</summary>
     const float FlightSeconds = 1.6f;
@@ -22,12 +22,12 @@ public sealed class MultiprogressEventFocusUnitFlowRunner(TimedEventsModel event
 
     public async Task Execute(FlowContext context, MultiprogressEventFocusUnitFlow flow)
     {
-        var (timedEvent, end) = (events.Get(flow.EventKey), Clock.Time + SecondsToFall);
+        var (timedEvent, start) = (events.Get(flow.EventKey), Clock.Time);
         var (point, ring, place, carrier, sky) = (default(SpawnPoint), default(Entity), default(Entity), default(Entity), default(SceneObject));
         var following = new LifetimeController();
         try
         {
-            for (; point is not { fullSlots: > 0 } && Clock.Time < end; await Wait.NextFrame())
+            for (; point is not { fullSlots: > 0 } && Clock.Time < start + (point is null ? SecondsToFind : SecondsToFall); await Wait.NextFrame())
             {
                 if (FindNearest() is not { } nearest || nearest == point) continue;
                 zones.UnfocusUnitZones(ring);
@@ -36,7 +36,7 @@ public sealed class MultiprogressEventFocusUnitFlowRunner(TimedEventsModel event
 
             if (point is not { fullSlots: > 0, unitZone: { } zone })
             {
-                Log.Warning($"Did not find unit zone entity for event {flow.EventKey}");
+                context.PublishEvent(new UINotificationMessageEventData(UiConstants.Messages.NONE_HERE));
                 return;
             }
 
