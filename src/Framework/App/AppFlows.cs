@@ -15,8 +15,6 @@ public readonly record struct AppQuitFlow : IFlow;
 /// <summary>Goes where a link leads that arrived while the game runs.</summary>
 public readonly record struct AppDeeplinkFlow(string Deeplink) : IFlow;
 
-public readonly record struct OpenEventInfoPopupFlow(string EventKey) : IFlow;
-
 /// <summary>Shows rewards that were just received.</summary>
 public readonly record struct OpenCollectCurrenciesScreenFlow(string DropsGuid, List<Drop> Drops, Action? OnFinish, ScreenType ScreenType) : IFlow;
 
@@ -26,13 +24,3 @@ public enum ScreenType
     DailyMissions = 1,
     NoScreen = 2,
 }
-
-public readonly record struct OpenMinigameChooseUpgradePopupFlow(bool IsStartStrong) : IFlow;
-
-public readonly record struct OpenPauseScreenFlow(float Timer, int ExecType) : IFlow;
-
-/// <param name="Open">False closes the top screen instead.</param>
-/// <param name="Automatic">Opened by the game, not by the player.</param>
-public readonly record struct OpenDailyMissionsPopupFlow(bool Open, bool Automatic) : IFlow;
-
-public readonly record struct OpenDailyMissionsEndPopupFlow(bool IsChestUnlockFlow, Action? OnFlowEnd) : IFlow;

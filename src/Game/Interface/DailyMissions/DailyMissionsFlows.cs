@@ -2,6 +2,12 @@ using Grellix.Engine.Templates;
 
 namespace Grellix.Game;
 
+/// <param name="Open">False closes the top screen instead.</param>
+/// <param name="Automatic">Opened by the game, not by the player.</param>
+public readonly record struct OpenDailyMissionsPopupFlow(bool Open, bool Automatic) : IFlow;
+
+public readonly record struct OpenDailyMissionsEndPopupFlow(bool IsChestUnlockFlow, Action? OnFlowEnd) : IFlow;
+
 /// <summary>Begins the next programme as soon as there is one. The first is introduced in a pause, later ones need no page.</summary>
 public readonly record struct DailyMissionIntroductionFlow : IFlow;
 

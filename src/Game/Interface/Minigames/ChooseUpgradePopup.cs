@@ -1,5 +1,7 @@
 namespace Grellix.Game;
 
+public readonly record struct OpenMinigameChooseUpgradePopupFlow(bool IsStartStrong) : IFlow;
+
 /// <summary>Three upgrades for a new level, of which one is free. Or a strong start: all three, for a scene or Tokens.</summary>
 public sealed record MinigameChooseUpgradePopupWidget(FlowContext flowContext, bool IsStartStrong) : Widget
 {

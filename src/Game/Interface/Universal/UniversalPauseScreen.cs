@@ -1,5 +1,7 @@
 namespace Grellix.Game;
 
+public readonly record struct OpenPauseScreenFlow(float Timer, int ExecType) : IFlow;
+
 /// <summary>What can be seen of the world while it stands still.</summary>
 public enum ExecuteWhilePausedType
 {
