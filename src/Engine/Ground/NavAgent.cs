@@ -157,14 +157,14 @@ public sealed class NavAgent : Script
         else FindWayOut(mesh, Vector2.Normalize(way));
     }
 
-    /// <summary>Between a house and the shore the ways beside the one ahead may be closed, too. Who keeps pushing is led out of there, and on to the ground behind.</summary>
+    /// <summary>Between a house and the shore the ways beside the one ahead may be closed, too, or lead back. Who keeps pushing is led out of there, and on to the ground behind.</summary>
     void FindWayOut(GroundMesh mesh, Vector2 ahead)
     {
         if (Vector2.Distance(place, stuckAt) < 0.1f && Vector2.Dot(ahead, heading) > SameHeading) return; // there is none
         (stuckAt, heading) = (place, ahead);
         var beside = new Vector2(-ahead.Y, ahead.X);
         for (var hand = -1; hand <= 1; hand += 2)
-            if (Vector2.Distance(place, mesh.Slide(place, Vector2.Normalize(ahead + beside * hand) * 4, island, SteeredPace)) > 2) return;
+            if (mesh.Slide(place, Vector2.Normalize(ahead + beside * hand) * 8, island, SteeredPace) - place is var way && way.Length() > 2 && Vector2.Dot(way, ahead) > -0.2f) return;
 
         for (var far = 10; far <= FarthestAhead; far += 5)
         {

@@ -24,6 +24,7 @@ public static partial class UiConstants
         public const string UNITS_ARMORED = "UNITS_ARMORED_MESSAGE";
         public const string UNITS_ATTACK = "UNITS_ATTACK_MESSAGE";
         public const string FOG_HURTS = "FOG_HURTS_MESSAGE";
+        public const string FOG_TAKES_LOAD = "FOG_TAKES_LOAD_MESSAGE";
         public const string HEALTH_LOW = "HEALTH_LOW_MESSAGE";
         public const string UNIT_FREE = "UNIT_FREE_MESSAGE";
         public const string SOLD_AT_NEST = "SOLD_AT_NEST_MESSAGE";

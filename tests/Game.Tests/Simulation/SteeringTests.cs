@@ -39,7 +39,7 @@ public class SteeringTests
         if (failures.Count > 0) Assert.Fail(string.Join("\n", failures));
     });
 
-    /// <summary>Between a house and the shore, or two trees, one direction may end, but never the two beside it as well while there is open ground behind.</summary>
+    /// <summary>Between a house and the shore, or two trees, one direction may end, but never the two beside it as well while there is open ground behind. Nor do they lead back.</summary>
     [Theory]
     [InlineData("scenes/Main", "Underroot")]
     [InlineData("scenes/Lagoon", "Lagoon")]
@@ -59,11 +59,13 @@ public class SteeringTests
                 {
                     var end = Run(start, turn, 1.5f);
                     if (Vector3.Distance(end, Run(end, turn, 0.5f)) > 1 || !IsOpenBehind(end, turn)) continue;
-                    if (Vector3.Distance(end, Run(end, turn + 1, 1)) < 2 && Vector3.Distance(end, Run(end, turn + 7, 1)) < 2) corners.Add($"{end.X:0} {end.Z:0} towards {string.Join('+', keys[turn])}");
+                    if (IsClosed(end, turn, turn + 1) && IsClosed(end, turn, turn + 7)) corners.Add($"{end.X:0} {end.Z:0} towards {string.Join('+', keys[turn])}");
                 }
             }
 
         if (corners.Count > 0) Assert.Fail(string.Join("\n", corners));
+
+        bool IsClosed(Vector3 end, int turn, int beside) => Run(end, beside, 1) - end is var way && (way.Length() < 2 || Vector3.Dot(way, Way(turn)) < -1);
 
         Vector3 Run(Vector3 from, int turn, float seconds)
         {

@@ -96,24 +96,40 @@ public sealed class HeroRespawnPointSelectSystem(World world, LocationsModel loc
     }
 }
 
-/// <summary>Fogged ground hurts the player's creature. Whoever walks into it is told so at once.</summary>
+/// <summary>Fogged ground hurts the player's creature. Whoever runs towards it is told so before, and who stays in it that his load is at stake.</summary>
 public sealed class PlayerHeroDamageInFogAreaSystem(World world, FogAreasModel fogAreas) : GameSystem
 {
     const float HealthPerSecond = 0.1f;
 
+    /// <summary>So far ahead one sees it coming.</summary>
+    const float Sight = 12;
+
     /// <summary>Who has left it for so short a time knows it still.</summary>
-    const double SecondsToForget = 30;
+    const double SecondsToForget = 120;
 
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build();
-    double leftAt = double.NegativeInfinity;
+    double metAt = double.NegativeInfinity;
+    bool isUrged;
 
     public override void Update(float dt)
     {
         if (!players.TryFirst(out var player)) return;
         var hero = player.Get<HeroComponent>();
-        if (!fogAreas.ShouldDamagePlayerHeroAtPosition(hero.position)) return;
-        if (Clock.Time > leftAt + SecondsToForget) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.FOG_HURTS));
-        leftAt = Clock.Time;
+        var isInside = fogAreas.ShouldDamagePlayerHeroAtPosition(hero.position);
+        if (!isInside) isUrged = false;
+        if (!isInside && (hero.velocity == default || !fogAreas.ShouldDamagePlayerHeroAtPosition(hero.position + Maths.Direction(hero.velocity) * Sight))) return;
+        if (Clock.Time > metAt + SecondsToForget) Say(UiConstants.Messages.FOG_HURTS);
+        metAt = Clock.Time;
+        if (!isInside) return;
+
+        if (!isUrged && hero.model.IsHurt && hero.model.CurrentCargo > BigDouble.Zero)
+        {
+            isUrged = true;
+            Say(UiConstants.Messages.FOG_TAKES_LOAD);
+        }
+
         world.PublishNextFrame(new HeroDamageRequestedEvent(player, default, hero.model.Health * (HealthPerSecond * dt), ignoreResist: false, visualEffect: false));
     }
+
+    void Say(string message) => world.PublishNextFrame(new UINotificationMessageEventData(message));
 }

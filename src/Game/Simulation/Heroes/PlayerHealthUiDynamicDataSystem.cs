@@ -41,7 +41,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
             var hero = hit.targetEntityId.Get<HeroComponent>().model;
             var isAtHome = !gameData.IsPlayingGalaxySkirmora; // elsewhere nowhere is safe
             if (isAtHome && hit.visualEffect && hit.damage > hardest * Harder) Warn(hero, hit.damage);
-            if (isAtHome && hero.IsHurt && !isAdvised)
+            if (isAtHome && hit.visualEffect && hero.IsHurt && !isAdvised)
             {
                 isAdvised = true;
                 world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.HEALTH_LOW));

@@ -13,8 +13,8 @@ public sealed class PassedUnitsSystem(World world, UnitsModel kinds) : GameSyste
 
     const float SecondsLeftAlone = 0.1f;
 
-    /// <summary>Who is still among the same herd after so long is after it, until he has left it for a while.</summary>
-    const float SecondsUntilWanted = 2.5f, SecondsUntilForgotten = 5;
+    /// <summary>Who is still among such animals after so long is after them, until he has been away from all for a while. Nobody sees his tentacles idle for a second.</summary>
+    const float SecondsUntilWanted = 0.8f, SecondsUntilForgotten = 4;
 
     /// <summary>A thief so many times as far away as tentacles reach is still being chased, and so long after the last step.</summary>
     const float SightOfThief = 3;
@@ -28,8 +28,7 @@ public sealed class PassedUnitsSystem(World world, UnitsModel kinds) : GameSyste
     readonly ComponentStore<UnitSpawnerBaseComponent> rings = world.Store<UnitSpawnerBaseComponent>();
 
     Vector3 behind;
-    Entity herd;
-    double metAt, seenAt, chasedAt = double.NegativeInfinity;
+    double metAt, seenAt = double.NegativeInfinity, chasedAt = double.NegativeInfinity;
 
     public override void Update(float dt)
     {
@@ -52,7 +51,7 @@ public sealed class PassedUnitsSystem(World world, UnitsModel kinds) : GameSyste
             }
 
             if (!isPassing && IsInRing(unit.spawnerEntity, place)) continue;
-            if (unit.model.Key != hero.model.WantedUnit && IsPoor(unit.model) && !IsWanted(unit.spawnerEntity)) LeaveAlone(entity);
+            if (unit.model.Key != hero.model.WantedUnit && IsPoor(unit.model) && !AreWanted()) LeaveAlone(entity);
         }
     }
 
@@ -67,10 +66,9 @@ public sealed class PassedUnitsSystem(World world, UnitsModel kinds) : GameSyste
         return false;
     }
 
-    bool IsWanted(Entity spawner)
+    bool AreWanted()
     {
-        if (Clock.Time > seenAt + SecondsUntilForgotten) (herd, metAt) = (spawner, Clock.Time);
-        if (spawner != herd) return false;
+        if (Clock.Time > seenAt + SecondsUntilForgotten) metAt = Clock.Time;
         seenAt = Clock.Time;
         return seenAt > metAt + SecondsUntilWanted;
     }

@@ -1,14 +1,18 @@
 namespace Grellix.Game;
 
-/// <summary>Marks the zones in which a hero stands. Who comes in frightens the timid units there, a few at a time. Who can't catch them yet is told how.</summary>
-public sealed class UnitZoneHeroEnterSystem(World world) : GameSystem
+/// <summary>Marks the zones in which a hero stands. Who comes in frightens the timid units there, a few at a time. Who can't catch them yet is told how, once in a while.</summary>
+public sealed class UnitZoneHeroEnterSystem(World world, UnitsModel kinds) : GameSystem
 {
     const int BATCH_SIZE = 5, BATCH_INTERVAL_FRAMES = 10, WaysToTakeFright = 4;
     const float SCARED_COOLDOWN_SECONDS = 8;
 
+    /// <summary>So long nobody is told the same again.</summary>
+    const double SecondsToRemember = 120;
+
     readonly Filter zones = world.Filter.With<UnitZoneComponent>().With<InLocationZoneMarker>().With<UnitZoneActiveMarker>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().With<PositionComponent>().Build();
     readonly Filter heroes = world.Filter.With<HeroComponent>().With<PositionComponent>().Build();
+    readonly Dictionary<string, double> advisedAt = [];
 
     public override void Update(float dt)
     {
@@ -21,8 +25,7 @@ public sealed class UnitZoneHeroEnterSystem(World world) : GameSystem
             {
                 entity.Set<UnitZoneHeroInsideMarker>();
                 if (!entity.Has<UnitZoneScaredCooldownComponent>()) TriggerScaredForZone(entity, ref zone);
-                if (IsAnyIn(players, new GroundBox(zone.position, zone.model.PatrolBox)) && Advice(zone.model.Unit) is { } advice)
-                    world.PublishNextFrame(new UINotificationMessageEventData(advice));
+                if (IsAnyIn(players, new GroundBox(zone.position, zone.model.PatrolBox)) && Advice(zone.model.Unit) is { } advice) Advise(advice);
             }
 
             if (entity.Has<UnitZoneScaredCooldownComponent>() && (entity.Get<UnitZoneScaredCooldownComponent>().remainingTime -= dt) <= 0)
@@ -33,8 +36,15 @@ public sealed class UnitZoneHeroEnterSystem(World world) : GameSystem
     string? Advice(UnitModel unit) =>
         unit.IsTooLarge ? UiConstants.Messages.UNITS_TOO_LARGE
         : unit.Def.armor is not null && !CanCrackArmor() ? UiConstants.Messages.UNITS_ARMORED
-        : unit is { BehaviourType: UnitBehaviourType.escaper, WasCaught: false } ? UiConstants.Messages.UNITS_RUN_AWAY
+        : unit.BehaviourType == UnitBehaviourType.escaper && !kinds.AllValues.Any(static kind => kind is { BehaviourType: UnitBehaviourType.escaper, WasCaught: true }) ? UiConstants.Messages.UNITS_RUN_AWAY
         : null;
+
+    void Advise(string advice)
+    {
+        if (advisedAt.TryGetValue(advice, out var last) && Clock.Time < last + SecondsToRemember) return;
+        advisedAt[advice] = Clock.Time;
+        world.PublishNextFrame(new UINotificationMessageEventData(advice));
+    }
 
     bool CanCrackArmor() => players.TryFirst(out var player) && player.TryGet<BlasterComponent>(out var horn) && horn.model.AttacksCount > BigDouble.Zero;
 

@@ -27,7 +27,7 @@ public sealed class UnitAsideSystem(World world) : GameSystem
     const float BodyHeight = 2, BodyRadius = 2.2f;
 
     /// <summary>Of the player's creature, from the front.</summary>
-    const float PlayerHeight = 13, PlayerRadius = 5;
+    const float PlayerHeight = 15, PlayerRadius = 5;
 
     /// <summary>Smaller than so many times the creature's size, who walks never stands before its face.</summary>
     const float LeastSize = 1.2f;
@@ -136,7 +136,7 @@ public sealed class UnitAsideSystem(World world) : GameSystem
     {
         if (unit.Z <= player.Z || sight.Z >= 0) return 0;
         var before = unit + Vector3.UnitY * (BodyHeight * unitSize) + sight * ((player.Z - unit.Z) / sight.Z);
-        return before.Y > PlayerHeight * size ? 0 : MathF.Max(PlayerRadius * size + BodyRadius * unitSize / 2 - MathF.Abs(before.X - player.X), 0);
+        return before.Y > PlayerHeight * size ? 0 : MathF.Max(PlayerRadius * size + BodyRadius * unitSize - MathF.Abs(before.X - player.X), 0);
     }
 
     /// <summary>How far a unit reaches over the face, as seen along the line of sight.</summary>
