@@ -39,7 +39,7 @@ public sealed class GuidanceModel
     readonly Dictionary<string, Computed<NextStep>> steps = [];
     readonly Computed<NextStep?> next, own;
     readonly Computed<StepPlace?> target;
-    readonly Computed<string> guest;
+    readonly Computed<string> guest, needed;
     readonly Computed<HomeCall> call;
     readonly Computed<Moment> moment;
     Moment last;
@@ -71,6 +71,7 @@ public sealed class GuidanceModel
         });
         next = new(lifetime, () => FindInterruption() ?? Own);
         target = new(lifetime, FindTarget);
+        needed = new(lifetime, () => Own is not { } step ? "" : step.Currency.Length > 0 ? step.Currency : step.Prices?.Keys.FirstOrDefault() ?? "");
         guest = new(lifetime, () => Next is { Kind: StepKind.Rest or StepKind.HandIn } || IsCatching ? "" : ways.Guest);
         call = new(lifetime, FindCall);
         moment = new(lifetime, FindMoment);
@@ -81,6 +82,9 @@ public sealed class GuidanceModel
 
     /// <summary>The same, whatever comes before it for a moment: a full load, a ring that a compass shows.</summary>
     public NextStep? Own => followed.IsLetGo ? null : own.Value;
+
+    /// <summary>The currency that it asks for. Empty: none.</summary>
+    public string Needed => needed.Value;
 
     /// <summary>A rare unit beside the player, which is named besides that. Empty: there is none, or he has something better to do.</summary>
     public string Guest => guest.Value;

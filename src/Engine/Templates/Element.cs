@@ -10,7 +10,7 @@ namespace Grellix.Engine.Templates;
 public abstract class Element : ITweened
 {
     const float PopSeconds = 0.28f;
-    const float UnaskedSeconds = 0.5f;
+    const float UnaskedSeconds = 0.5f, SecondsToRest = 0.5f;
 
     public string name = "";
 
@@ -53,6 +53,9 @@ public abstract class Element : ITweened
     /// <summary>It shows itself unasked, perhaps right under a finger that steers. So in its first half second a press isn't meant for it.</summary>
     public bool unasked;
 
+    /// <summary>Once it has come to rest its upper edge stays where it is, however high it becomes, as long as it fits there.</summary>
+    public bool steady;
+
     public List<Element> children = [];
     public List<Clip> clips = [];
     public List<ViewPart> parts = [];
@@ -66,6 +69,7 @@ public abstract class Element : ITweened
     Look? look;
     string? variantName;
     bool isArranged, hasUnarranged = true;
+    SKRect steadyRoom;
     Measurement measured, measuredBefore; // a layout asks for the size in more than one room
 
     public Element? Parent { get; private set; }
@@ -389,7 +393,14 @@ public abstract class Element : ITweened
         var size = Measure(new Vector2(room.Width, room.Height));
         var (x, y) = ((int)(anchor ?? usual) % 3 / 2f, (int)(anchor ?? usual) / 3 / 2f);
         var taken = new Vector2(Width.Fills ? room.Width : Math.Min(size.X, Width.Units > 0 ? size.X : room.Width), Height.Fills ? room.Height : size.Y);
-        Arrange(SKRect.Create(room.Left + (room.Width - taken.X) * x, room.Top + (room.Height - taken.Y) * y, taken.X, taken.Y));
+        var top = room.Top + (room.Height - taken.Y) * y;
+        if (steady)
+        {
+            if (steadyRoom == room && Clock.UnscaledTime - shownSince > SecondsToRest) top = Math.Clamp(Bounds.Top, room.Top, Math.Max(room.Bottom - taken.Y, room.Top));
+            steadyRoom = room;
+        }
+
+        Arrange(SKRect.Create(room.Left + (room.Width - taken.X) * x, top, taken.X, taken.Y));
     }
 
     internal void Arrange(SKRect bounds)

@@ -10,6 +10,7 @@ public static partial class UiConstants
         public const string UNIT_NO_DROP = "UNIT_NO_DROP";
         public const string ADS_NOT_AVAILABLE = "ADS_NOT_AVAILABLE";
         public const string QUIT_GAME = "QUIT_GAME";
+        public const string IN_MINE = "IN_MINE";
     }
 
     /// <summary>News over the place.</summary>
@@ -43,6 +44,15 @@ public static partial class UiConstants
         public const string TORN_AWAY = "STARS_TORN_AWAY";
 
         public const string TICKET = "STARS_TICKET";
+    }
+
+    /// <summary>What the mission of being there says on any other day.</summary>
+    [TextsOf("{0}")]
+    public static class Missions
+    {
+        public const string WAS_HERE = "MISSION_LOGIN_DONE";
+        public const string WAS_AWAY = "MISSION_LOGIN_MISSED";
+        public const string TO_COME = "MISSION_LOGIN_LATER";
     }
 
     /// <summary>What a new button is for.</summary>

@@ -27,7 +27,7 @@ public sealed class CheckAscendUpdateFlowRunner(
     {
         var navigator = context.RootNavigator;
         if (!(navigator.Count == 1 ? moment.HasPause : navigator.Count == 2 && NavigatorRoutes.IsAscendScreen(navigator.Top))) return Task.CompletedTask;
-        if (!ascends.AscendUnlocked) return locations.Main.Level >= ascends.MinLevel && table.Items.Any() ? Unlock(context) : Task.CompletedTask;
+        if (!ascends.AscendUnlocked) return locations.Main.Level >= ascends.MinLevel && table.Items.Any() && moment.IsFree ? Unlock(context) : Task.CompletedTask;
         return tiers.Claimable.Count > 0 || UnseenRank is not null ? Pay(context) : Task.CompletedTask;
     }
 

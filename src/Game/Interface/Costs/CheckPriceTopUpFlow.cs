@@ -29,7 +29,7 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
             if (currencies.Get(currency).IsEnoughWithAutoCollect(amount)) continue;
             if (FindInMine(currency, amount) is { } step)
             {
-                QuestGuide.LeadTo(step);
+                if (context.RootNavigator.Count == 1 || await AsksForWay(context, step, currency, amount)) QuestGuide.LeadTo(step);
                 flow.AfterTopUpBuy?.Invoke(false);
                 return;
             }
@@ -46,6 +46,11 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
     /// <summary>The way to a mine that holds all that is missing, if he can go there.</summary>
     NextStep? FindInMine(string currency, BigDouble price) =>
         sources.MineOf(currency) is { } mine && sources.HeldBy(mine).Amount >= price - currencies.Get(currency).Amount && guidance.StepTo(currency) is { Kind: StepKind.Collect } step ? step : null;
+
+    /// <summary>On a page he hears what is missing, and stays there unless he wants to go.</summary>
+    Task<bool> AsksForWay(FlowContext context, NextStep step, string currency, BigDouble price) => NavigatorRoutes.Alert(context.RootNavigator, AlertDialogWidget.Message(UiConstants.Alert.IN_MINE)
+        .WithArgs(Amounts.Say(BigString.ToString(Amounts.RoundUp(price - currencies.Get(currency).Amount)), currency), LocalizationService.Localize(step.About))
+        .WithTwoButtons(new AlertDialogButtonWidget("QUEST_SHOW", true), AlertDialogWidget.CancelBtn));
 
     async Task Offer(FlowContext context, CheckPriceTopUpFlow flow, string currency, List<string> keys)
     {

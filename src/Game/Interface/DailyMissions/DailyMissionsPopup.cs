@@ -71,7 +71,7 @@ public sealed class DailyMissionsPopupState : ViewState<DailyMissionsPopupWidget
     public DailyMissionsPopupState(DailyMissionsModels programmes, DailyMissionTasksModels tasks, IAnalytics analytics)
     {
         (this.programmes, this.tasks, this.analytics) = (programmes, tasks, analytics);
-        currentDayIndex = new(programmes.GetFirstAvailable()?.CurrentSavedDayIndex ?? 0);
+        currentDayIndex = new(FindDay());
         tasksPanel = Child(BuildTasks);
         daysPanel = Child(BuildDays);
         milestonesPanel = Child(BuildMilestones);
@@ -135,6 +135,15 @@ public sealed class DailyMissionsPopupState : ViewState<DailyMissionsPopupWidget
     {
         Context.Route?.OnBack(Lifetime, Close);
         Report(Widget.Automatic ? "automatic" : "from_nav_button", Widget.Automatic ? "automatic" : "nav_button_clicked", CurrentDayIndex);
+    }
+
+    /// <summary>Today, unless something can be claimed only on an earlier day: he comes for what the button's mark has promised.</summary>
+    int FindDay()
+    {
+        if (programmes.GetFirstAvailable() is not { } programme) return 0;
+        for (var day = programme.CurrentSavedDayIndex; day >= 0; day--)
+            if (tasks.GetDailyMissionTasksPerDay(day).Exists(static task => task.IsReadyToBeClaimed)) return day;
+        return programme.CurrentSavedDayIndex;
     }
 
     void Report(string source, string action, int day)

@@ -42,7 +42,7 @@ public interface IDailyMissionsTaskItemState : IViewState
     void Claim();
 }
 
-public sealed class DailyMissionsTaskItemState(World world, DailyMissionTasksModels tasks, CurrenciesModel currencies) : ViewState<DailyMissionsTaskItemWidget>, IDailyMissionsTaskItemState
+public sealed class DailyMissionsTaskItemState(World world, DailyMissionsModels programmes, DailyMissionTasksModels tasks, CurrenciesModel currencies) : ViewState<DailyMissionsTaskItemWidget>, IDailyMissionsTaskItemState
 {
     const float FlightSeconds = 0.9f;
 
@@ -52,7 +52,10 @@ public sealed class DailyMissionsTaskItemState(World world, DailyMissionTasksMod
 
     public string TaskImageKey => Task.Def.taskImageKey;
 
-    public string TaskDesc => Task.Def.description;
+    public string TaskDesc => Task.TaskGoal != TaskGoal.DAILY_LOGIN ? Task.Def.description
+        : IsLocked ? UiConstants.Missions.TO_COME
+        : Task.DayIndex == programmes.GetFirstAvailable()?.CurrentSavedDayIndex ? Task.Def.description
+        : Task.IsGoalAchieved ? UiConstants.Missions.WAS_HERE : UiConstants.Missions.WAS_AWAY;
 
     public int TaskGoalLvl => Task.ShownGoalLevel;
 

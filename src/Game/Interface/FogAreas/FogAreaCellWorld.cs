@@ -49,7 +49,8 @@ public sealed class FogAreaCellWorldState : ViewState<FogAreaCellWorldWidget>, I
 
     public bool IsOther => Told is { } step && step.About != Name;
 
-    NextStep? Told => guidance.Next is { Task.Key: StepTexts.FOG } step ? step : null;
+    /// <summary>Whatever calls him home for a moment: else all other prices would come and go.</summary>
+    NextStep? Told => guidance.Own is { Task.Key: StepTexts.FOG } step ? step : null;
 
     string Name => name ??= Model.NameOfCell(Widget.Data.FogAreaCellIdx);
 

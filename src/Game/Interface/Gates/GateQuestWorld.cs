@@ -9,6 +9,9 @@ public interface IGateQuestTrackerWorldState : IOverWorldState
 {
     bool IsBesideSign { get; }
 
+    /// <summary>What lies behind it.</summary>
+    string Behind { get; }
+
     float CurrentGoals { get; }
 
     float TargetGoals { get; }
@@ -23,6 +26,8 @@ public sealed class GateQuestTrackerWorldState(QuestsModel quests) : ViewState<G
     public float Scale => 1;
 
     public bool IsBesideSign => Context.IsBesideSign();
+
+    public string Behind => GateTitles.BehindOf(GateTitles.Quests);
 
     public float CurrentGoals => quests.GetCompletedQuestsCount().ToFloatUnsafe();
 
@@ -44,6 +49,9 @@ public sealed record GateQuestWorldWidget(GateTimerUiDynamicData Data) : Widget;
 public interface IGateQuestWorldState : IOverWorldState
 {
     string Title { get; }
+
+    /// <summary>What lies behind it.</summary>
+    string Behind { get; }
 
     bool IsVisible { get; }
 
@@ -75,6 +83,8 @@ public sealed class GateQuestWorldState : ViewState<GateQuestWorldWidget>, IGate
     public GateTimerModel Model => gates.Get(Widget.Data.GateKey);
 
     public string Title => GateTitles.Of(Widget.Data.GateKey);
+
+    public string Behind => GateTitles.BehindOf(Widget.Data.GateKey);
 
     public Vector3 WorldPos => Widget.Data.WorldPos;
 

@@ -10,12 +10,23 @@ static class GateTitles
 {
     const string Any = "GATE_TITLE";
 
-    public static string Of(string gate) => LocalizationService.HasKey($"{Any}_{gate}", LocalizationService.LANG_EN) ? $"{Any}_{gate}" : Any;
+    /// <summary>The one that opens once enough quests are done.</summary>
+    public const string Quests = "quests";
+
+    public static string Of(string gate) => Known($"GATE_TITLE_{gate}") is { Length: > 0 } own ? own : Any;
+
+    /// <summary>The text of what it leads to. Empty: there is none.</summary>
+    public static string BehindOf(string gate) => Known($"GATE_BEHIND_{gate}");
+
+    static string Known(string text) => LocalizationService.HasKey(text, LocalizationService.LANG_EN) ? text : "";
 }
 
 public interface IGateWorldState : IOverWorldState
 {
     string Title { get; }
+
+    /// <summary>What lies behind it.</summary>
+    string Behind { get; }
 
     /// <summary>A building's sign comes first.</summary>
     bool IsBesideSign { get; }
@@ -57,7 +68,9 @@ public sealed class GateWorldState : ViewState<GateWorldWidget>, IGateWorldState
 
     public float Scale => 1;
 
-    public string Title => GateTitles.Of(IsQuestGate ? "quests" : Widget.Data.ZoneLevelKey ?? Widget.Data.AchieveKey);
+    public string Title => GateTitles.Of(Gate);
+
+    public string Behind => GateTitles.BehindOf(Gate);
 
     public bool IsBesideSign => Context.IsBesideSign();
 
@@ -74,6 +87,8 @@ public sealed class GateWorldState : ViewState<GateWorldWidget>, IGateWorldState
     public BigDouble Needed => Missing.Value;
 
     public bool IsNewTutorialQuestComplete => tutorials.CurrentTutorialModel?.CurrentStage > LastStageBeforeGate;
+
+    string Gate => IsQuestGate ? GateTitles.Quests : Widget.Data.ZoneLevelKey ?? Widget.Data.AchieveKey;
 
     /// <summary>The first that isn't enough yet.</summary>
     KeyValuePair<string, BigDouble> Missing => Zone?.Cost.FirstOrDefault(cost => !currencies.Get(cost.Key).IsEnoughCollected(cost.Value)) ?? default;
@@ -105,6 +120,11 @@ public sealed record GateTimerWorldWidget(GateTimerUiDynamicData Data) : Widget;
 
 public interface IGateTimerWorldState : IOverWorldState
 {
+    string Title { get; }
+
+    /// <summary>What lies behind it.</summary>
+    string Behind { get; }
+
     /// <summary>Seconds until it closes, or how long it will stay open.</summary>
     int Timer { get; }
 
@@ -147,6 +167,10 @@ public sealed class GateTimerWorldState : ViewState<GateTimerWorldWidget>, IGate
     public Vector3 WorldPos => Widget.Data.WorldPos;
 
     public float Scale => 1;
+
+    public string Title => GateTitles.Of(Model.Key);
+
+    public string Behind => GateTitles.BehindOf(Model.Key);
 
     public int Timer => (int)(Model.IsOpened ? Model.Timer : Model.BaseTimer);
 

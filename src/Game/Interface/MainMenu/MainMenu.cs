@@ -29,6 +29,7 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
     [Inject] readonly TutorialsModel tutorials = null!;
     [Inject] readonly BiomsModel bioms = null!;
     [Inject] readonly MinigamesModel minigames = null!;
+    [Inject] readonly GuidanceModel guidance = null!;
 
     public MainMenuState(CurrenciesModel currencies, HeroesModel heroes, GameData gameData)
     {
@@ -67,13 +68,15 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
             withAddButton = true;
         }
 
-        var view = shown.Count > MostWideCounters ? UiConstants.Views.Currencies.CurrencyNarrowView : UiConstants.Views.Currencies.CurrencyView;
+        if (currencies.LocationValues.Find(currency => currency.IsCountedFor(guidance.Needed)) is { } needed && !shown.Contains(needed)) shown.Add(needed);
+        var isNarrow = shown.Count > MostWideCounters;
+        var view = isNarrow ? UiConstants.Views.Currencies.CurrencyNarrowView : UiConstants.Views.Currencies.CurrencyView;
         return new RowWidget
         {
-            Children = [.. shown.Select(currency => new CurrencyWidget(currency.Key, CurrenciesRegistry) { Key = currency.Key, WithAddButton = withAddButton, ViewReference = view })],
+            Children = [.. shown.Select(currency => new CurrencyWidget(currency.Key, CurrenciesRegistry) { Key = currency.Key, WithAddButton = withAddButton && !isNarrow, ViewReference = view })],
             MainAlignment = Alignment.End,
             MainSize = AxisSize.Greatest,
-            Gap = 16,
+            Gap = isNarrow ? 10 : 16,
         };
     }
 }
@@ -97,4 +100,7 @@ static class MainCurrencies
     /// <summary>Whether it is earned and spent where the player is. What isn't stands in the drawer.</summary>
     public static bool HasCounter(this CurrencyModel currency, HeroModel? player, bool isInWinter) =>
         isInWinter ? currency.IsWinter : currency.Category == CurrencyCategory.Primary && currency.ShowZone == player?.BiomKey;
+
+    /// <summary>Whether it stands beside them as long as the line at the top asks for it. Quests count their own pieces there, and Gems always stand at the drawer.</summary>
+    public static bool IsCountedFor(this CurrencyModel currency, string needed) => currency.Key == needed && currency is { IsQuestCategory: false, Key: not CurrencyKeys.HardCurrency };
 }

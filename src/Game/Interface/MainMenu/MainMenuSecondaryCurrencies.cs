@@ -18,6 +18,11 @@ public interface IMainMenuSecondaryCurrenciesState : IViewState
     /// <summary>They buy a little of everything, so one sees without opening the list how many there are. None where they stand in the row of counters.</summary>
     BigDouble Gems { get; }
 
+    /// <summary>What the button counts: for a moment what has just come, else the Gems. Empty: nothing.</summary>
+    string Counted { get; }
+
+    BigDouble CountedAmount { get; }
+
     WidgetState CurrenciesState { get; }
 
     /// <summary>Shows that one has arrived. The view sets it.</summary>
@@ -40,12 +45,15 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     readonly CurrenciesModel currencies;
     readonly World world;
+    readonly GuidanceModel guidance;
     readonly Atom<bool> isOpened = new(false);
+    readonly Atom<string> arrived = new("");
     readonly Computed<HeroModel?> playerHero;
     readonly Computed<bool> isInWinter;
     readonly Computed<List<string>> listed;
     readonly ChildHolder list;
     LifetimeController? opening;
+    int arrivals;
 
     [Inject] readonly TutorialsModel tutorials = null!;
     [Inject] readonly BiomsModel bioms = null!;
@@ -54,6 +62,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     {
         this.currencies = currencies;
         this.world = world;
+        this.guidance = guidance;
         playerHero = new Computed<HeroModel?>(Lifetime, () => heroes.LocationPlayerOrNone);
         isInWinter = new Computed<bool>(Lifetime, () => gameData.IsInWinter);
         listed = new Computed<List<string>>(Lifetime, () => [.. currencies.LocationValues.Where(IsListed).Select(static currency => currency.Key).OrderByDescending(guidance.IsPaidHere)]);
@@ -72,6 +81,10 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     public BigDouble Gems => listed.Value.Contains(CurrencyKeys.HardCurrency) && !(bioms.TryGet(BiomKeys.Caves, out var caves) && caves.PlayerInZone)
         ? BigDouble.Floor(currencies.Get(CurrencyKeys.HardCurrency).AmountWithDelayedVisualization) : BigDouble.Zero;
+
+    public string Counted => arrived.Value.Length > 0 && listed.Value.Contains(arrived.Value) ? arrived.Value : Gems > BigDouble.Zero ? CurrencyKeys.HardCurrency : "";
+
+    public BigDouble CountedAmount => Counted is { Length: > 0 } key ? BigDouble.Floor(currencies.Get(key).AmountWithDelayedVisualization) : BigDouble.Zero;
 
     public WidgetState CurrenciesState => list.State;
 
@@ -100,11 +113,20 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     {
         foreach (var received in batch)
         {
-            if (!VisibleCategories.Contains(received.category)) continue;
+            if (!listed.Value.Contains(received.currencyKey)) continue;
             SecondaryCurrencyReceived?.Invoke();
+            Count(received.currencyKey).Forget();
             return;
         }
     });
+
+    async Task Count(string currency)
+    {
+        var own = ++arrivals;
+        arrived.Value = currency;
+        await Wait.UnscaledSeconds(SecondsToRead);
+        if (own == arrivals) arrived.Value = "";
+    }
 
     async Task CloseOnceRead(Lifetime reading)
     {
@@ -123,7 +145,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     bool IsListed(CurrencyModel currency)
     {
         var isKind = VisibleCategories.Contains(currency.Category) || currency.Key == CurrencyKeys.HardCurrency || currency.Category == CurrencyCategory.Primary;
-        return isKind && !currency.HasCounter(PlayerHero, isInWinter.Value) && (currency.Amount > BigDouble.Zero || currency.IsSpecial);
+        return isKind && !currency.HasCounter(PlayerHero, isInWinter.Value) && !currency.IsCountedFor(guidance.Needed) && (currency.Amount > BigDouble.Zero || currency.IsSpecial);
     }
 }
 

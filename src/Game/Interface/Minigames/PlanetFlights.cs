@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game;
 
 /// <summary>Pays for a planet, and takes the creature there. Without the price nobody starts. The take-off covers the change.</summary>
@@ -14,12 +16,15 @@ public readonly record struct OnGalaxyMinigameJoinedEventData;
 public readonly record struct FlyHomeFlow(bool EmptyCargo) : IFlow;
 
 public sealed class PlanetFlightRunner(
-    GameData gameData, MinigamesModel minigames, HeroesModel heroes, TeleportsModel launchPads, TeleportSystem teleports, MinigamesSystem runs, BlockInputSystem input,
+    GameData gameData, MinigamesModel minigames, HeroesModel heroes, TeleportsModel launchPads, TeleportSystem teleports, MinigamesSystem runs, BlockInputSystem input, HeroRestSystem rest,
     ISoundEffectService sounds, IAnalytics analytics) :
     IFlowRunner<FlyToPlanetFlow>, IFlowRunner<FlyHomeFlow>
 {
     const string TELEPORT_HOME = "teleport_home";
     const float FadeSeconds = 0.2f;
+
+    /// <summary>Where he was when he set out, if one can stand there in peace. Else he stays at the launch pad.</summary>
+    (Vector3 Position, string? Biom, string? Zone)? left;
 
     public Task Execute(FlowContext context, FlyToPlanetFlow flow)
     {
@@ -35,10 +40,13 @@ public sealed class PlanetFlightRunner(
         if (gameData.IsPlayingGalaxySkirmora) return Fly(context, UiConstants.Views.Minigame.WayHome, GoHome);
         return GoHome();
 
-        Task GoHome()
+        async Task GoHome()
         {
             teleports.TeleportHeroToHome(flow.EmptyCargo);
-            return Task.CompletedTask;
+            if (left is not { } place) return;
+            left = null;
+            await Wait.Frames(2); // by then his creature is there again
+            await TakeBack(context, place);
         }
     }
 
@@ -76,10 +84,21 @@ public sealed class PlanetFlightRunner(
         sounds.PlayOneShot(SoundKeys.Landing);
     }
 
+    async Task TakeBack(FlowContext context, (Vector3 Position, string? Biom, string? Zone) place)
+    {
+        if (heroes.LocationPlayerOrNone is not { IsDead: false } hero) return;
+        var way = new BatchCommand();
+        way.Add(new SetBiomKeyCommand(place.Biom, hero));
+        way.Add(new SwitchLocationZoneCommand(place.Zone));
+        context.Execute(way);
+        await context.InitiateFlow(new TeleportHeroFlow("", hero, place.Position));
+    }
+
     /// <summary>From wherever it is to the launch pad, without a cover of its own.</summary>
     async Task BringHome(FlowContext context)
     {
         if (!launchPads.TryGet(TELEPORT_HOME, out var way) || heroes.LocationPlayerOrNone is not { IsDead: false } hero) return;
+        left = rest.IsSafe ? (hero.Position, hero.Data.BiomKey.Value, gameData.CurrentLocationZone.Value) : null;
         context.Execute(new UseTeleportCommand(way.Key, hero.Guid));
         await context.InitiateFlow(new TeleportHeroFlow(way.Key, hero, way.TargetPosition));
     }

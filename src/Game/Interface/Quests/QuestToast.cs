@@ -51,6 +51,9 @@ public interface IQuestReworkToastState : IViewState
 
     string Icon { get; }
 
+    /// <summary>Who brings what is missing, so that nobody must know him by his name. Empty: nobody, or his picture stands there already.</summary>
+    string Prey { get; }
+
     /// <summary>From 0 to 1.</summary>
     float Share { get; }
 
@@ -130,6 +133,8 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     public string Detail => Step is not { } step ? "" : guidance.Guest.Length > 0 ? LocalizationService.Localize(UiConstants.Guidance.GUEST) : isExplaining.Value && IsQuick(step) ? LocalizationService.Localize(UiConstants.Guidance.SOONER) : guidance.Target is { } target && target != step.Place ? StepWording.WayThrough(target) : Wording.DetailInLine(step);
 
     public string Icon => Step?.Icon ?? "";
+
+    public string Prey => Step is { Place.Unit: { Length: > 0 } unit } step && unit != step.Icon ? unit : "";
 
     public float Share => Step?.Share ?? 0;
 

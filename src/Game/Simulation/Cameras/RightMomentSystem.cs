@@ -28,6 +28,9 @@ public sealed class RightMomentSystem(
     /// <summary>A new level has so much patience with somebody who hunts all the time.</summary>
     const float PatienceOfLevels = 240;
 
+    /// <summary>What he has tapped may need so long to open.</summary>
+    const float SecondsToOpen = 1;
+
     /// <summary>So soon after a tap the next one may follow.</summary>
     const float SecondsAfterTap = 4;
 
@@ -72,8 +75,8 @@ public sealed class RightMomentSystem(
     /// <summary>He has also closed no page lately, and learns nothing: for what he has waited for.</summary>
     public bool IsFree { get; private set; }
 
-    /// <summary>Nothing has offered or introduced itself for a while either, and he is neither out hunting nor on a way that he was shown.</summary>
-    public bool MayIntroduce => IsFree && MayTeach && !isOut && sinceOffer >= SecondsBetweenOffers;
+    /// <summary>Nothing has offered or introduced itself for a while either, and he has really stopped, and is neither out hunting nor on a way that he was shown.</summary>
+    public bool MayIntroduce => IsFree && MayTeach && !isOut && calm.RestSeconds >= SecondsToStop && sinceOffer >= SecondsBetweenOffers;
 
     /// <summary>Nor has he just come back to his game.</summary>
     public bool MayOffer { get; private set; }
@@ -101,7 +104,7 @@ public sealed class RightMomentSystem(
         cargo = hero.CurrentCargo;
         var isHunting = sincePage > 0 && IsHunting(player);
         sinceHunt = isHunting ? 0 : sinceHunt + dt;
-        isOut = isHunting || isOut && !HasJustSold() && signs.IsEmpty && calm.RestSeconds < SecondsToForget;
+        isOut = isHunting || isOut && !HasJustSold() && calm.RestSeconds < (signs.IsEmpty ? SecondsToForget : SecondsToStop);
         var isInDanger = !rest.IsSafe || !calm.HasArrived || hero.IsDead || gameData.IsPlayingGalaxySkirmora;
         isDisturbed = isHunting || isInDanger;
 
@@ -113,7 +116,7 @@ public sealed class RightMomentSystem(
         var isChoosing = canBuy && atSign < SecondsToChoose;
         isClaiming = isChoosing && canClaim;
         MayReward = !isDisturbed && (hasSold || calm.IsAnswering || (isBusy ? calm.RestSeconds >= SecondsToStop : calm.IsHandFree));
-        HasPause = !isDisturbed && !(isChoosing && sincePause < Patience) && (hasSold || MathF.Min(calm.RestSeconds, sincePage) >= (isBusy ? SecondsToStop : SecondsOfRest))
+        HasPause = !isDisturbed && sinceTap >= SecondsToOpen && !(isChoosing && sincePause < Patience) && (hasSold || MathF.Min(calm.RestSeconds, sincePage) >= (isBusy ? SecondsToStop : SecondsOfRest))
             && sinceShown >= (isLearning ? SecondsBetweenLessons : SecondsBetween);
         sincePause = HasPause ? 0 : sincePause + dt;
         MayLevelUp = HasPause || !isInDanger && hasSold && sincePause >= PatienceOfLevels && sinceShown >= SecondsBetween;

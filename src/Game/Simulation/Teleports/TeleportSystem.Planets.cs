@@ -11,7 +11,7 @@ public sealed partial class TeleportSystem
 
     /// <summary>Changes over to the creature of the planets. Sky and light follow by themselves (<see cref="Mood"/>).</summary>
     /// <param name="isRevive">It goes on where it was.</param>
-    /// <param name="bringHome">First sends the other one to the launch pad, where he will stand when he comes back.</param>
+    /// <param name="bringHome">First sends the other one to the launch pad, where the next start finds him if the game ends meanwhile.</param>
     public async Task TeleportHeroToPlanet(bool isRevive, Func<Task>? bringHome)
     {
         if (minigames is not { HasAvailableGames: true, CurrentModel: { } planet }) return;
