@@ -162,7 +162,7 @@ public sealed class GameWindow : IDisposable
         if (!IsSeen) return;
 
         Raylib.BeginDrawing();
-        if (!hasCard && RenderWorld.Current.HasFineLight && softEdges.HasTime()) softEdges.Draw(world, (int)size.X, (int)size.Y);
+        if (!hasCard && RenderWorld.Current.HasFineLight) softEdges.Draw(world, (int)size.X, (int)size.Y);
         else world.Draw((int)size.X, (int)size.Y);
         @interface.Draw();
         Raylib.EndDrawing();

@@ -134,6 +134,10 @@ sealed class GameInWindow : IDisposable
 
     public void Save(string picture) => window.SavePicture(picture);
 
+    public void SaveBuildings(string file) => Gallery.SaveBuildings(window, file);
+
+    public void SaveAnimals(string file) => Gallery.SaveAnimals(window, file);
+
     /// <summary>How much of the player's body is seen behind what stands before it, from 0 to 1.</summary>
     public float SeenShareOfBody() => Sight.Measure(window);
 

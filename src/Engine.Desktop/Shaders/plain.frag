@@ -7,6 +7,5 @@ out vec4 result;
 
 void main()
 {
-    openWindow();
-    result = vec4(surface.rgb, 1.0);
+    result = vec4(mix(surface.rgb, vec3(1.0), openWindow()), 1.0);
 }

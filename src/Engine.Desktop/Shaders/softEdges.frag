@@ -11,6 +11,6 @@ void main()
     vec3 around = 0.25 * (texelFetch(texture0, ivec2(max(at.x - 1, 0), at.y), 0).rgb + texelFetch(texture0, ivec2(min(at.x + 1, last.x), at.y), 0).rgb
         + texelFetch(texture0, ivec2(at.x, max(at.y - 1, 0)), 0).rgb + texelFetch(texture0, ivec2(at.x, min(at.y + 1, last.y)), 0).rgb);
     vec3 apart = abs(around - own);
-    float edge = clamp((apart.r + apart.g + apart.b) * 4.0 - 0.2, 0.0, 1.0);
-    result = vec4(mix(own, around, edge * 0.6), 1.0);
+    float edge = clamp((apart.r + apart.g + apart.b) * 6.0 - 0.2, 0.0, 1.0);
+    result = vec4(mix(own, around, edge * 0.55), 1.0);
 }

@@ -1,0 +1,104 @@
+using System.Numerics;
+using Grellix.Domain;
+using Grellix.Engine.Desktop;
+using Grellix.Engine.Shapes;
+using Grellix.Framework;
+using Grellix.Game;
+using SkiaSharp;
+
+namespace Grellix.Playtest;
+
+/// <summary>All buildings at their last level, or all animals, side by side as the game's camera sees them.</summary>
+static class Gallery
+{
+    const string Layer = "Gallery";
+
+    const int PerLine = 8, Cell = 240;
+
+    static readonly Color meadow = new(0.56f, 0.82f, 0.51f);
+
+    public static void SaveBuildings(GameWindow window, string file) =>
+        Save(window, file, 24, 0, [.. App.Current!.Container.Get<ConstructionsModel>().AllValues.Select(static one => (one.Template, one.VisualScale)).DistinctBy(static one => one.Template)]);
+
+    public static void SaveAnimals(GameWindow window, string file) =>
+        Save(window, file, 8, 160, [.. App.Current!.Container.Get<UnitsModel>().AllValues.Select(static one => (one.Template, one.VisualScale)).DistinctBy(static one => one.Template)]);
+
+    /// <param name="window">In which the game runs.</param>
+    /// <param name="file">Of the picture. What stands in it is written beside it, or whoever shall guess would read it.</param>
+    /// <param name="least">So many metres are seen at least.</param>
+    /// <param name="turn">In degrees: buildings look south, animals north.</param>
+    /// <param name="things">Templates, and how large they are in the game.</param>
+    static void Save(GameWindow window, string file, float least, float turn, (string Template, float Scale)[] things)
+    {
+        var camera = Camera.Main!;
+        var (angle, middle) = (camera.angle, camera.GroundAt(new Vector2(0.5f))!.Value);
+        (camera.layers, camera.background) = ([Layer], meadow);
+        var windows = Targets.ObjectOf("Player").GetAllBelow<KeptInSight>().ToList();
+        foreach (var one in windows) one.Enabled = false;
+        using var sheet = new SKBitmap(Cell * PerLine, Cell * ((things.Length + PerLine - 1) / PerLine));
+        using var canvas = new SKCanvas(sheet);
+        using var font = new SKFont(SKTypeface.Default, 20);
+        using var ink = new SKPaint { IsAntialias = true };
+        for (var i = 0; i < things.Length; i++)
+        {
+            var thing = Template.At(things[i].Template).Instantiate(middle, Quaternion.CreateFromAxisAngle(Vector3.UnitY, turn * MathF.PI / 180));
+            thing.Transform.LocalScale *= things[i].Scale;
+            Prepare(thing);
+            var (size, center) = Measure(thing);
+            thing.Transform.Position += middle - center;
+            thing.Transform.Position = thing.Transform.Position with { Y = 0 };
+            camera.angle = MathF.Atan(MathF.Max(size, least) / 2 / Vector3.Distance(camera.Transform.Position, middle)) * 360 / MathF.PI;
+            using var picture = window.DrawWorld(Cell * 2, Cell * 2);
+            thing.Destroy();
+
+            var (left, top) = (i % PerLine * Cell, i / PerLine * Cell);
+            using var image = SKImage.FromBitmap(picture);
+            canvas.Save();
+            canvas.Translate(left, top + Cell); // its rows run upwards
+            canvas.Scale(1, -1);
+            canvas.DrawImage(image, SKRect.Create(Cell, Cell), new SKSamplingOptions(SKFilterMode.Linear));
+            canvas.Restore();
+            canvas.DrawText($"{i + 1}", left + 6, top + 22, SKTextAlign.Left, font, ink);
+        }
+
+        (camera.angle, camera.layers, camera.background) = (angle, [], null);
+        foreach (var one in windows) one.Enabled = true;
+        using (var stream = File.Create(file)) sheet.Encode(stream, SKEncodedImageFormat.Png, 100);
+        File.WriteAllLines(System.IO.Path.ChangeExtension(file, ".txt"), things.Select(static (one, i) => $"{i + 1} {one.Template}"));
+    }
+
+    static void Prepare(SceneObject thing)
+    {
+        if (thing.Get<ConstructionVisualLevelProvider>() is { component: var looks })
+        {
+            if (looks.levels.Count > 0 && looks.beforeBuildObject is { } before) before.Active = false;
+            foreach (var look in looks.levels) look.Active = look == looks.levels[^1];
+        }
+
+        foreach (var later in thing.GetAllBelow<ConditionActivator>()) later.target.Active = !later.inverse;
+        if (thing.Get<PortalProvider>() is { } portal) portal.component.portalSuccessRoot.Active = true;
+        if (thing.Get<UnitConfig>() is { } unit) Template.At("Misc/Shadow").Instantiate(thing.Transform).Transform.LocalScale = new Vector3(unit.shadowScale);
+        foreach (var animator in thing.GetAllBelow<Animator>()) animator.Move(0);
+        Move(thing);
+    }
+
+    static void Move(SceneObject one)
+    {
+        one.Layer = Layer;
+        foreach (var child in one.Transform.Children) Move(child.Object);
+    }
+
+    /// <summary>How large a picture it needs, and which point of the ground is in the middle of it.</summary>
+    static (float Size, Vector3 Center) Measure(SceneObject thing)
+    {
+        var (low, high) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
+        foreach (var part in thing.GetAllBelow<Renderer>())
+        {
+            if (part is Particles or Shadow || part.Bounds is not { IsEmpty: false } box) continue;
+            (low, high) = (Vector3.Min(low, box.Min), Vector3.Max(high, box.Max));
+        }
+
+        var size = high - low;
+        return (MathF.Max(size.X, size.Z * 0.8f + size.Y * 0.6f) * 1.15f, (low + high) / 2 + new Vector3(0, 0, size.Y * 0.35f));
+    }
+}
