@@ -36,7 +36,7 @@ vec3 findBefore(vec3 world)
     float way = dot(from, sight) / dot(sight, sight);
     vec3 aside = from - sight * way;
     float isPlace = max(glow.a, 1.0 - color.a);
-    float room = (2.2 - 2.5 * isPlace) * keptDepth.x * inversesqrt(dot(sight, sight)); // what else moves may belong to the creature itself
+    float room = (2.2 - 2.4 * isPlace) * keptDepth.x * inversesqrt(dot(sight, sight)); // what else moves may belong to the creature itself
     return vec3(vec2(aside.x, dot(aside.yz, normalize(vec2(-sight.z, sight.y)))) / keptInSight.w, way - room);
 }
 
