@@ -32,7 +32,7 @@ public sealed class Path : FlatShape
     {
         if (points.Count < 2) return;
 
-        var curve = SmoothWay.Through(points.ToArray(), 6);
+        var curve = SmoothWay.Through(points.ToArray(), flare > 0 ? 12 : 6); // it widens in a curve, too
         var left = new List<Vector2>();
         var right = new List<Vector2>();
         void Add(Vector3 at, Vector2 way, float half)
