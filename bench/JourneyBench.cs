@@ -1,17 +1,18 @@
 namespace Grellix.Bench;
 
 /// <summary>
-/// From an empty folder to the last planet, an hour a day, by somebody who does only what the line at the top says. It takes
-/// long, so it runs only when it is named: "Journey 12 1 clumsy" are twelve days with that seed. With "keep" the game of each evening is kept as "Day 1"
-/// and so on; "Journey 12 1 'Day 3'" goes on from there.
+/// From an empty folder to the last planet, an hour a day, by somebody who does only what the line at the top says, and looks in at each feast. Every hour the
+/// game ends and goes on from what it has saved. It takes long, so it runs only when it is named: "Journey 12 1 clumsy" are twelve days with that seed. With
+/// "keep" the game of each evening is kept as "Day 1" and so on; "Journey 12 1 'Day 3'" goes on from there.
 /// </summary>
 static class JourneyBench
 {
-    const int UsualDays = 12, PlanetsOfSky = 3;
+    const int UsualDays = 16;
 
-    const double SecondsADay = 60 * 60;
+    const double SecondsADay = 60 * 60, LongestLineAtFirst = 5, LongestLine = 10;
 
-    const string LastSky = "Event_Sky_4";
+    /// <summary>A Friday. Feasts come by the calendar, so it must not depend on today.</summary>
+    static readonly DateTime begin = new(2027, 1, 1, 12, 0, 0, DateTimeKind.Utc);
 
     public static void Run()
     {
@@ -21,30 +22,41 @@ static class JourneyBench
         Measure.Repeats = false; // the same would come out
         var days = args.Length > at + 1 ? int.Parse(args[at + 1]) : UsualDays;
         var evening = Array.Find(args, static arg => arg.StartsWith("Day ", StringComparison.Ordinal));
-        var (day, minutes, isOver, warnings, left) = (evening is null ? 0 : int.Parse(evening[4..]), 0.0, false, 0, new List<string>());
-        var beginning = evening is null ? new Beginning { IsFirstStart = true } : new Beginning(KeptGame.Read(evening));
+        var beginning = evening is null ? new Beginning { IsFirstStart = true, Time = begin } : new Beginning(KeptGame.Read(evening));
+        var (day, minutes, warnings, faults) = (evening is null ? 0 : int.Parse(evening[4..]), 0.0, 0, 0);
+        var (longestAtFirst, longest) = (0.0, 0.0);
+        var (left, conquered) = (new List<string> { "everything" }, new HashSet<string>()); // a sky that comes again begins anew
         WholeGame.Play([.. Enumerable.Repeat(PlayDay, days)], content: "", seed: args.Length > at + 2 ? int.Parse(args[at + 2]) : 1, beginning: beginning, apart: TimeSpan.FromDays(1));
         Measure.AtMost(0, warnings, "errors and warnings in the log");
-        Measure.AtMost(0, left.Count, "quests that he never got done");
-        Measure.AtMost(0, isOver ? 0 : 1, "journeys that end before the last planet");
+        Measure.AtMost(0, faults, "times something led elsewhere, or another quest stood there without a reason");
+        Measure.AtMost(LongestLineAtFirst, longestAtFirst, "minutes for which a line stood in the first hour");
+        Measure.AtMost(LongestLine, longest, "minutes for which one stood later");
+        Measure.AtMost(0, left.Count, "quests, places, feasts and skies that he never got done");
 
         void PlayDay(WholeGame game)
         {
-            if (isOver) return;
+            if (left.Count == 0) return;
             Console.WriteLine($"\nDay {++day}");
             var log = new LineLog(game, minutes);
             SimulatedPlayer player = null!;
-            player = new SimulatedPlayer(game) { Obeys = true, Rests = true, IsClumsy = args.Contains("clumsy"), Stretch = ObeyBench.All, Watch = () => log.Look(player) };
+            player = new SimulatedPlayer(game) { Obeys = true, Rests = true, VisitsFeasts = true, IsClumsy = args.Contains("clumsy"), Stretch = ObeyBench.All, Watch = () => log.Look(player) };
             player.Play(SecondsADay);
-            Console.WriteLine(string.Join("\n", player.Flights));
 
             minutes = log.Minutes;
-            left = [.. game.Get<QuestsModel>().AllValues.Where(static quest => quest is { IsFinished: false, ExcludeInNewUiWin: false }).Select(static quest => quest.QuestKey)];
-            isOver = game.Get<MinigameEventsModel>().TryGet(LastSky, out var last) && last.PlanetsFinished >= PlanetsOfSky;
-            foreach (var warning in game.Warnings.Distinct()) Console.WriteLine(warning);
-            warnings += game.Warnings.Count();
-            Console.WriteLine($"{log.Prey}\nlongest: {log.Longest.Minutes:0.0} minutes, {log.Longest.Line}\nleft: {string.Join(", ", left)}\nhe {player}");
+            if (day == 1) longestAtFirst = log.Longest.Minutes;
+            else longest = Math.Max(longest, log.Longest.Minutes);
+            (warnings, faults) = (warnings + game.Warnings.Count(), faults + log.Faults.Count);
+            conquered.UnionWith(game.Get<MinigameEventsModel>().AllValues.Where(static sky => sky.GalaxyConquered).Select(static sky => sky.Key));
+            left = [.. LeftIn(game).Except(conquered)];
+            Console.WriteLine(string.Join('\n', [.. player.Flights, .. game.Warnings.Distinct(), .. log.Faults, log.Prey, $"longest: {log.Longest.Minutes:0.0} minutes, {log.Longest.Line}; nothing to do for {log.Waited:0} minutes", $"left: {string.Join(", ", left)}", $"he {player}"]));
             if (args.Contains("keep")) KeptGame.Keep(game.App.UserDataService.Root, $"Day {day}");
         }
     }
+
+    static IEnumerable<string> LeftIn(WholeGame game) =>
+    [
+        .. game.Get<QuestsModel>().AllValues.Where(static quest => quest is { IsFinished: false, ExcludeInNewUiWin: false }).Select(static quest => quest.QuestKey),
+        .. game.Get<TimedEventsModel>().Values.Where(static feast => feast.Type != TimedEventType.GalaxySkirmora && !feast.HasRun).Select(static feast => feast.Key),
+        .. game.Get<MinigameEventsModel>().AllValues.Select(static sky => sky.Key),
+    ];
 }

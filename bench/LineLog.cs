@@ -16,9 +16,12 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0)
     readonly double start = Clock.Time - minutesBefore * 60;
     readonly Dictionary<(int Block, string Unit), int> hunted = [];
     string last = "";
-    double since = minutesBefore, told = minutesBefore;
+    double since = minutesBefore, told = minutesBefore, looked = minutesBefore;
 
     public (double Minutes, string Line) Longest { get; private set; }
+
+    /// <summary>So many minutes there was nothing left to do but hunt.</summary>
+    public double Waited { get; private set; }
 
     public List<string> Faults => watch.Faults;
 
@@ -36,6 +39,14 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0)
         var line = QuestReworkToastWidget.GlobalKey.Current is { } toast ? $"{toast.Title} | {toast.Detail}" : "";
         var (text, now) = ($"{Numbers().Replace(line, "#")} {guidance.Target?.Key}", Minutes);
         if (guidance.Own?.Place is { Unit: { Length: > 0 } unit }) hunted[((int)now / Block, unit)] = hunted.GetValueOrDefault(((int)now / Block, unit)) + 1;
+        if (player.IsAtFeast) (since, told) = (now, now); // the line waits
+        if (guidance.Next is { Kind: StepKind.Sky, Hint.Key: StepTexts.UNTIL_THEN }) // all is done and bought, and he has to wait for a comet or for tomorrow
+        {
+            Waited += now - looked;
+            (since, told) = (now, now);
+        }
+
+        looked = now;
         if (now - since > Longest.Minutes) Longest = (now - since, last);
         if (text != last)
         {

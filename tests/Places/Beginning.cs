@@ -15,8 +15,8 @@ public sealed class Beginning(KeptGame? kept = null)
 {
     readonly List<Action<GameData>> steps = [];
 
-    /// <summary>When it goes on. A new game begins now.</summary>
-    public DateTime? Time => kept?.Time;
+    /// <summary>When it goes on. A new game begins today, unless something else is said.</summary>
+    public DateTime? Time { get; init; } = kept?.Time;
 
     /// <summary>As the player finds it: with the jar, and with the tutorial.</summary>
     public bool IsFirstStart { get; set; }

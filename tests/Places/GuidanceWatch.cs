@@ -12,6 +12,7 @@ public sealed class GuidanceWatch(WholeGame game)
     readonly FollowedQuest followed = game.Get<FollowedQuest>();
     readonly QuestsModel quests = game.Get<QuestsModel>();
     readonly HeroesModel heroes = game.Get<HeroesModel>();
+    readonly IWays ways = game.Get<IWays>();
     readonly Filter pins = World.Default.Filter.With<PositionComponent>().With<QuestPointerTargetMarker>().Build();
     readonly double started = Clock.Time;
     readonly Dictionary<string, int> doubts = [];
@@ -54,7 +55,7 @@ public sealed class GuidanceWatch(WholeGame game)
         var quest = followed.Quest;
         var reasons = new Reasons(
             quests.AllValues.Count(static one => one.IsFinished), game.Get<ConstructionsModel>().AllValues.Sum(static one => one.Lvl), game.Get<UpgradesModel>().TotalLevels,
-            game.Get<LocationsModel>().Main.Level, Lands.At(heroes.LocationPlayer.Position, game.Data.CurrentLocation.Value!));
+            game.Get<LocationsModel>().Main.Level, Lands.At(ways.Here, game.Data.CurrentLocation.Value!));
         var (before, known) = last;
         last = (quest, reasons);
         if (before is null || quest == before) return;

@@ -9,6 +9,9 @@ public static class Possessions
     /// <summary>What one spends. All else only grows.</summary>
     const string Amount = "amount of ", Card = "card ";
 
+    /// <summary>Upgrades of this kind last for one flight.</summary>
+    const string OfFlight = "_Minigame";
+
     public static Dictionary<string, double> In(ReadOnlyMemory<byte> save) => In(UdRoot.FromMemory(static args => new GameData(args), save).Value);
 
     public static Dictionary<string, double> In(GameData data)
@@ -17,7 +20,7 @@ public static class Possessions
         foreach (var location in data.Locations.Lookup) all[$"level in {location.MyKey}"] = Math.Max(location.NewLevelIndex.Value, location.LevelIndex.Value);
         foreach (var currency in data.Currencies.Lookup) all[$"{Amount}{currency.MyKey}"] = ((BigDouble)currency.Amount.Value).ToDoubleUnsafe();
         foreach (var building in data.Constructions.Lookup) all[$"level of {building.MyKey}"] = building.Lvl.Value;
-        foreach (var upgrade in data.Upgrades.Lookup) all[$"levels of {upgrade.MyKey}"] = upgrade.Lvl.Value;
+        foreach (var upgrade in data.Upgrades.Lookup.Where(static upgrade => !upgrade.MyKey.EndsWith(OfFlight, StringComparison.Ordinal))) all[$"levels of {upgrade.MyKey}"] = upgrade.Lvl.Value;
         foreach (var card in data.Cards.Lookup) all[$"{Card}{card.MyKey}"] = card.CurrentPartsCount.Value;
         foreach (var unit in data.Units.Lookup) all[$"caught {unit.MyKey}"] = unit.CaughtCount.Value;
         foreach (var quest in data.Quests.Lookup.ExceptBy(MigrationConstants.FORMER_QUESTS, static quest => quest.MyKey)) all[$"quest {quest.MyKey}"] = (quest.QuestStarted.Value ? 1 : 0) + (quest.QuestFinished.Value ? 1 : 0);

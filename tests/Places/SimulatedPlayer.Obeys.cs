@@ -15,10 +15,13 @@ public sealed partial class SimulatedPlayer
     /// <summary>Caught at a corner he finds some way round it.</summary>
     const double StuckSeconds = 3, RoundSeconds = 1, SideSeconds = 5;
 
+    /// <summary>So long he stays at a feast.</summary>
+    const double SecondsOfFeast = 600;
+
     /// <summary>Whatever a page wants, he goes on then.</summary>
     const double SecondsToRead = 5;
 
-    double calledAt = double.NegativeInfinity, movedAt, pageSince;
+    double calledAt = double.NegativeInfinity, movedAt, pageSince, feastSeconds;
     Vector3 movedFrom;
 
     /// <summary>He does only what the line at the top says.</summary>
@@ -30,12 +33,19 @@ public sealed partial class SimulatedPlayer
     /// <summary>The planets to which the line has led him, and how that ended.</summary>
     public List<string> Flights { get; } = [];
 
+    /// <summary>He knows from its page what a feast is about, and does nothing else.</summary>
+    public bool IsAtFeast { get; private set; }
+
     static GuidanceModel Guidance => World.Default.Get<GuidanceModel>();
 
     /// <summary>Where the line leads. Who stands there and finds nobody waits.</summary>
     Vector3 FollowLine()
     {
         isSelling = Guidance.Next is { Kind: StepKind.Rest or StepKind.Unload or StepKind.Sell };
+        var feast = isSelling || feastSeconds > SecondsOfFeast ? null : habits.Find(static habit => habit is VisitsFeasts)!.Goal;
+        IsAtFeast = feast is not null || (IsAtFeast && isSelling);
+        if (IsAtFeast) feastSeconds += FramesPerLook * PlayedPlace.Step;
+        if (feast is { } place) return place;
         if (Guidance.Guest is { Length: > 0 } guest && Nearest(guest) is { } near) return near;
         if (Guidance.Target is not { } target) return Hero.Position;
         if (target.Building.Length > 0 && target != Guidance.Next!.Place) door = constructions.Get(target.Building);
@@ -62,7 +72,7 @@ public sealed partial class SimulatedPlayer
         if (navigator.Top.Name.StartsWith("quests_menu_", StringComparison.Ordinal) && (Tap("Finish") || Tap("Ready") || Tap("Claim") || Tap("Complete") || Tap("Repair"))) return true;
         if (navigator.Count < 2) pageSince = Clock.Time;
         else if (Clock.Time > pageSince + SecondsToRead) return Leave();
-        if (navigator.Count > 1 || Guidance.Next is not { } step || Guidance.Target != step.Place) return false;
+        if (navigator.Count > 1 || IsAtFeast || IsResting || Guidance.Next is not { } step || Guidance.Target != step.Place) return false;
         if (step is { Kind: StepKind.HandIn, Place: null }) return Tap("Toast");
         if (step.Place is { } place && Distance(place.Position) > AtHand) return false;
         if (step.Kind == StepKind.HandIn) return Tap("Quests");

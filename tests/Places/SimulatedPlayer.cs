@@ -90,7 +90,7 @@ public sealed partial class SimulatedPlayer
     /// <summary>The tasks of the day come before what pays best.</summary>
     public bool DoesMissions { get; init; }
 
-    /// <summary>While a feast lasts, he is there.</summary>
+    /// <summary>While a feast lasts, he is there. Who follows the line goes there for a while, before anything else.</summary>
     public bool VisitsFeasts { get; init; }
 
     /// <summary>Steers in eight directions only, and for a third of each second. So somebody plays who has just met the game.</summary>
@@ -117,7 +117,7 @@ public sealed partial class SimulatedPlayer
             }
 
             if (frame % FramesPerTap == 0) Watch?.Invoke();
-            if (frame % FramesPerTap == 0 && (habits.Exists(habit => !(Obeys && habit is BuysUpgrades) && habit.Act()) || (Obeys && !IsResting && DoAsTold())))
+            if (frame % FramesPerTap == 0 && (habits.Exists(habit => !(Obeys && habit is BuysUpgrades) && habit.Act()) || (Obeys && DoAsTold())))
             {
                 Turn();
                 continue;

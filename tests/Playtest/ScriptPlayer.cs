@@ -34,7 +34,8 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
         (new("circle BUILDING"), static (player, words) => player.Circle(words[0])),
         (new("see the body from WEST SOUTH to EAST NORTH every METRES"), static (player, words) => player.SeeBody(Stops([.. words.Select(Words.Number)]))),
         (new("see the body at all buildings"), static (player, _) => player.SeeBody(player.StopsAtBuildings())),
-        (new("play wildly for SECONDS"), static (player, words) => player.PlayWildly(Words.Number(words[0]))),
+        (new("play wildly for SECONDS opening TARGETS"), static (player, words) => player.PlayWildly(Words.Number(words[0]), words[1].Split("; "))),
+        (new("play wildly for SECONDS"), static (player, words) => player.PlayWildly(Words.Number(words[0]), [])),
         (new("picture NAME"), static (player, words) => player.Save(words[0])),
         (new("gallery of buildings"), static (player, _) => player.game.SaveBuildings(player.PictureOf("buildings"))),
         (new("gallery of animals"), static (player, _) => player.game.SaveAnimals(player.PictureOf("animals"))),
@@ -304,9 +305,9 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
 
     string PictureOf(string name) => System.IO.Path.Combine(folder, $"{name}.png");
 
-    void PlayWildly(double seconds)
+    void PlayWildly(double seconds, string[] opened)
     {
-        var end = new WildPlay(game, script.Seed, folder, saved).Play(seconds);
+        var end = new WildPlay(game, script.Seed, folder, saved, opened).Play(seconds);
         if (end == WildPlay.End.Over) return;
         line--; // the next start goes on with it
         if (end == WildPlay.End.Kill) Kill();

@@ -16,7 +16,8 @@ namespace Grellix.Playtest;
 /// <param name="seed">Of all that is done.</param>
 /// <param name="folder">Keeps from one start to the next how long was played.</param>
 /// <param name="saved">The game that this start has found.</param>
-sealed class WildPlay(GameInWindow game, int seed, string folder, byte[]? saved)
+/// <param name="opened">What leads to the page with which each stretch begins: a "place 20,190" where he stands for it, and what is tapped, the page's own button last.</param>
+sealed class WildPlay(GameInWindow game, int seed, string folder, byte[]? saved, string[] opened)
 {
     const double SecondsOfStretch = 15, SecondsToGetFree = 60;
 
@@ -51,6 +52,7 @@ sealed class WildPlay(GameInWindow game, int seed, string folder, byte[]? saved)
         var begin = game.Steps;
         while (Seconds() < seconds)
         {
+            Open();
             var stretch = Seconds() + SecondsOfStretch * (0.5 + chance.NextDouble());
             while (Seconds() < stretch && !game.IsClosing) Do(Act);
             if (game.IsClosing) return Leave(End.Restart);
@@ -160,6 +162,28 @@ sealed class WildPlay(GameInWindow game, int seed, string folder, byte[]? saved)
     }
 
     static Vector2 MiddleOf(Element element) => element.ToCanvas(new Vector2(element.Bounds.Width, element.Bounds.Height) / 2);
+
+    /// <summary>Taps the last one that is there, until nothing new is.</summary>
+    void Open()
+    {
+        var data = App.Current!.Container.Get<GameData>();
+        if (data is { IsPlayingGalaxySkirmora: false, CurrentLocation.Value: CoreConstants.Locations.MAIN } && Array.Find(opened, IsPlace) is { } place) RoundWalk.Stand(Targets.PlaceOf(place, default)());
+        for (var next = 0; next < opened.Length; next++)
+        {
+            game.Wait(0.5);
+            var last = Array.FindLastIndex(opened, static target => !IsPlace(target) && Targets.Find(target) is { } point && Vector2.Clamp(point, Vector2.Zero, ScreenLayers.Size) == point);
+            if (last < next) return;
+            next = last;
+            Do(() =>
+            {
+                var point = Targets.PointOf(opened[last]);
+                game.Drag(point, point, 0.1);
+                return $"open {opened[last]}";
+            });
+        }
+    }
+
+    static bool IsPlace(string target) => target.StartsWith("place ", StringComparison.Ordinal);
 
     /// <summary>The creature must be steered again, as soon as somebody wants it: by Escape, or by what the page offers instead.</summary>
     void GetFree()

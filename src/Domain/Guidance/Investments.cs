@@ -28,9 +28,9 @@ public sealed class Investments(
     /// <param name="isChosen">The player wants it himself. Nobody keeps him from such a hunt.</param>
     public NextStep Improve(NextStep step, bool isChosen)
     {
-        var minutes = step.Kind switch { StepKind.Earn when step.PerMinute > 0 => step.Target / step.PerMinute, StepKind.Earn or StepKind.Wait => BusyMinutes, StepKind.Hunt when !isChosen => BusyMinutes, _ => 0 };
+        var minutes = step.Kind switch { StepKind.Earn when step.PerMinute > 0 => step.Target / step.PerMinute, StepKind.Earn or StepKind.Wait or StepKind.Sky => BusyMinutes, StepKind.Hunt when !isChosen => BusyMinutes, _ => 0 };
         if (minutes < BusyMinutes || step.Count.Current > 0 && step.About == step.Currency) return step;
-        if (IsIdle(step) || step is { Kind: StepKind.Earn, Currency: "" }) return Collect(step) ?? BuyLevel(step with { Currency = "" }) ?? step; // he saves up for nothing
+        if (IsIdle(step) || step is { Kind: StepKind.Earn, Currency: "" }) return Collect(step) ?? BuyLevel(step with { Currency = "" }) ?? (IsIdle(step) ? BuyAnything(step) : null) ?? step; // he saves up for nothing
         return BuyForOther(step) ?? Collect(step) ?? (minutes < PatientMinutes || step.PerMinute <= 0 ? step : OpenRing(step) ?? BuyLevel(step) ?? step);
     }
 
@@ -74,10 +74,32 @@ public sealed class Investments(
             if (perMinute > most && isSooner && ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).IsOpen) (best, most) = (ring, perMinute);
         }
 
-        if (best is null) return null;
-        var place = StepFinder.PlaceOf(best) with { Unit = "" };
-        return ToEarnFaster(finder.Price(new(StepKind.Pay, step.Quest, best.Key) { Task = new(StepTexts.RING, best.UnitKey), Icon = best.UnitKey, Place = place }, best.UnlockPrice!, null, 0));
+        return best is null ? null : ToEarnFaster(Open(step, best));
     }
+
+    NextStep Open(NextStep step, UnitZoneModel ring) =>
+        finder.Price(new(StepKind.Pay, step.Quest, ring.Key) { Task = new(StepTexts.RING, ring.UnitKey), Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) with { Unit = "" } }, ring.UnlockPrice!, null, 0);
+
+    /// <summary>Whoever has nothing to do sees what else there is, as long as it costs little of what he has.</summary>
+    NextStep? BuyAnything(NextStep step)
+    {
+        foreach (var building in buildings.Values)
+        {
+            if (building.Model is not { IsActive: true, CanBuild: true } model || model.Location != locations.Current.Key || building.UpgradeAvailability.Type != UpgradeAvailabilityType.Available) continue;
+            if (finder.IsCheap(building.WholePrices) && ways.To(model.Pos, model.Radius, model.Location).IsOpen && finder.Level(step.Quest, building.Key, 0) is { Kind: StepKind.Pay, IsFirst: false } level) return level;
+        }
+
+        foreach (var ring in rings.LocationValues)
+            if (ring is { IsUnlocked: false, IsActive: true, ManualSpawn: false, UnlockPrice: { } price } && finder.IsCheap(price) && ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).IsOpen) return Open(step, ring);
+        foreach (var row in upgrades.LocationValues)
+            if (IsForSale(row) && finder.IsCheap(row.UpgradePrices) && Buy(step, row) is { Kind: StepKind.Buy, IsFirst: false } level) return level;
+        return null;
+    }
+
+    NextStep Buy(NextStep step, UpgradeModel row) => finder.Buy(new(StepKind.Buy, step.Quest, row.Key) { Task = new(StepTexts.UPGRADE, row.UpgradeDisplayKey) }, row, 0);
+
+    static bool IsForSale(UpgradeModel row) => string.IsNullOrEmpty(row.HeroGroup) && row.UpgradeAvailability.Type is (UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency)
+        && row is { HideInConstruction: false, IsUnlocked: true, IsUnlockedLevelBased: true, IsHardUpgrade: false, HasConstruction: true, LevelingUnitKey: null or "" };
 
     NextStep? BuyLevel(NextStep step)
     {
@@ -91,9 +113,8 @@ public sealed class Investments(
 
         foreach (var row in upgrades.LocationValues)
         {
-            if (row is not { HideInConstruction: false, IsUnlocked: true, IsUnlockedLevelBased: true, IsHardUpgrade: false, HasConstruction: true, LevelingUnitKey: null or "" } || !string.IsNullOrEmpty(row.HeroGroup) || !HelpsToEarn(row.Def.heroUpgrade)) continue;
-            if (row.UpgradeAvailability.Type is not (UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency) || !IsCheaper(row.UpgradePrices)) continue;
-            (cheapest, least) = (finder.Buy(new(StepKind.Buy, step.Quest, row.Key) { Task = new(StepTexts.UPGRADE, row.UpgradeDisplayKey) }, row, 0), StepFinder.SumOf(row.UpgradePrices));
+            if (!IsForSale(row) || !HelpsToEarn(row.Def.heroUpgrade) || !IsCheaper(row.UpgradePrices)) continue;
+            (cheapest, least) = (Buy(step, row), StepFinder.SumOf(row.UpgradePrices));
         }
 
         return cheapest is null or { Kind: StepKind.None } ? null : ToEarnFaster(cheapest);

@@ -2,11 +2,13 @@ using System.Numerics;
 
 namespace Grellix.Tests;
 
-/// <summary>Catches what a feast brings, takes it home, buys in the tent and collects the rewards.</summary>
+/// <summary>Catches what a feast brings, takes it home, buys in the tent and collects the rewards. In a star shower it goes after those that carry something.</summary>
 public sealed class VisitsFeasts : PlayerHabit
 {
     /// <summary>A full ring. Nobody runs for a single one.</summary>
     const int WorthTheWay = 4;
+
+    readonly Filter carriers = World.Default.Filter.With<UnitExtraCurrencyComponent>().With<PositionComponent>().Without<UnitIsCatchedMarker>().Build();
 
     TimedEventsModel events = null!;
     TimedEventProgressionsModel tracks = null!;
@@ -20,13 +22,25 @@ public sealed class VisitsFeasts : PlayerHabit
     {
         get
         {
-            if (!Player.VisitsFeasts || Track is not { } track) return null;
+            if (!Player.VisitsFeasts) return null;
+            if (Track is not { } track) return NearestCarrier;
             if (ForSale is { Construction: { } tent }) return constructions.Get(tent).Pos;
             var carried = hero.CurrentCurrencies.GetValueOrDefault(track.TargetCurrency, BigDouble.Zero);
             if (visited is not { IsActive: true, ActiveUnitCount: > 0 }) // he stays until it is empty
                 visited = rings.LocationValues.Where(ring => ring is { IsActive: true, ActiveUnitCount: >= WorthTheWay } && ring.Unit.Def.cost.ContainsKey(track.TargetCurrency) && Player.CanReach(ring.Pos))
                     .MinBy(ring => Vector3.DistanceSquared(ring.Pos, hero.Position));
             return visited?.Pos ?? (carried > 0 ? constructions.Get(ConstructionModel.HomeKey).Pos : null);
+        }
+    }
+
+    Vector3? NearestCarrier
+    {
+        get
+        {
+            Vector3? nearest = null;
+            foreach (var carrier in carriers)
+                if (carrier.Get<PositionComponent>().position is var place && Player.CanReach(place) && !(nearest is { } other && Vector3.DistanceSquared(other, hero.Position) < Vector3.DistanceSquared(place, hero.Position))) nearest = place;
+            return nearest;
         }
     }
 

@@ -58,7 +58,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
             StepKind.HandIn => Text(step.Place is null ? UiConstants.Guidance.DONE : UiConstants.Guidance.BRING),
             _ when step.Task.Key == StepTexts.FOG => Say(step.Task),
             _ when step is { IsFirst: true, Task.Key: not null } => Text(UiConstants.Guidance.FIRST, Say(step.Task)),
-            _ when isAim && step.Task.Key is not null => Say(step.Task),
+            _ when (isAim || step.Quest.Length == 0) && step.Task.Key is not null => Say(step.Task) is [var first, .. var rest] ? char.ToUpper(first, CultureInfo.CurrentCulture) + rest : "",
             _ => QuestOf(step.Quest),
         };
     }
@@ -75,7 +75,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     public string DetailInLine(NextStep step)
     {
         var detail = DetailOf(step);
-        var purpose = step is { IsFirst: true, IsToEarnFaster: false, QuestsForGate: 0, Kind: not StepKind.HandIn } ? Text(UiConstants.Guidance.FOR, QuestOf(step.Quest).Split(':')[0]) : "";
+        var purpose = step is { Quest.Length: > 0, IsFirst: true, IsToEarnFaster: false, QuestsForGate: 0, Kind: not StepKind.HandIn } ? Text(UiConstants.Guidance.FOR, QuestOf(step.Quest).Split(':')[0]) : "";
         return purpose.Length > 0 && detail.Length + purpose.Length <= MostLetters ? $"{detail} · {purpose}" : detail;
     }
 
