@@ -78,7 +78,12 @@ static class Gallery
         foreach (var later in thing.GetAllBelow<ConditionActivator>()) later.target.Active = !later.inverse;
         if (thing.Get<PortalProvider>() is { } portal) portal.component.portalSuccessRoot.Active = true;
         if (thing.Get<UnitConfig>() is { } unit) Template.At("Misc/Shadow").Instantiate(thing.Transform).Transform.LocalScale = new Vector3(unit.shadowScale);
-        foreach (var animator in thing.GetAllBelow<Animator>()) animator.Move(0);
+        foreach (var animator in thing.GetAllBelow<Animator>())
+        {
+            animator.Move(0); // begins
+            animator.Move(0.3f);
+        }
+
         Move(thing);
     }
 
