@@ -32,7 +32,9 @@ public sealed class Path : FlatShape
     {
         if (points.Count < 2) return;
 
-        var curve = SmoothWay.Through(points.ToArray(), flare > 0 ? 12 : 6); // it widens in a curve, too
+        // It widens in a curve, too.
+        Vector3[] stops = flare > 0 && points.Count == 2 ? [points[0], (points[0] + points[1]) / 2, points[1]] : [.. points];
+        var curve = SmoothWay.Through(stops, flare > 0 ? 12 : 6);
         var left = new List<Vector2>();
         var right = new List<Vector2>();
         void Add(Vector3 at, Vector2 way, float half)
