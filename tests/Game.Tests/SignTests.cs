@@ -1,3 +1,5 @@
+using System.Text.RegularExpressions;
+
 namespace Grellix.Game.Tests;
 
 /// <summary>What the signs of buildings say before one pays.</summary>
@@ -128,7 +130,7 @@ public class SignTests
         var key = building.HeaderUiKey == CoreConstants.HeaderUIKeys.UNIT_FARM && level == 1 ? "UNIT_FARM_BED"
             : new[] { $"SIGN_NEXT_{building.Key}_{level}", $"SIGN_FIRE_FOR_{building.Key}" }
                 .FirstOrDefault(static key => LocalizationService.HasKey(key, LocalizationService.LANG_EN), $"CONSTRUCTION_GAIN_{building.Key}");
-        return LocalizationService.Localize(key);
+        return Regex.Replace(LocalizationService.Localize(key), "<[^>]*>", ""); // without its pictures
     }
 
     /// <summary>By one of the words of its name, also in the plural.</summary>

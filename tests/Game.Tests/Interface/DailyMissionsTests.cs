@@ -246,6 +246,22 @@ public class DailyMissionsTests
         Assert.Equal((7, "daily_missions_screen"), (stamps.AmountWithDelayedVisualization, pages.Top.Name));
     });
 
+    [Fact]
+    public void The_card_opens_at_the_last_day_that_has_something_to_claim() => Play(game =>
+    {
+        Begin(game, 12);
+        var (programme, tasks) = (game.Get<DailyMissionsModels>().GetFirstAvailable()!, game.Get<DailyMissionTasksModels>());
+        using (game.App.UserDataService.Root.BeginTransactionScope())
+        {
+            programme.Data.CurrentDayIndex.Value = 2;
+            foreach (var task in tasks.GetAllDailies()) (task.Data.IsGoalAchieved.Value, task.Data.IsClaimed.Value) = (true, task.DayIndex != 1);
+        }
+
+        TestInterface.Tap("Missions");
+        TestInterface.Turn(60);
+        Assert.Equal(2, DailyMissionsPopupWidget.GlobalKey.Current!.ShownDay);
+    });
+
     /// <summary>It runs out during a level-up, then in another place, then while the game is closed.</summary>
     [Fact]
     public void Each_card_ends_with_one_summary_as_soon_as_nothing_else_is_shown() => WholeGame.Play(

@@ -89,6 +89,16 @@ public class HudPlacesTests
         }
     }], content: "", beginning: new Beginning().With("upgrades", 10).With("black_market", 8).With(static data => data.Properties.SetInt(GameProperties.Ints.CargoSold.Name, 1)));
 
+    [Fact]
+    public void The_bar_counts_what_the_line_at_the_top_asks_for() => WholeGame.Play([static game =>
+    {
+        foreach (var (quest, needed, counters) in new[] { ("Quest_5", CurrencyKeys.Money, 1), ("Quest_3", CurrencyKeys.Caviar, 2) })
+        {
+            Follow(game, quest);
+            Assert.Equal((needed, counters), (game.Get<GuidanceModel>().Needed, TestInterface.Painted(Find("PrimaryCurrencies")).Count(static one => one.Name.Contains("currencyIcon"))));
+        }
+    }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").After("Quest_2"));
+
     /// <summary>A row is 125 high. Three are seen, four while a subscription leaves its place free.</summary>
     [Theory]
     [InlineData(0, 0, 0)]

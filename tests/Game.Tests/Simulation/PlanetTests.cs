@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game.Tests;
 
 public class PlanetTests
@@ -17,6 +19,19 @@ public class PlanetTests
         Assert.Equal((11, 1), (currencies.Get(CurrencyKeys.MinigameTicket).Amount.RoundToIntUnsafe(), game.Get<MinigameEventsModel>().Get("Event_Sky_1").PlanetsFinished));
         Assert.Empty(heroes.MinigamePlayer.CurrentCurrencies);
         Assert.Empty(game.Warnings);
+    }], content: "", beginning: PlanetPlayer.Beginning());
+
+    [Fact]
+    public void He_comes_back_to_where_he_has_set_out() => WholeGame.Play([static game =>
+    {
+        var (player, hero) = (new PlanetPlayer(game), game.Get<HeroesModel>().LocationPlayer);
+        Assert.True(PlanetPlayer.TurnUntil(() => World.Default.System<HeroRestSystem>().IsSafe));
+        var place = hero.Position;
+        Assert.InRange(Vector3.Distance(place, game.Get<TeleportsModel>().Get("teleport_home").TargetPosition), 60, 500);
+        Assert.True(player.Fly(0));
+        World.Default.InitiateFlow(new FlyHomeFlow(EmptyCargo: true), checkSingle: false).Forget();
+        Assert.True(PlanetPlayer.TurnUntil(() => !game.Data.IsPlayingGalaxySkirmora));
+        Assert.True(PlanetPlayer.TurnUntil(() => Vector3.Distance(hero.Position, place) < 2), $"{hero.Position}, not {place}");
     }], content: "", beginning: PlanetPlayer.Beginning());
 
     /// <summary>Every end takes the one way home.</summary>

@@ -49,7 +49,7 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
 
     /// <summary>On a page he hears what is missing, and stays there unless he wants to go.</summary>
     Task<bool> AsksForWay(FlowContext context, NextStep step, string currency, BigDouble price) => NavigatorRoutes.Alert(context.RootNavigator, AlertDialogWidget.Message(UiConstants.Alert.IN_MINE)
-        .WithArgs(Amounts.Say(BigString.ToString(Amounts.RoundUp(price - currencies.Get(currency).Amount)), currency), LocalizationService.Localize(step.About))
+        .WithArgs(Amounts.Say(BigString.ToString(Amounts.RoundUp(price - currencies.Get(currency).Amount)), currency), LocalizationService.Localize(step.Place?.Key ?? step.About))
         .WithTwoButtons(new AlertDialogButtonWidget("QUEST_SHOW", true), AlertDialogWidget.CancelBtn));
 
     async Task Offer(FlowContext context, CheckPriceTopUpFlow flow, string currency, List<string> keys)

@@ -23,9 +23,6 @@ public sealed class PlanetFlightRunner(
     const string TELEPORT_HOME = "teleport_home";
     const float FadeSeconds = 0.2f;
 
-    /// <summary>Where he was when he set out, if one can stand there in peace. Else he stays at the launch pad.</summary>
-    (Vector3 Position, string? Biom, string? Zone)? left;
-
     public Task Execute(FlowContext context, FlyToPlanetFlow flow)
     {
         if (gameData.IsPlayingGalaxySkirmora || !flow.IsFree && !context.Execute(new BuyMinigameEntranceCommand(flow.Sky, flow.PlanetIndex), false)) return Task.CompletedTask;
@@ -43,8 +40,8 @@ public sealed class PlanetFlightRunner(
         async Task GoHome()
         {
             teleports.TeleportHeroToHome(flow.EmptyCargo);
-            if (left is not { } place) return;
-            left = null;
+            if (teleports.SetOutFrom is not { } place) return;
+            teleports.SetOutFrom = null;
             await Wait.Frames(2); // by then his creature is there again
             await TakeBack(context, place);
         }
@@ -98,7 +95,7 @@ public sealed class PlanetFlightRunner(
     async Task BringHome(FlowContext context)
     {
         if (!launchPads.TryGet(TELEPORT_HOME, out var way) || heroes.LocationPlayerOrNone is not { IsDead: false } hero) return;
-        left = rest.IsSafe ? (hero.Position, hero.Data.BiomKey.Value, gameData.CurrentLocationZone.Value) : null;
+        teleports.SetOutFrom = rest.IsSafe ? (hero.Position, hero.Data.BiomKey.Value, gameData.CurrentLocationZone.Value) : null;
         context.Execute(new UseTeleportCommand(way.Key, hero.Guid));
         await context.InitiateFlow(new TeleportHeroFlow(way.Key, hero, way.TargetPosition));
     }
