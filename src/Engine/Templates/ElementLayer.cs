@@ -208,7 +208,7 @@ public sealed class ElementLayer : ScreenLayer
             if (Find(element.children[i], text) is { } found)
                 return found;
         if (element.name == text) return element;
-        return element is Text shown && shown.Characters.Trim(TextBlock.PictureInLine).SequenceEqual(text) ? ControlOf(element) ?? element : null;
+        return element is Text shown && shown.Says(text) ? ControlOf(element) ?? element : null;
     }
 
     static Element? ControlOf(Element? element)

@@ -26,6 +26,8 @@ public sealed class Text : Element
 
     public ReadOnlySpan<char> Characters => block.Characters;
 
+    internal bool Says(string text) => block.Says(text);
+
     /// <summary>Whether only its beginning is painted, and dots for the rest.</summary>
     public bool IsCut => block.IsCut;
 

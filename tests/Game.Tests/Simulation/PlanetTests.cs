@@ -1,13 +1,12 @@
-using System.Numerics;
-
 namespace Grellix.Game.Tests;
 
 public class PlanetTests
 {
     [Fact]
-    public void A_planet_is_played_from_the_pad_to_the_next_one() => WholeGame.Play([static game =>
+    public void A_planet_is_played_up_to_the_next_one_and_he_stands_where_he_was() => WholeGame.Play([static game =>
     {
         var player = new PlanetPlayer(game);
+        var place = game.Get<HeroesModel>().LocationPlayer.Position;
         var run = player.Play(0);
         Assert.StartsWith("WON", run);
         Assert.Contains("minigame_choose_upgrade_popup", run);
@@ -15,23 +14,10 @@ public class PlanetTests
 
         var (heroes, currencies) = (game.Get<HeroesModel>(), game.Get<CurrenciesModel>());
         Assert.Equal("minigame_skirmora_selection_popup", game.App.FlowContext.RootNavigator.Top.Name);
-        Assert.Equal((game.Get<TeleportsModel>().Get("teleport_home").TargetPosition, 1f), (heroes.LocationPlayer.Position, TimeScale.Value));
+        Assert.Equal((place, 1f), (heroes.LocationPlayer.Position, TimeScale.Value));
         Assert.Equal((11, 1), (currencies.Get(CurrencyKeys.MinigameTicket).Amount.RoundToIntUnsafe(), game.Get<MinigameEventsModel>().Get("Event_Sky_1").PlanetsFinished));
         Assert.Empty(heroes.MinigamePlayer.CurrentCurrencies);
         Assert.Empty(game.Warnings);
-    }], content: "", beginning: PlanetPlayer.Beginning());
-
-    [Fact]
-    public void He_comes_back_to_where_he_has_set_out() => WholeGame.Play([static game =>
-    {
-        var (player, hero) = (new PlanetPlayer(game), game.Get<HeroesModel>().LocationPlayer);
-        Assert.True(PlanetPlayer.TurnUntil(() => World.Default.System<HeroRestSystem>().IsSafe));
-        var place = hero.Position;
-        Assert.InRange(Vector3.Distance(place, game.Get<TeleportsModel>().Get("teleport_home").TargetPosition), 60, 500);
-        Assert.True(player.Fly(0));
-        World.Default.InitiateFlow(new FlyHomeFlow(EmptyCargo: true), checkSingle: false).Forget();
-        Assert.True(PlanetPlayer.TurnUntil(() => !game.Data.IsPlayingGalaxySkirmora));
-        Assert.True(PlanetPlayer.TurnUntil(() => Vector3.Distance(hero.Position, place) < 2), $"{hero.Position}, not {place}");
     }], content: "", beginning: PlanetPlayer.Beginning());
 
     /// <summary>Every end takes the one way home.</summary>

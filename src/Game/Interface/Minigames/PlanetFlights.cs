@@ -37,13 +37,12 @@ public sealed class PlanetFlightRunner(
         if (gameData.IsPlayingGalaxySkirmora) return Fly(context, UiConstants.Views.Minigame.WayHome, GoHome);
         return GoHome();
 
-        async Task GoHome()
+        Task GoHome()
         {
             teleports.TeleportHeroToHome(flow.EmptyCargo);
-            if (teleports.SetOutFrom is not { } place) return;
+            if (teleports.SetOutFrom is { } place) TakeBack(context, place.Position, place.Zone).Forget();
             teleports.SetOutFrom = null;
-            await Wait.Frames(2); // by then his creature is there again
-            await TakeBack(context, place);
+            return Task.CompletedTask;
         }
     }
 
@@ -81,21 +80,20 @@ public sealed class PlanetFlightRunner(
         sounds.PlayOneShot(SoundKeys.Landing);
     }
 
-    async Task TakeBack(FlowContext context, (Vector3 Position, string? Biom, string? Zone) place)
+    async Task TakeBack(FlowContext context, Vector3 position, string? zone)
     {
-        if (heroes.LocationPlayerOrNone is not { IsDead: false } hero) return;
-        var way = new BatchCommand();
-        way.Add(new SetBiomKeyCommand(place.Biom, hero));
-        way.Add(new SwitchLocationZoneCommand(place.Zone));
-        context.Execute(way);
-        await context.InitiateFlow(new TeleportHeroFlow("", hero, place.Position));
+        await Wait.Frames(2); // by then his creature is there again
+        if (gameData.IsPlayingGalaxySkirmora || heroes.LocationPlayerOrNone is not { IsDead: false } hero) return;
+        context.Execute(new SwitchLocationZoneCommand(zone));
+        Entity entity = default;
+        teleports.TeleportHero("", hero.Guid, position, ref entity);
     }
 
     /// <summary>From wherever it is to the launch pad, without a cover of its own.</summary>
     async Task BringHome(FlowContext context)
     {
         if (!launchPads.TryGet(TELEPORT_HOME, out var way) || heroes.LocationPlayerOrNone is not { IsDead: false } hero) return;
-        teleports.SetOutFrom = rest.IsSafe ? (hero.Position, hero.Data.BiomKey.Value, gameData.CurrentLocationZone.Value) : null;
+        teleports.SetOutFrom = rest.IsSafe && hero.Data.BiomKey.Value is null ? (hero.Position, gameData.CurrentLocationZone.Value) : null;
         context.Execute(new UseTeleportCommand(way.Key, hero.Guid));
         await context.InitiateFlow(new TeleportHeroFlow(way.Key, hero, way.TargetPosition));
     }
