@@ -17,7 +17,7 @@ public sealed class NavAgent : Script
     const int WidestObstacle = 6;
 
     /// <summary>Out of a corner it is led to open ground this far ahead, unless the way there is so many times as long.</summary>
-    const int FarthestAhead = 30;
+    const int FarthestAhead = 30, FarthestBeside = 16;
 
     const float LongestDetour = 2.5f;
 
@@ -163,8 +163,15 @@ public sealed class NavAgent : Script
         if (Vector2.Distance(place, stuckAt) < 0.1f && Vector2.Dot(ahead, heading) > SameHeading) return; // there is none
         (stuckAt, heading) = (place, ahead);
         var beside = new Vector2(-ahead.Y, ahead.X);
+        var isWall = true;
         for (var hand = -1; hand <= 1; hand += 2)
-            if (mesh.Slide(place, Vector2.Normalize(ahead + beside * hand) * 8, island, SteeredPace) - place is var way && way.Length() > 2 && Vector2.Dot(way, ahead) > -0.2f) return;
+        {
+            var way = mesh.Slide(place, Vector2.Normalize(ahead + beside * hand) * FarthestBeside, island, SteeredPace) - place;
+            if (way.Length() > 2 && Vector2.Dot(way, ahead) > 0.2f) return;
+            isWall &= way.Length() > 2 && Vector2.Dot(way, ahead) > -0.2f;
+        }
+
+        if (isWall) return; // who stands before a long one means to
 
         for (var far = 10; far <= FarthestAhead; far += 5)
         {

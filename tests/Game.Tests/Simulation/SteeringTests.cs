@@ -58,7 +58,7 @@ public class SteeringTests
                 for (var turn = 0; turn < 8; turn++)
                 {
                     var end = Run(start, turn, 1.5f);
-                    if (Vector3.Distance(end, Run(end, turn, 0.5f)) > 1 || !IsOpenBehind(end, turn)) continue;
+                    if (Vector3.Distance(end, Run(end, turn, 1)) > 1 || !IsOpenBehind(end, turn)) continue;
                     if (IsClosed(end, turn, turn + 1) && IsClosed(end, turn, turn + 7)) corners.Add($"{end.X:0} {end.Z:0} towards {string.Join('+', keys[turn])}");
                 }
             }

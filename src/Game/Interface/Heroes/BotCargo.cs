@@ -14,6 +14,9 @@ public interface IBotCargoWorldViewState : IOverWorldState
     string HeroKey { get; }
 
     WidgetState CargoCurrency { get; }
+
+    /// <summary>The player has caught what it carries.</summary>
+    bool IsOwnCatch { get; }
 }
 
 public sealed class BotCargoWorldWidgetState : ViewState<BotCargoWorldWidgetWidget>, IBotCargoWorldViewState
@@ -47,6 +50,8 @@ public sealed class BotCargoWorldWidgetState : ViewState<BotCargoWorldWidgetWidg
     public string HeroKey => Hero.Key;
 
     public WidgetState CargoCurrency => currencyState.State;
+
+    public bool IsOwnCatch => Hero.BotBehaviour == BotBehaviour.Deliver;
 
     HeroModel Hero => heroes.GetByGuid(Widget.Data.BotHeroGuid);
 }
