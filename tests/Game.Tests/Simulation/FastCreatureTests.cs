@@ -22,13 +22,21 @@ public class FastCreatureTests
         Assert.True(hero.CurrentCargo > before); // who stops among them wants them
     });
 
-    [Theory]
-    [InlineData(false, true)]
-    [InlineData(true, false)]
-    public void Who_reads_the_sign_of_the_market_doesnt_fill_the_load_with_hoppers_from_the_ring_beside_it(bool knowsGlimmers, bool catches) => Play(new Vector3(30, 0, 23), knowsGlimmers, (place, hero) =>
+    /// <summary>Nor while he reads a sign beside the ring of animals that pay next to nothing.</summary>
+    [Fact]
+    public void No_tentacles_are_idle_for_a_second_among_prey() => Play(new Vector3(30, 0, 23), true, (place, hero) =>
     {
-        place.Wait(4);
-        Assert.Equal(catches, hero.CurrentCargo > 0);
+        Assert.True(place.World.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
+        var prey = place.World.Filter.With<UnitComponent>().With<PositionComponent>().Without<UnitFsmStates.Spawning>().Build();
+        var idle = 0;
+        place.Turn(600, _ =>
+        {
+            var isAmongPrey = false;
+            foreach (var unit in prey) isAmongPrey |= Vector3.Distance(unit.Get<PositionComponent>().position with { Y = 0 }, hero.Position with { Y = 0 }) < hero.CatchingRadius;
+            idle = isAmongPrey && !player.Has<HeroIsFishingMarker>() ? idle + 1 : 0;
+            Assert.InRange(idle, 0, 59);
+        });
+        Assert.True(hero.CurrentCargo > 0);
     });
 
     [Fact]

@@ -57,8 +57,9 @@ public class SteeringTests
                 if (!ground.Nearest(start, 0.1f, out _)) continue;
                 for (var turn = 0; turn < 8; turn++)
                 {
-                    var end = Run(start, turn, 1.5f);
-                    if (Vector3.Distance(end, Run(end, turn, 1)) > 1 || !IsOpenBehind(end, turn)) continue;
+                    var before = Run(start, turn, 1.5f);
+                    var end = Run(before, turn, 1);
+                    if (Vector3.Distance(before, end) > 1 || !IsOpenBehind(end, turn)) continue;
                     if (IsClosed(end, turn, turn + 1) && IsClosed(end, turn, turn + 7)) corners.Add($"{end.X:0} {end.Z:0} towards {string.Join('+', keys[turn])}");
                 }
             }
