@@ -1,8 +1,8 @@
 namespace Grellix.Domain;
 
 /// <summary>
-/// Makes one reward of all that wait, also if none does. What works at once stays as it is. An amount that is next to nothing for the player is
-/// no present: he has it at once.
+/// Makes one reward of all that wait. What works at once stays as it is. An amount that is next to nothing for the player is no present: he has it
+/// at once. Whoever comes with an older game is greeted also if there is nothing for him.
 /// </summary>
 public readonly record struct GatherRewardsCommand(string SourceName) : ICommand;
 
@@ -14,6 +14,7 @@ public sealed class GatherRewardsCommandHandler(UdDropRepo drops, CurrenciesMode
     public void Execute(CommandContext context, GatherRewardsCommand command)
     {
         var parts = new List<Drop>();
+        var source = drops.Dict.Any(static queued => queued.SourceName == DropSources.WelcomeBack) ? DropSources.WelcomeBack : command.SourceName; // he hasn't seen that page yet
         foreach (var queued in drops.Dict.Where(IsToBeTaken).OrderBy(static queued => queued.Index).ToList())
             foreach (var part in DropUtils.GetAllDrops(drops.Dequeue(queued.Guid).Drop))
             {
@@ -28,7 +29,7 @@ public sealed class GatherRewardsCommandHandler(UdDropRepo drops, CurrenciesMode
             context.Execute(new OpenDropCommand(drops.CreateInternal(small, DropSourceType.InGame, command.SourceName, command.SourceName, false, ScreenType.NoScreen).Guid));
         }
 
-        context.Execute(new QueueDropCommand(Drop.LootBox("lootbox", command.SourceName, [.. parts]), DropSourceType.InGame, command.SourceName, command.SourceName, false, ScreenType.General));
+        if (parts.Count > 0 || source == DropSources.WelcomeBack) context.Execute(new QueueDropCommand(Drop.LootBox("lootbox", source, [.. parts]), DropSourceType.InGame, source, source, false, ScreenType.General));
     }
 
     static bool IsToBeTaken(UdDrop queued) => queued.ScreenType != ScreenType.DailyMissions && !queued.Drop.ItemTypeIs("booster") && !queued.Drop.ItemTypeIs("exp");

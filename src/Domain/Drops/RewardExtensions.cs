@@ -14,6 +14,12 @@ public static class DropSources
 
     /// <summary>All that an older game had earned.</summary>
     public const string WelcomeBack = "welcome_back";
+
+    /// <summary>All that lay ready when its player came back on another day.</summary>
+    public const string WhileAway = "while_away";
+
+    /// <summary>Its page is the first thing that he sees.</summary>
+    public static bool IsGreeting(string? source) => source is WelcomeBack or WhileAway;
 }
 
 static class RewardExtensions

@@ -1,29 +1,36 @@
 namespace Grellix.Game;
 
-/// <summary>Greets whoever comes with a game of an earlier version or of years ago, once, and gives him together all that he has earned there.</summary>
+/// <summary>Greets whoever comes with a game of an earlier version or of years ago, once, and whoever comes on another day. He is given together all that lies ready for him.</summary>
 public readonly record struct WelcomeBackFlow : IFlow;
 
-public sealed class WelcomeBackFlowRunner(GameData gameData, GamePropertiesModel properties, QuestsModel quests, QuestGoalsModel goals, QuestGiversModel givers, NewButtons buttons)
+public sealed class WelcomeBackFlowRunner(
+    GameData gameData, GamePropertiesModel properties, QuestsModel quests, QuestGoalsModel goals, QuestGiversModel givers, NewButtons buttons, WaitingRewards waiting, ITimeService time)
     : IFlowRunner<WelcomeBackFlow>
 {
     static readonly int version = Version.Parse(Host.Version) is var number ? number.Major * 1000 + number.Minor : 0;
 
     bool IsNewGame => gameData.Playtime.Seconds.Value == 0 && gameData.OldEntries.Count == 0;
 
+    bool IsNewVersion => properties.Get(GameProperties.Ints.WelcomedIn) < version;
+
+    bool IsNewDay => time.TotalDays(gameData.LastLoginDate.Value) < time.TotalDays(time.Now);
+
     public Task Execute(FlowContext context, WelcomeBackFlow flow)
     {
-        if (properties.Get(GameProperties.Ints.WelcomedIn) >= version) return Task.CompletedTask;
+        if (!IsNewVersion && (!IsNewDay || IsNewGame)) return Task.CompletedTask;
 
         var greeting = new BatchCommand();
         if (!IsNewGame)
         {
-            context.Execute(new CatchUpOnLevelsCommand()); // quests ask for levels, too
+            if (IsNewVersion) context.Execute(new CatchUpOnLevelsCommand()); // quests ask for levels, too
 
             // Whoever is stopped in between finds the rest at the next start.
             while (quests.AllValues.Find(quest => goals.Get(quest.QuestKey).CanHandInAnywhere) is { } done) HandIn(context, done);
+            waiting.Take(context);
             greeting.Add(new InitialConfigureQuestsCommand()); // no film for each of them
-            greeting.Add(new GatherRewardsCommand(DropSources.WelcomeBack));
-            foreach (var known in buttons.FindKnown()) greeting.Add(new SetBoolGamePropertyCommand(NewButtons.MarkOf(known), true));
+            greeting.Add(new GatherRewardsCommand(IsNewVersion ? DropSources.WelcomeBack : DropSources.WhileAway));
+            if (IsNewVersion)
+                foreach (var known in buttons.FindKnown()) greeting.Add(new SetBoolGamePropertyCommand(NewButtons.MarkOf(known), true));
         }
 
         greeting.Add(new SetIntGamePropertyCommand(GameProperties.Ints.WelcomedIn, version));

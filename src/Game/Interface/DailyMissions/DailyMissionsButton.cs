@@ -66,6 +66,9 @@ public interface IDailyMissionsNavButtonState : IViewState
     /// <summary>The level that it asked for, or 0.</summary>
     int TaskGoalLvl { get; }
 
+    /// <summary>Nothing else is new now.</summary>
+    bool MayTell { get; }
+
     void Open();
 }
 
@@ -84,6 +87,8 @@ public sealed class DailyMissionsNavButtonState(World world, DailyMissionsModels
 
     public bool IsMarked => Context.IsMarked(HudMark.Missions, HasUnclaimedTasks);
 
+    public bool MayTell => world.System<RightMomentSystem>().MayAppear;
+
     public string LastTaskKey => programmes.GetFirstAvailable()?.LastFinishedTaskKey ?? "";
 
     public string LastTaskIconKey => programmes.GetFirstAvailable()?.LastFinishedTaskIconKey ?? "";
@@ -98,20 +103,23 @@ public sealed class DailyMissionsNavButtonState(World world, DailyMissionsModels
 public sealed class DailyMissionsNavButtonView : AutoView<IDailyMissionsNavButtonState>
 {
     string? shownTask;
+    bool wasMarked;
 
     protected override AutoViewEventBinding[] Events => [this.Event("open", () => State.Open())];
 
-    /// <summary>Each task slides out once, when it is done.</summary>
-    protected override void Render()
+    /// <summary>What was done last slides out once, with the mark or when nothing else is new.</summary>
+    protected override void Update()
     {
-        base.Render();
-        if (shownTask is not null && State.LastTaskKey.Length > 0 && State.LastTaskKey != shownTask)
+        var isNew = shownTask is not null && State.LastTaskKey.Length > 0 && State.LastTaskKey != shownTask;
+        if (isNew && !(State.IsMarked && !wasMarked) && !State.MayTell) return;
+        if (isNew)
         {
             Element.SetTrigger("task_done");
             World.Default.Get<ISoundEffectService>().PlayOneShot(SoundKeys.TaskDone);
+            World.Default.System<RightMomentSystem>().Introduced();
         }
 
-        shownTask = State.LastTaskKey;
+        (shownTask, wasMarked) = (State.LastTaskKey, State.IsMarked);
     }
 }
 

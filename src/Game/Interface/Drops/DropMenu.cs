@@ -13,16 +13,21 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
     const int MostPerRow = 3, MostWithoutScrolling = 9;
     const float SecondsBetweenItems = 0.1f, LongestDelay = 0.9f, SecondsToSeeChosen = 1.3f;
 
+    /// <summary>To see what he has claimed, and for each part of it.</summary>
+    const float SecondsToSee = 2, SecondsForEach = 0.4f, MostSecondsToSee = 4;
+
     string? sourceName, sourceKey;
-    bool isSeen, opensByItself, isChosen;
+    bool isSeen, opensByItself, isChosen, isCollected;
     Widget[] items = [];
 
     public List<Drop> Drops { get; private set; } = [];
 
     public void Collect()
     {
+        if (isCollected) return;
+        isCollected = true;
         Widget.OnClose?.Invoke();
-        if (!isChosen && sourceName != DropSources.WelcomeBack) world.System<CalmSystem>().Answer(); // the place may show what he has
+        if (!isChosen && !DropSources.IsGreeting(sourceName)) world.System<CalmSystem>().Answer(); // the place may show what he has
         world.Execute(new OpenDropCommand(Widget.DropGuid));
         FlightHome.Start(world, currencies, Drops);
     }
@@ -41,7 +46,9 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         Drops = DropUtils.GetAllDrops(queued.Drop);
         items = [.. Drops.Select(static (drop, i) => new DropWidget(drop) { Key = i, ActivationTime = Clock.UnscaledTime + Math.Min(SecondsBetweenItems * (i + 1), LongestDelay) })];
         isChosen = sourceName == DropSources.LevelUpPerk;
-        if (isChosen) CollectChosen().Forget();
+        if (isChosen) CollectAfter(SecondsToSeeChosen).Forget();
+        else if (!opensByItself && isSeen && !DropSources.IsGreeting(sourceName) && world.System<CalmSystem>().IsAnswering)
+            CollectAfter(Math.Min(SecondsToSee + SecondsForEach * Drops.Count, MostSecondsToSee)).Forget();
         if (!opensByItself) return;
         try
         {
@@ -54,10 +61,11 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         }
     }
 
-    /// <summary>What the player has just chosen isn't offered to him once more.</summary>
-    async Task CollectChosen()
+    /// <summary>What the player has just chosen or claimed isn't offered to him once more. Who doesn't want to wait may tap.</summary>
+    async Task CollectAfter(float seconds)
     {
-        await Showing.Rest(SecondsToSeeChosen);
+        if (isChosen) await Showing.Rest(seconds);
+        else await Wait.Seconds(seconds);
         if (data.Drops.Contains(Widget.DropGuid)) Collect();
     }
 
@@ -67,14 +75,14 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         var isDaily = sourceName == DropSources.DailyPresent;
         Widget[] header = isDaily ? [new ContainerWidget { Width = 700, Height = 200, Child = new SubscriptionDailyDropHeaderWidget(sourceKey ?? "") }]
             : sourceName == DropSources.FirstCatch && sourceKey is { } unit ? [new ContainerWidget { Width = 1000, Height = 140, Child = new FirstCatchHeaderWidget(unit) }]
-            : sourceName == DropSources.WelcomeBack ? [new ContainerWidget { Width = 1000, Height = 420, Child = new WelcomeBackHeaderWidget() }]
+            : DropSources.IsGreeting(sourceName) ? [new ContainerWidget { Width = 1000, Height = 420, Child = new WelcomeBackHeaderWidget(sourceName == DropSources.WhileAway) }]
             : [];
         var column = new ColumnWidget
         {
             Children =
             [
                 .. header,
-                new ContainerWidget { Width = float.PositiveInfinity, Height = sourceName == DropSources.WelcomeBack ? 770 : header.Length > 0 ? 1050 : 1100, Child = BuildDrops() },
+                new ContainerWidget { Width = float.PositiveInfinity, Height = DropSources.IsGreeting(sourceName) ? 770 : header.Length > 0 ? 1050 : 1100, Child = BuildDrops() },
                 new ContainerWidget { Width = 700, Height = isDaily ? 200 : 350, Child = opensByItself || isChosen ? null : new CollectDropButtonWidget(items.Length > 0 ? "Collect" : "LEVEL_UP_CONTINUE", Collect) },
             ],
             CrossSize = AxisSize.Greatest,
@@ -164,11 +172,14 @@ public sealed class FirstCatchHeaderState : ViewState<FirstCatchHeaderWidget>, I
 
 public sealed class FirstCatchHeaderView : AutoView<IFirstCatchHeaderState>;
 
-/// <summary>Greets whoever comes with an older game.</summary>
-public sealed record WelcomeBackHeaderWidget : Widget;
+/// <summary>Greets whoever comes with an older game, or on another day.</summary>
+public sealed record WelcomeBackHeaderWidget(bool IsNewDay) : Widget;
 
 public interface IWelcomeBackHeaderState : IViewState
 {
+    /// <summary>He knows this version.</summary>
+    bool IsNewDay { get; }
+
     /// <summary>All came along but this.</summary>
     bool IsNestNew { get; }
 
@@ -180,9 +191,11 @@ public sealed class WelcomeBackHeaderState(ConstructionsModel constructions, Gam
 {
     public override string View => UiConstants.Views.Drops.WelcomeBackHeaderView;
 
-    public bool IsNestNew => constructions.Get(ConstructionModel.HomeKey).Lvl <= 1;
+    public bool IsNewDay => Widget.IsNewDay;
 
-    public int Level => properties.Get(GameProperties.Ints.WelcomedAtLevel);
+    public bool IsNestNew => !IsNewDay && constructions.Get(ConstructionModel.HomeKey).Lvl <= 1;
+
+    public int Level => IsNewDay ? 0 : properties.Get(GameProperties.Ints.WelcomedAtLevel);
 }
 
 public sealed class WelcomeBackHeaderView : AutoView<IWelcomeBackHeaderState>;

@@ -41,7 +41,7 @@ public sealed class DropOpeningFlowRunner(
     {
         var isFilmsRewardShown = NavigatorRoutes.IsAdOfferRewardOpen(navigator); // what is bought there opens above it
         return gameData.Drops.Dict
-            .Where(queued => attempts.GetValueOrDefault(queued.Guid) < MostAttempts && !(withoutPages && queued.SourceName != DropSources.WelcomeBack && HasPage(queued)) && !(isFilmsRewardShown && queued.SourceName == DropSources.AdOffer))
+            .Where(queued => attempts.GetValueOrDefault(queued.Guid) < MostAttempts && !(withoutPages && !DropSources.IsGreeting(queued.SourceName) && HasPage(queued)) && !(isFilmsRewardShown && queued.SourceName == DropSources.AdOffer))
             .MinBy(static queued => queued.Index);
     }
 

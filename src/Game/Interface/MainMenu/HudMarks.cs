@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game;
 
 /// <summary>Buttons on which something waits to be taken. The first ones have the first turn.</summary>
@@ -9,38 +11,66 @@ public enum HudMark
     Gift,
     Rank,
     Cards,
+    Feast,
 }
 
-/// <summary>Only one of them is marked at a time. Several would be none: nobody looks where all shouts.</summary>
+/// <summary>Only one of them is marked at a time, and a new mark waits until nothing else is new. Several would be none: nobody looks where all shouts.</summary>
 public sealed class HudMarks
 {
     /// <summary>Whoever doesn't care for it by then may care for another one.</summary>
     const double SecondsOfEach = 180;
 
-    static readonly HudMark[] all = Enum.GetValues<HudMark>();
+    /// <summary>What waits when the player comes is marked at once.</summary>
+    const double SecondsOfBeginning = 2;
 
-    readonly Func<bool>?[] wishes = new Func<bool>?[all.Length];
-    readonly Atom<(int Turn, int Buttons)> now;
-    readonly Computed<HudMark?> shown;
-    int buttons;
+    readonly Func<bool>?[] wishes = new Func<bool>?[Enum.GetValues<HudMark>().Length];
+    readonly double began = Clock.Time;
+    readonly Atom<int> registered;
+    readonly Atom<HudMark?> shown;
+    readonly Computed<int> waiting;
+    double since;
 
     public HudMarks(Lifetime lifetime)
     {
-        now = new(lifetime, default);
-        shown = new(lifetime, Find);
-        Frame.On(FrameStep.Interface, lifetime, () => now.Value = ((int)(Clock.Time / SecondsOfEach), buttons));
+        (registered, shown) = (new(lifetime, 0), new(lifetime, null));
+        waiting = new(lifetime, FindWaiting);
+        Frame.On(FrameStep.Interface, lifetime, Choose);
     }
 
     /// <summary>The button says when something waits there.</summary>
-    public void Register(HudMark mark, Func<bool> waits) => (wishes[(int)mark], buttons) = (waits, buttons + 1);
+    public void Register(HudMark mark, Func<bool> waits)
+    {
+        wishes[(int)mark] = waits;
+        registered.Value++;
+    }
 
     public bool IsShown(HudMark mark) => shown.Value == mark;
 
-    HudMark? Find()
+    int FindWaiting()
     {
-        var turn = now.Value.Turn;
-        var waiting = Array.FindAll(all, mark => wishes[(int)mark]?.Invoke() == true);
-        return waiting.Length > 0 ? waiting[turn % waiting.Length] : null;
+        if (registered.Value == 0) return 0;
+        var found = 0;
+        for (var i = 0; i < wishes.Length; i++)
+            if (wishes[i]?.Invoke() == true) found |= 1 << i;
+        return found;
+    }
+
+    void Choose()
+    {
+        var all = waiting.Value;
+        if (shown.Value is { } now && (all >> (int)now & 1) == 0) shown.Value = null; // it was taken
+        var others = shown.Value is { } marked ? all & ~(1 << (int)marked) : all;
+        if (others == 0 || shown.Value is not null && Clock.Time < since + SecondsOfEach) return;
+
+        var moment = World.Default.System<RightMomentSystem>();
+        if (Clock.Time >= began + SecondsOfBeginning)
+        {
+            if (!moment.MayAppear) return;
+            moment.Introduced();
+        }
+
+        var later = shown.Value is { } last ? others & -(2 << (int)last) : 0;
+        (shown.Value, since) = ((HudMark)BitOperations.TrailingZeroCount(later != 0 ? later : others), Clock.Time);
     }
 }
 

@@ -16,30 +16,43 @@ public sealed class MainMenuLeftContainerState : ViewState<MainMenuLeftContainer
 
     readonly ChildHolder column;
 
-    public MainMenuLeftContainerState(RVBingesModel binges, RVOfferModel offer, RVBoosterOfferModel boosterOffer, IAdvertising advertising) => column = Child(() =>
-    {
-        var (isFilmThere, isBoosterThere) = (advertising.IsRewardedAvailable && offer.IsAvailable, advertising.IsRewardedAvailable && boosterOffer.IsAvailable);
-        return new ColumnWidget
-        {
-            MainAlignment = Alignment.End,
-            MainSize = AxisSize.Greatest,
-            CrossSize = AxisSize.Greatest,
-            Children =
-            [
-                isFilmThere ? new AdOfferWidget() : Space(Button),
-                Space(Between),
-                isBoosterThere ? new AdBoosterOfferWidget() : Space(Booster),
-                Space(Between),
+    [Inject] readonly RVBingesModel binges = null!;
+    [Inject] readonly RVOfferModel offer = null!;
+    [Inject] readonly RVBoosterOfferModel boosterOffer = null!;
+    [Inject] readonly IAdvertising advertising = null!;
 
-                // What is there when it begins runs down first.
-                !offer.IsActive && !boosterOffer.IsActive && binges.TryFind(static binge => binge.IsAvailable, out var binge) ? new RVBingeButtonWidget(binge.Key) : Space(Button),
-            ],
-        };
+    public MainMenuLeftContainerState() => column = Child(() => new ColumnWidget
+    {
+        MainAlignment = Alignment.End,
+        MainSize = AxisSize.Greatest,
+        CrossSize = AxisSize.Greatest,
+        Children =
+        [
+            Context.HasCome(HudArrival.Film, IsFilmThere) ? new AdOfferWidget() : Space(Button),
+            Space(Between),
+            Context.HasCome(HudArrival.Booster, IsBoosterThere) ? new AdBoosterOfferWidget() : Space(Booster),
+            Space(Between),
+            Context.HasCome(HudArrival.Binge, Binge is not null) ? new RVBingeButtonWidget(Binge!.Key) : Space(Button),
+        ],
     });
 
     public override string View => UiConstants.Views.MainMenu.MainMenuLeftContainer;
 
     public WidgetState State => column.State;
+
+    bool IsFilmThere => advertising.IsRewardedAvailable && offer.IsAvailable;
+
+    bool IsBoosterThere => advertising.IsRewardedAvailable && boosterOffer.IsAvailable;
+
+    /// <summary>What is there when it begins runs down first.</summary>
+    RVBingeModel? Binge => !offer.IsActive && !boosterOffer.IsActive && binges.TryFind(static binge => binge.IsAvailable, out var binge) ? binge : null;
+
+    protected override void InitState()
+    {
+        Context.Register(HudArrival.Film, () => IsFilmThere);
+        Context.Register(HudArrival.Booster, () => IsBoosterThere);
+        Context.Register(HudArrival.Binge, () => Binge is not null);
+    }
 
     static ContainerWidget Space(float height) => new() { Height = height };
 }

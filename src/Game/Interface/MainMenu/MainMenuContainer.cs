@@ -23,6 +23,9 @@ public interface IMainMenuContainerState : IViewState
     /// <summary>Which of the buttons is marked.</summary>
     HudMarks Marks { get; }
 
+    /// <summary>What comes and goes by itself.</summary>
+    HudArrivals Arrivals { get; }
+
     /// <summary>Which of them have come.</summary>
     NewButtons NewButtons { get; }
 
@@ -54,6 +57,7 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
     public MainMenuContainerState()
     {
         Marks = new HudMarks(Lifetime);
+        Arrivals = new HudArrivals(Lifetime);
         isOpen = new(Lifetime, false);
         Panels = new Dictionary<string, ChildHolder?>
         {
@@ -97,6 +101,8 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
     public bool IsBesideGate => gates is { Value.Count: > 0 } || boards is { Value.Count: > 0 };
 
     public HudMarks Marks { get; }
+
+    public HudArrivals Arrivals { get; }
 
     public NewButtons NewButtons => newButtons;
 

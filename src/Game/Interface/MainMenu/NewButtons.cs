@@ -75,9 +75,17 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
 
 public sealed class NewButtonsModule : ScriptableModule
 {
-    public override void Setup(ModuleSetup module) => module.Provides<NewButtons>();
+    public override void Setup(ModuleSetup module)
+    {
+        module.Provides<NewButtons>();
+        module.Provides<WaitingRewards>();
+    }
 
-    public override Task Install(Resolver resolver) => resolver.Register<NewButtons>().ToAsync<NewButtons>();
+    public override async Task Install(Resolver resolver)
+    {
+        await resolver.Register<NewButtons>().ToAsync<NewButtons>();
+        await resolver.Register<WaitingRewards>().ToAsync<WaitingRewards>();
+    }
 }
 
 /// <summary>Lets the next new button come, and says what it is for.</summary>

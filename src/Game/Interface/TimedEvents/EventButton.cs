@@ -49,16 +49,18 @@ public sealed class TimedEventButtonState : ViewState<TimedEventButtonWidget>, I
 
     public bool HasAnnounce => TimedEvent.CanBeAnnounced;
 
-    public bool HasProgressionRewards => IsActive && TimedEvent.Type switch
-    {
-        TimedEventType.Normal => Progress is { HasRewardsToCollect: true },
-        TimedEventType.Multiprogress => progresses.HasUnclaimedRewards(TimedEvent),
-        _ => false,
-    };
+    public bool HasProgressionRewards => Context.IsMarked(HudMark.Feast, HasRewards(TimedEvent, tracks, progresses));
 
     public TimedEventProgressionModel? Progress => tracks.TryGet(TimedEvent.Progression, out var track) ? track : null;
 
     public WidgetState ExtraState => extra.State;
+
+    internal static bool HasRewards(TimedEventModel one, TimedEventProgressionsModel tracks, MultiprogressEventProgressesModel progresses) => one.IsActive && one.Type switch
+    {
+        TimedEventType.Normal => tracks.TryGet(one.Progression, out var track) && track.HasRewardsToCollect,
+        TimedEventType.Multiprogress => progresses.HasUnclaimedRewards(one),
+        _ => false,
+    };
 
     public void Open()
     {
@@ -149,6 +151,8 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
 
     [Inject] readonly GamePropertiesModel properties = null!;
     [Inject] readonly MinigameEventsModel skies = null!;
+    [Inject] readonly TimedEventProgressionsModel tracks = null!;
+    [Inject] readonly MultiprogressEventProgressesModel progresses = null!;
 
     /// <summary>A bit for each. They are looked through each frame, and only a change may cost something.</summary>
     readonly Computed<ulong> available;
@@ -167,6 +171,8 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
     }
 
     public int AvailableEvents => BitOperations.PopCount(available.Value);
+
+    protected override void InitState() => Context.Register(HudMark.Feast, () => events.Values.Exists(one => TimedEventButtonState.HasRewards(one, tracks, progresses)));
 
     protected override Widget Build(BuildContext context) => AvailableEvents == 0 || !locations.Current.IsMain ? new EmptyWidget() : new ColumnWidget
     {

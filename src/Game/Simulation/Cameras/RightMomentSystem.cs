@@ -10,6 +10,9 @@ public sealed class RightMomentSystem(
 {
     const float SecondsAfterStart = 180, SecondsBetweenOffers = 600, SecondsBetween = 60, SecondsBetweenLessons = 20;
 
+    /// <summary>What needs no pause lets those go first that wait for one.</summary>
+    const float SecondsToAppear = 90;
+
     /// <summary>Shorter pauses lie between two presses of a key.</summary>
     const float SecondsOfRest = 1;
 
@@ -45,7 +48,7 @@ public sealed class RightMomentSystem(
     readonly Filter signs = world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build();
     readonly EventStream<HeroCargoSoldEventData> sales = world.Events<HeroCargoSoldEventData>();
     BigDouble cargo;
-    float pause = SecondsAfterStart, sinceOffer = SecondsBetweenOffers, sinceSale = SecondsAfterSale, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop, sinceTap = SecondsAfterTap, atSign, sincePause, sinceReturn = SecondsAfterStart;
+    float pause = SecondsAfterStart, sinceOffer = SecondsBetweenOffers, sinceSale = SecondsAfterSale, sincePage = SecondsBetween, sinceShown = SecondsToAppear, sinceHunt = SecondsToStop, sinceTap = SecondsAfterTap, atSign, sincePause, sinceReturn = SecondsAfterStart;
     bool isDisturbed, isOut, isClaiming, hasFlown, couldShow, couldLeadOn;
 
     /// <summary>He is safe, hunts nobody and has stopped, or reads a page: for rewards, most of which he has just claimed.</summary>
@@ -81,11 +84,14 @@ public sealed class RightMomentSystem(
     /// <summary>Nor has he just come back to his game.</summary>
     public bool MayOffer { get; private set; }
 
+    /// <summary>For a button, a mark or a line of news. They interrupt nobody, but nothing else may be new at the same time.</summary>
+    public bool MayAppear => sinceShown >= SecondsToAppear && !Showing.IsViewAway && App.Current.Navigator is not { Count: > 1 };
+
     /// <summary>Something has offered itself, or has just been closed.</summary>
     public void Offered() => (sinceOffer, pause, MayOffer) = (0, SecondsBetweenOffers, false);
 
     /// <summary>Something new has come without a page.</summary>
-    public void Introduced() => (sinceShown, HasPause, MayTeach, IsFree, MayOffer) = (0, false, false, false, false);
+    public void Introduced() => (sinceShown, HasPause, MayLevelUp, MayTeach, IsFree, MayOffer) = (0, false, false, false, false, false);
 
     public override void Update(float dt)
     {
@@ -129,7 +135,7 @@ public sealed class RightMomentSystem(
 
     public override void Dispose() =>
         (cargo, sinceSale, sincePage, sinceShown, sinceHunt, sinceTap, atSign, sincePause, isDisturbed, isOut, isClaiming, MayReward, HasPause, MayLevelUp, MayTeach, IsFree, MayOffer) =
-        (default, SecondsAfterSale, SecondsBetween, SecondsBetween, SecondsToStop, SecondsAfterTap, 0, 0, false, false, false, true, true, true, false, false, false);
+        (default, SecondsAfterSale, SecondsBetween, SecondsToAppear, SecondsToStop, SecondsAfterTap, 0, 0, false, false, false, true, true, true, false, false, false);
 
     /// <summary>A helper that takes the load doesn't end the hunt.</summary>
     bool HasJustSold()

@@ -3,6 +3,7 @@ namespace Grellix.Game;
 /// <summary>Follows the conditions on which zones are active, also of those in other locations: their units know about them.</summary>
 public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, UnitsModel units, CalmSystem calm) : GameSystem
 {
+    readonly Queue<UnitZoneModel> news = [];
     LifetimeController? awake;
 
     public override void Wake()
@@ -16,7 +17,21 @@ public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, Unit
         }
     }
 
-    public override void Dispose() => awake?.End();
+    /// <summary>A ring may open out of sight, so the player is told what lives there, and where: of one after another.</summary>
+    public override void Update(float dt)
+    {
+        if (news.Count == 0 || world.System<RightMomentSystem>() is not { MayAppear: true } moment) return;
+        var zone = news.Dequeue();
+        if (!zone.IsActive || !zone.Entity.IsAlive) return;
+        world.PublishNextFrame(new UINotificationMessageEventData($"ZONE_OPENED_{zone.Key}"));
+        moment.Introduced();
+    }
+
+    public override void Dispose()
+    {
+        awake?.End();
+        news.Clear();
+    }
 
     void CheckIsActive(UnitModel unit, UnitZoneModel zone)
     {
@@ -30,10 +45,10 @@ public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, Unit
         }
     }
 
-    /// <summary>A ring may open out of sight, so the player is told what lives there, and where. Of a quest's units the quest tells. What was there before the player came back is no news.</summary>
+    /// <summary>Of a quest's units the quest tells. What was there before the player came back is no news.</summary>
     void Announce(UnitZoneModel zone, bool isActive)
     {
-        if (isActive && calm.HasArrived && zone.Entity.IsAlive && !zone.Unit.IsHuntOnlyOnQuest) world.PublishNextFrame(new UINotificationMessageEventData($"ZONE_OPENED_{zone.Key}"));
+        if (isActive && calm.HasArrived && zone.Entity.IsAlive && !zone.Unit.IsHuntOnlyOnQuest) news.Enqueue(zone);
     }
 
     static bool IsShownActive(UnitZoneModel zone) => zone.IsMiniGameZone ? zone.IsMiniGameActive : zone.IsActive;

@@ -1,0 +1,67 @@
+namespace Grellix.Game;
+
+/// <summary>What comes and goes at the edge of the screen by itself. The first ones have the first turn.</summary>
+public enum HudArrival
+{
+    Chest,
+    Film,
+    Booster,
+    Binge,
+}
+
+/// <summary>Lets them come one after another, however many are due. What is there when the player comes is there at once.</summary>
+public sealed class HudArrivals
+{
+    const double SecondsOfBeginning = 2;
+
+    readonly Func<bool>?[] wishes = new Func<bool>?[Enum.GetValues<HudArrival>().Length];
+    readonly double began = Clock.Time;
+    readonly Atom<int> registered, come;
+    readonly Computed<int> due;
+
+    public HudArrivals(Lifetime lifetime)
+    {
+        (registered, come) = (new(lifetime, 0), new(lifetime, 0));
+        due = new(lifetime, FindDue);
+        Frame.On(FrameStep.Interface, lifetime, LetCome);
+    }
+
+    /// <summary>Says when something wants to be there.</summary>
+    public void Register(HudArrival arrival, Func<bool> isDue)
+    {
+        wishes[(int)arrival] = isDue;
+        registered.Value++;
+    }
+
+    public bool HasCome(HudArrival arrival) => (come.Value >> (int)arrival & 1) == 1;
+
+    int FindDue()
+    {
+        if (registered.Value == 0) return 0;
+        var found = 0;
+        for (var i = 0; i < wishes.Length; i++)
+            if (wishes[i]?.Invoke() == true) found |= 1 << i;
+        return found;
+    }
+
+    void LetCome()
+    {
+        var (there, missing) = (come.Value & due.Value, due.Value & ~come.Value);
+        if (missing != 0 && Clock.Time < began + SecondsOfBeginning) there = due.Value;
+        else if (missing != 0 && World.Default.System<RightMomentSystem>() is { MayAppear: true } moment)
+        {
+            there |= missing & -missing;
+            moment.Introduced();
+        }
+
+        if (there != come.Value) come.Value = there;
+    }
+}
+
+static class HudArrivalExtensions
+{
+    public static void Register(this BuildContext context, HudArrival arrival, Func<bool> isDue) => context.Find<IMainMenuContainerState>()?.Arrivals.Register(arrival, isDue);
+
+    /// <summary>What stands alone, as in tests, needn't wait.</summary>
+    public static bool HasCome(this BuildContext context, HudArrival arrival, bool isDue) => isDue && context.Find<IMainMenuContainerState>()?.Arrivals.HasCome(arrival) != false;
+}

@@ -1,0 +1,84 @@
+using Grellix.Engine.Templates;
+
+namespace Grellix.Tests;
+
+/// <summary>
+/// Notes what is new to the player and speaks without being asked: a page, a flight of the view, a button or a mark at the edge of the screen, a line of news.
+/// What answers a tap of his isn't among it, nor what the line at the top says.
+/// </summary>
+public sealed class NewsWatch
+{
+    /// <summary>A button that comes with its page, its line or its mark is one thing.</summary>
+    const double SecondsOfOne = 4;
+
+    /// <summary>A flight or a page is under way so soon after the tap that it answers.</summary>
+    const double SecondsToAnswer = 1;
+
+    static readonly string[] lines = ["NEW_BUTTON_", "ZONE_OPENED_", "BOOSTER_WAITS_"];
+
+    /// <summary>What he does all the time lights the arrow, what comes behind the dots has spoken there, and a lock stands in the place of hearts.</summary>
+    static readonly string[] always = ["Upgrades", "More", "No rank"];
+
+    readonly NavigatorState navigator;
+    readonly double started = Clock.Time;
+    readonly CalmSystem calm = World.Default.System<CalmSystem>();
+    readonly HashSet<string> buttons = [];
+    HashSet<string> marks = [];
+    int pages;
+    bool wasAway, hasSeenEdge;
+    double answered = double.NegativeInfinity;
+
+    public NewsWatch(WholeGame game)
+    {
+        navigator = game.App.FlowContext.RootNavigator;
+        World.Default.Events<UINotificationMessageEventData>().Subscribe(game.Lifetime, Hear);
+        Frame.On(FrameStep.Interface, game.Lifetime, () => answered = calm.IsAnswering ? Clock.Time : answered);
+        Look();
+    }
+
+    /// <summary>All of it, with its second.</summary>
+    public List<(double Time, string What)> All { get; } = [];
+
+    /// <summary>What came too soon after something else.</summary>
+    public IEnumerable<string> Clashes(double seconds = 60)
+    {
+        for (var i = 1; i < All.Count; i++)
+            if (All[i].Time - All[i - 1].Time is var between && between < seconds && !(between < SecondsOfOne && All[i].What.StartsWith("at the edge", StringComparison.Ordinal)))
+                yield return $"{All[i].What} at {All[i].Time:0}, {between:0} s after {All[i - 1].What}";
+    }
+
+    /// <summary>Called between two frames.</summary>
+    public void Look()
+    {
+        var isAsked = Clock.Time < answered + SecondsToAnswer || App.Current.FlowRunners is not [AppUpdateFlowRunner, ..];
+        if (navigator.Count > pages && !isAsked) Note($"page {navigator.Top.Name}");
+        if (Showing.IsViewAway && !wasAway && !isAsked) Note("flight");
+        (pages, wasAway) = (navigator.Count, Showing.IsViewAway);
+        if (pages > 1 || wasAway) return;
+
+        var seen = new HashSet<string>();
+        foreach (var layer in ScreenLayers.All)
+            if (layer is ElementLayer { Root: var root }) Walk(root, "", false, seen);
+        foreach (var mark in seen)
+            if (hasSeenEdge && !marks.Contains(mark)) Note($"at the edge: mark of {mark}");
+        (marks, hasSeenEdge) = (seen, true);
+    }
+
+    void Walk(Element element, string name, bool isAtEdge, HashSet<string> seen)
+    {
+        if (!element.IsShown || element.Opacity == 0 || Array.IndexOf(always, element.name) >= 0) return;
+        if (element.@for is [var view, ..]) name = view;
+        isAtEdge |= element.name == "parts";
+        if (isAtEdge && element.IsControl && buttons.Add(name) && hasSeenEdge) Note($"at the edge: {name}");
+        if (isAtEdge && element.style.ToString() is "mark" or "badge") seen.Add(name);
+        foreach (var child in element.children) Walk(child, name, isAtEdge, seen);
+    }
+
+    void Hear(ReadOnlySpan<UINotificationMessageEventData> messages)
+    {
+        foreach (var message in messages)
+            if (Array.Exists(lines, message.messageKey.StartsWith)) Note(message.messageKey);
+    }
+
+    void Note(string what) => All.Add((Clock.Time - started, what));
+}
