@@ -12,6 +12,9 @@ public sealed class GameWindow : IDisposable
     /// <summary>The last save and the cloud have so long.</summary>
     const int SecondsToEnd = 30;
 
+    /// <summary>The pause between two pictures while frames are hurried.</summary>
+    const double HurriedSeconds = 0.05;
+
     /// <summary>In a smaller window nobody could read anything.</summary>
     static readonly (int Width, int Height) least = (360, 640);
 
@@ -23,6 +26,7 @@ public sealed class GameWindow : IDisposable
     readonly bool hasCard;
     Vector2 size;
     bool isShown;
+    double lastDrawn;
 
     /// <param name="title">What stands above it.</param>
     /// <param name="size">In pixels. If none is given, it is upright and as high as the screen allows.</param>
@@ -159,10 +163,12 @@ public sealed class GameWindow : IDisposable
 
     void Draw()
     {
-        if (!IsSeen) return;
+        if (!IsSeen || (Frame.IsHurried && isShown && Clock.RealTime - lastDrawn < HurriedSeconds)) return;
 
+        lastDrawn = Clock.RealTime;
         Raylib.BeginDrawing();
-        if (!hasCard && RenderWorld.Current.HasFineLight) softEdges.Draw(world, (int)size.X, (int)size.Y);
+        if (Frame.IsHurried) Raylib.ClearBackground(Raylib_cs.Color.Black); // the loading screen covers the world
+        else if (!hasCard && RenderWorld.Current.HasFineLight) softEdges.Draw(world, (int)size.X, (int)size.Y);
         else world.Draw((int)size.X, (int)size.Y);
         @interface.Draw();
         Raylib.EndDrawing();

@@ -29,13 +29,14 @@ public static class GraphicsCheck
 
     /// <summary>What the window drew with last time on this screen. Without such a note another process finds it out, which takes a while.</summary>
     /// <remarks>The note is back when the window is open. If that ends the process, the next start asks again.</remarks>
-    public static Graphics Find()
+    public static Task<Graphics> Find()
     {
         var file = PlayerData.PathOf(NoteFile);
         var note = File.Exists(file) ? File.ReadAllText(file) : "";
         File.Delete(file);
-        if (note == NoteOf(Graphics.Card)) return Graphics.Card;
-        return note == NoteOf(Graphics.Software) ? Graphics.Software : Start().Result;
+        foreach (var graphics in (ReadOnlySpan<Graphics>)[Graphics.Card, Graphics.Software])
+            if (note == NoteOf(graphics)) return Task.FromResult(graphics);
+        return Start();
     }
 
     /// <summary>The window is open.</summary>

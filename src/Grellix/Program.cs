@@ -47,6 +47,7 @@ if (options.IsCheck)
 using var console = Log.ToConsole();
 if (!options.HasLog) Log.Level = LogLevel.Error; // the rehearsal below begins before the game could say so
 using var main = Frame.TakeThread();
+if (options.Scene is null) GameBootLoader.Rehearse(content);
 try
 {
     PlayerData.Open(options.Data);
@@ -56,10 +57,7 @@ catch (IOException exception)
     return Fail(NoData, $"The player's data can't be kept in '{options.Data}': {exception.Message}\nChoose another folder with --data.");
 }
 
-if (options.Scene is null) GameBootLoader.Rehearse(content);
-var graphics = GraphicsCheck.Find();
-if (graphics == Graphics.None) return Fail(NoWindow, "The game needs a screen and OpenGL 3.3 or newer, and finds none here.");
-
+var finding = GraphicsCheck.Find();
 if (options.Scene is not null)
 {
     Assets.Open(content);
@@ -70,12 +68,17 @@ if (options.Scene is not null)
 DebugConsole.IsEnabled = options.HasConsole;
 #endif
 var painting = Task.Run(static () => GameIcon.Paint(64)); // while the window opens
+var game = new GameBootLoader { ContentFolders = content, LaunchAddress = options.Link, IsDebugLogsEnabled = options.HasLog };
+if (options.Scene is null) game.Boot().Forget();
+while (!finding.IsCompleted && !BootLoader.SuccessLaunch) Frame.Turn(); // most of the start needs no window
+var graphics = finding.Result;
+if (graphics == Graphics.None) return Fail(NoWindow, "The game needs a screen and OpenGL 3.3 or newer, and finds none here.");
+
 using var window = new GameWindow(Host.Product, options.Size, graphics);
+using var running = game; // ends before the window
 GraphicsCheck.Remember();
 using (var icon = painting.Result) GameWindow.SetIcon(icon);
-using var game = new GameBootLoader { ContentFolders = content, LaunchAddress = options.Link, IsDebugLogsEnabled = options.HasLog };
-if (options.Scene is null) game.Boot().Forget();
-else Scenes.Load(options.Scene).Forget();
+if (options.Scene is not null) Scenes.Load(options.Scene).Forget();
 
 if (options.Picture is null)
 {

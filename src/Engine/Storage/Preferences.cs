@@ -46,13 +46,6 @@ public static class Preferences
 /// <summary>The preferences of one data folder, or of none.</summary>
 sealed class PreferenceFile(string? path)
 {
-    static readonly JsonSerializerOptions options = new()
-    {
-        WriteIndented = true,
-        PropertyNamingPolicy = JsonNamingPolicy.CamelCase,
-        NumberHandling = JsonNumberHandling.AllowNamedFloatingPointLiterals,
-    };
-
     readonly Lock gate = new();
     Content? content;
 
@@ -105,7 +98,7 @@ sealed class PreferenceFile(string? path)
         if (path is null) return;
         try
         {
-            lock (gate) PlayerData.Replace(path, JsonSerializer.SerializeToUtf8Bytes(Load(), options), forceToDisk);
+            lock (gate) PlayerData.Replace(path, JsonSerializer.SerializeToUtf8Bytes(Load(), PreferenceFormat.Default.Content), forceToDisk);
         }
         catch (IOException exception)
         {
@@ -119,7 +112,7 @@ sealed class PreferenceFile(string? path)
         try
         {
             if (path is null || PlayerData.Read(path) is not { } bytes) return content = new Content();
-            var read = JsonSerializer.Deserialize<Content>(bytes, options);
+            var read = JsonSerializer.Deserialize(bytes, PreferenceFormat.Default.Content);
             return content = read is { IsWhole: true } ? read : throw new JsonException("Something is missing in it");
         }
         catch (Exception exception) when (exception is JsonException or InvalidOperationException or IOException)
@@ -160,3 +153,8 @@ sealed class PreferenceFile(string? path)
         public bool Remove(string key) => Whole.Remove(key) | Numbers.Remove(key) | Texts.Remove(key);
     }
 }
+
+/// <summary>Made by the compiler, because the start waits for the first one.</summary>
+[JsonSourceGenerationOptions(WriteIndented = true, PropertyNamingPolicy = JsonKnownNamingPolicy.CamelCase, NumberHandling = JsonNumberHandling.AllowNamedFloatingPointLiterals)]
+[JsonSerializable(typeof(PreferenceFile.Content))]
+sealed partial class PreferenceFormat : JsonSerializerContext;

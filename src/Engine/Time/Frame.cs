@@ -32,6 +32,12 @@ public static class Frame
     /// <summary>Frames per second at most, or 0 for as many as the machine can. Fewer while nobody plays.</summary>
     public static int Rate { get => FrameLoop.Nearest.Rate; set => FrameLoop.Nearest.Rate = Math.Max(0, value); }
 
+    /// <summary>
+    /// While something covers the world: frames follow each other at once, few are drawn, and of those only the interface.
+    /// So work that is spread over many frames is soon done.
+    /// </summary>
+    public static bool IsHurried { get => FrameLoop.Nearest.IsHurried; set => FrameLoop.Nearest.IsHurried = value; }
+
     /// <summary>How often a second the screen takes a picture, if drawing waits for it, else 0. The window tells.</summary>
     /// <remarks>Each frame then lasts whole pictures: 60 a second on a screen that shows 75 would come at 37.</remarks>
     public static int ScreenRate { get => FrameLoop.Nearest.ScreenRate; set => FrameLoop.Nearest.ScreenRate = value; }

@@ -8,6 +8,9 @@ sealed class FrameLoop
     /// <summary>Frames per second at most while nobody plays, and while nobody sees it either.</summary>
     const int RestingRate = 30, MinimisedRate = 20;
 
+    /// <summary>Work goes on at once, and who only waits leaves the processor to others.</summary>
+    const int HurriedRate = 1000;
+
     /// <summary>Whoever has touched nothing for so long doesn't play.</summary>
     const double SecondsUntilRest = 60;
 
@@ -54,6 +57,8 @@ sealed class FrameLoop
 
     public int ScreenRate { get; set; }
 
+    public bool IsHurried { get; set; }
+
     public bool IsQuitting { get; set; }
 
     public Storage Storage { get; set; } = new(null);
@@ -90,7 +95,7 @@ sealed class FrameLoop
         if (outer != context) SynchronizationContext.SetSynchronizationContext(context);
         try
         {
-            if (seconds is null && ChooseRate() is > 0 and var rate) Clock.WaitForFrame(rate, ScreenRate);
+            if (seconds is null && ChooseRate() is > 0 and var rate) Clock.WaitForFrame(rate, IsHurried ? 0 : ScreenRate);
             Clock.Begin(seconds);
             for (var step = 0; step < steps.Length; step++) Do((FrameStep)step);
         }
@@ -104,6 +109,7 @@ sealed class FrameLoop
     /// <summary>The rate for what the player does with the window right now.</summary>
     public int ChooseRate()
     {
+        if (IsHurried) return HurriedRate;
         if (Input.IsAnythingHeld || !WindowEvents.HasFocus) lastTouch = Clock.UnscaledTime; // also who comes back has a minute
         var isPlayed = WindowEvents.HasFocus && Clock.UnscaledTime - lastTouch < SecondsUntilRest;
         int? most = WindowEvents.IsPaused ? MinimisedRate : isPlayed ? null : RestingRate;

@@ -73,6 +73,7 @@ public abstract class BootLoader : IDisposable
 
         try
         {
+            Frame.IsHurried = true;
             await Startup();
             App.Container.Get<IAnalytics>().Send("boot_time", new("seconds", (int)bootTimer.Elapsed.TotalSeconds), new("installer", "unknown"));
             SuccessLaunch = true;
@@ -85,6 +86,7 @@ public abstract class BootLoader : IDisposable
             Log.Error($"The game can't start: {reason}");
             SendBootErrorAnalytics((int)bootTimer.Elapsed.TotalSeconds, exception);
             End(); // nothing half-started may be saved
+            Frame.IsHurried = false;
             await TellFailure(reason);
             WindowEvents.RequestQuit();
         }
@@ -160,6 +162,8 @@ public abstract class BootLoader : IDisposable
         await Step("preload_ui", static () => { _ = Styles.Current; }); // templates are read when they are needed
         await Step("run_app_startup_flow", RunStartupFlow);
         await Step("install_world", () => InstallRegistrationsToWorld(Lifetime, world, registration));
+        Frame.IsHurried = false;
+        await Wait.NextFrame(); // the first picture of the place takes longer, and the fading would be over with it
         await preloaderUi.AnimateHide();
         if (Preferences.WereLost) ProgramPanels.Tell(LocalizationService.Localize("PREFERENCES_LOST_TITLE"), LocalizationService.Localize("PREFERENCES_LOST_TEXT"), seconds: 12);
         FeaturesUI.ShowIfWanted().Forget();

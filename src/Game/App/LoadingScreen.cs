@@ -8,7 +8,7 @@ sealed class LoadingScreen : PreloaderUI
 {
     static readonly TextLook title = new() { Size = 190 }, small = new() { Size = 30, Color = Color.White.WithAlpha(0.6f), Outline = Color.Clear };
 
-    readonly LoadingPictures.LoadingPicture paintPicture = LoadingPictures.Next();
+    readonly Task<LoadingPictures.LoadingPicture> picture = Task.Run(LoadingPictures.Next); // it notes the next one on the disk, and the start needn't wait for that
     SKRect copyButton;
     bool isCopied;
 
@@ -21,7 +21,7 @@ sealed class LoadingScreen : PreloaderUI
         using var fading = painter.Group(new SKRect(0, 0, size.X, size.Y), Opacity);
 
         var bar = SKRect.Create(size.X / 2 - 320, size.Y * 0.68f, 640, 88);
-        paintPicture(painter, size, new Vector2(size.X / 2, bar.Top - 150), Progress, new Vector2(bar.Left + bar.Width * Progress, bar.MidY));
+        picture.Result(painter, size, new Vector2(size.X / 2, bar.Top - 150), Progress, new Vector2(bar.Left + bar.Width * Progress, bar.MidY));
         painter.Text(Host.Product, SKRect.Create(0, size.Y * 0.1f, size.X, 240), title);
         painter.Panel(bar, PanelLook.Pill);
         bar.Inflate(-18, -18);

@@ -2,8 +2,10 @@ using System.Globalization;
 
 namespace Grellix.Game.Tests;
 
-/// <summary>Nothing interrupts a hunt, and one thing speaks at a time.</summary>
-public class InterruptionTests
+/// <summary>Nothing interrupts a hunt, and one thing speaks at a time. Each kept game has a class of its own, so that they are played side by side.</summary>
+/// <param name="kept">Its name.</param>
+/// <param name="daysAway">How long its player was away.</param>
+public abstract class InterruptionTests(string kept, int daysAway)
 {
     const double LeastBetween = 60, SecondsOfSitting = 3, SecondsToAnswer = 4;
 
@@ -14,11 +16,8 @@ public class InterruptionTests
     static readonly Type[] own = [typeof(CatchingUnitFocusFlowRunner), typeof(ReactorStartFlowRunner)];
 
     /// <summary>Second, page and what the player was doing are written to the test's output.</summary>
-    [Theory, Trait("Pace", "slow")]
-    [InlineData("third/Minute12", 0)]
-    [InlineData("Frostcap", 0)]
-    [InlineData("Underroot", 8)]
-    public void What_shows_itself_waits_for_the_end_of_a_hunt_and_a_minute_after_the_last(string kept, int daysAway)
+    [Fact, Trait("Pace", "slow")]
+    public void What_shows_itself_waits_for_the_end_of_a_hunt_and_a_minute_after_the_last()
     {
         var (before, openings, faults) = (KeptGame.Read(kept), new List<string>(), new List<string>());
         WholeGame.Play([game => Play(game, openings, faults)], content: "", beginning: new Beginning(before with { Time = before.Time.AddDays(daysAway) }));
@@ -66,3 +65,9 @@ public class InterruptionTests
         }
     }
 }
+
+public sealed class FirstHourInterruptionTests() : InterruptionTests("third/Minute12", 0);
+
+public sealed class FrostcapInterruptionTests() : InterruptionTests("Frostcap", 0);
+
+public sealed class UnderrootInterruptionTests() : InterruptionTests("Underroot", 8);

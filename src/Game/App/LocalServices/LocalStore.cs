@@ -9,8 +9,6 @@ sealed class LocalStore : IStore
 {
     const string FILE_NAME = "receipts.json";
 
-    static readonly JsonSerializerOptions options = new() { WriteIndented = true, Converters = { new JsonStringEnumConverter() } };
-
     readonly LookupCollection<PurchaseDef> purchases;
     readonly LookupCollection<StoreItemDef> items;
     readonly ITimeService time;
@@ -142,7 +140,7 @@ sealed class LocalStore : IStore
         if (!PlayerData.IsOpen) return true; // a test plays without files
         try
         {
-            PlayerData.Replace(PlayerData.PathOf(FILE_NAME), JsonSerializer.SerializeToUtf8Bytes(receipts, options), forceToDisk: true);
+            PlayerData.Replace(PlayerData.PathOf(FILE_NAME), JsonSerializer.SerializeToUtf8Bytes(receipts, ReceiptFormat.Default.ListReceipt), forceToDisk: true);
             return true;
         }
         catch (IOException exception)
@@ -159,7 +157,7 @@ sealed class LocalStore : IStore
         var path = PlayerData.PathOf(FILE_NAME);
         try
         {
-            return PlayerData.Read(path) is { } bytes ? JsonSerializer.Deserialize<List<Receipt>>(bytes, options) ?? [] : [];
+            return PlayerData.Read(path) is { } bytes ? JsonSerializer.Deserialize(bytes, ReceiptFormat.Default.ListReceipt) ?? [] : [];
         }
         catch (Exception exception) when (exception is JsonException or IOException)
         {
@@ -176,3 +174,8 @@ sealed class LocalStoreModule : ScriptableModule
 
     public override Task Install(Resolver resolver) => resolver.Register<IStore>().ToAsync<LocalStore>();
 }
+
+/// <summary>Made by the compiler, because each start reads them.</summary>
+[JsonSourceGenerationOptions(WriteIndented = true, UseStringEnumConverter = true)]
+[JsonSerializable(typeof(List<Receipt>))]
+sealed partial class ReceiptFormat : JsonSerializerContext;
