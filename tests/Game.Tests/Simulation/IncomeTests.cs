@@ -3,11 +3,10 @@ namespace Grellix.Game.Tests;
 public class IncomeTests
 {
     /// <summary>Rewards are priced by it. It is an average of some minutes, so it lags behind what he earns at best, and never runs ahead.</summary>
-    [Fact, Trait("Pace", "slow")]
+    [Fact, Trait("Pace", "slow"), Trait("Minutes", "24")]
     public void The_estimate_fits_what_a_player_earns() => WholeGame.Play([static game =>
     {
         var (player, coins) = (new SimulatedPlayer(game), game.Get<CurrenciesModel>().Get("Money"));
-        player.Play(600);
         for (var part = 0; part < 3; part++)
         {
             var (estimated, earned) = (BigDouble.Zero, BigDouble.Zero);
@@ -21,7 +20,7 @@ public class IncomeTests
 
             Assert.True((estimated / earned).ToDoubleUnsafe() is >= 0.2 and <= 1.5, $"Estimated are {estimated}, earned {earned}; he {player}");
         }
-    }], content: "");
+    }], content: "", beginning: new Beginning(KeptGame.Read("third/Minute12")));
 
     [Fact]
     public void A_run_that_fails_is_told_once_and_the_next_one_goes_on() => OwnThread.Run(() =>

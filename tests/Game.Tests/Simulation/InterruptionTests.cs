@@ -16,7 +16,7 @@ public abstract class InterruptionTests(string kept, int daysAway)
     static readonly Type[] own = [typeof(CatchingUnitFocusFlowRunner), typeof(ReactorStartFlowRunner)];
 
     /// <summary>Second, page and what the player was doing are written to the test's output.</summary>
-    [Fact, Trait("Pace", "slow")]
+    [Fact, Trait("Pace", "slow"), Trait("Minutes", "20")]
     public void What_shows_itself_waits_for_the_end_of_a_hunt_and_a_minute_after_the_last()
     {
         var (before, openings, faults) = (KeptGame.Read(kept), new List<string>(), new List<string>());

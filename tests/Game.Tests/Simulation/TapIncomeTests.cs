@@ -3,7 +3,7 @@ namespace Grellix.Game.Tests;
 public class TapIncomeTests
 {
     /// <summary>A good player from the second place on, and one who steers badly.</summary>
-    [Theory, Trait("Pace", "slow")]
+    [Theory, Trait("Pace", "slow"), Trait("Minutes", "24")]
     [InlineData("Steps", false), InlineData("Steps", true)]
     public void No_tap_pays_more_than_three_minutes_of_hunting(string place, bool isClumsy) => WholeGame.Play([game =>
     {
