@@ -26,7 +26,7 @@ public sealed class GameWindow : IDisposable
     readonly bool hasCard;
     Vector2 size;
     bool isShown;
-    double lastDrawn;
+    double lastDrawn = double.NegativeInfinity;
 
     /// <param name="title">What stands above it.</param>
     /// <param name="size">In pixels. If none is given, it is upright and as high as the screen allows.</param>
@@ -163,9 +163,17 @@ public sealed class GameWindow : IDisposable
 
     void Draw()
     {
-        if (!IsSeen || (Frame.IsHurried && isShown && Clock.RealTime - lastDrawn < HurriedSeconds)) return;
+        if (!IsSeen || (Frame.IsHurried && Clock.RealTime - lastDrawn < HurriedSeconds)) return;
 
         lastDrawn = Clock.RealTime;
+        DrawOnce();
+        if (isShown) return;
+        Show();
+        DrawOnce(); // what was drawn while it was hidden is lost, and the next frame may take long
+    }
+
+    void DrawOnce()
+    {
         Raylib.BeginDrawing();
         if (Frame.IsHurried) Raylib.ClearBackground(Raylib_cs.Color.Black); // the loading screen covers the world
         else if (!hasCard && RenderWorld.Current.HasFineLight) softEdges.Draw(world, (int)size.X, (int)size.Y);
@@ -173,7 +181,6 @@ public sealed class GameWindow : IDisposable
         @interface.Draw();
         Raylib.EndDrawing();
         HearClosing();
-        Show();
     }
 
     /// <summary>A program that hung at its end would keep the saved game from the next one, and nobody would see it.</summary>

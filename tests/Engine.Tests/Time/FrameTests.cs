@@ -37,6 +37,18 @@ public class FrameTests
         Assert.True(Clock.RealTime - start > 0.17);
     });
 
+    /// <summary>A start has dozens of them.</summary>
+    [Fact]
+    public void Hurried_frames_follow_each_other_at_once() => OwnThread.Run(() =>
+    {
+        Frame.Rate = 1;
+        Frame.IsHurried = true;
+        Frame.Turn();
+        var start = Clock.RealTime;
+        for (var i = 0; i < 10; i++) Frame.Turn();
+        Assert.True(Clock.RealTime - start < 5);
+    });
+
     [Theory]
     [InlineData(60, 60, 30, 20)]
     [InlineData(25, 25, 25, 20)]
