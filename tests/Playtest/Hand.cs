@@ -131,12 +131,12 @@ sealed class Hand : IDisposable
     void AwaitAll()
     {
         var place = InWindow(Raylib.GetMousePosition());
-        MoveToPixel(place with { X = place.X > 0 ? place.X - 1 : 1 });
+        MoveToPixel(place with { X = place.X > 1 ? place.X - 1 : 2 });
         MoveToPixel(place);
     }
 
-    /// <summary>Beside the window the game doesn't see the pointer.</summary>
-    static Vector2 InWindow(Vector2 pixel) => Vector2.Clamp(pixel, Vector2.Zero, new Vector2(Raylib.GetScreenWidth() - 1, Raylib.GetScreenHeight() - 1));
+    /// <summary>Beside the window the game doesn't see the pointer, nor in its outermost corners.</summary>
+    static Vector2 InWindow(Vector2 pixel) => Vector2.Clamp(pixel, Vector2.One, new Vector2(Raylib.GetScreenWidth() - 2, Raylib.GetScreenHeight() - 2));
 
     void Await(Func<bool> hasArrived, string what)
     {

@@ -80,20 +80,32 @@ public sealed class Investments(
     NextStep Open(NextStep step, UnitZoneModel ring) =>
         finder.Price(new(StepKind.Pay, step.Quest, ring.Key) { Task = new(StepTexts.RING, ring.UnitKey), Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) with { Unit = "" } }, ring.UnlockPrice!, null, 0);
 
-    /// <summary>Whoever has nothing to do sees what else there is, as long as it costs little of what he has.</summary>
+    /// <summary>Whoever has nothing to do sees what else there is, first in the land where he is.</summary>
     NextStep? BuyAnything(NextStep step)
+    {
+        var (here, first) = (Lands.At(ways.Here, locations.Current.Key), default(NextStep));
+        foreach (var one in ListCheap(step))
+        {
+            if (one.Place is not { } place || Lands.At(place.Position, place.Location) == here) return one;
+            first ??= one;
+        }
+
+        return first;
+    }
+
+    /// <summary>What he can buy, and what costs little of what he has.</summary>
+    IEnumerable<NextStep> ListCheap(NextStep step)
     {
         foreach (var building in buildings.Values)
         {
             if (building.Model is not { IsActive: true, CanBuild: true } model || model.Location != locations.Current.Key || building.UpgradeAvailability.Type != UpgradeAvailabilityType.Available) continue;
-            if (finder.IsCheap(building.WholePrices) && ways.To(model.Pos, model.Radius, model.Location).IsOpen && finder.Level(step.Quest, building.Key, 0) is { Kind: StepKind.Pay, IsFirst: false } level) return level;
+            if (finder.IsCheap(building.WholePrices) && ways.To(model.Pos, model.Radius, model.Location).IsOpen && finder.Level(step.Quest, building.Key, 0) is { Kind: StepKind.Pay, IsFirst: false } level) yield return level;
         }
 
         foreach (var ring in rings.LocationValues)
-            if (ring is { IsUnlocked: false, IsActive: true, ManualSpawn: false, UnlockPrice: { } price } && finder.IsCheap(price) && ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).IsOpen) return Open(step, ring);
+            if (ring is { IsUnlocked: false, IsActive: true, ManualSpawn: false, UnlockPrice: { } price } && finder.IsCheap(price) && ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).IsOpen) yield return Open(step, ring);
         foreach (var row in upgrades.LocationValues)
-            if (IsForSale(row) && finder.IsCheap(row.UpgradePrices) && Buy(step, row) is { Kind: StepKind.Buy, IsFirst: false } level) return level;
-        return null;
+            if (IsForSale(row) && finder.IsCheap(row.UpgradePrices) && Buy(step, row) is { Kind: StepKind.Buy, IsFirst: false } level) yield return level;
     }
 
     NextStep Buy(NextStep step, UpgradeModel row) => finder.Buy(new(StepKind.Buy, step.Quest, row.Key) { Task = new(StepTexts.UPGRADE, row.UpgradeDisplayKey) }, row, 0);

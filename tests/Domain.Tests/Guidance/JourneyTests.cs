@@ -21,6 +21,11 @@ public sealed class JourneyTests
         (all, last) = Play(game, () => !left.Any());
         Assert.True(!left.Any(), $"{string.Join(", ", left)}\n{all}");
 
+        // Whoever is rich has still something to buy, also what no quest has asked for.
+        game.Add("Money", 1e9);
+        for (var i = 0; i < MostSteps && game.Guidance.Next is { Kind: StepKind.Pay or StepKind.Buy } step; i++) Do(game, step);
+        Assert.True(game.Get<ConstructionsModel>().Get("weakness_boss").Lvl > 0, $"{game.Guidance.Next}");
+
         game.Write(static data => data.TimedEvents.Lookup.GetOrCreate("Event_Sky_4", out _).IsActive.Value = true);
         Assert.Equal((StepKind.Sky, "launch_pad"), (game.Guidance.Next?.Kind, game.Guidance.Target?.Key));
     }
