@@ -1,9 +1,9 @@
 namespace Grellix.Bench;
 
 /// <summary>
-/// From an empty folder to the last planet, an hour a day, by somebody who does only what the line at the top says, and looks in at each feast. Every hour the
-/// game ends and goes on from what it has saved. It takes long, so it runs only when it is named: "Journey 12 1 clumsy" are twelve days with that seed. With
-/// "keep" the game of each evening is kept as "Day 1" and so on; "Journey 12 1 'Day 3'" goes on from there.
+/// From an empty folder to the last planet of each sky, by somebody who does only what the line at the top says, and looks in at each feast. He plays an hour a
+/// day, or until the line only waits for tomorrow; then the game ends, and goes on from what it has saved. It takes long, so it runs only when it is named:
+/// "Journey 12 1 clumsy" are twelve days with that seed. With "keep" the game of each evening is kept as "Day 1" and so on; "Journey 12 1 'Day 3'" goes on from there.
 /// </summary>
 static class JourneyBench
 {
@@ -40,7 +40,7 @@ static class JourneyBench
             var log = new LineLog(game, minutes);
             SimulatedPlayer player = null!;
             player = new SimulatedPlayer(game) { Obeys = true, Rests = true, VisitsFeasts = true, IsClumsy = args.Contains("clumsy"), Stretch = ObeyBench.All, Watch = () => log.Look(player) };
-            player.Play(SecondsADay);
+            for (var end = Clock.Time + SecondsADay; Clock.Time < end && !log.IsDayOver;) player.Play(60);
 
             minutes = log.Minutes;
             if (day == 1) longestAtFirst = log.Longest.Minutes;
@@ -56,7 +56,7 @@ static class JourneyBench
     static IEnumerable<string> LeftIn(WholeGame game) =>
     [
         .. game.Get<QuestsModel>().AllValues.Where(static quest => quest is { IsFinished: false, ExcludeInNewUiWin: false }).Select(static quest => quest.QuestKey),
-        .. game.Get<TimedEventsModel>().Values.Where(static feast => feast.Type != TimedEventType.GalaxySkirmora && !feast.HasRun).Select(static feast => feast.Key),
+        .. game.Get<TimedEventProgressionsModel>().Values.Where(feast => game.Get<CurrenciesModel>().Get(feast.TargetCurrency).TotalCollected == 0).Select(static feast => feast.EventKey),
         .. game.Get<MinigameEventsModel>().AllValues.Select(static sky => sky.Key),
     ];
 }

@@ -16,12 +16,15 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0)
     readonly double start = Clock.Time - minutesBefore * 60;
     readonly Dictionary<(int Block, string Unit), int> hunted = [];
     string last = "";
-    double since = minutesBefore, told = minutesBefore, looked = minutesBefore;
+    double since = minutesBefore, told = minutesBefore, looked = minutesBefore, doneSince = minutesBefore;
 
     public (double Minutes, string Line) Longest { get; private set; }
 
     /// <summary>So many minutes there was nothing left to do but hunt.</summary>
     public double Waited { get; private set; }
+
+    /// <summary>Nor will there be anything else today.</summary>
+    public bool IsDayOver { get; private set; }
 
     public List<string> Faults => watch.Faults;
 
@@ -46,6 +49,9 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0)
             (since, told) = (now, now);
         }
 
+        var isDone = guidance.Next is { Kind: StepKind.Sky, Task.Key: StepTexts.NEXT_SKY };
+        if (!isDone) doneSince = now;
+        IsDayOver = isDone && now > doneSince + LongestLine;
         looked = now;
         if (now - since > Longest.Minutes) Longest = (now - since, last);
         if (text != last)
