@@ -80,14 +80,14 @@ public sealed class Investments(
     NextStep Open(NextStep step, UnitZoneModel ring) =>
         finder.Price(new(StepKind.Pay, step.Quest, ring.Key) { Task = new(StepTexts.RING, ring.UnitKey), Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) with { Unit = "" } }, ring.UnlockPrice!, null, 0);
 
-    /// <summary>Whoever has nothing to do sees what else there is, first in the land where he is.</summary>
+    /// <summary>Whoever has nothing to do sees what else there is, first in the land where he is. Only for buildings he is sent farther.</summary>
     NextStep? BuyAnything(NextStep step)
     {
         var (here, first) = (Lands.At(ways.Here, locations.Current.Key), default(NextStep));
         foreach (var one in ListCheap(step))
         {
             if (one.Place is not { } place || Lands.At(place.Position, place.Location) == here) return one;
-            first ??= one;
+            if (one.Kind == StepKind.Pay) first ??= one;
         }
 
         return first;
