@@ -24,6 +24,9 @@ public static partial class UiConstants
         public const string FREE = "GUIDE_FREE";
         public const string NEXT_LEVEL = "GUIDE_NEXT_LEVEL";
         public const string TO_GO = "GUIDE_TO_GO";
+
+        /// <summary>The same behind something else, with less room.</summary>
+        public const string STILL = "GUIDE_STILL";
         public const string CARRIED = "GUIDE_CARRIED";
         public const string SOONER = "GUIDE_SOONER";
         public const string FASTER = "GUIDE_FASTER";
@@ -84,11 +87,12 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     IEnumerable<string> PartsOf(NextStep step)
     {
-        if (step is { Count: { Target: > 0 } count, Kind: not StepKind.Sell }) yield return step.Task.Key is StepTexts.BUILD or StepTexts.LEVEL ? Text(UiConstants.Guidance.NEXT_LEVEL, count.Current + 1) : $"{BigString.ToString(Amounts.RoundDown(count.Current))}/{Number(count.Target)}";
+        var isCounted = step is { Count.Target: > 0, Kind: not StepKind.Sell };
+        if (isCounted && step.Count is var count) yield return step.Task.Key is StepTexts.BUILD or StepTexts.LEVEL ? Text(UiConstants.Guidance.NEXT_LEVEL, count.Current + 1) : $"{BigString.ToString(Amounts.RoundDown(count.Current))}/{Number(count.Target)}";
         if (step.Hint.Key is not null) yield return Say(step.Hint);
         else if (step.Kind == StepKind.Sell) yield return Text(UiConstants.Guidance.CARRIED);
         else if (step.Prices is { } prices) yield return SayPrice(step, prices);
-        else if (step.Kind == StepKind.Earn && (step.Count.Target <= 0 || step.About != step.Currency)) yield return Text(UiConstants.Guidance.TO_GO, Number(step.Missing), Text(step.Currency));
+        else if (step.Kind == StepKind.Earn && (step.Count.Target <= 0 || step.About != step.Currency)) yield return Text(isCounted ? UiConstants.Guidance.STILL : UiConstants.Guidance.TO_GO, Number(step.Missing), Text(step.Currency));
 
         if (step is { Kind: StepKind.Wait, Currency.Length: > 0 }) yield return Text(UiConstants.Guidance.MEANWHILE, Text(step.Currency));
         if (step.QuestsForGate > 0) yield return Text(UiConstants.Guidance.GATE, step.QuestsForGate);
