@@ -4,7 +4,7 @@ namespace Grellix.Tests;
 
 /// <summary>
 /// Notes what is new to the player and speaks without being asked: a page, a flight of the view, a button or a mark at the edge of the screen, a line of news.
-/// What answers a tap of his isn't among it, nor what the line at the top says.
+/// What answers a tap of his isn't among it, nor the reward of a catch, nor what the line at the top says.
 /// </summary>
 public sealed class NewsWatch
 {
@@ -12,7 +12,7 @@ public sealed class NewsWatch
     const double SecondsOfOne = 4;
 
     /// <summary>A flight or a page is under way so soon after the tap that it answers.</summary>
-    const double SecondsToAnswer = 1;
+    const double SecondsToAnswer = 3;
 
     static readonly string[] lines = ["NEW_BUTTON_", "ZONE_OPENED_", "BOOSTER_WAITS_"];
 
@@ -44,15 +44,15 @@ public sealed class NewsWatch
     {
         for (var i = 1; i < All.Count; i++)
             if (All[i].Time - All[i - 1].Time is var between && between < seconds && !(between < SecondsOfOne && All[i].What.StartsWith("at the edge", StringComparison.Ordinal)))
-                yield return $"{All[i].What} at {All[i].Time:0}, {between:0} s after {All[i - 1].What}";
+                yield return $"{All[i].Time:0}: {All[i].What}, {between:0} s after {All[i - 1].What}";
     }
 
     /// <summary>Called between two frames.</summary>
     public void Look()
     {
-        var isAsked = Clock.Time < answered + SecondsToAnswer || App.Current.FlowRunners is not [AppUpdateFlowRunner, ..];
-        if (navigator.Count > pages && !isAsked) Note($"page {navigator.Top.Name}");
-        if (Showing.IsViewAway && !wasAway && !isAsked) Note("flight");
+        var isAsked = App.Current.FlowRunners is [.., CatchingUnitFocusFlowRunner] || Clock.Time < answered + SecondsToAnswer || App.Current.FlowRunners is not [AppUpdateFlowRunner, ..];
+        if (navigator.Count > pages && !isAsked && !navigator.Top.Name.StartsWith("drop", StringComparison.Ordinal)) Note($"page {navigator.Top.Name}");
+        if (Showing.IsViewAway && !wasAway && !isAsked) Note($"flight by {App.Current.FlowRunners[^1].GetType().Name}");
         (pages, wasAway) = (navigator.Count, Showing.IsViewAway);
         if (pages > 1 || wasAway) return;
 

@@ -82,6 +82,58 @@ public class VersionTests
         static int Greetings(WholeGame game) => game.Data.Drops.Dict.Count(static queued => queued.SourceName == DropSources.WelcomeBack);
     }
 
+    /// <summary>Missions, chest and gifts lie ready. On the second day he leaves without taking them.</summary>
+    [Fact]
+    public void Who_comes_on_another_day_takes_together_what_lies_ready()
+    {
+        var offered = 0;
+        WholeGame.Play([First, Second, Third], content: "", beginning: new Beginning().With("upgrades", 11), apart: TimeSpan.FromDays(1));
+
+        static void First(WholeGame game)
+        {
+            Assert.Empty(game.Data.Drops.Dict);
+            World.Default.Execute(new StartDailyMissionsCommand(game.Get<DailyMissionsModels>().GetFirstAvailable()!));
+            foreach (var task in game.Get<DailyMissionTasksModels>().GetDailyMissionTasksPerDay(0)) World.Default.Execute(new ProgressDailyMissionTaskCommand(task, task.Goal));
+            for (var i = 0; i < 150; i++) Frame.Turn(PlayedPlace.Step);
+            Assert.True(game.Get<DailyMissionTasksModels>().HasUnclaimedTasks);
+        }
+
+        void Second(WholeGame game)
+        {
+            offered = Gems(game);
+            Assert.True(offered > 0);
+            Assert.Equal((false, false), (game.Get<DailyMissionTasksModels>().HasUnclaimedTasks, game.Get<TimedChestsModel>().LocationValues.Exists(static chest => chest.HasRewards)));
+        }
+
+        void Third(WholeGame game)
+        {
+            var gems = game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency);
+            var (before, all) = (gems.Amount, Gems(game));
+            Assert.True(all >= offered);
+            World.Default.Execute(new OpenDropCommand(game.Data.Drops.Dict.Single().Guid));
+            Assert.Equal(before + all, gems.Amount);
+        }
+
+        static int Gems(WholeGame game) => DropUtils.GetAllDrops(Assert.Single(game.Data.Drops.Dict, static queued => queued.SourceName == DropSources.WhileAway).Drop)
+            .Where(static part => part.ItemKey == CurrencyKeys.HardCurrency).Sum(static part => part.BigDoubleAmount.RoundToIntUnsafe());
+    }
+
+    /// <summary>Pages and flights that nobody has asked for, new buttons, marks and lines of news: a minute lies between any two of them.</summary>
+    [Theory, Trait("Pace", "slow")]
+    [InlineData("first/Minute12")]
+    [InlineData("first/Minute90")]
+    [InlineData("second/Steps")]
+    [InlineData("second/Frostcap")]
+    [InlineData("third/Steps")]
+    [InlineData("third/Underroot")]
+    public void In_his_first_ten_minutes_one_new_thing_speaks_at_a_time(string name) => WholeGame.Play([static game =>
+    {
+        World.Default.System<CalmSystem>().AwaitSteps();
+        var watch = new NewsWatch(game);
+        new SimulatedPlayer(game) { Obeys = true, Rests = true, Stretch = [.. Stretch.All.SelectMany(static stretch => stretch.Buildings), "hero_skins", "boat"], Watch = watch.Look }.Play(600);
+        Assert.True(watch.All.Count > 2 && !watch.Clashes().Any(), $"{string.Join("\n", watch.Clashes())}\nof\n{string.Join("\n", watch.All)}");
+    }], content: "", beginning: new Beginning(KeptGame.Read(name)).With(static data => data.TimedEvents.Lookup.GetOrCreate("Event_Housewarming", out _).DidShowIntroductoryScreen.Value = false));
+
     [Theory]
     [InlineData(10, 1000, true)]
     [InlineData(10, 12300, false)]

@@ -17,7 +17,7 @@ public sealed class ChosenQuestTests
             Assert.NotEqual(chosen, game.Data.TrackedQuestKey.Value); // the game would rather have something else
             QuestGuide.LeadTo(game.Get<QuestGoalsModel>().Get(shown));
             TestInterface.Turn(240);
-            TestInterface.Tap(chosen == "Quest_6" ? "continue" : "Collect"); // for the rocket, a finished quest is handed in first
+            if (chosen == "Quest_6") TestInterface.Tap("continue"); // for the rocket, a finished quest is handed in first, whose reward collects itself
             Check("it was shown");
 
             var hero = game.Get<HeroesModel>().LocationPlayer;

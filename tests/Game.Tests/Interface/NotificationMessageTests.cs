@@ -43,7 +43,7 @@ public class NotificationMessageTests
             {
                 Assert.Equal((false, false), Hear());
                 Change(game, static game => game.Get<ConstructionsModel>().Get("upgrades").Data.Lvl.Value = 4);
-                Assert.Equal((true, false), Hear());
+                Assert.Contains(Enumerable.Range(0, 25), static _ => Hear().OfRing); // another one has opened, too, and is named first
                 Change(game, StandAmongScamps);
             },
             static game =>

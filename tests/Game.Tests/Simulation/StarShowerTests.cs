@@ -403,6 +403,8 @@ public class StarShowerTests
     static void EndAndCollect(WholeGame game)
     {
         var shower = game.Get<TimedEventsModel>().Get(Shower);
+        var presents = game.Data.Drops.Dict.Where(static queued => queued.SourceName == DropSources.WhileAway).SelectMany(static queued => DropUtils.GetAllDrops(queued.Drop))
+            .Where(static part => part.ItemKey == CurrencyKeys.HardCurrency).Sum(static part => part.BigDoubleAmount.RoundToIntUnsafe()); // of chest and shop
         for (var i = 0; i < 400 && (shower.IsActive || !game.Data.Drops.IsEmpty); i++)
         {
             foreach (var button in new[] { "Collect", "Tap to go on", "Take all", "Good night!" })
@@ -411,7 +413,7 @@ public class StarShowerTests
         }
 
         Assert.Equal((false, true), (shower.IsActive, game.Data.Drops.IsEmpty));
-        Assert.Equal(25, game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount.RoundToIntUnsafe());
+        Assert.Equal(25 + presents, game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount.RoundToIntUnsafe());
         Assert.True(shower.StartsInFuture);
     }
 
