@@ -12,7 +12,7 @@ public sealed class PerkDef
     [DDE("perk_description", null)] public string? perkDescription;
     /// <summary>How often among those of its rarity.</summary>
     [DDE("weight", 0)] public int weight;
-    /// <summary>It is drawn only while this holds.</summary>
+    /// <summary>Offered only while this holds.</summary>
     [DDE("condition", null)] public FormulaPredicate? condition;
     /// <summary>What one gets: mostly a level of an upgrade of its own.</summary>
     [DDE("drops", DDE.Empty)] public List<DropDef> drops;
