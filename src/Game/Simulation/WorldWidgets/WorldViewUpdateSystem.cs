@@ -74,13 +74,16 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>Of a bar over an animal, with the room around it.</summary>
     static readonly Vector2 bar = new(116, 34);
 
+    /// <summary>The bar of the player's creature stands so far over it, and is so wide. All others make way.</summary>
+    const float OwnBar = 24, OwnBarWidth = 200;
+
     /// <summary>Where nobody sees it.</summary>
     public static readonly Vector2 OutOfSight = new(0, 100_000);
 
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
     readonly Filter views = world.Filter.With<WorldViewComponent>().Build();
     readonly SignRoom room = new(world);
-    readonly List<Vector2> bars = [];
+    readonly List<(Vector2 At, float Width)> bars = [];
     Entity open;
 
     public override void Update(float dt)
@@ -113,7 +116,12 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             }
 
             if (view.isForSale) at = ShowWhole(view.transform, at, size);
-            if (view.keepsApart) at.X += StepBeside(ref view, at, dt);
+            if (view.keepsApart)
+            {
+                if (bars.Count == 0 && player.IsAlive) bars.Add((FindOwnBar(player, camera, size), OwnBarWidth));
+                at.X += StepBeside(ref view, at, dt);
+            }
+
             if (view.rank != SignRank.None && !Showing.IsViewAway)
             {
                 var isWithThing = view.rank == SignRank.Building || !view.isSign || Vector2.Distance(free, at) <= MathF.Max(view.transform.Size.Y, LeastReach);
@@ -151,18 +159,26 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         return new Vector2(Math.Clamp(at.X + now.X, -most.X, most.X), MathF.Max(at.Y + now.Y, MathF.Min(at.Y, -most.Y)));
     }
 
+    static Vector2 FindOwnBar(Entity player, Camera camera, Vector2 canvas)
+    {
+        var scale = player.TryGet<ScaleComponent>(out var own) ? own.scale : 1;
+        var seen = camera.ToViewport(player.Get<PositionComponent>().position + Vector3.UnitY * (OwnBar * scale));
+        return new Vector2(canvas.X * (seen.X - 0.5f), canvas.Y * (0.5f - seen.Y) - bar.Y / 2);
+    }
+
     /// <summary>How far a bar stands aside, so that it lies over none of those before it.</summary>
     float StepBeside(ref WorldViewComponent view, Vector2 at, float dt)
     {
         var goal = at;
         for (var i = 0; i < bars.Count; i++)
         {
-            var way = goal - bars[i];
-            if (MathF.Abs(way.X) >= bar.X || MathF.Abs(way.Y) >= bar.Y) continue;
-            goal.X = bars[i].X + (at.X < bars[i].X ? -bar.X : bar.X);
+            var (other, width) = bars[i];
+            var least = (width + bar.X) / 2;
+            if (MathF.Abs(goal.X - other.X) >= least || MathF.Abs(goal.Y - other.Y) >= bar.Y) continue;
+            goal.X = other.X + (at.X < other.X ? -least : least);
         }
 
-        bars.Add(goal);
+        bars.Add((goal, bar.X));
         var now = view.aside is { Now.X: var last } ? last + (goal.X - at.X - last) * MathF.Min(AsideSpeed * dt, 1) : goal.X - at.X;
         view.aside = (new Vector2(now, 0), default);
         return now;
