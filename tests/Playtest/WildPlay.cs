@@ -31,6 +31,7 @@ sealed class WildPlay(GameInWindow game, int seed, string folder, byte[]? saved,
     readonly List<string> done = [];
     Random chance = new(seed);
     Dictionary<string, double> had = [];
+    int opens;
 
     public enum End { Over, Restart, Kill }
 
@@ -42,7 +43,8 @@ sealed class WildPlay(GameInWindow game, int seed, string folder, byte[]? saved,
         var played = 0.0;
         if (File.Exists(Notes))
         {
-            played = double.Parse(File.ReadAllText(Notes), CultureInfo.InvariantCulture);
+            var notes = File.ReadAllLines(Notes);
+            (played, opens) = (double.Parse(notes[0], CultureInfo.InvariantCulture), int.Parse(notes[1], CultureInfo.InvariantCulture));
             chance = new Random(seed + (int)(played * 1000));
             done.Add($"(started again after {played:0} seconds)");
             if (saved is not null) had = Possessions.In(saved);
@@ -62,13 +64,14 @@ sealed class WildPlay(GameInWindow game, int seed, string folder, byte[]? saved,
         }
 
         File.Delete(Notes);
+        if (opened.Length > 0 && opens == 0) throw Failure($"{opened[^1]} was never there");
         return End.Over;
 
         double Seconds() => played + (double)(game.Steps - begin) / GameInWindow.StepsPerSecond;
 
         End Leave(End end)
         {
-            File.WriteAllText(Notes, Seconds().ToString(CultureInfo.InvariantCulture));
+            File.WriteAllLines(Notes, [Seconds().ToString(CultureInfo.InvariantCulture), opens.ToString(CultureInfo.InvariantCulture)]);
             return end;
         }
     }
@@ -168,11 +171,12 @@ sealed class WildPlay(GameInWindow game, int seed, string folder, byte[]? saved,
     {
         var data = App.Current!.Container.Get<GameData>();
         if (data is { IsPlayingGalaxySkirmora: false, CurrentLocation.Value: CoreConstants.Locations.MAIN } && Array.Find(opened, IsPlace) is { } place) RoundWalk.Stand(Targets.PlaceOf(place, default)());
+        if (opened.Length == 0) return;
         for (var next = 0; next < opened.Length; next++)
         {
             game.Wait(0.5);
             var last = Array.FindLastIndex(opened, static target => !IsPlace(target) && Targets.Find(target) is { } point && Vector2.Clamp(point, Vector2.Zero, ScreenLayers.Size) == point);
-            if (last < next) return;
+            if (last < next) break;
             next = last;
             Do(() =>
             {
@@ -181,6 +185,9 @@ sealed class WildPlay(GameInWindow game, int seed, string folder, byte[]? saved,
                 return $"open {opened[last]}";
             });
         }
+
+        game.Wait(0.5);
+        if (App.Current!.Navigator is { Count: > 1 } || data.IsPlayingGalaxySkirmora) opens++;
     }
 
     static bool IsPlace(string target) => target.StartsWith("place ", StringComparison.Ordinal);
