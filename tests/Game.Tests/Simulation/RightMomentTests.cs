@@ -35,8 +35,6 @@ public class RightMomentTests
         place.Wait(0.6); // until the next key
         Assert.False(moment.IsFree);
         place.Wait(1);
-        Assert.True(moment is { IsFree: true, MayOffer: false }); // he may only look where to go
-        place.Wait(1.5);
         Assert.True(moment.MayOffer);
 
         Assert.True(moment.HasPause);

@@ -78,8 +78,8 @@ public sealed class RightMomentSystem(
     /// <summary>He has also closed no page lately, and learns nothing: for what he has waited for.</summary>
     public bool IsFree { get; private set; }
 
-    /// <summary>Nothing has offered or introduced itself for a while either, and he has really stopped, and is neither out hunting nor on a way that he was shown.</summary>
-    public bool MayIntroduce => IsFree && MayTeach && !isOut && calm.RestSeconds >= SecondsToStop && sinceOffer >= SecondsBetweenOffers;
+    /// <summary>Nothing has offered or introduced itself for a while either, and he is neither out hunting nor on a way that he was shown.</summary>
+    public bool MayIntroduce => IsFree && MayTeach && !isOut && sinceOffer >= SecondsBetweenOffers;
 
     /// <summary>Nor has he just come back to his game.</summary>
     public bool MayOffer { get; private set; }
