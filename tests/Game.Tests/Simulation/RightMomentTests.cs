@@ -66,7 +66,7 @@ public class RightMomentTests
         place.Turn();
         Assert.True(place.World.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
         place.Hold(KeyCode.D);
-        for (var load = 0; load < 4; load++)
+        for (var load = 0; load < 7; load++)
         {
             for (var second = 0; second < 80; second++)
             {
@@ -80,7 +80,7 @@ public class RightMomentTests
             place.App.Write(_ => hero.Data.Cargo.Value = 0);
             player.Set(new HeroIsFishingMarker { activeRods = [] });
             place.Turn();
-            Assert.Equal((false, load > 1), (moment.HasPause, moment.MayLevelUp));
+            Assert.Equal((false, load > 4), (moment.HasPause, moment.MayLevelUp));
             place.Wait(3);
         }
     });

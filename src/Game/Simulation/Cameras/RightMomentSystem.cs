@@ -28,7 +28,7 @@ public sealed class RightMomentSystem(
     /// <summary>What was earned waits at most so long for somebody who hunts and buys without a rest. Then it comes with the next sale.</summary>
     const float Patience = 60;
 
-    /// <summary>A new level has so much patience with somebody who hunts all the time.</summary>
+    /// <summary>A new level has so much patience with somebody who hunts all the time, and twice as much while he holds prey.</summary>
     const float PatienceOfLevels = 240;
 
     /// <summary>What he has tapped may need so long to open.</summary>
@@ -125,7 +125,8 @@ public sealed class RightMomentSystem(
         HasPause = !isDisturbed && sinceTap >= SecondsToOpen && !(isChoosing && sincePause < Patience) && (hasSold || MathF.Min(calm.RestSeconds, sincePage) >= (isBusy ? SecondsToStop : SecondsOfRest))
             && sinceShown >= (isLearning ? SecondsBetweenLessons : SecondsBetween);
         sincePause = HasPause ? 0 : sincePause + dt;
-        MayLevelUp = HasPause || !isInDanger && hasSold && sincePause >= PatienceOfLevels && sinceShown >= SecondsBetween;
+        var patienceOfLevels = player.Has<HeroIsFishingMarker>() ? 2 * PatienceOfLevels : PatienceOfLevels;
+        MayLevelUp = HasPause || !isInDanger && hasSold && sincePause >= patienceOfLevels && sinceShown >= SecondsBetween;
         MayTeach = HasPause && !arrows.HasShownWay && hero.CurrentCargo < hero.CargoSize * MuchLoad;
         IsFree = HasPause && !isChoosing && !isLearning && sincePage >= SecondsBetween && sinceTap >= SecondsAfterTap;
         MayOffer = MayIntroduce && pause == 0;
