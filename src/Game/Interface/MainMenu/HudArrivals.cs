@@ -3,7 +3,6 @@ namespace Grellix.Game;
 /// <summary>What comes and goes at the edge of the screen by itself. The first ones have the first turn.</summary>
 public enum HudArrival
 {
-    Chest,
     Film,
     Booster,
     Binge,

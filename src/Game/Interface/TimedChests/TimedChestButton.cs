@@ -19,7 +19,7 @@ public sealed class TimedChestButtonState(World world, TimedChestsModel chests) 
 {
     public override string View => UiConstants.Views.TimedChests.ChestButton;
 
-    public bool HasRewards => Context.HasCome(HudArrival.Chest, StackCount > 0);
+    public bool HasRewards => StackCount > 0;
 
     public int StackCount => Chest?.StackCount ?? 0;
 
@@ -27,11 +27,7 @@ public sealed class TimedChestButtonState(World world, TimedChestsModel chests) 
 
     TimedChestModel? Chest => chests.LocationValues.Find(static chest => chest.HasRewards);
 
-    protected override void InitState()
-    {
-        Context.Register(HudArrival.Chest, () => StackCount > 0);
-        Context.Register(HudMark.Chest, () => HasRewards);
-    }
+    protected override void InitState() => Context.Register(HudMark.Chest, () => HasRewards);
 
     public void Open()
     {
