@@ -15,20 +15,22 @@ static class Gallery
 
     const int PerLine = 8, Cell = 240;
 
+    /// <summary>Nearly: so one sees a side of an animal, too.</summary>
+    static readonly Quaternion towardsCamera = Quaternion.CreateFromAxisAngle(Vector3.UnitY, 160 * MathF.PI / 180);
+
     static readonly Color meadow = new(0.56f, 0.82f, 0.51f);
 
     public static void SaveBuildings(GameWindow window, string file) =>
-        Save(window, file, 24, 0, [.. App.Current!.Container.Get<ConstructionsModel>().AllValues.Select(static one => (one.Template, one.VisualScale)).DistinctBy(static one => one.Template)]);
+        Save(window, file, 24, [.. App.Current!.Container.Get<ConstructionsModel>().AllValues.Select(static one => (one.Template, one.VisualScale, 0f)).DistinctBy(static one => one.Template)]);
 
     public static void SaveAnimals(GameWindow window, string file) =>
-        Save(window, file, 8, 160, [.. App.Current!.Container.Get<UnitsModel>().AllValues.Select(static one => (one.Template, one.VisualScale)).DistinctBy(static one => one.Template)]);
+        Save(window, file, 8, [.. App.Current!.Container.Get<UnitsModel>().AllValues.Select(static one => (one.Template, one.VisualScale, one.SpawnRotationY)).DistinctBy(static one => one.Template)]);
 
     /// <param name="window">In which the game runs.</param>
     /// <param name="file">Of the picture. What stands in it is written beside it, or whoever shall guess would read it.</param>
     /// <param name="least">So many metres are seen at least.</param>
-    /// <param name="turn">In degrees: buildings look south, animals north.</param>
-    /// <param name="things">Templates, and how large they are in the game.</param>
-    static void Save(GameWindow window, string file, float least, float turn, (string Template, float Scale)[] things)
+    /// <param name="things">Templates, how large they are in the game and how they are turned, in degrees.</param>
+    static void Save(GameWindow window, string file, float least, (string Template, float Scale, float Turn)[] things)
     {
         var camera = Camera.Main!;
         var (angle, middle) = (camera.angle, camera.GroundAt(new Vector2(0.5f))!.Value);
@@ -41,7 +43,8 @@ static class Gallery
         using var ink = new SKPaint { IsAntialias = true };
         for (var i = 0; i < things.Length; i++)
         {
-            var thing = Template.At(things[i].Template).Instantiate(middle, Quaternion.CreateFromAxisAngle(Vector3.UnitY, turn * MathF.PI / 180));
+            var thing = Template.At(things[i].Template).Instantiate(middle, Quaternion.CreateFromAxisAngle(Vector3.UnitY, things[i].Turn * MathF.PI / 180));
+            if (thing.Get<UnitConfig>() is { hasRotation: true }) thing.Transform.Rotation = towardsCamera;
             thing.Transform.LocalScale *= things[i].Scale;
             Prepare(thing);
             var (size, center) = Measure(thing);
@@ -99,7 +102,7 @@ static class Gallery
         var (low, high) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
         foreach (var part in thing.GetAllBelow<Renderer>())
         {
-            if (part is Particles or Shadow || part.Bounds is not { IsEmpty: false } box) continue;
+            if (part is Particles or Shadow or Patch || part.Bounds is not { IsEmpty: false } box) continue;
             (low, high) = (Vector3.Min(low, box.Min), Vector3.Max(high, box.Max));
         }
 
