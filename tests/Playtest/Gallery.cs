@@ -51,7 +51,7 @@ static class Gallery
             thing.Transform.Position += middle - center;
             thing.Transform.Position = thing.Transform.Position with { Y = 0 };
             camera.angle = MathF.Atan(MathF.Max(size, least) / 2 / Vector3.Distance(camera.Transform.Position, middle)) * 360 / MathF.PI;
-            using var picture = window.DrawWorld(Cell * 2, Cell * 2);
+            using var picture = window.DrawWorld(Cell * 3, Cell * 3);
             thing.Destroy();
 
             var (left, top) = (i % PerLine * Cell, i / PerLine * Cell);

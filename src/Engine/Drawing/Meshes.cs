@@ -13,7 +13,7 @@ public static class Meshes
 
     // Rings and sides of the ball that is up to so many pixels large: nowhere is it more than a pixel and a half too flat.
     static readonly (float Radius, int Rings, int Sides)[] ballLevels =
-        [(4, 2, 6), (6, 3, 6), (10, 4, 8), (16, 5, 9), (26, 5, 10), (42, 6, 14), (54, 7, 16), (66, 9, 16), (110, 11, 17), (190, 15, 24), (float.PositiveInfinity, 22, 36)];
+        [(4, 2, 6), (11, 3, 6), (16, 4, 8), (26, 5, 10), (42, 6, 14), (54, 7, 16), (66, 9, 16), (110, 11, 17), (190, 15, 24), (float.PositiveInfinity, 22, 36)];
 
     /// <summary>A ball of radius 1, as fine as its size on the screen needs.</summary>
     public static Mesh Ball(float pixels)

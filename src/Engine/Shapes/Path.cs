@@ -5,7 +5,7 @@ namespace Grellix.Engine.Shapes;
 /// <summary>A way along the ground, smooth through its points and with round ends.</summary>
 public sealed class Path : FlatShape
 {
-    const int RoundSteps = 8;
+    const int RoundSteps = 5;
 
     /// <summary>In the object's space. Their height doesn't count.</summary>
     public List<Vector3> points = [];
