@@ -51,7 +51,7 @@ static class Gallery
             thing.Transform.Position += middle - center;
             thing.Transform.Position = thing.Transform.Position with { Y = 0 };
             camera.angle = MathF.Atan(MathF.Max(size, least) / 2 / Vector3.Distance(camera.Transform.Position, middle)) * 360 / MathF.PI;
-            using var picture = window.DrawWorld(Cell * 3, Cell * 3);
+            using var picture = window.DrawWorld(Cell * 4, Cell * 4);
             thing.Destroy();
 
             var (left, top) = (i % PerLine * Cell, i / PerLine * Cell);
@@ -59,7 +59,7 @@ static class Gallery
             canvas.Save();
             canvas.Translate(left, top + Cell); // its rows run upwards
             canvas.Scale(1, -1);
-            canvas.DrawImage(image, SKRect.Create(Cell, Cell), new SKSamplingOptions(SKFilterMode.Linear));
+            canvas.DrawImage(image, SKRect.Create(Cell, Cell), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Nearest));
             canvas.Restore();
             canvas.DrawText($"{i + 1}", left + 6, top + 22, SKTextAlign.Left, font, ink);
         }
@@ -79,6 +79,8 @@ static class Gallery
         }
 
         foreach (var later in thing.GetAllBelow<ConditionActivator>()) later.target.Active = !later.inverse;
+        if (thing.Get<MinesProvider>() is { component.progress.Transform: var bar }) bar.LocalScale = new Vector3(0.6f, 1, 1);
+        if (thing.Get<TimedEventBaseProgressProvider>() is { component: var track }) (track.baseLevelText.text, track.nextLevelText.text) = ("Lvl 3/20", "12/40");
         if (thing.Get<PortalProvider>() is { } portal) portal.component.portalSuccessRoot.Active = true;
         if (thing.Get<UnitConfig>() is { } unit) Template.At("Misc/Shadow").Instantiate(thing.Transform).Transform.LocalScale = new Vector3(unit.shadowScale);
         foreach (var animator in thing.GetAllBelow<Animator>())
@@ -102,7 +104,7 @@ static class Gallery
         var (low, high) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
         foreach (var part in thing.GetAllBelow<Renderer>())
         {
-            if (part is Particles or Shadow or Patch || part.Bounds is not { IsEmpty: false } box) continue;
+            if (part is Particles or FlatShape || part.Bounds is not { IsEmpty: false } box) continue;
             (low, high) = (Vector3.Min(low, box.Min), Vector3.Max(high, box.Max));
         }
 
