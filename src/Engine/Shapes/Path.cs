@@ -34,7 +34,7 @@ public sealed class Path : FlatShape
 
         // It widens in a curve, too.
         Vector3[] stops = flare > 0 && points.Count == 2 ? [points[0], (points[0] + points[1]) / 2, points[1]] : [.. points];
-        var curve = SmoothWay.Through(stops, flare > 0 ? 12 : 6);
+        var curve = SmoothWay.Through(stops, flare > 0 ? 9 : 5);
         var left = new List<Vector2>();
         var right = new List<Vector2>();
         void Add(Vector3 at, Vector2 way, float half)
