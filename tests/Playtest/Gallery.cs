@@ -85,8 +85,10 @@ static class Gallery
         if (thing.Get<UnitConfig>() is { } unit) Template.At("Misc/Shadow").Instantiate(thing.Transform).Transform.LocalScale = new Vector3(unit.shadowScale);
         foreach (var animator in thing.GetAllBelow<Animator>())
         {
+            animator.SetFlag("armored", true); // as one meets it
+            animator.SetNumber("armor", 1);
             animator.Move(0); // begins
-            animator.Move(0.3f);
+            animator.Move(0.5f);
         }
 
         Move(thing);
