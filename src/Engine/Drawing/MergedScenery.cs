@@ -80,6 +80,7 @@ sealed class MergedScenery
         cell.IsStale = false;
         gathered.Clear();
         foreach (var member in cell.Members) member.Renderer.Draw(gathering);
+        foreach (var mesh in gathered.Used) mesh.ForgetBuried();
         cell.Meshes.Copy(gathered);
     }
 

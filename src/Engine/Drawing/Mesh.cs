@@ -87,6 +87,21 @@ public sealed class Mesh
             AddTriangle(first + indices[i], first + indices[isMirrored ? i + 2 : i + 1], first + indices[isMirrored ? i + 1 : i + 2]);
     }
 
+    /// <summary>Forgets the triangles that the ground hides, whole as it is.</summary>
+    public void ForgetBuried()
+    {
+        var kept = 0;
+        for (var i = 0; i < IndexCount; i += 3)
+        {
+            var (a, b, c) = (Indices[i], Indices[i + 1], Indices[i + 2]);
+            if (Vertices[a].Position.Y < 0 && Vertices[b].Position.Y < 0 && Vertices[c].Position.Y < 0) continue;
+            (Indices[kept], Indices[kept + 1], Indices[kept + 2]) = (a, b, c);
+            kept += 3;
+        }
+
+        IndexCount = kept;
+    }
+
     /// <summary>The triangles are as they shall be drawn.</summary>
     public void Changed()
     {

@@ -29,7 +29,7 @@ public static class Meshes
     {
         lenses ??= [.. ballLevels.Select(static level => Ball(2, level.Sides))];
         var index = 0;
-        while (pixels > ballLevels[index].Radius) index++;
+        while (pixels * 2 > ballLevels[index].Radius) index++;
         return lenses[index];
     }
 
