@@ -24,6 +24,9 @@ sealed class WildPlay(GameInWindow game, int seed, string folder, byte[]? saved,
     /// <summary>The last things that were done stand in a failure's text.</summary>
     const int Told = 25;
 
+    /// <summary>What a developers' button answers on some planets.</summary>
+    const string NoBossFight = "THIS WAVE DOES NOT HAVE A FINAL BOSS FIGHT";
+
     static readonly KeyCode[] steering = [KeyCode.W, KeyCode.D, KeyCode.S, KeyCode.A, KeyCode.Up, KeyCode.Right, KeyCode.Down, KeyCode.Left];
     static readonly KeyCode[] others = [KeyCode.Space, KeyCode.Enter, KeyCode.Tab, KeyCode.Backspace, KeyCode.E, KeyCode.Q, KeyCode.Digit1, KeyCode.PageDown, KeyCode.Home];
     static readonly string[] jumps = ["1h", "1h", "7h", "1d", "3d", "-1h", "-2d"];
@@ -87,7 +90,8 @@ sealed class WildPlay(GameInWindow game, int seed, string folder, byte[]? saved,
             throw Failure(exception.Message);
         }
 
-        if (game.HasErrors) throw Failure($"The log has errors:\n{string.Join('\n', game.TakeErrors())}");
+        var errors = game.TakeErrors().Where(static error => error != NoBossFight).ToList();
+        if (errors.Count > 0) throw Failure($"The log has errors:\n{string.Join('\n', errors)}");
     }
 
     PlaytestException Failure(string text) => new($"{text}\nBefore that, one after the other:\n  {string.Join("\n  ", done.TakeLast(Told))}");

@@ -90,9 +90,7 @@ public abstract class QuestFocusRunner
     {
         var ring = zones.AllValues.FirstOrDefault(zone => zone.UnitKey == unitKey);
         firstSought.TryAdd(unitKey, Clock.Time);
-        // whoever comes and goes may just be away
-        var (isOpen, isWaking) = (ring is { IsUnlocked: true }, Clock.Time <= firstSought[unitKey] + SecondsToWake);
-        if (!isOpen || !isWaking && ring!.UnitCount > 0) Miss($"Failed to focus on unit {unitKey} - no active unit found!");
+        if (ring is not { IsUnlocked: true } || Clock.Time > firstSought[unitKey] + SecondsToWake) Miss($"Failed to focus on unit {unitKey} - no active unit found!");
         if (ring is not { IsUnlocked: false }) return false;
 
         var place = world.CreateEntity();

@@ -49,8 +49,8 @@ static class QuestGuide
     public static bool IsInThisLand(QuestModel quest) =>
         World.Default.Get<ConstructionsModel>().TryGet(quest.ConstructionFinish ?? "", out var giver) && CoreConstants.LocationZones.LandAt(giver.Pos) == World.Default.Get<GameData>().GetPlayerLocation();
 
-    /// <summary>With its beginning the player is to see whom it is about. Behind a closed gate nobody is shown before it opens.</summary>
-    public static bool ShowsUnit(QuestModel quest) => quest is { IsStarted: true, QuestUnitFocusedOnStart: false } && CanReach(quest.FocusUnitOnStart!);
+    /// <summary>With its beginning the player is to see whom it is about, unless he has found them himself. Behind a closed gate nobody is shown before it opens.</summary>
+    public static bool ShowsUnit(QuestModel quest) => quest is { IsStarted: true, IsFinished: false, QuestUnitFocusedOnStart: false } && CanReach(quest.FocusUnitOnStart!);
 
     /// <summary>Whether one can come to any ring where some are left. Of other places nothing is said.</summary>
     static bool CanReach(string unit)
