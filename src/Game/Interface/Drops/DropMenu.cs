@@ -14,7 +14,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
     const float SecondsBetweenItems = 0.1f, LongestDelay = 0.9f, SecondsToSeeChosen = 1.3f;
 
     /// <summary>To see what he has claimed, and for each part of it.</summary>
-    const float SecondsToSee = 2, SecondsForEach = 0.4f, MostSecondsToSee = 4;
+    const float SecondsToSee = 4, SecondsForEach = 0.5f, MostSecondsToSee = 7;
 
     string? sourceName, sourceKey;
     bool isSeen, opensByItself, isChosen, isCollected;

@@ -22,6 +22,7 @@ public sealed class QuestFocusFlowRunner(Lifetime lifetime, QuestsModel quests, 
     {
         foreach (var quest in quests.AllValues.Where(static quest => quest.IsStarted).ToList())
         {
+            if (!Leads(quest)) continue; // its turn comes with the line at the top
             if (moment.MayLeadOn && QuestGuide.ShowsUnit(quest)) await ShowUnit(context, quest, quest.FocusUnitOnStart!, start: true);
             if (moment.MayLeadOn && !quest.QuestConstructionFocusedOnStart) await ShowConstruction(context, quest, start: true);
         }
