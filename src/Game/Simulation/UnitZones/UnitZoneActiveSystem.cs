@@ -1,9 +1,12 @@
+using System.Numerics;
+
 namespace Grellix.Game;
 
 /// <summary>Follows the conditions on which zones are active, also of those in other locations: their units know about them.</summary>
-public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, UnitsModel units, CalmSystem calm) : GameSystem
+public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, UnitsModel units, HeroesModel heroes, CalmSystem calm) : GameSystem
 {
-    readonly Queue<UnitZoneModel> news = [];
+    readonly List<UnitZoneModel> news = [];
+    readonly EventStream<UnitEatenEvent> meals = world.Events<UnitEatenEvent>();
     LifetimeController? awake;
 
     public override void Wake()
@@ -17,11 +20,18 @@ public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, Unit
         }
     }
 
-    /// <summary>A ring may open out of sight, so the player is told what lives there, and where: of one after another.</summary>
+    /// <summary>A ring may open out of sight, so the player is told what lives there, and where: of one after another. Whom he has found meanwhile needs no news.</summary>
     public override void Update(float dt)
     {
+        if (news.Count == 0) return;
+        foreach (var meal in meals)
+            if (meal.catcherHeroEntityId.IsAlive && meal.catcherHeroEntityId.Has<PlayerHeroMarker>()) news.RemoveAll(ring => ring.UnitKey == meal.unitKey);
+        if (heroes.LocationPlayerOrNone is { } player)
+            for (var i = news.Count - 1; i >= 0; i--)
+                if (Vector3.Distance(news[i].Pos, player.Position) < PreyFinder.RingRadius) news.RemoveAt(i);
         if (news.Count == 0 || world.System<RightMomentSystem>() is not { MayAppear: true } moment) return;
-        var zone = news.Dequeue();
+        var zone = news[0];
+        news.RemoveAt(0);
         if (!zone.IsActive || !zone.Entity.IsAlive) return;
         world.PublishNextFrame(new UINotificationMessageEventData($"ZONE_OPENED_{zone.Key}"));
         moment.Introduced();
@@ -48,7 +58,7 @@ public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, Unit
     /// <summary>Of a quest's units the quest tells. What was there before the player came back is no news.</summary>
     void Announce(UnitZoneModel zone, bool isActive)
     {
-        if (isActive && calm.HasArrived && zone.Entity.IsAlive && !zone.Unit.IsHuntOnlyOnQuest) news.Enqueue(zone);
+        if (isActive && calm.HasArrived && zone.Entity.IsAlive && !zone.Unit.IsHuntOnlyOnQuest) news.Add(zone);
     }
 
     static bool IsShownActive(UnitZoneModel zone) => zone.IsMiniGameZone ? zone.IsMiniGameActive : zone.IsActive;
