@@ -414,6 +414,7 @@ public static partial class UiConstants
             public const string CurrencyView = "ui/Currencies/Currency View";
             public const string CurrencyNarrowView = "ui/Currencies/Currency Narrow View";
             public const string CurrencyRowView = "ui/Currencies/Currency Row View";
+            public const string CurrencyDrawerView = "ui/Currencies/Currency Drawer View";
             public const string CurrencyCompactView = "ui/Currencies/Currency Compact View";
             public const string CurrencyCompactLeftView = "ui/Currencies/Currency Compact View (Left)";
             public const string CurrencyCompactVerticalView = "ui/Currencies/Currency Compact View (Vertical)";
@@ -463,6 +464,7 @@ public static partial class UiConstants
             public const string PurchaseNotEnoughView = "ui/Purchases/Purchase Not Enough View";
             public const string NextPageButtonRightView = "ui/Purchases/NextPageButtonRightView";
             public const string NextPageButtonLeftView = "ui/Purchases/NextPageButtonLeftView";
+            public const string GemsAbout = "ui/Purchases/Gems About View";
             public const string TopUpView = "ui/Purchases/Top Up View";
             public const string Screen = "ui/Purchases/Screen View";
             public const string ScreenNoFooter = "ui/Purchases/Screen No Footer View";

@@ -64,9 +64,15 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
     public void Add() => world.InitiateFlowOfTap(
         new OpenIAPStoreFlow(new ShopAnalyticsData("currency_bar", CurrencyKey, ""), storeItems.StoreGroupToCategory(model.Value.StoreGroup))).Forget();
 
-    /// <summary>Who brings it. What nobody can be caught for is paid by quests, if it isn't sold.</summary>
+    /// <summary>Who brings it; of Gems, what they buy. What nobody can be caught for is paid by quests, if it isn't sold.</summary>
     public void ShowSource()
     {
+        if (CurrencyKey == CurrencyKeys.HardCurrency && App.Current.FlowContext.RootNavigator.Count == 1)
+        {
+            world.InitiateFlowOfTap(new OpenGemsMenuFlow()).Forget();
+            return;
+        }
+
         var step = guidance.StepTo(CurrencyKey);
         if (step.Kind != StepKind.None) QuestGuide.LeadTo(step);
         else if (WithAddButton) Add();

@@ -21,6 +21,9 @@ public sealed class Showing : IAsyncDisposable
     static readonly AsyncLocal<Showing?> around = new();
     [ThreadStatic] static Showing? current;
 
+    /// <summary>When the view is with the creature again.</summary>
+    [ThreadStatic] static double viewBack;
+
     readonly FlowContext context;
     readonly Showing outermost;
     readonly GamePropertiesModel properties = World.Default.Get<GamePropertiesModel>();
@@ -46,7 +49,10 @@ public sealed class Showing : IAsyncDisposable
     /// <summary>The view is somewhere else than with the creature, which nobody should steer now.</summary>
     public static bool IsViewAway => current is { flights: > 0 };
 
-    /// <summary>The same, and the interface has made room for the film.</summary>
+    /// <summary>It is there, or still on its way back.</summary>
+    public static bool IsViewElsewhere => IsViewAway || viewBack - Clock.Time is > 0 and <= WayBackSeconds;
+
+    /// <summary>It is away, and the interface has made room for the film.</summary>
     public static bool IsFilm => IsViewAway && Clock.UnscaledTime >= current!.filmStart;
 
     /// <summary>The player has tapped or steered on the way there. He has seen enough.</summary>
@@ -139,7 +145,7 @@ public sealed class Showing : IAsyncDisposable
     {
         var (seen, offered) = (target, camera);
         (target, camera) = (null, null);
-        if (seen is not null || offered is not null) outermost.flights--;
+        if ((seen is not null || offered is not null) && --outermost.flights == 0) viewBack = Clock.Time + WayBackSeconds;
         if (offered is { Object.IsAlive: true }) offered.Object.Active = false;
         if (seen is not null) await context.InitiateFlow(new CameraUnfocusFlow(seen.Value, wait));
         else if (offered is not null && wait) await Wait.Seconds(WayBackSeconds);

@@ -62,7 +62,7 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
         var shown = currencies.LocationValues.FindAll(currency => currency.HasCounter(PlayerHero, isInWinter.Value));
         shown.RemoveAll(static currency => currency.Key == CurrencyKeys.Caviar && currency.TotalCollected == BigDouble.Zero && currency.Amount == BigDouble.Zero); // its name comes with the first one
         var withAddButton = !tutorials.IsAnyTutorialActive;
-        if (bioms.TryGet(BiomKeys.Caves, out var caves) && PlayerHero is not null && caves.PlayerInZone)
+        if (PlayerHero is not null && bioms.CountGems)
         {
             if (currencies.LocationValues.Find(static currency => currency.Key == CurrencyKeys.HardCurrency) is { } gems && !shown.Contains(gems)) shown.Add(gems);
             withAddButton = true;
@@ -97,6 +97,12 @@ public sealed class MainMenuView : AutoView<IMainMenuState>
 
 static class MainCurrencies
 {
+    extension(BiomsModel bioms)
+    {
+        /// <summary>In the caves they stand in the row of counters, elsewhere at the drawer.</summary>
+        public bool CountGems => bioms.TryGet(BiomKeys.Caves, out var caves) && caves.PlayerInZone;
+    }
+
     /// <summary>Whether it is earned and spent where the player is. What isn't stands in the drawer.</summary>
     public static bool HasCounter(this CurrencyModel currency, HeroModel? player, bool isInWinter) =>
         isInWinter ? currency.IsWinter : currency.Category == CurrencyCategory.Primary && currency.ShowZone == player?.BiomKey;

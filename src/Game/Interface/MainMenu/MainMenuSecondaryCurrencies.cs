@@ -18,10 +18,10 @@ public interface IMainMenuSecondaryCurrenciesState : IViewState
     /// <summary>They buy a little of everything, so one sees without opening the list how many there are. None where they stand in the row of counters.</summary>
     BigDouble Gems { get; }
 
-    /// <summary>What the button counts: for a moment what has just come, else the Gems. Empty: nothing.</summary>
-    string Counted { get; }
+    /// <summary>It counts something: for a moment what has just come, else the Gems.</summary>
+    bool IsCounting { get; }
 
-    BigDouble CountedAmount { get; }
+    WidgetState Counter { get; }
 
     WidgetState CurrenciesState { get; }
 
@@ -31,6 +31,9 @@ public interface IMainMenuSecondaryCurrenciesState : IViewState
     int VisibilityState { get; }
 
     void Toggle(bool toggled);
+
+    /// <summary>Shows what they buy.</summary>
+    void OpenGems();
 
     /// <summary>Where these currencies land, whether the list is open or not.</summary>
     void UpdatePosition(Vector3 position);
@@ -51,7 +54,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     readonly Computed<HeroModel?> playerHero;
     readonly Computed<bool> isInWinter;
     readonly Computed<List<string>> listed;
-    readonly ChildHolder list;
+    readonly ChildHolder list, counter;
     LifetimeController? opening;
     int arrivals;
 
@@ -67,6 +70,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
         isInWinter = new Computed<bool>(Lifetime, () => gameData.IsInWinter);
         listed = new Computed<List<string>>(Lifetime, () => [.. currencies.LocationValues.Where(IsListed).Select(static currency => currency.Key).OrderByDescending(guidance.IsPaidHere)]);
         list = Child(BuildList);
+        counter = Child(BuildCounter);
     }
 
     public override string View => UiConstants.Views.MainMenu.SecondaryCurrenciesView;
@@ -79,12 +83,14 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     public bool HasCurrencies => listed.Value.Count > 0;
 
-    public BigDouble Gems => listed.Value.Contains(CurrencyKeys.HardCurrency) && !(bioms.TryGet(BiomKeys.Caves, out var caves) && caves.PlayerInZone)
+    public BigDouble Gems => listed.Value.Contains(CurrencyKeys.HardCurrency)
         ? BigDouble.Floor(currencies.Get(CurrencyKeys.HardCurrency).AmountWithDelayedVisualization) : BigDouble.Zero;
 
-    public string Counted => arrived.Value.Length > 0 && listed.Value.Contains(arrived.Value) ? arrived.Value : Gems > BigDouble.Zero ? CurrencyKeys.HardCurrency : "";
+    public bool IsCounting => Counted.Length > 0;
 
-    public BigDouble CountedAmount => Counted is { Length: > 0 } key ? BigDouble.Floor(currencies.Get(key).AmountWithDelayedVisualization) : BigDouble.Zero;
+    public WidgetState Counter => counter.State;
+
+    string Counted => arrived.Value.Length > 0 && listed.Value.Contains(arrived.Value) ? arrived.Value : Gems > BigDouble.Zero ? CurrencyKeys.HardCurrency : "";
 
     public WidgetState CurrenciesState => list.State;
 
@@ -94,6 +100,12 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     public void Toggle(bool toggled)
     {
+        if (toggled && Gems > BigDouble.Zero && (IsBesideSign || listed.Value.Count == 1))
+        {
+            OpenGems(); // there is no list to open, or no room for it
+            return;
+        }
+
         isOpened.Value = toggled;
         opening?.End();
         opening = null;
@@ -101,6 +113,12 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
         opening = Lifetime.CreateNested();
         Context.Route?.OnBack(opening.Lifetime, () => Toggle(false));
         CloseOnceRead(opening.Lifetime).Forget();
+    }
+
+    public void OpenGems()
+    {
+        Toggle(false);
+        world.InitiateFlowOfTap(new OpenGemsMenuFlow()).Forget();
     }
 
     public void UpdatePosition(Vector3 position)
@@ -142,16 +160,22 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
         Gap = new Vector2(0, 6),
     };
 
+    /// <summary>Each currency has a counter of its own, or one would see it count from the amount of another.</summary>
+    Widget BuildCounter() => IsCounting
+        ? new CurrencyWidget(Counted, null) { Key = Counted, ViewReference = UiConstants.Views.Currencies.CurrencyDrawerView }
+        : new EmptyWidget();
+
     bool IsListed(CurrencyModel currency)
     {
         var isKind = VisibleCategories.Contains(currency.Category) || currency.Key == CurrencyKeys.HardCurrency || currency.Category == CurrencyCategory.Primary;
-        return isKind && !currency.HasCounter(PlayerHero, isInWinter.Value) && !currency.IsCountedFor(guidance.Needed) && (currency.Amount > BigDouble.Zero || currency.IsSpecial);
+        return isKind && !currency.HasCounter(PlayerHero, isInWinter.Value) && !currency.IsCountedFor(guidance.Needed)
+            && !(currency.Key == CurrencyKeys.HardCurrency && bioms.CountGems) && (currency.Amount > BigDouble.Zero || currency.IsSpecial);
     }
 }
 
 public sealed class MainMenuSecondaryCurrenciesView : AutoView<IMainMenuSecondaryCurrenciesState>
 {
-    public ViewPanel currencies = new();
+    public ViewPanel currencies = new(), counter = new();
 
     /// <summary>Where they land.</summary>
     public Element? positionRoot;
@@ -163,6 +187,7 @@ public sealed class MainMenuSecondaryCurrenciesView : AutoView<IMainMenuSecondar
     protected override AutoViewEventBinding[] Events =>
     [
         this.Event("toggle", toggled => State.Toggle(toggled)),
+        this.Event("open_gems", () => State.OpenGems()),
         this.EventInvoker("on_currency_received", pulse => State.SecondaryCurrencyReceived = pulse),
     ];
 

@@ -6,6 +6,9 @@ public static partial class NavigatorRoutes
     public static Task<PageRoute> PushIAPStore(NavigatorState navigator, int page) => Shown(navigator, SlideDown(
         "iap_store_screen", route => new PurchasesStoreTabsWidget { StartPage = page, OnClose = route.Close }, UiConstants.Views.OpaqueOverlay, disableCamera: true));
 
+    public static Task<PageRoute> PushGemsMenu(NavigatorState navigator) =>
+        Shown(navigator, SlideDown("gems_menu", static route => new GemsMenuWidget { OnClose = route.Close }));
+
     public static Task<PageRoute> PushPurchaseTopUp(NavigatorState navigator, string currencyKey, IReadOnlyList<string> purchases, bool waitForCollect, Action<bool>? afterBuy) =>
         Shown(navigator, ScaleOut($"purchase_top_up_{currencyKey}", route => new PurchasesTopUpWidget
         {

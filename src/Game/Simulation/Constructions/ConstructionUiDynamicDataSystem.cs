@@ -7,7 +7,7 @@ public struct OpenSignMarker;
 
 /// <summary>
 /// Shows the sign of the building at which the player has stopped: of several the nearest one, and none to who hunts in a field beside it.
-/// One that he has asked for comes first.
+/// It closes when he runs on. One that he has asked for comes first.
 /// </summary>
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context) : TrackedUiDataSystem<ConstructionUiDynamicData>(
     context, world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Without<ConstructionInactiveMarker>().Build(), static lifetime => new(lifetime))
@@ -24,13 +24,16 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Who is faster, in units a second, runs past. Who was slower for so many seconds has stopped.</summary>
     const float PassingSpeed = 15, StopSeconds = 0.15f;
 
+    /// <summary>Who runs for so long goes away. A step aside closes nothing.</summary>
+    const float RunSeconds = 0.3f;
+
     readonly Filter near = world.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Without<ConstructionInactiveMarker>().Build();
     readonly Filter open = world.Filter.With<OpenSignMarker>().Build();
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
     readonly Filter fields = world.Filter.With<UnitZoneComponent>().With<UnitZoneActiveMarker>().Build();
 
     (Entity Building, Vector3 From) called;
-    (Vector3 Place, float Seconds) stop;
+    (Vector3 Place, float Seconds, float RunSeconds) stop;
 
     /// <summary>Opens the sign of a building at which the player doesn't stand.</summary>
     /// <param name="building">Its entity.</param>
@@ -41,7 +44,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     {
         WatchStop(dt);
         var chosen = Choose();
-        if (chosen.IsAlive && !chosen.Has<OpenSignMarker>() && chosen != called.Building && stop.Seconds < StopSeconds) chosen = default;
+        if (chosen.IsAlive && chosen != called.Building && (chosen.Has<OpenSignMarker>() ? stop.RunSeconds > RunSeconds : stop.Seconds < StopSeconds)) chosen = default;
         foreach (var entity in open)
             if (entity != chosen) entity.Remove<OpenSignMarker>();
         if (chosen.IsAlive && !chosen.Has<OpenSignMarker>()) chosen.Set<OpenSignMarker>();
@@ -68,7 +71,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         if (!players.TryFirst(out var player)) return;
         var place = player.Get<PositionComponent>().position;
         var size = player.TryGet<ScaleComponent>(out var own) ? MathF.Min(own.scale, 1) : 1;
-        stop = (place, Vector3.Distance(place, stop.Place) > PassingSpeed * size * dt ? 0 : stop.Seconds + dt);
+        stop = Vector3.Distance(place, stop.Place) > PassingSpeed * size * dt ? (place, 0, stop.RunSeconds + dt) : (place, stop.Seconds + dt, 0);
     }
 
     Entity Choose()
@@ -79,8 +82,10 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         if (called.Building.IsAlive && Vector3.Distance(place, called.From) < Leaving) return called.Building;
         called = default;
         if (near.IsEmpty) return chosen;
+        var wayToField = float.MaxValue;
         foreach (var field in fields)
-            if (field.Get<UnitZoneComponent>() is var zone && Vector3.Distance(zone.position, place) < zone.model.PatrolBox.X + AtEdge) return chosen;
+            if (field.Get<UnitZoneComponent>() is var zone) wayToField = MathF.Min(wayToField, Vector3.Distance(zone.position, place) - zone.model.PatrolBox.X);
+        if (wayToField < AtEdge) return chosen;
 
         foreach (var entity in near)
         {
@@ -88,6 +93,6 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             if (way < shortest) (chosen, shortest) = (entity, way);
         }
 
-        return chosen;
+        return chosen.IsAlive && shortest - chosen.Get<ConstructionComponent>().model.Radius / 2 > wayToField ? default : chosen; // behind it, he looks at the field
     }
 }
