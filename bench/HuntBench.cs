@@ -29,6 +29,7 @@ static class HuntBench
         new("Bridge", static () => Island(8, 5, 5, 7).BehindEastGate(), "Money", ["leaf_glade", "ridge", "nut_grove"]),
         new("Steps", static () => Kept("Steps"), "Money", ["grown_leaf_glade", "snappers", "slingers", "ridge", "grown_meadow"], IsRed: true),
         new("Steps, grown", static () => Kept("Frostcap"), "Money", ["snappers", "slingers", "clams", "bubbles", "big_bubbles"]),
+        new("Steps, full", static () => Kept("Underroot"), "Money", ["grown_leaf_glade", "snappers", "slingers", "clams", "bubbles", "big_bubbles"]),
         new("Frostcap", static () => Kept("Frostcap"), "SnowFlake", ["flurries", "skidders", "far_flurries", "lobbers"]),
         new("Frostcap, fires", static () => Kept("Frostcap").With("campfire_1", 1).With("campfire_2", 1), "SnowFlake", ["flurries", "skidders", "twirlers", "lobbers"]),
         new("Frostcap, grown", static () => Kept("Underroot"), "SnowFlake", ["flurries", "skidders", "far_skidders", "fire_flurries", "lobbers", "woollies"]),
