@@ -56,6 +56,9 @@ public static class GameProperties
         /// <summary>The player has looked at the plans, so no sign tells of them any more.</summary>
         public static readonly BoolGamePropertyName PlansSeen = "Plans_Seen";
 
+        /// <summary>The player was told that thieves tire.</summary>
+        public static readonly BoolGamePropertyName ThievesExplained = "Thieves_Explained";
+
         /// <summary>The player was told that a helper has taken his load.</summary>
         public static readonly BoolGamePropertyName LoadTakenSeen = "Load_Taken_Seen";
 

@@ -40,9 +40,10 @@ public sealed partial class SimulatedPlayer
     readonly WholeGame game;
     UnitZoneModel? hunted;
     ConstructionModel? door;
-    Vector2 stick = low;
+    Vector2 stick = low, seen;
     Vector3 stood, target;
-    double chosen;
+    double chosen, looksAt, setsOffAt, arrivesAt;
+    float ahead;
     int taps;
     double restAt = Clock.Time + SecondsToRest, restedFrom;
     bool isSelling, isSteering;
@@ -96,6 +97,9 @@ public sealed partial class SimulatedPlayer
     /// <summary>Steers in eight directions only, and for a third of each second. So somebody plays who has just met the game.</summary>
     public bool IsClumsy { get; init; }
 
+    /// <summary>So long he takes from one look to the next. Half of it he thinks, then he runs blindly to where he saw something. 0: he looks all the time.</summary>
+    public double SecondsPerLook { get; init; }
+
     /// <summary>Now and then he goes home and does nothing for half a minute: he reads, or looks what has changed. Only then anything offers itself.</summary>
     public bool Rests { get; init; }
 
@@ -113,7 +117,7 @@ public sealed partial class SimulatedPlayer
             if (frame % FramesPerLook == 0)
             {
                 ListOffers();
-                Steer(navigator.Count > 1 || (IsClumsy && frame % ClumsyFrames * 3 >= ClumsyFrames) ? default : ChooseWay()); // on a page the finger would press what is there
+                Steer(navigator.Count > 1 ? default : SecondsPerLook > 0 ? GoAsSeen() : IsClumsy && frame % ClumsyFrames * 3 >= ClumsyFrames ? default : ChooseWay()); // on a page the finger would press what is there
             }
 
             if (frame % FramesPerTap == 0) Watch?.Invoke();
@@ -202,6 +206,19 @@ public sealed partial class SimulatedPlayer
     /// <summary>So far he goes from one look to the next.</summary>
     float StepPerLook => (float)(Hero.MovementSpeed.ToDoubleUnsafe() * FramesPerLook * PlayedPlace.Step);
 
+    Vector2 GoAsSeen()
+    {
+        if (Clock.Time >= looksAt)
+        {
+            looksAt = Clock.Time + SecondsPerLook;
+            seen = ChooseWay();
+            setsOffAt = Clock.Time + SecondsPerLook / 2;
+            arrivesAt = Math.Min(setsOffAt + ahead / Hero.MovementSpeed.ToDoubleUnsafe(), looksAt);
+        }
+
+        return Clock.Time >= setsOffAt && Clock.Time < arrivesAt ? seen : default;
+    }
+
     Vector2 ChooseWay()
     {
         door = null;
@@ -220,7 +237,8 @@ public sealed partial class SimulatedPlayer
         }
 
         var way = new Vector2(goal.X - Hero.Position.X, goal.Z - Hero.Position.Z);
-        if (way.Length() <= Arrived) return default;
+        ahead = way.Length();
+        if (ahead <= Arrived) return default;
         if (Obeys) way = RoundCorners(way);
         return IsClumsy ? Eighth(way) : Vector2.Normalize(way);
     }

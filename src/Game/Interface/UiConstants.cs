@@ -34,6 +34,7 @@ public static partial class UiConstants
         public const string PIECES = "QUEST_PIECES";
         public const string OUTRUN = "CHASE_OUTRUN_MESSAGE";
         public const string TOO_WEAK = "CHASE_TOO_WEAK_MESSAGE";
+        public const string TIRES = "CHASE_TIRES_MESSAGE";
         public const string CATCH_TIME_EXCEEDED = "MAIN_CATCH_TIME_EXCEEDED";
         public const string BRING_HOME = "EVENT_BRING_HOME";
         public const string NONE_HERE = "EVENT_NONE_HERE";

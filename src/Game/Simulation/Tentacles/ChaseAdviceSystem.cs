@@ -1,7 +1,7 @@
 namespace Grellix.Game;
 
-/// <summary>Tells whoever runs after the next step's prey for long and catches none what would help him, once for each kind.</summary>
-public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, ConstructionsModel constructions) : GameSystem
+/// <summary>Tells whoever runs after the next step's prey for long and catches none what would help him, once for each kind. And, with the first thief that slips away, how one gets them.</summary>
+public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, ConstructionsModel constructions, GamePropertiesModel properties) : GameSystem
 {
     const float SecondsOfPatience = 60;
 
@@ -10,18 +10,32 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter near = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Build();
+    readonly Filter free = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Without<UnitCatchingMarker>().Without<UnitIsCatchedMarker>().Build();
     readonly HashSet<string> explained = [];
     (string Prey, int Caught) last;
     float seconds;
 
     public override void Update(float dt)
     {
+        if (!properties.Get(GameProperties.Booleans.ThievesExplained) && HasThiefSlippedAway())
+        {
+            world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.ThievesExplained, true));
+            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.TIRES));
+        }
+
         if (!players.TryFirst(out var player) || player.Get<HeroComponent>() is not { active: true } hero || hero.velocity == default) return;
         if (!kinds.TryGet(hero.model.WantedUnit, out var prey) || explained.Contains(prey.Key)) return;
         if (last != (prey.Key, prey.CaughtCount)) (last, seconds) = ((prey.Key, prey.CaughtCount), 0);
         if (!PassedUnitsSystem.IsAnyNear(near, prey, hero.position, hero.model.CatchingRadius.ToFloatUnsafe() * Sight) || (seconds += dt) < SecondsOfPatience) return;
         explained.Add(prey.Key);
         Advise(hero.model, prey.ActiveSpeed > hero.model.MovementSpeed.ToFloatUnsafe());
+    }
+
+    bool HasThiefSlippedAway()
+    {
+        foreach (var entity in free)
+            if (entity.Get<UnitComponent>() is { model.IsHuntOnlyOnQuest: true } unit && unit.currentHealth > BigDouble.Zero && unit.currentHealth < unit.model.MaxHealth) return true;
+        return false;
     }
 
     void Advise(HeroModel hero, bool isOutrun)

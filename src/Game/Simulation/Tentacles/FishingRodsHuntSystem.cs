@@ -99,34 +99,34 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
             idleRods.Add(rodEntity);
         }
 
-        if (hero.model.CurrentHealth == BigDouble.Zero || (idleRods.Count == 0 && !(hero.model.IsPlayer && IsThiefFree()))) return;
+        if (hero.model.CurrentHealth == BigDouble.Zero || (idleRods.Count == 0 && !(hero.model.IsPlayer && IsThiefNear()))) return;
         if (hero.model.IsPlayer) FindTargetUnits(hero, nearUnits);
         else if (entity.Has<BotCatcherComponent>() && entity.Has<BotFsmStates.Hunt>() && !entity.Has<BotFsmStates.Hunt.Walk>()) FindTargetUnits(hero, huntedUnits);
         else return;
         if (candidates.Count == 0) return;
-        if (idleRods.Count == 0 && IsFreeThief(candidates[0].UnitEntity)) FreeOne(hero);
+        if (IsThief(candidates[0].UnitEntity)) GoForThieves(hero);
         AddTargetedRodsToUnits(entity, hero.model.RodsGroup);
     }
 
-    bool IsThiefFree()
+    bool IsThiefNear()
     {
         foreach (var unitEntity in nearUnits)
-            if (IsFreeThief(unitEntity)) return true;
+            if (IsThief(unitEntity)) return true;
         return false;
     }
 
-    bool IsFreeThief(Entity unitEntity) => units.Get(unitEntity) is { model.IsHuntOnlyOnQuest: true, targetedRods.Count: 0 };
+    bool IsThief(Entity unitEntity) => units.Get(unitEntity).model.IsHuntOnlyOnQuest;
 
-    /// <summary>A tentacle lets go of anybody else for a thief.</summary>
-    void FreeOne(in HeroComponent hero)
+    /// <summary>While a thief is in reach, all tentacles let go of everybody else and hold on to it together.</summary>
+    void GoForThieves(in HeroComponent hero)
     {
+        candidates.RemoveAll(candidate => !IsThief(candidate.UnitEntity));
         foreach (var rodEntity in hero.currentRods)
         {
-            var unit = units.Get(rodEntity.Get<FishingRodComponent>().fishingTarget);
-            if (unit.model.IsHuntOnlyOnQuest || unit.currentHealth <= BigDouble.Zero) continue;
+            var target = rodEntity.Get<FishingRodComponent>().fishingTarget;
+            if (target == default || IsThief(target) || units.Get(target).currentHealth <= BigDouble.Zero) continue;
             CleanupRod(rodEntity);
             idleRods.Add(rodEntity);
-            return;
         }
     }
 
@@ -185,7 +185,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
                 continue;
             }
 
-            if (unit.targetedRods.Count >= rodsGroup)
+            if (IsTaken(unit, rodsGroup))
             {
                 isCatching = true;
                 continue;
@@ -194,7 +194,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
             if (IsShielded(unitEntity)) continue;
             if (model.Type == UnitType.ground && !IsInSight(position, way)) continue;
             var priority = model.Priority + (model.IsHuntOnlyOnQuest ? ThiefPriority : model.Key == hero.model.WantedUnit ? WantedPriority : 0);
-            candidates.Add(new TargetUnitData(unitEntity, unit.targetedRods.Count == 0 ? priority : priority + HeldPriority, distanceSqr));
+            candidates.Add(new TargetUnitData(unitEntity, unit.targetedRods.Count == 0 || model.IsHuntOnlyOnQuest ? priority : priority + HeldPriority, distanceSqr));
         }
 
         isCatching |= candidates.Count > 0;
@@ -212,6 +212,9 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         candidates.Sort(static (one, other) =>
             one.Priority != other.Priority ? other.Priority.CompareTo(one.Priority) : one.DistanceSqr.CompareTo(other.DistanceSqr));
     }
+
+    /// <summary>No further tentacle of the group fits on it. On a thief there is room for all.</summary>
+    static bool IsTaken(in UnitComponent unit, BigDouble rodsGroup) => !unit.model.IsHuntOnlyOnQuest && unit.targetedRods.Count >= rodsGroup;
 
     bool IsInSight(Vector3 from, Vector3 way)
     {
@@ -235,7 +238,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     bool TryAddRodToTargetUnit(Entity rod, ref int cursor, BigDouble rodsGroup)
     {
         var i = cursor;
-        while (units.Get(candidates[i].UnitEntity).targetedRods.Count >= rodsGroup)
+        while (IsTaken(units.Get(candidates[i].UnitEntity), rodsGroup))
         {
             i = (i + 1) % candidates.Count;
             if (i == cursor) return false;

@@ -16,8 +16,8 @@ public sealed class PassedUnitsSystem(World world, UnitsModel kinds) : GameSyste
     /// <summary>Who is still among such animals after so long is after them, until he has been away from all for a while. Nobody sees his tentacles idle for a second.</summary>
     const float SecondsUntilWanted = 0.8f, SecondsUntilForgotten = 4;
 
-    /// <summary>A thief so many times as far away as tentacles reach is still being chased, and so long after the last step.</summary>
-    const float SightOfThief = 3;
+    /// <summary>A thief so many times as far away as tentacles reach is still being chased, and so long after the last step. Whom the next step isn't about has to be nearer.</summary>
+    const float SightOfThief = 3, BesideThief = 1.5f;
 
     const double SecondsOfChase = 1.5;
 
@@ -38,13 +38,13 @@ public sealed class PassedUnitsSystem(World world, UnitsModel kinds) : GameSyste
         var isPassing = Vector3.DistanceSquared(behind, place) > FarBehind * FarBehind;
 
         var reach = hero.model.CatchingRadius.ToFloatUnsafe();
-        if (hero.velocity != default && IsThiefNear(hero.model.WantedUnit, place, reach * SightOfThief)) chasedAt = Clock.Time;
+        if (hero.velocity != default && IsThiefNear(hero.model.WantedUnit, place, reach)) chasedAt = Clock.Time;
         var isChasing = Clock.Time < chasedAt + SecondsOfChase;
         foreach (var entity in free)
         {
             var unit = entity.Get<UnitComponent>();
-            if (Vector3.DistanceSquared(unit.position with { Y = place.Y }, place) > reach * reach) continue;
-            if (isChasing && unit.model is { IsHuntOnlyOnQuest: false, WasCaught: true, IgnoreInGps: false })
+            if (!IsWithin(unit, place, reach)) continue;
+            if (isChasing && unit.model.Key != hero.model.WantedUnit && unit.model is { IsHuntOnlyOnQuest: false, WasCaught: true, IgnoreInGps: false })
             {
                 LeaveAlone(entity);
                 continue;
@@ -57,14 +57,21 @@ public sealed class PassedUnitsSystem(World world, UnitsModel kinds) : GameSyste
 
     static void LeaveAlone(Entity unit) => unit.Set(new BlockFishingTimerMarker { time = SecondsLeftAlone });
 
-    bool IsThiefNear(string wanted, Vector3 place, float within) => kinds.TryGet(wanted, out var kind) && kind.IsHuntOnlyOnQuest && IsAnyNear(near, kind, place, within);
+    bool IsThiefNear(string wanted, Vector3 place, float reach)
+    {
+        foreach (var entity in near)
+            if (entity.Get<UnitComponent>() is { model.IsHuntOnlyOnQuest: true } unit && IsWithin(unit, place, reach * (unit.model.Key == wanted ? SightOfThief : BesideThief))) return true;
+        return false;
+    }
 
     internal static bool IsAnyNear(Filter units, UnitModel kind, Vector3 place, float within)
     {
         foreach (var entity in units)
-            if (entity.Get<UnitComponent>() is var unit && unit.model == kind && Vector3.DistanceSquared(unit.position with { Y = place.Y }, place) < within * within) return true;
+            if (entity.Get<UnitComponent>() is var unit && unit.model == kind && IsWithin(unit, place, within)) return true;
         return false;
     }
+
+    static bool IsWithin(in UnitComponent unit, Vector3 place, float distance) => Vector3.DistanceSquared(unit.position with { Y = place.Y }, place) < distance * distance;
 
     bool AreWanted()
     {

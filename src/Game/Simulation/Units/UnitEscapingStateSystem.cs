@@ -10,6 +10,9 @@ public sealed class UnitEscapingStateSystem(World world) : GameSystem
     /// <summary>Whoever is held by longer arms runs faster. Else a long reach alone would be enough, and nobody would have to follow.</summary>
     const float UsualReach = 20;
 
+    /// <summary>What a thief has left of its speed when it is as good as caught. It recovers slowly, so each try begins with a more tired one.</summary>
+    const float TiredSpeed = 0.4f;
+
     const float FleeingHaste = 4, HomingHaste = 10, LongestEscapeSeconds = 3;
 
     readonly Filter fleeing = world.Filter.With<UnitComponent>().With<PositionComponent>().With<UnitFsmStates.Escaping>().Build();
@@ -34,6 +37,7 @@ public sealed class UnitEscapingStateSystem(World world) : GameSystem
     {
         ref var unit = ref entity.Get<UnitComponent>();
         var speed = unit.model.ActiveSpeed * MathF.Max(1, HoldingReach(unit) / UsualReach);
+        if (unit.model.IsHuntOnlyOnQuest) speed *= float.Lerp(TiredSpeed, 1, (unit.currentHealth / unit.model.MaxHealth).ToFloatUnsafe());
         entity.Set(new DesiredSpeedComponent { value = speed });
         entity.Set(new AccelerationComponent { value = unit.model.ActiveAcceleration });
         if (entity.Has<StartNavigationRequestComponent>() || entity.Has<ResetNavigationRequestComponent>()) return;
