@@ -69,6 +69,27 @@ public class HeroTests
         }
     });
 
+    /// <summary>With half of his health he has hardly any time left.</summary>
+    [Theory]
+    [InlineData(5, 0.4)]
+    [InlineData(8, 0.5)]
+    public void Who_would_faint_soon_is_told_in_time_to_get_away(int damage, double interval) => Play((place, player) =>
+    {
+        var (time, told) = (0.0, 0.0);
+        place.World.Events<UINotificationMessageEventData>().Subscribe(place.App.Lifetime, messages =>
+        {
+            foreach (var message in messages)
+                if (message.messageKey == UiConstants.Messages.HEALTH_LOW) told = time;
+        });
+        for (; player.Get<HeroComponent>().model.CurrentHealth > 0; time += interval)
+        {
+            place.World.PublishNextFrame(new HeroDamageRequestedEvent(player, default, damage, ignoreResist: true, visualEffect: true));
+            place.Wait(interval);
+        }
+
+        Assert.InRange(time - told, 5, 7);
+    });
+
     [Fact]
     public void Its_body_stays_however_slowly_a_machine_draws() => Play((place, player) =>
     {

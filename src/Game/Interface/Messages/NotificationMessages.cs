@@ -72,13 +72,19 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         Reaction.On(Lifetime, () => IsInSight, _ => ShowWaiting());
     }
 
-    /// <summary>What waits already isn't said twice, but with its newest numbers.</summary>
+    /// <summary>What waits already isn't said twice, but with its newest numbers. That the creature faints soon can't wait.</summary>
     void AddNotification(ReadOnlySpan<UINotificationMessageEventData> batch)
     {
         foreach (var message in batch)
         {
             var key = message.messageKey;
-            if (waiting.FindIndex(other => other.messageKey == key) is >= 0 and var at) waiting[at] = message;
+            if (key == UiConstants.Messages.HEALTH_LOW)
+            {
+                waiting.RemoveAll(static other => other.messageKey == UiConstants.Messages.HEALTH_LOW);
+                waiting.Insert(0, message);
+                if (CurrentMessageKey.Length > 0 && CurrentMessageKey != key) NotifyGetNext();
+            }
+            else if (waiting.FindIndex(other => other.messageKey == key) is >= 0 and var at) waiting[at] = message;
             else waiting.Add(message);
         }
 

@@ -18,7 +18,7 @@ public sealed class PlayerHealthUiDynamicData(Lifetime lifetime) : IUiDynamicDat
     public float Scale { get; set; }
 }
 
-/// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. At home, who hits harder than all before is announced with how much of it one bears, and one is told what heals when half is gone. Planets have a bar of their own.</summary>
+/// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. At home, who hits harder than all before is announced with how much of it one bears, and one is told what heals when half is gone, and in each fight in which only seconds are left. Planets have a bar of their own.</summary>
 public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContext context, GameData gameData) : GameSystem
 {
     const float LingerSeconds = 9;
@@ -26,10 +26,17 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Worth another warning: so many times as hard as the hardest blow before.</summary>
     const double Harder = 1.5;
 
+    /// <summary>Who would faint so soon, if it went on as in the last seconds, has just time to get away.</summary>
+    const double SecondsToGetAway = 6, SecondsOfFight = 3;
+
+    /// <summary>Blows of a herd may come all at once.</summary>
+    const double ShortestFight = 0.5;
+
     readonly EventStream<HeroDamagedEvent> hits = world.Events<HeroDamagedEvent>();
     TimedUiData<PlayerHealthUiDynamicData>? bar;
+    readonly Queue<(double Time, BigDouble Damage)> blows = [];
     BigDouble hardest;
-    bool isAdvised;
+    bool isAdvised, isUrged;
 
     public override void Wake() => bar = new(world, context, static lifetime => new(lifetime));
 
@@ -41,9 +48,9 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
             var hero = hit.targetEntityId.Get<HeroComponent>().model;
             var isAtHome = !gameData.IsPlayingGalaxySkirmora; // elsewhere nowhere is safe
             if (isAtHome && hit.visualEffect && hit.damage > hardest * Harder) Warn(hero, hit.damage);
-            if (isAtHome && hit.visualEffect && hero.IsHurt && !isAdvised)
+            if (isAtHome && hit.visualEffect && (IsFaintingSoon(hero, hit.damage) ? !isUrged : hero.IsHurt && !isAdvised))
             {
-                isAdvised = true;
+                isAdvised = isUrged = true;
                 world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.HEALTH_LOW));
             }
 
@@ -55,6 +62,16 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     }
 
     public override void Dispose() => bar?.Dispose();
+
+    bool IsFaintingSoon(HeroModel hero, BigDouble damage)
+    {
+        if (hero.CurrentHealth + damage >= hero.Health) isUrged = false; // another fight
+        blows.Enqueue((Clock.Time, damage));
+        while (blows.Peek().Time < Clock.Time - SecondsOfFight) blows.Dequeue();
+        var (first, lost) = (blows.Peek(), BigDouble.Zero);
+        foreach (var blow in blows) lost += blow.Damage;
+        return hero.CurrentHealth * Math.Max(Clock.Time - first.Time, ShortestFight) < (lost - first.Damage) * SecondsToGetAway;
+    }
 
     void Warn(HeroModel hero, BigDouble damage)
     {
