@@ -12,6 +12,9 @@ public struct ProjectileComponent
 
     /// <summary>Whoever is nearer is hit.</summary>
     public float size;
+
+    /// <summary>Until it lies on the ground.</summary>
+    public float secondsLeft;
 }
 
 /// <summary>A unit throws.</summary>
@@ -21,6 +24,9 @@ public struct ProjectileSpawnRequestedEventData
     public Vector3 velocity;
     public Vector3 position;
     public float size;
+
+    /// <summary>So far it flies.</summary>
+    public float range;
     public string template;
 }
 
@@ -40,7 +46,7 @@ public sealed class ProjectilesSpawnSystem(World world, TemplateCache templates)
             var entity = Shots.Make(world, templates.Get(shot.template), shot.position);
             entity.Get<TransformComponent>().transform.Rotation = Maths.LookRotation(shot.velocity);
             entity.Set(new VelocityComponent { velocity = shot.velocity });
-            entity.Set(new ProjectileComponent { damage = shot.damage, active = true, size = shot.size });
+            entity.Set(new ProjectileComponent { damage = shot.damage, active = true, size = shot.size, secondsLeft = shot.range / shot.velocity.Length() });
         }
     }
 
@@ -72,10 +78,11 @@ public sealed class ProjectilesDamageSystem(World world, HeroesModel heroes, ISo
     }
 }
 
-/// <summary>Takes away what has missed and is far from the player.</summary>
-public sealed class ProjectilesVisibilitySystem(World world, HeroesModel heroes) : GameSystem
+/// <summary>What has missed falls at the end of its range and breaks. What is far from the player is taken away.</summary>
+public sealed class ProjectilesVisibilitySystem(World world, HeroesModel heroes, TemplateCache templates) : GameSystem
 {
-    const float MAX_DISTANCE = 100;
+    const string Pieces = "FX/Pieces";
+    const float MAX_DISTANCE = 100, Height = 2, SecondsToFall = 0.3f, SecondsOfPieces = 1;
 
     readonly Filter flying = world.Filter.With<ProjectileComponent>().With<PositionComponent>().Build();
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().Build();
@@ -86,8 +93,15 @@ public sealed class ProjectilesVisibilitySystem(World world, HeroesModel heroes)
         var player = heroes.LocationPlayer.Position;
         foreach (var entity in flying)
         {
-            var way = entity.Get<PositionComponent>().position - player;
-            if (way.X * way.X + way.Z * way.Z > MAX_DISTANCE * MAX_DISTANCE) world.PublishNextFrame(new ProjectileDestroyRequestedEventData(entity));
+            var position = entity.Get<PositionComponent>().position;
+            var way = position - player;
+            ref var shot = ref entity.Get<ProjectileComponent>();
+            shot.secondsLeft -= dt;
+            if (shot.secondsLeft <= 0 || way.X * way.X + way.Z * way.Z > MAX_DISTANCE * MAX_DISTANCE) world.PublishNextFrame(new ProjectileDestroyRequestedEventData(entity));
+            else if (shot.active && shot.secondsLeft < SecondsToFall) entity.Get<VelocityComponent>().velocity.Y = -Height / SecondsToFall;
+            if (shot.secondsLeft > 0 || !shot.active) continue;
+            shot.active = false;
+            Shots.Make(world, templates.Get(Pieces), position + new Vector3(0, Height, 0)).Set(new ProjectileComponent { secondsLeft = SecondsOfPieces });
         }
     }
 }

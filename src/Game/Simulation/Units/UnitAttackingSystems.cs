@@ -226,6 +226,9 @@ public sealed class UnitAttackingRangeShootSystem(World world, ISoundEffectServi
     public const string AnimationKey = "attack";
 
     const int WorstAim = 5;
+
+    /// <summary>It flies somewhat farther than they can throw well. On planets nothing falls.</summary>
+    const float Overshoot = 1.25f;
     const string UsualProjectile = "Misc/Projectile";
 
     readonly EventStream<AnimationEventData> calls = world.Events<AnimationEventData>();
@@ -247,6 +250,7 @@ public sealed class UnitAttackingRangeShootSystem(World world, ISoundEffectServi
             velocity = Maths.Direction(Vector3.Transform(target with { Y = 0 } - unit.position, turn)) * model.ProjectileSpeed,
             position = unit.position,
             size = model.ProjectileSize,
+            range = unit.isMinigame ? float.PositiveInfinity : model.RangeDistance * Overshoot,
             template = model.ProjectileTemplate ?? UsualProjectile,
         });
         if (model.Def.attackSoundKey is { } sound) sounds.PlayOneShot(sound);
