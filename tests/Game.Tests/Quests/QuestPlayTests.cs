@@ -214,7 +214,7 @@ public sealed class QuestPlayTests
             Assert.True(rare.TryFirst(out var guest));
             World.Default.System<TeleportSystem>().TeleportHero("", hero.Guid, guest.Get<UnitComponent>().position, ref hero.entity);
             TestInterface.Turn(5);
-            Assert.NotNull(ScreenLayers.Find("A rare animal is near you!"));
+            Assert.NotNull(ScreenLayers.Find($"A rare animal is near you! {TimeSpan.FromSeconds(Math.Ceiling(guest.Get<UnitComponent>().model.CurrentLifetime)):m\\:ss}"));
             Assert.Equal(game.Get<GuidanceModel>().Own, game.Get<GuidanceModel>().Next);
         },
     ], content: "", beginning: new Beginning().With("upgrades", 5).With("black_market", 4).After("Quest_0_1").BehindEastGate());

@@ -86,6 +86,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     [Inject] readonly GuidanceModel guidance = null!;
     [Inject] readonly FollowedQuest followed = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
+    [Inject] readonly UnitsModel units = null!;
     [Inject] readonly IAnalytics analytics = null!;
 
     public QuestReworkToastState(GameData gameData, QuestGoalsModel questGoals)
@@ -130,7 +131,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public string Title => Step is { } step ? Wording.TitleOf(step) : "";
 
-    public string Detail => Step is not { } step ? "" : guidance.Guest.Length > 0 ? LocalizationService.Localize(UiConstants.Guidance.GUEST) : isExplaining.Value && IsQuick(step) ? LocalizationService.Localize(UiConstants.Guidance.SOONER) : guidance.Target is { } target && target != step.Place ? StepWording.WayThrough(target) : Wording.DetailInLine(step);
+    public string Detail => Step is not { } step ? "" : guidance.Guest is { Length: > 0 } guest ? SayGuest(units.Get(guest)) : isExplaining.Value && IsQuick(step) ? LocalizationService.Localize(UiConstants.Guidance.SOONER) : guidance.Target is { } target && target != step.Place ? StepWording.WayThrough(target) : Wording.DetailInLine(step);
 
     public string Icon => Step?.Icon ?? "";
 
@@ -142,6 +143,13 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     /// <summary>He has all that it takes. A hunt is never called quick: somebody may get away.</summary>
     static bool IsQuick(NextStep step) => step.Kind is StepKind.Pay or StepKind.Buy or StepKind.Sell or StepKind.Collect;
+
+    /// <summary>With the time that it stays.</summary>
+    static string SayGuest(UnitModel guest)
+    {
+        var text = LocalizationService.Localize(UiConstants.Guidance.GUEST);
+        return guest.HasLifetime && TimeSpan.FromSeconds(Math.Ceiling(guest.CurrentLifetime)) is var left ? $"{text} {left:m\\:ss}" : text;
+    }
 
     StepWording Wording => wording ??= new StepWording(questGoals, currencies);
 

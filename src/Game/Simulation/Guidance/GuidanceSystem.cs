@@ -14,11 +14,11 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     /// <summary>So long whoever was knocked out is led to others.</summary>
     const double SecondsOfFear = 600;
 
-    /// <summary>Nobody runs straight to a guest. Who is on his way isn't called back before it is too late.</summary>
-    const float Detour = 1.5f;
+    /// <summary>Nobody runs straight to a guest, or at once. Who is on his way isn't called back before it is too late.</summary>
+    const float Detour = 2;
 
-    /// <summary>So long it takes to catch one.</summary>
-    const double SecondsToCatch = 6;
+    /// <summary>So long it takes to see what is meant, and to catch one.</summary>
+    const double SecondsToCatch = 20;
 
     /// <summary>Only of those that are so near somebody hears, until they are so much farther.</summary>
     const float InSight = 45, OutOfSight = 1.5f;
