@@ -1,6 +1,6 @@
 namespace Grellix.Game;
 
-/// <summary>Shows what tentacles have left of a unit, until a second after they let go, and how its armour stands up to shots.</summary>
+/// <summary>Shows what tentacles have left of a unit while it gets less, and how its armour stands up to shots.</summary>
 public sealed class UnitHealthBarUiDynamicDataSystem(World world, UiDynamicContext context) : GameSystem
 {
     const float LingerSeconds = 1;
@@ -23,11 +23,12 @@ public sealed class UnitHealthBarUiDynamicDataSystem(World world, UiDynamicConte
 
     public override void Dispose() => bars?.Dispose();
 
-    /// <returns>Whether it is still shown: it goes as soon as the unit flies.</returns>
+    /// <returns>Whether it is still shown: it goes as soon as the unit flies, or recovers.</returns>
     static bool Fill(Entity entity, UnitHealthBarUiDynamicData data)
     {
         if (entity.Has<UnitFsmStates.JumpingToHero>() || entity.Has<UnitFsmStates.Dead>()) return false;
         var unit = entity.Get<UnitComponent>();
+        var recovers = unit.currentHealth > data.Health;
         data.UnitKey = unit.model.Key;
         data.Health = unit.currentHealth;
         data.MaxHealth = unit.model.MaxHealth;
@@ -38,6 +39,6 @@ public sealed class UnitHealthBarUiDynamicDataSystem(World world, UiDynamicConte
         data.MaxArmor = unit.model.MaxArmor;
         data.WorldPos = UnitAsideComponent.PositionOf(entity) + unit.healthBarOffset;
         data.Scale = entity.Get<ScaleComponent>().scale;
-        return true;
+        return !recovers;
     }
 }
