@@ -23,6 +23,16 @@ public class NotificationMessageTests
     }]);
 
     [Fact]
+    public void Who_faints_soon_hears_that_before_anything_else() => WholeGame.Play([static game =>
+    {
+        Say(Full, Ring);
+        Turn(0.5f);
+        Say(UiConstants.Messages.HEALTH_LOW);
+        Turn(1);
+        Assert.True(IsShown(LocalizationService.Localize(UiConstants.Messages.HEALTH_LOW)));
+    }]);
+
+    [Fact]
     public void News_waits_behind_a_page() => WholeGame.Play([static game =>
     {
         var ring = LocalizationService.Localize(Ring);

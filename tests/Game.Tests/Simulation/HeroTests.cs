@@ -91,6 +91,20 @@ public class HeroTests
     });
 
     [Fact]
+    public void What_misses_falls_at_the_end_of_its_range_and_is_gone() => Play((place, _) =>
+    {
+        var shots = place.World.Filter.With<ProjectileComponent>().With<PositionComponent>().Build();
+        place.World.PublishNextFrame(new ProjectileSpawnRequestedEventData { position = new Vector3(30, 0, 30), velocity = new Vector3(8, 0, 0), range = 8, size = 2, template = "Misc/Nut" });
+        place.Wait(0.9);
+        Assert.True(shots.TryFirst(out var nut));
+        Assert.InRange(nut.Get<PositionComponent>().position.Y, -2, -0.5f);
+        place.Wait(0.3);
+        Assert.False(nut.IsAlive);
+        place.Wait(1); // its pieces
+        Assert.True(shots.IsEmpty);
+    });
+
+    [Fact]
     public void Its_body_stays_however_slowly_a_machine_draws() => Play((place, player) =>
     {
         var body = player.Get<HeroSkinComponent<HeroSkinBodyKey>>().skinSceneObject.GetAllBelow<CreatureBody>().Single().body;
