@@ -66,6 +66,7 @@ public sealed class GuidanceModel
         this.currencies = currencies;
         own = new(lifetime, () =>
         {
+            if (FindClaim() is { } claim) return claim;
             var step = FindOwn() is { Kind: not StepKind.None } found ? found : flights.FindNext();
             return (step is null || Investments.IsIdle(step) ? flights.FindReady() : null) ?? (step is null ? null : investments.Improve(step, followed.IsChosen));
         });
@@ -85,6 +86,15 @@ public sealed class GuidanceModel
 
     /// <summary>The currency that it asks for. Empty: none.</summary>
     public string Needed => needed.Value;
+
+    /// <summary>He saves it up for what he does now, so nothing that runs by itself may take it. What research brings isn't saved up for.</summary>
+    public bool Keeps(string currency)
+    {
+        return IsFor(Own) || (followed.Quest is { } quest && IsFor(Find(quest.QuestKey)));
+
+        bool IsFor(NextStep? step) => step is not null && (step.Currency == currency || step.Prices?.ContainsKey(currency) == true)
+            && !(upgrades.TryGet(step.About, out var row) && row is { HasConstruction: true, ConstructionModel.HasInvestigation: true });
+    }
 
     /// <summary>A rare unit beside the player, which is named besides that. Empty: there is none, or he has something better to do.</summary>
     public string Guest => guest.Value;
@@ -108,11 +118,9 @@ public sealed class GuidanceModel
     public NextStep StepOf(string quest) => Find(quest) is var step && Own is { } own && own.Quest == step.Quest ? own : step;
 
     /// <summary>Whatever would pay for itself before that.</summary>
-    NextStep Find(string quest)
-    {
-        if (!steps.TryGetValue(quest, out var step)) steps[quest] = step = new Computed<NextStep>(lifetime, () => finder.Of(quest));
-        return step.Value;
-    }
+    NextStep Find(string quest) => (steps.TryGetValue(quest, out var step) ? step : Watch(quest)).Value;
+
+    Computed<NextStep> Watch(string quest) => steps[quest] = new(lifetime, () => finder.Of(quest));
 
     /// <summary>Who brings a currency.</summary>
     public NextStep StepTo(string currency) => finder.To(currency);
@@ -142,6 +150,7 @@ public sealed class GuidanceModel
         var before = last;
         last = moment.Value;
         if (last.IsAimReady && (!followed.IsChosen || !before.IsAimReady)) return Aim == followed.Quest ? null : Aim;
+        if (!followed.IsChosen && last.Part is { } part) return part == followed.Quest?.QuestKey ? null : quests.Get(part);
         return !followed.IsChosen && !GoesOn(before) && finder.FindSoonest() is var (quest, _) && quest != followed.Quest ? quest : null;
     }
 
@@ -165,6 +174,19 @@ public sealed class GuidanceModel
         bool Leads(StepPlace? place) => place is { } there && Lands.At(there.Position, there.Location) == last.Land;
     }
 
+    /// <summary>A reward that a tap gives comes before everything else, whatever quest it belongs to.</summary>
+    NextStep? FindClaim()
+    {
+        if (followed.Quest is { } mine && goals.Get(mine.QuestKey).CanHandInAnywhere) return Find(mine.QuestKey);
+        foreach (var quest in quests.GetAllAvailableQuests())
+            if (goals.Get(quest.QuestKey).CanHandInAnywhere) return Find(quest.QuestKey);
+        return null;
+    }
+
+    /// <summary>A part of the big aim that the player has, and can hand in where he is.</summary>
+    QuestModel? FindPart() => quests.GetAllAvailableQuests().Find(quest => !string.IsNullOrEmpty(quest.QuestGoalKey) && quest.Location == locations.Current.Key
+        && goals.Get(quest.QuestKey).HasEnoughWithCargo && Find(quest.QuestKey) is { Kind: StepKind.HandIn });
+
     /// <summary>Of the followed quest, or of the big aim behind it.</summary>
     NextStep? FindOwn()
     {
@@ -183,6 +205,7 @@ public sealed class GuidanceModel
         if (ways.Home.Length == 0 || heroes.LocationPlayerOrNone is not { IsDead: false } hero) return HomeCall.None;
         var isDone = followed.Quest is { } quest && goals.Get(quest.QuestKey).HasEnoughWithCargo;
         if (hero.IsHurt) return HomeCall.Hurt;
+        if (Own is { IsClaim: true }) return HomeCall.None;
         if (ways.Treasure is { Length: > 0 } treasure && hero.Carried(treasure) > BigDouble.Zero) return HomeCall.Treasure;
         return hero.IsFull && !isDone && !(Own is { Kind: StepKind.Hunt, Place.Unit: { Length: > 0 } prey } && load.HasRoomFor(hero, prey)) ? HomeCall.Full : HomeCall.None;
     }
@@ -191,7 +214,7 @@ public sealed class GuidanceModel
     {
         var step = followed.Quest is { } quest ? Find(quest.QuestKey) : null;
         var (thing, level) = step is null ? default : ThingOf(step);
-        return new(Here, quests.AllValues.Count(static quest => quest.IsFinished), step?.Quest, thing, level, step?.Kind is null or StepKind.Wait or StepKind.None, step?.IsFirst == true, IsAimReady);
+        return new(Here, quests.AllValues.Count(static quest => quest.IsFinished), step?.Quest, thing, level, step?.Kind is null or StepKind.Wait or StepKind.None, step?.IsFirst == true, IsAimReady, FindPart()?.QuestKey);
     }
 
     /// <summary>What a step brings forward, and how far that is. Which row of a shop is the cheapest may change with each coin, so the shop counts as a whole.</summary>
@@ -236,7 +259,7 @@ public sealed class GuidanceModel
     }
 
     /// <summary>What the game's choice depends on.</summary>
-    readonly record struct Moment(string Land, int Done, string? Quest, string? Thing, long Level, bool HasEnded, bool IsFirst, bool IsAimReady);
+    readonly record struct Moment(string Land, int Done, string? Quest, string? Thing, long Level, bool HasEnded, bool IsFirst, bool IsAimReady, string? Part);
 }
 
 /// <summary>Follows for the player what is done soonest, unless he has chosen a quest himself, and takes it.</summary>

@@ -3,6 +3,12 @@ namespace Grellix.Domain;
 /// <summary>From something that is built or bought to whoever brings what it costs.</summary>
 public sealed partial class StepFinder
 {
+    /// <summary>So often a helper comes within a moment.</summary>
+    const int MostTrips = 3;
+
+    /// <summary>What lies ready is fetched once it is such a part of what is missing.</summary>
+    const double WorthFetching = 0.5;
+
     public NextStep Level(string quest, string key, int depth)
     {
         var building = constructions.Get(key);
@@ -59,27 +65,41 @@ public sealed partial class StepFinder
         return Price(step with { Kind = StepKind.Buy, About = row.Key, Icon = shop?.Key ?? "upgrade", Place = shop is null ? null : PlaceOf(shop) }, prices, null, depth);
     }
 
-    /// <summary>Where it is paid, or who brings what is missing.</summary>
+    /// <summary>Where it is paid, or who brings what is missing. Of several currencies first what lies ready.</summary>
     public NextStep Price(NextStep step, Dictionary<string, BigDouble> prices, ConstructionModel? building, int depth)
     {
+        var first = default(NextStep);
         foreach (var (key, price) in prices)
         {
             var currency = currencies.Get(key);
             if (currency.IsEnoughWithAutoCollect(price)) continue;
             var held = currency.Amount + heroes.CarriedHome(key);
             var saving = step with { Currency = key, Missing = Math.Max(0, (price - held).ToDoubleUnsafe()), Target = price.ToDoubleUnsafe(), End = step.Place };
-            if (held >= price)
+            var isServed = held >= price && IsServed(currency);
+            if (held >= price && !isServed)
             {
                 var home = building is { Lvl: > 0 } && currency.SaleConstruction == building.SaleConstructionKey ? building.Key : ways.Home; // it is sold where it is paid
                 if (home.Length > 0) return saving with { Kind = StepKind.Sell, Icon = home, Place = PlaceOf(constructions.Get(home)) };
             }
 
             var source = Bring(step.Quest, key, saving.Missing, saving.Target, depth);
-            return source.IsFirst || source.Kind == StepKind.None ? source
-                : saving with { Kind = source.Kind, Hint = source.Hint, Place = source.Place, PerMinute = source.PerMinute, Prices = source.Prices };
+            var found = source.IsFirst || source.Kind == StepKind.None ? source
+                : saving with { Kind = source.Kind, Hint = isServed && source.Kind == StepKind.Earn ? new(StepTexts.CARRIER) : source.Hint, Place = source.Place, PerMinute = source.PerMinute, Prices = source.Prices };
+            if (found.Kind == StepKind.Collect) return found;
+            first ??= found;
         }
 
-        return step with { Prices = prices };
+        return first ?? step with { Prices = prices };
+    }
+
+    /// <summary>Helpers take the creature's load home for it, in a few trips.</summary>
+    bool IsServed(CurrencyModel currency)
+    {
+        if (heroes.LocationPlayerOrNone is not { } hero) return false;
+        var room = BigDouble.Zero;
+        foreach (var helper in heroes.LocationHeroes)
+            if (helper is { IsBot: true, BotBehaviour: BotBehaviour.Deliver } && helper.BotZone == hero.BiomKey && constructions.Get(helper.DeliveryConstruction).SaleConstructionKey == currency.SaleConstruction) room += helper.CargoSize;
+        return room > BigDouble.Zero && hero.CurrentCargo <= room * MostTrips;
     }
 
     NextStep Grow(string quest, int level)
@@ -136,7 +156,7 @@ public sealed partial class StepFinder
 
         var mine = sources.MineOf(currency);
         var host = mine is null ? null : constructions.Get(mine.ConstructionKey!);
-        if (mine is { AutoCollect: false } && host is { Lvl: > 0 } && sources.HeldBy(mine) is { Amount: > 0 } held && (held.IsFull || held.Amount >= missing) && ways.To(host.Pos, host.Radius, host.Location).IsOpen)
+        if (mine is { AutoCollect: false } && host is { Lvl: > 0 } && sources.HeldBy(mine) is { Amount: > 0 } held && (held.IsFull || held.Amount >= missing * WorthFetching) && ways.To(host.Pos, host.Radius, host.Location).IsOpen)
             return step with { Kind = StepKind.Collect, Icon = host.Key, Place = PlaceOf(host), Hint = held.IsFull ? new(StepTexts.FULL) : new(StepTexts.WAITS, currency, held.Amount) };
 
         var (open, perMinute) = isPrey ? (prey.FindNearest(quest, currency), 0) : prey.FindBest(currency);

@@ -24,6 +24,7 @@ public static class StepTexts
     public const string START = "GUIDE_START";
     public const string PUT_IN = "GUIDE_PUT_IN";
     public const string BAR_FULL = "GUIDE_BAR_FULL";
+    public const string CARRIER = "GUIDE_CARRIER";
     public const string BRING = "GUIDE_BRING";
     public const string CALL = "GUIDE_CALL";
     public const string FULL = "QUEST_COLLECT";
