@@ -15,6 +15,9 @@ public readonly record struct UpgradeInvestigationCommand(string InvestigationKe
 /// <summary>The currency has run out: takes the research's share of what is there, and lets it wait for more.</summary>
 public readonly record struct NotEnoughResourcesInvestigationCommand(string InvestigationKey, GameTime TimeNow) : ICommand;
 
+/// <summary>Pays for what research has consumed and lets it wait: the player needs the currency for something else.</summary>
+public readonly record struct HoldInvestigationCommand(string InvestigationKey) : ICommand;
+
 /// <summary>Pays for what research has consumed and lets it run on.</summary>
 public readonly record struct UpdateTimeInvestigationCommand(GameTime TimeNow, string InvestigationKey) : ICommand;
 
@@ -30,7 +33,7 @@ public readonly record struct InitialConfigureInvestigationsCommand : ICommand;
 /// <summary>Runs research. What it consumes is paid in the end, never more than there is, and each run ends once.</summary>
 public sealed class RunInvestigationCommandHandler(
     InvestigationsModel investigations, ConstructionsModel constructions, CurrenciesModel currencies, ItemsModel items, ITimeService time, IAnalytics analytics)
-    : ICommandHandler<StartInvestigationCommand>, ICommandHandler<PauseInvestigationCommand>, ICommandHandler<UpgradeInvestigationCommand>,
+    : ICommandHandler<StartInvestigationCommand>, ICommandHandler<PauseInvestigationCommand>, ICommandHandler<HoldInvestigationCommand>, ICommandHandler<UpgradeInvestigationCommand>,
         ICommandHandler<NotEnoughResourcesInvestigationCommand>, ICommandHandler<UpdateTimeInvestigationCommand>, ICommandHandler<UpdateConstructionInvestigationSpeedCommand>
 {
     public void Execute(CommandContext context, StartInvestigationCommand command)
@@ -57,6 +60,16 @@ public sealed class RunInvestigationCommandHandler(
         if (!research.IsActive) return;
         Bank(context, research, time.Now);
         End(research);
+        analytics.Send(new PauseInvestigationAnalyticsEvent(research.Key));
+        context.RequestUserDataSave();
+    }
+
+    public void Execute(CommandContext context, HoldInvestigationCommand command)
+    {
+        var research = investigations.Get(command.InvestigationKey);
+        if (!research.IsActive) return;
+        Bank(context, research, time.Now);
+        Wait(research);
         analytics.Send(new PauseInvestigationAnalyticsEvent(research.Key));
         context.RequestUserDataSave();
     }

@@ -56,6 +56,9 @@ public interface IInvestigationMenuItemState : IViewState
     /// <summary>It goes on as soon as there is something to consume.</summary>
     bool IsWaiting { get; }
 
+    /// <summary>What it would consume is saved up for what the line at the top says.</summary>
+    bool IsKept { get; }
+
     bool IsLockedByConstructionLevel { get; }
 
     bool CanUpgradeConstruction { get; }
@@ -85,6 +88,7 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
     [Inject] readonly InvestigationsModel investigationsModel = null!;
     [Inject] readonly UpgradeConstructionsModel upgradeConstructionsModel = null!;
     [Inject] readonly CurrenciesModel currenciesModel = null!;
+    [Inject] readonly GuidanceModel guidance = null!;
     [Inject] readonly ItemsModel itemsModel = null!;
     [Inject] readonly ITimeService timeService = null!;
     [Inject] readonly World world = null!;
@@ -174,6 +178,8 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
     public bool IsInProgress => Model.IsActive && UpgradeModel.UpgradeAvailability.Type != UpgradeAvailabilityType.AtMaxLvl;
 
     public bool IsWaiting => Model.IsWaiting;
+
+    public bool IsKept => guidance.Keeps(CurrencyKey);
 
     public bool IsLockedByConstructionLevel => Model.IsLockedByConstructionLevel;
 

@@ -3,7 +3,7 @@ namespace Grellix.Game;
 /// <summary>Lets research consume its currency as time passes, also the time in which the game was closed.</summary>
 public sealed class InvestigationSystem(
     World world, InvestigationsModel investigations, ConstructionsModel constructions, CurrenciesModel currencies, ItemsModel items, ITimeService time,
-    MinesAutoCollectSystem automaticMines) : GameSystem
+    MinesAutoCollectSystem automaticMines, GuidanceModel guidance) : GameSystem
 {
     const double SecondsPerMinute = 60;
 
@@ -19,6 +19,8 @@ public sealed class InvestigationSystem(
         var faster = speedItem is not null && items.Has(speedItem.key) ? speedItem.key : null;
         if (faster is not null && IsAnyActive) WatchFasterTime(faster);
         if (IsAnyActive) Advance(time.Now);
+        foreach (var research in investigations.AllValues)
+            if (research.IsActive && guidance.Keeps(research.UpgradePriceKey)) world.Execute(new HoldInvestigationCommand(research.Key));
         if (faster is null || !items.Has(faster)) return;
         if (IsAnyActive && items.MustKeepTime(faster)) world.Execute(new KeepItemTimeCommand(faster));
         else if (!IsAnyActive && !items.IsWaiting(faster)) world.Execute(new LetItemWaitCommand(faster, LastEnd));
@@ -28,7 +30,7 @@ public sealed class InvestigationSystem(
 
     bool CanGoOn(InvestigationModel research) =>
         research.ConstructionModel is { PrevInvestigationSpeed: var speed } building && speed >= 1 && building.ActiveInvestigationsCount < building.MaxActiveInvestigationsCount
-        && currencies.Get(research.UpgradePriceKey).IsEnoughWithAutoCollect(speed * SecondsToGoOn / SecondsPerMinute);
+        && !guidance.Keeps(research.UpgradePriceKey) && currencies.Get(research.UpgradePriceKey).IsEnoughWithAutoCollect(speed * SecondsToGoOn / SecondsPerMinute);
 
     /// <summary>Ends it to the second: what ran until then was fast, whenever the game comes to look. Its time passes only while something is researched.</summary>
     void WatchFasterTime(string item)
