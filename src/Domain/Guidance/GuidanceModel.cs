@@ -90,10 +90,17 @@ public sealed class GuidanceModel
     /// <summary>He saves it up for what he does now, so nothing that runs by itself may take it. What research brings isn't saved up for.</summary>
     public bool Keeps(string currency)
     {
-        return IsFor(Own) || (followed.Quest is { } quest && IsFor(Find(quest.QuestKey)));
+        return IsFor(Own) || (followed.Quest is { } quest && (IsFor(Find(quest.QuestKey)) || IsGoal(goals.Get(quest.QuestKey).Goals)));
 
         bool IsFor(NextStep? step) => step is not null && (step.Currency == currency || step.Prices?.ContainsKey(currency) == true)
             && !(upgrades.TryGet(step.About, out var row) && row is { HasConstruction: true, ConstructionModel.HasInvestigation: true });
+
+        bool IsGoal(List<QuestGoalModel.GoalModel> wanted)
+        {
+            foreach (var goal in wanted)
+                if (goal.Type == GoalType.Currency && goal.Key == currency) return true;
+            return false;
+        }
     }
 
     /// <summary>A rare unit beside the player, which is named besides that. Empty: there is none, or he has something better to do.</summary>

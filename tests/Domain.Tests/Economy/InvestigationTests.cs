@@ -21,6 +21,8 @@ public class InvestigationTests
         Check(40);
 
         game.Wait(5 * 60);
+        game.Execute(new HoldInvestigationCommand("Deeper")); // the player saves up for something
+        Assert.Equal((false, true), (research.IsActive, research.IsWaiting));
         game.Execute(new PauseInvestigationCommand("Deeper"));
         game.Execute(new PauseInvestigationCommand("Deeper"));
         Assert.Equal((0.5, 0), (research.TotalProgress, research.ConstructionModel.ActiveInvestigationsCount));

@@ -84,6 +84,51 @@ public sealed class GuidanceTests
         void Land(int comets) => game.Write(_ => game.Get<UnitZonesModel>().Get("comet").Data.UnitCount.Value = comets);
     }
 
+    /// <summary>One tap gives it, whatever the player has chosen. A part of the rocket is brought as soon as he has it, unless he has chosen something else.</summary>
+    [Fact]
+    public void Rewards_come_first()
+    {
+        using var game = new GuidedGame();
+        Finish(game, "Quest_5"); // it has laid the pier
+        foreach (var quest in new[] { "Quest_0_1", "Quest_3", "Quest_Rocket_1_1" }) game.Execute(new StartQuestCommand(quest));
+        game.Execute(new QuestReworkTrackCommand("Quest_3", Track: true));
+        Assert.Equal("Quest_3", game.Guidance.Next?.Quest);
+        Give(game, "upgrades 2");
+        Assert.Equal(("Quest_0_1", true), (game.Guidance.Next?.Quest, game.Guidance.Next?.IsClaim));
+        Give(game, "full");
+        Assert.Equal("Quest_0_1", game.Guidance.Next?.Quest);
+        game.Write(_ => game.Get<HeroesModel>().LocationPlayer.Data.Cargo.Value = 0);
+        game.Execute(new FinishQuestCommand("Quest_0_1"));
+        Assert.Equal("Quest_3", game.Guidance.Next?.Quest);
+
+        Give(game, "owns 5 RocketPart_1");
+        game.Execute(new ThinkCommand());
+        Assert.Equal("Quest_3", game.Guidance.Next?.Quest);
+        game.Execute(new QuestReworkTrackCommand("Quest_3", Track: true, IsAutoTrack: true));
+        game.Execute(new ThinkCommand());
+        Assert.Equal(("Quest_Rocket_1_1", StepKind.HandIn), (game.Guidance.Next?.Quest, game.Guidance.Next?.Kind));
+    }
+
+    /// <summary>Then the number of what is still missing never grows.</summary>
+    [Fact]
+    public void What_the_goal_costs_is_kept_for_it()
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "east", "garden 1" }) Give(game, thing);
+        Follow("Quest_14");
+        Assert.Equal((true, false), (game.Guidance.Keeps("Mushroom_1"), game.Guidance.Keeps("Caviar")));
+        game.Add("Mushroom_1", 1000);
+        Assert.True(game.Guidance.Keeps("Mushroom_1")); // until it is paid
+        Follow("Quest_18");
+        Assert.False(game.Guidance.Keeps("Mushroom_1"));
+
+        void Follow(string quest)
+        {
+            game.Execute(new StartQuestCommand(quest));
+            game.Execute(new QuestReworkTrackCommand(quest, Track: true));
+        }
+    }
+
     /// <summary>Who waits for a level and has plenty buys meanwhile what helps him.</summary>
     [Fact]
     public void Who_has_to_grow_spends_what_he_has_in_abundance()
