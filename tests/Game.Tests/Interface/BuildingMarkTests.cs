@@ -56,4 +56,23 @@ public class BuildingMarkTests
         TestInterface.Turn(5);
         Assert.False(building.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning().With("upgrades", 9).With("spring", 1).Owning(1000, "Money"));
+
+    [Fact]
+    public void A_sign_closes_when_one_runs_on() => WholeGame.Play([static game =>
+    {
+        RoundWalk.Stand(new Vector3(-30, 0, 12));
+        TestInterface.Turn(60);
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind(ConstructionModel.HomeKey, out var nest) && nest.Has<OpenSignMarker>());
+        var stick = World.Default.System<JoystickInputSystem>();
+        for (var i = 0; i < 30 && nest.Has<OpenSignMarker>(); i++)
+        {
+            stick.OnJoystickMove(Vector2.UnitX);
+            TestInterface.Turn();
+        }
+
+        Assert.Equal((true, false), (nest.Has<PlayerNearbyMarker>(), nest.Has<OpenSignMarker>()));
+        stick.OnJoystickDrop();
+        TestInterface.Turn(30);
+        Assert.True(nest.Has<OpenSignMarker>());
+    }], content: "", beginning: new Beginning().With("upgrades", 2));
 }

@@ -240,6 +240,33 @@ public class HudTests
         Assert.NotNull(ScreenLayers.Find("3"));
     }]);
 
+    /// <summary>Between 450 Gems and 7 shells lies no number that the player has.</summary>
+    [Fact]
+    public void The_drawer_counts_another_currency_from_its_own_number() => WholeGame.Play([static game =>
+    {
+        Give(game, "HardCurrency", 450);
+        Give(game, "Shell", 7);
+        Turn(60);
+        Assert.NotNull(ScreenLayers.Find("450"));
+        World.Default.PublishNextFrame(new DelayedCurrencyReceivedEventData("Shell", CurrencyCategory.Secondary, 7));
+        for (var i = 0; i < 10 && ScreenLayers.Find("450") is not null; i++) Turn();
+        Assert.NotNull(ScreenLayers.Find("7"));
+    }]);
+
+    [Fact]
+    public void A_tap_on_the_Gems_shows_what_they_buy() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        Tap("positionRoot");
+        TestInterface.Turn(60);
+        Tap("20");
+        TestInterface.Turn(60);
+        Tap("Yes");
+        TestInterface.Turn(60);
+        var upgrades = game.Get<UpgradesModel>();
+        Assert.Equal((1, 130), (upgrades.Get("Power_Load").Lvl + upgrades.Get("Power_Coins").Lvl, game.Get<CurrenciesModel>().Get("HardCurrency").Amount));
+    }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(150, "HardCurrency"));
+
     /// <summary>Nothing more is caught from then on, which would change the numbers.</summary>
     static void FillHold(WholeGame game, string currency, BigDouble amount)
     {

@@ -41,6 +41,20 @@ public class UpgradesMenuTests
         data.Currencies.Lookup["Caviar"].Amount.Value = 0;
     }));
 
+    /// <summary>After one level of speed nothing else can be paid.</summary>
+    [Fact]
+    public void A_purchase_moves_no_row() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        World.Default.InitiateFlowOfTap(new OpenUpgradesFlow()).Forget();
+        TestInterface.Turn(60);
+        var before = ScreenLayers.Find("Catch speed");
+        Assert.NotNull(before);
+        TestInterface.Tap("120");
+        TestInterface.Turn(60);
+        Assert.Equal((1, before), (game.Get<UpgradesModel>().Get("Move_Speed").Lvl, ScreenLayers.Find("Catch speed")));
+    }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(170, "Money").Owning(100, "Caviar"));
+
     /// <summary>One level of load is paid with coins. For the next one they don't suffice.</summary>
     [Fact]
     public void A_video_pays_for_a_level_if_it_is_watched_to_its_end() => WholeGame.Play([static game =>
