@@ -10,12 +10,6 @@ static class HelpersBench
 
     public static void Run()
     {
-        if (Environment.GetCommandLineArgs().Contains("idle", StringComparer.OrdinalIgnoreCase))
-        {
-            ShowIdle();
-            return;
-        }
-
         var alone = TicksOfAFrame(catchers: 0, carriers: 0);
         Measure.Show(2, TicksOfAFrame(Helpers, 0) / alone, $"times as long for a frame with {Helpers} catchers");
         Measure.Show(2, TicksOfAFrame(0, Helpers) / alone, $"times as long for a frame with {Helpers} carriers");
@@ -27,6 +21,10 @@ static class HelpersBench
 
         // Who rests beside the Puffers with a crab comes back to a quarter, too.
         Measure.AtMost(4, 10_300 / CoinsInAMinute(catchers: 0, carriers: 1, stands: "blossoms"), "times as much brings who hunts as who stands there with a crab");
+
+        // Behind the second gate it earns 38,600. There the big Blubs are calm, and crabs live from them.
+        foreach (var ring in new[] { null, "big_bubbles" })
+            Measure.AtMost(0.34, CoinsOfWhoStands("Underroot", ring) / 38_600, $"times as much as who hunts has who stands {(ring is null ? "at home" : "among the big Blubs")}, with all that the hut sells");
 
         // By then the creature earns 3,500 in the cold.
         var flakes = SnowflakesInAMinute();
@@ -97,41 +95,25 @@ static class HelpersBench
         return earned;
     }
 
-    /// <summary>"Helpers idle": what crabs bring whoever stands at home, in each kept game, and with all that the hut sells.</summary>
-    static void ShowIdle()
-    {
-        var games = new[] { "Steps", "Frostcap", "Underroot", "Lagoon" }.SelectMany(static name => new[] { (name, false), (name, true) }).ToArray();
-        var lines = new string[games.Length];
-        var threads = games.Select((game, i) => new Thread(() => lines[i] = Idle(game.Item1, game.Item2))).ToList(); // each has a world of its own
-        threads.ForEach(static thread => thread.Start());
-        threads.ForEach(static thread => thread.Join());
-        foreach (var line in lines) Console.WriteLine(line);
-    }
-
-    static string Idle(string name, bool isFull)
+    /// <summary>What somebody gets who stands still in a kept game, at home or in a ring, with all that the hut sells. Rings are full at first, so that doesn't count.</summary>
+    static double CoinsOfWhoStands(string kept, string? ring = null)
     {
         const int Minutes = 6;
-        var beginning = new Beginning(KeptGame.Read(name));
-        if (isFull) beginning = beginning.With("bot_shop", 1).WithUpgrade("Bot_Catchers", 4).WithUpgrade("Bot_Delivers", 5).WithUpgrade("Bot_Catching_speed", 10).WithUpgrade("Bot_Catchers_Cargo", 10).WithUpgrade("Bot_Delivers_Cargo", 10);
+        var beginning = new Beginning(KeptGame.Read(kept)).WithUpgrade("Bot_Catchers", 4).WithUpgrade("Bot_Delivers", 5)
+            .WithUpgrade("Bot_Catching_speed", 10).WithUpgrade("Bot_Catchers_Cargo", 10).WithUpgrade("Bot_Delivers_Cargo", 10)
+            .With(static data => data.CurrentLocation.Value = data.DesiredLocation.Value = CoreConstants.Locations.MAIN);
         using var place = new PlayedPlace(savedGame: beginning.Save());
-        var (caught, catchers) = (new SortedDictionary<string, int>(), place.App.Get<BotsModel>().CatchersCount);
-        place.App.Write(data => data.CurrentLocationZone.Value = CoreConstants.LocationZones.At(Vector3.Zero));
-        place.App.Get<HeroesModel>().LocationPlayer.Position = Vector3.Zero;
+        var spot = ring is null ? Vector3.Zero : place.App.Get<UnitZonesModel>().Get(ring).Pos;
+        place.App.Write(data => data.CurrentLocationZone.Value = CoreConstants.LocationZones.At(spot));
+        place.App.Get<HeroesModel>().LocationPlayer.Position = spot;
         place.Enter("scenes/Main");
         place.Turn(3);
         place.App.App.FlowContext.InitiateFlow(new UpdateBotsCountFlow()).GetAwaiter().GetResult();
-        place.World.Events<UnitCatchEvent>().Subscribe(place.App.Lifetime, catches =>
-        {
-            foreach (var one in catches)
-                if (one.heroGuid != place.App.Get<HeroesModel>().LocationPlayer.Guid) caught[one.unitKey] = caught.GetValueOrDefault(one.unitKey) + 1;
-        });
-        place.Wait(60);
-        caught.Clear();
-        var before = place.App.Get<CurrenciesModel>().Get(CurrencyKeys.Money).TotalCollected;
+        var coins = place.App.Get<CurrenciesModel>().Get(CurrencyKeys.Money);
+        place.Wait(120);
+        var before = coins.TotalCollected;
         place.Wait(60 * Minutes);
-        var coins = (place.App.Get<CurrenciesModel>().Get(CurrencyKeys.Money).TotalCollected - before) / Minutes;
-        var upgrades = string.Join(' ', new[] { "Bot_Catchers", "Bot_Delivers", "Bot_Catching_speed", "Bot_Catchers_Cargo", "Bot_Delivers_Cargo" }.Select(key => place.App.Get<UpgradesModel>().Get(key).Lvl));
-        return $"{name}{(isFull ? ", full" : "")}: {coins:0} Coins a minute, {catchers} catchers, rows {upgrades}, market {place.App.Get<ConstructionsModel>().Get("black_market").Lvl}: {string.Join(", ", caught.Select(static kind => $"{kind.Value / (double)Minutes:0.#} {kind.Key}"))}";
+        return ((coins.TotalCollected - before) / Minutes).ToDoubleUnsafe();
     }
 
     static PlayedPlace Employ(int catchers, int carriers)
