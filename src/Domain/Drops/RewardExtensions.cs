@@ -6,6 +6,8 @@ public static class DropSources
     public const string FirstCatch = "unit_drop";
     public const string LevelUpPerk = "level_up_perk";
 
+    public const string Quests = "quest_reward";
+
     /// <summary>What a short film or a Key has brought.</summary>
     public const string AdOffer = "ad_offer";
 

@@ -103,7 +103,7 @@ public sealed class FinishQuestCommandHandler(QuestsModel quests, QuestGoalsMode
 
         // Amounts go to the counters while the player walks on. Only a thing is worth a page.
         var screen = reward is CurrencyDropDef or ExpDropDef or BoosterDropDef ? ScreenType.NoScreen : ScreenType.General;
-        context.Execute(new QueueDropCommand(drop, DropSourceType.InGame, "quest_reward", quest.QuestKey, false, screen));
+        context.Execute(new QueueDropCommand(drop, DropSourceType.InGame, DropSources.Quests, quest.QuestKey, false, screen));
         if (reward is CurrencyDropDef && drop.ReportedAmount() is var amount and > 0 && currencies.TryGet(drop.ItemKey, out var currency))
             analytics.Send(new TransactionEvent(transaction, "Quest", amount, currency, $"Quest reward: {currency.Key}", quest.QuestKey));
     }
@@ -137,7 +137,7 @@ public sealed class MakeUpForLevelsCommandHandler(LookupCollection<QuestDef> def
         {
             var waiting = gameData.Drops.Dict.Where(queued => queued.Drop.ItemTypeIs("upgrade") && queued.Drop.ItemKey == upgrade.Key).Sum(static queued => queued.Drop.IntAmount);
             var missing = upgrade.Sum(static reward => reward.levels) - gameData.Upgrades.Get(upgrade.Key).Lvl.Value - waiting;
-            if (missing > 0) context.Execute(new QueueDropCommand(Drop.Int("upgrade", upgrade.Key, missing), DropSourceType.InGame, "quest_reward", upgrade.Key, false, ScreenType.General));
+            if (missing > 0) context.Execute(new QueueDropCommand(Drop.Int("upgrade", upgrade.Key, missing), DropSourceType.InGame, DropSources.Quests, upgrade.Key, false, ScreenType.General));
         }
     }
 }

@@ -10,6 +10,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         AsReward(Run<CheckLevelUpRewardFlow>()),
         Run<CheckMailboxExpirationFlow>(),
         Run<ProcessCouponsFlow>(),
+        Run<QuestUnitAnimationFlow>() with { Moment = static moment => moment.MayShow }, // the reward's page comes after it
         NotInMinigame(new(nameof(DropOpeningFlow), static context => context.InitiateFlow(new DropOpeningFlow(WithoutPages: !Moment.MayReward)))),
         NotInMinigame(Run<PlayerRespawnFlow>()),
         Run<LevelUpFlow>() with { Moment = static moment => moment.MayLevelUp },
@@ -20,7 +21,6 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         NotInMinigame(Run<DailyMissionIntroductionFlow>()),
         Run<UpdateBotsCountFlow>(),
         Run<MinesRateCheckingFlow>(),
-        AfterTap(Run<QuestUnitAnimationFlow>()),
         AfterTap(Run<QuestCinematicFlow>()),
         OnceItMayOffer(Run<RateFlow>()),
         OnceFree(Run<SubscriptionRewardFlow>()),

@@ -33,7 +33,7 @@ public sealed class CameraFocusState : ViewState<CameraFocusWidget>, ICameraFocu
 
     public string FocusKey => message.MessageKey ?? "";
 
-    public string About => message.About.Length > 0 ? LocalizationService.Localize(message.About) : "";
+    public string About => message.About.Length > 0 ? LocalizationService.Localize(message.About, message.About) : "";
 
     public bool IsLocked => message.LockedConstruction is not null;
 

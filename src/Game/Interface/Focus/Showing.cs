@@ -169,7 +169,7 @@ public sealed class Showing : IAsyncDisposable
         Speak(key, navigator => NavigatorRoutes.PushGateCameraFocusScreenAndWait(navigator, current, total));
 
     /// <summary>Says it without waiting for a tap, until something else is said, <see cref="BeSilent"/> or the end.</summary>
-    public Task SayMeanwhile(string key) => Speak(key, NavigatorRoutes.PushCameraFocusScreen);
+    public Task SayMeanwhile(string key, string about = "") => Speak(key, NavigatorRoutes.PushCameraFocusScreen, about: about);
 
     public void BeSilent()
     {

@@ -24,6 +24,7 @@ public static partial class UiConstants
         public const string Finished = "construction_complete";
         public const string Catching = "destroy_gate";
         public const string Aim = "aim";
+        public const string Pieces = "pieces";
         public const string AllParts = "all_parts";
         public const string Gate = "ftue_focus_zenthar_power";
     }

@@ -22,6 +22,7 @@ public sealed class QuestUnitAnimationFlowRunner(QuestsModel quests, QuestUnitSy
         await using var view = new Showing(context);
         view.BlockInput();
         await view.FlyTo(unit, constructions.Get(quest.ConstructionFinish!).Pos);
+        if (QuestGuide.CountPieces(quest.QuestKey) is { All: > 0 } pieces) view.SayMeanwhile(UiConstants.FocusMessages.Pieces, $"{pieces.Done}/{pieces.All}").Forget();
         await Wait.Until(() => quest.IsAnimationFinished);
         foreach (var main in quests.AllValues)
             if (main.IsMainQuest) goals.ActivateQuesterAchievedByKey(main.ConstructionFinish, firstTime: true);

@@ -27,10 +27,11 @@ public sealed class QuestFocusFlowRunner(Lifetime lifetime, QuestsModel quests, 
             if (moment.MayLeadOn && !quest.QuestConstructionFocusedOnStart) await ShowConstruction(context, quest, start: true);
         }
 
+        // What has become new with it waits until he has enjoyed its reward.
         foreach (var quest in quests.AllValues.Where(static quest => quest.IsFinished).ToList())
         {
-            if (moment.MayLeadOn && !quest.QuestUnitFocusedOnFinish) await ShowUnit(context, quest, quest.FocusUnitOnFinish!, start: false);
-            if (moment.MayLeadOn && !quest.QuestConstructionFocusedOnFinish) await ShowConstruction(context, quest, start: false);
+            if (moment.MayFly && !quest.QuestUnitFocusedOnFinish) await ShowUnit(context, quest, quest.FocusUnitOnFinish!, start: false);
+            if (moment.MayFly && !quest.QuestConstructionFocusedOnFinish) await ShowConstruction(context, quest, start: false);
         }
 
         foreach (var quest in quests.AllValues.Where(HasAllParts).ToList())
@@ -97,7 +98,7 @@ public sealed class QuestFocusUnitFlowRunner(Lifetime lifetime, QuestsModel ques
         foreach (var quest in quests.AllValues.Where(QuestGuide.ShowsUnit).ToList())
             if (moment.MayLeadOn) await Show(context, quest, quest.FocusUnitsOnStart, start: true);
         foreach (var quest in quests.AllValues.Where(static quest => quest is { IsFinished: true, QuestUnitFocusedOnFinish: false }).ToList())
-            if (moment.MayLeadOn) await Show(context, quest, [quest.FocusUnitOnFinish!], start: false);
+            if (moment.MayFly) await Show(context, quest, [quest.FocusUnitOnFinish!], start: false);
     }
 
     async Task Show(FlowContext context, QuestModel quest, string[] unitKeys, bool start)
@@ -130,7 +131,7 @@ public sealed class QuestFocusConstructionFlowRunner(Lifetime lifetime, QuestsMo
         foreach (var quest in quests.AllValues.Where(IsDue).ToList())
         {
             var target = constructions.GetFocusConstruction(new FocusConstruction(quest.FocusConstructionOnFinish!, ConstructionFocusType.Construction, InLocation: true));
-            if (!target.IsAlive || !moment.MayLeadOn) continue;
+            if (!target.IsAlive || !moment.MayFly) continue;
             await Show(context, target, UiConstants.FocusMessages.Opened);
             context.Execute(new FinishQuestFocusRequestCommand(quest.QuestKey));
             context.Execute(new FinishQuestFocusCommand(quest.QuestKey, Unit: false, Start: false)); // or it would be shown again

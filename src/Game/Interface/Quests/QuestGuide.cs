@@ -98,6 +98,14 @@ static class QuestGuide
         }
     }
 
+    /// <summary>How far the big aim has come with this quest. Nothing if it is no piece of that.</summary>
+    public static (int Done, int All) CountPieces(string questKey)
+    {
+        if (World.Default.Get<QuestsModel>().AllValues.Find(static quest => quest is { IsMainQuest: true, IsMainQuestAtQuester: true, IsFinished: false }) is not { } aim) return default;
+        var pieces = PiecesOf(World.Default.Get<QuestGoalsModel>().Get(aim.QuestKey)).ToList();
+        return pieces.Exists(piece => piece.Goal.Key == questKey) ? (pieces.Count(static piece => piece.IsDone), pieces.Count) : default;
+    }
+
     static QuestGoalModel Part(QuestGoalModel.GoalModel goal) => World.Default.Get<QuestGoalsModel>().Get(goal.Key);
 
     static void CloseList() => World.Default.InitiateFlow(new OpenQuestReworkWindowFlow(Open: false), checkSingle: false).Forget();

@@ -11,13 +11,46 @@ static class QuestRewards
     /// <summary>By then the reward is his, whatever came between.</summary>
     const float LongestWait = 5;
 
+    /// <summary>So long he reads how far the big aim has come, before a page hides it.</summary>
+    const float SecondsToRead = 2;
+
     /// <summary>With its last part the whole is handed in, too.</summary>
-    public static void Claim(this World world, string questKey, bool isAdvertWatched = false)
+    public static void Claim(this World world, string questKey, bool isAdvertWatched = false) => Claim(world, [questKey], isAdvertWatched);
+
+    /// <summary>Takes all that is done at a building, unless there is something to choose.</summary>
+    /// <returns>Whether anything was.</returns>
+    public static bool ClaimAll(this World world, string giverKey)
     {
+        var goals = world.Get<QuestGoalsModel>();
+        var done = world.Get<QuestGiversModel>().Get(giverKey).Quests.FindAll(quest => quest.ConstructionFinish == giverKey
+            && quest is { IsFinished: false, AllowRv: false, IsMainQuestAtQuester: false } && (quest.IsStarted || quest.CanStart && quest.ConstructionStart == giverKey) && goals.Get(quest.QuestKey).CanFinish);
+        if (done.Count == 0) return false;
+        Claim(world, done.ConvertAll(static quest => quest.QuestKey), isAdvertWatched: false);
+        world.TakeQuests(giverKey);
+        return true;
+    }
+
+    /// <summary>What has a page brings all the rest along.</summary>
+    static void Claim(World world, List<string> questKeys, bool isAdvertWatched)
+    {
+        var (quests, goals) = (world.Get<QuestsModel>(), world.Get<QuestGoalsModel>());
         world.System<CalmSystem>().Answer();
-        world.Execute(new FinishQuestCommand(questKey, isAdvertWatched));
+        for (var i = 0; i < questKeys.Count; i++)
+        {
+            if (quests.Get(questKeys[i]).IsFinished) continue; // with a part of it
+            world.Execute(new FinishQuestCommand(questKeys[i], isAdvertWatched));
+            if (quests.Get(questKeys[i]).QuestGoalKey is { Length: > 0 } whole && !questKeys.Contains(whole) && goals.Get(whole).CanHandInAnywhere) questKeys.Add(whole);
+        }
+
         world.Get<ISoundEffectService>().PlayOneShot(SoundKeys.QuestDone);
-        TellPieces(world, questKey);
+        var isTold = questKeys.FindAll(key => string.IsNullOrEmpty(quests.Get(key).SpawnQuestUnitOnFinish) && TellPieces(world, key)).Count > 0;
+        world.System<RightMomentSystem>().Rewarded(isTold ? SecondsToRead : 0);
+        if (world.Get<GameData>().Drops.Dict.Any(queued => queued.ScreenType == ScreenType.General && questKeys.Contains(queued.SourceKey ?? ""))) world.Execute(new GatherRewardsCommand(DropSources.Quests));
+        foreach (var key in questKeys) TellRewards(world, key);
+    }
+
+    static void TellRewards(World world, string questKey)
+    {
         foreach (var reward in world.Get<QuestsModel>().Get(questKey).Def.dropRewards)
             if (reward is BoosterDropDef booster) world.PublishNextFrame(new UINotificationMessageEventData($"BOOSTER_ABOUT_{booster.key}"));
 
@@ -30,7 +63,6 @@ static class QuestRewards
         }
 
         if (gains.Count > 0) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.REWARD, string.Join(", ", gains)));
-        if (world.Get<QuestsModel>().Get(questKey).QuestGoalKey is { Length: > 0 } whole && world.Get<QuestGoalsModel>().Get(whole).CanHandInAnywhere) world.Claim(whole);
     }
 
     /// <summary>Who watches a short film to its end is paid more.</summary>
@@ -46,12 +78,13 @@ static class QuestRewards
     }
 
     /// <summary>How far the big aim has come with it.</summary>
-    static void TellPieces(World world, string questKey)
+    /// <returns>Whether it is a piece of that.</returns>
+    static bool TellPieces(World world, string questKey)
     {
-        if (world.Get<QuestsModel>().AllValues.Find(static quest => quest is { IsMainQuest: true, IsMainQuestAtQuester: true, IsFinished: false }) is not { } aim) return;
-        var pieces = QuestGuide.PiecesOf(world.Get<QuestGoalsModel>().Get(aim.QuestKey)).ToList();
-        if (pieces.Exists(piece => piece.Goal.Key == questKey))
-            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.PIECES, pieces.Count(static piece => piece.IsDone), pieces.Count));
+        var (done, all) = QuestGuide.CountPieces(questKey);
+        if (all == 0) return false;
+        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.PIECES, done, all));
+        return true;
     }
 
     /// <summary>Takes all that a building has now, also what a claim has just opened.</summary>

@@ -84,7 +84,7 @@ public sealed class QuesterWorldWidgetState : ViewState<QuesterWorldWidget>, IQu
         try
         {
             await Wait.Seconds(OpeningSeconds);
-            await world.InitiateFlowOfTap(new OpenQuestFlow(ConstructionKey));
+            if (!world.ClaimAll(ConstructionKey)) await world.InitiateFlowOfTap(new OpenQuestFlow(ConstructionKey));
         }
         finally
         {
@@ -172,7 +172,10 @@ public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWi
 
     QuestGoalModel Goals => questGoals.Get(QuestKey);
 
-    public void OpenQuest() => world.InitiateFlowOfTap(new OpenQuestFlow(Widget.Data.ConstructionKey)).Forget();
+    public void OpenQuest()
+    {
+        if (!world.ClaimAll(Widget.Data.ConstructionKey)) world.InitiateFlowOfTap(new OpenQuestFlow(Widget.Data.ConstructionKey)).Forget();
+    }
 }
 
 public sealed class QuesterProgressWorldView : AutoView<IQuesterProgressWorldState>

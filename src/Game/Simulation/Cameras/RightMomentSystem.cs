@@ -10,6 +10,12 @@ public sealed class RightMomentSystem(
 {
     const float SecondsAfterStart = 180, SecondsBetweenOffers = 600, SecondsBetween = 60, SecondsBetweenLessons = 20;
 
+    /// <summary>What he has got is to be enjoyed. Of all that follows from it, one thing comes at once.</summary>
+    const float SecondsAfterReward = 30;
+
+    /// <summary>Whoever stops at a price may be about to tap it.</summary>
+    const float SecondsAtPrice = 2;
+
     /// <summary>What needs no pause lets those go first that wait for one.</summary>
     const float SecondsToAppear = 90;
 
@@ -46,10 +52,11 @@ public sealed class RightMomentSystem(
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter fleeing = world.Filter.With<UnitInDangerMarker>().With<UnitFsmStates.Escaping>().Build();
     readonly Filter signs = world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build();
+    readonly Filter fog = world.Filter.With<FogAreaCellComponent>().With<PlayerNearbyMarker>().With<FogAreaCanUnlockMarker>().Build();
     readonly EventStream<HeroCargoSoldEventData> sales = world.Events<HeroCargoSoldEventData>();
     BigDouble cargo;
-    float pause = SecondsAfterStart, sinceOffer = SecondsBetweenOffers, sinceSale = SecondsAfterSale, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop, sinceTap = SecondsAfterTap, atSign, sincePause, sinceReturn = SecondsAfterStart;
-    bool isDisturbed, isOut, isClaiming, hasFlown, couldShow, couldLeadOn;
+    float pause = SecondsAfterStart, sinceOffer = SecondsBetweenOffers, sinceSale = SecondsAfterSale, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop, sinceTap = SecondsAfterTap, atSign, sincePause, sinceReturn = SecondsAfterStart, sinceReward = SecondsAfterReward, wait;
+    bool isDisturbed, isOut, isClaiming, hasFollowed, hasFlown, couldShow, couldLeadOn;
 
     /// <summary>He is safe, hunts nobody and has stopped, or reads a page: for rewards, most of which he has just claimed.</summary>
     public bool MayReward { get; private set; } = true;
@@ -69,8 +76,8 @@ public sealed class RightMomentSystem(
     /// <summary>For what may follow a tap. Then it comes at once, else in a pause.</summary>
     public bool MayShow => MayFly || calm.IsAnswering && !isDisturbed;
 
-    /// <summary>The same for what follows a reward. If he takes several, it comes after the last one.</summary>
-    public bool MayLeadOn => MayFly || calm.IsAnswering && !isDisturbed && !isClaiming;
+    /// <summary>The same for what follows a reward, unless that had a page or a film. If he takes several, it comes after the last one.</summary>
+    public bool MayLeadOn => MayFly || calm.IsAnswering && !isDisturbed && !isClaiming && !hasFollowed;
 
     /// <summary>For what wants a tap of its own: he has a pause, and isn't on his way home, or to where he was shown.</summary>
     public bool MayTeach { get; private set; }
@@ -85,13 +92,21 @@ public sealed class RightMomentSystem(
     public bool MayOffer { get; private set; }
 
     /// <summary>For a button, a mark or a line of news. They interrupt nobody, but nothing else may be new at the same time.</summary>
-    public bool MayAppear => sinceShown >= SecondsToAppear && !Showing.IsViewAway && App.Current.Navigator is not { Count: > 1 };
+    public bool MayAppear => sinceShown >= SecondsToAppear && sinceReward >= SecondsAfterReward && !Showing.IsViewAway && App.Current.Navigator is not { Count: > 1 };
 
     /// <summary>Something has offered itself, or has just been closed.</summary>
     public void Offered() => (sinceOffer, pause, MayOffer) = (0, SecondsBetweenOffers, false);
 
     /// <summary>Something new has come without a page.</summary>
     public void Introduced() => (sinceShown, HasPause, MayLevelUp, MayTeach, IsFree, MayOffer) = (0, false, false, false, false, false);
+
+    /// <summary>The player has taken a reward.</summary>
+    /// <param name="secondsToPage">So long its page leaves him to see something else of it.</param>
+    public void Rewarded(float secondsToPage = 0)
+    {
+        (sinceReward, wait, HasPause, MayLevelUp, MayTeach, IsFree, MayOffer) = (0, secondsToPage, false, false, false, false, false);
+        if (wait > 0) MayReward = false;
+    }
 
     public override void Update(float dt)
     {
@@ -102,6 +117,10 @@ public sealed class RightMomentSystem(
         hasFlown = calm.HasArrived && (hasFlown || Showing.IsViewAway);
         sincePage = App.Current.Navigator is { Count: > 1 } ? 0 : sincePage + dt;
         sinceShown = Showing.IsViewAway || sincePage == 0 && App.Current.FlowRunners is [AppUpdateFlowRunner, ..] ? 0 : sinceShown + dt;
+        wait -= dt;
+        sinceReward += dt;
+        if (sinceReward >= SecondsAfterReward) hasFollowed = false;
+        else if (sinceShown == 0) (hasFollowed, sinceReward) = (true, 0);
         sinceTap = Steering.IsTapped ? 0 : sinceTap + dt;
         if (!players.TryFirst(out var player)) return;
 
@@ -117,13 +136,13 @@ public sealed class RightMomentSystem(
         var (couldReward, hadPause, couldLevelUp, wasFree, mightIntroduce, mightOffer) = (MayReward, HasPause, MayLevelUp, IsFree, MayIntroduce, MayOffer);
         var (hasSold, isBusy, isLearning) = (sinceSale < SecondsAfterSale, sinceHunt < SecondsToStop || hero.CurrentCargo >= hero.CargoSize * MuchLoad, tutorials.IsAnyTutorialActive);
         var canClaim = guidance.Own is { IsClaim: true };
-        var canBuy = !isLearning && (canClaim || CanBuyAtSign());
+        var canBuy = !isLearning && (canClaim || CanBuyAtSign() || CanClearFog());
         atSign = canBuy && sinceTap > 0 ? atSign + dt : 0;
         var isChoosing = canBuy && atSign < SecondsToChoose;
         isClaiming = isChoosing && canClaim;
-        MayReward = !isDisturbed && (hasSold || calm.IsAnswering || (isBusy ? calm.RestSeconds >= SecondsToStop : calm.IsHandFree));
+        MayReward = !isDisturbed && wait <= 0 && (hasSold || calm.IsAnswering || (isBusy ? calm.RestSeconds >= SecondsToStop : calm.IsHandFree));
         HasPause = !isDisturbed && sinceTap >= SecondsToOpen && !(isChoosing && sincePause < Patience) && (hasSold || MathF.Min(calm.RestSeconds, sincePage) >= (isBusy ? SecondsToStop : SecondsOfRest))
-            && sinceShown >= (isLearning ? SecondsBetweenLessons : SecondsBetween);
+            && !(canBuy && calm.RestSeconds is > 0 and < SecondsAtPrice) && (isLearning ? sinceShown >= SecondsBetweenLessons : sinceShown >= SecondsBetween && sinceReward >= SecondsAfterReward);
         sincePause = HasPause ? 0 : sincePause + dt;
         var patienceOfLevels = player.Has<HeroIsFishingMarker>() ? 2 * PatienceOfLevels : PatienceOfLevels;
         MayLevelUp = HasPause || !isInDanger && hasSold && sincePause >= patienceOfLevels && sinceShown >= SecondsBetween;
@@ -135,8 +154,8 @@ public sealed class RightMomentSystem(
     }
 
     public override void Dispose() =>
-        (cargo, sinceSale, sincePage, sinceShown, sinceHunt, sinceTap, atSign, sincePause, isDisturbed, isOut, isClaiming, MayReward, HasPause, MayLevelUp, MayTeach, IsFree, MayOffer) =
-        (default, SecondsAfterSale, SecondsBetween, SecondsBetween, SecondsToStop, SecondsAfterTap, 0, 0, false, false, false, true, true, true, false, false, false);
+        (cargo, sinceSale, sincePage, sinceShown, sinceHunt, sinceTap, atSign, sincePause, sinceReward, wait, isDisturbed, isOut, isClaiming, hasFollowed, MayReward, HasPause, MayLevelUp, MayTeach, IsFree, MayOffer) =
+        (default, SecondsAfterSale, SecondsBetween, SecondsBetween, SecondsToStop, SecondsAfterTap, 0, 0, SecondsAfterReward, 0, false, false, false, false, true, true, true, false, false, false);
 
     /// <summary>A helper that takes the load doesn't end the hunt.</summary>
     bool HasJustSold()
@@ -150,6 +169,13 @@ public sealed class RightMomentSystem(
     {
         foreach (var building in signs)
             if (buildings.HasSomethingToDo(building.Get<ConstructionComponent>().labelModel)) return true;
+        return false;
+    }
+
+    bool CanClearFog()
+    {
+        foreach (var cell in fog)
+            if (cell.Get<FogAreaCellComponent>() is var one && one.model.GetCellUnlockAvailability(one.fogAreaCellIdx) == FogAreaCellUnlockAvailabilityType.Available) return true;
         return false;
     }
 
