@@ -4,7 +4,7 @@ namespace Grellix.Tests;
 
 /// <summary>
 /// Notes what is new to the player and speaks without being asked: a page, a flight of the view, a button or a mark at the edge of the screen, a line of news.
-/// What answers a tap of his isn't among it, nor the reward of a catch, nor what the line at the top says.
+/// What answers a tap of his isn't among it, nor the reward of a catch, nor what the line at the top says. But after a reward's page nothing flies off by itself, asked for or not.
 /// </summary>
 public sealed class NewsWatch
 {
@@ -13,6 +13,8 @@ public sealed class NewsWatch
 
     /// <summary>A flight or a page is under way so soon after the tap that it answers.</summary>
     const double SecondsToAnswer = 3;
+
+    const double SecondsAfterReward = 30;
 
     static readonly string[] lines = ["NEW_BUTTON_", "ZONE_OPENED_", "BOOSTER_WAITS_"];
 
@@ -25,8 +27,9 @@ public sealed class NewsWatch
     readonly HashSet<string> buttons = [];
     HashSet<string> marks = [];
     int pages;
+    readonly List<string> hurried = [];
     bool wasAway, hasSeenEdge;
-    double answered = double.NegativeInfinity;
+    double answered = double.NegativeInfinity, rewarded = double.NegativeInfinity;
 
     public NewsWatch(WholeGame game)
     {
@@ -42,6 +45,7 @@ public sealed class NewsWatch
     /// <summary>What came too soon after something else.</summary>
     public IEnumerable<string> Clashes(double seconds = 60)
     {
+        foreach (var flight in hurried) yield return flight;
         for (var i = 1; i < All.Count; i++)
             if (All[i].Time - All[i - 1].Time is var between && between < seconds && !(between < SecondsOfOne && All[i].What.StartsWith("at the edge", StringComparison.Ordinal)))
                 yield return $"{All[i].Time:0}: {All[i].What}, {between:0} s after {All[i - 1].What}";
@@ -53,6 +57,9 @@ public sealed class NewsWatch
         var isAsked = App.Current.FlowRunners is [.., CatchingUnitFocusFlowRunner] || Clock.Time < answered + SecondsToAnswer || App.Current.FlowRunners is not [AppUpdateFlowRunner, ..];
         if (navigator.Count > pages && !isAsked && !navigator.Top.Name.StartsWith("drop", StringComparison.Ordinal)) Note($"page {navigator.Top.Name}");
         if (Showing.IsViewAway && !wasAway && !isAsked) Note($"flight by {App.Current.FlowRunners[^1].GetType().Name}");
+        if (Showing.IsViewAway && !wasAway && Clock.Time < rewarded + SecondsAfterReward && App.Current.FlowRunners is [AppUpdateFlowRunner, .., not (CatchingUnitFocusFlowRunner or UpdateBotsCountFlowRunner)])
+            hurried.Add($"{Clock.Time - started:0}: flight by {App.Current.FlowRunners[^1].GetType().Name}, {Clock.Time - rewarded:0} s after a reward");
+        if (navigator.Count > 1 && navigator.Top.Name.StartsWith("drop", StringComparison.Ordinal)) rewarded = Clock.Time;
         (pages, wasAway) = (navigator.Count, Showing.IsViewAway);
         if (pages > 1 || wasAway) return;
 

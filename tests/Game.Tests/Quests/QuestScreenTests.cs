@@ -56,6 +56,32 @@ public sealed class QuestScreenTests
         },
     ], content: "");
 
+    /// <summary>The sign takes it with one tap. The gate that opens by it, and whom to look for next, wait.</summary>
+    [Fact]
+    public void A_part_of_the_rocket_is_built_in_and_then_one_page_has_all_that_it_pays() => WholeGame.Play(
+    [
+        static game =>
+        {
+            TestInterface.Turn(60);
+            var (pages, gems, seen) = (game.App.FlowContext.RootNavigator, game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency), new List<string>());
+            var before = gems.Amount;
+            Assert.True(World.Default.ClaimAll("Quester_Rocket_Main"));
+            Assert.False(World.Default.ClaimAll("Quester_Rocket_Main"));
+            for (var i = 0; i < 50 * 60; i++)
+            {
+                Frame.Turn(1 / 60d);
+                var now = pages.Count > 1 && pages.Top.Name.StartsWith("drop") ? "page" : Showing.IsViewAway ? "film" : "";
+                if (now.Length > 0 && seen.LastOrDefault() != now) seen.Add(now);
+                if (now == "film" && pages.Count > 1) Assert.Equal(("pieces", "1/6"), (game.Get<MessageModel>().MessageKey, game.Get<MessageModel>().About));
+                if (now == "page" && i % 60 == 0) TestInterface.Tap("Collect");
+                if (now == "page") i = Math.Max(i, 20 * 60); // 30 seconds are left
+            }
+
+            Assert.Equal(["film", "page"], seen);
+            Assert.Equal(before + 70, gems.Amount);
+        },
+    ], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").After("Quest_5").Doing("Quest_Rocket_1_1").Owning(5, "RocketPart_1"));
+
     /// <summary>It is the only part of the engine, which is handed in with it.</summary>
     [Fact]
     public void Toast_sign_and_card_agree_how_far_a_goal_is() => WholeGame.Play(
