@@ -21,6 +21,7 @@ public class BoosterTests
                 var place = Spawner(game).SpawnedPosition;
                 Assert.InRange(Vector3.Distance(place, mussel), 3, 12);
                 Assert.True(World.Default.Ground.PieceAt(place, 0.1f) >= 0);
+                Turn(60); // after the news that it is there
 
                 Input.KeyDown(KeyCode.A);
                 Put(place);

@@ -88,11 +88,11 @@ public class ColdTests
     [Fact]
     public void One_sees_what_is_earned_and_spent_there() => WholeGame.Play([static _ =>
     {
-        foreach (var (place, seen, unseen) in new[] { (Vector3.Zero, "555", "777"), (new Vector3(431, 0, 58), "777", "555"), (Vector3.Zero, "555", "777") })
+        foreach (var (place, seen, unseen) in new[] { (Vector3.Zero, "555", "777"), (new Vector3(431, 0, 58), "777", null), (Vector3.Zero, "555", "777") }) // the line at the top asks for Coins, there too
         {
             Put(place);
             Turn(1);
-            Assert.True(ScreenLayers.Find(seen) is not null && ScreenLayers.Find(unseen) is null, $"{place}");
+            Assert.True(ScreenLayers.Find(seen) is not null && (unseen is null || ScreenLayers.Find(unseen) is null), $"{place}");
         }
     }], content: "", beginning: new Beginning().Owning(555, "Money").Owning(777, "SnowFlake"));
 
