@@ -144,6 +144,12 @@ public sealed class QuestPlayTests
         ], content: "", beginning: new Beginning().With("burrow", 1).Doing("Quest_3"));
     }
 
+    /// <summary>They come before any way.</summary>
+    static void TakeRewards(WholeGame game)
+    {
+        for (var i = 0; i < 10 && game.Get<GuidanceModel>().Next is { IsClaim: true } reward; i++) game.App.FlowContext.Execute(new FinishQuestCommand(reward.Part));
+    }
+
     /// <summary>Spring and wardrobe can both be paid. The creature stands nearer to the spring.</summary>
     [Fact]
     public void The_pointer_leads_where_the_line_at_the_top_says_and_stays_there() => WholeGame.Play(
@@ -151,10 +157,11 @@ public sealed class QuestPlayTests
         game =>
         {
             var targets = World.Default.Filter.With<ConstructionComponent>().With<QuestPointerTargetMarker>().Build();
+            TakeRewards(game);
             Assert.Equal("hero_skins", Target("Quest_9"));
             Assert.Equal("spring", Target("Quest_8"));
-            using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Constructions.Get("upgrades").Lvl.Value = 12;
-            Assert.Equal("", Target("Quest_5")); // a tap on the line is enough
+            using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Constructions.Get("hero_skins").Lvl.Value = 1;
+            Assert.Equal("", Target("Quest_8")); // the other one's reward comes first, and a tap on the line is enough
 
             string Target(string followed)
             {
@@ -225,6 +232,7 @@ public sealed class QuestPlayTests
         static game =>
         {
             var targets = World.Default.Filter.With<ConstructionComponent>().With<QuestPointerTargetMarker>().Build();
+            TakeRewards(game);
             game.App.FlowContext.Execute(new QuestReworkTrackCommand("Quest_6", Track: true)); // it costs Caviar
             TestInterface.Turn(3);
             Assert.False(targets.TryFirst(out var target) && target.Get<ConstructionComponent>().model.Key == "pond");
