@@ -7,6 +7,7 @@ public static class CurrencyKeys
     [KeysOf(typeof(CurrencyDef))] public const string HardCurrency = "HardCurrency";
     public const string GoldenKey = "GoldenKey";
     public const string Caviar = "Caviar";
+    public const string Silver = "Metall2";
     public const string SnowFlake = "SnowFlake";
     public const string AscendCurrency = "AscendCurrency";
     public const string MinigameTicket = "Event_MinigameTicket";

@@ -22,9 +22,10 @@ public class ShowingTests
 
         TestInterface.Tap("continue");
         place.Place.Wait(1);
-        Assert.False(shown.IsCompleted); // on its way back
+        Assert.Equal((false, false, true), (shown.IsCompleted, Showing.IsViewAway, Showing.IsViewElsewhere)); // on its way back
         place.Place.Wait(1);
         shown.Done();
+        Assert.False(Showing.IsViewElsewhere);
         place.AssertFree();
     });
 

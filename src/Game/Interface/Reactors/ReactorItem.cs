@@ -13,6 +13,9 @@ public interface IReactorItemState : IViewState
 
     bool IsLocked { get; }
 
+    /// <summary>There is still something to buy for it.</summary>
+    bool NeedsSilver { get; }
+
     /// <summary>Seconds until the next try.</summary>
     int Time { get; }
 
@@ -27,6 +30,7 @@ public interface IReactorItemState : IViewState
 
 public sealed class ReactorItemState : ViewState<ReactorItemWidget>, IReactorItemState
 {
+    [Inject] readonly UpgradesModel upgrades = null!;
     readonly ReactorsModel reactors;
     readonly World world;
     readonly ChildHolder firstCurrency, secondCurrency, thirdCurrency;
@@ -48,6 +52,8 @@ public sealed class ReactorItemState : ViewState<ReactorItemWidget>, IReactorIte
     public bool WasActivated => Model.WasActivated;
 
     public bool IsLocked => !Model.IsActive;
+
+    public bool NeedsSilver => upgrades.AllValues.Exists(static upgrade => upgrade is { SubCategory: CurrencyKeys.Silver, UpgradeAvailability.Type: not UpgradeAvailabilityType.AtMaxLvl });
 
     public int Time => (int)Model.TimeLeft;
 
