@@ -16,6 +16,9 @@ public sealed class NewsWatch
 
     const double SecondsAfterReward = 30;
 
+    /// <summary>They belong to what he does, or to the next reward that he takes.</summary>
+    static readonly Type[] own = [typeof(CatchingUnitFocusFlowRunner), typeof(QuestUnitAnimationFlowRunner), typeof(QuestCinematicFlowRunner), typeof(UpdateBotsCountFlowRunner)];
+
     static readonly string[] lines = ["NEW_BUTTON_", "ZONE_OPENED_", "BOOSTER_WAITS_"];
 
     /// <summary>What he does all the time lights the arrow, what comes behind the dots has spoken there, and a lock stands in the place of hearts.</summary>
@@ -57,8 +60,8 @@ public sealed class NewsWatch
         var isAsked = App.Current.FlowRunners is [.., CatchingUnitFocusFlowRunner] || Clock.Time < answered + SecondsToAnswer || App.Current.FlowRunners is not [AppUpdateFlowRunner, ..];
         if (navigator.Count > pages && !isAsked && !navigator.Top.Name.StartsWith("drop", StringComparison.Ordinal)) Note($"page {navigator.Top.Name}");
         if (Showing.IsViewAway && !wasAway && !isAsked) Note($"flight by {App.Current.FlowRunners[^1].GetType().Name}");
-        if (Showing.IsViewAway && !wasAway && Clock.Time < rewarded + SecondsAfterReward && App.Current.FlowRunners is [AppUpdateFlowRunner, .., not (CatchingUnitFocusFlowRunner or UpdateBotsCountFlowRunner)])
-            hurried.Add($"{Clock.Time - started:0}: flight by {App.Current.FlowRunners[^1].GetType().Name}, {Clock.Time - rewarded:0} s after a reward");
+        if (Showing.IsViewAway && !wasAway && Clock.Time < rewarded + SecondsAfterReward && App.Current.FlowRunners is [AppUpdateFlowRunner, var flight, ..] && Array.IndexOf(own, flight.GetType()) < 0)
+            hurried.Add($"{Clock.Time - started:0}: flight by {flight.GetType().Name}, {Clock.Time - rewarded:0} s after a reward");
         if (navigator.Count > 1 && navigator.Top.Name.StartsWith("drop", StringComparison.Ordinal)) rewarded = Clock.Time;
         (pages, wasAway) = (navigator.Count, Showing.IsViewAway);
         if (pages > 1 || wasAway) return;
