@@ -145,7 +145,7 @@ public sealed class DrawList
     /// <summary>How many pixels a length at this place covers.</summary>
     public float Pixels(Vector3 at, float length)
     {
-        if (isMerging) return length * 11; // from the usual distance of the camera
+        if (isMerging) return length * 17; // from the usual distance of the camera, on a high screen
         return isFlat ? length * pixelsPerUnit : length * pixelsPerUnit / Math.Max(Vector3.Dot(at - eye, forward), 1);
     }
 

@@ -80,7 +80,7 @@ sealed class MergedScenery
         cell.IsStale = false;
         gathered.Clear();
         foreach (var member in cell.Members) member.Renderer.Draw(gathering);
-        foreach (var mesh in gathered.Used) mesh.ForgetBuried();
+        foreach (var mesh in gathered.Used) mesh.ForgetUnseen();
         cell.Meshes.Copy(gathered);
     }
 

@@ -87,19 +87,28 @@ public sealed class Mesh
             AddTriangle(first + indices[i], first + indices[isMirrored ? i + 2 : i + 1], first + indices[isMirrored ? i + 1 : i + 2]);
     }
 
-    /// <summary>Forgets the triangles that the ground hides, whole as it is.</summary>
-    public void ForgetBuried()
+    /// <summary>Forgets the triangles that nobody sees: the ground hides them, or they look away from wherever the camera may be.</summary>
+    public void ForgetUnseen()
     {
         var kept = 0;
         for (var i = 0; i < IndexCount; i += 3)
         {
             var (a, b, c) = (Indices[i], Indices[i + 1], Indices[i + 2]);
-            if (Vertices[a].Position.Y < 0 && Vertices[b].Position.Y < 0 && Vertices[c].Position.Y < 0) continue;
+            var (first, second, third) = (Vertices[a].Position, Vertices[b].Position, Vertices[c].Position);
+            if (first.Y < 0 && second.Y < 0 && third.Y < 0) continue;
+            if (LooksAway(Vector3.Cross(second - first, third - first))) continue;
             (Indices[kept], Indices[kept + 1], Indices[kept + 2]) = (a, b, c);
             kept += 3;
         }
 
         IndexCount = kept;
+    }
+
+    /// <summary>The camera never turns sideways, and looks at most steeply down. Between these four ways lie all from it to a thing in the picture.</summary>
+    static bool LooksAway(Vector3 normal)
+    {
+        var sideways = MathF.Abs(normal.X) * 1.09f;
+        return normal.Z * 0.23f - normal.Y * 1.08f > sideways && normal.Z * 1.06f + normal.Y * 0.3f > sideways;
     }
 
     /// <summary>The triangles are as they shall be drawn.</summary>

@@ -11,26 +11,32 @@ public static class Meshes
     [ThreadStatic] static Dictionary<object, WeakReference<Mesh>>? built;
     [ThreadStatic] static Mesh[]? balls, lenses;
 
-    // Rings and sides of the ball that is up to so many pixels large: nowhere is it more than a pixel and a half too flat.
-    static readonly (float Radius, int Rings, int Sides)[] ballLevels =
-        [(4, 2, 6), (11, 3, 6), (16, 4, 8), (26, 5, 10), (42, 6, 14), (54, 7, 16), (66, 9, 16), (110, 11, 17), (190, 15, 24), (float.PositiveInfinity, 22, 36)];
+    // Rings and sides of the ball that is up to so many pixels large: nowhere is it more than two pixels too flat. A lens has few triangles, so its edge can be rounder.
+    static readonly (float Radius, int Rings, int Sides, int Edge)[] ballLevels =
+    [
+        (5, 2, 6, 8), (13, 3, 8, 10), (19, 4, 8, 12), (32, 5, 10, 14), (48, 6, 12, 16), (62, 7, 13, 20),
+        (90, 8, 15, 24), (130, 10, 16, 28), (200, 15, 24, 32), (float.PositiveInfinity, 22, 36, 36),
+    ];
 
     /// <summary>A ball of radius 1, as fine as its size on the screen needs.</summary>
     public static Mesh Ball(float pixels)
     {
-        balls ??= [.. ballLevels.Select(level => Ball(level.Rings, level.Sides))];
-        var index = 0;
-        while (pixels > ballLevels[index].Radius) index++;
-        return balls[index];
+        balls ??= [.. ballLevels.Select(static level => Ball(level.Rings, level.Sides))];
+        return balls[LevelOf(pixels)];
     }
 
     /// <summary>The same for a ball that is pressed flat: nobody sees that it runs straight from its edge to its middle.</summary>
     public static Mesh Lens(float pixels)
     {
-        lenses ??= [.. ballLevels.Select(static level => Ball(2, level.Sides))];
+        lenses ??= [.. ballLevels.Select(static level => Ball(2, level.Edge))];
+        return lenses[LevelOf(pixels)];
+    }
+
+    static int LevelOf(float pixels)
+    {
         var index = 0;
-        while (pixels * 2 > ballLevels[index].Radius) index++;
-        return lenses[index];
+        while (pixels > ballLevels[index].Radius) index++;
+        return index;
     }
 
     static Mesh Ball(int rings, int sides)

@@ -80,7 +80,7 @@ public sealed class UnitHealthVisualSystem(World world) : GameSystem
 /// <summary>On the template of a unit that carries what it pays.</summary>
 public struct VisualDropComponent
 {
-    public Renderer renderer;
+    public SceneObject loot;
 }
 
 public sealed class VisualDropProvider : EntityProvider<VisualDropComponent>;
@@ -93,8 +93,8 @@ public sealed class UnitVisualDropSystem(World world) : GameSystem
     {
         foreach (var entity in units)
         {
-            var (drop, isThere) = (entity.Get<VisualDropComponent>().renderer, entity.Get<UnitComponent>().model.HasDrop);
-            if (drop.Enabled != isThere) drop.Enabled = isThere;
+            var (loot, isThere) = (entity.Get<VisualDropComponent>().loot, entity.Get<UnitComponent>().model.HasDrop);
+            if (loot.Active != isThere) loot.Active = isThere;
         }
     }
 }
