@@ -134,7 +134,8 @@ public sealed class RightMomentSystem(
         isDisturbed = isHunting || isInDanger;
 
         var (couldReward, hadPause, couldLevelUp, wasFree, mightIntroduce, mightOffer) = (MayReward, HasPause, MayLevelUp, IsFree, MayIntroduce, MayOffer);
-        var (hasSold, isBusy, isLearning) = (sinceSale < SecondsAfterSale, sinceHunt < SecondsToStop || hero.CurrentCargo >= hero.CargoSize * MuchLoad, tutorials.IsAnyTutorialActive);
+        var (isSold, isBusy, isLearning) = (sinceSale < SecondsAfterSale, sinceHunt < SecondsToStop || hero.CurrentCargo >= hero.CargoSize * MuchLoad, tutorials.IsAnyTutorialActive);
+        var hasSold = isSold && sinceHunt >= SecondsOfRest; // whoever hunts on has no pause when a helper takes his load
         var canClaim = guidance.Own is { IsClaim: true };
         var canBuy = !isLearning && (canClaim || CanBuyAtSign() || CanClearFog());
         atSign = canBuy && sinceTap > 0 ? atSign + dt : 0;
@@ -145,7 +146,7 @@ public sealed class RightMomentSystem(
             && !(canBuy && calm.RestSeconds is > 0 and < SecondsAtPrice) && (isLearning ? sinceShown >= SecondsBetweenLessons : sinceShown >= SecondsBetween && sinceReward >= SecondsAfterReward);
         sincePause = HasPause ? 0 : sincePause + dt;
         var patienceOfLevels = player.Has<HeroIsFishingMarker>() ? 2 * PatienceOfLevels : PatienceOfLevels;
-        MayLevelUp = HasPause || !isInDanger && hasSold && sincePause >= patienceOfLevels && sinceShown >= SecondsBetween;
+        MayLevelUp = HasPause || !isInDanger && isSold && sincePause >= patienceOfLevels && sinceShown >= SecondsBetween;
         MayTeach = HasPause && !arrows.HasShownWay && hero.CurrentCargo < hero.CargoSize * MuchLoad;
         IsFree = HasPause && !isChoosing && !isLearning && sincePage >= SecondsBetween && sinceTap >= SecondsAfterTap;
         MayOffer = MayIntroduce && pause == 0;
