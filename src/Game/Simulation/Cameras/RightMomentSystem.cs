@@ -144,7 +144,7 @@ public sealed class RightMomentSystem(
         MayReward = !isDisturbed && wait <= 0 && (hasSold || calm.IsAnswering || (isBusy ? calm.RestSeconds >= SecondsToStop : calm.IsHandFree));
         HasPause = !isDisturbed && sinceTap >= SecondsToOpen && !(isChoosing && sincePause < Patience) && (hasSold || MathF.Min(calm.RestSeconds, sincePage) >= (isBusy ? SecondsToStop : SecondsOfRest))
             && !(canBuy && calm.RestSeconds is > 0 and < SecondsAtPrice) && (isLearning ? sinceShown >= SecondsBetweenLessons : sinceShown >= SecondsBetween && sinceReward >= SecondsAfterReward);
-        sincePause = HasPause ? 0 : sincePause + dt;
+        sincePause = HasPause || sinceReward < SecondsAfterReward ? 0 : sincePause + dt; // whoever takes a reward has a hand free
         var patienceOfLevels = player.Has<HeroIsFishingMarker>() ? 2 * PatienceOfLevels : PatienceOfLevels;
         MayLevelUp = HasPause || !isInDanger && isSold && sincePause >= patienceOfLevels && sinceShown >= SecondsBetween;
         MayTeach = HasPause && !arrows.HasShownWay && hero.CurrentCargo < hero.CargoSize * MuchLoad;
