@@ -19,7 +19,7 @@ public class GrowingTests
         Assert.True(World.Default.Filter.With<UnitStepPositionsComponent>().With<BiomUnitComponent>().Build().TryFirst(out var giant));
         Assert.Equal(hurts, giant.Has<BiomUnitGiantMarker>());
         var (health, least) = (hero.CurrentHealth, hero.CurrentHealth);
-        for (var i = 0; i < 80 && least == health; i++)
+        for (var i = 0; i < 80 && least == health && giant.IsAlive; i++) // the smaller ones are caught
         {
             Put(hero, giant.Get<UnitStepPositionsComponent>().stepRootLeft.Position); // below its foot wherever it goes
             least = BigDouble.Min(least, hero.CurrentHealth);

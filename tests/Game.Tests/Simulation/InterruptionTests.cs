@@ -36,7 +36,7 @@ public abstract class InterruptionTests(string kept, int daysAway)
         var players = World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build();
         var fleeing = World.Default.Filter.With<UnitInDangerMarker>().With<UnitFsmStates.Escaping>().Build();
         var (asked, shown, unasked, taps) = (double.NegativeInfinity, double.NegativeInfinity, double.NegativeInfinity, game.App.Taps);
-        var isUnasked = false;
+        var (isUnasked, doing) = (false, "");
         Frame.On(FrameStep.Interface, game.Lifetime, Watch);
         new SimulatedPlayer(game) { Obeys = true, IsClumsy = true, Stretch = [.. Stretch.All.SelectMany(static stretch => stretch.Buildings), "hero_skins", "boat"] }.Play(20 * 60);
 
@@ -45,6 +45,7 @@ public abstract class InterruptionTests(string kept, int daysAway)
             var (now, isShown) = (Clock.Time, navigator.Count > 1 || Showing.IsViewAway);
             if (game.App.Taps != taps || calm.IsAnswering) (taps, asked) = (game.App.Taps, now);
             if (isShown && now - shown > SecondsOfSitting && players.TryFirst(out var player)) Note(now, player);
+            else if (!isShown && players.TryFirst(out player)) doing = WhatDoes(player); // until then: as it opens, he may catch somebody who has just come near
             if (isShown) shown = now;
             if (isShown && isUnasked) unasked = now;
         }
@@ -53,7 +54,6 @@ public abstract class InterruptionTests(string kept, int daysAway)
         {
             isUnasked = now - asked > SecondsToAnswer && !game.App.FlowRunners.Any(static flow => own.Contains(flow.GetType()));
             var hero = player.Get<HeroComponent>().model;
-            var doing = player.Has<HeroIsFishingMarker>() ? "holds somebody" : calm.RestSeconds == 0 && Flees(player) ? "chases somebody" : calm.RestSeconds == 0 ? "walks" : "rests";
             var flows = string.Join(" > ", game.App.FlowRunners.Select(static flow => flow.GetType().Name.Replace("FlowRunner", "")));
             var line = string.Create(CultureInfo.InvariantCulture, $"{now - start,6:0.0} {(isUnasked ? "by itself" : "asked for")}: {navigator.Top.Name} ({flows}), {doing} with {hero.CurrentCargo.ToDoubleUnsafe():0} of {hero.CargoSize.ToDoubleUnsafe():0}");
             openings.Add(line);
@@ -61,6 +61,9 @@ public abstract class InterruptionTests(string kept, int daysAway)
             if (isUnasked && !hasWaited && doing is "holds somebody" or "chases somebody") faults.Add($"In a hunt: {line}");
             if (isUnasked && now - unasked < LeastBetween && navigator.Top.Name != Reward) faults.Add($"After {now - unasked:0} seconds: {line}");
         }
+
+        string WhatDoes(Entity player) =>
+            player.Has<HeroIsFishingMarker>() ? "holds somebody" : calm.RestSeconds == 0 && Flees(player) ? "chases somebody" : calm.RestSeconds == 0 ? "walks" : "rests";
 
         bool Flees(Entity player)
         {
