@@ -49,9 +49,14 @@ public sealed class NewsWatch
     public IEnumerable<string> Clashes(double seconds = 60)
     {
         foreach (var flight in hurried) yield return flight;
-        for (var i = 1; i < All.Count; i++)
-            if (All[i].Time - All[i - 1].Time is var between && between < seconds && !(between < SecondsOfOne && All[i].What.StartsWith("at the edge", StringComparison.Ordinal)))
-                yield return $"{All[i].Time:0}: {All[i].What}, {between:0} s after {All[i - 1].What}";
+        var last = (Time: double.NegativeInfinity, What: "");
+        foreach (var one in All)
+        {
+            var between = one.Time - last.Time;
+            if (between < SecondsOfOne && one.What.StartsWith("at the edge", StringComparison.Ordinal)) continue;
+            if (between < seconds) yield return $"{one.Time:0}: {one.What}, {between:0} s after {last.What}";
+            last = one;
+        }
     }
 
     /// <summary>Called between two frames.</summary>

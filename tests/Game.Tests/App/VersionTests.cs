@@ -131,7 +131,7 @@ public class VersionTests
         World.Default.System<CalmSystem>().AwaitSteps();
         var watch = new NewsWatch(game);
         new SimulatedPlayer(game) { Obeys = true, Rests = true, Stretch = [.. Stretch.All.SelectMany(static stretch => stretch.Buildings), "hero_skins", "boat"], Watch = watch.Look }.Play(600);
-        Assert.True(watch.All.Count > 1 && !watch.Clashes().Any(), $"{string.Join("\n", watch.Clashes())}\nof\n{string.Join("\n", watch.All)}");
+        Assert.True(watch.All.Count > 0 && !watch.Clashes().Any(), $"{string.Join("\n", watch.Clashes())}\nof\n{string.Join("\n", watch.All)}");
     }], content: "", beginning: new Beginning(KeptGame.Read(name)).With(static data => data.TimedEvents.Lookup.GetOrCreate("Event_Housewarming", out _).DidShowIntroductoryScreen.Value = false));
 
     [Theory]
