@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game.Tests;
 
 public class IncomeTests
@@ -76,4 +78,21 @@ public class IncomeTests
         for (var i = 0; i < 300; i++) Frame.Turn(PlayedPlace.Step);
         Assert.InRange((coins.Gps / promised).ToDoubleUnsafe(), 0.99, 1.01);
     }], content: "", beginning: PlanetPlayer.Beginning());
+
+    /// <summary>Somebody at home is as near to the laboratory, behind its door, as to the cocoon.</summary>
+    [Fact]
+    public void What_the_caves_pay_is_the_same_wherever_the_player_is() => WholeGame.Play([static game =>
+    {
+        var dust = game.Get<CurrenciesModel>().Get("CaveMoney");
+        var below = IncomeAt(new Vector3(-20, 0, -345));
+        Assert.True(below > 0);
+        Assert.InRange((IncomeAt(new Vector3(229, 0, 50)) / below).ToDoubleUnsafe(), 0.99, 1.01);
+
+        BigDouble IncomeAt(Vector3 place)
+        {
+            game.Get<HeroesModel>().LocationPlayer.Data.Position.Value = place;
+            for (var i = 0; i < 600; i++) Frame.Turn(PlayedPlace.Step);
+            return dust.Gps;
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3));
 }

@@ -37,7 +37,7 @@ public sealed class GpsSystem(
                 if (!spawners[count].Take(zone, Hero, StatsFor(zone.Unit), isExact: true)) continue;
                 if (!zone.IgnoreDistanceToCenter)
                 {
-                    var isReached = CanWalk(BaseOf(zone.Unit), zone.Pos);
+                    var isReached = CanWalk(BaseOf(zone.Unit, zone.Pos), zone.Pos);
                     yield return true;
                     if (!isReached) continue;
                 }
@@ -81,14 +81,14 @@ public sealed class GpsSystem(
 
     CatcherStats StatsFor(UnitModel unit) => unit.HasBiom ? inBiom : plain;
 
-    Vector3 BaseOf(UnitModel unit) => unit.HasBiom ? ClosestBiomBase() : Home;
+    Vector3 BaseOf(UnitModel unit, Vector3 place) => unit.HasBiom ? ClosestBiomBase(place) : Home;
 
-    /// <summary>The nearest base in the caves, or home.</summary>
-    Vector3 ClosestBiomBase()
+    /// <summary>The base in the caves that is nearest to a place there, or home. Where the creature is now doesn't matter: what it can earn there stays the same.</summary>
+    Vector3 ClosestBiomBase(Vector3 place)
     {
         var (nearest, distance) = (Home, float.PositiveInfinity);
         foreach (var construction in Constructions.AllValues)
-            if (construction is { Category: ConstructionCategory.LabBase, IsActive: true } && Vector3.Distance(construction.Pos, Hero.Position) is var way && way < distance)
+            if (construction is { Category: ConstructionCategory.LabBase, IsActive: true } && Vector3.Distance(construction.Pos, place) is var way && way < distance)
                 (nearest, distance) = (construction.Pos, way);
         return nearest;
     }
@@ -98,7 +98,7 @@ public sealed class GpsSystem(
     {
         var (slow, fast) = (inBiom.MoveSpeed * WalkingFactor, plain.MoveSpeed * WalkingFactor);
         if (fromBiom == toBiom) return Vector3.Distance(from, to) / (fromBiom ? slow : fast);
-        var (cave, portal) = (ClosestBiomBase(), Constructions.TryGet("Portal", out var found) ? found.Pos : Home);
+        var (cave, portal) = (ClosestBiomBase(fromBiom ? from : to), Constructions.TryGet("Portal", out var found) ? found.Pos : Home);
         return fromBiom ? Vector3.Distance(from, cave) / slow + Vector3.Distance(portal, to) / fast : Vector3.Distance(from, portal) / fast + Vector3.Distance(cave, to) / slow;
     }
 
@@ -140,7 +140,7 @@ public sealed class GpsSystem(
             if (time > Horizon) break;
             Catch(spawner);
             if (cargo < FullCargo) continue;
-            var home = BaseOf(spawner.Unit);
+            var home = BaseOf(spawner.Unit, spawner.Pos);
             time += Vector3.Distance(place, home) / (StatsFor(spawner.Unit).MoveSpeed * WalkingFactor);
             (cargo, place) = (0, home);
             break;
