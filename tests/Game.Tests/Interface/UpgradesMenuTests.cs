@@ -55,6 +55,24 @@ public class UpgradesMenuTests
         Assert.Equal((1, before), (game.Get<UpgradesModel>().Get("Move_Speed").Lvl, ScreenLayers.Find("Catch speed")));
     }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(170, "Money").Owning(100, "Caviar"));
 
+    /// <summary>After the first level the coins don't suffice, and a video's button stands where the finger is.</summary>
+    [Fact]
+    public void Who_buys_quickly_starts_no_video() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        World.Default.InitiateFlowOfTap(new OpenUpgradesFlow()).Forget();
+        TestInterface.Turn(60);
+        Assert.Null(ScreenLayers.Find("Video"));
+        World.Default.Execute(new UpgradeCommand("Capacity", "", false));
+        TestInterface.Turn(5);
+        foreach (var level in new[] { 1, 2 })
+        {
+            TestInterface.Tap("Video");
+            TestInterface.Turn(60);
+            Assert.Equal(level, game.Get<UpgradesModel>().Get("Capacity").Lvl);
+        }
+    }], content: "", beginning: new Beginning().With("upgrades", 5).Owning(105, "Money").With(static data => data.Properties.SetBool(AdGameProperties.NoRewarded.Name, true)));
+
     /// <summary>One level of load is paid with coins. For the next one they don't suffice.</summary>
     [Fact]
     public void A_video_pays_for_a_level_if_it_is_watched_to_its_end() => WholeGame.Play([static game =>
