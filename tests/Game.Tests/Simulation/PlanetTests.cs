@@ -261,6 +261,17 @@ public class PlanetTests
         }
     }
 
+    /// <summary>The first flight is free.</summary>
+    [Theory]
+    [InlineData(0, "STARS_QUIT_TEXT")]
+    [InlineData(1, "STARS_QUIT_PAID_TEXT")]
+    public void Who_wants_to_leave_hears_what_he_loses(int planet, string text) => WholeGame.Play([game =>
+    {
+        Assert.True(new PlanetPlayer(game).Fly(planet));
+        World.Default.InitiateFlow(new OpenMinigameQuitPopupFlow(), checkSingle: false).Forget();
+        Assert.True(PlanetPlayer.TurnUntil(() => ScreenLayers.Find(LocalizationService.Localize(text)) is not null));
+    }], content: "", beginning: PlanetPlayer.Beginning(won: planet));
+
     [Fact]
     public void The_world_stands_as_long_as_any_page_wants_it_to() => WholeGame.Play([static game =>
     {

@@ -36,6 +36,9 @@ public interface IMinigameQuitPopupState : IViewState
 {
     WidgetState CargoPanel { get; }
 
+    /// <summary>The flight has cost Tickets.</summary>
+    bool HasPaid { get; }
+
     void QuitAnyway();
 
     void Close();
@@ -52,6 +55,8 @@ public sealed class MinigameQuitPopupState : ViewState<MinigameQuitPopupWidget>,
     public override string View => UiConstants.Views.Minigame.MinigameQuitPopupView;
 
     public WidgetState CargoPanel => cargo.State;
+
+    public bool HasPaid => minigames.CurrentModel?.EventModel is { } sky && sky.Planets[sky.CurrentPlanetIndex].cost > 0;
 
     public void QuitAnyway()
     {
