@@ -170,7 +170,7 @@ public sealed class QuestPlayTests
                 return targets.TryFirst(out var target) ? target.Get<ConstructionComponent>().model.Key : "";
             }
         },
-    ], content: "", beginning: new Beginning().With("upgrades", 9).With("spring", 3).Owning(100_000, "Money").Owning(1000, "Caviar").After("Quest_2").Doing("Quest_5").Doing("Quest_8").Doing("Quest_9"));
+    ], content: "", beginning: new Beginning().With("upgrades", 9).With("spring", 3).Owning(100_000, "Money").Owning(1000, "Caviar").After("Quest_2").After("Quest_6").After("Quest_7").Doing("Quest_5").Doing("Quest_8").Doing("Quest_9"));
 
     [Fact]
     public void A_load_pays_only_where_it_is_sold() => WholeGame.Play(
