@@ -14,8 +14,16 @@ public interface IQuestReworkWindowState : IViewState
 
     bool ShowNothingAvailable { get; }
 
+    /// <summary>What else there is to do then, as the line at the top says it. Empty: nothing.</summary>
+    string OtherStep { get; }
+
+    bool HasOtherStep { get; }
+
     /// <summary>The big aim, or the key of all of them.</summary>
     string CurrentMainQuestKey { get; }
+
+    /// <summary>It still lacks parts.</summary>
+    bool IsAimOpen { get; }
 
     /// <summary>It has all its parts.</summary>
     bool IsAimWhole { get; }
@@ -43,6 +51,9 @@ public interface IQuestReworkWindowState : IViewState
     void Close();
 
     void ShowRanks();
+
+    /// <summary>Leads to what else there is to do.</summary>
+    void ShowOther();
 }
 
 public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>, IQuestReworkWindowState
@@ -75,7 +86,13 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
 
     public bool ShowNothingAvailable => !QuestGuide.ListAll().Any();
 
+    public string OtherStep => ShowNothingAvailable && guidance.Own is { Kind: not StepKind.None } step ? new StepWording(questGoals, currencies).TitleOf(step) : "";
+
+    public bool HasOtherStep => OtherStep.Length > 0;
+
     public string CurrentMainQuestKey => guidance.Aim?.QuestKey ?? NoMainQuest;
+
+    public bool IsAimOpen => guidance.Aim is not null && !IsAimWhole;
 
     public bool IsAimWhole => guidance.Aim is { } aim && questGoals.Get(aim.QuestKey).CanFinish;
 
@@ -99,6 +116,13 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
     {
         Report("exit-button-click", "close");
         Widget.OnClose?.Invoke();
+    }
+
+    public void ShowOther()
+    {
+        if (guidance.Own is not { } step) return;
+        Close();
+        QuestGuide.LeadTo(step);
     }
 
     public void ShowRanks()
@@ -161,7 +185,7 @@ public sealed class QuestReworkWindowView : AutoView<IQuestReworkWindowState>
 
     protected override AutoViewVariableBinding[] Variables => [this.Variable("main_quest_can_start", () => State.GetMainQuestCanStart)];
 
-    protected override AutoViewEventBinding[] Events => [this.Event("close", () => State.Close()), this.Event("show_ranks", () => State.ShowRanks()), this.Event("show_aim", QuestGuide.LeadToAim)];
+    protected override AutoViewEventBinding[] Events => [this.Event("close", () => State.Close()), this.Event("show_ranks", () => State.ShowRanks()), this.Event("show_other", () => State.ShowOther()), this.Event("show_aim", QuestGuide.LeadToAim)];
 
     protected override void Render()
     {
