@@ -30,8 +30,9 @@ public class NightTests
             };
 
             double Minutes(string currency, BigDouble amount) => currencies.Get(currency).Gps is var income && income > 0 ? (amount / income).ToDoubleUnsafe() : 0;
-        }], content: "", beginning: new Beginning(kept with { Time = kept.Time.AddHours(Hours) }).With(static data =>
+        }], content: "", beginning: new Beginning(kept with { Time = kept.Time.AddHours(Hours) }).With(data =>
         {
+            data.LastLoginDate.Value = new(kept.Time.AddHours(Hours)); // on another day he is given all of it at once
             data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true;
             foreach (var currency in data.Currencies.Lookup) currency.AddCatch(1e12, CurrencyData.HuntMemory); // of somebody who hunts as well as one can
         }));

@@ -83,7 +83,7 @@ public sealed class DailyMissionsNavButtonState(World world, DailyMissionsModels
 
     public bool IsLastDay => SecondsBeforeEnd <= SecondsOfDay;
 
-    public bool HasUnclaimedTasks => tasks.HasUnclaimedTasks || programmes.TryGet(out var programme) && Enumerable.Range(1, programme.TotalMilestones - 1).Any(chest => tasks.IsReady(programme, chest));
+    public bool HasUnclaimedTasks => tasks.HasUnclaimedTasks || HasReadyChest();
 
     public bool IsMarked => Context.IsMarked(HudMark.Missions, HasUnclaimedTasks);
 
@@ -98,6 +98,15 @@ public sealed class DailyMissionsNavButtonState(World world, DailyMissionsModels
     protected override void InitState() => Context.Register(HudMark.Missions, () => HasUnclaimedTasks);
 
     public void Open() => world.InitiateFlowOfTap(new OpenDailyMissionsPopupFlow(Open: true, Automatic: false)).Forget();
+
+    /// <summary>Asked in each frame.</summary>
+    bool HasReadyChest()
+    {
+        if (!programmes.TryGet(out var programme)) return false;
+        for (var chest = 1; chest < programme.TotalMilestones; chest++)
+            if (tasks.IsReady(programme, chest)) return true;
+        return false;
+    }
 }
 
 public sealed class DailyMissionsNavButtonView : AutoView<IDailyMissionsNavButtonState>
