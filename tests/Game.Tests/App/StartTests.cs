@@ -25,7 +25,17 @@ public class StartTests
         Assert.DoesNotContain(errors.Messages, static message => !message.Contains("force update") && !message.Contains("no player position")); // nobody asks for updates yet, and the player is new
 
         game.Dispose();
-        folder.Delete(recursive: true);
+        for (var i = 0; folder.Exists; i++, folder.Refresh())
+        {
+            try
+            {
+                folder.Delete(recursive: true);
+            }
+            catch (IOException) when (i < 20)
+            {
+                Thread.Sleep(100); // the last file is still being written
+            }
+        }
     });
 
     [Fact]
