@@ -13,40 +13,25 @@ public sealed class HudArrivals
 {
     const double SecondsOfBeginning = 2;
 
-    readonly Func<bool>?[] wishes = new Func<bool>?[Enum.GetValues<HudArrival>().Length];
+    readonly HudWishes due;
     readonly double began = Clock.Time;
-    readonly Atom<int> registered, come;
-    readonly Computed<int> due;
+    readonly Atom<int> come;
 
     public HudArrivals(Lifetime lifetime)
     {
-        (registered, come) = (new(lifetime, 0), new(lifetime, 0));
-        due = new(lifetime, FindDue);
+        (due, come) = (new(lifetime, Enum.GetValues<HudArrival>().Length), new(lifetime, 0));
         Frame.On(FrameStep.Interface, lifetime, LetCome);
     }
 
     /// <summary>Says when something wants to be there.</summary>
-    public void Register(HudArrival arrival, Func<bool> isDue)
-    {
-        wishes[(int)arrival] = isDue;
-        registered.Value++;
-    }
+    public void Register(HudArrival arrival, Func<bool> isDue) => due.Register((int)arrival, isDue);
 
     public bool HasCome(HudArrival arrival) => (come.Value >> (int)arrival & 1) == 1;
 
-    int FindDue()
-    {
-        if (registered.Value == 0) return 0;
-        var found = 0;
-        for (var i = 0; i < wishes.Length; i++)
-            if (wishes[i]?.Invoke() == true) found |= 1 << i;
-        return found;
-    }
-
     void LetCome()
     {
-        var (there, missing) = (come.Value & due.Value, due.Value & ~come.Value);
-        if (missing != 0 && Clock.Time < began + SecondsOfBeginning) there = due.Value;
+        var (there, missing) = (come.Value & due.All, due.All & ~come.Value);
+        if (missing != 0 && Clock.Time < began + SecondsOfBeginning) there = due.All;
         else if (missing != 0 && World.Default.System<RightMomentSystem>() is { MayAppear: true } moment)
         {
             there |= missing & -missing;

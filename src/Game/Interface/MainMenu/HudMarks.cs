@@ -23,41 +23,25 @@ public sealed class HudMarks
     /// <summary>What waits when the player comes is marked at once.</summary>
     const double SecondsOfBeginning = 2;
 
-    readonly Func<bool>?[] wishes = new Func<bool>?[Enum.GetValues<HudMark>().Length];
+    readonly HudWishes waiting;
     readonly double began = Clock.Time;
-    readonly Atom<int> registered;
     readonly Atom<HudMark?> shown;
-    readonly Computed<int> waiting;
     double since;
 
     public HudMarks(Lifetime lifetime)
     {
-        (registered, shown) = (new(lifetime, 0), new(lifetime, null));
-        waiting = new(lifetime, FindWaiting);
+        (waiting, shown) = (new(lifetime, Enum.GetValues<HudMark>().Length), new(lifetime, null));
         Frame.On(FrameStep.Interface, lifetime, Choose);
     }
 
     /// <summary>The button says when something waits there.</summary>
-    public void Register(HudMark mark, Func<bool> waits)
-    {
-        wishes[(int)mark] = waits;
-        registered.Value++;
-    }
+    public void Register(HudMark mark, Func<bool> waits) => waiting.Register((int)mark, waits);
 
     public bool IsShown(HudMark mark) => shown.Value == mark;
 
-    int FindWaiting()
-    {
-        if (registered.Value == 0) return 0;
-        var found = 0;
-        for (var i = 0; i < wishes.Length; i++)
-            if (wishes[i]?.Invoke() == true) found |= 1 << i;
-        return found;
-    }
-
     void Choose()
     {
-        var all = waiting.Value;
+        var all = waiting.All;
         if (shown.Value is { } now && (all >> (int)now & 1) == 0) shown.Value = null; // it was taken
         var others = shown.Value is { } marked ? all & ~(1 << (int)marked) : all;
         if (others == 0 || shown.Value is not null && Clock.Time < since + SecondsOfEach) return;
