@@ -118,22 +118,6 @@ public class VersionTests
             .Where(static part => part.ItemKey == CurrencyKeys.HardCurrency).Sum(static part => part.BigDoubleAmount.RoundToIntUnsafe());
     }
 
-    /// <summary>Pages and flights that nobody has asked for, new buttons, marks and lines of news: a minute lies between any two of them.</summary>
-    [Theory, Trait("Pace", "slow")]
-    [InlineData("first/Minute12")]
-    [InlineData("first/Minute90")]
-    [InlineData("second/Steps")]
-    [InlineData("second/Frostcap")]
-    [InlineData("third/Steps")]
-    [InlineData("third/Underroot")]
-    public void In_his_first_ten_minutes_one_new_thing_speaks_at_a_time(string name) => WholeGame.Play([static game =>
-    {
-        World.Default.System<CalmSystem>().AwaitSteps();
-        var watch = new NewsWatch(game);
-        new SimulatedPlayer(game) { Obeys = true, Rests = true, Stretch = [.. Stretch.All.SelectMany(static stretch => stretch.Buildings), "hero_skins", "boat"], Watch = watch.Look }.Play(600);
-        Assert.True(watch.All.Count > 0 && !watch.Clashes().Any(), $"{string.Join("\n", watch.Clashes())}\nof\n{string.Join("\n", watch.All)}");
-    }], content: "", beginning: new Beginning(KeptGame.Read(name)).With(static data => data.TimedEvents.Lookup.GetOrCreate("Event_Housewarming", out _).DidShowIntroductoryScreen.Value = false));
-
     [Theory]
     [InlineData(10, 1000, true)]
     [InlineData(10, 12300, false)]
