@@ -57,6 +57,35 @@ public class BuildingMarkTests
         Assert.False(building.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning().With("upgrades", 9).With("spring", 1).Owning(1000, "Money"));
 
+    /// <summary>Who stops to aim sees his prey. Who stays wants to buy, whatever runs into his tentacles meanwhile.</summary>
+    [Fact]
+    public void A_sign_leaves_who_hunts_beside_it_alone() => WholeGame.Play([static game =>
+    {
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind(ConstructionModel.HomeKey, out var nest));
+        Come();
+        TestInterface.Turn(90);
+        Assert.True(nest.Has<OpenSignMarker>());
+        Come();
+        foreach (var isOpen in new[] { false, true })
+        {
+            for (var frame = 0; frame < 120; frame++)
+            {
+                player.Set(new HeroIsFishingMarker { activeRods = [] });
+                TestInterface.Turn(1);
+            }
+
+            Assert.Equal(isOpen, nest.Has<OpenSignMarker>());
+        }
+
+        static void Come()
+        {
+            RoundWalk.Stand(new Vector3(0, 0, 5));
+            TestInterface.Turn(60);
+            RoundWalk.Stand(new Vector3(-22, 0, 8));
+        }
+    }], content: "", beginning: new Beginning().With("upgrades", 2));
+
     [Fact]
     public void A_sign_closes_when_one_runs_on() => WholeGame.Play([static game =>
     {

@@ -6,7 +6,7 @@ namespace Grellix.Game;
 public struct OpenSignMarker;
 
 /// <summary>
-/// Shows the sign of the building at which the player has stopped: of several the nearest one, and none to who hunts in a field beside it.
+/// Shows the sign of the building at which the player has stopped: of several the nearest one, and none to who hunts beside it.
 /// It closes when he runs on. One that he has asked for comes first.
 /// </summary>
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context) : TrackedUiDataSystem<ConstructionUiDynamicData>(
@@ -21,8 +21,11 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>What was called closes as soon as the player has gone so far.</summary>
     const float Leaving = 6;
 
-    /// <summary>Who is faster, in units a second, runs past. Who was slower for so many seconds has stopped.</summary>
-    const float PassingSpeed = 15, StopSeconds = 0.15f;
+    /// <summary>Who is faster, in units a second, runs past. Who was slower for so many seconds has stopped: for less he changes keys, or aims.</summary>
+    const float PassingSpeed = 15, StopSeconds = 0.4f;
+
+    /// <summary>While he holds somebody, and so long after that, he hunts. If he stands beside a building for longer than a catch takes, he wants its sign, too.</summary>
+    const float HuntSeconds = 1, StopSecondsInHunt = 3;
 
     /// <summary>Who runs for so long goes away. A step aside closes nothing.</summary>
     const float RunSeconds = 0.3f;
@@ -34,6 +37,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
     (Entity Building, Vector3 From) called;
     (Vector3 Place, float Seconds, float RunSeconds) stop;
+    float sinceHunt = HuntSeconds;
+
+    bool HasStopped => stop.Seconds >= (sinceHunt < HuntSeconds ? StopSecondsInHunt : StopSeconds);
 
     /// <summary>Opens the sign of a building at which the player doesn't stand.</summary>
     /// <param name="building">Its entity.</param>
@@ -44,7 +50,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     {
         WatchStop(dt);
         var chosen = Choose();
-        if (chosen.IsAlive && chosen != called.Building && (chosen.Has<OpenSignMarker>() ? stop.RunSeconds > RunSeconds : stop.Seconds < StopSeconds)) chosen = default;
+        if (chosen.IsAlive && chosen != called.Building && (chosen.Has<OpenSignMarker>() ? stop.RunSeconds > RunSeconds : !HasStopped)) chosen = default;
         foreach (var entity in open)
             if (entity != chosen) entity.Remove<OpenSignMarker>();
         if (chosen.IsAlive && !chosen.Has<OpenSignMarker>()) chosen.Set<OpenSignMarker>();
@@ -69,6 +75,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     void WatchStop(float dt)
     {
         if (!players.TryFirst(out var player)) return;
+        sinceHunt = player.Has<HeroIsFishingMarker>() ? 0 : sinceHunt + dt;
         var place = player.Get<PositionComponent>().position;
         var size = player.TryGet<ScaleComponent>(out var own) ? MathF.Min(own.scale, 1) : 1;
         stop = Vector3.Distance(place, stop.Place) > PassingSpeed * size * dt ? (place, 0, stop.RunSeconds + dt) : (place, stop.Seconds + dt, 0);
