@@ -1,15 +1,23 @@
+using System.Numerics;
+
 namespace Grellix.Domain;
 
 /// <summary>Whoever saves up first takes what lies ready for him, and if that takes long, buys what pays for itself until then.</summary>
 public sealed class Investments(
     IWays ways, StepFinder finder, PreyFinder prey, Sources sources, UnitZonesModel rings, UpgradeConstructionsModel buildings, UpgradesModel upgrades, LocationsModel locations,
-    MinesModel mines, ConstructionsModel constructions)
+    MinesModel mines, ConstructionsModel constructions, CurrenciesModel currencies)
 {
     /// <summary>So long one likes to save up for one thing.</summary>
     const double PatientMinutes = 5;
 
     /// <summary>Nobody waits so long at one place.</summary>
     const double LongSeconds = 900;
+
+    /// <summary>Nor this long for something that no quest asks for.</summary>
+    const double LongestSaving = 15;
+
+    /// <summary>The way to a shop in another land counts as so many minutes. To a building one likes to go.</summary>
+    const double ToShop = 5;
 
     /// <summary>For less nobody is sent elsewhere.</summary>
     const double BusyMinutes = 2;
@@ -30,7 +38,7 @@ public sealed class Investments(
     {
         var minutes = step.Kind switch { StepKind.Earn when step.Missing <= 0 => 0, StepKind.Earn when step.PerMinute > 0 => step.Target / step.PerMinute, StepKind.Earn or StepKind.Wait or StepKind.Sky => BusyMinutes, StepKind.Hunt when !isChosen => BusyMinutes, _ => 0 };
         if (minutes < BusyMinutes || step.Count.Current > 0 && step.About == step.Currency) return step;
-        if (IsIdle(step) || step is { Kind: StepKind.Earn, Currency: "" }) return Collect(step) ?? BuyLevel(step with { Currency = "" }) ?? (IsIdle(step) ? BuyAnything(step) : null) ?? step; // he saves up for nothing
+        if (IsIdle(step) || step is { Kind: StepKind.Earn, Currency: "" }) return Collect(step) ?? BuyLevel(step with { Currency = "" }) ?? (IsIdle(step) ? FindGoal(step) : null) ?? step; // he saves up for nothing
         return BuyForOther(step) ?? Collect(step) ?? (minutes < PatientMinutes || step.PerMinute <= 0 ? step : OpenRing(step) ?? BuyLevel(step) ?? step);
     }
 
@@ -80,32 +88,47 @@ public sealed class Investments(
     NextStep Open(NextStep step, UnitZoneModel ring) =>
         finder.Price(new(StepKind.Pay, step.Quest, ring.Key) { Task = new(StepTexts.RING, ring.UnitKey), Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) with { Unit = "" } }, ring.UnlockPrice!, null, 0);
 
-    /// <summary>Whoever has nothing to do sees what else there is, first in the land where he is. Only for buildings he is sent farther.</summary>
-    NextStep? BuyAnything(NextStep step)
+    /// <summary>Whoever has nothing to do sees what else there is: first what he can pay, then what he can save up for soonest. Nobody saves up for hours.</summary>
+    NextStep? FindGoal(NextStep step)
     {
-        var (here, first) = (Lands.At(ways.Here, locations.Current.Key), default(NextStep));
-        foreach (var one in ListCheap(step))
-        {
-            if (one.Place is not { } place || Lands.At(place.Position, place.Location) == here) return one;
-            if (one.Kind == StepKind.Pay) first ??= one;
-        }
+        var (here, origins) = (Lands.At(ways.Here, locations.Current.Key), new Dictionary<string, (double PerMinute, string Land)>());
+        foreach (var goal in ListForSale(step).Select(one => (one.Find, Minutes: MinutesOf(one.Prices, Lands.At(one.Place, locations.Current.Key), one.IsShop))).Where(static goal => goal.Minutes <= LongestSaving).OrderBy(static goal => goal.Minutes))
+            if (goal.Find() is { IsFirst: false, Kind: not (StepKind.None or StepKind.Wait) } found) return found.Currency.Length > 0 ? found with { Task = new(StepTexts.SAVE, found.Task.About) } : found;
+        return null;
 
-        return first;
+        // Where he is doesn't count while he saves up, or he would be called back from each border.
+        double MinutesOf(Dictionary<string, BigDouble> prices, string land, bool isShop)
+        {
+            var minutes = 0.0;
+            foreach (var (key, price) in prices)
+            {
+                if (key == step.Currency && !finder.IsCheap(prices)) return double.PositiveInfinity; // he saves it up
+                if ((price - currencies.Get(key).Amount).ToDoubleUnsafe() is not (> 0 and var missing)) continue;
+                if (!origins.TryGetValue(key, out var origin)) origins[key] = origin = FindOrigin(key);
+                minutes = Math.Max(minutes, isShop && origin.Land != land ? double.PositiveInfinity : missing / origin.PerMinute);
+            }
+
+            return minutes > 0 || !isShop || land == here ? minutes : ToShop;
+        }
     }
 
-    /// <summary>What he can buy, and what costs little of what he has.</summary>
-    IEnumerable<NextStep> ListCheap(NextStep step)
+    /// <summary>Nobody fights giants for what no quest asks for.</summary>
+    (double PerMinute, string Land) FindOrigin(string currency) =>
+        prey.FindBest(currency) is { Ring: { } ring, PerMinute: var perMinute } && ring.Unit.Damage == BigDouble.Zero ? (perMinute, Lands.At(ring.Pos, ring.Def.location)) : (0, "");
+
+    IEnumerable<(Dictionary<string, BigDouble> Prices, Vector3 Place, bool IsShop, Func<NextStep> Find)> ListForSale(NextStep step)
     {
         foreach (var building in buildings.Values)
         {
-            if (building.Model is not { IsActive: true, CanBuild: true } model || model.Location != locations.Current.Key || building.UpgradeAvailability.Type != UpgradeAvailabilityType.Available) continue;
-            if (finder.IsCheap(building.WholePrices) && ways.To(model.Pos, model.Radius, model.Location).IsOpen && finder.Level(step.Quest, building.Key, 0) is { Kind: StepKind.Pay, IsFirst: false } level) yield return level;
+            if (building.Model is { IsActive: true, CanBuild: true } model && model.Location == locations.Current.Key && building.WholePrices.Count > 0
+                && building.UpgradeAvailability.Type is UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency && ways.To(model.Pos, model.Radius, model.Location).IsOpen)
+                yield return (building.WholePrices, model.Pos, false, () => finder.Level(step.Quest, building.Key, 0));
         }
 
         foreach (var ring in rings.LocationValues)
-            if (ring is { IsUnlocked: false, IsActive: true, ManualSpawn: false, UnlockPrice: { } price } && finder.IsCheap(price) && ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).IsOpen) yield return Open(step, ring);
+            if (ring is { IsUnlocked: false, IsActive: true, ManualSpawn: false, UnlockPrice: { } price } && ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).IsOpen) yield return (price, ring.Pos, true, () => Open(step, ring));
         foreach (var row in upgrades.LocationValues)
-            if (IsForSale(row) && finder.IsCheap(row.UpgradePrices) && Buy(step, row) is { Kind: StepKind.Buy, IsFirst: false } level) yield return level;
+            if (IsForSale(row)) yield return (finder.PricesOf(row), row.ConstructionModel.Pos, true, () => Buy(step, row));
     }
 
     NextStep Buy(NextStep step, UpgradeModel row) => finder.Buy(new(StepKind.Buy, step.Quest, row.Key) { Task = new(StepTexts.UPGRADE, row.UpgradeDisplayKey) }, row, 0);

@@ -61,9 +61,11 @@ public sealed partial class StepFinder
         var shop = row.HasConstruction && row.Construction != ConstructionModel.HomeKey ? row.ConstructionModel : null;
         if (shop is not null && Beyond(step.Quest, shop, depth) is { } first) return first;
         if (shop is { Lvl: 0 }) return Level(step.Quest, shop.Key, depth + 1) with { IsFirst = true };
-        var prices = row.SubCategory is { } category && medalShops.TryGet(category, out var medals) ? medals.UpgradePrices : row.UpgradePrices;
-        return Price(step with { Kind = StepKind.Buy, About = row.Key, Icon = shop?.Key ?? "upgrade", Place = shop is null ? null : PlaceOf(shop) }, prices, null, depth);
+        return Price(step with { Kind = StepKind.Buy, About = row.Key, Icon = shop?.Key ?? "upgrade", Place = shop is null ? null : PlaceOf(shop) }, PricesOf(row), null, depth);
     }
+
+    /// <summary>Medal shops have prices of their own.</summary>
+    public Dictionary<string, BigDouble> PricesOf(UpgradeModel row) => row.SubCategory is { } category && medalShops.TryGet(category, out var medals) ? medals.UpgradePrices : row.UpgradePrices;
 
     /// <summary>Where it is paid, or who brings what is missing. Of several currencies first what lies ready.</summary>
     public NextStep Price(NextStep step, Dictionary<string, BigDouble> prices, ConstructionModel? building, int depth)

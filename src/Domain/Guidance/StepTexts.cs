@@ -12,6 +12,7 @@ public static class StepTexts
     public const string FOG = "GUIDE_FOG";
     public const string RING = "GUIDE_RING";
     public const string UPGRADE = "GUIDE_UPGRADE";
+    public const string SAVE = "GUIDE_SAVE";
     public const string EARN = "GUIDE_EARN";
     public const string FETCH = "GUIDE_FETCH";
     public const string COMET = "STARS_COMET_HERE";
