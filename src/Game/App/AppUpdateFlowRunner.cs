@@ -21,7 +21,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         NotInMinigame(Run<DailyMissionIntroductionFlow>()),
         Run<UpdateBotsCountFlow>(),
         Run<MinesRateCheckingFlow>(),
-        AfterTap(Run<QuestCinematicFlow>()),
+        Run<QuestCinematicFlow>() with { Moment = static moment => moment.MayShow }, // the film is what he has worked for
         OnceItMayOffer(Run<RateFlow>()),
         OnceFree(Run<SubscriptionRewardFlow>()),
         Run<SyncLocationFlow>(),

@@ -152,7 +152,7 @@ public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWi
 
     public string QuestKey => Widget.QuestKey;
 
-    public bool IsFinished => Goals.CanFinish;
+    public bool IsFinished => Goals.CanFinish || IsDone;
 
     public BigDouble TargetGoals => QuestGuide.PiecesOf(Goals).Count();
 
@@ -160,20 +160,29 @@ public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWi
 
     public float Share => QuestGuide.ShareOf(Goals);
 
-    public string Step => IsFinished ? "" : new StepWording(questGoals, currencies).TitleOf(guidance.StepOf(QuestKey));
+    public string Step => IsDone ? LocalizationService.Localize($"{QuestKey}_Done") : IsFinished ? "" : new StepWording(questGoals, currencies).TitleOf(guidance.StepOf(QuestKey));
 
     public string ButtonKey => givers.Get(Widget.Data.ConstructionKey).Notice switch
     {
         QuestNotice.CanFinish when IsFinished && repairs.TryGet(Widget.Data.ConstructionKey, out var repair) && !repair.IsStarted => "Repair",
         QuestNotice.CanFinish => "QUEST_READY",
         QuestNotice.CanStart => "QUEST_NEW",
-        _ => "Open",
+        _ => IsDone ? "QUEST_SHOW" : "Open",
     };
 
     QuestGoalModel Goals => questGoals.Get(QuestKey);
 
+    /// <summary>Then it says what comes after it.</summary>
+    bool IsDone => Goals.Model.IsFinished;
+
     public void OpenQuest()
     {
+        if (IsDone && constructions.TryGet(Goals.Model.FocusConstructionOnFinish ?? "", out var next))
+        {
+            world.InitiateFlowOfTap(new ShowStepFlow(new(StepKind.Sky, "", next.Key) { Place = StepFinder.PlaceOf(next) })).Forget();
+            return;
+        }
+
         if (!world.ClaimAll(Widget.Data.ConstructionKey)) world.InitiateFlowOfTap(new OpenQuestFlow(Widget.Data.ConstructionKey)).Forget();
     }
 }
