@@ -10,6 +10,7 @@ public sealed class CurrencyModel : Model<CurrencyDef, CurrencyData>
     readonly Atom<int> investigationsVersion;
     readonly Atom<BigDouble> mineNotCollected;
     readonly Computed<BigDouble> allInvestigationAmount, amount, shownAmount;
+    BigDouble rest = BigDouble.Zero;
 
     public CurrencyModel(Lifetime lifetime, CurrencyDef def, CurrencyData data, AppSharedFormulaContext formulas, GamePropertiesModel properties)
         : base(lifetime, def, data)
@@ -124,6 +125,16 @@ public sealed class CurrencyModel : Model<CurrencyDef, CurrencyData>
         var seconds = Data.HuntSeconds.Value;
         var guess = best * (UsualShare * MathF.Max(CurrencyData.HuntMemory - seconds, 0));
         return BigDouble.Min((Data.Caught.Value * 60 + guess) / MathF.Max(seconds, CurrencyData.HuntMemory), best);
+    }
+
+    /// <summary>Nobody can spend a part of a coin: catches pay whole ones, and what is left of one comes with the next. So load, purse and prices always add up.</summary>
+    internal BigDouble TakeWhole(BigDouble earned)
+    {
+        const double Rounding = 1e-6;
+
+        var whole = BigDouble.Floor(rest + earned + Rounding);
+        rest += earned - whole;
+        return whole;
     }
 
     /// <summary>The saved amount covers it. What mines hold and what is reserved doesn't matter.</summary>

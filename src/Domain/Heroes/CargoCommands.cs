@@ -36,7 +36,7 @@ public sealed class PutCargoToHeroCommandHandler(HeroesModel heroes, UnitsModel 
         {
             amount *= hero.GetExtraCurrencyPercent(key);
             if (currencies.Get(key) is { HasQuest: false, IsEvent: false }) amount *= luck;
-            if (key == CurrencyKeys.HardCurrency) amount = BigDouble.Round(amount); // nobody can spend a part of a Gem
+            amount = key == CurrencyKeys.HardCurrency ? BigDouble.Round(amount) : currencies.Get(key).TakeWhole(amount);
             var carried = hero.Data.Currencies;
             carried[key] = carried.TryGetValue(key, out var before) ? before + amount : amount;
             context.Execute(new CollectResourceCommand(key, amount));

@@ -80,7 +80,7 @@ public sealed class LoadModel(UnitsModel units, GameData gameData)
         var worth = BigDouble.Zero;
         foreach (var (key, taken) in load)
             if (units.TryGet(key, out var other)) worth += other.CurrentCost.GetValueOrDefault(currency, BigDouble.Zero) * taken / other.Size;
-        if (carried.TryGetValue(currency, out var amount)) carried[currency] = amount * BigDouble.Max(1 - PayPerRoom(one) * room / worth, BigDouble.Zero);
+        if (carried.TryGetValue(currency, out var amount)) carried[currency] = BigDouble.Round(amount * BigDouble.Max(1 - PayPerRoom(one) * room / worth, BigDouble.Zero));
 
         if (room < RoomOf(load, one)) load[one.Key] -= room;
         else load.Remove(one.Key);

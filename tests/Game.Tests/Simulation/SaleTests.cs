@@ -105,11 +105,13 @@ public class SaleTests
     });
 
     [Fact]
-    public void The_market_raises_what_a_catch_brings_but_parts_of_a_Gem_are_never_paid() => WholeGame.Play([static game =>
+    public void The_market_raises_what_a_catch_brings_but_parts_of_a_coin_are_never_paid() => WholeGame.Play([static game =>
     {
         var hero = game.Get<HeroesModel>().LocationPlayer;
         game.App.FlowContext.Execute(new PutCargoToHeroCommand(hero.Guid, "lucky", default, null));
         Assert.Equal(5, hero.Carried(CurrencyKeys.HardCurrency)); // 3 × 1.18³ would be 4.9
+        for (var i = 0; i < 6; i++) game.App.FlowContext.Execute(new PutCargoToHeroCommand(hero.Guid, "hopper", default, null));
+        Assert.Equal(9, hero.Carried(CurrencyKeys.Money)); // 6 × 1.18³ would be 9.86
     }], content: "", beginning: new Beginning().With("black_market", 3));
 
     /// <summary>A hedge, a wall or the house itself stops whoever comes home. There he is rid of his load, also if he stops a little earlier.</summary>
