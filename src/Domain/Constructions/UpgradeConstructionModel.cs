@@ -77,6 +77,15 @@ public sealed class UpgradeConstructionModel : Model<ConstructionDef, Constructi
         formulas.RegisterVariable($"fully_upgraded_{Key}", () => IsFullyUpgraded ? 1 : 0);
     }
 
+    /// <summary>What its levels cost together, from so many after this one up to another.</summary>
+    public BigDouble SumOfPrices(string currency, int skipped, int upTo)
+    {
+        var sum = BigDouble.Zero;
+        if (!Def.upgradePrice.TryGetValue(currency, out var prices)) return sum;
+        for (var level = Data.Lvl.Value + skipped; level < upTo; level++) sum += prices[level - Def.initialLvl];
+        return sum;
+    }
+
     // The lists begin with the first level that can be bought.
     Dictionary<string, BigDouble> OfNextLevel(Dictionary<string, FormulaBigDoubleList> lists)
     {

@@ -8,6 +8,9 @@ public sealed class ExchangerModel(Lifetime lifetime, ExchangerDef def, Exchange
 
 /// <summary>All places where currencies are exchanged.</summary>
 public sealed class ExchangersModel(Lifetime lifetime, Func<ExchangerDef, ExchangerData, ExchangerModel> factory, LookupCollection<ExchangerDef> defs, GameData gameData)
-    : KeyedSingleInstanceModel<ExchangerDef, ExchangerData, ExchangerModel>(lifetime, factory, defs, gameData.Exchangers.Lookup);
+    : KeyedSingleInstanceModel<ExchangerDef, ExchangerData, ExchangerModel>(lifetime, factory, defs, gameData.Exchangers.Lookup)
+{
+    public new List<ExchangerModel> Values => base.Values;
+}
 
 public sealed class ExchangersModule : KeyedModelModule<ExchangerDef, ExchangerData, ExchangerModel, ExchangersModel>;

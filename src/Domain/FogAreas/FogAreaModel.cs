@@ -77,13 +77,13 @@ public sealed class FogAreaModel : Model<FogAreaDef, FogAreaData>
     public bool IsCellEmpty(int idx) => IsCellUnlockedByUser(idx) || WallCellIdx.Contains(idx);
 
     /// <summary>The fog is cleared from where the area begins.</summary>
-    /// <returns>The first cell on the way to a place that still lies in the fog, or -1.</returns>
-    public int FirstHiddenOnWayTo(Vector3 pos)
+    /// <returns>The cells on the way to a place that still lie in the fog. The last one can be cleared now.</returns>
+    public List<int> HiddenOnWayTo(Vector3 pos)
     {
-        var (cell, first) = (CellAt(pos), -1);
+        var (cell, hidden) = (CellAt(pos), new List<int>());
         while (cell >= 0)
         {
-            if (!IsCellEmpty(cell)) first = cell;
+            if (!IsCellEmpty(cell)) hidden.Add(cell);
             GetCellCoordsFromIdx(Def, cell, out var x, out var z);
             var steps = UnlockCostMap[cell];
             cell = -1;
@@ -91,7 +91,7 @@ public sealed class FogAreaModel : Model<FogAreaDef, FogAreaData>
                 if (IsCellCoordsValid(Def, x + offset.X, z + offset.Z) && GetCellIdx(x + offset.X, z + offset.Z) is var near && UnlockCostMap[near] == steps - 1 && steps > 1) cell = near;
         }
 
-        return first;
+        return hidden;
     }
 
     /// <summary>Edges included.</summary>

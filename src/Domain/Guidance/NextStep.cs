@@ -97,6 +97,9 @@ public sealed record NextStep(StepKind Kind, string Quest, string About)
     /// <summary>What is paid there now.</summary>
     public IReadOnlyDictionary<string, BigDouble>? Prices { get; init; }
 
+    /// <summary>What the quest still costs after that, in the same currency.</summary>
+    public (double Amount, string Currency) Later { get; init; }
+
     /// <summary>What is missing.</summary>
     public string Currency { get; init; } = "";
 

@@ -1,7 +1,7 @@
 namespace Grellix.Domain;
 
 /// <summary>Who brings a currency. The tables say it.</summary>
-public sealed class Sources(Lifetime lifetime, UnitZonesModel rings, UnitFarmsModel farms, MinesModel mines, UnitsModel units, ConstructionsModel constructions, AppSharedFormulaContext formulas)
+public sealed class Sources(Lifetime lifetime, UnitZonesModel rings, UnitFarmsModel farms, MinesModel mines, UnitsModel units, ConstructionsModel constructions, ExchangersModel stalls, CurrenciesModel currencies, AppSharedFormulaContext formulas)
 {
     readonly Dictionary<string, List<UnitZoneModel>> ringsOf = [];
     readonly Dictionary<string, Computed<(double Amount, bool IsFull)>> held = [];
@@ -36,6 +36,14 @@ public sealed class Sources(Lifetime lifetime, UnitZonesModel rings, UnitFarmsMo
     {
         foreach (var mine in mines.Values)
             if (mine.MinesCurrencyKey == currency && !string.IsNullOrEmpty(mine.ConstructionKey)) return mine;
+        return null;
+    }
+
+    /// <summary>Where the player can get it now for something else that he has.</summary>
+    public ConstructionModel? StallOf(string currency)
+    {
+        foreach (var stall in stalls.Values)
+            if (constructions.TryGet(stall.Key, out var building) && building is { Lvl: > 0, IsActive: true } && stall.Def.GetExchanges().Any(swap => swap.secondCurrencyKey == currency && currencies.Get(swap.firstCurrencyKey).IsEnough(swap.firstCurrencyAmount))) return building;
         return null;
     }
 

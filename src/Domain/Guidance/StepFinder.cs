@@ -31,8 +31,13 @@ public sealed partial class StepFinder(
 
     public NextStep Of(string quest) => Of(quests.Get(quest), 0);
 
-    /// <summary>Who brings a currency, for whatever.</summary>
-    public NextStep To(string currency) => Bring("", currency, 0, 0, 0);
+    /// <summary>Who brings a currency, for whatever. Far from them it is a stall that swaps something for it which the player has.</summary>
+    public NextStep To(string currency)
+    {
+        var step = Bring("", currency, 0, 0, 0);
+        if (step is { Kind: StepKind.Collect } || (step.Place is { } near && Lands.At(near.Position, near.Location) == Lands.At(ways.Here, locations.Current.Key)) || sources.StallOf(currency) is not { } stall) return step;
+        return Beyond("", stall, 0) is null ? step with { Kind = StepKind.Pay, About = stall.Key, Icon = stall.Key, Place = PlaceOf(stall), Hint = new(StepTexts.SWAP, currency) } : step;
+    }
 
     /// <summary>The quest that is done soonest, ways included. Only if none is left here, it is one of another place.</summary>
     public (QuestModel Quest, NextStep Step)? FindSoonest() =>
@@ -101,7 +106,17 @@ public sealed partial class StepFinder(
             _ => None(key, $"nobody knows how to reach {next.Key}"),
         };
 
-        NextStep Counted(NextStep step) => step.IsFirst || target - current <= 1 ? step : step with { Count = (current, target) };
+        NextStep Counted(NextStep step) => step.IsFirst ? step : step with { Count = target - current > 1 ? (current, target) : default, Later = next.Type == GoalType.ConstructionLevel ? AfterNextLevel(goal, next) : default };
+    }
+
+    /// <summary>What all other levels cost that the quest wants.</summary>
+    (double, string) AfterNextLevel(QuestGoalModel quest, QuestGoalModel.GoalModel next)
+    {
+        if (buildings.Get(next.Key).UpgradePrices.Keys.FirstOrDefault() is not { } currency) return default;
+        var sum = 0.0;
+        foreach (var goal in quest.Goals)
+            if (goal.Type == GoalType.ConstructionLevel) sum += buildings.Get(goal.Key).SumOfPrices(currency, goal == next ? 1 : 0, goal.TargetAmount).ToDoubleUnsafe();
+        return (sum, currency);
     }
 
     NextStep HandIn(QuestModel quest, QuestGoalModel goal, int depth)
@@ -178,13 +193,18 @@ public sealed partial class StepFinder(
             ? closed.Length > 0 ? Open(quest, closed, depth + 1) : None(quest, $"no way leads to {place.Key}") : null;
 
     /// <summary>Who lives in the fog can't be caught before a way there is cleared. Then they come out.</summary>
-    NextStep? Fog(string quest, UnitZoneModel ring, string currency, int depth)
+    NextStep? Fog(string quest, UnitZoneModel ring, string part, int depth)
     {
         if (!fog.TryGetAtPosition(ring.Pos, out var area) || area.IsEmptyAtPosition(ring.Pos)) return null;
-        var cell = area.FirstHiddenOnWayTo(ring.Pos);
+        var hidden = area.HiddenOnWayTo(ring.Pos);
+        if (hidden.Count == 0) return None(quest, "no cell of the fog can be cleared");
+        var cell = hidden[^1];
         if (area.GetCellUnlockAvailability(cell) == FogAreaCellUnlockAvailabilityType.Blocked) return None(quest, "no cell of the fog can be cleared");
-        var step = new NextStep(StepKind.Pay, quest, area.NameOfCell(cell)) { Task = new(StepTexts.FOG, currency), Icon = ring.UnitKey, Place = new(area.BesideCell(cell), area.CellSize.X / 2) };
-        return Price(step, area.GetCellUnlockCost(cell), null, depth + 1) with { IsFirst = true };
+        var step = new NextStep(StepKind.Pay, quest, area.NameOfCell(cell)) { Task = new(StepTexts.FOG, part), Icon = ring.UnitKey, Place = new(area.BesideCell(cell), area.CellSize.X / 2) };
+        var price = area.GetCellUnlockCost(cell);
+        var currency = price.Keys.FirstOrDefault() ?? "";
+        var later = hidden.SkipLast(1).Sum(other => area.GetCellUnlockCost(other).GetValueOrDefault(currency, BigDouble.Zero).ToDoubleUnsafe());
+        return Price(step, price, null, depth + 1) with { IsFirst = true, Later = (later, currency) };
     }
 
     /// <summary>Where the creature grows used to a biome.</summary>

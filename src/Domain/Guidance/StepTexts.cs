@@ -28,6 +28,7 @@ public static class StepTexts
     public const string CARRIER = "GUIDE_CARRIER";
     public const string BRING = "GUIDE_BRING";
     public const string CALL = "GUIDE_CALL";
+    public const string SWAP = "GUIDE_SWAP";
     public const string FULL = "QUEST_COLLECT";
     public const string WAITS = "GUIDE_WAITS";
     public const string TIME = "GUIDE_TIME";

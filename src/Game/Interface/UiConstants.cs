@@ -11,6 +11,7 @@ public static partial class UiConstants
         public const string ADS_NOT_AVAILABLE = "ADS_NOT_AVAILABLE";
         public const string QUIT_GAME = "QUIT_GAME";
         public const string IN_MINE = "IN_MINE";
+        public const string AT_STALL = "AT_STALL";
     }
 
     /// <summary>News over the place.</summary>

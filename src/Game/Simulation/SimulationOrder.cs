@@ -195,6 +195,7 @@ public static class SimulationOrder
         Run<FogAreaCellUiDynamicDataSystem>(),
         Run<UnitAdBlockUiDynamicDataSystem>(),
         Run<UnitCurrencyIconUiDynamicDataSystem>(),
+        Run<HerdWorthSystem>(),
         Run<GateSystem>(),
         Run<GateOpeningTriggerSystem>(),
         Run<GateTimerSystem>(),

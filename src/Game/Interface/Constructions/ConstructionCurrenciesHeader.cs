@@ -9,6 +9,9 @@ public sealed class ConstructionCurrenciesHeaderState : BuildState<ConstructionC
 {
     const float LineLength = 880;
 
+    /// <summary>More leave no room for the buttons that sell them.</summary>
+    const int MostWithButton = 2;
+
     readonly Computed<List<string>> usedCurrencyKeys;
 
     public ConstructionCurrenciesHeaderState(UpgradesModel upgrades, UpgradeConstructionsModel constructions, ComputerItemsModel computerItems, CurrenciesModel currencies) =>
@@ -29,7 +32,7 @@ public sealed class ConstructionCurrenciesHeaderState : BuildState<ConstructionC
 
     protected override Widget Build(BuildContext context) => new GridFlowWidget
     {
-        Children = [.. UsedCurrencyKeys.Select(static currency => new CurrencyWidget(currency, null) { Key = currency })],
+        Children = [.. UsedCurrencyKeys.Select(currency => new CurrencyWidget(currency, null) { Key = currency, WithAddButton = UsedCurrencyKeys.Count <= MostWithButton })],
         CrossAlignment = Alignment.End,
         CrossSize = AxisSize.Greatest,
         MostLineLength = LineLength,

@@ -27,7 +27,7 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
         foreach (var (currency, amount) in flow.Prices)
         {
             if (currencies.Get(currency).IsEnoughWithAutoCollect(amount)) continue;
-            if (FindInMine(currency, amount) is { } step)
+            if ((FindInMine(currency, amount) ?? FindStall(currency)) is { } step)
             {
                 if (context.RootNavigator.Count == 1 || await AsksForWay(context, step, currency, amount)) QuestGuide.LeadTo(step);
                 flow.AfterTopUpBuy?.Invoke(false);
@@ -47,8 +47,10 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
     NextStep? FindInMine(string currency, BigDouble price) =>
         sources.MineOf(currency) is { } mine && sources.HeldBy(mine).Amount >= price - currencies.Get(currency).Amount && guidance.StepTo(currency) is { Kind: StepKind.Collect } step ? step : null;
 
+    NextStep? FindStall(string currency) => guidance.StepTo(currency) is { Hint.Key: StepTexts.SWAP } step ? step : null;
+
     /// <summary>On a page he hears what is missing, and stays there unless he wants to go.</summary>
-    Task<bool> AsksForWay(FlowContext context, NextStep step, string currency, BigDouble price) => NavigatorRoutes.Alert(context.RootNavigator, AlertDialogWidget.Message(UiConstants.Alert.IN_MINE)
+    Task<bool> AsksForWay(FlowContext context, NextStep step, string currency, BigDouble price) => NavigatorRoutes.Alert(context.RootNavigator, AlertDialogWidget.Message(step.Hint.Key == StepTexts.SWAP ? UiConstants.Alert.AT_STALL : UiConstants.Alert.IN_MINE)
         .WithArgs(Amounts.Say(BigString.ToString(Amounts.RoundUp(price - currencies.Get(currency).Amount)), currency), LocalizationService.Localize(step.Place?.Key ?? step.About))
         .WithTwoButtons(new AlertDialogButtonWidget("QUEST_SHOW", true), AlertDialogWidget.CancelBtn));
 

@@ -76,6 +76,7 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
         { Kind: StepKind.Collect or StepKind.Wait } when place.Building.Length > 0 => UiConstants.FocusMessages.Collect,
         { Kind: StepKind.Sell or StepKind.Deliver } => UiConstants.FocusMessages.Sell,
         { Hint.Key: StepTexts.CALL } => UiConstants.FocusMessages.Call,
+        { Hint.Key: StepTexts.SWAP } => UiConstants.FocusMessages.Swap,
         { Task.Key: StepTexts.FOG, Kind: StepKind.Pay } => UiConstants.FocusMessages.Fog,
         { Kind: StepKind.Hunt } or { Kind: StepKind.Sky, Place.Unit.Length: > 0 } => UiConstants.FocusMessages.QuestPrey,
         _ when place.Unit.Length > 0 && step.Currency.Length == 0 => UiConstants.FocusMessages.Teacher,

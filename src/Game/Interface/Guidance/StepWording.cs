@@ -27,6 +27,7 @@ public static partial class UiConstants
 
         /// <summary>The same behind something else, with less room.</summary>
         public const string STILL = "GUIDE_STILL";
+        public const string LATER = "GUIDE_LATER";
         public const string CARRIED = "GUIDE_CARRIED";
         public const string SOONER = "GUIDE_SOONER";
         public const string FASTER = "GUIDE_FASTER";
@@ -88,12 +89,14 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     IEnumerable<string> PartsOf(NextStep step)
     {
         var isCounted = step is { Count.Target: > 0, Kind: not StepKind.Sell };
-        if (isCounted && step.Count is var count) yield return step.Task.Key is StepTexts.BUILD or StepTexts.LEVEL ? Text(UiConstants.Guidance.NEXT_LEVEL, count.Current + 1) : $"{BigString.ToString(Amounts.RoundDown(count.Current))}/{Number(count.Target)}";
+        var hasLater = step is { Later.Amount: > 0, IsToEarnFaster: false, Kind: StepKind.Pay or StepKind.Earn };
+        if (isCounted && !hasLater && step.Count is var count) yield return step.Task.Key is StepTexts.BUILD or StepTexts.LEVEL ? Text(UiConstants.Guidance.NEXT_LEVEL, count.Current + 1) : $"{BigString.ToString(Amounts.RoundDown(count.Current))}/{Number(count.Target)}";
         if (step.Hint.Key is not null) yield return Say(step.Hint);
         else if (step.Kind == StepKind.Sell) yield return Text(UiConstants.Guidance.CARRIED);
         else if (step.Prices is { } prices) yield return SayPrice(step, prices);
         else if (step.Kind == StepKind.Earn && (step.Count.Target <= 0 || step.About != step.Currency)) yield return Text(isCounted ? UiConstants.Guidance.STILL : UiConstants.Guidance.TO_GO, Number(step.Missing), Text(step.Currency));
 
+        if (hasLater) yield return Text(UiConstants.Guidance.LATER, Amounts.Say(Number(step.Later.Amount), step.Later.Currency));
         if (step is { Kind: StepKind.Wait, Currency.Length: > 0 }) yield return Text(UiConstants.Guidance.MEANWHILE, Text(step.Currency));
         if (step.QuestsForGate > 0) yield return Text(UiConstants.Guidance.GATE, step.QuestsForGate);
         else if (step.IsToEarnFaster) yield return Text(UiConstants.Guidance.FASTER);

@@ -2,23 +2,27 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Over a unit that is worth it: what it pays.</summary>
+/// <summary>Over a unit that is worth it, or a herd that is new: what it pays.</summary>
 public sealed record UnitCurrencyIconWidget(UnitCurrencyIconUiDynamicData Data) : Widget;
 
 public interface IUnitCurrencyIconState : IOverWorldState
 {
     string CurrencyKey { get; }
+
+    BigDouble Amount { get; }
 }
 
 public sealed class UnitCurrencyIconState : ViewState<UnitCurrencyIconWidget>, IUnitCurrencyIconState
 {
-    public override string View => UiConstants.Views.World.UnitCurrencyIcon;
+    public override string? View => CurrencyKey.Length > 0 ? UiConstants.Views.World.UnitCurrencyIcon : null;
 
     public Vector3 WorldPos => Widget.Data.WorldPos;
 
     public float Scale => Widget.Data.Scale;
 
     public string CurrencyKey => Widget.Data.CurrencyKey;
+
+    public BigDouble Amount => Widget.Data.Amount;
 }
 
 public sealed class UnitCurrencyIconView : OverWorldView<IUnitCurrencyIconState>;

@@ -6,7 +6,7 @@ public sealed record UpgradesMenuWidget : Widget
     public Action? OnClose { get; set; }
 }
 
-public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, CurrenciesModel currencies, LocationsModel locations, QuestsModel quests, IAnalytics analytics, IAdvertising advertising) : BuildState<UpgradesMenuWidget>
+public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, CurrenciesModel currencies, LocationsModel locations, QuestsModel quests, IAnalytics analytics, IAdvertising advertising, GuidanceModel guidance) : BuildState<UpgradesMenuWidget>
 {
     const string UI_NAME = "POPUP_UPGRADES_MENU", Placement = "upgrades";
 
@@ -23,7 +23,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Curre
                 new ConstructionCurrenciesHeaderWidget(ConstructionModel.HomeKey),
                 .. quests.TryGet(LastAim, out var aim) && aim.IsInProgress ? [new QuestUpgradeWidget(LastAim)] : Array.Empty<Widget>(),
                 BuildList([.. BuildUpgrades()]),
-                .. IsShortOfCaviar ? [new VisualGroupWidget("CAVIAR_COMES_FROM")] : Array.Empty<Widget>(), // below, so that no button moves under the hand
+                .. IsShortOfCaviar ? [new VisualGroupWidget(guidance.StepTo(CurrencyKeys.Caviar).Hint.Key == StepTexts.SWAP ? "CAVIAR_IS_SWAPPED" : "CAVIAR_COMES_FROM")] : Array.Empty<Widget>(), // below, so that no button moves under the hand
             ],
             CrossSize = AxisSize.Greatest,
             Gap = 24,

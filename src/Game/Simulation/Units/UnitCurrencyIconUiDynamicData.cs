@@ -9,6 +9,7 @@ public sealed class UnitCurrencyIconUiDynamicData : IUiDynamicData
     readonly Atom<Vector3> worldPos = new(Lifetime.Eternal, default);
     readonly Atom<float> scale = new(Lifetime.Eternal, default);
     readonly Atom<string> currencyKey = new(Lifetime.Eternal, "");
+    readonly Atom<BigDouble> amount = new(Lifetime.Eternal, BigDouble.Zero);
 
     public Lifetime Lifetime => Lifetime.Eternal;
 
@@ -19,4 +20,7 @@ public sealed class UnitCurrencyIconUiDynamicData : IUiDynamicData
     public float Scale { get => scale.Value; set => scale.Value = value; }
 
     public string CurrencyKey { get => currencyKey.Value; set => currencyKey.Value = value; }
+
+    /// <summary>So much of it. Nothing: that isn't said.</summary>
+    public BigDouble Amount { get => amount.Value; set => amount.Value = value; }
 }

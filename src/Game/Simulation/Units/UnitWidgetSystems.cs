@@ -91,3 +91,22 @@ public sealed class UnitCurrencyIconUiDynamicDataSystem(World world, UiDynamicCo
         data.CurrencyKey = unit.model.CurrencyIcon ?? "";
     }
 }
+
+/// <summary>Shows over a herd what one of them pays, until the player has caught the first.</summary>
+public sealed class HerdWorthSystem(World world, UiDynamicContext context, HeroesModel heroes, FogAreasModel fog) : TrackedUiDataSystem<UnitCurrencyIconUiDynamicData>(
+    context,
+    world.Filter.With<UnitZoneComponent>().With<InLocationZoneMarker>().With<UnitZoneVisibleMarker>().With<UnitZoneActiveMarker>().With<UnitZoneUnlockedMarker>().Without<UnitZoneClearedMarker>().Build(),
+    static _ => new UnitCurrencyIconUiDynamicData())
+{
+    const float Height = 14;
+
+    protected override void Fill(Entity entity, UnitCurrencyIconUiDynamicData data)
+    {
+        var zone = entity.Get<UnitZoneComponent>();
+        var unit = zone.model.Unit;
+        var isNew = unit is { WasCaught: false, IsHuntOnlyOnQuest: false, CurrencyIcon: null, IsTooLarge: false } && !zone.model.IsMiniGameZone && !fog.IsCatchingLockedAtPosition(zone.position);
+        var (key, amount) = isNew ? unit.PrimaryCurrency : ("", BigDouble.Zero);
+        (data.UnitKey, data.WorldPos, data.Scale) = (unit.Key, zone.position + Height * Vector3.UnitY, 1);
+        (data.CurrencyKey, data.Amount) = (key, isNew && heroes.LocationPlayerOrNone is { } hero ? amount * hero.GetExtraCurrencyPercent(key) : amount);
+    }
+}
