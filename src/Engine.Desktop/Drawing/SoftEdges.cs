@@ -2,7 +2,7 @@ using Raylib_cs;
 
 namespace Grellix.Engine.Desktop;
 
-/// <summary>Draws the world with soft edges where no graphics card does so. It costs a frame about an eighth.</summary>
+/// <summary>Draws the world with soft edges where no graphics card does so. It costs a frame about a fifth.</summary>
 sealed unsafe class SoftEdges : IDisposable
 {
     Shader shader;
