@@ -98,7 +98,7 @@ public sealed record NextStep(StepKind Kind, string Quest, string About)
     public IReadOnlyDictionary<string, BigDouble>? Prices { get; init; }
 
     /// <summary>What the quest still costs after that, in the same currency.</summary>
-    public (double Amount, string Currency) Later { get; init; }
+    public double Later { get; init; }
 
     /// <summary>What is missing.</summary>
     public string Currency { get; init; } = "";

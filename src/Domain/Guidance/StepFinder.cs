@@ -106,17 +106,17 @@ public sealed partial class StepFinder(
             _ => None(key, $"nobody knows how to reach {next.Key}"),
         };
 
-        NextStep Counted(NextStep step) => step.IsFirst ? step : step with { Count = target - current > 1 ? (current, target) : default, Later = next.Type == GoalType.ConstructionLevel ? AfterNextLevel(goal, next) : default };
+        NextStep Counted(NextStep step) => step.IsFirst ? step : step with { Count = target - current > 1 ? (current, target) : default, Later = next.Type == GoalType.ConstructionLevel ? AfterNextLevel(goal, next) : 0 };
     }
 
     /// <summary>What all other levels cost that the quest wants.</summary>
-    (double, string) AfterNextLevel(QuestGoalModel quest, QuestGoalModel.GoalModel next)
+    double AfterNextLevel(QuestGoalModel quest, QuestGoalModel.GoalModel next)
     {
-        if (buildings.Get(next.Key).UpgradePrices.Keys.FirstOrDefault() is not { } currency) return default;
+        if (buildings.Get(next.Key).UpgradePrices.Keys.FirstOrDefault() is not { } currency) return 0;
         var sum = 0.0;
         foreach (var goal in quest.Goals)
             if (goal.Type == GoalType.ConstructionLevel) sum += buildings.Get(goal.Key).SumOfPrices(currency, goal == next ? 1 : 0, goal.TargetAmount).ToDoubleUnsafe();
-        return (sum, currency);
+        return sum;
     }
 
     NextStep HandIn(QuestModel quest, QuestGoalModel goal, int depth)
@@ -177,6 +177,7 @@ public sealed partial class StepFinder(
             {
                 Quest = quest,
                 Task = step is { IsFirst: true, Task.Key: not null } ? step.Task : new StepWords(goals.Get(other.QuestKey).DescriptionKey),
+                Later = 0, // there is no room for that, too
                 QuestsForGate = (quests.GetGateUnlockRequiredCount() - quests.GetCompletedQuestsCount()).RoundToIntUnsafe(),
             };
         }
@@ -204,7 +205,7 @@ public sealed partial class StepFinder(
         var price = area.GetCellUnlockCost(cell);
         var currency = price.Keys.FirstOrDefault() ?? "";
         var later = hidden.SkipLast(1).Sum(other => area.GetCellUnlockCost(other).GetValueOrDefault(currency, BigDouble.Zero).ToDoubleUnsafe());
-        return Price(step, price, null, depth + 1) with { IsFirst = true, Later = (later, currency) };
+        return Price(step, price, null, depth + 1) with { IsFirst = true, Later = later };
     }
 
     /// <summary>Where the creature grows used to a biome.</summary>

@@ -142,6 +142,42 @@ public sealed class GuidanceTests
         Assert.Equal((true, StepKind.Pay), (game.Guidance.Next?.IsToEarnFaster, game.Guidance.Next?.Kind));
     }
 
+    /// <summary>Nobody pays for a level and only then learns that there is more to pay.</summary>
+    [Theory]
+    [InlineData("upgrades 7", "Quest_6", "burrow", 1)]
+    [InlineData("upgrades 7, burrow 2", "Quest_6", "burrow", 3)]
+    [InlineData("upgrades 7", "Quest_9", "upgrades", 8)] // and the wardrobe
+    public void It_says_what_a_quest_costs_besides(string has, string quest, string building, int next)
+    {
+        using var game = new GuidedGame();
+        foreach (var done in new[] { "Quest_1", "Quest_3", "Quest_5", "Quest_7" }) Finish(game, done);
+        foreach (var thing in has.Split(", ")) Give(game, thing);
+        var (step, later) = (game.Guidance.StepOf(quest), 0.0);
+        foreach (var goal in game.Get<QuestGoalsModel>().Get(quest).Goals)
+        {
+            var prices = game.Get<UpgradeConstructionsModel>().Get(goal.Key).Def.upgradePrice[step.Currency];
+            var first = game.Get<ConstructionsModel>().Get(goal.Key).Def.initialLvl;
+            for (var level = goal.Key == building ? next : 0; level < goal.TargetAmount; level++) later += prices[level - first].ToDoubleUnsafe();
+        }
+
+        Assert.Equal((building, later), (step.About, step.Later));
+    }
+
+    /// <summary>Where nobody carries Caviar, Coins buy it.</summary>
+    [Theory]
+    [InlineData(0, 5000, "scamp")]
+    [InlineData(200, 100, "scamp")]
+    [InlineData(200, 5000, "swap_stall")]
+    [InlineData(400, 5000, "swap_stall")]
+    public void Far_from_home_a_stall_swaps_for_what_is_missing(float x, double coins, string place)
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "east", "upgrades 9", "burrow 1", $"owns {coins} Money" }) Give(game, thing);
+        game.Write(data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true);
+        game.Ways.Here = new(x, 0, 0);
+        Assert.Equal(place, game.Guidance.StepTo(CurrencyKeys.Caviar).Place?.Key);
+    }
+
     /// <summary>What he has takes nothing of what he saves up, and a full pond brings no more until he comes.</summary>
     [Fact]
     public void Who_saves_up_takes_first_what_lies_ready()

@@ -27,7 +27,10 @@ public static partial class UiConstants
 
         /// <summary>The same behind something else, with less room.</summary>
         public const string STILL = "GUIDE_STILL";
-        public const string LATER = "GUIDE_LATER";
+
+        /// <summary>This, and then as much as the quest costs besides.</summary>
+        public const string HAVE_FIRST = "GUIDE_HAVE_FIRST";
+        public const string STILL_FIRST = "GUIDE_STILL_FIRST";
         public const string CARRIED = "GUIDE_CARRIED";
         public const string SOONER = "GUIDE_SOONER";
         public const string FASTER = "GUIDE_FASTER";
@@ -89,14 +92,13 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     IEnumerable<string> PartsOf(NextStep step)
     {
         var isCounted = step is { Count.Target: > 0, Kind: not StepKind.Sell };
-        var hasLater = step is { Later.Amount: > 0, IsToEarnFaster: false, Kind: StepKind.Pay or StepKind.Earn };
-        if (isCounted && !hasLater && step.Count is var count) yield return step.Task.Key is StepTexts.BUILD or StepTexts.LEVEL ? Text(UiConstants.Guidance.NEXT_LEVEL, count.Current + 1) : $"{BigString.ToString(Amounts.RoundDown(count.Current))}/{Number(count.Target)}";
+        if (isCounted && step.Later <= 0 && step.Count is var count) yield return step.Task.Key is StepTexts.BUILD or StepTexts.LEVEL ? Text(UiConstants.Guidance.NEXT_LEVEL, count.Current + 1) : $"{BigString.ToString(Amounts.RoundDown(count.Current))}/{Number(count.Target)}";
         if (step.Hint.Key is not null) yield return Say(step.Hint);
         else if (step.Kind == StepKind.Sell) yield return Text(UiConstants.Guidance.CARRIED);
         else if (step.Prices is { } prices) yield return SayPrice(step, prices);
+        else if (step is { Kind: StepKind.Earn, Later: > 0 }) yield return Text(UiConstants.Guidance.STILL_FIRST, Number(step.Missing), Text(step.Currency), Number(step.Later));
         else if (step.Kind == StepKind.Earn && (step.Count.Target <= 0 || step.About != step.Currency)) yield return Text(isCounted ? UiConstants.Guidance.STILL : UiConstants.Guidance.TO_GO, Number(step.Missing), Text(step.Currency));
 
-        if (hasLater) yield return Text(UiConstants.Guidance.LATER, Amounts.Say(Number(step.Later.Amount), step.Later.Currency));
         if (step is { Kind: StepKind.Wait, Currency.Length: > 0 }) yield return Text(UiConstants.Guidance.MEANWHILE, Text(step.Currency));
         if (step.QuestsForGate > 0) yield return Text(UiConstants.Guidance.GATE, step.QuestsForGate);
         else if (step.IsToEarnFaster) yield return Text(UiConstants.Guidance.FASTER);
@@ -107,6 +109,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     {
         if (prices.Count == 0) return Text(UiConstants.Guidance.FREE);
         var price = string.Join(", ", prices.Select(static one => Amounts.Say(Number(one.Value.ToDoubleUnsafe()), one.Key)));
+        if (step.Later > 0) return Text(UiConstants.Guidance.HAVE_FIRST, price, Number(step.Later));
         return step.IsToEarnFaster || step.QuestsForGate > 0 || !prices.All(one => currencies.Get(one.Key).AmountWithDelayedVisualization >= one.Value) ? price
             : Text(step is { Kind: StepKind.Buy, Place: null } ? UiConstants.Guidance.TAP : UiConstants.Guidance.HAVE, price);
     }
