@@ -62,7 +62,7 @@ public sealed class FogAreaModel : Model<FogAreaDef, FogAreaData>
         GetCellCoordsFromIdx(Def, idx, out var x, out var z);
         foreach (var offset in nearCellOffsets)
             if (IsCellCoordsValid(Def, x + offset.X, z + offset.Z) && IsCellUnlockedByUser(GetCellIdx(x + offset.X, z + offset.Z)))
-                return Vector3.Lerp(MiddleOf(idx), MiddleOf(GetCellIdx(x + offset.X, z + offset.Z)), 0.6f);
+                return Vector3.Lerp(MiddleOf(idx), MiddleOf(GetCellIdx(x + offset.X, z + offset.Z)), 0.9f);
         return MiddleOf(idx);
     }
 

@@ -9,8 +9,11 @@ public sealed class FollowedQuest(GameData gameData, QuestsModel quests)
     /// <summary>The player wants it. It stays until it is handed in, whatever happens meanwhile.</summary>
     public bool IsChosen => Quest is not null && !gameData.QuestTrackedIsAutoTracked();
 
-    /// <summary>He wants none. The game doesn't choose one either, until he does or hands one in.</summary>
+    /// <summary>He doesn't want the last one now, and none has taken its place.</summary>
     public bool IsLetGo => !gameData.IsAnyQuestTracked() && gameData.IsAnyAutoQuestTracked();
+
+    /// <summary>Which one that is. Empty: none.</summary>
+    public string LetGoKey => IsLetGo ? gameData.AutoTrackedQuestKey.Value! : "";
 
     /// <summary>The player wants this one.</summary>
     public void Choose(QuestModel quest) => (gameData.LastTrackedQuestKey.Value, gameData.TrackedQuestKey.Value, gameData.AutoTrackedQuestKey.Value) = (quest.QuestKey, quest.QuestKey, "");

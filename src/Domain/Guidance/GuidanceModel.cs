@@ -44,6 +44,9 @@ public sealed class GuidanceModel
     readonly Computed<Moment> moment;
     Moment last;
 
+    /// <summary>"Not now": until something else is done he doesn't hear of it again.</summary>
+    string notNow = "";
+
     public GuidanceModel(
         Lifetime lifetime, IWays ways, FollowedQuest followed, StepFinder finder, Investments investments, Flights flights, Sources sources, QuestsModel quests, QuestGoalsModel goals,
         ConstructionsModel constructions, UnitZonesModel rings, UpgradesModel upgrades, HeroesModel heroes, LocationsModel locations, LoadModel load,
@@ -144,10 +147,10 @@ public sealed class GuidanceModel
     public bool HasToThink => WantsToChoose || FindUntaken() is not null;
 
     /// <summary>
-    /// It does so only when a step has ended, another quest is done, or the player has entered another land; never while he has let it go, and while he has
+    /// It does so only when a step has ended, another quest is done, the player has entered another land, or doesn't want this one now; and while he has
     /// chosen one only for the big aim.
     /// </summary>
-    bool WantsToChoose => !followed.IsLetGo && (followed.IsChosen ? moment.Value.IsAimReady != last.IsAimReady : moment.Value != last);
+    bool WantsToChoose => followed.IsChosen ? moment.Value.IsAimReady != last.IsAimReady : moment.Value != last || (followed.IsLetGo && followed.LetGoKey != notNow);
 
     /// <summary>Follows for the player what is done soonest.</summary>
     /// <returns>The quest, if it is another one.</returns>
@@ -156,9 +159,10 @@ public sealed class GuidanceModel
         if (!WantsToChoose) return null;
         var before = last;
         last = moment.Value;
+        notNow = followed.IsLetGo ? followed.LetGoKey : last.Done == before.Done ? notNow : "";
         if (last.IsAimReady && (!followed.IsChosen || !before.IsAimReady)) return Aim == followed.Quest ? null : Aim;
         if (!followed.IsChosen && last.Part is { } part) return part == followed.Quest?.QuestKey ? null : quests.Get(part);
-        return !followed.IsChosen && !GoesOn(before) && finder.FindSoonest() is var (quest, _) && quest != followed.Quest ? quest : null;
+        return !followed.IsChosen && !GoesOn(before) && finder.FindSoonest(notNow) is var (quest, _) && quest != followed.Quest ? quest : null;
     }
 
     /// <summary>Who follows a quest has taken it. Otherwise nobody would come whom it is about.</summary>

@@ -40,8 +40,10 @@ public sealed partial class StepFinder(
     }
 
     /// <summary>The quest that is done soonest, ways included. Only if none is left here, it is one of another place.</summary>
-    public (QuestModel Quest, NextStep Step)? FindSoonest() =>
-        FindSoonest(quests.GetAllAvailableQuests().Where(quest => quest.Location == locations.Current.Key)) ?? FindSoonest(quests.AllValues.Where(quest => quest.Location != locations.Current.Key && IsLeft(quest)));
+    /// <param name="except">The player doesn't want this one.</param>
+    public (QuestModel Quest, NextStep Step)? FindSoonest(string except = "") =>
+        FindSoonest(quests.GetAllAvailableQuests().Where(quest => quest.QuestKey != except && quest.Location == locations.Current.Key))
+        ?? FindSoonest(quests.AllValues.Where(quest => quest.QuestKey != except && quest.Location != locations.Current.Key && IsLeft(quest)));
 
     /// <summary>It was begun, or begins where a boat leads. What waits at home begins once the player comes there.</summary>
     bool IsLeft(QuestModel quest) => quest is { IsMainQuest: false, IsFinished: false, CanStart: true, IsEnabled: true, ExcludeInNewUiWin: false }

@@ -237,6 +237,43 @@ public sealed class GuidanceTests
         Assert.Equal("Quest_3", game.Guidance.Next.Quest);
     }
 
+    /// <summary>He isn't left alone with it: another one takes its place, and it comes back once something is done.</summary>
+    [Fact]
+    public void What_the_player_does_not_want_now_makes_room_for_another_quest()
+    {
+        using var game = new GuidedGame();
+        foreach (var quest in new[] { "Quest_0_1", "Quest_1" }) game.Execute(new StartQuestCommand(quest));
+        Think(game);
+        var first = game.Guidance.Next!.Quest;
+        game.Execute(new QuestReworkTrackCommand("", Track: false));
+        Think(game);
+        var second = game.Guidance.Next!.Quest;
+        Assert.NotEqual(first, second);
+        Give(game, "owns 5 Money");
+        Think(game);
+        Assert.Equal(second, game.Guidance.Next.Quest);
+        Finish(game, second);
+        Think(game);
+        Assert.Equal(first, game.Guidance.Next.Quest);
+    }
+
+    /// <summary>Whoever has done all that was asked of him still has something to look forward to, but nothing that takes hours.</summary>
+    [Theory]
+    [InlineData("owns 100000 Money", StepKind.Pay)]
+    [InlineData("", StepKind.Earn)]
+    public void Nobody_waits_while_he_can_save_up_for_something(string has, StepKind kind)
+    {
+        using var game = new GuidedGame();
+        game.Write(data =>
+        {
+            foreach (var quest in game.Get<QuestsModel>().AllValues) data.Quests.Get(quest.QuestKey).QuestFinished.Value = data.Quests.Get(quest.QuestKey).QuestStarted.Value = true;
+        });
+        if (has.Length > 0) Give(game, has);
+        Think(game);
+        Assert.Equal((kind, ""), (game.Guidance.Next!.Kind, game.Guidance.Next.Quest));
+        Assert.InRange(game.Guidance.Next.Target, 0, 1000);
+    }
+
     /// <summary>The player has chosen a quest, far away. He may do so again, but the rocket comes back when it is mended.</summary>
     [Fact]
     public void The_last_part_of_the_rocket_leads_to_it()
