@@ -39,7 +39,8 @@ public sealed class FogAreaCellWorldState : ViewState<FogAreaCellWorldWidget>, I
 
     public FogAreaCellUnlockAvailabilityType Availability => Model.GetCellUnlockAvailability(Widget.Data.FogAreaCellIdx);
 
-    public Vector3 WorldPos => Widget.Data.WorldPos;
+    /// <summary>That of the one that he is told to clear is seen before he steps into the fog.</summary>
+    public Vector3 WorldPos => Hidden.Length > 0 ? Vector3.Lerp(Widget.Data.WorldPos, Model.BesideCell(Widget.Data.FogAreaCellIdx), 0.5f) : Widget.Data.WorldPos;
 
     public float Scale => 1;
 

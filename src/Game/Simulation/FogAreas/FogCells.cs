@@ -136,7 +136,6 @@ public sealed class FogAreaCellUiDynamicDataSystem(World world, UiDynamicContext
     protected override void Fill(Entity entity, FogAreaCellUiDynamicData data)
     {
         var fog = entity.Get<FogAreaCellComponent>();
-        var place = Vector3.Lerp(fog.position, fog.model.BesideCell(fog.fogAreaCellIdx), 0.5f); // seen before one steps into the fog
-        (data.FogAreaKey, data.FogAreaCellIdx, data.WorldPos) = (fog.model.Key, fog.fogAreaCellIdx, place);
+        (data.FogAreaKey, data.FogAreaCellIdx, data.WorldPos) = (fog.model.Key, fog.fogAreaCellIdx, fog.position);
     }
 }
