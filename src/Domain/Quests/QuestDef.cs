@@ -62,6 +62,7 @@ public sealed class QuestDef
     [DDE("focus_construction_on_finish_message", null), DDEAsset(ContentKind.FocusText)] public string? focusConstructionOnFinishMessage;
     [DDE("quest_locked_ui", null), DDEAsset(ContentKind.View)] public string? questLockedUi;
     [DDE("quest_element_template", null), DDEAsset(ContentKind.View)] public string? questElementTemplate;
+    /// <summary>It is also seen once it is done.</summary>
     [DDE("show_always", false)] public bool showAlways;
     /// <summary>Its giver's page shows it first, and large.</summary>
     [DDE("is_main_quest_at_quester", false)] public bool isMainQuestAtQuester;
