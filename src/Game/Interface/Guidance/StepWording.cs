@@ -96,8 +96,8 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         if (step.Hint.Key is not null) yield return Say(step.Hint);
         else if (step.Kind == StepKind.Sell) yield return Text(UiConstants.Guidance.CARRIED);
         else if (step.Prices is { } prices) yield return SayPrice(step, prices);
-        else if (step is { Kind: StepKind.Earn, Later: > 0 }) yield return Text(UiConstants.Guidance.STILL_FIRST, Number(step.Missing), Text(step.Currency), Number(step.Later));
-        else if (step.Kind == StepKind.Earn && (step.Count.Target <= 0 || step.About != step.Currency)) yield return Text(isCounted ? UiConstants.Guidance.STILL : UiConstants.Guidance.TO_GO, Number(step.Missing), Text(step.Currency));
+        else if (step is { Kind: StepKind.Earn, Later: > 0 }) yield return Text(UiConstants.Guidance.STILL_FIRST, Number(step.Missing), Amounts.NameOf(Number(step.Missing), step.Currency), Number(step.Later));
+        else if (step.Kind == StepKind.Earn && (step.Count.Target <= 0 || step.About != step.Currency)) yield return Text(isCounted ? UiConstants.Guidance.STILL : UiConstants.Guidance.TO_GO, Number(step.Missing), Amounts.NameOf(Number(step.Missing), step.Currency));
 
         if (step is { Kind: StepKind.Wait, Currency.Length: > 0 }) yield return Text(UiConstants.Guidance.MEANWHILE, Text(step.Currency));
         if (step.QuestsForGate > 0) yield return Text(UiConstants.Guidance.GATE, step.QuestsForGate);
