@@ -33,7 +33,7 @@ public static class UpgradeRows
     public static WidgetKey? FindUseful(this UpgradesModel upgrades, IEnumerable<Widget> rows)
     {
         using (Reactive.Untracked())
-            return rows.FirstOrDefault(row => row is MinesWidget || row is IUpgradeRow { UpgradeKey: var key } && upgrades.Get(key).IsForSale)?.Key;
+            return rows.FirstOrDefault(row => row is MinesWidget || row is IUpgradeRow { UpgradeKey: var key } && upgrades.Get(key) is { IsHardUpgrade: false, IsForSale: true })?.Key;
     }
 }
 
