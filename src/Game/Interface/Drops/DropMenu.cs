@@ -28,6 +28,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         isCollected = true;
         Widget.OnClose?.Invoke();
         if (!isChosen && !DropSources.IsGreeting(sourceName)) world.System<CalmSystem>().Answer(); // the place may show what he has
+        world.System<RightMomentSystem>().Rewarded();
         world.Execute(new OpenDropCommand(Widget.DropGuid));
         FlightHome.Start(world, currencies, Drops);
     }

@@ -64,7 +64,7 @@ public sealed class OpenEventInfoPopupFlowRunner(TimedEventsModel events) : IFlo
 public sealed class ShowEventPopupsFlowRunner(TimedEventsModel events, MinigameEventsModel skies, GamePropertiesModel properties, RightMomentSystem moment) : IFlowRunner<ShowEventPopupsFlow>
 {
     public Task Execute(FlowContext context, ShowEventPopupsFlow flow) =>
-        moment.MayIntroduce && events.Values.Exists(static one => one.ShouldPopUp) && !properties.Get(GameProperties.Booleans.CheatSkipPopups) ? ShowNext(context) : Task.CompletedTask;
+        moment.MayOffer && events.Values.Exists(static one => one.ShouldPopUp) && !properties.Get(GameProperties.Booleans.CheatSkipPopups) ? ShowNext(context) : Task.CompletedTask;
 
     /// <summary>The others wait for the next good moment.</summary>
     async Task ShowNext(FlowContext context)

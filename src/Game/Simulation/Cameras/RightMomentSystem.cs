@@ -8,13 +8,13 @@ public sealed class RightMomentSystem(
     World world, GameData gameData, HeroRestSystem rest, CalmSystem calm, TutorialsModel tutorials, ConstructionUpgradesNotifierSystem buildings, GuidanceModel guidance, PlayerNavAidSystem arrows)
     : GameSystem
 {
-    const float SecondsAfterStart = 180, SecondsBetweenOffers = 600, SecondsBetween = 60, SecondsBetweenLessons = 20;
+    /// <summary>Of the game, and of a coming back to it.</summary>
+    const float SecondsAfterStart = 180;
+
+    const float SecondsBetweenOffers = 600, SecondsBetween = 60, SecondsBetweenLessons = 20;
 
     /// <summary>What he has got is to be enjoyed. Of all that follows from it, one thing comes at once.</summary>
     const float SecondsAfterReward = 30;
-
-    /// <summary>Whoever stops at a price may be about to tap it.</summary>
-    const float SecondsAtPrice = 2;
 
     /// <summary>What needs no pause lets those go first that wait for one.</summary>
     const float SecondsToAppear = 90;
@@ -22,20 +22,20 @@ public sealed class RightMomentSystem(
     /// <summary>Shorter pauses lie between two presses of a key.</summary>
     const float SecondsOfRest = 1;
 
-    /// <summary>So long after a sale a player looks up, even if he walks on.</summary>
-    const float SecondsAfterSale = 2;
-
     /// <summary>Whoever has held or chased somebody just now, or carries much home, stops only to aim. If he rests for so long, he has stopped.</summary>
     const float SecondsToStop = 3;
 
     /// <summary>Whoever has stood so long at a sign without a tap buys nothing there, nor does he take a reward that he has seen for so long.</summary>
     const float SecondsToChoose = 20;
 
-    /// <summary>What was earned waits at most so long for somebody who hunts and buys without a rest. Then it comes with the next sale.</summary>
+    /// <summary>Whoever hunts and buys without a rest for so long gets what he has earned with his next sale.</summary>
     const float Patience = 60;
 
-    /// <summary>A new level has so much patience with somebody who hunts all the time, and twice as much while he holds prey.</summary>
-    const float PatienceOfLevels = 240;
+    /// <summary>A new level has so much patience with somebody who holds prey at each sale, because helpers take his loads.</summary>
+    const float PatienceOfLevels = 480;
+
+    /// <summary>So long after a sale a player looks up.</summary>
+    const float SecondsAfterSale = 2;
 
     /// <summary>What he has tapped may need so long to open.</summary>
     const float SecondsToOpen = 1;
@@ -54,109 +54,107 @@ public sealed class RightMomentSystem(
     readonly Filter signs = world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build();
     readonly Filter fog = world.Filter.With<FogAreaCellComponent>().With<PlayerNearbyMarker>().With<FogAreaCanUnlockMarker>().Build();
     readonly EventStream<HeroCargoSoldEventData> sales = world.Events<HeroCargoSoldEventData>();
+    readonly EventStream<ConstructionUpgradedEvent> purchases = world.Events<ConstructionUpgradedEvent>();
+
+    // Seconds since then. All of them begin as if it were long ago.
+    float sinceSale = SecondsAfterSale, sincePage = SecondsBetween, sinceShown = SecondsToAppear, sinceHunt = SecondsToStop, sinceTap = SecondsAfterTap, sinceReward = SecondsAfterReward, sinceReturn = SecondsAfterStart;
+
+    float sinceRest, atSign, untilReward, untilOffer = SecondsAfterStart;
     BigDouble cargo;
-    float pause = SecondsAfterStart, sinceOffer = SecondsBetweenOffers, sinceSale = SecondsAfterSale, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop, sinceTap = SecondsAfterTap, atSign, sincePause, sinceReturn = SecondsAfterStart, sinceReward = SecondsAfterReward, wait;
-    bool isDisturbed, isOut, isClaiming, hasFollowed, hasFlown, couldShow, couldLeadOn;
+    bool isInDanger, isHunting, isOut, isLoaded, isLearning, canClaim, canBuy, hasFlown;
+    int allowed;
 
     /// <summary>He is safe, hunts nobody and has stopped, or reads a page: for rewards, most of which he has just claimed.</summary>
-    public bool MayReward { get; private set; } = true;
+    public bool MayReward => !IsDisturbed && untilReward <= 0 && (HasWaited || (IsBusy && !calm.IsAnswering ? calm.RestSeconds >= SecondsToStop : calm.IsHandFree));
 
-    /// <summary>Nothing has shown itself for a while either: for what he has earned, but not asked for now.</summary>
-    public bool HasPause { get; private set; } = true;
+    /// <summary>Nothing has shown itself for a while either, and he is about to buy nothing: for what he has earned, but not asked for now.</summary>
+    public bool HasPause => !IsDisturbed && IsQuiet && sinceTap >= SecondsToOpen && (IsResting || HasWaited);
 
     /// <summary>For a new level. Whoever hunts on and on, while a helper takes his loads, gets it with one of these.</summary>
-    public bool MayLevelUp { get; private set; } = true;
+    public bool MayLevelUp => HasPause || !isInDanger && IsQuiet && sinceSale < SecondsAfterSale && sinceRest >= PatienceOfLevels;
 
     /// <summary>For a flight of which he knows nothing. Whoever has just come back sees one at most.</summary>
-    public bool MayFly => HasPause && (HasSettledIn || !hasFlown);
+    public bool MayFly => HasPause && (sinceReturn >= SecondsAfterStart || !hasFlown);
 
-    /// <summary>He hasn't come back to his game just now, and has seen where it goes on.</summary>
-    public bool HasSettledIn => sinceReturn >= SecondsAfterStart;
-
-    /// <summary>For what may follow a tap. Then it comes at once, else in a pause.</summary>
-    public bool MayShow => MayFly || calm.IsAnswering && !isDisturbed;
+    /// <summary>For what may follow a tap. Then it comes at once, unless he walks on, else in a pause.</summary>
+    public bool MayShow => MayFly || calm is { IsAnswering: true, IsHandFree: true } && !IsDisturbed;
 
     /// <summary>The same for what follows a reward, unless that had a page or a film. If he takes several, it comes after the last one.</summary>
-    public bool MayLeadOn => MayFly || calm.IsAnswering && !isDisturbed && !isClaiming && !hasFollowed;
+    public bool MayLeadOn => MayFly || MayShow && !(canClaim && IsChoosing) && !HasFollowed;
 
     /// <summary>For what wants a tap of its own: he has a pause, and isn't on his way home, or to where he was shown.</summary>
-    public bool MayTeach { get; private set; }
+    public bool MayTeach => HasPause && !arrows.HasShownWay && !isLoaded;
 
     /// <summary>He has also closed no page lately, and learns nothing: for what he has waited for.</summary>
-    public bool IsFree { get; private set; }
+    public bool IsFree => HasPause && !IsChoosing && !isLearning && sincePage >= SecondsBetween && sinceTap >= SecondsAfterTap;
 
-    /// <summary>Nothing has offered or introduced itself for a while either, and he is neither out hunting nor on a way that he was shown.</summary>
-    public bool MayIntroduce => IsFree && MayTeach && !isOut && sinceOffer >= SecondsBetweenOffers;
-
-    /// <summary>Nor has he just come back to his game.</summary>
-    public bool MayOffer { get; private set; }
+    /// <summary>Nothing has offered or introduced itself for a while either, he has neither bought a building nor come back just now, and is neither out hunting nor on a way that he was shown.</summary>
+    public bool MayOffer => IsFree && MayTeach && !isOut && untilOffer <= 0;
 
     /// <summary>For a button, a mark or a line of news. They interrupt nobody, but nothing else may be new at the same time.</summary>
     public bool MayAppear => sinceShown >= SecondsToAppear && sinceReward >= SecondsAfterReward && !Showing.IsViewAway && App.Current.Navigator is not { Count: > 1 };
 
+    bool IsDisturbed => isHunting || isInDanger;
+
+    bool IsBusy => sinceHunt < SecondsToStop || isLoaded;
+
+    bool IsChoosing => (canBuy || canClaim) && atSign < SecondsToChoose;
+
+    /// <summary>He has stopped, and is about to buy nothing.</summary>
+    bool IsResting => !IsChoosing && MathF.Min(calm.RestSeconds, sincePage) >= (IsBusy ? SecondsToStop : SecondsOfRest);
+
+    bool IsQuiet => isLearning ? sinceShown >= SecondsBetweenLessons : sinceShown >= SecondsBetween && sinceReward >= SecondsAfterReward;
+
+    /// <summary>Something has just shown itself soon after a reward, as its page does.</summary>
+    bool HasFollowed => sinceShown < SecondsAfterReward && sinceReward - sinceShown is >= 0 and < SecondsAfterReward;
+
+    /// <summary>Whoever hunts on has no pause when a helper takes his load.</summary>
+    bool HasWaited => sinceRest >= Patience && sinceSale < SecondsAfterSale && sinceHunt >= SecondsOfRest;
+
     /// <summary>Something has offered itself, or has just been closed.</summary>
-    public void Offered() => (sinceOffer, pause, MayOffer) = (0, SecondsBetweenOffers, false);
+    public void Offered() => untilOffer = SecondsBetweenOffers;
 
     /// <summary>Something new has come without a page.</summary>
-    public void Introduced() => (sinceShown, HasPause, MayLevelUp, MayTeach, IsFree, MayOffer) = (0, false, false, false, false, false);
+    public void Introduced() => sinceShown = 0;
 
     /// <summary>The player has taken a reward.</summary>
     /// <param name="secondsToPage">So long its page leaves him to see something else of it.</param>
-    public void Rewarded(float secondsToPage = 0)
-    {
-        (sinceReward, wait, HasPause, MayLevelUp, MayTeach, IsFree, MayOffer) = (0, secondsToPage, false, false, false, false, false);
-        if (wait > 0) MayReward = false;
-    }
+    public void Rewarded(float secondsToPage = 0) => (sinceReward, untilReward) = (0, secondsToPage);
 
     public override void Update(float dt)
     {
-        pause = MathF.Max(pause - dt, 0);
-        sinceOffer += dt;
         sinceSale += dt;
+        sinceReward += dt;
+        untilReward -= dt;
+        untilOffer -= dt;
         sinceReturn = calm.HasArrived ? sinceReturn + dt : 0;
         hasFlown = calm.HasArrived && (hasFlown || Showing.IsViewAway);
         sincePage = App.Current.Navigator is { Count: > 1 } ? 0 : sincePage + dt;
         sinceShown = Showing.IsViewAway || sincePage == 0 && App.Current.FlowRunners is [AppUpdateFlowRunner, ..] ? 0 : sinceShown + dt;
-        wait -= dt;
-        sinceReward += dt;
-        if (sinceReward >= SecondsAfterReward) hasFollowed = false;
-        else if (sinceShown == 0) (hasFollowed, sinceReward) = (true, 0);
         sinceTap = Steering.IsTapped ? 0 : sinceTap + dt;
+        if (!calm.HasArrived) untilOffer = MathF.Max(untilOffer, SecondsAfterStart);
+        if (!purchases.IsEmpty || sinceReward < SecondsAfterReward) untilOffer = MathF.Max(untilOffer, SecondsBetween);
         if (!players.TryFirst(out var player)) return;
 
         var hero = player.Get<HeroComponent>().model;
-        if (hero.CurrentCargo < cargo) sinceSale = 0; // or a helper has taken it: a pause, too
+        if (hero.CurrentCargo < cargo) sinceSale = 0; // or a helper has taken it
         cargo = hero.CurrentCargo;
-        var isHunting = sincePage > 0 && IsHunting(player);
+        isLoaded = cargo >= hero.CargoSize * MuchLoad;
+        isHunting = sincePage > 0 && IsHunting(player);
         sinceHunt = isHunting ? 0 : sinceHunt + dt;
         isOut = isHunting || isOut && !HasJustSold() && calm.RestSeconds < (signs.IsEmpty ? SecondsToForget : SecondsToStop);
-        var isInDanger = !rest.IsSafe || !calm.HasArrived || hero.IsDead || gameData.IsPlayingGalaxySkirmora;
-        isDisturbed = isHunting || isInDanger;
+        isInDanger = !rest.IsSafe || !calm.HasArrived || hero.IsDead || gameData.IsPlayingGalaxySkirmora;
+        isLearning = tutorials.IsAnyTutorialActive;
+        canClaim = !isLearning && guidance.Own is { IsClaim: true };
+        canBuy = !isLearning && (CanBuyAtSign() || CanClearFog());
+        atSign = (canBuy || canClaim) && sinceTap > 0 && calm.RestSeconds > 0 ? atSign + dt : 0;
+        sinceRest = IsResting || sincePage == 0 ? 0 : sinceRest + dt;
 
-        var (couldReward, hadPause, couldLevelUp, wasFree, mightIntroduce, mightOffer) = (MayReward, HasPause, MayLevelUp, IsFree, MayIntroduce, MayOffer);
-        var (isSold, isBusy, isLearning) = (sinceSale < SecondsAfterSale, sinceHunt < SecondsToStop || hero.CurrentCargo >= hero.CargoSize * MuchLoad, tutorials.IsAnyTutorialActive);
-        var hasSold = isSold && sinceHunt >= SecondsOfRest; // whoever hunts on has no pause when a helper takes his load
-        var canClaim = guidance.Own is { IsClaim: true };
-        var canBuy = !isLearning && (canClaim || CanBuyAtSign() || CanClearFog());
-        atSign = canBuy && sinceTap > 0 ? atSign + dt : 0;
-        var isChoosing = canBuy && atSign < SecondsToChoose;
-        isClaiming = isChoosing && canClaim;
-        MayReward = !isDisturbed && wait <= 0 && (hasSold || calm.IsAnswering || (isBusy ? calm.RestSeconds >= SecondsToStop : calm.IsHandFree));
-        HasPause = !isDisturbed && sinceTap >= SecondsToOpen && !(isChoosing && sincePause < Patience) && (hasSold || MathF.Min(calm.RestSeconds, sincePage) >= (isBusy ? SecondsToStop : SecondsOfRest))
-            && !(canBuy && calm.RestSeconds is > 0 and < SecondsAtPrice) && (isLearning ? sinceShown >= SecondsBetweenLessons : sinceShown >= SecondsBetween && sinceReward >= SecondsAfterReward);
-        sincePause = HasPause || sinceReward < SecondsAfterReward ? 0 : sincePause + dt; // whoever takes a reward has a hand free
-        var patienceOfLevels = player.Has<HeroIsFishingMarker>() ? 2 * PatienceOfLevels : PatienceOfLevels;
-        MayLevelUp = HasPause || !isInDanger && isSold && sincePause >= patienceOfLevels && sinceShown >= SecondsBetween;
-        MayTeach = HasPause && !arrows.HasShownWay && hero.CurrentCargo < hero.CargoSize * MuchLoad;
-        IsFree = HasPause && !isChoosing && !isLearning && sincePage >= SecondsBetween && sinceTap >= SecondsAfterTap;
-        MayOffer = MayIntroduce && pause == 0;
-        if (MayReward && !couldReward && !gameData.Drops.IsEmpty || HasPause && !hadPause || MayLevelUp && !couldLevelUp || MayShow && !couldShow || MayLeadOn && !couldLeadOn || IsFree && !wasFree || MayIntroduce && !mightIntroduce || MayOffer && !mightOffer) world.RequestAppUpdateFlow();
-        (couldShow, couldLeadOn) = (MayShow, MayLeadOn);
+        var before = allowed;
+        allowed = 0;
+        foreach (var may in (ReadOnlySpan<bool>)[MayReward && !gameData.Drops.IsEmpty, HasPause, MayLevelUp, MayShow, MayLeadOn, IsFree, MayOffer]) allowed = allowed << 1 | (may ? 1 : 0);
+        if ((allowed & ~before) != 0) world.RequestAppUpdateFlow();
     }
-
-    public override void Dispose() =>
-        (cargo, sinceSale, sincePage, sinceShown, sinceHunt, sinceTap, atSign, sincePause, sinceReward, wait, isDisturbed, isOut, isClaiming, hasFollowed, MayReward, HasPause, MayLevelUp, MayTeach, IsFree, MayOffer) =
-        (default, SecondsAfterSale, SecondsBetween, SecondsBetween, SecondsToStop, SecondsAfterTap, 0, 0, SecondsAfterReward, 0, false, false, false, false, true, true, true, false, false, false);
 
     /// <summary>A helper that takes the load doesn't end the hunt.</summary>
     bool HasJustSold()
