@@ -17,7 +17,10 @@ static class HuntBench
     static readonly string[] args = Environment.GetCommandLineArgs();
 
     /// <summary>From about the tenth minute on, hunting pays more than standing.</summary>
-    sealed record Stage(string Name, Func<Beginning> Begin, string Currency, string[] Rings, bool IsEarly = false, bool IsRed = false, string Scene = "scenes/Main");
+    sealed record Stage(string Name, Func<Beginning> Begin, string Currency, string[] Rings, bool IsEarly = false, bool IsRed = false, bool IsOld = false, string Scene = "scenes/Main");
+
+    /// <summary>Whoever has grown must not live from the island where he began.</summary>
+    static readonly string[] oldRings = ["nut_grove", "meadow", "blossoms", "ridge", "grown_meadow"];
 
     static readonly Stage[] stages =
     [
@@ -30,6 +33,9 @@ static class HuntBench
         new("Steps", static () => Kept("Steps"), "Money", ["grown_leaf_glade", "snappers", "slingers", "ridge", "grown_meadow"], IsRed: true),
         new("Steps, grown", static () => Kept("Frostcap"), "Money", ["snappers", "slingers", "clams", "bubbles", "big_bubbles"]),
         new("Steps, full", static () => Kept("Underroot"), "Money", ["grown_leaf_glade", "snappers", "slingers", "clams", "bubbles", "big_bubbles"]),
+        new("Home, Steps", static () => Kept("Steps"), "Money", [.. oldRings, "grown_leaf_glade"], IsOld: true),
+        new("Home, Frostcap", static () => Kept("Frostcap"), "Money", [.. oldRings, "clams"], IsOld: true),
+        new("Home, Underroot", static () => Kept("Underroot"), "Money", [.. oldRings, "clams"], IsOld: true),
         new("Frostcap", static () => Kept("Frostcap"), "SnowFlake", ["flurries", "skidders", "far_flurries", "lobbers"]),
         new("Frostcap, fires", static () => Kept("Frostcap").With("campfire_1", 1).With("campfire_2", 1), "SnowFlake", ["flurries", "skidders", "twirlers", "lobbers"]),
         new("Frostcap, grown", static () => Kept("Underroot"), "SnowFlake", ["flurries", "skidders", "far_skidders", "fire_flurries", "lobbers", "woollies"]),
@@ -63,7 +69,7 @@ static class HuntBench
             if (stage.IsRed) Measure.AtMost(0, pays.Max(static pay => pay.FollowerDeaths), $"times he is knocked out in {LongLife / 60:0} minutes on red ground who keeps moving");
             if (stage.IsRed) Measure.AtMost(ShortLife, pays.Max(static pay => pay.StandsFor), "seconds he lives who stands there");
             if (stage.IsEarly) continue;
-            Measure.AtMost(0.5, stands / follows, "times as much as going along brings the best place to stand");
+            Measure.AtMost(stage.IsOld ? 0.33 : 0.5, stands / follows, "times as much as going along brings the best place to stand");
             Measure.AtMost(0.67, stands / stumbles, "times as much as clumsy hunting");
         }
     }
@@ -73,7 +79,7 @@ static class HuntBench
     {
         public double Stands => Spots.Max();
 
-        public override string ToString() => $"stands {string.Join('/', Spots.Select(static spot => $"{spot:0}")),15} · follows {Follows,7:0} · clumsy {Stumbles,7:0}{(Deaths > 0 ? $" · {Deaths} times knocked out where he stood" : "")}{string.Concat(Lost.Select(static lost => $"\n    {lost}"))}";
+        public override string ToString() => $"stands {string.Join('/', Spots.Select(static spot => $"{spot:0}")),15} · follows {Follows,7:0} · clumsy {Stumbles,7:0}{(Deaths > 0 ? $" · {Deaths} times knocked out where he stood" : "")}{(FollowerDeaths > 0 ? $" · {FollowerDeaths} times on the hunt" : "")}{string.Concat(Lost.Select(static lost => $"\n    {lost}"))}";
     }
 
     static Pay Try(Stage stage, string key)
