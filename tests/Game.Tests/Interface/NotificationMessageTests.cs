@@ -54,11 +54,12 @@ public class NotificationMessageTests
                 Assert.Equal((false, false), Hear());
                 Change(game, static game => game.Get<ConstructionsModel>().Get("upgrades").Data.Lvl.Value = 4);
                 Assert.Contains(Enumerable.Range(0, 25), static _ => Hear().OfRing); // another one has opened, too, and is named first
+                Change(game, static game => game.Get<UnitsModel>().Get("puffer").Data.CaughtOnce.Value = true);
                 Change(game, StandAmongScamps);
             },
             static game =>
             {
-                Assert.Equal((false, true), Hear()); // a ring that was open before isn't new
+                Assert.Equal((false, true), Hear()); // a ring that was open before isn't new, but these run otherwise than those that he has caught
                 Change(game, static game => game.Get<UnitsModel>().Get("scamp").Data.CaughtOnce.Value = true);
                 Change(game, StandAmongScamps);
             },

@@ -1,7 +1,7 @@
 namespace Grellix.Game;
 
 /// <summary>Marks the zones in which a hero stands. Who comes in frightens the timid units there, a few at a time. Who can't catch them yet is told how, once in a while.</summary>
-public sealed class UnitZoneHeroEnterSystem(World world, UnitsModel kinds) : GameSystem
+public sealed class UnitZoneHeroEnterSystem(World world) : GameSystem
 {
     const int BATCH_SIZE = 5, BATCH_INTERVAL_FRAMES = 10, WaysToTakeFright = 4;
     const float SCARED_COOLDOWN_SECONDS = 8;
@@ -36,7 +36,7 @@ public sealed class UnitZoneHeroEnterSystem(World world, UnitsModel kinds) : Gam
     string? Advice(UnitModel unit) =>
         unit.IsTooLarge ? UiConstants.Messages.UNITS_TOO_LARGE
         : unit.Def.armor is not null && !CanCrackArmor() ? UiConstants.Messages.UNITS_ARMORED
-        : unit.BehaviourType == UnitBehaviourType.escaper && !kinds.AllValues.Any(static kind => kind is { BehaviourType: UnitBehaviourType.escaper, WasCaught: true }) ? UiConstants.Messages.UNITS_RUN_AWAY
+        : unit is { BehaviourType: UnitBehaviourType.escaper, WasCaught: false } ? UiConstants.Messages.UNITS_RUN_AWAY
         : null;
 
     void Advise(string advice)
