@@ -14,7 +14,7 @@ public sealed class Investments(
     const double LongSeconds = 900;
 
     /// <summary>Nor this long for something that no quest asks for.</summary>
-    const double LongestSaving = 15;
+    const double LongestSaving = 10;
 
     /// <summary>The way to a shop in another land counts as so many minutes. To a building one likes to go.</summary>
     const double ToShop = 5;

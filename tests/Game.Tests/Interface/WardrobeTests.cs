@@ -45,14 +45,14 @@ public class WardrobeTests
         content: "", beginning: Beginning());
 
     [Fact]
-    public void Who_builds_the_wardrobe_wears_its_costume_after_one_tap() => WholeGame.Play(
+    public void The_costume_of_the_wardrobe_waits_there_until_it_is_put_on() => WholeGame.Play(
         [
             static game =>
             {
                 World.Default.Execute(new UpgradeConstructionCommand("hero_skins", 1));
                 TestInterface.Turn(90);
                 TestInterface.Tap("Collect");
-                Assert.Equal("Skin_Sailor", game.Get<HeroesModel>().LocationPlayer.ActiveBodySkin);
+                Assert.Equal((true, "Default_Body"), (game.Get<HeroSkinsModel>().Get("Skin_Sailor").IsUnlocked, game.Get<HeroesModel>().LocationPlayer.ActiveBodySkin));
             },
         ],
         content: "", beginning: new Beginning().With("upgrades", 8).Owning(400, CurrencyKeys.Money));
