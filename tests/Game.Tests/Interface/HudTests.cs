@@ -298,7 +298,7 @@ public class HudTests
         }
 
         stick.OnJoystickDrop();
-        Turn(20); // signs open at a stop
+        Turn(40); // signs open at a stop
     }
 
     static void Give(WholeGame game, string currency, BigDouble amount)

@@ -35,7 +35,9 @@ public class IncomeTests
         var income = coins.Gps;
         Assert.True(income > 0);
 
-        // A zone whose unit is gone.
+        // A zone whose unit is gone, far from where anybody sees it.
+        RoundWalk.Stand(new Vector3(3000, 0, 3000));
+        place.Wait(1);
         var zone = place.App.Get<UnitZonesModel>().Get("meadow").Def;
         (zone.unitKey, var unit) = ("nobody", zone.unitKey);
         place.Wait(12);

@@ -83,7 +83,7 @@ public class StarShowerTests
     {
         TestInterface.Turn(60);
         World.Default.Execute(new StartEventCommand(Shower));
-        for (var i = 0; i < 40 && ScreenLayers.Find("Show me!") is null; i++) TestInterface.Turn(30);
+        for (var i = 0; i < 480 && ScreenLayers.Find("Show me!") is null; i++) TestInterface.Turn(30);
         TestInterface.Turn(60);
         TestInterface.Tap("×");
         for (var i = 0; i < 20; i++)
@@ -104,7 +104,7 @@ public class StarShowerTests
             var shower = game.Get<TimedEventsModel>().Get(Shower);
             TestInterface.Turn(60);
             World.Default.Execute(new StartEventCommand(Shower));
-            for (var i = 0; i < 40 && ScreenLayers.Find("Show me!") is null; i++) TestInterface.Turn(30);
+            for (var i = 0; i < 480 && ScreenLayers.Find("Show me!") is null; i++) TestInterface.Turn(30);
             TestInterface.Turn(60);
             Assert.Equal(0, Spawn(game).SlotsInWorld);
             TestInterface.Tap("Show me!");
@@ -406,7 +406,7 @@ public class StarShowerTests
         var shower = game.Get<TimedEventsModel>().Get(Shower);
         var presents = game.Data.Drops.Dict.Where(static queued => queued.SourceName == DropSources.WhileAway).SelectMany(static queued => DropUtils.GetAllDrops(queued.Drop))
             .Where(static part => part.ItemKey == CurrencyKeys.HardCurrency).Sum(static part => part.BigDoubleAmount.RoundToIntUnsafe()); // of chest and shop
-        for (var i = 0; i < 400 && (shower.IsActive || !game.Data.Drops.IsEmpty); i++)
+        for (var i = 0; i < 800 && (shower.IsActive || !game.Data.Drops.IsEmpty); i++)
         {
             foreach (var button in new[] { "Collect", "Tap to go on", "Take all", "Good night!" })
                 if (ScreenLayers.Find(button) is not null) TestInterface.Tap(button);

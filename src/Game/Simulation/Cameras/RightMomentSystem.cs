@@ -57,7 +57,7 @@ public sealed class RightMomentSystem(
     readonly EventStream<ConstructionUpgradedEvent> purchases = world.Events<ConstructionUpgradedEvent>();
 
     // Seconds since then. All of them begin as if it were long ago.
-    float sinceSale = SecondsAfterSale, sincePage = SecondsBetween, sinceShown = SecondsToAppear, sinceHunt = SecondsToStop, sinceTap = SecondsAfterTap, sinceReward = SecondsAfterReward, sinceReturn = SecondsAfterStart;
+    float sinceSale = SecondsAfterSale, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop, sinceTap = SecondsAfterTap, sinceReward = SecondsAfterReward, sinceReturn = SecondsAfterStart;
 
     float sinceRest, atSign, untilReward, untilOffer = SecondsAfterStart;
     BigDouble cargo;
