@@ -29,6 +29,9 @@ public static partial class UiConstants
         public const string FOG_TAKES_LOAD = "FOG_TAKES_LOAD_MESSAGE";
         public const string HEALTH_LOW = "HEALTH_LOW_MESSAGE";
         public const string UNIT_FREE = "UNIT_FREE_MESSAGE";
+        public const string EVENT_NOW = "NEW_BUTTON_Event";
+        public const string OFFER = "NEW_BUTTON_Offer";
+        public const string EVENT_SOON = "NEW_BUTTON_Event_Soon";
         public const string SOLD_AT_NEST = "SOLD_AT_NEST_MESSAGE";
         public const string REWARD = "REWARD_MESSAGE";
         public const string FIRST_CATCH = "FIRST_CATCH_MESSAGE";
@@ -64,7 +67,6 @@ public static partial class UiConstants
         public const string SHOP = nameof(HudButton.Shop);
         public const string LETTERS = nameof(HudButton.Letters);
         public const string JAR = nameof(HudButton.Jar);
-        public const string OFFERS = nameof(HudButton.Offers);
         public const string CARDS = nameof(HudButton.Cards);
     }
 

@@ -1,51 +1,59 @@
 namespace Grellix.Game;
 
-/// <summary>What comes and goes at the edge of the screen by itself. The first ones have the first turn.</summary>
-public enum HudArrival
-{
-    Film,
-    Booster,
-    Binge,
-}
-
-/// <summary>Lets them come one after another, however many are due. What is there when the player comes is there at once.</summary>
+/// <summary>Lets buttons that come and go by themselves come one after another, however many are due. What the player knows is there when he comes, and what he has just met comes with its page.</summary>
 public sealed class HudArrivals
 {
     const double SecondsOfBeginning = 2;
 
-    readonly HudWishes due;
+    readonly Lifetime lifetime;
     readonly double began = Clock.Time;
-    readonly Atom<int> come;
+    readonly Dictionary<string, Arrival> all = [];
 
     public HudArrivals(Lifetime lifetime)
     {
-        (due, come) = (new(lifetime, Enum.GetValues<HudArrival>().Length), new(lifetime, 0));
+        this.lifetime = lifetime;
         Frame.On(FrameStep.Interface, lifetime, LetCome);
     }
 
-    /// <summary>Says when something wants to be there.</summary>
-    public void Register(HudArrival arrival, Func<bool> isDue) => due.Register((int)arrival, isDue);
+    /// <summary>Says when a button wants to be there.</summary>
+    /// <param name="key">Its own.</param>
+    /// <param name="isDue">Whether there is something behind it.</param>
+    /// <param name="isKnown">Whether the player has met that.</param>
+    /// <param name="news">The line that says what has come.</param>
+    public void Register(string key, Func<bool> isDue, Func<bool> isKnown, Func<UINotificationMessageEventData>? news) =>
+        all[key] = new(new(lifetime, isDue), new(lifetime, isKnown), news, new(lifetime, HasCome(key)));
 
-    public bool HasCome(HudArrival arrival) => (come.Value >> (int)arrival & 1) == 1;
+    public bool HasCome(string key) => all.TryGetValue(key, out var one) && one.HasCome.Value;
 
     void LetCome()
     {
-        var (there, missing) = (come.Value & due.All, due.All & ~come.Value);
-        if (missing != 0 && Clock.Time < began + SecondsOfBeginning) there = due.All;
-        else if (missing != 0 && World.Default.System<RightMomentSystem>() is { MayAppear: true } moment)
+        foreach (var one in all.Values)
         {
-            there |= missing & -missing;
-            moment.Introduced();
+            var (isKnown, wasKnown) = (one.IsKnown.Value, one.WasKnown && Clock.Time >= began + SecondsOfBeginning);
+            one.WasKnown = isKnown;
+            one.HasCome.Value = one.IsDue.Value && (one.HasCome.Value || isKnown && !wasKnown || Announce(one));
         }
+    }
 
-        if (there != come.Value) come.Value = there;
+    static bool Announce(Arrival one)
+    {
+        if (World.Default.System<RightMomentSystem>() is not { MayAppear: true } moment) return false;
+        moment.Introduced();
+        if (one.News is not null) World.Default.PublishNextFrame(one.News());
+        return true;
+    }
+
+    sealed record Arrival(Computed<bool> IsDue, Computed<bool> IsKnown, Func<UINotificationMessageEventData>? News, Atom<bool> HasCome)
+    {
+        public bool WasKnown { get; set; }
     }
 }
 
 static class HudArrivalExtensions
 {
-    public static void Register(this BuildContext context, HudArrival arrival, Func<bool> isDue) => context.Find<IMainMenuContainerState>()?.Arrivals.Register(arrival, isDue);
+    public static void Register(this BuildContext context, string key, Func<bool> isDue, Func<bool>? isKnown = null, Func<UINotificationMessageEventData>? news = null) =>
+        context.Find<IMainMenuContainerState>()?.Arrivals.Register(key, isDue, isKnown ?? (static () => true), news);
 
     /// <summary>What stands alone, as in tests, needn't wait.</summary>
-    public static bool HasCome(this BuildContext context, HudArrival arrival, bool isDue) => isDue && context.Find<IMainMenuContainerState>()?.Arrivals.HasCome(arrival) != false;
+    public static bool HasCome(this BuildContext context, string key) => context.Find<IMainMenuContainerState>()?.Arrivals.HasCome(key) != false;
 }

@@ -28,11 +28,11 @@ public sealed class MainMenuLeftContainerState : ViewState<MainMenuLeftContainer
         CrossSize = AxisSize.Greatest,
         Children =
         [
-            Context.HasCome(HudArrival.Film, IsFilmThere) ? new AdOfferWidget() : Space(Button),
+            IsFilmThere && Context.HasCome(nameof(AdOfferWidget)) ? new AdOfferWidget() : Space(Button),
             Space(Between),
-            Context.HasCome(HudArrival.Booster, IsBoosterThere) ? new AdBoosterOfferWidget() : Space(Booster),
+            IsBoosterThere && Context.HasCome(nameof(AdBoosterOfferWidget)) ? new AdBoosterOfferWidget() : Space(Booster),
             Space(Between),
-            Context.HasCome(HudArrival.Binge, Binge is not null) ? new RVBingeButtonWidget(Binge!.Key) : Space(Button),
+            Binge is { } binge && Context.HasCome(nameof(RVBingeButtonWidget)) ? new RVBingeButtonWidget(binge.Key) : Space(Button),
         ],
     });
 
@@ -49,9 +49,9 @@ public sealed class MainMenuLeftContainerState : ViewState<MainMenuLeftContainer
 
     protected override void InitState()
     {
-        Context.Register(HudArrival.Film, () => IsFilmThere);
-        Context.Register(HudArrival.Booster, () => IsBoosterThere);
-        Context.Register(HudArrival.Binge, () => Binge is not null);
+        Context.Register(nameof(AdOfferWidget), () => IsFilmThere);
+        Context.Register(nameof(AdBoosterOfferWidget), () => IsBoosterThere);
+        Context.Register(nameof(RVBingeButtonWidget), () => Binge is not null);
     }
 
     static ContainerWidget Space(float height) => new() { Height = height };

@@ -7,12 +7,11 @@ public enum HudButton
     Shop,
     Letters,
     Jar,
-    Offers,
     Plans,
 }
 
 /// <summary>Lets new buttons come one after another, however many are due.</summary>
-public sealed class NewButtons(GameData gameData, GamePropertiesModel properties, StoreItemsModel items, MailsModel mails, PiggyBanksModel jars, ContextualOffersModel offers, CardsModel cards, SubscriptionsModel plans)
+public sealed class NewButtons(GameData gameData, GamePropertiesModel properties, StoreItemsModel items, MailsModel mails, PiggyBanksModel jars, CardsModel cards, SubscriptionsModel plans)
 {
     static readonly HudButton[] all = Enum.GetValues<HudButton>(), foldable = [HudButton.Shop, HudButton.Letters, HudButton.Cards];
 
@@ -22,7 +21,7 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
     readonly bool[] wasThere =
     [
         gameData.Cards.Lookup.Count > 0, gameData.StoreItems.Lookup.Count > 0, gameData.MailBox.Lookup.Count > 0, gameData.PiggyBanks.Lookup.Count > 0,
-        gameData.ContextualOffers.Lookup.Count > 0, gameData.Subscriptions.Lookup.Count > 0,
+        gameData.Subscriptions.Lookup.Count > 0,
     ];
 
     /// <summary>The saved property that says that it has come.</summary>
@@ -67,7 +66,6 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
         HudButton.Shop => properties.Get(GameProperties.Booleans.ShopIapButtonUnlocked) && items.AllValues.Exists(static item => item.IsAvailableInCategory),
         HudButton.Letters => mails.IsOpen,
         HudButton.Jar => jars.GetActivesPiggyBankModel().Count > 0,
-        HudButton.Offers => offers.Values.Exists(static offer => offer is { IsAvailable: true, ButtonTemplate: not null }),
         HudButton.Plans => plans.IsOffered,
         _ => cards.AllValues.Exists(static card => card.IsUnlocked),
     };

@@ -20,12 +20,18 @@ public sealed class MainMenuContextualButtonState(ContextualOffersModel offers) 
 
     static readonly Vector2 button = new(115, 125);
 
+    protected override void InitState()
+    {
+        foreach (var offer in offers.Values)
+            if (offer.ButtonTemplate is not null)
+                Context.Register(offer.Key, () => offer.IsAvailable, () => !offer.ShouldPopUp || offer.Data.LastPopupTime.Value >= offer.StartTime, static () => new(UiConstants.Messages.OFFER));
+    }
+
     protected override Widget Build(BuildContext context)
     {
-        var haveCome = context.HasCome(HudButton.Offers);
         List<Widget> buttons =
         [
-            .. offers.Values.Where(offer => offer.IsAvailable && (haveCome || !offer.ShouldPopUp) && offer.Placement == Widget.Placement && offer.ButtonTemplate is not null)
+            .. offers.Values.Where(offer => offer.IsAvailable && context.HasCome(offer.Key) && offer.Placement == Widget.Placement && offer.ButtonTemplate is not null)
                 .Order(Comparer<ContextualOfferModel>.Create(SortByPreference)).Skip(Widget.Offset).Take(Widget.Count)
                 .Select(static offer => new ContainerWidget { Key = offer.Key, Width = button.X, Height = button.Y, Child = new ContextualOfferWidget(offer.Key) }),
         ];

@@ -9,7 +9,7 @@ public readonly record struct PopupContextualFlow : IFlow;
 /// <summary>The same at once for an offer that has waited for exactly this condition. An event begins it right after its own page.</summary>
 public readonly record struct PopupContextualWithConditionFlow(string Condition) : IFlow;
 
-public sealed class OpenContextualOfferFlowRunner(ContextualOffersModel offers, NewButtons buttons, World world) : IFlowRunner<OpenContextualOfferFlow>
+public sealed class OpenContextualOfferFlowRunner(ContextualOffersModel offers, World world) : IFlowRunner<OpenContextualOfferFlow>
 {
     public async Task Execute(FlowContext context, OpenContextualOfferFlow flow)
     {
@@ -19,7 +19,6 @@ public sealed class OpenContextualOfferFlowRunner(ContextualOffersModel offers, 
         offer.IsPageOpen = true;
         offer.ShouldPopUp = false; // he has seen it
         moment.Offered();
-        if (offer.ButtonTemplate is not null) buttons.Meet(context, HudButton.Offers);
         try
         {
             if (offer.Type == ContextualOfferType.DiscoOffer)

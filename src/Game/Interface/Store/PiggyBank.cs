@@ -7,10 +7,12 @@ public sealed class MainMenuPiggyBankButtonState(PiggyBanksModel banks, Location
 {
     public int AvailableEvents => banks.GetActivesPiggyBankModel().Count;
 
-    /// <summary>Its page may open before its button's turn.</summary>
-    bool HasOpened => banks.GetActivesPiggyBankModel().Exists(static bank => bank.IsExplained);
+    protected override void InitState() => Context.Register(nameof(HudButton.Jar), () => AvailableEvents > 0 && IsKnown && locations.Current.IsMain, () => IsKnown, static () => new($"NEW_BUTTON_{HudButton.Jar}"));
 
-    protected override Widget Build(BuildContext context) => AvailableEvents == 0 || !locations.Current.IsMain || !(context.HasCome(HudButton.Jar) || HasOpened) ? new EmptyWidget() : new ColumnWidget
+    /// <summary>Its page may open before its button's turn.</summary>
+    bool IsKnown => Context.HasCome(HudButton.Jar) || banks.GetActivesPiggyBankModel().Exists(static bank => bank.IsExplained);
+
+    protected override Widget Build(BuildContext context) => AvailableEvents == 0 || !locations.Current.IsMain || !context.HasCome(nameof(HudButton.Jar)) ? new EmptyWidget() : new ColumnWidget
     {
         Children = [.. banks.GetActivesPiggyBankModel().Select(static bank => new PiggyBankButtonWidget(bank.Key) { Key = bank.Key })],
         MainAlignment = Alignment.Center,

@@ -64,7 +64,9 @@ public sealed class TimedEventButtonState : ViewState<TimedEventButtonWidget>, I
 
     public void Open()
     {
-        if (IsActive) world.InitiateFlowOfTap(new OpenEventMenuFlow(EventKey)).Forget();
+        if (!IsActive) return;
+        if (TimedEvent is { InfoPopupTemplate: not null, DidShowIntroductoryScreen: false }) world.InitiateFlowOfTap(new OpenEventInfoPopupFlow(EventKey)).Forget();
+        else world.InitiateFlowOfTap(new OpenEventMenuFlow(EventKey)).Forget();
     }
 
     Widget BuildContent()
@@ -149,7 +151,6 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
     readonly TimedEventsModel events;
     readonly LocationsModel locations;
 
-    [Inject] readonly GamePropertiesModel properties = null!;
     [Inject] readonly MinigameEventsModel skies = null!;
     [Inject] readonly TimedEventProgressionsModel tracks = null!;
     [Inject] readonly MultiprogressEventProgressesModel progresses = null!;
@@ -172,17 +173,19 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
 
     public int AvailableEvents => BitOperations.PopCount(available.Value);
 
-    protected override void InitState() => Context.Register(HudMark.Feast, () => events.Values.Exists(one => TimedEventButtonState.HasRewards(one, tracks, progresses)));
+    protected override void InitState()
+    {
+        Context.Register(HudMark.Feast, () => events.Values.Exists(one => TimedEventButtonState.HasRewards(one, tracks, progresses)));
+        foreach (var one in events.Values)
+            Context.Register(one.Key, () => (one.IsActive || one.CanBeAnnounced) && locations.Current.IsMain, () => IsKnown(one), () => new(one.IsActive ? UiConstants.Messages.EVENT_NOW : UiConstants.Messages.EVENT_SOON, LocalizationService.Localize(one.Key)));
+    }
 
     protected override Widget Build(BuildContext context) => AvailableEvents == 0 || !locations.Current.IsMain ? new EmptyWidget() : new ColumnWidget
     {
-        Children = [.. events.Values.Where((_, i) => (available.Value >> i & 1) == 1).Where(one => IsKnown(context, one)).Select(static one => new TimedEventButtonWidget(one.Key) { Key = one.Key })],
+        Children = [.. events.Values.Where((_, i) => (available.Value >> i & 1) == 1).Where(one => context.HasCome(one.Key)).Select(static one => new TimedEventButtonWidget(one.Key) { Key = one.Key })],
         MainAlignment = Alignment.Center,
         CrossAlignment = Alignment.Center,
     };
 
-    /// <summary>What has a page that introduces it comes with that. A button that stands alone, as in tests, needn't wait.</summary>
-    bool IsKnown(BuildContext context, TimedEventModel one) =>
-        context.Find<IMainMenuContainerState>() is null || one.InfoPopupTemplate is null || one.DidShowIntroductoryScreen
-        || properties.Get(GameProperties.Booleans.CheatSkipPopups) || skies.GetByEventKey(one.Key) is { WasVisited: true };
+    bool IsKnown(TimedEventModel one) => one.InfoPopupTemplate is null || one.DidShowIntroductoryScreen || skies.GetByEventKey(one.Key) is { WasVisited: true };
 }

@@ -55,6 +55,7 @@ public sealed class OpenEventInfoPopupFlowRunner(TimedEventsModel events) : IFlo
 {
     public async Task Execute(FlowContext context, OpenEventInfoPopupFlow flow)
     {
+        OpenEventMenuFlowRunner.Meet(context, events.Get(flow.EventKey));
         if (!await NavigatorRoutes.PushEventInfoPopup(context.RootNavigator, flow.EventKey) || events.Get(flow.EventKey) is not { IsActive: true } timedEvent) return;
         context.RootNavigator.PopToFirst();
         await StartEventFlowRunner.Show(context, timedEvent);

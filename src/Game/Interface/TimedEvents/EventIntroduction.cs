@@ -16,7 +16,7 @@ public sealed class StartEventFlowRunner(TimedEventsModel events, GameProperties
     public Task Execute(FlowContext context, StartEventsFlow flow) =>
         properties.Get(GameProperties.Booleans.CheatSkipPopups) ? Task.CompletedTask
         : condition is not null ? Offer(context, condition)
-        : IsOnIslands && world.System<RightMomentSystem>().MayOffer && events.TryFind(isNew ??= NeedsIntroduction, out var timedEvent) ? Introduce(context, timedEvent)
+        : IsOnIslands && world.System<RightMomentSystem>().MayIntroduce && events.TryFind(isNew ??= NeedsIntroduction, out var timedEvent) ? Introduce(context, timedEvent)
         : Task.CompletedTask;
 
     bool IsOnIslands => locations.Current.IsMain && gameData.CurrentLocationZone.Value != CoreConstants.LocationZones.WORLD_3;

@@ -37,6 +37,9 @@ public sealed class RightMomentSystem(
     /// <summary>So long after a sale a player looks up.</summary>
     const float SecondsAfterSale = 2;
 
+    /// <summary>So long he stays there.</summary>
+    const float SecondsToLookUp = 5;
+
     /// <summary>What he has tapped may need so long to open.</summary>
     const float SecondsToOpen = 1;
 
@@ -91,8 +94,11 @@ public sealed class RightMomentSystem(
     /// <summary>Nothing has offered or introduced itself for a while either, he has neither bought a building nor come back just now, and is neither out hunting nor on a way that he was shown.</summary>
     public bool MayOffer => IsFree && MayTeach && !isOut && untilOffer <= 0;
 
+    /// <summary>He has just sold something, too: whoever merely stands still may look for his way.</summary>
+    public bool MayIntroduce => MayOffer && sinceSale < SecondsToLookUp;
+
     /// <summary>For a button, a mark or a line of news. They interrupt nobody, but nothing else may be new at the same time.</summary>
-    public bool MayAppear => sinceShown >= SecondsToAppear && sinceReward >= SecondsAfterReward && !Showing.IsViewAway && App.Current.Navigator is not { Count: > 1 };
+    public bool MayAppear => sinceShown >= SecondsToAppear && sinceReward >= SecondsAfterReward && !Showing.IsViewAway && !gameData.IsPlayingGalaxySkirmora && App.Current.Navigator is not { Count: > 1 };
 
     bool IsDisturbed => isHunting || isInDanger;
 
@@ -152,7 +158,7 @@ public sealed class RightMomentSystem(
 
         var before = allowed;
         allowed = 0;
-        foreach (var may in (ReadOnlySpan<bool>)[MayReward && !gameData.Drops.IsEmpty, HasPause, MayLevelUp, MayShow, MayLeadOn, IsFree, MayOffer]) allowed = allowed << 1 | (may ? 1 : 0);
+        foreach (var may in (ReadOnlySpan<bool>)[MayReward && !gameData.Drops.IsEmpty, HasPause, MayLevelUp, MayShow, MayLeadOn, IsFree, MayOffer, MayIntroduce]) allowed = allowed << 1 | (may ? 1 : 0);
         if ((allowed & ~before) != 0) world.RequestAppUpdateFlow();
     }
 
