@@ -23,7 +23,9 @@ public sealed class UpdateBotsCountFlowRunner(
             ?? UpdateBotsCount(context, bots.WinterCatchersCount, "bot_catcher_winter")
             ?? UpdateBotsCount(context, bots.DeliversCount, "bot_deliver")
             ?? UpdateBotsCount(context, bots.CaveDeliversCount, "bot_cave_deliver");
-        return newcomer is null || !moment.MayShow || context.RootNavigator.Count > 1 ? Task.CompletedTask : ShowArrival(context, newcomer);
+        return newcomer is null || !moment.MayShow || context.RootNavigator.Count > 1 ? Task.CompletedTask
+            : moment.MayLeadOn ? ShowArrival(context, newcomer)
+            : Arrive(context, newcomer); // its page has just been there
     }
 
     /// <returns>The kind, if the first one comes. He waits until the player can see him.</returns>
@@ -42,18 +44,23 @@ public sealed class UpdateBotsCountFlowRunner(
         await using var view = new Showing(context);
         view.BlockInput();
         var home = constructions.Get(kinds.Get(botKey).startConstruction!);
-        var door = world.FindBeside(home);
         var building = buildings.GetFocusConstruction(new FocusConstruction(home.Key, ConstructionFocusType.Construction, InLocation: true));
-        if (building.IsAlive) await view.FlyTo(building, stage: door);
+        if (building.IsAlive) await view.FlyTo(building, stage: world.FindBeside(home));
+        await Arrive(context, botKey, view);
+    }
+
+    async Task Arrive(FlowContext context, string botKey, Showing? view = null)
+    {
         var helper = CreateNewBot(context, $"bot__0_{Guid.NewGuid()}", botKey);
         context.Execute(new ForceUserDataSaveCommand()); // he is introduced once
-        if (!view.IsSeen) return;
-        helper.Position = door;
+        if (view is { IsSeen: false }) return;
+        helper.Position = world.FindBeside(constructions.Get(helper.StartConstruction!));
         await Wait.Until(() => helper.entity.IsAlive);
         sounds.PlayOneShot(SoundKeys.Door);
+        if (view is null) world.PublishNextFrame(new UINotificationMessageEventData($"FOCUS_{botKey}"));
         var legs = helper.entity.Get<NavMeshAgentComponent>().agent;
         legs.Stopped = true; // he begins to work when he was introduced
-        await Task.WhenAll(HopOut(helper.entity), view.Say(botKey));
+        await Task.WhenAll(HopOut(helper.entity), view?.Say(botKey) ?? Task.CompletedTask);
         legs.Stopped = false;
         if (helper.entity.IsAlive) BotFsm.StartWaitIdle(ref helper.entity.Get<BotComponent>().stateMachine); // ways that it sought in the air led nowhere
     }
