@@ -83,7 +83,8 @@ public class StarShowerTests
     {
         TestInterface.Turn(60);
         World.Default.Execute(new StartEventCommand(Shower));
-        for (var i = 0; i < 480 && ScreenLayers.Find("Show me!") is null; i++) TestInterface.Turn(30);
+        TapButton();
+        for (var i = 0; i < 40 && ScreenLayers.Find("Show me!") is null; i++) TestInterface.Turn(30);
         TestInterface.Turn(60);
         TestInterface.Tap("×");
         for (var i = 0; i < 20; i++)
@@ -104,7 +105,8 @@ public class StarShowerTests
             var shower = game.Get<TimedEventsModel>().Get(Shower);
             TestInterface.Turn(60);
             World.Default.Execute(new StartEventCommand(Shower));
-            for (var i = 0; i < 480 && ScreenLayers.Find("Show me!") is null; i++) TestInterface.Turn(30);
+            TapButton();
+            for (var i = 0; i < 40 && ScreenLayers.Find("Show me!") is null; i++) TestInterface.Turn(30);
             TestInterface.Turn(60);
             Assert.Equal(0, Spawn(game).SlotsInWorld);
             TestInterface.Tap("Show me!");
@@ -341,8 +343,8 @@ public class StarShowerTests
             if (between == "Lagoon") World.Default.Execute(new RequestLocationChangeCommand("Main"));
             if (between == "Underroot") World.Default.InitiateFlow(new UseTeleportFlow(game.Get<TeleportsModel>().Get("caves_portal"))).Forget();
             if (between == "dies") TestInterface.Tap("Wake up at home");
-            for (var i = 0; i < 160 && ScreenLayers.Find("Show me!") is null; i++) // whoever has closed a page plays for a minute
-                TestInterface.Turn(30);
+            TestInterface.Turn(120);
+            TapButton();
             TestInterface.Turn(60);
             TestInterface.Tap("Show me!");
             for (var i = 0; i < 12 && !Showing.IsViewAway; i++) TestInterface.Turn(30);
@@ -364,6 +366,8 @@ public class StarShowerTests
         },
         GoOn,
     ], content: "", beginning: new Beginning());
+
+    static void TapButton() => World.Default.InitiateFlowOfTap(new StartEventsFlow(Shower)).Forget();
 
     static void GoOn(WholeGame game)
     {
@@ -406,7 +410,7 @@ public class StarShowerTests
         var shower = game.Get<TimedEventsModel>().Get(Shower);
         var presents = game.Data.Drops.Dict.Where(static queued => queued.SourceName == DropSources.WhileAway).SelectMany(static queued => DropUtils.GetAllDrops(queued.Drop))
             .Where(static part => part.ItemKey == CurrencyKeys.HardCurrency).Sum(static part => part.BigDoubleAmount.RoundToIntUnsafe()); // of chest and shop
-        for (var i = 0; i < 800 && (shower.IsActive || !game.Data.Drops.IsEmpty); i++)
+        for (var i = 0; i < 400 && (shower.IsActive || !game.Data.Drops.IsEmpty); i++)
         {
             foreach (var button in new[] { "Collect", "Tap to go on", "Take all", "Good night!" })
                 if (ScreenLayers.Find(button) is not null) TestInterface.Tap(button);

@@ -29,6 +29,7 @@ public sealed class TimedEventButtonState : ViewState<TimedEventButtonWidget>, I
     [Inject] readonly TimedEventsModel events = null!;
     [Inject] readonly TimedEventProgressionsModel tracks = null!;
     [Inject] readonly MultiprogressEventProgressesModel progresses = null!;
+    [Inject] readonly MinigameEventsModel skies = null!;
     [Inject] readonly World world = null!;
 
     readonly ChildHolder extra;
@@ -49,7 +50,10 @@ public sealed class TimedEventButtonState : ViewState<TimedEventButtonWidget>, I
 
     public bool HasAnnounce => TimedEvent.CanBeAnnounced;
 
-    public bool HasProgressionRewards => Context.IsMarked(HudMark.Feast, HasRewards(TimedEvent, tracks, progresses));
+    /// <summary>Also marks what he hasn't met yet.</summary>
+    public bool HasProgressionRewards => IsNew || Context.IsMarked(HudMark.Feast, HasRewards(TimedEvent, tracks, progresses));
+
+    bool IsNew => StartEventFlowRunner.IsNew(TimedEvent, skies);
 
     public TimedEventProgressionModel? Progress => tracks.TryGet(TimedEvent.Progression, out var track) ? track : null;
 
@@ -65,7 +69,7 @@ public sealed class TimedEventButtonState : ViewState<TimedEventButtonWidget>, I
     public void Open()
     {
         if (!IsActive) return;
-        if (TimedEvent is { InfoPopupTemplate: not null, DidShowIntroductoryScreen: false }) world.InitiateFlowOfTap(new OpenEventInfoPopupFlow(EventKey)).Forget();
+        if (IsNew) world.InitiateFlowOfTap(new StartEventsFlow(EventKey)).Forget();
         else world.InitiateFlowOfTap(new OpenEventMenuFlow(EventKey)).Forget();
     }
 
@@ -177,7 +181,7 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
     {
         Context.Register(HudMark.Feast, () => events.Values.Exists(one => TimedEventButtonState.HasRewards(one, tracks, progresses)));
         foreach (var one in events.Values)
-            Context.Register(one.Key, () => (one.IsActive || one.CanBeAnnounced) && locations.Current.IsMain, () => IsKnown(one), () => new(one.IsActive ? UiConstants.Messages.EVENT_NOW : UiConstants.Messages.EVENT_SOON, LocalizationService.Localize(one.Key)));
+            Context.Register(one.Key, () => (one.IsActive || one.CanBeAnnounced) && locations.Current.IsMain, () => !StartEventFlowRunner.IsNew(one, skies), () => new(one.IsActive ? UiConstants.Messages.EVENT_NOW : UiConstants.Messages.EVENT_SOON, LocalizationService.Localize(one.Key)));
     }
 
     protected override Widget Build(BuildContext context) => AvailableEvents == 0 || !locations.Current.IsMain ? new EmptyWidget() : new ColumnWidget
@@ -186,6 +190,4 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
         MainAlignment = Alignment.Center,
         CrossAlignment = Alignment.Center,
     };
-
-    bool IsKnown(TimedEventModel one) => one.InfoPopupTemplate is null || one.DidShowIntroductoryScreen || skies.GetByEventKey(one.Key) is { WasVisited: true };
 }

@@ -1,7 +1,8 @@
 namespace Grellix.Game;
 
 /// <summary>Introduces an event at its first run: a page, a flight to what is to be caught, and the offers that belong to it.</summary>
-public readonly record struct StartEventsFlow : IFlow;
+/// <param name="EventKey">The player has tapped its button. None: whichever is new, in a good moment.</param>
+public readonly record struct StartEventsFlow(string? EventKey = null) : IFlow;
 
 /// <summary>Shows the nearest unit that pays the event's currency.</summary>
 public readonly record struct EventFocusUnitFlow(TimedEventModel Event) : IFlow;
@@ -14,7 +15,8 @@ public sealed class StartEventFlowRunner(TimedEventsModel events, GameProperties
     Func<TimedEventModel, bool>? isNew;
 
     public Task Execute(FlowContext context, StartEventsFlow flow) =>
-        properties.Get(GameProperties.Booleans.CheatSkipPopups) ? Task.CompletedTask
+        flow.EventKey is { } tapped ? Explain(context, events.Get(tapped))
+        : properties.Get(GameProperties.Booleans.CheatSkipPopups) ? Task.CompletedTask
         : condition is not null ? Offer(context, condition)
         : IsOnIslands && world.System<RightMomentSystem>().MayIntroduce && events.TryFind(isNew ??= NeedsIntroduction, out var timedEvent) ? Introduce(context, timedEvent)
         : Task.CompletedTask;
@@ -22,15 +24,20 @@ public sealed class StartEventFlowRunner(TimedEventsModel events, GameProperties
     bool IsOnIslands => locations.Current.IsMain && gameData.CurrentLocationZone.Value != CoreConstants.LocationZones.WORLD_3;
 
     /// <summary>Whoever has flown to a sky knows what it is.</summary>
-    bool NeedsIntroduction(TimedEventModel timedEvent) => timedEvent is { IsActive: true, InfoPopupTemplate: not null, DidShowIntroductoryScreen: false }
-        && !(timedEvent.Type == TimedEventType.GalaxySkirmora && skies.GetByEventKey(timedEvent.Key) is { WasVisited: true });
+    internal static bool IsNew(TimedEventModel timedEvent, MinigameEventsModel skies) =>
+        timedEvent is { IsActive: true, InfoPopupTemplate: not null, DidShowIntroductoryScreen: false } && skies.GetByEventKey(timedEvent.Key) is not { WasVisited: true };
+
+    bool NeedsIntroduction(TimedEventModel timedEvent) => IsNew(timedEvent, skies);
 
     // One at a time: the next one waits until he is calm again.
     async Task Introduce(FlowContext context, TimedEventModel timedEvent)
     {
         await context.WaitForSeconds(this, timedEvent.InfoPopupShowDelay);
-        if (!NeedsIntroduction(timedEvent) || !world.System<RightMomentSystem>().MayOffer) return;
+        if (NeedsIntroduction(timedEvent) && world.System<RightMomentSystem>().MayOffer) await Explain(context, timedEvent);
+    }
 
+    async Task Explain(FlowContext context, TimedEventModel timedEvent)
+    {
         var isToShow = await NavigatorRoutes.PushEventInfoPopup(context.RootNavigator, timedEvent.Key);
         world.System<RightMomentSystem>().Offered(); // only what belongs to it follows at once
         context.Execute(new EventFinishShowIntroCommand(timedEvent));
