@@ -22,9 +22,14 @@ public interface IMainMenuExpState : IViewState
     int VisibilityState { get; }
 
     bool IsMaxed { get; }
+
+    /// <summary>A level waits. It comes by itself in a pause, or at once with a tap.</summary>
+    bool IsFull { get; }
+
+    void LevelUp();
 }
 
-public sealed class MainMenuExpState(LocationsModel locations) : ViewState<MainMenuLocationExpWidget>, IMainMenuExpState
+public sealed class MainMenuExpState(World world, LocationsModel locations) : ViewState<MainMenuLocationExpWidget>, IMainMenuExpState
 {
     [Inject] readonly TutorialsModel tutorials = null!;
 
@@ -39,6 +44,10 @@ public sealed class MainMenuExpState(LocationsModel locations) : ViewState<MainM
     public int VisibilityState => tutorials.CurrentTutorialUIStage;
 
     public bool IsMaxed => locations.Current.IsMaxed;
+
+    public bool IsFull => locations.Current.CanLevelUp;
+
+    public void LevelUp() => world.InitiateFlowOfTap(new LevelUpFlow()).Forget();
 }
 
 public sealed class MainMenuExpView : AutoView<IMainMenuExpState>
@@ -46,6 +55,8 @@ public sealed class MainMenuExpView : AutoView<IMainMenuExpState>
     BigDouble? shownExp;
 
     protected override AutoViewVariableBinding[] Variables => [this.Variable("ui_state", () => State.VisibilityState)];
+
+    protected override AutoViewEventBinding[] Events => [this.Event("level_up", () => State.LevelUp())];
 
     protected override void Activate()
     {
