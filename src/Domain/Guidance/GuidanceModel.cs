@@ -135,6 +135,9 @@ public sealed class GuidanceModel
     /// <summary>Who brings a currency.</summary>
     public NextStep StepTo(string currency) => finder.To(currency);
 
+    /// <summary>Where a daily mission is done.</summary>
+    public NextStep StepOf(DailyMissionTasksModel mission) => finder.Of(mission);
+
     /// <summary>Somebody pays it in the land where the player is.</summary>
     public bool IsPaidHere(string currency)
     {

@@ -36,6 +36,9 @@ public sealed class PreyFinder(
     /// <summary>The one that teaches most.</summary>
     public (UnitZoneModel? Ring, double PerMinute) FindTeacher() => FindBest(rings.AllValues, static ring => ring.IsMiniGameZone ? 0 : ring.Unit.Exp.ToDoubleUnsafe());
 
+    /// <summary>The one where he catches most of these.</summary>
+    public UnitZoneModel? FindMost(Func<UnitModel, bool> isWanted) => FindBest(rings.AllValues, ring => !ring.IsMiniGameZone && isWanted(ring.Unit) ? 1 : 0).Item1;
+
     /// <summary>The nearest whom a quest wants. Where some are left comes first.</summary>
     public UnitZoneModel? FindNearest(string quest, string currency)
     {

@@ -196,17 +196,20 @@ public sealed partial class StepFinder
         var reason = $"nobody brings {step.Currency}";
         foreach (var ring in sources.RingsOf(step.Currency))
         {
-            var found = Beyond(step.Quest, PlaceOf(ring), depth) ?? Fog(step.Quest, ring, step.Currency, depth) ?? FromCaller(step, ring, depth)
-                ?? (!ring.IsActive ? Open(step.Quest, ring.Def.activePredicate!.Expression, depth + 1)
-                : !ring.IsUnlocked ? Price(new(StepKind.Pay, step.Quest, ring.Key) { Task = new(StepTexts.RING, ring.UnitKey), Icon = ring.UnitKey, Place = PlaceOf(ring) with { Unit = "" } }, ring.UnlockPrice!, null, depth + 1) with { IsFirst = true }
-                : ring.Unit.IsTooLarge && HomeOf(ring.Unit.BiomKey!) is { } home ? Level(step.Quest, home.Key, depth + 1) with { IsFirst = true }
-                : step with { Place = PlaceOf(ring) });
+            var found = FromClosedRing(step, ring, depth);
             if (found.Kind != StepKind.None) return found;
             reason = found.About;
         }
 
         return None(step.Quest, reason);
     }
+
+    NextStep FromClosedRing(NextStep step, UnitZoneModel ring, int depth) =>
+        Beyond(step.Quest, PlaceOf(ring), depth) ?? Fog(step.Quest, ring, step.Currency, depth) ?? FromCaller(step, ring, depth)
+        ?? (!ring.IsActive ? Open(step.Quest, ring.Def.activePredicate!.Expression, depth + 1)
+        : !ring.IsUnlocked ? Price(new(StepKind.Pay, step.Quest, ring.Key) { Task = new(StepTexts.RING, ring.UnitKey), Icon = ring.UnitKey, Place = PlaceOf(ring) with { Unit = "" } }, ring.UnlockPrice!, null, depth + 1) with { IsFirst = true }
+        : ring.Unit.IsTooLarge && HomeOf(ring.Unit.BiomKey!) is { } home ? Level(step.Quest, home.Key, depth + 1) with { IsFirst = true }
+        : step with { Place = PlaceOf(ring) });
 
     /// <summary>Some come only when they are called at a building.</summary>
     NextStep? FromCaller(NextStep step, UnitZoneModel ring, int depth) => sources.CallerOf(ring) is not { } caller ? null

@@ -114,6 +114,8 @@ public sealed class UnitModel : Model<UnitDef, UnitData>
     public string Key => Def.key;
     public UnitType Type => Def.type;
     public UnitBehaviourType BehaviourType => Def.unitBehaviourType;
+    public bool IsFlying => Type == UnitType.flying;
+    public bool FightsBack => BehaviourType == UnitBehaviourType.attacker;
     public UnitAttackType AttackType => Def.attackType;
     public UnitAdBlockBehaviour AdBlockBehaviour => Def.adBlockBehaviour;
     public BoostTag BoostTag => Def.boostTag ?? BoostTag.None;

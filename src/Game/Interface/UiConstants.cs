@@ -44,6 +44,7 @@ public static partial class UiConstants
         public const string NONE_HERE = "EVENT_NONE_HERE";
         public const string HELPER_BRINGS = "EVENT_HELPER_BRINGS";
         public const string CAME_HOME = "EVENT_CAME_HOME";
+        public const string MISSIONS_OVER = "MISSIONS_OVER";
 
         /// <summary>The same on a planet, where no upgrade of home helps.</summary>
         public const string TORN_AWAY = "STARS_TORN_AWAY";

@@ -55,9 +55,6 @@ public interface IDailyMissionsNavButtonState : IViewState
     /// <summary>A task or a chest.</summary>
     bool HasUnclaimedTasks { get; }
 
-    /// <summary>It has its turn.</summary>
-    bool IsMarked { get; }
-
     /// <summary>What was done last, until it is claimed.</summary>
     string LastTaskKey { get; }
 
@@ -85,8 +82,6 @@ public sealed class DailyMissionsNavButtonState(World world, DailyMissionsModels
 
     public bool HasUnclaimedTasks => tasks.HasUnclaimedTasks || HasReadyChest();
 
-    public bool IsMarked => Context.IsMarked(HudMark.Missions, HasUnclaimedTasks);
-
     public bool MayTell => world.System<RightMomentSystem>().MayAppear;
 
     public string LastTaskKey => programmes.GetFirstAvailable()?.LastFinishedTaskKey ?? "";
@@ -94,8 +89,6 @@ public sealed class DailyMissionsNavButtonState(World world, DailyMissionsModels
     public string LastTaskIconKey => programmes.GetFirstAvailable()?.LastFinishedTaskIconKey ?? "";
 
     public int TaskGoalLvl => tasks.TryGet(LastTaskKey, out var task) && task.TaskGoal == TaskGoal.LEVEL_UP ? task.ShownGoalLevel : 0;
-
-    protected override void InitState() => Context.Register(HudMark.Missions, () => HasUnclaimedTasks);
 
     public void Open() => world.InitiateFlowOfTap(new OpenDailyMissionsPopupFlow(Open: true, Automatic: false)).Forget();
 
@@ -112,15 +105,14 @@ public sealed class DailyMissionsNavButtonState(World world, DailyMissionsModels
 public sealed class DailyMissionsNavButtonView : AutoView<IDailyMissionsNavButtonState>
 {
     string? shownTask;
-    bool wasMarked;
 
     protected override AutoViewEventBinding[] Events => [this.Event("open", () => State.Open())];
 
-    /// <summary>What was done last slides out once, with the mark or when nothing else is new.</summary>
+    /// <summary>What was done last slides out once, when nothing else is new.</summary>
     protected override void Update()
     {
         var isNew = shownTask is not null && State.LastTaskKey.Length > 0 && State.LastTaskKey != shownTask;
-        if (isNew && !(State.IsMarked && !wasMarked) && !State.MayTell) return;
+        if (isNew && !State.MayTell) return;
         if (isNew)
         {
             Element.SetTrigger("task_done");
@@ -128,7 +120,7 @@ public sealed class DailyMissionsNavButtonView : AutoView<IDailyMissionsNavButto
             World.Default.System<RightMomentSystem>().Introduced();
         }
 
-        (shownTask, wasMarked) = (State.LastTaskKey, State.IsMarked);
+        shownTask = State.LastTaskKey;
     }
 }
 

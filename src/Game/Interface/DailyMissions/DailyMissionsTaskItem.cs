@@ -29,6 +29,9 @@ public interface IDailyMissionsTaskItemState : IViewState
 
     bool Finished { get; }
 
+    /// <summary>It is done somewhere, and not yet.</summary>
+    bool HasWay { get; }
+
     OfferSlot Stamps { get; }
 
     /// <summary>What else it pays.</summary>
@@ -40,9 +43,11 @@ public interface IDailyMissionsTaskItemState : IViewState
     IRectTransformRegistry ProgressionCurrency { get; }
 
     void Claim();
+
+    void ShowWay();
 }
 
-public sealed class DailyMissionsTaskItemState(World world, DailyMissionsModels programmes, DailyMissionTasksModels tasks, CurrenciesModel currencies) : ViewState<DailyMissionsTaskItemWidget>, IDailyMissionsTaskItemState
+public sealed class DailyMissionsTaskItemState(World world, DailyMissionsModels programmes, DailyMissionTasksModels tasks, CurrenciesModel currencies, GuidanceModel guidance) : ViewState<DailyMissionsTaskItemWidget>, IDailyMissionsTaskItemState
 {
     const float FlightSeconds = 0.9f;
 
@@ -73,6 +78,8 @@ public sealed class DailyMissionsTaskItemState(World world, DailyMissionsModels 
 
     public bool Finished => Task.IsClaimed && !IsLocked;
 
+    public bool HasWay => !IsLocked && !Task.IsGoalAchieved && guidance.StepOf(Task).Kind != StepKind.None;
+
     public OfferSlot Stamps => Slot(0);
 
     public OfferSlot Reward => Slot(1);
@@ -87,6 +94,8 @@ public sealed class DailyMissionsTaskItemState(World world, DailyMissionsModels 
     {
         if (CanClaim && !isClaiming) ClaimAll().Forget();
     }
+
+    public void ShowWay() => QuestGuide.LeadTo(guidance.StepOf(Task));
 
     /// <summary>The counter waits for the Stamps, which are the player's at once.</summary>
     async Task ClaimAll()
@@ -148,7 +157,7 @@ public sealed class DailyMissionsTaskItemView : AutoView<IDailyMissionsTaskItemS
         this.Variable("second_reward_key", () => State.SecondReward.key ?? "", "Caviar"),
     ];
 
-    protected override AutoViewEventBinding[] Events => [this.Event("claim", () => State.Claim())];
+    protected override AutoViewEventBinding[] Events => [this.Event("claim", () => State.Claim()), this.Event("show_way", () => State.ShowWay())];
 
     protected override void Activate()
     {

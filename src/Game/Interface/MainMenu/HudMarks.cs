@@ -5,7 +5,6 @@ namespace Grellix.Game;
 /// <summary>Buttons on which something waits to be taken. The first ones have the first turn.</summary>
 public enum HudMark
 {
-    Missions,
     Chest,
     Letters,
     Gift,

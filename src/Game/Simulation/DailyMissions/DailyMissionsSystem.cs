@@ -55,7 +55,7 @@ public sealed class DailyMissionsSystem(World world, DailyMissionsModels program
         foreach (var meal in meals)
         {
             if (!meal.catcherHeroEntityId.IsAlive || !meal.catcherHeroEntityId.Get<HeroComponent>().model.IsPlayer || !units.TryGet(meal.unitKey, out var unit)) continue;
-            var (isFlying, fightsBack) = (unit.Type == UnitType.flying, unit.BehaviourType == UnitBehaviourType.attacker);
+            var (isFlying, fightsBack) = (unit.IsFlying, unit.FightsBack);
             if (isFlying) Count(TaskGoal.CONSUME_FLYING_UNITS, 1); // whatever flies, as its text says
             if (fightsBack) Count(isFlying ? TaskGoal.CONSUME_FLYING_ATTACKING_UNITS : TaskGoal.CONSUME_GROUND_ATTACKING_UNITS, 1);
             else if (!isFlying) Count(TaskGoal.CONSUME_NORMAL_UNITS, 1);
@@ -120,12 +120,21 @@ public sealed class DailyMissionsSystem(World world, DailyMissionsModels program
         world.Execute(batch);
     }
 
-    /// <summary>The summary waits until nothing else is shown.</summary>
-    bool CanEnd() => App.Current.IsFlowExecutionAllowed() && !gameData.IsPlayingGalaxySkirmora
-        && world.GetNavigatorState() is var navigator && (navigator.Count == 1 && moment.MayReward || navigator.Count == 2 && NavigatorRoutes.IsDailyMissionsScreen(navigator.Top));
+    /// <summary>Whoever looks at the card sees a summary. All others only hear of it, when nothing else is new.</summary>
+    bool CanEnd() => App.Current.IsFlowExecutionAllowed() && !gameData.IsPlayingGalaxySkirmora && (IsOpen || world.GetNavigatorState().Count == 1 && moment.MayAppear);
+
+    bool IsOpen => world.GetNavigatorState() is { Count: 2 } navigator && NavigatorRoutes.IsDailyMissionsScreen(navigator.Top);
 
     async Task End(DailyMissionsModel programme)
     {
+        if (!IsOpen)
+        {
+            world.Execute(new FinishDailyMissionsCommand(programme));
+            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.MISSIONS_OVER));
+            moment.Introduced();
+            return;
+        }
+
         isEnding = true;
         try
         {

@@ -1,0 +1,33 @@
+namespace Grellix.Domain;
+
+/// <summary>From a daily mission to where it is done.</summary>
+public sealed partial class StepFinder
+{
+    /// <summary>None: it is done anywhere.</summary>
+    public NextStep Of(DailyMissionTasksModel mission) => mission.TaskGoal switch
+    {
+        TaskGoal.COLLECT_CURRENCY => To(mission.Def.currencyKey),
+        TaskGoal.CONSUME_SPECIFIC_UNITS => Catch(unit => unit.Key == mission.Def.unitKey),
+        TaskGoal.CONSUME_NORMAL_UNITS => Catch(static unit => !unit.IsFlying && !unit.FightsBack),
+        TaskGoal.CONSUME_FLYING_UNITS => Catch(static unit => unit.IsFlying),
+        TaskGoal.CONSUME_GROUND_ATTACKING_UNITS => Catch(static unit => !unit.IsFlying && unit.FightsBack),
+        TaskGoal.CONSUME_FLYING_ATTACKING_UNITS => Catch(static unit => unit.IsFlying && unit.FightsBack),
+        TaskGoal.LEVEL_UP => Grow("", mission.ShownGoalLevel),
+        _ => mission.ConstructionKeys is [var key, ..] ? At(constructions.Get(key), mission.TaskGoal) : None("", $"{mission.Key} is done anywhere"),
+    };
+
+    NextStep At(ConstructionModel building, TaskGoal goal) => goal switch
+    {
+        TaskGoal.EVOLVE_ZENTHAR => Level("", building.Key, 0),
+        TaskGoal.SPEND_SPECIFIC_CURRENCY or TaskGoal.BUY_SHOP_UPGRADE when building.Key == ConstructionModel.HomeKey => new(StepKind.Buy, "", building.Key),
+        _ => Beyond("", building, 0) ?? (building.Lvl == 0 ? Level("", building.Key, 0) : new(StepKind.Pay, "", building.Key) { Icon = building.Key, Place = PlaceOf(building) }),
+    };
+
+    /// <summary>Where most of them are caught in a minute, or what leads to them.</summary>
+    NextStep Catch(Func<UnitModel, bool> isWanted)
+    {
+        var step = new NextStep(StepKind.Hunt, "", "");
+        return prey.FindMost(isWanted) is { } open ? step with { Place = PlaceOf(open) }
+            : rings.AllValues.FirstOrDefault(ring => !ring.IsMiniGameZone && isWanted(ring.Unit)) is { } closed ? FromClosedRing(step, closed, 0) : None("", "nobody is like that");
+    }
+}
