@@ -335,8 +335,13 @@ public abstract class Element : ITweened
             ChangeLook();
         }
 
+        OnReset();
         if (HoldsOtherViews) return;
         foreach (var child in children) child.Reset();
+    }
+
+    protected virtual void OnReset()
+    {
     }
 
     /// <summary>Grows from small to its size, a little beyond on the way: for what is new on the screen.</summary>

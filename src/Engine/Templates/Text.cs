@@ -84,6 +84,8 @@ public sealed class Text : Element
         return counter.IsMoving;
     }
 
+    protected override void OnReset() => counter?.IsNew = true;
+
     void ShowCount()
     {
         builder.Clear();

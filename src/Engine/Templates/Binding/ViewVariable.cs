@@ -32,18 +32,7 @@ public abstract class ViewVariable<T>(string name) : ViewVariable(name)
 {
     readonly Atom<IReactive<T>?> source = new(null);
 
-    public IReactive<T>? Source
-    {
-        get => source.Value;
-        set
-        {
-            Bindings++;
-            source.Value = value;
-        }
-    }
-
-    /// <summary>Rises when it turns to another state: that isn't a change which is seen as counting.</summary>
-    internal int Bindings { get; private set; }
+    public IReactive<T>? Source { get => source.Value; set => source.Value = value; }
 
     public T Value => source.Value is { } current ? current.Value : default!;
 
@@ -102,6 +91,9 @@ abstract class Counter
 
     float share = 1;
 
+    /// <summary>The view has turned to another state: what comes next isn't a change that is seen as counting.</summary>
+    public bool IsNew { get; set; }
+
     public bool IsMoving => share < 1;
 
     /// <summary>Takes the variable's value. Whether it differs from the last one, which isn't so the first time.</summary>
@@ -123,12 +115,11 @@ sealed class Counter<T>(ViewVariable<T> variable) : Counter
 {
     T from = default!, to = default!;
     bool hasValue;
-    int bindings;
 
     public override void Take()
     {
-        if (bindings != variable.Bindings) hasValue = false;
-        bindings = variable.Bindings;
+        if (IsNew) hasValue = false;
+        IsNew = false;
         var value = variable.Value;
         if (hasValue && EqualityComparer<T>.Default.Equals(value, to)) return;
         from = hasValue ? Shown : value;
