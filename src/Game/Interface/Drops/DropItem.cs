@@ -24,7 +24,7 @@ public interface IDropState : IViewState
     /// <summary>What a level of an upgrade adds.</summary>
     string UpgradeAmount { get; }
 
-    /// <summary>What something to wear or to look at does.</summary>
+    /// <summary>What something to wear or to look at does, and what a currency buys that isn't counted where the player is.</summary>
     string Use { get; }
 
     /// <summary>Seconds until it pops up.</summary>
@@ -48,6 +48,8 @@ public sealed class DropState : ViewState<DropWidget>, IDropState
     [Inject] readonly CardsModel cardsModel = null!;
     [Inject] readonly UpgradesModel upgradesModel = null!;
     [Inject] readonly HeroSkinsModel skins = null!;
+    [Inject] readonly HeroesModel heroes = null!;
+    [Inject] readonly GameData gameData = null!;
 
     // A save may hold what the tables no longer know. It is drawn with what fits all.
     public override string View => DropType switch
@@ -83,6 +85,7 @@ public sealed class DropState : ViewState<DropWidget>, IDropState
     {
         "hero_skin" when skins.TryGet(DropKey, out var skin) => RewardUses.OfSkin(skin),
         "decor" => RewardUses.OfDecoration,
+        "currency" when currenciesModel.TryGet(DropKey, out var currency) && !currency.HasCounter(heroes.LocationPlayerOrNone, gameData.IsInWinter) => RewardUses.OfCurrency(DropKey),
         _ => "",
     };
 

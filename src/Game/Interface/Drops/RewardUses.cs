@@ -5,6 +5,10 @@ static class RewardUses
 {
     public static string OfDecoration => LocalizationService.Localize("REWARD_FOR_LOOKS");
 
+    /// <summary>Nothing, if everybody knows it.</summary>
+    public static string OfCurrency(string currency) =>
+        $"REWARD_USE_{currency}" is var key && LocalizationService.HasKey(key, LocalizationService.LANG_EN) ? LocalizationService.Localize(key) : "";
+
     public static string OfSkin(HeroSkinModel skin) =>
         string.Join(", ", GainsOf(skin).Select(static gain => $"{LocalizationService.Localize($"STAT_{gain.Parameter}")} {Format(gain.Item, gain.Parameter)}")) is { Length: > 0 } gains ? gains : OfDecoration;
 
