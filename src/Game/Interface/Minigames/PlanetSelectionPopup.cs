@@ -99,7 +99,8 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
     public int SecondsToComet => Tickets.Seconds;
     public bool IsElsewhere => !locations.Current.IsMain;
 
-    public StoreItemModel? StoreItem => storeItems.TryGet(EventModel?.Def.popupStoreItem, out var item) ? item : null;
+    /// <summary>What helps on the way. Who has been everywhere needs it no more.</summary>
+    public StoreItemModel? StoreItem => EventModel is { GalaxyConquered: false } sky && storeItems.TryGet(sky.Def.popupStoreItem, out var item) ? item : null;
     public bool OfferAvailable => StoreItem is not null;
     public string OfferLocalizedPrice => StoreItem is { } item ? store.PriceText(item.Key) : "";
     public IReadOnlyList<OfferSlot> OfferRewards => StoreItem is not { } item ? []
