@@ -6,6 +6,8 @@ namespace Grellix.Engine.Templates;
 /// <summary>Sinks while it is pressed, and acts if the pointer is still on it at the release.</summary>
 public class Button : Element
 {
+    const double SecondsToRepeat = 0.5, SecondsBetweenRepeats = 0.12;
+
     /// <summary>The event that it raises.</summary>
     public string click = "";
 
@@ -15,8 +17,13 @@ public class Button : Element
     /// <summary>Greyed out, and does nothing when it is pressed.</summary>
     public Bound<bool> disabled;
 
+    /// <summary>Held down, it clicks on as long as this holds.</summary>
+    public Bound<bool> repeats;
+
     ViewEvent? clicked;
     float sunk;
+    double nextRepeat;
+    bool hasRepeated;
 
     /// <summary>Hears every click, as for its sound.</summary>
     [field: ThreadStatic]
@@ -37,7 +44,11 @@ public class Button : Element
         isOn &= !disabled.Value;
         IsDown = isOn && phase < PointerPhase.Released;
         if (phase != PointerPhase.Held) Animate();
-        if (isOn && phase == PointerPhase.Released) Click();
+        if (phase == PointerPhase.Pressed) (nextRepeat, hasRepeated) = (Clock.UnscaledTime + SecondsToRepeat, false);
+        if (isOn && phase == PointerPhase.Released && !hasRepeated) Click();
+        if (!IsDown || !repeats.Value || Clock.UnscaledTime < nextRepeat) return;
+        (nextRepeat, hasRepeated) = (Clock.UnscaledTime + SecondsBetweenRepeats, true);
+        Click();
     }
 
     protected internal override bool OnFrame(float seconds)
@@ -98,6 +109,7 @@ public class Button : Element
             disabled = disabled with { Value = now };
             ChangeLook();
         });
+        binder.Follow(this, repeats, now => repeats = repeats with { Value = now });
     }
 
     /// <summary>Does what a click does.</summary>
