@@ -112,6 +112,9 @@ public interface IHeroSkinDescriptionState : IViewState
 
     /// <summary>It can only be won.</summary>
     bool HasUnlockCondition { get; }
+
+    /// <summary>What the one that he wears gives, and this one takes off. Empty: nothing.</summary>
+    string Loss { get; }
 }
 
 public sealed class HeroSkinDescriptionState(HeroSkinsModel skins) : ViewState<HeroSkinDescriptionWidget>, IHeroSkinDescriptionState
@@ -120,7 +123,11 @@ public sealed class HeroSkinDescriptionState(HeroSkinsModel skins) : ViewState<H
 
     public string HeroSkinKey => Widget.HeroSkinKey;
 
-    public bool HasUnlockCondition => skins.Get(HeroSkinKey).UnlockConditionType == SkinUnlockConditionType.Achievement;
+    public bool HasUnlockCondition => Skin.UnlockConditionType == SkinUnlockConditionType.Achievement;
+
+    public string Loss => skins.Values.FirstOrDefault(other => other.IsSelected && other != Skin && other.Type == Skin.Type) is { } worn && RewardUses.GainsOf(worn).Any() ? RewardUses.OfSkin(worn) : "";
+
+    HeroSkinModel Skin => skins.Get(HeroSkinKey);
 }
 
 public sealed class HeroSkinDescriptionView : AutoView<IHeroSkinDescriptionState>;
