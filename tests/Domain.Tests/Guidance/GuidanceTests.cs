@@ -42,6 +42,18 @@ public sealed class GuidanceTests
         Assert.Equal((kind, about, target), (step.Kind, step.About, game.Guidance.Target?.Key ?? ""));
     }
 
+    /// <summary>Whatever the tables ask for, on the first day and in a grown game.</summary>
+    [Theory]
+    [InlineData("")]
+    [InlineData("upgrades 20, east, garden 1, pond 1, black_market 1, bot_shop 1, winter_base 3, cocoon 4")]
+    public void Each_mission_that_is_done_somewhere_leads_there(string has)
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in has.Split(", ", StringSplitOptions.RemoveEmptyEntries)) Give(game, thing);
+        var lost = game.Get<DailyMissionTasksModels>().Values.Where(task => game.Guidance.StepOf(task) is { Kind: StepKind.None } or { Kind: not StepKind.Buy, Place: null });
+        Assert.Equal([TaskGoal.DAILY_LOGIN, TaskGoal.WATCH_RV], lost.Select(static task => task.TaskGoal).Distinct().Order());
+    }
+
     /// <summary>The next levels cost so much that upgrades pay for themselves until then.</summary>
     [Fact]
     public void Who_saves_up_for_long_buys_first_what_earns_faster()

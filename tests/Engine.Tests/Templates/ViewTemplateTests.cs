@@ -157,6 +157,33 @@ public class ViewTemplateTests
     });
 
     [Fact]
+    public void A_held_button_clicks_on_as_long_as_it_may() => OwnThread.Run(() =>
+    {
+        using var content = new TestContent(("interface/One.xml", """<Column><Button name="Buy" repeats="{more}" width="200" height="200" click="buy"/></Column>"""));
+        var more = new Atom<bool>(true);
+        var view = new TestView().With("more", more).Hears("buy");
+        TestContent.Show("ui/One", view);
+        Frame.Turn(0.02);
+        var place = ScreenLayers.Find("Buy")!.Value;
+        Input.PointerDown(0, new Vector2(place.MidX, place.MidY));
+        Hold(0.4);
+        Assert.Empty(view.Heard);
+        Hold(0.6);
+        Assert.InRange(view.Heard.Count, 3, 6);
+        more.Value = false;
+        var bought = view.Heard.Count;
+        Hold(1);
+        Input.PointerUp(0, new Vector2(place.MidX, place.MidY));
+        Frame.Turn(0.02);
+        Assert.Equal(bought, view.Heard.Count); // its end is no click of its own
+
+        static void Hold(double seconds)
+        {
+            for (var passed = 0.0; passed < seconds; passed += 0.02) Frame.Turn(0.02);
+        }
+    });
+
+    [Fact]
     public void A_clip_starts_on_an_event_moves_and_ends_with_one() => OwnThread.Run(() =>
     {
         using var content = new TestContent(("interface/One.xml", """

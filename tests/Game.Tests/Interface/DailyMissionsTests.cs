@@ -264,7 +264,7 @@ public class DailyMissionsTests
 
     /// <summary>It runs out during a level-up, then in another place, then while the game is closed.</summary>
     [Fact]
-    public void Each_card_ends_with_one_summary_as_soon_as_nothing_else_is_shown() => WholeGame.Play(
+    public void Each_card_ends_without_a_page_as_soon_as_nothing_else_is_shown() => WholeGame.Play(
         [
             game =>
             {
@@ -277,15 +277,15 @@ public class DailyMissionsTests
                 Clock.UtcNow += TimeSpan.FromDays(8);
                 TestInterface.Turn(60);
                 Assert.Equal(page, pages.Top.Name);
-                SeeOnlySummary(game, "missions_2");
+                SeeNext(game, "missions_2");
 
                 game.Get<World>().Execute(new RequestLocationChangeCommand("Lagoon"));
                 TestInterface.Turn(200);
                 Clock.UtcNow += TimeSpan.FromDays(8);
-                SeeOnlySummary(game, "missions_3");
+                SeeNext(game, "missions_3");
                 using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.DailyMissionsData.Get("missions_3").LocalTimeStart.Value = new GameTime(midnight.AddDays(-9));
             },
-            game => SeeOnlySummary(game, "missions_4"),
+            game => SeeNext(game, "missions_4"),
         ],
         content: "", beginning: new Beginning().With("upgrades", 11));
 
@@ -301,7 +301,7 @@ public class DailyMissionsTests
     });
 
     /// <summary>Closes whatever comes, until the next card is there.</summary>
-    static void SeeOnlySummary(WholeGame game, string next)
+    static void SeeNext(WholeGame game, string next)
     {
         var (summaries, pages) = (0, game.App.FlowContext.RootNavigator);
         for (var i = 0; i < 30; i++)
@@ -313,7 +313,7 @@ public class DailyMissionsTests
         }
 
         var programme = game.Get<DailyMissionsModels>().GetFirstAvailable()!;
-        Assert.Equal((1, next, true, 0), (summaries, programme.Key, programme.DidFeatureOpen, game.Get<CurrenciesModel>().Get(Stamps).Amount));
+        Assert.Equal((0, next, true, 0), (summaries, programme.Key, programme.DidFeatureOpen, game.Get<CurrenciesModel>().Get(Stamps).Amount));
     }
 
     static void Play(Action<WholeGame> session) => WholeGame.Play([session], content: "", beginning: new Beginning().With("upgrades", 11));

@@ -240,17 +240,17 @@ public class HudTests
         Assert.NotNull(ScreenLayers.Find("3"));
     }]);
 
-    /// <summary>Between 450 Gems and 7 shells lies no number that the player has.</summary>
+    /// <summary>Between 450 Gems and 731 shells lies no number that the player has.</summary>
     [Fact]
     public void The_drawer_counts_another_currency_from_its_own_number() => WholeGame.Play([static game =>
     {
         Give(game, "HardCurrency", 450);
-        Give(game, "Shell", 7);
+        Give(game, "Shell", 731);
         Turn(60);
         Assert.NotNull(ScreenLayers.Find("450"));
-        World.Default.PublishNextFrame(new DelayedCurrencyReceivedEventData("Shell", CurrencyCategory.Secondary, 7));
+        World.Default.PublishNextFrame(new DelayedCurrencyReceivedEventData("Shell", CurrencyCategory.Secondary, 731));
         for (var i = 0; i < 10 && ScreenLayers.Find("450") is not null; i++) Turn();
-        Assert.NotNull(ScreenLayers.Find("7"));
+        Assert.NotNull(ScreenLayers.Find("731"));
     }]);
 
     [Fact]

@@ -8,7 +8,7 @@ public class QuestListTests
         TestInterface.Turn(120);
         World.Default.InitiateFlow(new OpenQuestReworkWindowFlow(Open: true), checkSingle: false).Forget();
         TestInterface.Turn(120);
-        Assert.NotNull(ScreenLayers.Find(LocalizationService.Localize("QUESTS_NOTHING_NOW")));
+        Assert.Null(ScreenLayers.Find(LocalizationService.Localize("QUESTS_NOTHING_NOW")));
         Assert.Null(ScreenLayers.Find(LocalizationService.Localize("Quest_Main_Description")));
         TestInterface.Tap("Show other");
         TestInterface.Turn(60);

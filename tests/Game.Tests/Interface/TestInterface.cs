@@ -53,7 +53,7 @@ public sealed class TestInterface
     {
         for (var i = 0; ScreenLayers.Find(text) is null; i++)
         {
-            if (i == 2000) throw new InvalidOperationException($"'{text}' doesn't come");
+            if (i == 2000) throw new InvalidOperationException($"'{text}' doesn't come; on top is {App.Current.Navigator?.Top.Name}");
             if (i > 100) Thread.Sleep(5);
             Turn(1);
         }

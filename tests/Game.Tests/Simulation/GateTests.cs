@@ -95,7 +95,7 @@ public class GateTests
                 Assert.Equal(isOpen, IsOpen(secondShore, bank));
                 var gate = game.Get<GateTimersModel>().Get("tide_gate");
                 Assert.Equal((isOpen, isOpen), (gate.IsUnlocked, gate.IsOpened));
-                Assert.InRange(gate.Timer, 0, 360);
+                Assert.InRange(gate.Timer, 0, gate.BaseTimer);
                 Clock.UtcNow += TimeSpan.FromSeconds(365);
                 Turn(8);
                 Assert.False(IsOpen(secondShore, bank)); // at the latest then

@@ -44,6 +44,9 @@ public interface ICostButtonState : IPriceButtonState
     /// <summary>So much isn't there yet. 0: a bar shows it.</summary>
     BigDouble Missing { get; }
 
+    /// <summary>Whoever holds it down wants more. Gems are too dear for that.</summary>
+    bool BuysOn { get; }
+
     void Buy();
 }
 
@@ -77,6 +80,8 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
     public BigDouble Missing => Widget.SaysMissing ? Amounts.MissingOf(PriceAmount, PriceCurrencyKey, Owned, heroes) : BigDouble.Zero;
 
     public bool Interactable => Widget.Interactable;
+
+    public bool BuysOn => Interactable && !Widget.Costs.ContainsKey(CurrencyKeys.HardCurrency);
 
     public string ColorKey => Owned >= PriceAmount ? UiConstants.ColorKeys.Default : UiConstants.ColorKeys.Blocked;
 
