@@ -34,7 +34,7 @@ public sealed class PlanetPlayer
         shots = World.Default.Filter.With<ProjectileComponent>().With<PositionComponent>().Build();
     }
 
-    /// <summary>"careful", "usual", "careless", "idle", or "strong and idle": stands still, but takes all upgrades that films bring.</summary>
+    /// <summary>"careful", "usual", "careless", "strolling": walks round and aims at nothing, "idle", or "strong and idle": stands still, but takes all that films bring.</summary>
     public string Skill { get; init; } = "usual";
 
     bool IsIdle => Skill.EndsWith("idle");
@@ -165,7 +165,7 @@ public sealed class PlanetPlayer
                 break;
             case "minigame_death_popup":
                 falls = planet.DeathCount + 1;
-                Tap(planet.DeathCount < planet.MaximumDeaths && !IsIdle ? "Go on" : "Give up"); // who does nothing watches no scene
+                Tap(planet.DeathCount < planet.MaximumDeaths && Skill != "idle" ? "Go on" : "Give up"); // who does nothing watches no scene
                 break;
             default:
                 Tap("Go on");
@@ -197,6 +197,7 @@ public sealed class PlanetPlayer
         var hero = heroes.MinigamePlayer;
         var from = hero.Position with { Y = 0 };
         var middle = minigames.CurrentModel!.PlanetPosition;
+        if (Skill == "strolling") return Keys(new Vector3(-(from - middle).Z, 0, (from - middle).X) + (from - middle).Length() switch { < 15 => Vector3.UnitX * 20, > 30 => middle - from, _ => default });
         var reach = hero.CatchingRadius.ToFloatUnsafe();
         var share = (hero.CurrentHealth / hero.Health).ToDoubleUnsafe();
         var (way, giant, flee) = (Vector3.Zero, Vector3.Zero, Vector3.Zero);
@@ -218,7 +219,7 @@ public sealed class PlanetPlayer
 
         if (Skill != "careless" && giant != Vector3.Zero && giant.Length() > reach * 0.9f && (share > 0.4 || Skill == "careful")) way = giant;
         else if (nearest < reach * 0.6f || Skill != "careless" && holding >= hero.RodsCount.ToFloatUnsafe()) way = Vector3.Zero; // there is enough within reach
-        if (Skill == "careful")
+        if (Skill == "careful" || Skill == "usual" && share < 0.6)
             foreach (var shot in shots)
             {
                 var to = (shot.Get<PositionComponent>().position - from) with { Y = 0 };
@@ -228,6 +229,11 @@ public sealed class PlanetPlayer
         if (flee.Length() > 0.5f) way = flee;
         var out_ = from - middle;
         if (out_.Length() > Edge && Vector3.Dot(way, out_) > 0) way = new Vector3(-out_.Z, 0, out_.X) - out_ * 0.5f; // along the edge
+        return Keys(way);
+    }
+
+    static KeyCode[] Keys(Vector3 way)
+    {
         if (way.Length() < 1) return [];
         way = Vector3.Normalize(way);
         var keys = new List<KeyCode>();

@@ -151,6 +151,22 @@ public sealed class MinigameTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_chooses_in_the_last_ten_seconds_of_a_wave()
+    {
+        Open();
+        var (planet, levels) = (Planets.CurrentModel!, 0);
+        planet.OnLevelChange += () => levels++;
+        game.Execute(new HandleMinigameStateCommand(MinigameState.WaveStart));
+        planet.CurrentWaveTime = 20.5f; // of 30
+        for (var i = 0; i < 8; i++) planet.UpdateLevelProgress(0.25f, unitCatchEvent: true);
+        Assert.Equal((0, 1f), (levels, planet.LevelProgress));
+
+        game.Execute(new HandleMinigameStateCommand(MinigameState.WaveStop));
+        planet.UpdateLevelProgress(0.25f, unitCatchEvent: true);
+        Assert.Equal(1, levels);
+    }
+
+    [Fact]
     public void Rewards_hold_their_conditions_and_else_the_planet_pays()
     {
         Assert.Equal([1, 3], Amounts(0));

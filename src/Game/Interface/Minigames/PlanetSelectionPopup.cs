@@ -211,6 +211,11 @@ public interface IMinigamePlanetRowState : IViewState
 
     IReadOnlyList<OfferSlot> Slots { get; }
 
+    bool HasBoss { get; }
+
+    /// <summary>Who waits in the last wave.</summary>
+    string BossKey { get; }
+
     void Buy();
 }
 
@@ -227,7 +232,11 @@ public sealed class MinigamePlanetRowState(World world, CurrenciesModel currenci
     public string PriceCurrencyKey => Planet.costCurrency;
     public bool CanBuy => currencies.Get(PriceCurrencyKey).Amount >= Price && locations.Current.IsMain;
     public string ColorKey => CanBuy ? UiConstants.ColorKeys.Default : UiConstants.ColorKeys.Blocked;
-    public IReadOnlyList<OfferSlot> Slots { get; private set; } = [];
+    public bool HasBoss => Widget.Model.HasBossFight;
+    public string BossKey => Widget.Model.FinalBossKey ?? "";
+
+    /// <summary>The income may become known only while the page is open.</summary>
+    public IReadOnlyList<OfferSlot> Slots => PlanetSlots.Of(Widget.EventModel.GetRewards(Index, Widget.Model), currencies);
 
     MinigameEventPlanetDef Planet => Widget.EventModel.Planets[Index];
 
@@ -238,8 +247,6 @@ public sealed class MinigamePlanetRowState(World world, CurrenciesModel currenci
         Widget.OnClose?.Invoke();
         world.InitiateFlow(new FlyToPlanetFlow(Widget.EventModel, Index), checkSingle: false).Forget();
     }
-
-    protected override void InitState() => Slots = PlanetSlots.Of(Widget.EventModel.GetRewards(Index, Widget.Model), currencies);
 }
 
 public sealed class MinigamePlanetRowView : AutoView<IMinigamePlanetRowState>
@@ -248,6 +255,7 @@ public sealed class MinigamePlanetRowView : AutoView<IMinigamePlanetRowState>
     [
         this.Variable("index", () => State.Index + 1, 1),
         this.Variable("currency_key", () => State.PriceCurrencyKey, CurrencyKeys.MinigameTicket),
+        this.Variable("boss_key", () => State.BossKey, ""),
         .. PlanetSlots.Variables(this, () => State.Slots),
     ];
 
