@@ -55,7 +55,6 @@ public sealed class OpenEventInfoPopupFlowRunner(TimedEventsModel events) : IFlo
 {
     public async Task Execute(FlowContext context, OpenEventInfoPopupFlow flow)
     {
-        OpenEventMenuFlowRunner.Meet(context, events.Get(flow.EventKey));
         if (!await NavigatorRoutes.PushEventInfoPopup(context.RootNavigator, flow.EventKey) || events.Get(flow.EventKey) is not { IsActive: true } timedEvent) return;
         context.RootNavigator.PopToFirst();
         await StartEventFlowRunner.Show(context, timedEvent);
@@ -65,7 +64,7 @@ public sealed class OpenEventInfoPopupFlowRunner(TimedEventsModel events) : IFlo
 public sealed class ShowEventPopupsFlowRunner(TimedEventsModel events, MinigameEventsModel skies, GamePropertiesModel properties, RightMomentSystem moment) : IFlowRunner<ShowEventPopupsFlow>
 {
     public Task Execute(FlowContext context, ShowEventPopupsFlow flow) =>
-        moment.MayOffer && events.Values.Exists(static one => one.ShouldPopUp) && !properties.Get(GameProperties.Booleans.CheatSkipPopups) ? ShowNext(context) : Task.CompletedTask;
+        events.Values.Exists(static one => one.ShouldPopUp) && !properties.Get(GameProperties.Booleans.CheatSkipPopups) ? ShowNext(context) : Task.CompletedTask;
 
     /// <summary>The others wait for the next good moment.</summary>
     async Task ShowNext(FlowContext context)
