@@ -16,8 +16,8 @@ public sealed class NewsWatch
 
     const double SecondsAfterReward = 30;
 
-    /// <summary>They belong to what he does, or to the next reward that he takes.</summary>
-    static readonly Type[] own = [typeof(CatchingUnitFocusFlowRunner), typeof(QuestUnitAnimationFlowRunner), typeof(QuestCinematicFlowRunner), typeof(UpdateBotsCountFlowRunner)];
+    /// <summary>They belong to what he does, as a gate that he has tapped, or to the next reward that he takes.</summary>
+    static readonly Type[] own = [typeof(CatchingUnitFocusFlowRunner), typeof(QuestUnitAnimationFlowRunner), typeof(QuestCinematicFlowRunner), typeof(UpdateBotsCountFlowRunner), typeof(GateTimerOpeningFlowRunner)];
 
     static readonly string[] lines = ["NEW_BUTTON_", "ZONE_OPENED_", "BOOSTER_WAITS_"];
 
@@ -64,7 +64,7 @@ public sealed class NewsWatch
     {
         var isAsked = App.Current.FlowRunners is [.., CatchingUnitFocusFlowRunner] || Clock.Time < answered + SecondsToAnswer || App.Current.FlowRunners is not [AppUpdateFlowRunner, ..];
         if (navigator.Count > pages && !Showing.IsViewAway && !isAsked && !navigator.Top.Name.StartsWith("drop", StringComparison.Ordinal)) Note($"page {navigator.Top.Name}");
-        if (Showing.IsViewAway && !wasAway && !isAsked) Note($"flight by {App.Current.FlowRunners[^1].GetType().Name}");
+        if (Showing.IsViewAway && !wasAway && !isAsked && App.Current.FlowRunners is not [_, LevelUpFlowRunner, ..]) Note($"flight by {App.Current.FlowRunners[^1].GetType().Name}");
         if (Showing.IsViewAway && !wasAway && Clock.Time < rewarded + SecondsAfterReward && App.Current.FlowRunners is [AppUpdateFlowRunner, var flight, ..] && Array.IndexOf(own, flight.GetType()) < 0)
             hurried.Add($"{Clock.Time - started:0}: flight by {flight.GetType().Name}, {Clock.Time - rewarded:0} s after a reward");
         if (navigator.Count > 1 && navigator.Top.Name.StartsWith("drop", StringComparison.Ordinal)) rewarded = Clock.Time;
