@@ -50,7 +50,7 @@ public sealed class GuidanceTests
     {
         using var game = new GuidedGame();
         foreach (var thing in has.Split(", ", StringSplitOptions.RemoveEmptyEntries)) Give(game, thing);
-        var lost = game.Get<DailyMissionTasksModels>().Values.Where(task => game.Guidance.StepOf(task) is { Kind: StepKind.None } or { Kind: not StepKind.Buy, Place: null });
+        var lost = game.Get<LookupCollection<DailyMissionTasksDef>>().Items.Select(def => game.Get<DailyMissionTasksModels>().Get(def.key)).Where(task => game.Guidance.StepOf(task) is { Kind: StepKind.None } or { Kind: not StepKind.Buy, Place: null });
         Assert.Equal([TaskGoal.DAILY_LOGIN, TaskGoal.WATCH_RV], lost.Select(static task => task.TaskGoal).Distinct().Order());
     }
 

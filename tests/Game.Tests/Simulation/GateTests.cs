@@ -96,7 +96,7 @@ public class GateTests
                 var gate = game.Get<GateTimersModel>().Get("tide_gate");
                 Assert.Equal((isOpen, isOpen), (gate.IsUnlocked, gate.IsOpened));
                 Assert.InRange(gate.Timer, 0, gate.BaseTimer);
-                Clock.UtcNow += TimeSpan.FromSeconds(365);
+                Clock.UtcNow += TimeSpan.FromSeconds(gate.BaseTimer + 5);
                 Turn(8);
                 Assert.False(IsOpen(secondShore, bank)); // at the latest then
             },
