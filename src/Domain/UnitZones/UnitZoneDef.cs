@@ -59,6 +59,7 @@ public sealed class UnitZoneDef
     [DDE("min_spawn_sec", 0f)] public float minSpawnSeconds;
     /// <summary>On planets a unit comes at most so many seconds later, so that they don't come all at once.</summary>
     [DDE("max_spawn_sec", 0f)] public float maxSpawnSeconds;
+    /// <summary>They come in a ring around the player.</summary>
     [DDE("circular_formation", false)] public bool circularFormation;
 
     /// <summary>Its units come for a quest only. They share the ring of others.</summary>
