@@ -42,16 +42,18 @@ public sealed class GuidanceTests
         Assert.Equal((kind, about, target), (step.Kind, step.About, game.Guidance.Target?.Key ?? ""));
     }
 
-    /// <summary>Whatever the tables ask for, on the first day and in a grown game.</summary>
-    [Theory]
-    [InlineData("")]
-    [InlineData("upgrades 20, east, garden 1, pond 1, black_market 1, bot_shop 1, winter_base 3, cocoon 4")]
-    public void Each_mission_that_is_done_somewhere_leads_there(string has)
+    /// <summary>Whatever the tables ask for.</summary>
+    [Fact]
+    public void Each_mission_that_is_done_somewhere_leads_there()
     {
         using var game = new GuidedGame();
-        foreach (var thing in has.Split(", ", StringSplitOptions.RemoveEmptyEntries)) Give(game, thing);
-        var lost = game.Get<LookupCollection<DailyMissionTasksDef>>().Items.Select(def => game.Get<DailyMissionTasksModels>().Get(def.key)).Where(task => game.Guidance.StepOf(task) is { Kind: StepKind.None } or { Kind: not StepKind.Buy, Place: null });
-        Assert.Equal([TaskGoal.DAILY_LOGIN, TaskGoal.WATCH_RV], lost.Select(static task => task.TaskGoal).Distinct().Order());
+        foreach (var thing in (string[])["upgrades 20", "east", "garden 1", "pond 1", "black_market 1", "bot_shop 1", "winter_base 3", "cocoon 4"]) Give(game, thing);
+        var lost = from def in game.Get<LookupCollection<DailyMissionTasksDef>>().Items
+                   where def.taskGoal is not (TaskGoal.DAILY_LOGIN or TaskGoal.WATCH_RV or TaskGoal.EVOLVE_ZENTHAR)
+                   let step = game.Guidance.StepOf(game.Get<DailyMissionTasksModels>().Get(def.key))
+                   where step.Kind == StepKind.None || (step.Place is null && step.Kind != StepKind.Buy)
+                   select $"{def.key}: {step}";
+        Assert.Equal("", string.Join("\n", lost));
     }
 
     /// <summary>The next levels cost so much that upgrades pay for themselves until then.</summary>

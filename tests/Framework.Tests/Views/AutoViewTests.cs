@@ -47,6 +47,22 @@ public sealed class AutoViewTests : IDisposable
         Assert.Equal(["unmounted B", "deactivated B"], notes);
     }
 
+    /// <summary>Or somebody would see an amount that he never had.</summary>
+    [Fact]
+    public void What_an_adapter_makes_of_a_number_never_counts_from_that_of_another_state()
+    {
+        var (slot, text) = (new Slot(), new Text { text = "{whole}", parts = [new BigDoubleFormulaAdapter { name = "whole", expression = "FLOOR(amount)" }] });
+        slot.Add(text);
+        layer.Root.Add(slot);
+        var counter = new ViewPanel(slot, new ViewScope(lifetime.Lifetime, 0));
+        foreach (var amount in (int[])[5, 900, 70])
+        {
+            counter.Render(new PurseState("A", notes, amount));
+            Frame.Turn(0.02);
+            Assert.Equal($"{amount}", text.Characters.ToString());
+        }
+    }
+
     [Fact]
     public void What_fails_in_one_place_leaves_the_rest_alive()
     {

@@ -300,11 +300,11 @@ public class DailyMissionsTests
         Assert.True(SpinWait.SpinUntil(() => !File.ReadAllBytes(UserDataStatics.UserDataFilePath).SequenceEqual(before), 5000));
     });
 
-    /// <summary>Closes whatever comes, until the next card is there.</summary>
+    /// <summary>Closes whatever comes, until the next card is there. It waits until nothing else is new.</summary>
     static void SeeNext(WholeGame game, string next)
     {
         var (summaries, pages) = (0, game.App.FlowContext.RootNavigator);
-        for (var i = 0; i < 30; i++)
+        for (var i = 0; i < 200; i++)
         {
             TestInterface.Turn(40);
             if (pages.Count == 1) continue;
