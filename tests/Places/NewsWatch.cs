@@ -21,8 +21,8 @@ public sealed class NewsWatch
 
     static readonly string[] lines = ["NEW_BUTTON_", "ZONE_OPENED_", "BOOSTER_WAITS_"];
 
-    /// <summary>What he does all the time lights the arrow, what comes behind the dots has spoken there, and a lock stands in the place of hearts.</summary>
-    static readonly string[] always = ["Upgrades", "More", "No rank"];
+    /// <summary>What he does all the time lights the arrow and fills the star, what comes behind the dots has spoken there, and a lock stands in the place of hearts.</summary>
+    static readonly string[] always = ["Upgrades", "Level up", "More", "No rank"];
 
     readonly NavigatorState navigator;
     readonly double started = Clock.Time;
