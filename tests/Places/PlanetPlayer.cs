@@ -141,6 +141,7 @@ public sealed class PlanetPlayer
             if (frame * Step > 60) throw new InvalidOperationException($"He doesn't come home from '{navigator.Top.Name}'");
         }
 
+        Preferences.Set("scenes_watched", 0); // or the tenth would be the last
         using var change = game.App.UserDataService.Root.BeginTransactionScope();
         if (skies.TryFindActive(out var sky)) sky.Data.PlanetsFinished.Value = planetIndex;
         data.Currencies.Lookup[CurrencyKeys.MinigameTicket].AddAmount(10);
