@@ -220,6 +220,7 @@ public class PlanetTests
                 using (game.App.UserDataService.Root.BeginTransactionScope()) hero.MinigamePlayer.Data.Currencies["Metall1"] = 2;
                 if (when == "on the page of a victory") World.Default.System<MinigamesSystem>().FinishGame();
                 else if (when == "on the page of a fall") World.Default.PublishNextFrame(new HeroDamageRequestedEvent(hero.MinigamePlayer.entity, default, 1000, ignoreResist: true, visualEffect: false, isOwnDoing: true));
+                else if (when == "at a choice") game.Get<MinigamesModel>().CurrentModel!.Debug_ForceIncreaseLevel();
                 if (when != "in a wave")
                     Assert.True(PlanetPlayer.TurnUntil(() => ScreenLayers.Find(when == "at a choice" ? "Option 1" : when.EndsWith("fall") ? "Give up" : "Go on") is not null, 60));
                 else Assert.True(PlanetPlayer.TurnUntil(() => game.Get<MinigamesModel>().CurrentModel!.CurrentWaveTime > 1));
