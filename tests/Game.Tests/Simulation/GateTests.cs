@@ -14,10 +14,7 @@ public class GateTests
             {
                 SkipFlights(game);
                 Assert.False(IsOpen(island, firstStep));
-                Change(game, static game =>
-                {
-                    foreach (var quest in game.Get<QuestsModel>().AllValues.Where(static quest => quest.QuestKey.StartsWith("Quest_")).Take((int)game.Get<QuestsModel>().GetGateUnlockRequiredCount().ToFloatUnsafe())) quest.Data.QuestFinished.Value = quest.Data.QuestAnimationFinished.Value = true;
-                });
+                FinishQuests(game);
                 Turn(4);
                 Assert.True(IsOpen(island, firstStep));
                 Assert.False(IsOpen(firstStep, secondStep));
@@ -32,6 +29,20 @@ public class GateTests
             },
         ],
         content: "");
+
+    [Fact]
+    public void Whoever_comes_to_a_gate_with_all_quests_done_sees_it_open_at_once() => WholeGame.Play([static game =>
+    {
+        SkipFlights(game);
+        Put(new Vector3(-20, 0, 20));
+        FinishQuests(game);
+        Turn(0.3f);
+        Assert.False(IsOpen(island, firstStep)); // a film waits for a pause
+        Put(island);
+        Turn(0.3f);
+        Assert.True(IsOpen(island, firstStep));
+        Assert.Null(ScreenLayers.Find("Quests open it"));
+    }], content: "");
 
     [Fact]
     public void A_paid_gate_closes_again_but_not_on_the_player() => WholeGame.Play(
@@ -150,6 +161,11 @@ public class GateTests
             return shown.Get<ConstructionComponent>().model.Key;
         }
     }], content: "", beginning: new Beginning().BehindEastGate().With(data => data.Locations.Lookup.GetOrCreate("Main", out var _).LevelIndex.Value = oldLevel));
+
+    static void FinishQuests(WholeGame game) => Change(game, static game =>
+    {
+        foreach (var quest in game.Get<QuestsModel>().AllValues.Where(static quest => quest.QuestKey.StartsWith("Quest_")).Take((int)game.Get<QuestsModel>().GetGateUnlockRequiredCount().ToFloatUnsafe())) quest.Data.QuestFinished.Value = quest.Data.QuestAnimationFinished.Value = true;
+    });
 
     static bool IsOpen(Vector3 from, Vector3 to)
     {

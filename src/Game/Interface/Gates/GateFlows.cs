@@ -6,7 +6,7 @@ namespace Grellix.Game;
 /// <param name="WithoutFilms">Those wait to which the view would have to fly.</param>
 public readonly record struct GateOpeningFlow(bool WithoutFilms = false) : IFlow;
 
-public sealed class GateOpeningFlowRunner(GateSystem gates, HeroesModel heroes, GamePropertiesModel properties, IAnalytics analytics) : IFlowRunner<GateOpeningFlow>
+public sealed class GateOpeningFlowRunner(World world, GateSystem gates, HeroesModel heroes, GamePropertiesModel properties, IAnalytics analytics) : IFlowRunner<GateOpeningFlow>
 {
     const float UnseenSeconds = 1.5f;
 
@@ -51,6 +51,7 @@ public sealed class GateOpeningFlowRunner(GateSystem gates, HeroesModel heroes, 
     async Task OpenInPassing(Entity gate)
     {
         gates.BeginGateOpening(gate);
+        if (GateSystem.IsInSight(gate, Player)) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.GATE_OPENED));
         if (!properties.Get(GameProperties.Booleans.IgnoreCameras)) await Wait.Seconds(UnseenSeconds);
         if (gate.IsAlive) GateSystem.FinishGateOpening(gate);
     }

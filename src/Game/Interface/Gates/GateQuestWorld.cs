@@ -29,7 +29,7 @@ public sealed class GateQuestTrackerWorldState(QuestsModel quests) : ViewState<G
 
     public string Behind => GateTitles.BehindOf(GateTitles.Quests);
 
-    public float CurrentGoals => quests.GetCompletedQuestsCount().ToFloatUnsafe();
+    public float CurrentGoals => MathF.Min(quests.GetCompletedQuestsCount().ToFloatUnsafe(), TargetGoals);
 
     public float TargetGoals => quests.GetGateUnlockRequiredCount().ToFloatUnsafe();
 }

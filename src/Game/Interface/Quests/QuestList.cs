@@ -104,7 +104,7 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
 
     public BigDouble GateQuests => quests.GetGateUnlockRequiredCount();
 
-    public BigDouble DoneQuests => quests.GetCompletedQuestsCount();
+    public BigDouble DoneQuests => BigDouble.Min(quests.GetCompletedQuestsCount(), GateQuests);
 
     public BigDouble ToEarn => zoneLevels.NextCost?.Value ?? BigDouble.Zero;
 

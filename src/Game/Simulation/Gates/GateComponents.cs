@@ -62,7 +62,7 @@ public struct GateZoneComponent
 
 public sealed class GateZoneProvider : EntityProvider<GateZoneComponent>;
 
-/// <summary>Its door is out of the way.</summary>
+/// <summary>Its door is out of the way, or goes there. Its sign has nothing more to say.</summary>
 public struct OpenedMarker;
 
 /// <summary>A gate that is opened for a while.</summary>

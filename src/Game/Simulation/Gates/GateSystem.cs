@@ -70,7 +70,7 @@ public sealed class GateSystem(World world, ZoneLevelsModel zoneLevels, ISoundEf
         get
         {
             foreach (var gate in gates)
-                if (IsReadyToOpen(gate) || gate.Get<GateComponent>().isOpened && !gate.Has<OpenedMarker>()) return true;
+                if (IsReadyToOpen(gate) || gate.Get<GateComponent>() is { isOpened: true, door.Object.Active: true }) return true;
             return false;
         }
     }
@@ -82,6 +82,7 @@ public sealed class GateSystem(World world, ZoneLevelsModel zoneLevels, ISoundEf
         sounds.PlayOneShot(SoundKeys.Door);
         ref var data = ref gate.Get<GateComponent>();
         data.isOpened = true;
+        gate.Set<OpenedMarker>();
         GateDoor.Sink(data.door);
     }
 
@@ -96,17 +97,15 @@ public sealed class GateSystem(World world, ZoneLevelsModel zoneLevels, ISoundEf
     bool IsZoneUnlocked(Entity gate) => gate.TryGet<GateZoneComponent>(out var zone) && zoneLevels.TryGet(zone.zoneKey, out var level) && level.IsUnlocked;
 }
 
-/// <summary>A finished quest may open a gate. If he sees it from where he is, it opens at once. A film waits for his reward.</summary>
-public sealed class GateOpeningTriggerSystem(World world, GateSystem gates) : GameSystem
+/// <summary>A gate that he sees from where he is opens at once, whether he has just finished the last quest for it or comes there later. A film waits for his reward.</summary>
+public sealed class GateOpeningTriggerSystem(World world, GateSystem gates, HeroesModel heroes) : GameSystem
 {
-    readonly EventStream<QuestFinishedEvent> finished = world.Events<QuestFinishedEvent>();
-
     public override void Update(float dt)
     {
-        if (finished.IsEmpty) return;
+        if (heroes.LocationPlayerOrNone is not { } player) return;
         foreach (var gate in gates.GetGateEntities())
         {
-            if (!gates.IsReadyToOpen(gate)) continue;
+            if (gate.Get<GateComponent>().isOpened || !GateSystem.IsInSight(gate, player.Position) || !gates.IsReadyToOpen(gate)) continue;
             world.InitiateFlow(new GateOpeningFlow(WithoutFilms: true)).Forget();
             return;
         }
