@@ -33,13 +33,14 @@ public class GateTests
     [Fact]
     public void Whoever_comes_to_a_gate_with_all_quests_done_sees_it_open_at_once() => WholeGame.Play([static game =>
     {
-        SkipFlights(game);
         Put(new Vector3(-20, 0, 20));
+        game.App.RegisterFlowRunner(typeof(BusyFlow), new BusyFlowRunner());
+        World.Default.InitiateFlow(default(BusyFlow), checkSingle: false).Forget();
         FinishQuests(game);
-        Turn(0.3f);
-        Assert.False(IsOpen(island, firstStep)); // a film waits for a pause
+        Turn(1);
+        Assert.False(IsOpen(island, firstStep)); // a film waits its turn
         Put(island);
-        Turn(0.3f);
+        Turn(2);
         Assert.True(IsOpen(island, firstStep));
         Assert.Null(ScreenLayers.Find("Quests open it"));
     }], content: "");
@@ -161,6 +162,14 @@ public class GateTests
             return shown.Get<ConstructionComponent>().model.Key;
         }
     }], content: "", beginning: new Beginning().BehindEastGate().With(data => data.Locations.Lookup.GetOrCreate("Main", out var _).LevelIndex.Value = oldLevel));
+
+    /// <summary>It lets no other flow in.</summary>
+    readonly record struct BusyFlow : IFlow;
+
+    sealed class BusyFlowRunner : IFlowRunner<BusyFlow>
+    {
+        public Task Execute(FlowContext context, BusyFlow flow) => Wait.Seconds(60).AsTask();
+    }
 
     static void FinishQuests(WholeGame game) => Change(game, static game =>
     {

@@ -102,11 +102,11 @@ public sealed class GateOpeningTriggerSystem(World world, GateSystem gates, Hero
 {
     public override void Update(float dt)
     {
-        if (heroes.LocationPlayerOrNone is not { } player) return;
+        if (heroes.LocationPlayerOrNone is not { } player || Showing.IsViewAway || App.Current.Navigator is { Count: > 1 }) return;
         foreach (var gate in gates.GetGateEntities())
         {
             if (gate.Get<GateComponent>().isOpened || !GateSystem.IsInSight(gate, player.Position) || !gates.IsReadyToOpen(gate)) continue;
-            world.InitiateFlow(new GateOpeningFlow(WithoutFilms: true)).Forget();
+            world.InitiateFlow(new GateOpeningFlow(WithoutFilms: true), checkSingle: false).Forget(); // whatever else waits for the player
             return;
         }
     }
