@@ -30,7 +30,10 @@ public sealed class PreyFinder(
     /// <summary>A catch that just succeeds often fails.</summary>
     const float SafeShare = 0.8f;
 
-    /// <summary>The ring that pays most to somebody who goes along with its units, way home included. Who bites or lives in the cold comes last until he was caught once, and so does who has just knocked the creature out.</summary>
+    /// <summary>A herd bites so often within a few seconds.</summary>
+    const int BitesToBear = 24;
+
+    /// <summary>The ring that pays most to somebody who goes along with its units, way home included. Who bites or lives in the cold comes last until he was caught once, who could easily knock the creature out even then, and who has just done so last of all.</summary>
     public (UnitZoneModel? Ring, double PerMinute) FindBest(string currency) => FindBest(sources.RingsOf(currency), ring => sources.PayOf(ring.Unit, currency));
 
     /// <summary>The one that teaches most.</summary>
@@ -70,13 +73,16 @@ public sealed class PreyFinder(
         {
             if (ring is not { IsActive: true, IsUnlocked: true, ManualSpawn: false, IsGlobalCleared: false } || IsForGuests(ring) || ring.Unit.IsHuntOnlyOnQuest || !CanCatch(ring.Unit) || payOf(ring) is not (> 0 and var pay)) continue;
             if (!ways.To(ring.Pos, RingRadius, ring.Def.location).IsOpen || fog.IsCatchingLockedAtPosition(ring.Pos)) continue;
-            var isHard = !ring.Unit.WasCaught && (ring.Unit.Damage > BigDouble.Zero || IsCold(ring.Pos));
+            var isHard = IsTooStrong(ring.Unit) || !ring.Unit.WasCaught && (ring.Unit.Damage > BigDouble.Zero || IsCold(ring.Pos));
             var bonus = Vector3.Distance(ways.Here, ring.Pos) < RingRadius ? BonusOfNear : 1;
             if ((IsSafe: ring.UnitKey != ways.Feared, IsEasy: !isHard, PerMinute: PerMinute(ring, pay) * bonus) is var rank && rank.CompareTo(bestRank) > 0) (best, bestRank, bestBonus) = (ring, rank, bonus);
         }
 
         return (best, bestRank.PerMinute / bestBonus);
     }
+
+    bool IsTooStrong(UnitModel unit) =>
+        heroes.LocationPlayer is var hero && unit.Damage * BitesToBear > hero.Health * (unit.IgnoreDamageResist ? 1 : BigDouble.Max(hero.UnitDamageResistPercent, 1));
 
     bool IsCold(Vector3 place)
     {

@@ -329,6 +329,21 @@ public sealed class GuidanceTests
         Assert.Equal((StepKind.Pay, "upgrades"), (game.Guidance.Next!.Kind, game.Guidance.Next.About));
     }
 
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(1, true)]
+    public void Only_who_bears_some_bites_is_led_to_those_that_bite(int healthLevel, bool leadsThere)
+    {
+        using var game = new GuidedGame();
+        game.Build("burrow", 1);
+        game.Write(data =>
+        {
+            data.Units.Lookup.GetOrCreate("nutter", out _).CaughtOnce.Value = true;
+            data.Upgrades.Lookup.GetOrCreate("HP", out _).Lvl.Value = healthLevel;
+        });
+        Assert.Equal(leadsThere, game.Guidance.StepTo("Money").Place!.Value.Unit == "nutter");
+    }
+
     [Fact]
     public void Nothing_is_worked_out_while_nothing_changes()
     {

@@ -5,6 +5,7 @@ namespace Grellix.Game;
 /// <summary>Something that a unit has thrown at the player's creature.</summary>
 public struct ProjectileComponent
 {
+    public Entity thrower;
     public BigDouble damage;
 
     /// <summary>It hasn't hit yet.</summary>
@@ -20,6 +21,7 @@ public struct ProjectileComponent
 /// <summary>A unit throws.</summary>
 public struct ProjectileSpawnRequestedEventData
 {
+    public Entity thrower;
     public BigDouble damage;
     public Vector3 velocity;
     public Vector3 position;
@@ -46,7 +48,7 @@ public sealed class ProjectilesSpawnSystem(World world, TemplateCache templates)
             var entity = Shots.Make(world, templates.Get(shot.template), shot.position);
             entity.Get<TransformComponent>().transform.Rotation = Maths.LookRotation(shot.velocity);
             entity.Set(new VelocityComponent { velocity = shot.velocity });
-            entity.Set(new ProjectileComponent { damage = shot.damage, active = true, size = shot.size, secondsLeft = shot.range / shot.velocity.Length() });
+            entity.Set(new ProjectileComponent { thrower = shot.thrower, damage = shot.damage, active = true, size = shot.size, secondsLeft = shot.range / shot.velocity.Length() });
         }
     }
 
@@ -71,7 +73,7 @@ public sealed class ProjectilesDamageSystem(World world, HeroesModel heroes, ISo
             ref var shot = ref entity.Get<ProjectileComponent>();
             if (!shot.active || Vector3.DistanceSquared(entity.Get<PositionComponent>().position, position) >= shot.size * shot.size) continue;
             shot.active = false;
-            world.PublishNextFrame(new HeroDamageRequestedEvent(player.entity, default, shot.damage, ignoreResist: false, visualEffect: true));
+            world.PublishNextFrame(new HeroDamageRequestedEvent(player.entity, shot.thrower, shot.damage, ignoreResist: false, visualEffect: true));
             world.PublishNextFrame(new ProjectileDestroyRequestedEventData(entity));
             sounds.PlayOneShot(SoundKeys.Splat);
         }

@@ -237,15 +237,17 @@ public sealed class UnitAttackingRangeShootSystem(World world, ISoundEffectServi
     {
         foreach (var call in calls)
             if (call.animationKey == AnimationKey && call.animatorEntity is { IsAlive: true } entity && entity.Has<UnitFsmStates.Attacking.Range>() && entity.TryGet<UnitInDangerMarker>(out var danger))
-                Shoot(entity.Get<UnitComponent>(), danger.dangerPosition);
+                Shoot(entity, danger.dangerPosition);
     }
 
-    void Shoot(in UnitComponent unit, Vector3 target)
+    void Shoot(Entity entity, Vector3 target)
     {
+        ref var unit = ref entity.Get<UnitComponent>();
         var model = unit.model;
         var turn = Quaternion.CreateFromAxisAngle(Vector3.UnitY, Chance.Whole(-WorstAim, WorstAim) * MathF.PI / 180);
         world.PublishNextFrame(new ProjectileSpawnRequestedEventData
         {
+            thrower = entity,
             damage = model.Damage,
             velocity = Maths.Direction(Vector3.Transform(target with { Y = 0 } - unit.position, turn)) * model.ProjectileSpeed,
             position = unit.position,
