@@ -23,10 +23,14 @@ public interface IRVButtonState : IPriceButtonState
 
 public sealed class RVButtonState : ViewState<RVOfferUpgradesButtonWidget>, IRVButtonState
 {
+    /// <summary>It stands where the button was that buys: so long a quick finger still means that one.</summary>
+    const double SecondsToNotice = 1;
+
     [Inject] readonly World world = null!;
     [Inject] readonly CurrenciesModel currenciesModel = null!;
 
     readonly ChildHolder extraPricesState;
+    readonly double shownSince = Clock.UnscaledTime;
 
     public RVButtonState() => extraPricesState = Child(() => CostPrices.Build(CostPrices.OthersThan(Widget.Costs, Widget.PrimaryCurrency), inColumn: false));
 
@@ -48,6 +52,7 @@ public sealed class RVButtonState : ViewState<RVOfferUpgradesButtonWidget>, IRVB
 
     public void ShowRewardedAd()
     {
+        if (Clock.UnscaledTime < shownSince + SecondsToNotice) return;
         var offer = Widget;
         world.InitiateFlowOfTap(new ShowRewardedAdWithCallbackFlow(new RvAnalyticData(offer.UpgradeName, "upgrade", "", true), isWatched =>
         {
@@ -71,7 +76,7 @@ public sealed class RVOfferUpgradesButtonView : AutoView<IRVButtonState>
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("currency_key", () => State.PriceCurrencyKey),
-        this.Variable("price", () => State.PriceAmount),
+        this.Variable("price", () => Amounts.RoundUp(State.PriceAmount)),
     ];
 
     protected override AutoViewEventBinding[] Events => [this.Event("rv_clicked", () => State.ShowRewardedAd())];
