@@ -128,7 +128,7 @@ public sealed partial class StepFinder(
         var repair = quest.IsMainQuestAtQuester && builds.TryGet(key, out var build) ? build : null;
         if (repair is not null && LeftOf(repair) is > 0 and var seconds)
             return Wait(new(StepKind.Wait, quest.QuestKey, key) { Task = new(StepTexts.MENDING), Icon = key }, seconds, repair.ProgressSeconds, CurrencyKeys.Money);
-        var hint = repair switch { null => new(StepTexts.BRING, key), { IsStarted: false } => new(StepTexts.TAKES, Number: repair.ProgressSeconds), _ => new StepWords(StepTexts.READY) };
+        var hint = repair switch { null => new(goal.CanFinish ? StepTexts.TO : StepTexts.BRING, key), { IsStarted: false } => new(StepTexts.TAKES, Number: repair.ProgressSeconds), _ => new StepWords(StepTexts.READY) };
         return Beyond(quest.QuestKey, giver, depth) ?? new(StepKind.HandIn, quest.QuestKey, quest.QuestKey) { Hint = hint, Icon = key, Place = PlaceOf(giver) };
     }
 

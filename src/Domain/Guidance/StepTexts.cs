@@ -27,6 +27,7 @@ public static class StepTexts
     public const string BAR_FULL = "GUIDE_BAR_FULL";
     public const string CARRIER = "GUIDE_CARRIER";
     public const string BRING = "GUIDE_BRING";
+    public const string TO = "GUIDE_TO";
     public const string CALL = "GUIDE_CALL";
     public const string SWAP = "GUIDE_SWAP";
     public const string FULL = "QUEST_COLLECT";

@@ -330,6 +330,17 @@ public sealed class GuidanceTests
     }
 
     [Theory]
+    [InlineData("carries", StepTexts.BRING)]
+    [InlineData("owns", StepTexts.TO)]
+    public void What_was_handed_over_need_not_be_brought_again(string how, string hint)
+    {
+        using var game = new GuidedGame();
+        Finish(game, "Quest_5");
+        Give(game, $"{how} 5 RocketPart_1");
+        Assert.Equal((StepKind.HandIn, hint), (game.Guidance.StepOf("Quest_Rocket_1_1").Kind, game.Guidance.StepOf("Quest_Rocket_1_1").Hint.Key));
+    }
+
+    [Theory]
     [InlineData(0, false)]
     [InlineData(1, true)]
     public void Only_who_bears_some_bites_is_led_to_those_that_bite(int healthLevel, bool leadsThere)

@@ -62,7 +62,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
             StepKind.Sky => Say(step.Task),
             StepKind.HandIn when isAim && step.Hint.Key == StepTexts.READY => Text(UiConstants.Guidance.MENDED),
             StepKind.HandIn when isAim => Text(UiConstants.Guidance.MEND),
-            StepKind.HandIn => Text(step.Place is null ? UiConstants.Guidance.DONE : UiConstants.Guidance.BRING),
+            StepKind.HandIn => Text(step.Place is null || goals is { CanFinish: true } ? UiConstants.Guidance.DONE : UiConstants.Guidance.BRING),
             _ when step.Task.Key == StepTexts.FOG => Say(step.Task),
             _ when step is { IsFirst: true, Quest.Length: > 0, Task.Key: not null } => Text(UiConstants.Guidance.FIRST, Say(step.Task)),
             _ when (isAim || step.Quest.Length == 0) && step.Task.Key is not null => Say(step.Task) is [var first, .. var rest] ? char.ToUpper(first, CultureInfo.CurrentCulture) + rest : "",
