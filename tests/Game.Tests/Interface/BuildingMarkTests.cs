@@ -86,6 +86,45 @@ public class BuildingMarkTests
         }
     }], content: "", beginning: new Beginning().With("upgrades", 2));
 
+    /// <summary>From all sides, whatever lives beside it.</summary>
+    [Fact]
+    public void Who_touches_a_building_sees_its_sign_at_once() => WholeGame.Play([static game =>
+    {
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true)); // he holds nobody
+        var (shut, sides) = (new List<string>(), 0);
+        foreach (var building in game.Get<ConstructionsModel>().AllValues)
+        {
+            if (building is not { Location: "Main", IsActive: true, WorldUIKey.Length: > 0 } || !World.Default.System<ConstructionGeneratorSystem>().TryFind(building.Key, out var entity) || entity.Has<ConstructionInactiveMarker>()) continue;
+            foreach (var stop in RoundWalk.Stops(building).Take(8).Where(stop => Vector3.Distance(stop, building.Pos) > 1)) // some have no wall
+            {
+                RoundWalk.Stand(stop);
+                TestInterface.Turn(8);
+                sides++;
+                if (!entity.Has<OpenSignMarker>()) shut.Add($"{building.Key} from {stop:0}");
+            }
+        }
+
+        Assert.True(shut.Count == 0, string.Join(", ", shut));
+        Assert.True(sides > 100);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
+
+    /// <summary>He slides along the wall as long as he pushes.</summary>
+    [Fact]
+    public void Who_runs_into_a_building_need_not_stop() => WholeGame.Play([static game =>
+    {
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind(ConstructionModel.HomeKey, out var nest));
+        RoundWalk.Stand(new Vector3(-22, 0, -10));
+        TestInterface.Turn(60);
+        var stick = World.Default.System<JoystickInputSystem>();
+        for (var i = 0; i < 90 && !nest.Has<OpenSignMarker>(); i++)
+        {
+            stick.OnJoystickMove(Vector2.UnitY);
+            TestInterface.Turn();
+        }
+
+        Assert.True(nest.Has<OpenSignMarker>());
+    }], content: "", beginning: new Beginning().With("upgrades", 2));
+
     [Fact]
     public void A_sign_closes_when_one_runs_on() => WholeGame.Play([static game =>
     {

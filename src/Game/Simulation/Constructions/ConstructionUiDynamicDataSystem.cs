@@ -7,7 +7,7 @@ public struct OpenSignMarker;
 
 /// <summary>
 /// Shows the sign of the building at which the player has stopped: of several the nearest one, and none to who hunts beside it.
-/// It closes when he runs on. One that he has asked for comes first.
+/// It closes when he runs on. One that he has asked for comes first, then that of a building against which he runs or stands: it opens at once, also beside a field.
 /// </summary>
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context) : TrackedUiDataSystem<ConstructionUiDynamicData>(
     context, world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Without<ConstructionInactiveMarker>().Build(), static lifetime => new(lifetime))
@@ -30,12 +30,16 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Who runs for so long goes away. A step aside closes nothing.</summary>
     const float RunSeconds = 0.3f;
 
+    /// <summary>Whoever has a building's wall so near before him touches it, if he stands there or steers towards it (a cosine).</summary>
+    const float Touching = 4, Towards = 0.8f;
+
     readonly Filter near = world.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Without<ConstructionInactiveMarker>().Build();
     readonly Filter open = world.Filter.With<OpenSignMarker>().Build();
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
     readonly Filter fields = world.Filter.With<UnitZoneComponent>().With<UnitZoneActiveMarker>().Build();
 
     (Entity Building, Vector3 From) called;
+    Entity touched;
     (Vector3 Place, float Seconds, float RunSeconds) stop;
     float sinceHunt = HuntSeconds;
 
@@ -49,8 +53,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     public override void Update(float dt)
     {
         WatchStop(dt);
+        touched = default;
         var chosen = Choose();
-        if (chosen.IsAlive && chosen != called.Building && (chosen.Has<OpenSignMarker>() ? stop.RunSeconds > RunSeconds : !HasStopped)) chosen = default;
+        if (chosen.IsAlive && chosen != called.Building && !(chosen.Has<OpenSignMarker>() ? IsStaying(chosen) : HasStopped || (chosen == touched && sinceHunt >= HuntSeconds))) chosen = default;
         foreach (var entity in open)
             if (entity != chosen) entity.Remove<OpenSignMarker>();
         if (chosen.IsAlive && !chosen.Has<OpenSignMarker>()) chosen.Set<OpenSignMarker>();
@@ -72,6 +77,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         data.Scale = scale;
     }
 
+    bool IsStaying(Entity building) => building == touched || stop.RunSeconds <= RunSeconds;
+
     void WatchStop(float dt)
     {
         if (!players.TryFirst(out var player)) return;
@@ -89,6 +96,10 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         if (called.Building.IsAlive && Vector3.Distance(place, called.From) < Leaving) return called.Building;
         called = default;
         if (near.IsEmpty) return chosen;
+        var heading = player.TryGet<VelocityComponent>(out var own) ? own.velocity : default;
+        foreach (var entity in near)
+            if (Touches(entity, place, heading)) return touched = entity;
+
         var wayToField = float.MaxValue;
         foreach (var field in fields)
             if (field.Get<UnitZoneComponent>() is var zone) wayToField = MathF.Min(wayToField, Vector3.Distance(zone.position, place) - zone.model.PatrolBox.X);
@@ -101,5 +112,12 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         }
 
         return chosen.IsAlive && shortest - chosen.Get<ConstructionComponent>().model.Radius / 2 > wayToField ? default : chosen; // behind it, he looks at the field
+    }
+
+    bool Touches(Entity building, Vector3 place, Vector3 heading)
+    {
+        var ahead = Maths.Direction(building.Get<ConstructionComponent>().position - place);
+        return (heading == default || Vector3.Dot(Maths.Direction(heading), ahead) > Towards)
+            && world.Ground.Blocked(place, place + ahead * Touching * (building.TryGet<ScaleComponent>(out var own) ? own.scale : 1));
     }
 }
