@@ -18,6 +18,23 @@ public class ThiefTests
         Assert.True(hero.CurrentCargo > 0); // who stops wants those that are there
     });
 
+    /// <summary>More on it wouldn't make it quicker.</summary>
+    [Fact]
+    public void Tentacles_that_a_thief_does_not_take_catch_others_meanwhile() => Play(static (place, hero) =>
+    {
+        hero.Position = new Vector3(27, 0, 8);
+        place.Enter("scenes/Main");
+        var held = place.World.Filter.With<UnitComponent>().With<UnitCatchingMarker>().Build();
+        var together = 0;
+        place.Turn(20 * 60, _ =>
+        {
+            var kinds = new HashSet<string>();
+            foreach (var unit in held) kinds.Add(unit.Get<UnitComponent>().model.Key);
+            if (kinds.Count > 1 && kinds.Contains("magpie")) together++;
+        });
+        Assert.InRange(together, 30, 20 * 60);
+    }, spring: 8);
+
     [Fact]
     public void Who_catches_none_for_a_minute_is_told_once_what_helps() => Play(static (place, hero) =>
     {
@@ -51,9 +68,9 @@ public class ThiefTests
         return (hoppers, hasHeldThief);
     }
 
-    static void Play(Action<PlayedPlace, HeroModel> play) => OwnThread.Run(() =>
+    static void Play(Action<PlayedPlace, HeroModel> play, int spring = 1) => OwnThread.Run(() =>
     {
-        var beginning = new Beginning().With("upgrades", 6).With("black_market", 1).With("spring", 1).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_5")
+        var beginning = new Beginning().With("upgrades", 6).With("black_market", 1).With("spring", spring).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_5")
             .Doing("Quest_Rocket_Main").Doing("Quest_Rocket_1").Doing("Quest_Rocket_1_1").With(static data => data.Units.Lookup.GetOrCreate("hopper", out _).CaughtOnce.Value = true);
         using var place = new PlayedPlace(savedGame: beginning.Save());
         play(place, place.App.Get<HeroesModel>().LocationPlayer);

@@ -51,11 +51,16 @@ public sealed class FishingRodsAttackSystem(World world, LocationsModel location
         CatchUnit(unit, hero);
     }
 
+    /// <summary>Those that hold it drain it as fast as it allows. Another tentacle on it wouldn't help.</summary>
+    public static bool IsAtFullSpeed(HeroModel hero, in UnitComponent unit) => unit.targetedRods.Count > 0 && GetSpeed(hero, unit) < OwnSpeed(hero, unit.model);
+
+    static BigDouble OwnSpeed(HeroModel hero, UnitModel unit) => hero.CatchingSpeed * (1 + hero.GetExtraCatchingSpeedPercent(unit.BoostTag));
+
     /// <summary>What one tentacle drains in a second. All together are never faster than the unit allows.</summary>
     static BigDouble GetSpeed(HeroModel hero, in UnitComponent unit)
     {
         var model = unit.model;
-        var speed = hero.CatchingSpeed * (1 + hero.GetExtraCatchingSpeedPercent(model.BoostTag));
+        var speed = OwnSpeed(hero, model);
         var leastTime = model.MinCatchTimeSeconds;
         if (model.HasMinCatchTimeDivider && hero.GetMinCatchTimeDividerByUnitTag(model.BoostTag) is var divider && divider != BigDouble.Zero)
             leastTime = BigDouble.Max(model.MinTimeAfterDivider, leastTime / divider);

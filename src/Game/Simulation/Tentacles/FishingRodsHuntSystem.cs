@@ -105,7 +105,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         else return;
         if (candidates.Count == 0) return;
         if (IsThief(candidates[0].UnitEntity)) GoForThieves(hero);
-        AddTargetedRodsToUnits(entity, hero.model.RodsGroup);
+        AddTargetedRodsToUnits(entity, hero.model);
     }
 
     bool IsThiefNear()
@@ -117,7 +117,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
 
     bool IsThief(Entity unitEntity) => units.Get(unitEntity).model.IsHuntOnlyOnQuest;
 
-    /// <summary>While a thief is in reach, all tentacles let go of everybody else and hold on to it together.</summary>
+    /// <summary>A thief comes into reach: all tentacles let go of everybody else, and hold on to it together. Those that it doesn't take catch others from the next frame on.</summary>
     void GoForThieves(in HeroComponent hero)
     {
         candidates.RemoveAll(candidate => !IsThief(candidate.UnitEntity));
@@ -185,7 +185,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
                 continue;
             }
 
-            if (IsTaken(unit, rodsGroup))
+            if (IsTaken(unit, hero.model, rodsGroup))
             {
                 isCatching = true;
                 continue;
@@ -213,8 +213,9 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
             one.Priority != other.Priority ? other.Priority.CompareTo(one.Priority) : one.DistanceSqr.CompareTo(other.DistanceSqr));
     }
 
-    /// <summary>No further tentacle of the group fits on it. On a thief there is room for all.</summary>
-    static bool IsTaken(in UnitComponent unit, BigDouble rodsGroup) => !unit.model.IsHuntOnlyOnQuest && unit.targetedRods.Count >= rodsGroup;
+    /// <summary>No further tentacle of the group fits on it. On a thief there is room for all that make it quicker.</summary>
+    static bool IsTaken(in UnitComponent unit, HeroModel hero, BigDouble rodsGroup) =>
+        unit.model.IsHuntOnlyOnQuest ? FishingRodsAttackSystem.IsAtFullSpeed(hero, unit) : unit.targetedRods.Count >= rodsGroup;
 
     bool IsInSight(Vector3 from, Vector3 way)
     {
@@ -223,22 +224,22 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     }
 
     /// <summary>One to the best unit, the next to the second best and so on, and then from the first again.</summary>
-    void AddTargetedRodsToUnits(Entity hero, BigDouble rodsGroup)
+    void AddTargetedRodsToUnits(Entity hero, HeroModel model)
     {
-        var cursor = 0;
+        var (cursor, rodsGroup) = (0, model.RodsGroup);
         foreach (var rod in idleRods)
         {
-            if (!TryAddRodToTargetUnit(rod, ref cursor, rodsGroup)) return;
+            if (!TryAddRodToTargetUnit(rod, ref cursor, model, rodsGroup)) return;
             if (!hero.Has<HeroIsFishingMarker>())
                 hero.Set(new HeroIsFishingMarker { activeRods = unusedLists is { Count: > 0 } ? unusedLists.Pop() : [] });
             hero.Get<HeroIsFishingMarker>().activeRods.Add(rod);
         }
     }
 
-    bool TryAddRodToTargetUnit(Entity rod, ref int cursor, BigDouble rodsGroup)
+    bool TryAddRodToTargetUnit(Entity rod, ref int cursor, HeroModel hero, BigDouble rodsGroup)
     {
         var i = cursor;
-        while (IsTaken(units.Get(candidates[i].UnitEntity), rodsGroup))
+        while (IsTaken(units.Get(candidates[i].UnitEntity), hero, rodsGroup))
         {
             i = (i + 1) % candidates.Count;
             if (i == cursor) return false;

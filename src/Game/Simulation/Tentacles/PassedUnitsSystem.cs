@@ -4,7 +4,7 @@ namespace Grellix.Game;
 
 /// <summary>
 /// Animals that pay next to nothing are left alone, so that there is room for those that the player is after: in passing, and beside their ring. Who stops in it or goes after them catches them.
-/// Who runs after a thief keeps his tentacles free for it, whatever grazes on the way.
+/// Who runs after a thief keeps his tentacles free for it, whatever grazes on the way, until one holds it.
 /// </summary>
 public sealed class PassedUnitsSystem(World world, UnitsModel kinds) : GameSystem
 {
@@ -60,7 +60,7 @@ public sealed class PassedUnitsSystem(World world, UnitsModel kinds) : GameSyste
     bool IsThiefNear(string wanted, Vector3 place, float reach)
     {
         foreach (var entity in near)
-            if (entity.Get<UnitComponent>() is { model.IsHuntOnlyOnQuest: true } unit && IsWithin(unit, place, reach * (unit.model.Key == wanted ? SightOfThief : BesideThief))) return true;
+            if (entity.Get<UnitComponent>() is { model.IsHuntOnlyOnQuest: true, targetedRods.Count: 0 } unit && IsWithin(unit, place, reach * (unit.model.Key == wanted ? SightOfThief : BesideThief))) return true;
         return false;
     }
 
