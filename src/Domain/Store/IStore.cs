@@ -13,6 +13,10 @@ public interface IStore
     /// <summary>What the player can spend, as he reads it. Nothing: he pays with real money.</summary>
     string? Balance => null;
 
+    /// <summary>He has at least a good part of the price. Otherwise nobody should praise it to him.</summary>
+    /// <param name="key">A purchase, or an item of the store that is bought by one.</param>
+    bool IsWithinReach(string? key) => true;
+
     /// <summary>Lets the player buy. The receipt is kept before this returns; without one nothing was bought.</summary>
     Task<Receipt?> Buy(string purchaseKey);
 

@@ -36,6 +36,7 @@ public sealed class PocketMoneyTests : IDisposable
         Assert.Contains("one more day", Question(Open(app), "200"));
         ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.Yes;
         Assert.Null(Buy(app, Open(app), "299"));
+        Assert.Equal((true, false), (Open(app).IsWithinReach("200"), Open(app).IsWithinReach("299"))); // no offer opens by itself whose price is far away
         Clock.UtcNow = Clock.UtcNow.AddDays(2);
         Assert.NotNull(Buy(app, Open(app), "299"));
     });

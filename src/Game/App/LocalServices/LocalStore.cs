@@ -9,6 +9,9 @@ sealed class LocalStore : IStore
 {
     const string FILE_NAME = "receipts.json";
 
+    /// <summary>Who has such a part of a price may soon pay it.</summary>
+    const double GoodPart = 0.5;
+
     readonly LookupCollection<PurchaseDef> purchases;
     readonly LookupCollection<StoreItemDef> items;
     readonly ITimeService time;
@@ -46,11 +49,9 @@ sealed class LocalStore : IStore
 
     DateTime Now => time.Now.ToDateTime();
 
-    public string PriceText(string? key)
-    {
-        if (!purchases.TryGet(key, out var purchase) && items.TryGet(key, out var item)) purchases.TryGet(item.iapPurchaseKey, out purchase);
-        return purchase is null ? "–" : PriceOf(purchase.priceUdsCents);
-    }
+    public string PriceText(string? key) => Find(key) is { } purchase ? PriceOf(purchase.priceUdsCents) : "–";
+
+    public bool IsWithinReach(string? key) => Find(key) is not { } purchase || CountPocketMoney() >= purchase.priceUdsCents * GoodPart;
 
     public async Task<Receipt?> Buy(string purchaseKey)
     {
@@ -84,6 +85,12 @@ sealed class LocalStore : IStore
         if (!receipts.Remove(receipt)) return;
         changes.Value++;
         TrySave("The receipt can't be taken back now, but at the next start");
+    }
+
+    PurchaseDef? Find(string? key)
+    {
+        if (!purchases.TryGet(key, out var purchase) && items.TryGet(key, out var item)) purchases.TryGet(item.iapPurchaseKey, out purchase);
+        return purchase;
     }
 
     /// <summary>He may have pressed a price twice: the second press isn't meant for what stands there now.</summary>
