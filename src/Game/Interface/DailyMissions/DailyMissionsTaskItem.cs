@@ -29,6 +29,9 @@ public interface IDailyMissionsTaskItemState : IViewState
 
     bool Finished { get; }
 
+    /// <summary>The player was away on the day when he could have done it.</summary>
+    bool IsMissed { get; }
+
     /// <summary>It is done somewhere, and not yet.</summary>
     bool HasWay { get; }
 
@@ -59,8 +62,8 @@ public sealed class DailyMissionsTaskItemState(World world, DailyMissionsModels 
 
     public string TaskDesc => Task.TaskGoal != TaskGoal.DAILY_LOGIN ? Task.Def.description
         : IsLocked ? UiConstants.Missions.TO_COME
-        : Task.DayIndex == programmes.GetFirstAvailable()?.CurrentSavedDayIndex ? Task.Def.description
-        : Task.IsGoalAchieved ? UiConstants.Missions.WAS_HERE : UiConstants.Missions.WAS_AWAY;
+        : IsToday ? Task.Def.description
+        : IsMissed ? UiConstants.Missions.WAS_AWAY : UiConstants.Missions.WAS_HERE;
 
     public int TaskGoalLvl => Task.ShownGoalLevel;
 
@@ -78,6 +81,8 @@ public sealed class DailyMissionsTaskItemState(World world, DailyMissionsModels 
 
     public bool Finished => Task.IsClaimed && !IsLocked;
 
+    public bool IsMissed => Task is { TaskGoal: TaskGoal.DAILY_LOGIN, IsGoalAchieved: false } && !IsLocked && !IsToday;
+
     public bool HasWay => !IsLocked && !Task.IsGoalAchieved && guidance.StepOf(Task).Kind != StepKind.None;
 
     public OfferSlot Stamps => Slot(0);
@@ -87,6 +92,8 @@ public sealed class DailyMissionsTaskItemState(World world, DailyMissionsModels 
     public OfferSlot SecondReward => Slot(2);
 
     public IRectTransformRegistry ProgressionCurrency { get; } = new RectTransformViewRegistry();
+
+    bool IsToday => Task.DayIndex == programmes.GetFirstAvailable()?.CurrentSavedDayIndex;
 
     DailyMissionTasksModel Task => Widget.Task;
 
