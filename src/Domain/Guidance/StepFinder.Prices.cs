@@ -119,11 +119,18 @@ public sealed partial class StepFinder
         };
     }
 
-    /// <summary>The jar is started until it succeeds.</summary>
+    static string CurrencyOf(NextStep step) => step.Prices?.Keys.FirstOrDefault() ?? step.Currency;
+
+    /// <summary>The jar is started until it succeeds. Who can't do so yet hears at once what else it takes.</summary>
     NextStep Strike(string quest, ReactorModel reactor, int depth)
     {
-        if (!reactor.IsActive) return Open(quest, reactor.Def.conditionExpression!.Expression, depth + 1);
         var jar = constructions.Get(reactor.ConstructionKey);
+        if (!reactor.IsActive)
+        {
+            var (waking, then) = (Open(quest, reactor.Def.conditionExpression!.Expression, depth + 1), Price(new(StepKind.Pay, quest, jar.Key), reactor.Cost ?? [], null, depth + 1));
+            return then.IsFirst && then.About != waking.About && CurrencyOf(then) is { Length: > 0 } currency && currency == CurrencyOf(waking) ? waking with { Later = waking.Later + (then.Prices?.Values.Sum(static price => price.ToDoubleUnsafe()) ?? then.Target) } : waking;
+        }
+
         if (Beyond(quest, jar, depth) is { } first) return first;
         var step = new NextStep(StepKind.Pay, quest, jar.Key) { Task = new(StepTexts.STRIKE), Hint = new(StepTexts.START), Icon = jar.Key, Place = PlaceOf(jar) };
         return ToMinutes(reactor, static jar => ((ReactorModel)jar).TimeLeft) is not (> 0 and var seconds) ? Price(step, reactor.Cost ?? [], null, depth)

@@ -64,15 +64,26 @@ public sealed partial class StepFinder(
     }
 
     /// <summary>Until it is done, as far as the game knows what he earns.</summary>
-    public double MinutesOf(NextStep step) => (step.IsFirst && !IsCheap(step) ? Detour : 0) + step.Kind switch
+    public double MinutesOf(NextStep step) => (step.IsFirst && !IsCheap(step) ? Detour : 0) + MinutesAfter(step) + step.Kind switch
     {
         StepKind.HandIn => step.Place is null ? AtOnce : HandingIn,
         StepKind.Pay or StepKind.Buy or StepKind.Sell or StepKind.Collect => 0,
         StepKind.Hunt => Hunting,
         StepKind.Wait => step.Missing / SecondsPerMinute,
         _ when step.Currency.Length == 0 => step.Missing * LevelingUp,
-        _ => step.Missing / Math.Max(currencies.Get(step.Currency).Gps.ToDoubleUnsafe(), Math.Max(step.PerMinute, LeastPerMinute)),
+        _ => step.Missing / PerMinute(step.Currency, step.PerMinute),
     };
+
+    /// <summary>For what the quest costs besides, or whoever has paid one level would be sent elsewhere.</summary>
+    double MinutesAfter(NextStep step)
+    {
+        if (step.Later <= 0) return 0;
+        var currency = CurrencyOf(step);
+        var left = step.Prices is { } prices ? (currencies.Get(currency).Amount - prices[currency]).ToDoubleUnsafe() : 0;
+        return Math.Max(0, step.Later - left) / PerMinute(currency, step.PerMinute > 0 ? step.PerMinute : prey.FindBest(currency).PerMinute);
+    }
+
+    double PerMinute(string currency, double caught) => Math.Max(currencies.Get(currency).Gps.ToDoubleUnsafe(), Math.Max(caught, LeastPerMinute));
 
     /// <summary>He has it in abundance.</summary>
     public bool IsCheap(NextStep step) => step is { Kind: StepKind.Pay, Prices: { } prices } && IsCheap(prices);

@@ -177,6 +177,30 @@ public sealed class GuidanceTests
         Assert.Equal((building, later), (step.About, step.Later));
     }
 
+    /// <summary>The jar wakes with the base, but takes what the works bring.</summary>
+    [Fact]
+    public void It_says_what_a_way_costs_besides()
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "snow", "winter_base 3" }) Give(game, thing);
+        var step = game.Guidance.StepOf("Quest_31");
+        Assert.Equal(("winter_base", game.Get<UpgradeConstructionsModel>().Get("ice_works").UpgradePrices["SnowFlake"].ToDoubleUnsafe()), (step.About, step.Later));
+    }
+
+    /// <summary>Nobody is sent from one building to the other after each level.</summary>
+    [Fact]
+    public void A_quest_of_several_levels_counts_with_all_of_them()
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "snow", "winter_base 1" }) Give(game, thing);
+        game.Ways.Here = game.Get<ConstructionsModel>().Get("winter_base").Pos;
+        foreach (var quest in new[] { "Quest_21", "Quest_28" }) game.Execute(new StartQuestCommand(quest));
+        var finder = game.Get<StepFinder>();
+        var (fire, home) = (game.Guidance.StepOf("Quest_21"), game.Guidance.StepOf("Quest_28"));
+        Assert.True(fire.Missing < home.Missing && fire.Missing + fire.Later > home.Missing, $"{fire}, {home}");
+        Assert.True(finder.MinutesOf(fire) > finder.MinutesOf(home));
+    }
+
     /// <summary>Where nobody carries Caviar, Coins buy it.</summary>
     [Theory]
     [InlineData(0, 5000, "scamp")]
@@ -240,7 +264,8 @@ public sealed class GuidanceTests
         foreach (var thing in new[] { "upgrades 4", "black_market 1", "spring 1" }) Give(game, thing);
         foreach (var quest in new[] { "Quest_0_1", "Quest_1", "Quest_2" }) Finish(game, quest);
         foreach (var quest in new[] { "Quest_3", "Quest_5" }) game.Execute(new StartQuestCommand(quest));
-        game.Add(CurrencyKeys.Money, game.Get<UpgradeConstructionsModel>().Get("upgrades").UpgradePrices[CurrencyKeys.Money].ToDoubleUnsafe() - 2); // the nest is nearly paid
+        var nest = game.Guidance.StepOf("Quest_5");
+        game.Add(CurrencyKeys.Money, nest.Target + nest.Later - 2); // both levels of the nest are nearly paid
         Think(game);
         Assert.Equal("Quest_5", game.Guidance.Next!.Quest);
         Give(game, "owns 11 Caviar");
@@ -412,6 +437,15 @@ public sealed class GuidanceTests
                 break;
             case ["east"]:
                 for (var quest = 1; quest < 14; quest++) Finish(game, $"Quest_{quest}");
+                break;
+            case ["snow"]:
+                Give(game, "east");
+                game.Write(static data =>
+                {
+                    data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true;
+                    data.Locations.Get("Main").LevelIndex.Value = 12;
+                });
+                game.Execute(new SyncGamePropertiesCommand());
                 break;
             case ["treasure"]:
                 game.Ways.Treasure = "Event_MeteorShower";
