@@ -96,6 +96,9 @@ public sealed partial class ContextualOfferModel : Model<ContextualOfferDef, Con
     /// <summary>Its cells: 12 for each of its two boards. Each also says how the spin of the same number is paid.</summary>
     public List<DiscoOfferModel> DiscoOfferModels => discoOfferModels.Value;
 
+    /// <summary>An event's offer means nothing to who doesn't know the event.</summary>
+    public bool MayShowItself => IsAvailable && (!events.TryGet(Def.contextualEventKey, out var own) || own.IsIntroduced);
+
     /// <summary>The player can have something of it now.</summary>
     public bool IsAvailable => IsActive && !IsExpired && BuysLeft > 0;
 

@@ -72,6 +72,9 @@ public sealed partial class TimedEventModel : Model<TimedEventDef, TimedEventDat
     /// <summary>Saved, so it is set in a command.</summary>
     public bool DidShowIntroductoryScreen { get => Data.DidShowIntroductoryScreen.Value; set => Data.DidShowIntroductoryScreen.Value = value; }
 
+    /// <summary>The player knows what it is.</summary>
+    public bool IsIntroduced => InfoPopupTemplate is null || DidShowIntroductoryScreen;
+
     /// <summary>Its page is due: the stages are complete, the time is up. Never saved, as the two below.</summary>
     public bool ShouldPopUp { get; set; }
 

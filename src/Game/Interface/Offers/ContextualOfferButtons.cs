@@ -24,7 +24,7 @@ public sealed class MainMenuContextualButtonState(ContextualOffersModel offers) 
     {
         foreach (var offer in offers.Values)
             if (offer.ButtonTemplate is not null)
-                Context.Register(offer.Key, () => offer.IsAvailable, () => !offer.ShouldPopUp || offer.Data.LastPopupTime.Value >= offer.StartTime, static () => new(UiConstants.Messages.OFFER));
+                Context.Register(offer.Key, () => offer.MayShowItself, () => !offer.ShouldPopUp || offer.Data.LastPopupTime.Value >= offer.StartTime, static () => new(UiConstants.Messages.OFFER));
     }
 
     protected override Widget Build(BuildContext context)

@@ -70,7 +70,7 @@ static class OfferPopups
     {
         ContextualOfferModel? next = null;
         foreach (var offer in offers.Values)
-            if (offer is { ShouldPopUp: true, IsAvailable: true } && (condition is null || offer.Def.conditionPredicate?.Expression == condition)
+            if (offer is { ShouldPopUp: true, MayShowItself: true } && (condition is null || offer.Def.conditionPredicate?.Expression == condition)
                 && (next is null || offer.GetPopupPriority() > next.GetPopupPriority()) && store.IsWithinReach(offer.StoreItemKey))
                 next = offer;
         return next;

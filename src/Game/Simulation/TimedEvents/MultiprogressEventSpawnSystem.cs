@@ -73,7 +73,7 @@ public sealed class MultiprogressEventSpawnSystem(
         return carrier;
     }
 
-    bool IsIntroduced(TimedEventModel shower) => shower.InfoPopupTemplate is null || shower.DidShowIntroductoryScreen || properties.Get(GameProperties.Booleans.CheatSkipPopups);
+    bool IsIntroduced(TimedEventModel shower) => shower.IsIntroduced || properties.Get(GameProperties.Booleans.CheatSkipPopups);
 
     void CountCarriers()
     {
