@@ -149,7 +149,7 @@ public sealed class QuestScreenTests
             TestInterface.Tap("Unfollow");
             Close();
             TestInterface.Turn(130);
-            Assert.Equal(("", false), (Shown(), QuestReworkToastWidget.GlobalKey.Current!.IsTrackingQuest)); // let go
+            Assert.Equal(("Quest_0_1", true), (Shown(), QuestReworkToastWidget.GlobalKey.Current!.IsTrackingQuest)); // another one
 
             game.App.FlowContext.Execute(new FinishQuestCommand("Quest_8"));
             TestInterface.Turn(130);

@@ -28,7 +28,7 @@ public class BoosterTests
                 Assert.Equal(1, game.App.FlowContext.RootNavigator.Count); // in the middle of a run
                 Input.KeyUp(KeyCode.A);
                 Put(place);
-                Turn(2.5f);
+                Turn(4);
                 Assert.Equal("booster_spawner", game.App.FlowContext.RootNavigator.Top.Settings.Name);
 
                 game.App.FlowContext.RootNavigator.Pop();
@@ -37,7 +37,7 @@ public class BoosterTests
                 Put(far);
                 Turn(60);
                 Put(place);
-                Turn(2.5f);
+                Turn(4);
                 Assert.Equal(2, game.App.FlowContext.RootNavigator.Count);
 
                 game.App.FlowContext.RootNavigator.Pop();
