@@ -62,7 +62,7 @@ public sealed class RightMomentSystem(
     // Seconds since then. All of them begin as if it were long ago.
     float sinceSale = SecondsAfterSale, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop, sinceTap = SecondsAfterTap, sinceReward = SecondsAfterReward, sinceReturn = SecondsAfterStart;
 
-    float sinceRest, atSign, untilReward, untilOffer = SecondsAfterStart;
+    float sinceRest, atSign, atReward, untilReward, untilOffer = SecondsAfterStart;
     BigDouble cargo;
     bool isInDanger, isHunting, isOut, isLoaded, isLearning, canClaim, canBuy, hasFlown;
     int allowed;
@@ -83,7 +83,7 @@ public sealed class RightMomentSystem(
     public bool MayShow => MayFly || calm is { IsAnswering: true, IsHandFree: true } && !IsDisturbed;
 
     /// <summary>The same for what follows a reward, unless that had a page or a film. If he takes several, it comes after the last one.</summary>
-    public bool MayLeadOn => MayFly || MayShow && !(canClaim && IsChoosing) && !HasFollowed;
+    public bool MayLeadOn => MayFly || MayShow && !IsClaiming && !HasFollowed;
 
     /// <summary>For what wants a tap of its own: he has a pause, and isn't on his way home, or to where he was shown.</summary>
     public bool MayTeach => HasPause && !arrows.HasShownWay && !isLoaded;
@@ -104,7 +104,9 @@ public sealed class RightMomentSystem(
 
     bool IsBusy => sinceHunt < SecondsToStop || isLoaded;
 
-    bool IsChoosing => (canBuy || canClaim) && atSign < SecondsToChoose;
+    bool IsClaiming => canClaim && atReward < SecondsToChoose;
+
+    bool IsChoosing => IsClaiming || canBuy && atSign < SecondsToChoose;
 
     /// <summary>He has stopped, and is about to buy nothing.</summary>
     bool IsResting => !IsChoosing && MathF.Min(calm.RestSeconds, sincePage) >= (IsBusy ? SecondsToStop : SecondsOfRest);
@@ -153,7 +155,8 @@ public sealed class RightMomentSystem(
         isLearning = tutorials.IsAnyTutorialActive;
         canClaim = !isLearning && guidance.Own is { IsClaim: true };
         canBuy = !isLearning && (CanBuyAtSign() || CanClearFog());
-        atSign = (canBuy || canClaim) && sinceTap > 0 && calm.RestSeconds > 0 ? atSign + dt : 0;
+        atSign = canBuy && sinceTap > 0 && calm.RestSeconds > 0 ? atSign + dt : 0;
+        atReward = canClaim && sinceTap > 0 ? atReward + dt : 0;
         sinceRest = IsResting || sincePage == 0 ? 0 : sinceRest + dt;
 
         var before = allowed;

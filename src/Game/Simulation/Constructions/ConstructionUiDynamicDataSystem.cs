@@ -98,7 +98,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         if (near.IsEmpty) return chosen;
         var heading = player.TryGet<VelocityComponent>(out var own) ? own.velocity : default;
         foreach (var entity in near)
-            if (Touches(entity, place, heading)) return touched = entity;
+            if (Touches(entity, place, heading) && WayTo(entity, place) is var way && way < shortest) (touched, shortest) = (entity, way);
+        if (touched.IsAlive) return touched;
 
         var wayToField = float.MaxValue;
         foreach (var field in fields)
@@ -106,13 +107,12 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         if (wayToField < AtEdge) return chosen;
 
         foreach (var entity in near)
-        {
-            var way = Vector3.Distance(entity.Get<ConstructionComponent>().position, place) * (entity.Has<OpenSignMarker>() ? Nearer : 1);
-            if (way < shortest) (chosen, shortest) = (entity, way);
-        }
+            if (WayTo(entity, place) is var way && way < shortest) (chosen, shortest) = (entity, way);
 
         return chosen.IsAlive && shortest - chosen.Get<ConstructionComponent>().model.Radius / 2 > wayToField ? default : chosen; // behind it, he looks at the field
     }
+
+    static float WayTo(Entity building, Vector3 place) => Vector3.Distance(building.Get<ConstructionComponent>().position, place) * (building.Has<OpenSignMarker>() ? Nearer : 1);
 
     bool Touches(Entity building, Vector3 place, Vector3 heading)
     {
