@@ -76,7 +76,7 @@ public sealed partial class StepFinder
             var currency = currencies.Get(key);
             if (currency.IsEnoughWithAutoCollect(price)) continue;
             var held = currency.Amount + heroes.CarriedHome(key);
-            var saving = step with { Currency = key, Missing = Math.Max(0, (price - held).ToDoubleUnsafe()), Target = price.ToDoubleUnsafe(), End = step.Place };
+            var saving = step with { Currency = key, Missing = heroes.MissingOf(price, key, currency.Amount).ToDoubleUnsafe(), Target = price.ToDoubleUnsafe(), End = step.Place };
             var isServed = held >= price && IsServed(currency);
             if (held >= price && !isServed)
             {

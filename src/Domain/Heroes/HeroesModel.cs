@@ -3,6 +3,9 @@ namespace Grellix.Domain;
 /// <summary>All creatures that act for the player: one of each location, the bots, and the one of the planet minigame.</summary>
 public sealed class HeroesModel : KeyedMultiInstanceModel<HeroDef, HeroData, HeroModel>
 {
+    /// <summary>Prices come from powers, so one of 110 may be a little more.</summary>
+    const double Rounding = 0.001;
+
     readonly GameData gameData;
     readonly LocationsModel locations;
     readonly Computed<List<HeroModel>> locationHeroes;
@@ -39,6 +42,13 @@ public sealed class HeroesModel : KeyedMultiInstanceModel<HeroDef, HeroData, Her
         foreach (var hero in LocationHeroes)
             if (hero is { IsBot: true, BotBehaviour: BotBehaviour.Deliver }) carried += hero.Carried(currency);
         return carried;
+    }
+
+    /// <summary>What a price needs besides what is owned and carried. Whole things, as all three are shown, so that they add up.</summary>
+    public BigDouble MissingOf(BigDouble price, string currency, BigDouble owned)
+    {
+        var carried = CarriedHome(currency);
+        return owned + carried >= price ? BigDouble.Zero : BigDouble.Max(BigDouble.Round(BigDouble.Ceiling(price - Rounding) - BigDouble.Floor(owned) - BigDouble.Floor(carried)), BigDouble.Zero);
     }
 
     public HeroModel MinigamePlayer => GetByGuid(CoreConstants.Heroes.MINIGAME_PLAYER_GUID);

@@ -354,6 +354,20 @@ public sealed class GuidanceTests
         Assert.Equal((StepKind.Pay, "upgrades"), (game.Guidance.Next!.Kind, game.Guidance.Next.About));
     }
 
+    /// <summary>On the screen stand whole Coins, those that he has and those that he carries.</summary>
+    [Theory]
+    [InlineData(60, 53.9, 0, 7)]
+    [InlineData(59.6, 53.9, 0, 7)]
+    [InlineData(60, 53.9, 2.9, 5)]
+    [InlineData(60, 53.9, 6.1, 0)] // it is enough
+    [InlineData(60.0001, 60, 0, 0)] // a price from powers
+    public void What_is_missing_adds_up_with_what_is_shown(double price, double owned, double carried, int missing)
+    {
+        using var game = new GuidedGame();
+        Give(game, $"carries {carried} Money");
+        Assert.Equal(missing, game.Get<HeroesModel>().MissingOf(price, "Money", owned).ToDoubleUnsafe());
+    }
+
     [Theory]
     [InlineData("carries", StepTexts.BRING)]
     [InlineData("owns", StepTexts.TO)]

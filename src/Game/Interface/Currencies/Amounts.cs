@@ -30,7 +30,7 @@ static class Amounts
     public static BigDouble RoundUp(BigDouble amount) => amount < Largest ? RoundUp(amount.ToDoubleUnsafe()) : amount;
 
     /// <summary>What a price still needs besides what the player has and carries. Signs, buttons and the line at the top say the same.</summary>
-    public static BigDouble MissingOf(BigDouble price, string currency, BigDouble owned, HeroesModel heroes) => RoundUp(price - owned - heroes.CarriedHome(currency));
+    public static BigDouble MissingOf(BigDouble price, string currency, BigDouble owned, HeroesModel heroes) => RoundUp(heroes.MissingOf(price, currency, owned));
 
     public static string Say(string amount, string thing) => $"{amount} {NameOf(amount, thing)}";
 

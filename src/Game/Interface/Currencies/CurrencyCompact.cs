@@ -31,16 +31,16 @@ public sealed class CurrencyCompactState(CurrenciesModel currenciesModel) : View
 
     public string CurrencyKey => Widget.CurrencyKey;
 
-    public BigDouble Amount => Widget.Amount;
+    public BigDouble Amount => Widget.CostColor ? Amounts.RoundUp(Widget.Amount) : Amounts.RoundDown(Widget.Amount);
 
     public IViewPositionRegistry? CurrenciesRegistry => Widget.CurrenciesRegistry;
 
     public bool WithAddButton => false;
 
     /// <summary>Here it is the amount that has reached the maximum: the opposite of a counter's.</summary>
-    public bool IsFinite => currenciesModel.Get(CurrencyKey).IsMaxed(Amount);
+    public bool IsFinite => currenciesModel.Get(CurrencyKey).IsMaxed(Widget.Amount);
 
-    public string ColorKey => Widget.CostColor && !currenciesModel.Get(CurrencyKey).IsEnough(Amount) ? UiConstants.ColorKeys.Blocked : UiConstants.ColorKeys.Default;
+    public string ColorKey => Widget.CostColor && !currenciesModel.Get(CurrencyKey).IsEnough(Widget.Amount) ? UiConstants.ColorKeys.Blocked : UiConstants.ColorKeys.Default;
 
     public void Add()
     {

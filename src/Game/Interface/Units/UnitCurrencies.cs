@@ -22,7 +22,7 @@ public sealed class UnitCurrencyIconState : ViewState<UnitCurrencyIconWidget>, I
 
     public string CurrencyKey => Widget.Data.CurrencyKey;
 
-    public BigDouble Amount => Widget.Data.Amount;
+    public BigDouble Amount => Amounts.RoundDown(Widget.Data.Amount);
 }
 
 public sealed class UnitCurrencyIconView : OverWorldView<IUnitCurrencyIconState>;
@@ -47,7 +47,7 @@ public sealed class UnitCurrencyEffectState : ViewState<UnitCurrencyEffectWidget
 
     public string Currency => Widget.Data.CurrencyKey;
 
-    public BigDouble Amount => Widget.Data.Amount;
+    public BigDouble Amount => Amounts.RoundDown(Widget.Data.Amount);
 }
 
 public sealed class UnitCurrencyEffectView : OverWorldView<IUnitCurrencyEffectState>;
