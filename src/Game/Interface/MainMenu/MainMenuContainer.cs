@@ -56,8 +56,8 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
 
     public MainMenuContainerState()
     {
+        Arrivals = new HudArrivals(Lifetime); // a new button comes once, marks go round: it has the first turn
         Marks = new HudMarks(Lifetime);
-        Arrivals = new HudArrivals(Lifetime);
         isOpen = new(Lifetime, false);
         Panels = new Dictionary<string, ChildHolder?>
         {

@@ -8,6 +8,7 @@ public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, Unit
     readonly List<UnitZoneModel> news = [];
     readonly EventStream<UnitEatenEvent> meals = world.Events<UnitEatenEvent>();
     LifetimeController? awake;
+    bool letsButtonsGo;
 
     public override void Wake()
     {
@@ -30,6 +31,8 @@ public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, Unit
             for (var i = news.Count - 1; i >= 0; i--)
                 if (Vector3.Distance(news[i].Pos, player.Position) < PreyFinder.RingRadius) news.RemoveAt(i);
         if (news.Count == 0 || world.System<RightMomentSystem>() is not { MayAppear: true } moment) return;
+        letsButtonsGo = !letsButtonsGo;
+        if (letsButtonsGo) return; // first: that of a feast says why there are guests
         var zone = news[0];
         news.RemoveAt(0);
         if (!zone.IsActive || !zone.Entity.IsAlive) return;
