@@ -59,7 +59,8 @@ public abstract class InterruptionTests(string kept, int daysAway)
             openings.Add(line);
             var hasWaited = navigator.Top.Name == Level && now - unasked >= PatienceOfLevels;
             if (isUnasked && !hasWaited && doing is "holds somebody" or "chases somebody") faults.Add($"In a hunt: {line}");
-            if (isUnasked && now - unasked < LeastBetween && navigator.Top.Name != Reward) faults.Add($"After {now - unasked:0} seconds: {line}");
+            var isOfLevel = App.Current.FlowRunners is [_, LevelUpFlowRunner, _, ..] && navigator.Top.Name != Level; // a gate that it opens
+            if (isUnasked && !isOfLevel && now - unasked < LeastBetween && navigator.Top.Name != Reward) faults.Add($"After {now - unasked:0} seconds: {line}");
         }
 
         string WhatDoes(Entity player) =>

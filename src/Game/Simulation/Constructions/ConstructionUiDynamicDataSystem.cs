@@ -24,7 +24,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Who is faster, in units a second, runs past. Who was slower for so many seconds has stopped: for less he changes keys, or aims.</summary>
     const float PassingSpeed = 15, StopSeconds = 0.4f;
 
-    /// <summary>While he holds somebody, and so long after that, he hunts. If he stands beside a building for longer than a catch takes, he wants its sign, too.</summary>
+    /// <summary>While he holds somebody, and so long after that, he hunts. If he stands beside a building for longer than a catch takes, or touches it, he wants its sign, too.</summary>
     const float HuntSeconds = 1, StopSecondsInHunt = 3;
 
     /// <summary>Who runs for so long goes away. A step aside closes nothing.</summary>
@@ -43,7 +43,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     (Vector3 Place, float Seconds, float RunSeconds) stop;
     float sinceHunt = HuntSeconds;
 
-    bool HasStopped => stop.Seconds >= (sinceHunt < HuntSeconds ? StopSecondsInHunt : StopSeconds);
+    bool HasStopped => stop.Seconds >= (sinceHunt < HuntSeconds && !touched.IsAlive ? StopSecondsInHunt : StopSeconds);
 
     /// <summary>Opens the sign of a building at which the player doesn't stand.</summary>
     /// <param name="building">Its entity.</param>
