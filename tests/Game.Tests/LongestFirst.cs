@@ -9,7 +9,7 @@ namespace Grellix.Game.Tests;
 /// <summary>
 /// Classes with the trait "Pace" begin first, so that nobody waits for one of them at the end: "slow" on a test that only
 /// the whole check runs, "long" on a class that every check does, "hours" on what belongs to "./check pace". Of those the
-/// longest come first: "Minutes" says how long somebody plays in a test, if it is more than a few.
+/// longest come first: "Minutes" says how long somebody plays in a test, or in all of a class, if it is more than a few.
 /// </summary>
 public sealed class LongestFirst : ITestCollectionOrderer
 {

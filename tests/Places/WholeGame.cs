@@ -77,7 +77,17 @@ public sealed class WholeGame : BootLoader
             begin += apart ?? TimeSpan.FromSeconds(5);
         }
 
-        Directory.Delete(folder, recursive: true);
+        for (var i = 0; Directory.Exists(folder); i++)
+        {
+            try
+            {
+                Directory.Delete(folder, recursive: true);
+            }
+            catch (IOException) when (i < 20)
+            {
+                Thread.Sleep(100); // the last file is still being written
+            }
+        }
     }
 
     public T Get<T>() where T : class => App.Container.Get<T>();

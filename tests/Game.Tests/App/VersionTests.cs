@@ -1,6 +1,7 @@
 namespace Grellix.Game.Tests;
 
 /// <summary>Games that players of earlier versions have saved.</summary>
+[Trait("Pace", "long"), Trait("Minutes", "20")]
 public class VersionTests
 {
     public static TheoryData<string> Games => [.. KeptGame.OfVersions];

@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Grellix.Game.Tests;
 
 /// <summary>What the player has chosen stays in the line at the top until he hands it in.</summary>
+[Trait("Pace", "long"), Trait("Minutes", "15")]
 public sealed class ChosenQuestTests
 {
     /// <summary>From the list or at a giver, and the big aim, for which it is its next part.</summary>

@@ -1,5 +1,6 @@
 namespace Grellix.Game.Tests;
 
+[Trait("Pace", "long"), Trait("Minutes", "30")]
 public class DailyMissionsTests
 {
     const string Stamps = "DailyMissionsCurrency";
@@ -309,7 +310,8 @@ public class DailyMissionsTests
             TestInterface.Turn(40);
             if (pages.Count == 1) continue;
             if (pages.Top.Name == "daily_missions_end_screen") summaries++;
-            pages.Back();
+            if (ScreenLayers.Find("slot0View") is null) pages.Back();
+            else TestInterface.Tap("slot0View"); // a level's perk must be chosen
         }
 
         var programme = game.Get<DailyMissionsModels>().GetFirstAvailable()!;

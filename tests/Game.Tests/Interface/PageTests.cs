@@ -5,6 +5,7 @@ using SkiaSharp;
 namespace Grellix.Game.Tests;
 
 /// <summary>All pages, with much and with little in them. With the folder "PICTURES" in the environment they are also painted there.</summary>
+[Trait("Pace", "long"), Trait("Minutes", "30")]
 public class PageTests
 {
     /// <summary>A row and the gaps around it.</summary>

@@ -1,6 +1,7 @@
 namespace Grellix.Game.Tests;
 
 /// <summary>Short films, the jar and the plans, as the player meets them. Whenever the game ends, each thing is paid once and comes once.</summary>
+[Trait("Pace", "long"), Trait("Minutes", "8")]
 public class SceneTests
 {
     /// <summary>The game ends behind the film, on the page of the reward, and at the next start: the reward waits, and is one.</summary>

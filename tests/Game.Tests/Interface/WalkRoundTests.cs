@@ -6,6 +6,7 @@ using SkiaSharp;
 
 namespace Grellix.Game.Tests;
 
+[Trait("Pace", "long"), Trait("Minutes", "10")]
 public class WalkRoundTests
 {
     /// <summary>The widest screen has the most room, so the narrowest one is looked at.</summary>

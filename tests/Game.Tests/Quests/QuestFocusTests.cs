@@ -3,6 +3,7 @@ using static Grellix.Domain.CoreConstants;
 namespace Grellix.Game.Tests;
 
 /// <summary>Where the camera goes for a quest.</summary>
+[Trait("Pace", "long"), Trait("Minutes", "8")]
 public class QuestFocusTests
 {
     /// <summary>For a building that can be paid, for one that costs more, and for one that needs another first.</summary>

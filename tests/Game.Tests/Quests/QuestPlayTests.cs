@@ -2,6 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Game.Tests;
 
+[Trait("Pace", "long"), Trait("Minutes", "20")]
 public sealed class QuestPlayTests
 {
     [Fact]

@@ -1,6 +1,7 @@
 namespace Grellix.Game.Tests;
 
 /// <summary>What mines and research have done when the player comes back.</summary>
+[Trait("Pace", "long"), Trait("Minutes", "10")]
 public class AbsenceTests
 {
     const double Hour = 3600, Day = 24 * Hour;

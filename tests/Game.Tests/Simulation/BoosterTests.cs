@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Grellix.Game.Tests;
 
 /// <summary>Boosters as they lie on the island and work.</summary>
+[Trait("Pace", "long"), Trait("Minutes", "10")]
 public class BoosterTests
 {
     /// <summary>Who could take a quest's reward isn't asked anything else meanwhile.</summary>

@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Grellix.Game.Tests;
 
 /// <summary>The cold of Frostcap, as it stands in the game.</summary>
+[Trait("Pace", "long"), Trait("Minutes", "10")]
 public class ColdTests
 {
     [Theory]

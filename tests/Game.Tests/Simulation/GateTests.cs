@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Grellix.Game.Tests;
 
 /// <summary>The gates of the first places, as they stand in the game.</summary>
+[Trait("Pace", "long"), Trait("Minutes", "8")]
 public class GateTests
 {
     static readonly Vector3 island = new(60, 0, 2), firstStep = new(120, 0, 0), secondStep = new(215, 0, 0), secondShore = new(247, 0, -71), bank = new(270, 0, -64), hall = new(36, 0, -415), giants = new(62, 0, -415);

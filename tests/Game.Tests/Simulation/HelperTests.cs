@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Grellix.Game.Tests;
 
 /// <summary>Catchers and carriers at work.</summary>
+[Trait("Pace", "long"), Trait("Minutes", "8")]
 public class HelperTests
 {
     /// <summary>The player wanders about and catches what he meets; a fence in the east opens and closes.</summary>

@@ -1,5 +1,6 @@
 namespace Grellix.Game.Tests;
 
+[Trait("Pace", "long"), Trait("Minutes", "8")]
 public class PlanetTests
 {
     [Fact]

@@ -20,8 +20,13 @@ public sealed class HudArrivals
     /// <param name="isDue">Whether there is something behind it.</param>
     /// <param name="isKnown">Whether the player has met that.</param>
     /// <param name="news">The line that says what has come.</param>
-    public void Register(string key, Func<bool> isDue, Func<bool> isKnown, Func<UINotificationMessageEventData>? news) =>
-        all[key] = new(new(lifetime, isDue), new(lifetime, isKnown), news, new(lifetime, HasCome(key)));
+    public void Register(string key, Func<bool> isDue, Func<bool> isKnown, Func<UINotificationMessageEventData>? news)
+    {
+        if (!all.TryGetValue(key, out var one)) all[key] = one = new(new(lifetime, false));
+        one.Watching?.End(); // its column is built anew in each place
+        one.Watching = lifetime.CreateNested();
+        (one.IsDue, one.IsKnown, one.News) = (new(one.Watching.Lifetime, isDue), new(one.Watching.Lifetime, isKnown), news);
+    }
 
     public bool HasCome(string key) => all.TryGetValue(key, out var one) && one.HasCome.Value;
 
@@ -43,8 +48,18 @@ public sealed class HudArrivals
         return true;
     }
 
-    sealed record Arrival(Computed<bool> IsDue, Computed<bool> IsKnown, Func<UINotificationMessageEventData>? News, Atom<bool> HasCome)
+    sealed class Arrival(Atom<bool> hasCome)
     {
+        public Atom<bool> HasCome => hasCome;
+
+        public Computed<bool> IsDue { get; set; } = null!;
+
+        public Computed<bool> IsKnown { get; set; } = null!;
+
+        public Func<UINotificationMessageEventData>? News { get; set; }
+
+        public LifetimeController? Watching { get; set; }
+
         public bool WasKnown { get; set; }
     }
 }
