@@ -27,7 +27,7 @@ static class LongPlayBench
             Turn(2);
             World.Default.Execute(new RequestLocationChangeCommand("Main"));
             Turn(2);
-        }, rounds: 5);
+        }, rounds: 15);
         AtMost(200, "a page that opens and closes", _ =>
         {
             NavigatorRoutes.PushFadeOut(navigator, 0, 0).Forget();
