@@ -227,6 +227,7 @@ public class PlanetTests
                 else Assert.True(PlanetPlayer.TurnUntil(() => game.Get<MinigamesModel>().CurrentModel!.CurrentWaveTime > 1));
             }
 
+            Thread.Sleep(300); // what has just happened is still being written
             CopyFolder(PlayerData.PathOf(""), kept);
         }], content: "", beginning: beginning);
 
