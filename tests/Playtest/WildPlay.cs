@@ -208,7 +208,7 @@ sealed class WildPlay(GameInWindow game, int seed, string folder, byte[]? saved,
             var open = App.Current!.Navigator?.Count;
             Do(() => Hold(KeyCode.Escape, 0.1));
             game.Wait(0.5);
-            if (App.Current!.Navigator?.Count == open) Do(() => Tap(RandomControl()));
+            if (App.Current!.Navigator?.Count == open || chance.Next(3) == 0) Do(() => Tap(RandomControl()));
             game.Wait(0.5);
         }
     }
