@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game;
 
 /// <summary>Over the popup of a construction that lets the creature grow: how large it is, and the way to the next size.</summary>
@@ -133,6 +135,9 @@ public readonly record struct HeroEvolutionEventData(Entity heroId, string heroG
 
 public sealed class HeroEvolutionFlowRunner(LocationsModel locations, HeroFocusSystem heroes, ConstructionsProgressModel builds) : IFlowRunner<HeroEvolutionFlow>
 {
+    /// <summary>So much farther away the view stands, that the head is still seen when it is larger.</summary>
+    const float RoomToGrow = 1.6f;
+
     public async Task Execute(FlowContext context, HeroEvolutionFlow flow)
     {
         var build = builds.Get(flow.ConstructionKey);
@@ -146,9 +151,11 @@ public sealed class HeroEvolutionFlowRunner(LocationsModel locations, HeroFocusS
             return;
         }
 
+        hero.Set(new FocusScaleComponent { scale = new Vector3(RoomToGrow * hero.Get<ScaleComponent>().scale) });
         await using var view = new Showing(context);
         view.BlockInput();
         await view.FlyTo(hero);
+        hero.Remove<FocusScaleComponent>();
         if (!IsDue()) return; // meanwhile somebody else has ended it
         context.Execute(new FinishEvolutionCommand(flow.ConstructionKey));
         context.PublishEvent(new HeroEvolutionEventData(hero, guid));
