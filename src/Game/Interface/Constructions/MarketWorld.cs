@@ -25,12 +25,16 @@ public interface IMarketWorldState : IViewState
     /// <summary>The next level is built and waits for the player.</summary>
     bool IsReady => false;
 
+    /// <summary>It can be looked into, but not used yet.</summary>
+    bool IsLocked => false;
+
     void Open();
 }
 
 public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorldState
 {
     readonly World world;
+    readonly ReactorsModel reactors;
     readonly Computed<UpgradeConstructionModel?> upgradeModel;
     readonly Computed<bool> hasNotifier;
 
@@ -38,7 +42,7 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
 
     public MarketWorldState(ConstructionsModel constructions, UpgradeConstructionsModel upgrades, ProgressUpgradesModel progressUpgrades, ReactorsModel reactors, World world)
     {
-        this.world = world;
+        (this.world, this.reactors) = (world, reactors);
         upgradeModel = new Computed<UpgradeConstructionModel?>(Lifetime, () =>
         {
             if (!constructions.TryGet(ConstructionKey, out var own)) return null;
@@ -68,6 +72,8 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
     public int SecondsUntilFinish => builds.TryGet(ConstructionKey, out var build) && build.InProgress ? build.SecondsUntilFinish : 0;
 
     public bool IsReady => builds.TryGet(ConstructionKey, out var build) && build.IsReady;
+
+    public bool IsLocked => ConstructionKey == "Reactor" && !reactors.MainReactor.IsActive;
 
     public void Open()
     {
