@@ -58,7 +58,7 @@ public sealed class AscendPopupState : ViewState<AscendPopupWidget>, IAscendPopu
     public AscendPopupState(AscendsModel ascends, AscendTiersModel tiers)
     {
         (this.ascends, this.tiers) = (ascends, tiers);
-        tasksPanel = Child(() => new ScrollListWidget { Children = [.. ascends.GetAllActiveTasks.Select(task => new AscendTaskItemWidget(task, this) { Key = task.Key })], Gap = 14 });
+        tasksPanel = Child(BuildTasks);
         rewardsPanel = Child(() => new RowWidget { Children = [.. tiers.GetAllCurrentTiers.Select(static row => new AscendRewardWidget(row) { Key = row.Def.Key })] });
     }
 
@@ -101,6 +101,14 @@ public sealed class AscendPopupState : ViewState<AscendPopupWidget>, IAscendPopu
     {
         Context.Route?.OnBack(Lifetime, Close);
         analytics.Send(new UIInteractionAnalyticsEvent("popUp", "ascension_menu", "menu", "button", advertising.IsRewardedAvailable));
+    }
+
+    /// <summary>First what can be claimed, then what is nearly done. They keep their places until one has left.</summary>
+    ScrollListWidget BuildTasks()
+    {
+        IEnumerable<AscendModel> active = ascends.GetAllActiveTasks;
+        using (Reactive.Untracked()) active = [.. active.OrderByDescending(static task => task.CanClaim).ThenByDescending(static task => task.Progress / task.Def.TaskTarget)];
+        return new ScrollListWidget { Children = [.. active.Select(task => new AscendTaskItemWidget(task, this) { Key = task.Key })], Gap = 14 };
     }
 }
 
