@@ -14,6 +14,9 @@ public interface IHeroSkinsPopupState : IViewState
 
     bool IsEquipped { get; }
 
+    /// <summary>What the chosen one does.</summary>
+    string Use { get; }
+
     WidgetState SkinsState { get; }
 
     void Close();
@@ -50,6 +53,8 @@ public sealed class HeroSkinsPopupState : ViewState<HeroSkinsPopupWidget>, IHero
     }
 
     public bool IsEquipped => skins.Get(SelectedSkin).IsSelected;
+
+    public string Use => RewardUses.OfSkin(skins.Get(SelectedSkin));
 
     /// <summary>At most one cell explains itself.</summary>
     public HeroSkinItemState? CurrentTooltipItem
@@ -127,6 +132,9 @@ public interface IHeroSkinItemState : IViewState
 
     BigDouble Price { get; }
 
+    /// <summary>What it does.</summary>
+    string Use { get; }
+
     void Select();
 }
 
@@ -155,6 +163,8 @@ public sealed class HeroSkinItemState(HeroSkinsModel skins, World world) : ViewS
     public string PriceCurrency => Skin.Price.Keys.FirstOrDefault() ?? "";
 
     public BigDouble Price => Skin.Price.Values.FirstOrDefault();
+
+    public string Use => IsPlaceholder ? "" : RewardUses.OfSkin(Skin);
 
     HeroSkinModel Skin => skins.Get(SkinKey);
 
