@@ -80,5 +80,5 @@ public sealed class PurchasesStoreScreenView : AutoView<IPurchasesStoreScreenSta
 {
     public ViewPanel headerPanel = new(), contentPanel = new(), footerPanel = new();
 
-    protected override AutoViewEventBinding[] Events => [this.Event("close_clicked", () => State.OnClose())];
+    protected override AutoViewEventBinding[] Events => [this.Event("close_clicked", () => State.OnClose()), this.Event("about", static () => { })]; // a clip waits for it
 }
