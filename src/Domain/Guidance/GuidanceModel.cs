@@ -109,7 +109,7 @@ public sealed class GuidanceModel
     /// <summary>A rare unit beside the player, which is named besides that. Empty: there is none, or he has something better to do.</summary>
     public string Guest => guest.Value;
 
-    /// <summary>There pin and arrows lead for it. An open door on the way comes first.</summary>
+    /// <summary>There pin and arrows lead for it: to prey that is in sight, or to where it lives. An open door on the way comes first.</summary>
     public StepPlace? Target => target.Value;
 
     /// <summary>Whether the player has to go home before anything else. A full load can wait for a quest that is done, and for prey that it makes room for.</summary>
@@ -211,6 +211,7 @@ public sealed class GuidanceModel
     StepPlace? FindTarget()
     {
         if (Next?.Place is not { } place) return null;
+        if (ways.Prey is { } prey && prey.Unit == place.Unit) return prey;
         return ways.To(place.Position, place.Radius, place.Location).Door is { } door ? StepFinder.PlaceOf(constructions.Get(door)) : place;
     }
 

@@ -23,6 +23,9 @@ public interface IWays
     /// <summary>A rare unit in this land. Empty: there is none.</summary>
     string Guest { get; }
 
+    /// <summary>Where the nearest of those stands whom the player is to catch. None: none is in sight.</summary>
+    StepPlace? Prey { get; }
+
     /// <summary>The unit that has just knocked the creature out. Empty: there is none.</summary>
     string Feared { get; }
 

@@ -24,8 +24,9 @@ public sealed class PreyFinder(
 
     const double SecondsToAim = 0.3;
 
-    /// <summary>Whoever stands among some isn't sent to others for a little more.</summary>
+    /// <summary>Whoever hunts some isn't sent to others for a little more, however far they have run from the middle of their ring.</summary>
     const double BonusOfNear = 1.6;
+    const float NearRing = 45;
 
     /// <summary>A catch that just succeeds often fails.</summary>
     const float SafeShare = 0.8f;
@@ -74,7 +75,7 @@ public sealed class PreyFinder(
             if (ring is not { IsActive: true, IsUnlocked: true, ManualSpawn: false, IsGlobalCleared: false } || IsForGuests(ring) || ring.Unit.IsHuntOnlyOnQuest || !CanCatch(ring.Unit) || payOf(ring) is not (> 0 and var pay)) continue;
             if (!ways.To(ring.Pos, RingRadius, ring.Def.location).IsOpen || fog.IsCatchingLockedAtPosition(ring.Pos)) continue;
             var isHard = IsTooStrong(ring.Unit) || !ring.Unit.WasCaught && (ring.Unit.Damage > BigDouble.Zero || IsCold(ring.Pos));
-            var bonus = Vector3.Distance(ways.Here, ring.Pos) < RingRadius ? BonusOfNear : 1;
+            var bonus = Vector3.Distance(ways.Here, ring.Pos) < NearRing ? BonusOfNear : 1;
             if ((IsSafe: ring.UnitKey != ways.Feared, IsEasy: !isHard, PerMinute: PerMinute(ring, pay) * bonus) is var rank && rank.CompareTo(bestRank) > 0) (best, bestRank, bestBonus) = (ring, rank, bonus);
         }
 

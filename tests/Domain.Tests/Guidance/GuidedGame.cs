@@ -67,6 +67,8 @@ sealed class ListedWays(TestApp<GameData> game) : IWays
 
     public string Guest { get; set; } = "";
 
+    public StepPlace? Prey { get; set; }
+
     public string Feared { get; set; } = "";
 
     public string CompassRing { get; set; } = "";

@@ -27,6 +27,7 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
     async Task Show(FlowContext context, NextStep step, StepPlace place)
     {
         var door = ways.To(place.Position, place.Radius, place.Location).Door;
+        if (ways.Prey is { } prey && prey.Unit == place.Unit) (door, place) = (null, prey);
         if (door is not null) place = StepFinder.PlaceOf(constructions.Get(door));
         await using var view = new Showing(context);
         await view.CloseMenus();

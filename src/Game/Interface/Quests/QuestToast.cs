@@ -111,7 +111,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public QuestGoalModel? GoalModel => goalModel.Value;
 
-    public string QuestDesc => GoalModel?.DescriptionKey ?? "";
+    public string QuestDesc => GoalModel?.Model.DescriptionKey ?? "";
 
     public float Progress => GoalModel?.Progress ?? 0;
 
@@ -131,7 +131,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public string Title => Step is { } step ? Wording.TitleOf(step) : "";
 
-    public string Detail => Step is not { } step ? "" : guidance.Guest is { Length: > 0 } guest ? SayGuest(units.Get(guest)) : isExplaining.Value && IsQuick(step) ? LocalizationService.Localize(UiConstants.Guidance.SOONER) : guidance.Target is { } target && target != step.Place ? StepWording.WayThrough(target) : Wording.DetailInLine(step);
+    public string Detail => Step is not { } step ? "" : guidance.Guest is { Length: > 0 } guest ? SayGuest(units.Get(guest)) : isExplaining.Value && IsQuick(step) ? LocalizationService.Localize(UiConstants.Guidance.SOONER) : guidance.Target is { } target && target.Key != step.Place?.Key ? StepWording.WayThrough(target) : Wording.DetailInLine(step);
 
     public string Icon => Step?.Icon ?? "";
 

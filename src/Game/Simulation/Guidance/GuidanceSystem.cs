@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Tells the guidance where the player is and what closes his ways, and lets it choose a quest for him.</summary>
-public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidance, BasePointSystem homes, HeroesModel heroes, GamePropertiesModel properties, GameData gameData) : GameSystem
+public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidance, BasePointSystem homes, HeroesModel heroes, GamePropertiesModel properties, GameData gameData, FogAreasModel fog) : GameSystem
 {
     /// <summary>So far from its middle one stands before a gate, or behind it, and so far from there lies open ground.</summary>
     const float BesideGate = 9, GateGround = 4;
@@ -23,6 +23,10 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     /// <summary>Only of those that are so near somebody hears, until they are so much farther.</summary>
     const float InSight = 45, OutOfSight = 1.5f;
 
+    /// <summary>Between two looks around for prey.</summary>
+    const double Pause = 0.5;
+
+    readonly Filter units = world.Filter.With<UnitComponent>().Without<UnitIsCatchedMarker>().Build();
     readonly Filter gates = world.Filter.With<GateComponent>().Build();
     readonly Filter timedGates = world.Filter.With<GateTimerComponent>().Build();
     readonly Filter guests = world.Filter.With<UnitComponent>().With<SpecialUnitWorldPointMarker>().Build();
@@ -33,7 +37,8 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
 
     string lastBiter = "";
     double fearedUntil;
-    Entity named;
+    Entity named, prey;
+    double lookedAt;
     bool knowsGates;
 
     public override void Update(float dt)
@@ -45,11 +50,12 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         ways.Home = homes.Home;
         ways.Feared = FindFeared();
         ways.Guest = FindGuest(player);
+        ways.Prey = FindPrey(player.Position, guidance.Next?.Place?.Unit ?? "");
         ways.CompassRing = compassRings.TryFirst(out var ring) ? ring.Get<UnitZoneComponent>().key : "";
         if (guidance.HasToThink) world.Execute(new ThinkCommand());
     }
 
-    public override void Dispose() => (knowsGates, named) = (false, default);
+    public override void Dispose() => (knowsGates, named, prey, ways.Prey) = (false, default, default, null);
 
     /// <summary>Only who is near and can be reached in his time is named, and then until he is gone, or out of reach.</summary>
     string FindGuest(HeroModel player)
@@ -60,6 +66,25 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         var isInReach = !unit.model.HasLifetime || unit.model.CurrentLifetime > (isNamed ? seconds : seconds * Detour + SecondsToCatch);
         named = isInReach && distance < InSight * (isNamed ? OutOfSight : 1) ? guest : default;
         return named.IsAlive ? unit.model.Key : "";
+    }
+
+    /// <summary>The nearest in sight to whom one can walk. Whoever hunts one is led to another only if that is much nearer.</summary>
+    StepPlace? FindPrey(Vector3 from, string wanted)
+    {
+        if (wanted.Length == 0) return null;
+        if (ways.Prey?.Unit == wanted && Clock.Time < lookedAt + Pause) return ways.Prey;
+        lookedAt = Clock.Time;
+        var (hunted, least) = (prey, InSight);
+        prey = default;
+        foreach (var entity in units)
+        {
+            ref var unit = ref entity.Get<UnitComponent>();
+            if (unit.model.Key != wanted) continue;
+            var distance = Vector3.Distance(unit.position, from) / (entity == hunted ? OutOfSight : 1);
+            if (distance < least && world.Ground.CanWalkToUnit(from, unit.position) && !fog.IsCatchingLockedAtPosition(unit.position)) (prey, least) = (entity, distance);
+        }
+
+        return prey.IsAlive ? new(prey.Get<UnitComponent>().position, PreyFinder.RingRadius, Unit: wanted) : null;
     }
 
     string FindFeared()

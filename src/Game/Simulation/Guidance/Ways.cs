@@ -28,6 +28,7 @@ public sealed class Ways : IWays
     readonly AppSharedFormulaContext formulas;
     readonly Atom<Vector3> here = new(default);
     readonly Atom<string> home = new(""), guest = new(""), feared = new(""), compassRing = new(""), treasure = new("");
+    readonly Atom<StepPlace?> prey = new(null);
     readonly Atom<int> gateVersion = new(0);
     readonly List<(Vector3 One, Vector3 Other, float Within, string Condition)> gates = [];
     readonly List<Passage> passages = [];
@@ -48,6 +49,8 @@ public sealed class Ways : IWays
     public string Home { get => home.Value; set => home.Value = value; }
 
     public string Guest { get => guest.Value; set => guest.Value = value; }
+
+    public StepPlace? Prey { get => prey.Value; set => prey.Value = value; }
 
     public string Feared { get => feared.Value; set => feared.Value = value; }
 
