@@ -159,7 +159,7 @@ public sealed partial class StepFinder(
             case DeedKind.Quest:
                 var other = quests.Get(deed.Key);
                 var step = Of(other, depth + 1);
-                return step with { Quest = quest, Task = step is { IsFirst: true, Task.Key: not null } ? step.Task : new(goals.Get(step.Part).DescriptionKey) };
+                return step with { Quest = quest, Task = step is { IsFirst: true, Task.Key: not null } ? step.Task : new(quests.Get(step.Part).DescriptionKey) };
             case DeedKind.Reactor:
                 return Strike(quest, reactors.Get(deed.Key), depth);
             case DeedKind.Earnings:
@@ -189,7 +189,7 @@ public sealed partial class StepFinder(
             return step with
             {
                 Quest = quest,
-                Task = step is { IsFirst: true, Task.Key: not null } ? step.Task : new StepWords(goals.Get(other.QuestKey).DescriptionKey),
+                Task = step is { IsFirst: true, Task.Key: not null } ? step.Task : new StepWords(other.DescriptionKey),
                 Later = 0, // there is no room for that, too
                 QuestsForGate = (quests.GetGateUnlockRequiredCount() - quests.GetCompletedQuestsCount()).RoundToIntUnsafe(),
             };

@@ -12,8 +12,6 @@ public sealed class QuestDef
     [DDE("exclude_in_new_quests_ui_window", false)] public bool excludeInNewUiWin;
     /// <summary>One short text is its title and its description.</summary>
     [DDE("use_short_description", false)] public bool useShortDescription;
-    /// <summary>Takes its place as soon as only the last goal is left.</summary>
-    [DDE("last_goal_description", null), DDEAsset(ContentKind.Text)] public string? lastGoalDescriptionKey;
     [DDE("location", "Main"), DDEExternalKey(typeof(LocationDef))] public string location;
     /// <summary>Who gives it. Without one it begins by itself.</summary>
     [DDE("construction_start", null), DDEExternalKey(typeof(ConstructionDef))] public string? constructionStart;

@@ -63,9 +63,6 @@ public sealed class QuestGoalModel : Model<QuestDef, QuestData>
     /// <summary>The one to work on, or the first one if all are reached.</summary>
     public GoalModel? NextGoal => Goals.Find(static goal => !goal.HasEnoughWithCargo) ?? Goals.FirstOrDefault();
 
-    /// <summary>The text that says what to do now.</summary>
-    public string DescriptionKey => Def.lastGoalDescriptionKey is { } last && !IsFinished && NextGoal == Goals[^1] ? last : Model.DescriptionKey;
-
     /// <summary>Nobody works on it, only on the quests that it is made of.</summary>
     public bool WaitsForOthers => NextGoal is { Type: GoalType.Quest, HasEnoughWithCargo: false };
 

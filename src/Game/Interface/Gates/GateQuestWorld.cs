@@ -92,7 +92,7 @@ public sealed class GateQuestWorldState : ViewState<GateQuestWorldWidget>, IGate
 
     public bool IsVisible => !Model.IsUnlocked;
 
-    public string QuestTitle => Quest.DescriptionKey;
+    public string QuestTitle => Quest.Model.DescriptionKey;
 
     public float CurrentGoals => Quest.GoalsCompletedWithoutCargo;
 

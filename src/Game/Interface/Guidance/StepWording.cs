@@ -27,10 +27,6 @@ public static partial class UiConstants
 
         /// <summary>The same behind something else, with less room.</summary>
         public const string STILL = "GUIDE_STILL";
-
-        /// <summary>This, and then as much as the quest costs besides.</summary>
-        public const string HAVE_FIRST = "GUIDE_HAVE_FIRST";
-        public const string STILL_FIRST = "GUIDE_STILL_FIRST";
         public const string CARRIED = "GUIDE_CARRIED";
         public const string SOONER = "GUIDE_SOONER";
         public const string FASTER = "GUIDE_FASTER";
@@ -65,7 +61,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
             StepKind.HandIn => Text(step.Place is null || goals is { CanFinish: true } ? UiConstants.Guidance.DONE : UiConstants.Guidance.BRING),
             _ when step.Task.Key == StepTexts.FOG => Say(step.Task),
             _ when step is { IsFirst: true, Quest.Length: > 0, Task.Key: not null } => Text(UiConstants.Guidance.FIRST, Say(step.Task)),
-            _ when (isAim || step.Quest.Length == 0) && step.Task.Key is not null => Say(step.Task) is [var first, .. var rest] ? char.ToUpper(first, CultureInfo.CurrentCulture) + rest : "",
+            _ when (isAim || step.Quest.Length == 0 || step.Later > 0) && step.Task.Key is not null => Say(step.Task) is [var first, .. var rest] ? char.ToUpper(first, CultureInfo.CurrentCulture) + rest : "",
             _ => QuestOf(step.Quest),
         };
     }
@@ -91,13 +87,12 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     IEnumerable<string> PartsOf(NextStep step)
     {
-        var isCounted = step is { Count.Target: > 0, Kind: not StepKind.Sell };
-        if (isCounted && step.Later <= 0 && step.Count is var count) yield return step.Task.Key is StepTexts.BUILD or StepTexts.LEVEL ? Text(UiConstants.Guidance.NEXT_LEVEL, count.Current + 1) : $"{BigString.ToString(Amounts.RoundDown(count.Current))}/{Number(count.Target)}";
+        var isCounted = step is { Count.Target: > 0, Later: <= 0, Kind: not StepKind.Sell }; // with more levels to come the title names this one
+        if (isCounted && step.Count is var count) yield return step.Task.Key is StepTexts.BUILD or StepTexts.LEVEL ? Text(UiConstants.Guidance.NEXT_LEVEL, count.Current + 1) : $"{BigString.ToString(Amounts.RoundDown(count.Current))}/{Number(count.Target)}";
         if (step.Hint.Key is not null) yield return Say(step.Hint);
         else if (step.Kind == StepKind.Sell) yield return Text(UiConstants.Guidance.CARRIED);
         else if (step.Prices is { } prices) yield return SayPrice(step, prices);
-        else if (step is { Kind: StepKind.Earn, Later: > 0 }) yield return Text(UiConstants.Guidance.STILL_FIRST, Number(step.Missing), Amounts.NameOf(Number(step.Missing), step.Currency), Number(step.Later));
-        else if (step.Kind == StepKind.Earn && (step.Count.Target <= 0 || step.About != step.Currency)) yield return Text(isCounted ? UiConstants.Guidance.STILL : UiConstants.Guidance.TO_GO, Number(step.Missing), Amounts.NameOf(Number(step.Missing), step.Currency));
+        else if (step.Kind == StepKind.Earn && (!isCounted || step.About != step.Currency)) yield return Text(isCounted ? UiConstants.Guidance.STILL : UiConstants.Guidance.TO_GO, Number(step.Missing), Amounts.NameOf(Number(step.Missing), step.Currency));
 
         if (step is { Kind: StepKind.Wait, Currency.Length: > 0 }) yield return Text(UiConstants.Guidance.MEANWHILE, Text(step.Currency));
         if (step.QuestsForGate > 0) yield return Text(UiConstants.Guidance.GATE, step.QuestsForGate);
@@ -109,12 +104,11 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     {
         if (prices.Count == 0) return Text(UiConstants.Guidance.FREE);
         var price = string.Join(", ", prices.Select(static one => Amounts.Say(Number(one.Value.ToDoubleUnsafe()), one.Key)));
-        if (step.Later > 0) return Text(UiConstants.Guidance.HAVE_FIRST, price, Number(step.Later));
         return step.IsToEarnFaster || step.QuestsForGate > 0 || !prices.All(one => currencies.Get(one.Key).AmountWithDelayedVisualization >= one.Value) ? price
             : Text(step is { Kind: StepKind.Buy, Place: null } ? UiConstants.Guidance.TAP : UiConstants.Guidance.HAVE, price);
     }
 
-    string QuestOf(string quest) => quests.TryGet(quest, out var goals) ? Text(goals.Model.IsMainQuest ? goals.Model.TitleKey : goals.DescriptionKey) : "";
+    string QuestOf(string quest) => quests.TryGet(quest, out var goals) ? Text(goals.Model.IsMainQuest ? goals.Model.TitleKey : goals.Model.DescriptionKey) : "";
 
     static string Say(StepWords words) => words.Key is StepTexts.TIME or StepTexts.TAKES ? Text(words.Key, "", TimeOf(words.Number))
         : Text(words.Key, words.About.Length > 0 ? Amounts.NameOf(Number(words.Number), words.About) : "", Number(words.Number));

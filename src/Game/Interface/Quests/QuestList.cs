@@ -257,7 +257,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     public bool Tracked => gameData.TrackedQuestKey.Value == QuestKey;
 
-    public string Description => Goals?.DescriptionKey ?? "";
+    public string Description => Goals?.Model.DescriptionKey ?? "";
 
     public bool IsActive => Goals?.Model is { IsActive: true, IsEnabled: true, IsInProgress: true };
 
