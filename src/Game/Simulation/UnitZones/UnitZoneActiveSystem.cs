@@ -1,9 +1,7 @@
-using System.Numerics;
-
 namespace Grellix.Game;
 
 /// <summary>Follows the conditions on which zones are active, also of those in other locations: their units know about them.</summary>
-public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, UnitsModel units, HeroesModel heroes, CalmSystem calm) : GameSystem
+public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, UnitsModel units, CalmSystem calm) : GameSystem
 {
     readonly List<UnitZoneModel> news = [];
     readonly EventStream<UnitEatenEvent> meals = world.Events<UnitEatenEvent>();
@@ -27,9 +25,9 @@ public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, Unit
         if (news.Count == 0) return;
         foreach (var meal in meals)
             if (meal.catcherHeroEntityId.IsAlive && meal.catcherHeroEntityId.Has<PlayerHeroMarker>()) news.RemoveAll(ring => ring.UnitKey == meal.unitKey);
-        if (heroes.LocationPlayerOrNone is { } player)
+        if (!Showing.IsViewAway && Camera.Main is { } camera)
             for (var i = news.Count - 1; i >= 0; i--)
-                if (Vector3.Distance(news[i].Pos, player.Position) < PreyFinder.RingRadius) news.RemoveAt(i);
+                if (camera.Shows(news[i].Pos)) news.RemoveAt(i); // nor would he see them behind it
         if (news.Count == 0 || world.System<RightMomentSystem>() is not { MayAppear: true } moment) return;
         letsButtonsGo = !letsButtonsGo;
         if (letsButtonsGo) return; // first: that of a feast says why there are guests
