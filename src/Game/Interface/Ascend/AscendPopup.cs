@@ -107,7 +107,7 @@ public sealed class AscendPopupState : ViewState<AscendPopupWidget>, IAscendPopu
     ScrollListWidget BuildTasks()
     {
         IEnumerable<AscendModel> active = ascends.GetAllActiveTasks;
-        using (Reactive.Untracked()) active = [.. active.OrderByDescending(static task => task.CanClaim).ThenByDescending(static task => task.Progress / task.Def.TaskTarget)];
+        using (Reactive.Untracked()) active = [.. active.OrderByDescending(static task => task.IsCompleted).ThenByDescending(static task => task.IsCompleted ? 1 : task.Progress / task.Def.TaskTarget)];
         return new ScrollListWidget { Children = [.. active.Select(task => new AscendTaskItemWidget(task, this) { Key = task.Key })], Gap = 14 };
     }
 }
