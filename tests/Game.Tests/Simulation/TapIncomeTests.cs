@@ -2,23 +2,17 @@ namespace Grellix.Game.Tests;
 
 public class TapIncomeTests
 {
+    /// <summary>Minutes of hunting.</summary>
+    const int Most = 3;
+
     /// <summary>A good player from the second place on, and one who steers badly.</summary>
     [Theory, Trait("Pace", "slow"), Trait("Minutes", "24")]
     [InlineData("Steps", false), InlineData("Steps", true)]
     public void No_tap_pays_more_than_three_minutes_of_hunting(string place, bool isClumsy) => WholeGame.Play([game =>
     {
-        const int Minutes = 12, Most = 3, Gildfish = 12;
+        const int Gildfish = 12;
         var (money, units, hero) = (game.Get<CurrenciesModel>().Get("Money"), game.Get<UnitsModel>(), game.Get<HeroesModel>().LocationPlayer);
-        var caught = BigDouble.Zero;
-        World.Default.Events<HeroCollectCurrencyEventData>().Subscribe(game.Lifetime, catches =>
-        {
-            foreach (var one in catches)
-                if (one is { isPlayer: true, key: "Money" }) caught += one.amount;
-        });
-        var player = new SimulatedPlayer(game) { IsClumsy = isClumsy, Stretch = ["medal_shop"] };
-        var began = Clock.Time;
-        player.Play(Minutes * 60);
-        var income = caught * 60 / (Clock.Time - began);
+        var (income, player) = Hunt(game, "Money", isClumsy, "medal_shop");
         var extra = hero.GetExtraCurrencyPercent("Money");
         var stall = game.Get<ExchangersModel>().Get("swap_stall").Def;
         Dictionary<string, BigDouble> taps = new()
@@ -31,4 +25,30 @@ public class TapIncomeTests
         };
         Assert.All(taps, tap => Assert.True(tap.Value <= income * Most, $"{tap.Key} pays {tap.Value}, a minute of hunting {income}; he {player}"));
     }], content: "", beginning: new Beginning(KeptGame.Read(place)));
+
+    /// <summary>Whoever has just come to Frostcap has a purse full of Gems, and all of it to buy.</summary>
+    [Fact, Trait("Pace", "slow"), Trait("Minutes", "12")]
+    public void No_pack_of_Snowflakes_pays_more_than_three_minutes_of_hunting() => WholeGame.Play([static game =>
+    {
+        var pack = game.Get<CurrencyPurchasesModel>().Get("snow");
+        var early = pack.Reward;
+        var (income, player) = Hunt(game, "SnowFlake", isClumsy: true, "winter_base", "campfire_1", "campfire_2");
+        Assert.True(BigDouble.Max(early, pack.Reward) <= income * Most, $"It paid {early}, and now {pack.Reward}, a minute of hunting {income}; he {player}");
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
+
+    /// <summary>What he catches in a minute.</summary>
+    static (BigDouble Income, SimulatedPlayer Player) Hunt(WholeGame game, string currency, bool isClumsy, params string[] buildings)
+    {
+        const int Minutes = 12;
+        var caught = BigDouble.Zero;
+        World.Default.Events<HeroCollectCurrencyEventData>().Subscribe(game.Lifetime, catches =>
+        {
+            foreach (var one in catches)
+                if (one.isPlayer && one.key == currency) caught += one.amount;
+        });
+        var player = new SimulatedPlayer(game) { IsClumsy = isClumsy, Stretch = [.. buildings] };
+        var began = Clock.Time;
+        player.Play(Minutes * 60);
+        return (caught * 60 / (Clock.Time - began), player);
+    }
 }
