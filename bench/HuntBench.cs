@@ -38,6 +38,7 @@ static class HuntBench
         new("Home, Underroot", static () => Kept("Underroot"), "Money", [.. oldRings, "clams"], IsOld: true),
         new("Frostcap", static () => Kept("Frostcap"), "SnowFlake", ["flurries", "skidders", "far_flurries", "lobbers"]),
         new("Frostcap, fires", static () => Kept("Frostcap").With("campfire_1", 1).With("campfire_2", 1), "SnowFlake", ["flurries", "skidders", "twirlers", "lobbers"]),
+        new("Frostcap, tentacles", static () => Kept("Frostcap").WithUpgrade("Catching_Tentacles", 3), "SnowFlake", ["skidders", "lobbers"]),
         new("Frostcap, grown", static () => Kept("Underroot"), "SnowFlake", ["flurries", "skidders", "far_skidders", "fire_flurries", "lobbers", "woollies"]),
         .. new[] { 1, 2, 3, 4, 5 }.Select(static size => new Stage($"Underroot{size}", () => Kept("Underroot").With("cocoon", size), "CaveMoney", ["mites", size < 2 ? "far_mites" : size < 4 ? "glowbugs" : "grown_glowbugs", "moths"])),
         new("Underroot6", static () => Kept("Underroot").With("cocoon", 6), "CaveMoney", ["mites", "grown_glowbugs", "moths", "crumblers", "stompers"]),

@@ -12,6 +12,9 @@ public sealed class ConstructionCurrenciesHeaderState : BuildState<ConstructionC
     /// <summary>More leave no room for the buttons that sell them.</summary>
     const int MostWithButton = 2;
 
+    /// <summary>More fit side by side only if they are narrow.</summary>
+    const int MostWide = 3;
+
     readonly Computed<List<string>> usedCurrencyKeys;
 
     public ConstructionCurrenciesHeaderState(UpgradesModel upgrades, UpgradeConstructionsModel constructions, ComputerItemsModel computerItems, CurrenciesModel currencies) =>
@@ -20,7 +23,7 @@ public sealed class ConstructionCurrenciesHeaderState : BuildState<ConstructionC
             var key = Widget.ConstructionKey;
             return
             [
-                .. upgrades.GetUpgradesByConstruction(key).SelectMany(static upgrade => upgrade.UpgradePrices.Keys)
+                .. upgrades.GetUpgradesByConstruction(key).Where(static upgrade => upgrade.IsUnlocked).SelectMany(static upgrade => upgrade.UpgradePrices.Keys)
                     .Concat(constructions.Get(key) is { UpgradeAvailability.Type: not UpgradeAvailabilityType.AtMaxLvl } building ? building.UpgradePrices.Keys : [])
                     .Concat(computerItems.GetByConstruction(key).Select(static item => item.PriceCurrency))
                     .Distinct()
@@ -30,12 +33,17 @@ public sealed class ConstructionCurrenciesHeaderState : BuildState<ConstructionC
 
     public List<string> UsedCurrencyKeys => usedCurrencyKeys.Value;
 
-    protected override Widget Build(BuildContext context) => new GridFlowWidget
+    protected override Widget Build(BuildContext context)
     {
-        Children = [.. UsedCurrencyKeys.Select(currency => new CurrencyWidget(currency, null) { Key = currency, WithAddButton = UsedCurrencyKeys.Count <= MostWithButton })],
-        CrossAlignment = Alignment.End,
-        CrossSize = AxisSize.Greatest,
-        MostLineLength = LineLength,
-        Gap = new Vector2(16, 12),
-    };
+        var isNarrow = UsedCurrencyKeys.Count > MostWide;
+        var view = isNarrow ? UiConstants.Views.Currencies.CurrencyNarrowView : UiConstants.Views.Currencies.CurrencyView;
+        return new GridFlowWidget
+        {
+            Children = [.. UsedCurrencyKeys.Select(currency => new CurrencyWidget(currency, null) { Key = currency, WithAddButton = UsedCurrencyKeys.Count <= MostWithButton, ViewReference = view })],
+            CrossAlignment = Alignment.End,
+            CrossSize = AxisSize.Greatest,
+            MostLineLength = LineLength,
+            Gap = new Vector2(isNarrow ? 10 : 16, 12),
+        };
+    }
 }
