@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game.Tests;
 
 /// <summary>What gates, piers and doors of the world answer to somebody who wants to go there.</summary>
@@ -13,6 +15,26 @@ public sealed class WaysTests
         Check(new Beginning().BehindEastGate(), ("Quester_Rocket_Main", null, null), ("garden", null, null), ("level_boss", "steps_2_Opened", null), ("winter_base", "steps_2_Opened", null));
         Check(new Beginning(KeptGame.Read("Underroot")), ("cocoon", null, "portal_door"), ("laboratory", null, "portal_door"), ("upgrades", null, "winter_sledge"), ("raft", null, "winter_sledge"));
     }
+
+    /// <summary>The best ring may lie elsewhere.</summary>
+    [Fact]
+    public void Prey_in_sight_is_meant_not_the_middle_of_its_ring() => WholeGame.Play(
+    [
+        static game =>
+        {
+            var (guidance, hero, hoppers) = (game.Get<GuidanceModel>(), game.Get<HeroesModel>().LocationPlayer, World.Default.Filter.With<UnitComponent>().Build());
+            foreach (var place in new[] { new Vector3(-6, 0, -16), new Vector3(8, 0, -4) })
+            {
+                using (game.App.UserDataService.Root.BeginTransactionScope()) hero.Data.Position.Value = place;
+                TestInterface.Turn(60);
+                var nearest = float.PositiveInfinity;
+                foreach (var one in hoppers)
+                    if (one.Get<UnitComponent>() is { model.Key: "hopper" } hopper) nearest = MathF.Min(nearest, Vector3.Distance(hopper.position, hero.Position));
+                Assert.Equal("hopper", guidance.Target?.Unit);
+                Assert.InRange(Vector3.Distance(guidance.Target!.Value.Position, hero.Position), 0, nearest * 1.5f + 3); // it has gone some steps since
+            }
+        },
+    ], content: "");
 
     static void Check(Beginning beginning, params (string Building, string? Condition, string? Door)[] expected) => WholeGame.Play(
     [

@@ -57,6 +57,9 @@ public sealed class HeroWorldPointersSystem(
     /// <summary>Quests are pointed at only from farther away.</summary>
     const float QuestScale = 1.2f;
 
+    /// <summary>Small prey is seldom seen before it is in the picture.</summary>
+    const float PreyScale = 0.5f;
+
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().Build();
     readonly Filter bases = world.Filter.With<ConstructionComponent>().With<BasePointMarker>().Build();
     readonly Filter besidePlayer = world.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Build();
@@ -125,7 +128,7 @@ public sealed class HeroWorldPointersSystem(
 
         foreach (var entry in toQuest)
         {
-            if (quest.IsAlive) TurnToBuilding(entry.Record, entry.Entity, quest, quest.Get<QuestPointerTargetMarker>().picture, QuestScale, dt);
+            if (quest.IsAlive) TurnToBuilding(entry.Record, entry.Entity, quest, quest.Get<QuestPointerTargetMarker>().picture, quest.Has<ConstructionComponent>() ? QuestScale : PreyScale, dt);
             else entry.Record.Hide();
         }
 
