@@ -24,6 +24,8 @@ sealed class WildPlay(GameInWindow game, int seed, string folder, byte[]? saved,
     /// <summary>The last things that were done stand in a failure's text.</summary>
     const int Told = 25;
 
+    const string GettingFree = "(get free)";
+
     /// <summary>What a developers' button answers on some planets.</summary>
     const string NoBossFight = "THIS WAVE DOES NOT HAVE A FINAL BOSS FIGHT";
 
@@ -94,7 +96,12 @@ sealed class WildPlay(GameInWindow game, int seed, string folder, byte[]? saved,
         if (errors.Count > 0) throw Failure($"The log has errors:\n{string.Join('\n', errors)}");
     }
 
-    PlaytestException Failure(string text) => new($"{text}\nBefore that, one after the other:\n  {string.Join("\n  ", done.TakeLast(Told))}");
+    /// <summary>What he did to get free says little, so as much stands there of what came before.</summary>
+    PlaytestException Failure(string text)
+    {
+        var before = done.LastIndexOf(GettingFree) is var at and > 0 ? at : done.Count;
+        return new($"{text}\nBefore that, one after the other:\n  {string.Join("\n  ", [.. done.Take(before).TakeLast(Told), .. done.Skip(before).TakeLast(Told)])}");
+    }
 
     string Act()
     {
@@ -199,7 +206,7 @@ sealed class WildPlay(GameInWindow game, int seed, string folder, byte[]? saved,
     /// <summary>The creature must be steered again, as soon as somebody wants it: by Escape, or by what the page offers instead.</summary>
     void GetFree()
     {
-        done.Add("(get free)");
+        done.Add(GettingFree);
         var limit = game.Steps + SecondsToGetFree * GameInWindow.StepsPerSecond;
         while (!CanWalk())
         {
