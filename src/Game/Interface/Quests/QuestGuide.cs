@@ -37,6 +37,7 @@ static class QuestGuide
     public static void LeadTo(NextStep step)
     {
         World.Default.System<CalmSystem>().Answer();
+        if (step is { Kind: StepKind.HandIn, Place.Building: { Length: > 0 } place } && World.Default.System<ConstructionGeneratorSystem>().TryFind(place, out var building) && building.Has<PlayerNearbyMarker>() && World.Default.ClaimAll(place)) return; // he is there
         if (!step.IsClaim) World.Default.InitiateFlowOfTap(new ShowStepFlow(step)).Forget();
         else
         {
