@@ -14,10 +14,10 @@ public sealed class NewsWatch
     /// <summary>A flight or a page is under way so soon after the tap that it answers.</summary>
     const double SecondsToAnswer = 3;
 
-    const double SecondsAfterReward = 30;
+    const double SecondsAfterReward = 30, SecondsOfRest = 0.9;
 
     /// <summary>They belong to what he does, as a gate that he has tapped, or to the next reward that he takes.</summary>
-    static readonly Type[] own = [typeof(CatchingUnitFocusFlowRunner), typeof(QuestUnitAnimationFlowRunner), typeof(QuestCinematicFlowRunner), typeof(UpdateBotsCountFlowRunner), typeof(GateTimerOpeningFlowRunner)];
+    static readonly Type[] own = [typeof(CatchingUnitFocusFlowRunner), typeof(QuestUnitAnimationFlowRunner), typeof(QuestCinematicFlowRunner), typeof(UpdateBotsCountFlowRunner), typeof(GateTimerOpeningFlowRunner), typeof(ReactorStartFlowRunner)];
 
     static readonly string[] lines = ["NEW_BUTTON_", "ZONE_OPENED_", "BOOSTER_WAITS_"];
 
@@ -31,14 +31,15 @@ public sealed class NewsWatch
     HashSet<string> marks = [];
     int pages;
     readonly List<string> hurried = [];
-    bool wasAway, hasSeenEdge;
-    double answered = double.NegativeInfinity, rewarded = double.NegativeInfinity;
+    bool wasAway, wasOn, hasSeenEdge;
+    double touched = double.NegativeInfinity, answered = double.NegativeInfinity, rewarded = double.NegativeInfinity;
 
     public NewsWatch(WholeGame game)
     {
         navigator = game.App.FlowContext.RootNavigator;
         World.Default.Events<UINotificationMessageEventData>().Subscribe(game.Lifetime, Hear);
         Frame.On(FrameStep.Interface, game.Lifetime, () => answered = calm.IsAnswering ? Clock.Time : answered);
+        Frame.On(FrameStep.Interface, game.Lifetime, Feel);
         Look();
     }
 
@@ -57,6 +58,16 @@ public sealed class NewsWatch
             if (between < seconds) yield return $"{one.Time:0}: {one.What}, {between:0} s after {last.What}";
             last = one;
         }
+    }
+
+    /// <summary>What the game shows by itself never begins while he steers or taps. Only the reward and the film of what he has just tapped do.</summary>
+    void Feel()
+    {
+        var isOn = Showing.IsViewAway || navigator.Count > 1;
+        if (isOn && !wasOn && Clock.Time < touched + SecondsOfRest && App.Current.FlowRunners is [AppUpdateFlowRunner, var shown, ..] && Array.IndexOf(own, shown.GetType()) < 0 && !(shown is DropOpeningFlowRunner && calm.IsAnswering))
+            hurried.Add($"{Clock.Time - started:0}: {shown.GetType().Name}, {Clock.Time - touched:0.0} s after he has touched something");
+        wasOn = isOn;
+        if (Engine.Input.IsAnythingHeld) touched = Clock.Time;
     }
 
     /// <summary>Called between two frames.</summary>

@@ -14,6 +14,9 @@ public sealed partial class SimulatedPlayer
     /// <summary>So long a person plays on before he looks around, and so long he does that.</summary>
     const double SecondsToRest = 600, SecondsOfRest = 30;
 
+    /// <summary>So long he sells and goes on at once, until he looks up after a sale.</summary>
+    const double SecondsToLookUp = 60, SecondsOfLook = 2;
+
     const float Arrived = 1, Beside = 5, StickReach = 120, Patience = 300, HornPerSecond = 25, Doubt = 5, Constancy = 30;
 
     static readonly Vector2 low = new(540, 1450), high = new(540, 1150);
@@ -45,6 +48,7 @@ public sealed partial class SimulatedPlayer
     double chosen, looksAt, setsOffAt, arrivesAt;
     float ahead;
     int taps;
+    double looksUpUntil = Clock.Time;
     double restAt = Clock.Time + SecondsToRest, restedFrom;
     bool isSelling, isSteering;
 
@@ -63,6 +67,7 @@ public sealed partial class SimulatedPlayer
         farms = game.Get<UnitFarmsModel>();
         tracks = game.Get<ProgressUpgradesModel>();
         World.Default.Events<ConstructionUpgradedEvent>().Subscribe(game.Lifetime, Note);
+        World.Default.Events<HeroCargoSoldEventData>().Subscribe(game.Lifetime, LookUp);
         habits.AddRange(typeof(PlayerHabit).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(PlayerHabit))).OrderBy(static type => type.Name, StringComparer.Ordinal)
             .Select(type => ((PlayerHabit)Activator.CreateInstance(type)!).With(this, game)));
         units = World.Default.Filter.With<UnitComponent>().Without<UnitIsCatchedMarker>().Build();
@@ -167,6 +172,11 @@ public sealed partial class SimulatedPlayer
         Turn();
     }
 
+    void LookUp(ReadOnlySpan<HeroCargoSoldEventData> sales)
+    {
+        if (Clock.Time > looksUpUntil + SecondsToLookUp && Hero.CurrentCargo == 0) looksUpUntil = Clock.Time + SecondsOfLook;
+    }
+
     void Note(ReadOnlySpan<ConstructionUpgradedEvent> upgrades)
     {
         foreach (var upgrade in upgrades) Note(upgrade.constructionKey, buildings.Get(upgrade.constructionKey).Model.Lvl);
@@ -221,6 +231,7 @@ public sealed partial class SimulatedPlayer
 
     Vector2 ChooseWay()
     {
+        if (Clock.Time < looksUpUntil) return default;
         door = null;
         var goal = IsResting ? HomeNear(Hero.Position) : Obeys ? FollowLine() : ChooseGoal();
         if (!Obeys) door = CanReach(goal) ? null : DoorTo(goal);

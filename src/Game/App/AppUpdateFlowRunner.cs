@@ -15,7 +15,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         NotInMinigame(Run<PlayerRespawnFlow>()),
         Run<LevelUpFlow>() with { Moment = static moment => moment.MayLevelUp },
         NotInMinigame(Run<ZoneLevelUpFlow>()),
-        NotInMinigame(new(nameof(GateOpeningFlow), static context => context.InitiateFlow(new GateOpeningFlow(WithoutFilms: !Moment.MayLeadOn)))),
+        NotInMinigame(new(nameof(GateOpeningFlow), static context => context.InitiateFlow(new GateOpeningFlow(WithoutFilms: !Moment.MayFly)))),
         NotInMinigame(Run<GateTimerOpeningFlow>()),
         NotInMinigame(Run<GateTimerClosingFlow>()),
         NotInMinigame(Run<DailyMissionIntroductionFlow>()),
@@ -29,9 +29,9 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         Run<DecorationAvailabilityFlow>(),
         Run<TrackProgressFlow>(),
         OnceItMayFly(Run<ConstructionProgressFocusFlow>()),
-        AfterTap(Run<QuestFocusFlow>()),
-        AfterTap(Run<QuestFocusUnitFlow>()),
-        AfterTap(Run<QuestFocusConstructionFlow>()),
+        OnceItMayFly(Run<QuestFocusFlow>()),
+        OnceItMayFly(Run<QuestFocusUnitFlow>()),
+        OnceItMayFly(Run<QuestFocusConstructionFlow>()),
         NotInMinigame(Run<ReactorStartFlow>()),
         Run<TimedCardExpirationCheckFlow>(),
         Run<CatchingUnitFocusFlow>(),
@@ -84,11 +84,8 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
     /// <summary>The player has earned it, but not asked for it now. It waits until he has a moment.</summary>
     static UpdateRow InPause(UpdateRow row) => row with { Moment = static moment => moment.HasPause };
 
-    /// <summary>The same for a flight to something that has happened without him.</summary>
+    /// <summary>The same for a flight of the view.</summary>
     static UpdateRow OnceItMayFly(UpdateRow row) => row with { Moment = static moment => moment.MayFly };
-
-    /// <summary>The same, but it may also answer a tap. Then it comes at once.</summary>
-    static UpdateRow AfterTap(UpdateRow row) => row with { Moment = static moment => moment.MayLeadOn };
 
     /// <summary>It opens a page for which the player has waited.</summary>
     static UpdateRow OnceFree(UpdateRow row) => row with { Moment = static moment => moment.IsFree };

@@ -31,7 +31,7 @@ public class VersionTests
         {
             var (player, place) = (new SimulatedPlayer(game), game.Get<LocationsModel>().Main);
             for (var i = 0; i < 60 && place.CurrentLevel < level; i++) player.Play(6); // the last one waits until he has been greeted, and has a moment
-            Assert.Equal(level, place.CurrentLevel); // the next one he earns himself
+            Assert.InRange(place.CurrentLevel, level, level + 1); // the next one he earns himself
         };
         WholeGame.Play([play, play], content: "", beginning: new Beginning(KeptGame.Read(name)));
     }

@@ -16,7 +16,7 @@ public class FocusFlowTests
             Assert.Equal("PlayerView", VirtualCamera.Current!.Object.Name);
 
             navigator.Pop();
-            Turn(3.5); // he looks up first
+            Turn(6); // he looks up first
             Assert.Equal("View", VirtualCamera.Current!.Object.Name);
             Assert.NotNull(ScreenLayers.Find("Finished! Come and have a look."));
             TestInterface.Tap("continue");

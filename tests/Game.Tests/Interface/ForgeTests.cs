@@ -42,14 +42,15 @@ public class ForgeTests
             {
                 var artefacts = game.Get<ArtefactsModel>();
                 var worn = artefacts.CurrentArtefact;
-                for (var wait = 0; wait < 10 && ScreenLayers.Find("Keep") is null; wait++)
+                for (var wait = 0; wait < 10 && ScreenLayers.Find("Keep") is null; wait++) TestInterface.Turn(60);
+                Tap("Keep");
+                for (var wait = 0; wait < 10 && Owned(game, "Mushroom_1") == 0; wait++)
                 {
-                    TestInterface.Turn(60);
+                    TestInterface.Turn(90);
                     Tap("Collect");
                 }
 
                 Assert.Equal(50, Owned(game, "Mushroom_1"));
-                Tap("Keep");
                 Assert.Equal((worn, 1, 2), (artefacts.CurrentArtefact, artefacts.AvailableArtefacts.Count, artefacts.Values.Count));
                 Assert.Null(ScreenLayers.Find("Keep"));
             },

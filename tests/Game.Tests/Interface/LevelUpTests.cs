@@ -13,7 +13,7 @@ public class LevelUpTests
             },
             static game =>
             {
-                TestInterface.Turn(90);
+                TestInterface.Turn(150);
                 TestInterface.Tap("slot0View");
                 TestInterface.Tap("slot0View"); // the card is still fading
                 Assert.Null(ScreenLayers.Find("Collect")); // it was chosen already

@@ -4,22 +4,44 @@ namespace Grellix.Game.Tests;
 
 public class NotificationMessageTests
 {
-    const string Full = "MAINMENU_CARGO_FULL_MESSAGE", Ring = "ZONE_OPENED_ridge";
+    const string Full = "MAINMENU_CARGO_FULL_MESSAGE", Ring = "ZONE_OPENED_ridge", Fog = UiConstants.Messages.FOG_HURTS;
 
     [Fact]
-    public void Messages_are_shown_one_after_the_other_and_none_waits_twice() => WholeGame.Play([static game =>
+    public void Warnings_are_shown_one_after_the_other_and_none_waits_twice() => WholeGame.Play([static game =>
     {
-        var (full, ring) = (LocalizationService.Localize(Full), LocalizationService.Localize(Ring));
-        Say(Full, Full, Ring, Ring);
+        var (full, fog) = (LocalizationService.Localize(Full), LocalizationService.Localize(Fog));
+        Say(Full, Full, Fog, Fog);
         Turn(2.3f);
-        Assert.Equal((true, false), (IsShown(full), IsShown(ring)));
+        Assert.Equal((true, false), (IsShown(full), IsShown(fog)));
         Say(Full); // the one on the screen may come again
         Turn(2.6f);
-        Assert.Equal((false, true), (IsShown(full), IsShown(ring)));
+        Assert.Equal((false, true), (IsShown(full), IsShown(fog)));
         Turn(2.6f);
-        Assert.Equal((true, false), (IsShown(full), IsShown(ring)));
+        Assert.Equal((true, false), (IsShown(full), IsShown(fog)));
         Turn(2.6f);
-        Assert.Equal((false, false), (IsShown(full), IsShown(ring)));
+        Assert.Equal((false, false), (IsShown(full), IsShown(fog)));
+    }]);
+
+    [Fact]
+    public void News_leaves_time_to_play_and_hints_that_come_again_are_left_out() => WholeGame.Play([static game =>
+    {
+        var (ring, hint, fog) = (LocalizationService.Localize(Ring), LocalizationService.Localize(UiConstants.Messages.UNITS_RUN_AWAY), LocalizationService.Localize(Fog));
+        Turn(20);
+        Say(Full, Ring, UiConstants.Messages.UNITS_RUN_AWAY);
+        Turn(10);
+        Assert.Equal((false, false), (IsShown(ring), IsShown(hint)));
+        Say(Fog); // a warning doesn't wait
+        Turn(1);
+        Assert.True(IsShown(fog));
+        Turn(14);
+        Assert.False(IsShown(ring));
+        Turn(4);
+        Assert.True(IsShown(ring));
+        Turn(20);
+        Assert.Equal((false, false), (IsShown(ring), IsShown(hint)));
+        Say(UiConstants.Messages.UNITS_RUN_AWAY);
+        Turn(1);
+        Assert.True(IsShown(hint));
     }]);
 
     [Fact]

@@ -6,7 +6,8 @@ public class ShowingTests
     [Fact]
     public void The_view_goes_there_speaks_and_comes_back_with_the_tap() => Play(place =>
     {
-        place.Hold(KeyCode.D);
+        place.Hold(KeyCode.D); // what he holds already doesn't end it
+        place.Place.Turn();
         var shown = place.Start(async context =>
         {
             await using var view = new Showing(context);
@@ -30,8 +31,10 @@ public class ShowingTests
     });
 
     [Theory]
+    [InlineData(0.1)] // at once
     [InlineData(1.1)] // on the way there
-    [InlineData(2.3)] // while it is said what it is
+    [InlineData(1.6)] // before he can have read what it is
+    [InlineData(2.3)]
     public void Who_begins_to_steer_ends_it_and_is_obeyed_at_once(double seconds) => Play(place =>
     {
         var shown = place.Start(async context =>
@@ -43,7 +46,7 @@ public class ShowingTests
         });
         place.Place.Wait(seconds);
         place.Hold(KeyCode.D);
-        place.Place.Wait(0.4);
+        place.Place.Wait(0.7);
         Assert.Equal(System.Numerics.Vector3.UnitX, place.Input);
         place.Place.Wait(2);
         shown.Done();
@@ -111,6 +114,8 @@ public class ShowingTests
     public void A_second_one_waits_and_an_inner_one_joins() => Play(place =>
     {
         List<string> told = [];
+        place.Hold(KeyCode.D);
+        place.Place.Turn();
         var first = place.Start(async context =>
         {
             await using var view = new Showing(context);
@@ -134,7 +139,6 @@ public class ShowingTests
             told.Add("second");
         });
 
-        place.Hold(KeyCode.D);
         place.Place.Wait(7);
         Assert.Equal(["inner"], told);
         Assert.Equal(default, place.Input); // the inner one has given the input back, the outer one hasn't
@@ -175,7 +179,7 @@ public class ShowingTests
     {
         var moment = World.Default.System<RightMomentSystem>();
         Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build().TryFirst(out var player));
-        TestInterface.Turn(90);
+        TestInterface.Turn(200);
         Assert.True(moment.MayShow);
         var flight = Fly();
         TestInterface.Turn(300);

@@ -54,7 +54,7 @@ public class QuestFocusTests
     public void Nobody_hears_that_a_gate_must_open_which_opens_just_now(bool opens) => Play(game =>
     {
         var quests = game.Get<QuestsModel>();
-        quests.Get("Quest_2").Def.focusConstructionOnStart = "swap_stall";
+        quests.Get("Quest_2").Def.focusConstructionOnStart = "bot_shop";
         if (opens)
             using (game.App.UserDataService.Root.BeginTransactionScope())
                 foreach (var quest in quests.AllValues.Where(static quest => quest.QuestKey.StartsWith("Quest_") && quest.QuestKey != "Quest_2").Take((int)quests.GetGateUnlockRequiredCount().ToFloatUnsafe()))
@@ -62,10 +62,11 @@ public class QuestFocusTests
         ForgetWhatWasShown(game, quests.Get("Quest_2"));
         game.App.FlowContext.InitiateFlow(new QuestFocusFlow()).Forget();
         HashSet<string?> said = [];
-        for (var i = 0; i < 60; i++)
+        for (var second = 0; second < 300 && !(said.Contains("quest_target") || said.Contains("quest_behind_gate")); second++) // one flight after the other
         {
-            Turn(0.1);
+            Turn(1);
             said.Add(game.Get<MessageModel>().MessageKey);
+            if (said.Contains("level_up") && ScreenLayers.Find("continue") is not null) TestInterface.Tap("continue");
         }
 
         Assert.Contains(opens ? "quest_target" : "quest_behind_gate", said);
@@ -95,16 +96,16 @@ public class QuestFocusTests
         {
             Turn(1);
             game.App.FlowContext.Execute(new StartQuestCommand("Quest_Rocket_2_0")); // unless the game has taken it already
-            for (var i = 0; i < 12 && (seen.Length == 0 ? i < 3 : Seen(game) != seen); i++) // far units need a while to wake, and events show themselves first
+            if (isBehindEastGate) game.App.FlowContext.Execute(new QuestReworkTrackCommand("Quest_Rocket_2_0", Track: true));
+            for (var i = 0; i < 200 && (seen.Length == 0 ? i < 10 : Seen(game) != seen); i++) // something else may have shown itself before
             {
-                game.App.FlowContext.RootNavigator.PopToFirst();
-                World.Default.System<CalmSystem>().Answer();
+                if (game.App.FlowContext.RootNavigator.Count > 1) game.App.FlowContext.RootNavigator.PopToFirst();
                 game.App.FlowContext.RequestAppUpdateFlow();
                 Turn(2);
             }
 
             Assert.Equal(seen, Seen(game));
-        }], content: "", beginning: (isBehindEastGate ? new Beginning().BehindEastGate() : new Beginning()).With("upgrades", 6).After("Quest_Rocket_1_1").After("Quest_Rocket_1"));
+        }], content: "", beginning: (isBehindEastGate ? new Beginning().BehindEastGate() : new Beginning()).With("upgrades", 6).After("Quest_0_1").After("Quest_Rocket_1_1").After("Quest_Rocket_1"));
 
     /// <summary>What is left of the cockpit lies behind a gate that opens by what one earns.</summary>
     [Theory]
@@ -159,7 +160,7 @@ public class QuestFocusTests
         quests.Get("Quest_3").Def.focusConstructionOnStart = "castle in the air";
         game.App.FlowContext.Execute(new StartQuestCommand("Quest_3"));
         ForgetWhatWasShown(game, quests.Get("Quest_2"), quests.Get("Quest_3"));
-        Turn(3);
+        Turn(5);
         Assert.Equal("spring", Seen(game));
         TestInterface.Tap("continue");
         Turn(2);

@@ -13,7 +13,7 @@ public class RightMomentTests
         });
         place.Enter("scenes/Glade");
         var moment = place.System<RightMomentSystem>();
-        place.Wait(1.1);
+        place.Wait(3.1);
         Assert.False(moment.HasPause); // he may be about to tap the price on the sign beside him
         place.Wait(20);
         Assert.True(moment is { IsFree: true, MayOffer: false });
@@ -35,20 +35,19 @@ public class RightMomentTests
         place.Wait(0.6); // until the next key
         Assert.False(moment.IsFree);
         place.Wait(1);
-        Assert.True(moment.MayOffer);
+        Assert.True(moment is { HasPause: true, MayOffer: true });
 
-        Assert.True(moment.HasPause);
         Assert.True(place.World.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
         player.Set(new HeroIsFishingMarker { activeRods = [] });
         place.Hold(KeyCode.D);
         place.Wait(0.2);
         Input.KeyUp(KeyCode.D);
-        place.Wait(1); // he aims
+        place.Wait(5); // he stands and hunts
         Assert.False(moment.HasPause);
         player.Remove<HeroIsFishingMarker>();
-        place.Wait(1); // and looks for the next one
+        place.Wait(2.5); // and looks for the next one
         Assert.False(moment.HasPause);
-        place.Wait(1.2);
+        place.Wait(0.7);
         Assert.True(moment.HasPause);
 
         moment.Offered();
@@ -65,9 +64,9 @@ public class RightMomentTests
         var (moment, hero) = (place.System<RightMomentSystem>(), place.App.Get<HeroesModel>().LocationPlayer);
         place.Turn();
         Assert.True(place.World.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
-        place.Hold(KeyCode.D);
         for (var load = 0; load < 7; load++)
         {
+            place.Hold(KeyCode.D);
             for (var second = 0; second < 80; second++)
             {
                 player.Set(new HeroIsFishingMarker { activeRods = [] });
@@ -80,8 +79,13 @@ public class RightMomentTests
             place.App.Write(_ => hero.Data.Cargo.Value = 0);
             player.Set(new HeroIsFishingMarker { activeRods = [] });
             place.Turn();
+            Assert.False(moment.MayLevelUp); // he walks
+            Input.KeyUp(KeyCode.D);
+            place.Wait(1.1);
+            player.Set(new HeroIsFishingMarker { activeRods = [] });
+            place.Turn();
             Assert.Equal((false, load > 4), (moment.HasPause, moment.MayLevelUp));
-            place.Wait(3);
+            place.Wait(1);
         }
     });
 

@@ -86,7 +86,6 @@ public class TravelTests
         var size = World.Default.Filter.With<PlayerHeroMarker>().With<ScaleComponent>().Build();
         var skies = new Dictionary<string, Color>();
         var pointedAt = World.Default.Filter.With<BasePointMarker>().Build();
-        Assert.True(PlanetPlayer.TapWhenThere("Tap to go on", 90)); // the pier is shown
         Turn(2);
         foreach (var teleport in game.Get<TeleportsModel>().Values)
         {

@@ -68,7 +68,7 @@ sealed class FocusEnd
         get
         {
             isPressed |= Steering.Begins;
-            return Clock.RealTime - shownSince > SecondsToRead && (Steering.IsKeyPressed || isPressed && Steering.IsDragged);
+            return Clock.RealTime - shownSince > SecondsToRead && isPressed && (Steering.IsKeyHeld || Steering.IsDragged);
         }
     }
 }

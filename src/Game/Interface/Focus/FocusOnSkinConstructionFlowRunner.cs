@@ -21,7 +21,7 @@ public sealed class FocusOnSkinConstructionFlowRunner(ConstructionFocusSystem co
         return Task.CompletedTask;
     }
 
-    bool IsReady(FlowContext context) => moment.MayLeadOn && context.RootNavigator.Count == 1 && Wardrobe.IsAlive && Wardrobe.Get<ConstructionComponent>().model.Lvl > 0;
+    bool IsReady(FlowContext context) => moment.MayFly && context.RootNavigator.Count == 1 && Wardrobe.IsAlive && Wardrobe.Get<ConstructionComponent>().model.Lvl > 0;
 
     Entity Wardrobe => constructions.GetFocusConstruction(WARDROBE);
 

@@ -15,7 +15,7 @@ public sealed class Showing : IAsyncDisposable
     /// <summary>Of a film, which shows more than one thing.</summary>
     const float SizeOfStage = 1.6f;
 
-    /// <summary>Who has steered until now still presses keys when a flight begins, and who was about to tap a button still finds it.</summary>
+    /// <summary>Who was about to tap a button when a flight begins still finds it.</summary>
     const float SecondsToNotice = 0.7f;
 
     static readonly AsyncLocal<Showing?> around = new();
@@ -127,7 +127,7 @@ public sealed class Showing : IAsyncDisposable
 
         bool IsEnough()
         {
-            if (!Steering.IsTapped && (Clock.Time < start + SecondsToNotice || !Steering.IsKeyPressed)) return false;
+            if (Clock.Time == start || !Steering.Begins) return false; // what he does while it begins comes before it
             showing?.IsCutShort = true;
             return true;
         }

@@ -13,7 +13,9 @@ static class Steering
 
     public static bool IsKeyPressed => Array.Exists(keys, static key => Input.IsPressed(key));
 
-    public static bool IsHeld => Array.Exists(keys, static key => Input.IsHeld(key)) || IsTapped || IsDragged;
+    public static bool IsKeyHeld => Array.Exists(keys, static key => Input.IsHeld(key));
+
+    public static bool IsHeld => IsKeyHeld || IsTapped || IsDragged;
 
     /// <summary>In this frame.</summary>
     public static bool IsDragged => Find(PointerPhase.Moved);

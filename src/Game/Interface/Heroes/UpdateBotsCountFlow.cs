@@ -24,8 +24,8 @@ public sealed class UpdateBotsCountFlowRunner(
             ?? UpdateBotsCount(context, bots.DeliversCount, "bot_deliver")
             ?? UpdateBotsCount(context, bots.CaveDeliversCount, "bot_cave_deliver");
         return newcomer is null || !moment.MayShow || context.RootNavigator.Count > 1 ? Task.CompletedTask
-            : moment.MayLeadOn ? ShowArrival(context, newcomer)
-            : Arrive(context, newcomer); // its page has just been there
+            : moment.MayFly ? ShowArrival(context, newcomer)
+            : Arrive(context, newcomer); // he has just bought it, and goes on
     }
 
     /// <returns>The kind, if the first one comes. He waits until the player can see him.</returns>

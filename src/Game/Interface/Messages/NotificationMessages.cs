@@ -4,7 +4,7 @@ using Grellix.Engine.Templates;
 
 namespace Grellix.Game;
 
-/// <summary>Short messages over the place, one after the other. They wait while a page covers it.</summary>
+/// <summary>Short messages over the place, one at a time. They wait while a page covers it.</summary>
 public sealed record UINotificationMessageWidget : Widget;
 
 public interface IUINotificationsMessageState : IViewState
@@ -21,9 +21,25 @@ public interface IUINotificationsMessageState : IViewState
 
 public sealed class UINotificationsMessageState : ViewState<UINotificationMessageWidget>, IUINotificationsMessageState
 {
+    /// <summary>So long the player can read on, or play, before he is told something else.</summary>
+    const double SecondsBetween = 15;
+
+    /// <summary>They warn or answer him, and come at once.</summary>
+    static readonly string[] prompt =
+    [
+        UiConstants.Messages.CARGO_FULL, UiConstants.Messages.HEALTH_LOW, UiConstants.Messages.UNITS_ATTACK, UiConstants.Messages.FOG_HURTS, UiConstants.Messages.FOG_TAKES_LOAD,
+        UiConstants.Messages.FREEZE_STAGE, UiConstants.Messages.COLD_BEGINS, UiConstants.Messages.COLD_GROWS, UiConstants.Messages.COLD_BITES, UiConstants.Messages.CATCH_TIME_EXCEEDED,
+        UiConstants.Messages.TORN_AWAY, UiConstants.Messages.PIECES, UiConstants.Messages.REWARD, UiConstants.Messages.GATE_OPENED, UiConstants.Messages.UNIT_FREE,
+        UiConstants.Messages.NONE_HERE, UiConstants.Messages.TICKET,
+    ];
+
+    /// <summary>They fit only the moment, and come again. Soon after something else they are left out.</summary>
+    static readonly string[] passing = [UiConstants.Messages.UNITS_RUN_AWAY, UiConstants.Messages.UNITS_TOO_LARGE, UiConstants.Messages.UNITS_ARMORED, UiConstants.Messages.SOLD_AT_NEST];
+
     readonly World world;
     readonly List<UINotificationMessageEventData> waiting = [];
     readonly Atom<UINotificationMessageEventData?> currentShowingMessage;
+    double lastTime = double.NegativeInfinity;
 
     public UINotificationsMessageState(World world)
     {
@@ -53,23 +69,27 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
     bool IsInSight => Context.Route is not { Navigator: { } navigator } page || navigator.Top == page;
 
+    bool IsQuiet => Clock.Time >= lastTime + SecondsBetween;
+
     public void NotifyGetNext()
     {
-        if (!IsInSight || waiting.Count == 0)
+        if (currentShowingMessage.Value is not null) lastTime = Clock.Time;
+        var next = IsInSight ? waiting.FindIndex(message => IsQuiet || Array.IndexOf(prompt, message.messageKey) >= 0) : -1;
+        if (next < 0)
         {
             currentShowingMessage.Value = null;
             return;
         }
 
-        currentShowingMessage.Value = waiting[0];
-        waiting.RemoveAt(0);
+        currentShowingMessage.Value = waiting[next];
+        waiting.RemoveAt(next);
         MessageChanged?.Invoke();
     }
 
     protected override void InitState()
     {
         world.Events<UINotificationMessageEventData>().Subscribe(Lifetime, AddNotification);
-        Reaction.On(Lifetime, () => IsInSight, _ => ShowWaiting());
+        Frame.On(FrameStep.Interface, Lifetime, ShowWaiting);
     }
 
     /// <summary>What waits already isn't said twice, but with its newest numbers. That the creature faints soon can't wait.</summary>
@@ -84,11 +104,10 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
                 waiting.Insert(0, message);
                 if (CurrentMessageKey.Length > 0 && CurrentMessageKey != key) NotifyGetNext();
             }
+            else if (Array.IndexOf(passing, key) >= 0 && (waiting.Count > 0 || CurrentMessageKey.Length > 0 || !IsQuiet)) continue;
             else if (waiting.FindIndex(other => other.messageKey == key) is >= 0 and var at) waiting[at] = message;
             else waiting.Add(message);
         }
-
-        ShowWaiting();
     }
 
     void ShowWaiting()

@@ -9,7 +9,7 @@ public readonly record struct QuestFocusUnitFlow : IFlow;
 /// <summary>Shows what a finished quest has opened here.</summary>
 public readonly record struct QuestFocusConstructionFlow : IFlow;
 
-public sealed class QuestFocusFlowRunner(Lifetime lifetime, QuestsModel quests, QuestGiversModel givers, FollowedQuest followed) : QuestFocusRunner, IFlowRunner<QuestFocusFlow>
+public sealed class QuestFocusFlowRunner(Lifetime lifetime, QuestsModel quests, QuestGiversModel givers) : QuestFocusRunner, IFlowRunner<QuestFocusFlow>
 {
     readonly Computed<bool> isAnythingDue = new(lifetime, () => quests.AllValues.Exists(static quest =>
         quest.IsStarted && !quest.QuestConstructionFocusedOnStart || QuestGuide.ShowsUnit(quest)
@@ -23,8 +23,8 @@ public sealed class QuestFocusFlowRunner(Lifetime lifetime, QuestsModel quests, 
         foreach (var quest in quests.AllValues.Where(static quest => quest.IsStarted).ToList())
         {
             if (!Leads(quest)) continue; // its turn comes with the line at the top
-            if (moment.MayLeadOn && QuestGuide.ShowsUnit(quest)) await ShowUnit(context, quest, quest.FocusUnitOnStart!, start: true);
-            if (moment.MayLeadOn && !quest.QuestConstructionFocusedOnStart) await ShowConstruction(context, quest, start: true);
+            if (moment.MayFly && QuestGuide.ShowsUnit(quest) && guidance.Next?.Place?.Unit == quest.FocusUnitOnStart) await ShowUnit(context, quest, quest.FocusUnitOnStart!, start: true);
+            if (moment.MayFly && !quest.QuestConstructionFocusedOnStart) await ShowConstruction(context, quest, start: true);
         }
 
         // What has become new with it waits until he has enjoyed its reward.
@@ -35,7 +35,7 @@ public sealed class QuestFocusFlowRunner(Lifetime lifetime, QuestsModel quests, 
         }
 
         foreach (var quest in quests.AllValues.Where(HasAllParts).ToList())
-            if (moment.MayLeadOn) await ShowWhole(context, quest);
+            if (moment.MayFly) await ShowWhole(context, quest);
     }
 
     static bool HasAllParts(QuestModel quest) => quest is { IsFinished: false, QuestConstructionFocusRequested: true };
@@ -66,13 +66,10 @@ public sealed class QuestFocusFlowRunner(Lifetime lifetime, QuestsModel quests, 
     {
         Wake(unitKey);
         var leads = start && Leads(quest);
-        if (!await TryShowUnit(context, unitKey, leads) && !await TryShowLockedRing(context, unitKey)) return;
+        if (!(start && IsKnown(unitKey)) && !await TryShowUnit(context, unitKey, leads) && !await TryShowLockedRing(context, unitKey)) return;
         context.Execute(new FinishQuestFocusCommand(quest.QuestKey, Unit: true, start));
         LetSleep(unitKey);
     }
-
-    /// <summary>Arrows lead only to what the line at the top names.</summary>
-    bool Leads(QuestModel? quest) => quest is not null && quest == followed.Quest;
 
     async Task ShowConstruction(FlowContext context, QuestModel quest, bool start)
     {
@@ -88,15 +85,18 @@ public sealed class QuestFocusFlowRunner(Lifetime lifetime, QuestsModel quests, 
 public sealed class QuestFocusUnitFlowRunner(Lifetime lifetime, QuestsModel quests, UnitFocusSystem units) : QuestFocusRunner, IFlowRunner<QuestFocusUnitFlow>
 {
     readonly Computed<bool> isAnythingDue = new(lifetime, () => quests.AllValues.Exists(static quest =>
-        QuestGuide.ShowsUnit(quest) || quest is { IsFinished: true, QuestUnitFocusedOnFinish: false }));
+        IsDue(quest) || quest is { IsFinished: true, QuestUnitFocusedOnFinish: false }));
 
     public Task Execute(FlowContext context, QuestFocusUnitFlow flow) =>
         isAnythingDue.Value && context.RootNavigator.Count == 1 ? ShowAll(context) : Task.CompletedTask;
 
+    /// <summary>A single one is shown as soon as the line at the top leads there.</summary>
+    static bool IsDue(QuestModel quest) => QuestGuide.ShowsUnit(quest) && quest.FocusUnitsOnStart.Length > 1;
+
     async Task ShowAll(FlowContext context)
     {
-        foreach (var quest in quests.AllValues.Where(QuestGuide.ShowsUnit).ToList())
-            if (moment.MayLeadOn) await Show(context, quest, quest.FocusUnitsOnStart, start: true);
+        foreach (var quest in quests.AllValues.Where(IsDue).ToList())
+            if (moment.MayFly && Leads(quest)) await Show(context, quest, quest.FocusUnitsOnStart, start: true);
         foreach (var quest in quests.AllValues.Where(static quest => quest is { IsFinished: true, QuestUnitFocusedOnFinish: false }).ToList())
             if (moment.MayFly) await Show(context, quest, [quest.FocusUnitOnFinish!], start: false);
     }

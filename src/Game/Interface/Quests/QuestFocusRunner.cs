@@ -13,6 +13,9 @@ public abstract class QuestFocusRunner
     /// <summary>From the middle of their ring.</summary>
     const float FarthestPrey = 30;
 
+    /// <summary>So near the player sees them himself.</summary>
+    const float InSight = 40;
+
     /// <summary>So long a ring that is far away may need to wake.</summary>
     const float SecondsToWake = 2;
 
@@ -23,12 +26,14 @@ public abstract class QuestFocusRunner
     [Inject] protected readonly RightMomentSystem moment = null!;
 
     [Inject] readonly World world = null!;
+    [Inject] readonly UnitsModel kinds = null!;
     [Inject] readonly UnitFocusSystem units = null!;
     [Inject] readonly UnitZoneFocusSystem rings = null!;
     [Inject] readonly UnitZonesModel zones = null!;
     [Inject] readonly ConstructionFocusSystem constructions = null!;
     [Inject] readonly PlayerNavAidSystem arrows = null!;
     [Inject] protected readonly GuidanceModel guidance = null!;
+    [Inject] protected readonly FollowedQuest followed = null!;
 
     readonly HashSet<string> missing = [];
     readonly Dictionary<string, double> firstSought = [];
@@ -73,6 +78,10 @@ public abstract class QuestFocusRunner
         if (guidance.Target is { } target && Vector3.Distance(target.Position, place) < FarthestPrey) arrows.LeadTo(place);
     }
 
+    /// <summary>Whom the player has met needs no flight: line, pin and arrows lead there.</summary>
+    protected bool IsKnown(string unitKey) => kinds.TryGet(unitKey, out var kind) && kind.WasCaught
+        || units.GetClosestFocusUnit(unitKey, heroes.LocationPlayer.Position) is { IsAlive: true } unit && Vector3.Distance(unit.Get<UnitComponent>().position, heroes.LocationPlayer.Position) < InSight;
+
     /// <summary>Shows a unit of this kind, or the building of that name.</summary>
     /// <returns>Whether there was one.</returns>
     protected async Task<bool> TryShowUnit(FlowContext context, string unitKey, bool leads = true)
@@ -107,6 +116,9 @@ public abstract class QuestFocusRunner
 
         return true;
     }
+
+    /// <summary>The line at the top is about it. Only then arrows lead there, or the view flies there by itself.</summary>
+    protected bool Leads(QuestModel? quest) => quest is not null && quest == followed.Quest;
 
     /// <summary>Brings the units of far rings into the world, until they are no longer needed.</summary>
     protected void Wake(string unitKey) => rings.FocusUnitZones(unitKey);

@@ -22,26 +22,20 @@ public sealed class RightMomentSystem(
     /// <summary>Shorter pauses lie between two presses of a key.</summary>
     const float SecondsOfRest = 1;
 
-    /// <summary>Whoever has held or chased somebody just now, or carries much home, stops only to aim. If he rests for so long, he has stopped.</summary>
+    /// <summary>Whoever is out hunting, or carries much home, stops only to aim. If he rests for so long, he has stopped.</summary>
     const float SecondsToStop = 3;
 
     /// <summary>Whoever has stood so long at a sign without a tap buys nothing there, nor does he take a reward that he has seen for so long.</summary>
     const float SecondsToChoose = 20;
 
-    /// <summary>Whoever hunts and buys without a rest for so long gets what he has earned with his next sale.</summary>
+    /// <summary>Whoever hunts and buys for so long without having stopped gets what he has earned as soon as he rests after a sale.</summary>
     const float Patience = 60;
 
     /// <summary>A new level has so much patience with somebody who holds prey at each sale, because helpers take his loads.</summary>
     const float PatienceOfLevels = 480;
 
     /// <summary>So long after a sale a player looks up.</summary>
-    const float SecondsAfterSale = 2;
-
-    /// <summary>So long he stays there.</summary>
     const float SecondsToLookUp = 5;
-
-    /// <summary>What he has tapped may need so long to open.</summary>
-    const float SecondsToOpen = 1;
 
     /// <summary>So soon after a tap the next one may follow.</summary>
     const float SecondsAfterTap = 4;
@@ -60,30 +54,27 @@ public sealed class RightMomentSystem(
     readonly EventStream<ConstructionUpgradedEvent> purchases = world.Events<ConstructionUpgradedEvent>();
 
     // Seconds since then. All of them begin as if it were long ago.
-    float sinceSale = SecondsAfterSale, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop, sinceTap = SecondsAfterTap, sinceReward = SecondsAfterReward, sinceReturn = SecondsAfterStart;
+    float sinceSale = SecondsToLookUp, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop, sinceTap = SecondsAfterTap, sinceReward = SecondsAfterReward, sinceReturn = SecondsAfterStart;
 
     float sinceRest, atSign, atReward, untilReward, untilOffer = SecondsAfterStart;
     BigDouble cargo;
     bool isInDanger, isHunting, isOut, isLoaded, isLearning, canClaim, canBuy, hasFlown;
     int allowed;
 
-    /// <summary>He is safe, hunts nobody and has stopped, or reads a page: for rewards, most of which he has just claimed.</summary>
-    public bool MayReward => !IsDisturbed && untilReward <= 0 && (HasWaited || (IsBusy && !calm.IsAnswering ? calm.RestSeconds >= SecondsToStop : calm.IsHandFree));
+    /// <summary>For rewards, most of which he has just claimed: he is safe, hunts nobody and has let go, or reads a page.</summary>
+    public bool MayReward => !IsDisturbed && untilReward <= 0 && (IsAnswered || HasWaited || sincePage == 0 || HasStopped);
 
     /// <summary>Nothing has shown itself for a while either, and he is about to buy nothing: for what he has earned, but not asked for now.</summary>
-    public bool HasPause => !IsDisturbed && IsQuiet && sinceTap >= SecondsToOpen && (IsResting || HasWaited);
+    public bool HasPause => !IsDisturbed && IsQuiet && (IsResting || HasWaited);
 
     /// <summary>For a new level. Whoever hunts on and on, while a helper takes his loads, gets it with one of these.</summary>
-    public bool MayLevelUp => HasPause || !isInDanger && IsQuiet && sinceSale < SecondsAfterSale && sinceRest >= PatienceOfLevels;
+    public bool MayLevelUp => HasPause || !isInDanger && IsQuiet && HasLookedUp && sinceRest >= PatienceOfLevels;
 
-    /// <summary>For a flight of which he knows nothing. Whoever has just come back sees one at most.</summary>
+    /// <summary>For a flight of the view. Whoever has just come back sees one at most.</summary>
     public bool MayFly => HasPause && (sinceReturn >= SecondsAfterStart || !hasFlown);
 
-    /// <summary>For what may follow a tap. Then it comes at once, unless he walks on, else in a pause.</summary>
-    public bool MayShow => MayFly || calm is { IsAnswering: true, IsHandFree: true } && !IsDisturbed;
-
-    /// <summary>The same for what follows a reward, unless that had a page or a film. If he takes several, it comes after the last one.</summary>
-    public bool MayLeadOn => MayFly || MayShow && !IsClaiming && !HasFollowed;
+    /// <summary>For the film of what he has just done with a tap. It comes at once, unless he walks on, else in a pause.</summary>
+    public bool MayShow => MayFly || IsAnswered && !IsDisturbed;
 
     /// <summary>For what wants a tap of its own: he has a pause, and isn't on his way home, or to where he was shown.</summary>
     public bool MayTeach => HasPause && !arrows.HasShownWay && !isLoaded;
@@ -102,25 +93,27 @@ public sealed class RightMomentSystem(
 
     bool IsDisturbed => isHunting || isInDanger;
 
-    bool IsBusy => sinceHunt < SecondsToStop || isLoaded;
+    bool IsChoosing => canClaim && atReward < SecondsToChoose || canBuy && atSign < SecondsToChoose;
 
-    bool IsClaiming => canClaim && atReward < SecondsToChoose;
+    /// <summary>So long he has neither steered nor tapped nor read.</summary>
+    float Rest => MathF.Min(calm.RestSeconds, MathF.Min(sinceTap, sincePage));
 
-    bool IsChoosing => IsClaiming || canBuy && atSign < SecondsToChoose;
+    bool IsAnswered => calm is { IsAnswering: true, IsHandFree: true };
+
+    bool HasStopped => MathF.Min(Rest, sinceHunt) >= (isOut || isLoaded ? SecondsToStop : SecondsOfRest);
 
     /// <summary>He has stopped, and is about to buy nothing.</summary>
-    bool IsResting => !IsChoosing && MathF.Min(calm.RestSeconds, sincePage) >= (IsBusy ? SecondsToStop : SecondsOfRest);
+    bool IsResting => HasStopped && !IsChoosing;
 
     bool IsQuiet => isLearning ? sinceShown >= SecondsBetweenLessons : sinceShown >= SecondsBetween && sinceReward >= SecondsAfterReward;
 
-    /// <summary>Something has just shown itself soon after a reward, as its page does.</summary>
-    bool HasFollowed => sinceShown < SecondsAfterReward && sinceReward - sinceShown is >= 0 and < SecondsAfterReward;
+    bool HasLookedUp => sinceSale < SecondsToLookUp && Rest >= SecondsOfRest;
 
     /// <summary>Whoever hunts on has no pause when a helper takes his load.</summary>
-    bool HasWaited => sinceRest >= Patience && sinceSale < SecondsAfterSale && sinceHunt >= SecondsOfRest;
+    bool HasWaited => sinceRest >= Patience && HasLookedUp && sinceHunt >= SecondsOfRest;
 
     /// <summary>Something has offered itself, or has just been closed.</summary>
-    public void Offered() => untilOffer = SecondsBetweenOffers;
+    public void Offered() => (untilOffer, sinceShown) = (SecondsBetweenOffers, 0);
 
     /// <summary>Something new has come without a page.</summary>
     public void Introduced() => sinceShown = 0;
@@ -161,7 +154,7 @@ public sealed class RightMomentSystem(
 
         var before = allowed;
         allowed = 0;
-        foreach (var may in (ReadOnlySpan<bool>)[MayReward && !gameData.Drops.IsEmpty, HasPause, MayLevelUp, MayShow, MayLeadOn, IsFree, MayOffer, MayIntroduce]) allowed = allowed << 1 | (may ? 1 : 0);
+        foreach (var may in (ReadOnlySpan<bool>)[MayReward && !gameData.Drops.IsEmpty, HasPause, MayLevelUp, MayShow, IsFree, MayOffer, MayIntroduce]) allowed = allowed << 1 | (may ? 1 : 0);
         if ((allowed & ~before) != 0) world.RequestAppUpdateFlow();
     }
 
