@@ -25,16 +25,32 @@ public class UpgradesMenuTests
         Assert.Null(ScreenLayers.Find("10"));
     });
 
-    /// <summary>Without caviar only the last row can be paid.</summary>
+    /// <summary>Without caviar only the last row can be paid, then all of them, and then Speed is at its last level.</summary>
     [Fact]
-    public void The_page_opens_where_something_can_be_paid() => WholeGame.Play([static game =>
+    public void Rows_have_the_same_places_whenever_the_page_is_opened() => WholeGame.Play([static game =>
     {
         TestInterface.Turn(60);
-        World.Default.InitiateFlowOfTap(new OpenUpgradesFlow()).Forget();
-        TestInterface.Turn(60);
-        TestInterface.Tap("100K");
-        TestInterface.Turn(10);
-        Assert.Equal(1, game.Get<UpgradesModel>().Get("Horn").Lvl);
+        var place = Open();
+        Assert.NotNull(place);
+        Write(static data => data.Currencies.Lookup["Caviar"].Amount.Value = 100_000);
+        Assert.Equal(place, Open());
+        Write(static data => data.Upgrades.Get("Move_Speed").Lvl.Value = 4);
+        Assert.Equal(place, Open());
+
+        object? Open()
+        {
+            World.Default.InitiateFlowOfTap(new OpenUpgradesFlow()).Forget();
+            TestInterface.Turn(60);
+            var found = ScreenLayers.Find("Reach");
+            game.App.Navigator!.Back();
+            TestInterface.Turn(60);
+            return found;
+        }
+
+        void Write(Action<GameData> change)
+        {
+            using (game.App.UserDataService.Root.BeginTransactionScope()) change(game.Data);
+        }
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).WithUpgrade("Capacity", 12).With(static data =>
     {
         data.Currencies.Lookup["Money"].Amount.Value = 105000;

@@ -22,7 +22,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Curre
             [
                 new ConstructionCurrenciesHeaderWidget(ConstructionModel.HomeKey),
                 .. quests.TryGet(LastAim, out var aim) && aim.IsInProgress ? [new QuestUpgradeWidget(LastAim)] : Array.Empty<Widget>(),
-                BuildList([.. BuildUpgrades()]),
+                new ScrollGridWidget { Children = [.. BuildUpgrades()], MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 16) },
                 .. IsShortOfCaviar ? [new VisualGroupWidget(guidance.StepTo(CurrencyKeys.Caviar).Hint.Key == StepTexts.SWAP ? "CAVIAR_IS_SWAPPED" : "CAVIAR_COMES_FROM")] : Array.Empty<Widget>(), // below, so that no button moves under the hand
             ],
             CrossSize = AxisSize.Greatest,
@@ -33,8 +33,6 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Curre
     /// <summary>Some upgrade lacks nothing else.</summary>
     bool IsShortOfCaviar => upgrades.MainUpgrades.Exists(upgrade => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.NoEnoughCurrency
         && upgrade.UpgradePrices.All(price => price.Key == CurrencyKeys.Caviar != currencies.Get(price.Key).IsEnough(price.Value)));
-
-    ScrollGridWidget BuildList(List<Widget> rows) => new() { Children = rows, MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 20), OpensAt = upgrades.FindUseful(rows) };
 
     IEnumerable<Widget> BuildUpgrades() => upgrades.AllValues
         .Where(upgrade => upgrade.Construction == locations.Current.HomeConstruction)
