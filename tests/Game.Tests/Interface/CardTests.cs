@@ -3,7 +3,7 @@ namespace Grellix.Game.Tests;
 public class CardTests
 {
     [Fact]
-    public void Parts_and_coins_make_the_creature_stronger_at_once() => WholeGame.Play(
+    public void Parts_make_the_creature_stronger_at_once_and_further_levels_cost_coins() => WholeGame.Play(
         [
             static game =>
             {
@@ -19,9 +19,9 @@ public class CardTests
                 var load = game.Get<HeroesModel>().LocationPlayer.CargoSize;
                 TestInterface.Tap("Upgrade");
                 TestInterface.Turn();
-                Assert.Equal((1, 0, 5000, 8), (cards.Get("Card_Load").Level, cards.Get("Card_Load").CurrentParts, game.Data.Currencies.Get("Money").Amount.Value, game.Get<HeroesModel>().LocationPlayer.CargoSize - load));
+                Assert.Equal((1, 0, 25_000, 16), (cards.Get("Card_Load").Level, cards.Get("Card_Load").CurrentParts, game.Data.Currencies.Get("Money").Amount.Value, game.Get<HeroesModel>().LocationPlayer.CargoSize - load));
 
-                World.Default.Execute(new AddCardPartsCommand("Card_Load", 6));
+                World.Default.Execute(new AddCardPartsCommand("Card_Load", 8));
                 TestInterface.Turn();
                 TestInterface.Tap("Upgrade"); // too few coins
                 Assert.Equal(1, cards.Get("Card_Load").Level);

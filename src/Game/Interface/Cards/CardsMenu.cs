@@ -51,6 +51,9 @@ public interface ICardItemState : IViewState
 
     string Availability { get; }
 
+    /// <summary>Its next level can be bought now.</summary>
+    bool CanBeUpgraded { get; }
+
     float BackAlpha { get; }
 
     void Open();
@@ -75,6 +78,8 @@ public sealed class CardItemState(CardsModel cards, World world) : ViewState<Car
     public bool IsUnlocked => Card.IsUnlocked;
 
     public string Availability => Card.CardAvailability.ToString();
+
+    public bool CanBeUpgraded => Card.CanBeUpgraded;
 
     public float BackAlpha => Widget.EnableBackTransparency && !IsUnlocked ? PaleAlpha : 1;
 
