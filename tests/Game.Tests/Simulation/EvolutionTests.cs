@@ -32,6 +32,20 @@ public class EvolutionTests
         ], content: "", beginning: new Beginning().Owning(5000, "CaveMoney"));
     }
 
+    [Fact]
+    public void Whoever_pays_for_the_wait_grows_without_another_tap() => WholeGame.Play(
+    [
+        static game =>
+        {
+            World.Default.Execute(new RestartConstructionProgressCommand("cocoon", "cocoon"));
+            World.Default.InitiateFlow(new OpenConstructionFlow("cocoon")).Forget();
+            TestInterface.Await("Skip");
+            TestInterface.Tap("Skip");
+            TestInterface.Turn(240);
+            Assert.Equal(2, Level(game));
+        },
+    ], content: "", beginning: new Beginning().Owning(5000, "CaveMoney").Owning(100, "HardCurrency"));
+
     static int Level(WholeGame game) => game.Get<ConstructionsModel>().Get("cocoon").Lvl;
 
     static int Owned(WholeGame game) => game.Get<CurrenciesModel>().Get("CaveMoney").Amount.RoundToIntUnsafe();

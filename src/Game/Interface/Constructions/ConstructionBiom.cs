@@ -106,7 +106,9 @@ public sealed class ConstructionBiomState : ViewState<ConstructionBiomWidget>, I
 
     void Skip()
     {
-        if (Build.CanBeSkipped) world.Execute(new SkipConstructionProgressCommand(Build.Key));
+        if (!Build.CanBeSkipped) return;
+        world.Execute(new SkipConstructionProgressCommand(Build.Key));
+        Complete();
     }
 
     void Start()
