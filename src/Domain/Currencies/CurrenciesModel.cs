@@ -34,6 +34,9 @@ public sealed class CurrenciesModel : KeyedSingleInstanceModel<CurrencyDef, Curr
     /// <param name="inRange">Whether its range replaces all that was calculated.</param>
     public BigDouble CalculateAmount(CurrencyDropDef drop, bool inRange = false) => drop.GetAmount(formulas, Get(drop.currency).Gps, inRange);
 
+    /// <summary>The same for an income that was fixed before.</summary>
+    public BigDouble CalculateAmount(CurrencyDropDef drop, BigDouble income) => drop.GetAmount(formulas, income);
+
     /// <summary>How long the player has hunted for what he catches now: since his last catch. A long rest, a page or a flight are no hunt, nor is the way from another hunt.</summary>
     /// <param name="currency">What it pays above all.</param>
     internal float TakeHuntSeconds(string currency)

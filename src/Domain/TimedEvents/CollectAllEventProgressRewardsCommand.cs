@@ -3,13 +3,24 @@ namespace Grellix.Domain;
 /// <summary>Claims all rewards that the track of a running event has reached.</summary>
 public readonly record struct CollectAllEventProgressRewardsCommand(string ProgressKey) : ICommand;
 
+/// <summary>The player sees what the track pays. From now on it pays no less, whatever he earns meanwhile.</summary>
+public readonly record struct PromiseEventRewardsCommand(string ProgressKey) : ICommand;
+
 /// <summary>At least one reward of an event was claimed.</summary>
 public readonly record struct EventRewardsCollectedEventData;
 
 public sealed class CollectAllEventProgressRewardsCommandHandler(TimedEventsModel events, TimedEventProgressionsModel tracks, CurrenciesModel currencies, IAnalytics analytics)
-    : ICommandHandler<CollectAllEventProgressRewardsCommand>
+    : ICommandHandler<CollectAllEventProgressRewardsCommand>, ICommandHandler<PromiseEventRewardsCommand>
 {
     const string Source = "event_reward";
+
+    public void Execute(CommandContext context, PromiseEventRewardsCommand command)
+    {
+        var track = tracks.Get(command.ProgressKey);
+        foreach (var drop in track.Rewards.SelectMany(static reward => reward.drops).OfType<CurrencyDropDef>())
+            if (drop.gpsCoefficient is not null && currencies.Get(drop.currency).Gps is var income && (!track.Data.Promised.TryGetValue(drop.currency, out var before) || income > before))
+                track.Data.Promised[drop.currency] = income;
+    }
 
     public void Execute(CommandContext context, CollectAllEventProgressRewardsCommand command)
     {
@@ -23,7 +34,7 @@ public sealed class CollectAllEventProgressRewardsCommandHandler(TimedEventsMode
             if (!track.CanClaim(reward)) continue;
             foreach (var def in reward.drops)
             {
-                var drop = context.Execute(new BuildDropCommand(def), default(Drop));
+                var drop = def is CurrencyDropDef { gpsCoefficient: not null } money ? Drop.BigDouble("currency", money.currency, track.AmountOf(money)) : context.Execute(new BuildDropCommand(def), default(Drop));
                 if (drop.ItemTypeIs("construction_upgrade")) Queue(drop, reward.key); // it has a screen of its own
                 else gathered.Add(drop);
             }

@@ -53,6 +53,7 @@ public sealed class EventStepsHandler(
         if (events.Get(command.EventKey).Progression is not { } key) return;
         var track = tracks.Get(key);
         foreach (var reward in track.Rewards) track.Data.Remove(reward);
+        track.Data.Promised.Clear();
         currencies.Get(track.TargetCurrency).Data.Amount.Value = BigDouble.Zero;
     }
 

@@ -47,6 +47,29 @@ public sealed class FeastTests : IDisposable
         Assert.Equal((0, 0, 1), (Amount("Light"), Level("Tent_Lights"), Level("Spirit")));
     }
 
+    [Fact]
+    public void A_track_pays_what_it_has_shown_although_the_player_earns_less_by_then()
+    {
+        game.Replace("timed_event_rewards", "currency: \"Money\", amount: 100", "currency: \"Money\", gps_coefficient: 2");
+        game.Restart();
+        Assert.Equal([("Money", 100)], Collect(50, 30));
+        Assert.Equal([("Money", 60)], Collect(30)); // the next run promises anew
+
+        List<(string, int)> Collect(params int[] incomes)
+        {
+            Begin();
+            Set("Light", 10);
+            foreach (var income in incomes)
+            {
+                game.Write(data => data.Currencies.Get("Money").Gps.Value = (BigDouble)income);
+                game.Execute(new PromiseEventRewardsCommand("Lantern"));
+            }
+
+            game.Execute(new CollectAllEventProgressRewardsCommand("Lantern"));
+            return OpenRewards();
+        }
+    }
+
     // With a rate of 10 minutes: how long ago it began, what was gathered, which place that is.
     [Theory]
     [InlineData(100, 0, 101, "_"), InlineData(100, 1, 100, "100"), InlineData(100, 36, 23, "23"), InlineData(100, 100, 11, "11"), InlineData(100, 112, 10, "10")]

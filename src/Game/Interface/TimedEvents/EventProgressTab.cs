@@ -20,6 +20,8 @@ public sealed class TimedEventProgressTabState(TimedEventsModel events, TimedEve
         if (Progress.NextReward is { } next) Widget.ScrollController?.ScrollTo(next.key, duration, RoomAbove);
     }
 
+    protected override void InitState() => world.Execute(new PromiseEventRewardsCommand(Progress.Key));
+
     protected override Widget Build(BuildContext context) => new ColumnWidget
     {
         Children = [BuildRewardsScroll(), BuildCollectButton()],
@@ -126,15 +128,14 @@ public sealed class TimedTimedEventRewardItemState : ViewState<TimedEventRewardI
 {
     readonly TimedEventProgressionsModel timedEventProgressionsModel;
     readonly LookupCollection<TimedEventRewardDef> rewardsDef;
-    readonly CurrenciesModel currenciesModel;
     readonly UpgradesModel upgradesModel;
     readonly ChildHolder rewardStateHolder;
 
     public TimedTimedEventRewardItemState(
-        TimedEventProgressionsModel timedEventProgressionsModel, LookupCollection<TimedEventRewardDef> rewardsDef, CurrenciesModel currenciesModel, UpgradesModel upgradesModel)
+        TimedEventProgressionsModel timedEventProgressionsModel, LookupCollection<TimedEventRewardDef> rewardsDef, UpgradesModel upgradesModel)
     {
         (this.timedEventProgressionsModel, this.rewardsDef) = (timedEventProgressionsModel, rewardsDef);
-        (this.currenciesModel, this.upgradesModel) = (currenciesModel, upgradesModel);
+        this.upgradesModel = upgradesModel;
         rewardStateHolder = Child(BuildRewards);
     }
 
@@ -185,7 +186,7 @@ public sealed class TimedTimedEventRewardItemState : ViewState<TimedEventRewardI
 
     Widget BuildCurrencyDrop(CurrencyDropDef drop) => drop.amount is null && drop.gpsCoefficient is null
         ? new EmptyWidget()
-        : new CurrencyCompactWidget(drop.currency, drop.amount ?? currenciesModel.CalculateAmount(drop), null);
+        : new CurrencyCompactWidget(drop.currency, drop.amount ?? ProgressModel.AmountOf(drop), null);
 }
 
 public sealed class TimedEventRewardItemView : AutoView<ITimedEventRewardItemState>
