@@ -44,8 +44,8 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         var queued = data.Drops.Get(Widget.DropGuid);
         Log.Information($"Drop source name: {queued.SourceName}");
         (sourceName, sourceKey, isSeen, opensByItself) = (queued.SourceName, queued.SourceKey, queued.ScreenType != ScreenType.DailyMissions, queued.OpensByItself);
-        Drops = DropUtils.GetAllDrops(queued.Drop);
-        items = [.. MergeCards(Drops).Select(static (drop, i) => new DropWidget(drop) { Key = i, ActivationTime = Clock.UnscaledTime + Math.Min(SecondsBetweenItems * (i + 1), LongestDelay) })];
+        Drops = [.. DropUtils.GetAllDrops(queued.Drop).GroupBy(static drop => (drop.GetItemType(), drop.ItemKey, drop.AmountType)).Select(static same => same.Aggregate(Drop.MergedAmount))];
+        items = [.. Drops.Select(static (drop, i) => new DropWidget(drop) { Key = i, ActivationTime = Clock.UnscaledTime + Math.Min(SecondsBetweenItems * (i + 1), LongestDelay) })];
         isChosen = sourceName == DropSources.LevelUpPerk;
         if (isChosen) CollectAfter(SecondsToSeeChosen).Forget();
         else if (!opensByItself && isSeen && !DropSources.IsGreeting(sourceName) && world.System<CalmSystem>().IsAnswering)
@@ -60,20 +60,6 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
             Widget.OnClose?.Invoke(); // it has no button
             throw;
         }
-    }
-
-    /// <summary>A pack may hold the same card twice. It is shown once.</summary>
-    static List<Drop> MergeCards(List<Drop> drops)
-    {
-        List<Drop> shown = [];
-        foreach (var drop in drops)
-        {
-            var same = drop.GetItemType() == "card" ? shown.FindIndex(other => other.GetItemType() == "card" && other.ItemKey == drop.ItemKey) : -1;
-            if (same < 0) shown.Add(drop);
-            else shown[same] = Drop.Int("card", drop.ItemKey!, shown[same].IntAmount + drop.IntAmount);
-        }
-
-        return shown;
     }
 
     /// <summary>What the player has just chosen or claimed isn't offered to him once more. Who doesn't want to wait may tap.</summary>
