@@ -38,6 +38,9 @@ public sealed class HudMarks
 
     public bool IsShown(HudMark mark) => shown.Value == mark;
 
+    /// <summary>Something waits there, whether it has its turn or not.</summary>
+    public bool Waits(HudMark mark) => (waiting.All >> (int)mark & 1) != 0;
+
     void Choose()
     {
         var all = waiting.All;
@@ -61,6 +64,7 @@ static class HudMarkOfButton
 {
     public static void Register(this BuildContext context, HudMark mark, Func<bool> waits) => context.Find<IMainMenuContainerState>()?.Marks.Register(mark, waits);
 
-    /// <summary>A button that stands alone, as in tests, is marked as soon as something waits there.</summary>
-    public static bool IsMarked(this BuildContext context, HudMark mark, bool waits) => waits && context.Find<IMainMenuContainerState>()?.Marks.IsShown(mark) != false;
+    /// <summary>Whoever opens the buttons behind "More" looks for what is new there: all that waits is marked. So it is at a button that stands alone, as in tests.</summary>
+    public static bool IsMarked(this BuildContext context, HudMark mark, bool waits) => waits
+        && (context.Find<IMainMenuContainerState>() is not { } menu || menu.Marks.IsShown(mark) || menu.HasFold && mark is HudMark.Letters or HudMark.Gift or HudMark.Cards);
 }

@@ -34,7 +34,7 @@ public interface IMainMenuContainerState : IViewState
 
     bool IsUnfolded { get; }
 
-    /// <summary>Something waits at a button that isn't seen.</summary>
+    /// <summary>Something new is behind it.</summary>
     bool IsFoldMarked { get; }
 
     /// <summary>By the names of their places in the template.</summary>
@@ -50,6 +50,7 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
     [Inject] readonly GameData gameData = null!;
     [Inject] readonly UiDynamicContext overWorld = null!;
     [Inject] readonly NewButtons newButtons = null!;
+    [Inject] readonly MailsModel mails = null!;
 
     readonly Atom<bool> isOpen;
     IReactive<IReadOnlyList<Widget>>? signs, gates, boards;
@@ -110,7 +111,10 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
 
     public bool IsUnfolded => isOpen.Value || !HasFold;
 
-    public bool IsFoldMarked => !IsUnfolded && (Marks.IsShown(HudMark.Letters) || Marks.IsShown(HudMark.Gift) || Marks.IsShown(HudMark.Cards));
+    public bool IsFoldMarked => !IsUnfolded
+        && (newButtons.HasCome(HudButton.Letters) && mails.HasAnyInteractable
+            || newButtons.HasCome(HudButton.Shop) && Marks.Waits(HudMark.Gift)
+            || newButtons.HasCome(HudButton.Cards) && Marks.Waits(HudMark.Cards));
 
     public IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
 
@@ -175,12 +179,12 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
         }
     }
 
-    /// <summary>Whoever steers on, or has found what he looked for, needs them no longer. A new button is to be seen.</summary>
+    /// <summary>Whoever steers on needs them no longer; back from a page, one may want the next. A new button is to be seen.</summary>
     void FoldByItself()
     {
         var there = State.NewButtons.Foldable;
         if (there > buttons) Fold(false);
-        else if (hunted > SecondsOfHunt || App.Current.Navigator is { Count: > 1 }) State.Fold(true);
+        else if (hunted > SecondsOfHunt) State.Fold(true);
         buttons = there;
     }
 
