@@ -13,7 +13,7 @@ static class GainTexts
     public static string Describe(HeroChange change)
     {
         var (now, next) = NumbersOf(change);
-        return string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize($"GAIN_{change.Parameter}"), now, next).Replace(' ', UnbrokenSpace);
+        return string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize($"GAIN_{change.Parameter}"), now, next, ((change.Next - change.Now) * Percent / BigDouble.Max(change.Now, 1)).RoundToIntUnsafe()).Replace(' ', UnbrokenSpace);
     }
 
     public static (string Now, string Next) NumbersOf(HeroChange change)

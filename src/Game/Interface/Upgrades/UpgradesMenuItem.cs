@@ -84,7 +84,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     public WidgetState CostButton => costButton.State;
 
     /// <summary>A share of something is said as such.</summary>
-    (string Now, string Next) Totals => Model.PlayerChange is { } change && change.Parameter.GetBoostOutputType() == BoostOutputType.Value ? GainTexts.NumbersOf(change) : ("", "");
+    (string Now, string Next) Totals => !Model.BoostIsPercent && Model.PlayerChange is { } change && change.Parameter.GetBoostOutputType() == BoostOutputType.Value ? GainTexts.NumbersOf(change) : ("", "");
 
     MineModel Mine => mines.Get(Model.MineKey!);
 
