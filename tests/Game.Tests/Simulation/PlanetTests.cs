@@ -187,6 +187,21 @@ public class PlanetTests
         gate.CloseDate.Value = new GameTime(WholeGame.Noon.AddHours(1));
     }));
 
+    [Fact]
+    public void Whoever_falls_while_the_run_stands_is_asked_afterwards() => WholeGame.Play([static game =>
+    {
+        var (player, hero, run) = (new PlanetPlayer(game), game.Get<HeroesModel>().MinigamePlayer, World.Default.System<MinigamesSystem>());
+        Assert.True(player.Fly(1));
+        PlanetPlayer.TapWhenThere("Decline");
+        Assert.True(PlanetPlayer.TurnUntil(static () => TimeScale.Value == 1));
+        run.Enabled = false;
+        World.Default.PublishNextFrame(new HeroDamageRequestedEvent(hero.entity, default, 1000, ignoreResist: true, visualEffect: false, isOwnDoing: true));
+        Assert.True(PlanetPlayer.TurnUntil(() => hero.IsDead));
+        for (var i = 0; i < 10; i++) Frame.Turn(PlayedPlace.Step);
+        run.Enabled = true;
+        Assert.True(PlanetPlayer.TurnUntil(static () => ScreenLayers.Find("Give up") is not null, 10));
+    }], content: "", beginning: PlanetPlayer.Beginning(won: 1));
+
     /// <summary>The next start finds what lay on the disk at that moment. What was paid for a flight is gone, as for anybody who quits.</summary>
     [Theory]
     [InlineData("after paying", 8, 1, 0)]

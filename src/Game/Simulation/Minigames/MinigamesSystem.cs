@@ -24,7 +24,6 @@ public sealed class MinigamesSystem(
 
     readonly EventStream<UnitSpawnedEventData> spawned = world.Events<UnitSpawnedEventData>();
     readonly EventStream<UnitEatenOnDifferentPlanetEvent> eaten = world.Events<UnitEatenOnDifferentPlanetEvent>();
-    readonly EventStream<HeroKilledEvent> killed = world.Events<HeroKilledEvent>();
     readonly Filter units = world.Filter.With<UnitComponent>().Build();
     readonly Filter players = world.Filter.With<MinigamePlayerView>().Build();
     readonly List<Entity> giants = [];
@@ -48,8 +47,8 @@ public sealed class MinigamesSystem(
     {
         if (!gameData.IsPlayingGalaxySkirmora || minigames.CurrentModel is not { IsFinished: false } current || !minigames.HasAvailableGames) return;
         if (!heroes.TryGetByGuid(CoreConstants.Heroes.MINIGAME_PLAYER_GUID, out var hero)) return;
-        var isFalling = !killed.IsEmpty && !current.IsDead;
-        if (!isFalling && hero.IsDead) return; // while it lies there nothing goes on
+        var isFalling = hero.IsDead && !current.IsDead; // perhaps since a moment in which the run stood
+        if (current.IsDead) return; // while it lies there nothing goes on
 
         planet = current;
         if (!gameData.HasSeenMinigameTutorial.Value)
