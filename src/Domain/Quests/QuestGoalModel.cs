@@ -80,8 +80,10 @@ public sealed class QuestGoalModel : Model<QuestDef, QuestData>
 
     public bool IsFinished => Data.QuestFinished.Value;
 
-    /// <summary>What is taken when it is handed in.</summary>
-    public Dictionary<string, BigDouble> Price => Goals.Where(static goal => goal.Type == GoalType.Currency).ToDictionary(static goal => goal.Key, static goal => (BigDouble)goal.TargetAmount);
+    /// <summary>What is taken when it is handed in. Of what is reached no more than he still has.</summary>
+    public Dictionary<string, BigDouble> Price => Goals.Where(static goal => goal.Type == GoalType.Currency)
+        .Select(goal => (goal.Key, Amount: goal.HasEnoughWithoutCargo ? BigDouble.Min(goal.TargetAmount, currencies.Get(goal.Key).Amount) : goal.TargetAmount))
+        .Where(static price => price.Amount > BigDouble.Zero).ToDictionary(static price => price.Key, static price => price.Amount);
 
     // In these sums no goal counts for more than its target, or one could make up for another.
     public BigDouble GoalTargetAmount => target.Value;
@@ -105,7 +107,7 @@ public sealed class QuestGoalModel : Model<QuestDef, QuestData>
     BigDouble AmountOf(GoalModel goal, bool withCargo) => goal.Type switch
     {
         GoalType.Currency when IsFinished => TargetOf(goal), // it was paid
-        GoalType.Currency => currencies.Get(goal.Key).Amount + (withCargo ? heroes.CarriedHome(goal.Key) : BigDouble.Zero),
+        GoalType.Currency => currencies.Get(goal.Key) is var currency ? BigDouble.Max(currency.Amount, currency.TotalCollected) + (withCargo ? heroes.CarriedHome(goal.Key) : BigDouble.Zero) : BigDouble.Zero,
         GoalType.Quest => quests.TryGet(goal.Key, out var quest) && quest.IsFinished ? 1 : 0,
         GoalType.ConstructionLevel => constructions.Get(goal.Key).Lvl,
         GoalType.BiomAdaptation => bioms.Get(goal.Key).AdaptationPercent.RoundToIntUnsafe(),

@@ -143,6 +143,20 @@ public sealed class QuestTests : IDisposable
         Assert.Equal((0, 0), (Owned("Money"), Owned("HardCurrency")));
     }
 
+    /// <summary>The kettle takes the mushrooms that its quest has asked for.</summary>
+    [Fact]
+    public void What_is_reached_stays_so_whatever_is_spent_and_costs_no_more_than_is_left()
+    {
+        game.Write(static data => data.Currencies.Get("Money").AddAmount(20));
+        game.Write(static data => data.Currencies.Get("Money").RemoveAmount(12));
+        game.Restart();
+        Assert.Equal((true, 1, 8), (Goals("money").CanFinish, Goals("money").Progress, Goals("money").Price["Money"]));
+        game.Write(static data => data.Currencies.Get("Money").RemoveAmount(8));
+        Assert.Equal((true, 0), (Goals("money").CanFinish, Goals("money").Price.Count));
+        game.Execute(new FinishQuestCommand("money"));
+        Assert.Equal((true, 0), (Quests.Get("money").IsFinished, Owned("Money")));
+    }
+
     [Fact]
     public void A_watched_advert_replaces_the_amount()
     {
