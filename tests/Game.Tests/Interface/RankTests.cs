@@ -57,6 +57,25 @@ public class RankTests
         ],
         content: "", beginning: new Beginning().With(static data => data.Locations.Lookup.GetOrCreate("Main", out _).LevelIndex.Value = 4));
 
+    /// <summary>Something has just shown itself, so they wouldn't begin by themselves for a while.</summary>
+    [Fact]
+    public void Who_has_the_level_for_ranks_begins_them_with_a_tap() => WholeGame.Play(
+        [
+            static game =>
+            {
+                World.Default.System<RightMomentSystem>().Introduced();
+                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Locations.Get("Main").LevelIndex.Value = 4;
+                TestInterface.Turn(300);
+                Assert.Null(ScreenLayers.Find("Continue"));
+                TestInterface.Tap("Rank");
+                TestInterface.Turn(60);
+                TestInterface.Tap("Continue");
+                TestInterface.Turn(60);
+                Assert.True(game.Data.AscendUnlocked.Value);
+            },
+        ],
+        content: "");
+
     [Fact]
     public void After_the_last_rank_there_is_no_next_medal() => WholeGame.Play(
         [

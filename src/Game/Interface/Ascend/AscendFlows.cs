@@ -16,7 +16,8 @@ public sealed class OpenAscendInfoPopupFlowRunner : IFlowRunner<OpenAscendInfoPo
 }
 
 /// <summary>Opens the ranks at their level, pays each reward that the Stars have reached, and shows each new rank.</summary>
-public readonly record struct CheckAscendUpdateFlow : IFlow;
+/// <param name="IsAsked">The player wants them to begin, whatever he does.</param>
+public readonly record struct CheckAscendUpdateFlow(bool IsAsked = false) : IFlow;
 
 public sealed class CheckAscendUpdateFlowRunner(
     AscendsModel ascends, AscendTiersModel tiers, GameData gameData, LocationsModel locations, LookupCollection<AscendTableDef> table, World world, CurrenciesModel currencies,
@@ -25,6 +26,7 @@ public sealed class CheckAscendUpdateFlowRunner(
 {
     public Task Execute(FlowContext context, CheckAscendUpdateFlow flow)
     {
+        if (flow.IsAsked && !ascends.AscendUnlocked) return Unlock(context);
         var navigator = context.RootNavigator;
         if (!(navigator.Count == 1 ? moment.HasPause : navigator.Count == 2 && NavigatorRoutes.IsAscendScreen(navigator.Top))) return Task.CompletedTask;
         if (!ascends.AscendUnlocked) return locations.Main.Level >= ascends.MinLevel && table.Items.Any() && moment.IsFree ? Unlock(context) : Task.CompletedTask;

@@ -10,6 +10,7 @@ public interface IMainMenuHpState : IViewState
     /// <summary>The most that it can have.</summary>
     BigDouble TotalHealth { get; }
 
+    /// <summary>Ranks have begun, or a tap begins them.</summary>
     bool AscendUnlocked { get; }
 
     /// <summary>At which ranks begin.</summary>
@@ -46,7 +47,7 @@ public sealed class MainMenuHpState(HeroesModel heroes, AscendsModel ascends, As
 
     public BigDouble TotalHealth => heroes.LocationPlayerOrNone?.Health ?? BigDouble.Zero;
 
-    public bool AscendUnlocked => ascends.AscendUnlocked;
+    public bool AscendUnlocked => ascends.AscendUnlocked || locations.Main.Level >= ascends.MinLevel;
 
     public int TaskGoalLvl => locations.Main.HasNewLevelSystem ? locations.Main.GetNewLevelForOldLevel(ascends.MinLevel) : ascends.MinLevel;
 
@@ -66,7 +67,8 @@ public sealed class MainMenuHpState(HeroesModel heroes, AscendsModel ascends, As
 
     public void OpenAscend()
     {
-        if (AscendUnlocked) world.InitiateFlowOfTap(new OpenAscendPopupFlow()).Forget();
+        if (ascends.AscendUnlocked) world.InitiateFlowOfTap(new OpenAscendPopupFlow()).Forget();
+        else if (AscendUnlocked) world.InitiateFlowOfTap(new CheckAscendUpdateFlow(IsAsked: true)).Forget();
     }
 }
 
