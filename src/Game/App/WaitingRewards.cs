@@ -1,12 +1,15 @@
 namespace Grellix.Game;
 
-/// <summary>Takes all that lies ready for the player in missions, ranks, chests and the shop. It is queued, and nothing of it is shown.</summary>
+/// <summary>Takes all that lies ready for the player in buildings, missions, ranks, chests and the shop. It is queued, and nothing of it is shown.</summary>
 public sealed class WaitingRewards(
-    DailyMissionsModels programmes, DailyMissionTasksModels tasks, AscendsModel ranks, AscendTiersModel tiers, TimedChestsModel chests, StoreGiftsModel gifts, NewButtons buttons)
+    DailyMissionsModels programmes, DailyMissionTasksModels tasks, AscendsModel ranks, AscendTiersModel tiers, TimedChestsModel chests, StoreGiftsModel gifts, NewButtons buttons,
+    MinesModel mines)
 {
     /// <summary>Each step is a transaction of its own, which claims something and queues it. Whoever is stopped in between finds the rest at the next start.</summary>
     public void Take(FlowContext context)
     {
+        foreach (var mine in mines.Values)
+            if (mine is { AutoCollect: false, CanCollect: true } && mine.CurrentAmount >= 1) TakeMine(context, mine);
         if (programmes.TryGet(out var programme) && programme is { DidFeatureOpen: true, ShouldFinish: false }) TakeMissions(context, programme);
         if (ranks.AscendUnlocked) TakeStars(context);
         foreach (var chest in chests.LocationValues)
@@ -14,6 +17,16 @@ public sealed class WaitingRewards(
         if (!buttons.HasCome(HudButton.Shop)) return;
         foreach (var gift in gifts.Values)
             if (gift is { IsReady: true, IsAvailable: true }) context.Execute(new CollectStoreGiftCommand(gift.Key));
+    }
+
+    /// <summary>Nobody counts for the ranks yet.</summary>
+    void TakeMine(FlowContext context, MineModel mine)
+    {
+        var (currency, amount) = (mine.MinesCurrencyKey!, mine.CurrentAmount);
+        context.Execute(new CollectMinesCommand(mine.Key, Multiplier: 1)); // with one it is a reward
+        if (!ranks.AscendUnlocked) return;
+        foreach (var task in ranks.Open.FindAll(task => task.Def.TaskType == AscendTaskType.GetCurrencyFarm && !task.IsCompleted && task.TaskKeys.Contains(currency)))
+            context.Execute(new AscendIncrementProgressCommand(task, amount));
     }
 
     void TakeMissions(FlowContext context, DailyMissionsModel programme)

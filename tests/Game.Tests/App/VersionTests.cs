@@ -83,12 +83,12 @@ public class VersionTests
         static int Greetings(WholeGame game) => game.Data.Drops.Dict.Count(static queued => queued.SourceName == DropSources.WelcomeBack);
     }
 
-    /// <summary>Missions, chest and gifts lie ready. On the second day he leaves without taking them.</summary>
+    /// <summary>Missions, chest, gifts and a full pond lie ready. On the second day he leaves without taking them.</summary>
     [Fact]
     public void Who_comes_on_another_day_takes_together_what_lies_ready()
     {
         var offered = 0;
-        WholeGame.Play([First, Second, Third], content: "", beginning: new Beginning().With("upgrades", 11), apart: TimeSpan.FromDays(1));
+        WholeGame.Play([First, Second, Third], content: "", beginning: new Beginning().With("upgrades", 11).With("pond", 1), apart: TimeSpan.FromDays(1));
 
         static void First(WholeGame game)
         {
@@ -103,6 +103,7 @@ public class VersionTests
         {
             offered = Gems(game);
             Assert.True(offered > 0);
+            Assert.Equal((true, false), (Sum(game, "Caviar") >= 1200, game.Get<MinesModel>().Get("pond").IsFull));
             Assert.Equal((false, false), (game.Get<DailyMissionTasksModels>().HasUnclaimedTasks, game.Get<TimedChestsModel>().LocationValues.Exists(static chest => chest.HasRewards)));
         }
 
@@ -115,8 +116,10 @@ public class VersionTests
             Assert.Equal(before + all, gems.Amount);
         }
 
-        static int Gems(WholeGame game) => DropUtils.GetAllDrops(Assert.Single(game.Data.Drops.Dict, static queued => queued.SourceName == DropSources.WhileAway).Drop)
-            .Where(static part => part.ItemKey == CurrencyKeys.HardCurrency).Sum(static part => part.BigDoubleAmount.RoundToIntUnsafe());
+        static int Gems(WholeGame game) => Sum(game, CurrencyKeys.HardCurrency);
+
+        static int Sum(WholeGame game, string currency) => DropUtils.GetAllDrops(Assert.Single(game.Data.Drops.Dict, static queued => queued.SourceName == DropSources.WhileAway).Drop)
+            .Where(part => part.ItemKey == currency).Sum(static part => part.BigDoubleAmount.RoundToIntUnsafe());
     }
 
     [Theory]
