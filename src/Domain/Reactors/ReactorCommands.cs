@@ -61,7 +61,7 @@ public sealed class StartSecondPhaseReactorHandler(
         {
             if (currencies.TryGet(reward.ItemKey, out var currency))
                 analytics.Send(new TransactionEvent(transaction, reactor.ConstructionKey, reward.ReportedAmount(), currency, "ReactorReward", reactor.ConstructionKey));
-            context.Execute(new QueueDropCommand(reward, DropSourceType.InGame, "reactor_reward", reactor.Key, false, ScreenType.General));
+            context.Execute(new QueueDropCommand(reward, DropSourceType.InGame, "reactor_reward", reactor.Key, false, reward.ItemTypeIs("currency") ? ScreenType.NoScreen : ScreenType.General));
         }
 
         zone.WaitToSpawn = true;

@@ -35,8 +35,8 @@ public class ReactorTests
         Assert.Equal(comer == "spark", Scenes.Find("Awake") is { Active: true });
         Assert.False(Scenes.Find("Puff") is { Active: true });
         Assert.True(game.Get<UnitsModel>().Get(comer).CanGoToIdle);
-        if (comer == "spark") TestInterface.Tap("Collect");
         Turn(2);
+        Assert.Equal(1, game.App.Navigator.Count); // no page covers the place for some Gems
         Assert.Equal(gems + (comer == "spark" ? 2 : 0), game.Get<CurrenciesModel>().Get("HardCurrency").Amount);
         Assert.True(game.App.IsFlowExecutionAllowed());
     }], content: "", beginning: AtTheReactor);

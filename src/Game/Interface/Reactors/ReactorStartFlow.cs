@@ -5,7 +5,7 @@ public readonly record struct ReactorStartFlow : IFlow;
 
 public sealed class ReactorStartFlowRunner(
     ReactorsModel reactors, ReactorProbabilitiesModel chances, UnitsModel units, PortalSystem portals, UnitFocusSystem unitFocus, UnitZoneFocusSystem zoneFocus,
-    MessageModel message, ISoundEffectService sounds, IAnalytics analytics) : IFlowRunner<ReactorStartFlow>
+    MessageModel message, ISoundEffectService sounds, IAnalytics analytics, GameData gameData, CurrenciesModel currencies, World world) : IFlowRunner<ReactorStartFlow>
 {
     const int CELLS = 10, ADD_CYCLES = 2;
     const float DESIRED_TIME = 2.5f, FirstStepShare = 0.35f, WritingSeconds = 0.75f;
@@ -32,12 +32,24 @@ public sealed class ReactorStartFlowRunner(
             try
             {
                 await Start(context, reactor, comer);
+                TakeAmounts(context, reactor);
             }
             finally
             {
                 lucky.CanGoToIdle = unlucky.CanGoToIdle = true;
                 zoneFocus.UnfocusUnitZones(comer);
             }
+        }
+    }
+
+    /// <summary>They fly to their counters: he may be on his way already.</summary>
+    void TakeAmounts(FlowContext context, ReactorModel reactor)
+    {
+        foreach (var queued in gameData.Drops.Dict.Where(queued => queued.SourceKey == reactor.Key && queued.ScreenType == ScreenType.NoScreen).ToList())
+        {
+            var drop = queued.Drop;
+            context.Execute(new OpenDropCommand(queued.Guid));
+            FlightHome.Start(world, currencies, [drop]);
         }
     }
 
