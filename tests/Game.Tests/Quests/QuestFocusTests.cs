@@ -6,11 +6,11 @@ namespace Grellix.Game.Tests;
 [Trait("Pace", "long"), Trait("Minutes", "8")]
 public class QuestFocusTests
 {
-    /// <summary>For a building that can be paid, for one that costs more, and for one that needs another first.</summary>
+    /// <summary>For a building that can be paid, for one that costs more and is seen first, and for one that needs another first.</summary>
     [Theory]
     [InlineData(4, 100, "spring", true)]
-    [InlineData(4, 0, "puffer", false)]
-    [InlineData(1, 100, "upgrades", true)]
+    [InlineData(4, 0, "spring puffer", false)]
+    [InlineData(1, 100, "spring upgrades", true)]
     public void A_tap_shows_what_can_be_done_for_a_quest(int nest, int coins, string seen, bool isBuilding) => WholeGame.Play(
         [game =>
         {
@@ -20,9 +20,13 @@ public class QuestFocusTests
             for (var tap = 0; tap < 2; tap++)
             {
                 var shown = game.App.FlowContext.InitiateFlow(new QuestFocusManualFlow("Quest_2"), checkSingle: true);
-                Turn(3);
-                Assert.Equal(seen, Seen(game));
-                TestInterface.Tap("continue");
+                foreach (var place in seen.Split(' '))
+                {
+                    Turn(3);
+                    Assert.Equal(place, Seen(game));
+                    TestInterface.Tap("continue");
+                }
+
                 Turn(2);
                 Assert.True(shown.Done());
             }
@@ -133,8 +137,12 @@ public class QuestFocusTests
             Turn(1);
             var (arrows, hero) = (World.Default.System<PlayerNavAidSystem>(), game.Get<HeroesModel>().LocationPlayer);
             QuestGuide.LeadTo(game.Get<QuestGoalsModel>().Get("Quest_6"));
-            Turn(3);
-            TestInterface.Tap("continue");
+            for (var place = 0; place < 2; place++) // the burrow, and who brings its price
+            {
+                Turn(3);
+                TestInterface.Tap("continue");
+            }
+
             Turn(3);
             Assert.Equal((true, "Quest_6"), (arrows.IsLeading, game.Data.TrackedQuestKey.Value));
 

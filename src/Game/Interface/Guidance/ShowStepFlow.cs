@@ -3,13 +3,18 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Shows where something can be done, says what, and draws arrows there.</summary>
-public readonly record struct ShowStepFlow(NextStep Step) : IFlow;
+/// <param name="Step">What can be done.</param>
+/// <param name="Goal">The building that it is for. Who doesn't see it is shown it first.</param>
+public readonly record struct ShowStepFlow(NextStep Step, ConstructionModel? Goal = null) : IFlow;
 
 public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsModel constructions, UnitFocusSystem units, PlayerNavAidSystem arrows)
     : QuestFocusRunner, IFlowRunner<ShowStepFlow>
 {
     /// <summary>A ring that is far away may need so long to wake.</summary>
     const float SecondsToWake = 1;
+
+    /// <summary>What is so near needs no flight.</summary>
+    const float InSight = 20;
 
     /// <summary>A whole cloud is seen with what stands around it.</summary>
     const float SpotScale = 0.8f, CloudScale = 1.1f;
@@ -21,16 +26,18 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
         var step = flow.Step;
         if (step.Kind is StepKind.Rest or StepKind.Unload) arrows.LeadHome();
         else if (step is { Kind: StepKind.Buy, Place: null }) world.OpenUpgrades();
-        else if (step.Place is { } place) await Show(context, step, place);
+        else if (step.Place is { } place) await Show(context, step, place, flow.Goal);
     }
 
-    async Task Show(FlowContext context, NextStep step, StepPlace place)
+    async Task Show(FlowContext context, NextStep step, StepPlace place, ConstructionModel? goal)
     {
         var door = ways.To(place.Position, place.Radius, place.Location).Door;
         if (ways.Prey is { } prey && prey.Unit == place.Unit) (door, place) = (null, prey);
         if (door is not null) place = StepFinder.PlaceOf(constructions.Get(door));
         await using var view = new Showing(context);
         await view.CloseMenus();
+        if (goal is { IsActive: true } && goal.Key != place.Building && Vector3.Distance(goal.Pos, ways.Here) > InSight && ways.To(goal.Pos, goal.Radius, goal.Location) is { IsOpen: true, Door: null }
+            && await view.FlyTo(FindConstruction(goal.Key))) await view.Say(UiConstants.FocusMessages.QuestGoal);
         arrows.LeadTo(place.Position);
 
         var (spot, cloud) = (default(Entity), step.Task.Key == StepTexts.FOG && step.Kind == StepKind.Pay ? FindCloud(step.About) : default);
