@@ -21,6 +21,9 @@ public sealed class GuidanceModel
     /// <summary>Whoever has caught some of them, and is so near to the others, goes on with them.</summary>
     const float AmongPrey = 60;
 
+    /// <summary>For a small errand nobody is called from farther away, unless he has nothing else to do.</summary>
+    const float NearErrand = 40;
+
     readonly Lifetime lifetime;
     readonly IWays ways;
     readonly FollowedQuest followed;
@@ -263,10 +266,11 @@ public sealed class GuidanceModel
     NextStep? FindDelivery(string quest)
     {
         if (heroes.LocationPlayerOrNone is not { } hero) return null;
+        var hasTime = Own is null or { Kind: StepKind.None } || Investments.IsIdle(Own);
         foreach (var (key, amount) in hero.CurrentCurrencies)
         {
             if (amount <= BigDouble.Zero || currencies.Get(key) is not { IsQuestCategory: false, SaleConstruction: { } buyer } || !constructions.TryGet(buyer, out var building)) continue;
-            if (building is { IsHomeBuilding: false, IsActive: true } && ways.To(building.Pos, building.Radius, building.Location) is { IsOpen: true, Door: null })
+            if (building is { IsHomeBuilding: false, IsActive: true } && (hasTime || Vector3.Distance(building.Pos, ways.Here) < NearErrand) && ways.To(building.Pos, building.Radius, building.Location) is { IsOpen: true, Door: null })
                 return new(StepKind.Deliver, quest, buyer) { Icon = key, Currency = key, Place = StepFinder.PlaceOf(building) };
         }
 

@@ -27,7 +27,8 @@ public sealed class GuidanceTests
         { "treasure, carries 1 Event_MeteorShower", "Quest_5", StepKind.Unload, "upgrades", "upgrades" },
         { "full", "Quest_Rocket_1_1", StepKind.Hunt, "RocketPart_1", "magpie" }, // what they carry needs no room
         { "full, upgrades 2", "Quest_0_1", StepKind.HandIn, "Quest_0_1", "" },
-        { "carries 1 Event_MinigameTicket, pad", "Quest_0_1", StepKind.Deliver, "launch_pad", "launch_pad" },
+        { "carries 1 Event_MinigameTicket, pad, beside launch_pad", "Quest_0_1", StepKind.Deliver, "launch_pad", "launch_pad" },
+        { "carries 1 Event_MinigameTicket, pad", "Quest_0_1", StepKind.Earn, "upgrades", "hopper" }, // it is far away
     };
 
     [Theory, MemberData(nameof(Situations))]
@@ -463,6 +464,9 @@ public sealed class GuidanceTests
                 break;
             case ["treasure"]:
                 game.Ways.Treasure = "Event_MeteorShower";
+                break;
+            case ["beside", var building]:
+                game.Ways.Here = game.Get<ConstructionsModel>().Get(building).Pos;
                 break;
             case ["pad"]:
                 foreach (var quest in new[] { "Quest_5", "Quest_13", "Quest_Rocket_1" }) Finish(game, quest);
