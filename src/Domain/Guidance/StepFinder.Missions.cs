@@ -6,7 +6,7 @@ public sealed partial class StepFinder
     /// <summary>None: it is done anywhere.</summary>
     public NextStep Of(DailyMissionTasksModel mission) => mission.TaskGoal switch
     {
-        TaskGoal.COLLECT_CURRENCY => To(mission.Def.currencyKey),
+        TaskGoal.COLLECT_CURRENCY => Carry(mission.Def.currencyKey),
         TaskGoal.CONSUME_SPECIFIC_UNITS => Catch(unit => unit.Key == mission.Def.unitKey),
         TaskGoal.CONSUME_NORMAL_UNITS => Catch(static unit => !unit.IsFlying && !unit.FightsBack),
         TaskGoal.CONSUME_FLYING_UNITS => Catch(static unit => unit.IsFlying),
@@ -22,6 +22,9 @@ public sealed partial class StepFinder
         TaskGoal.SPEND_SPECIFIC_CURRENCY or TaskGoal.BUY_SHOP_UPGRADE when building.Key == ConstructionModel.HomeKey => new(StepKind.Buy, "", building.Key),
         _ => Beyond("", building, 0) ?? (building.Lvl == 0 ? Level("", building.Key, 0) : new(StepKind.Pay, "", building.Key) { Icon = building.Key, Place = PlaceOf(building) }),
     };
+
+    /// <summary>What a building produces doesn't count, only what he catches or picks.</summary>
+    NextStep Carry(string currency) => prey.FindBest(currency).Ring is { } ring ? new(StepKind.Earn, "", currency) { Currency = currency, Icon = currency, Place = PlaceOf(ring) } : To(currency);
 
     /// <summary>Where most of them are caught in a minute, or what leads to them.</summary>
     NextStep Catch(Func<UnitModel, bool> isWanted)

@@ -57,6 +57,16 @@ public sealed class GuidanceTests
         Assert.Equal("", string.Join("\n", lost));
     }
 
+    /// <summary>What the pond has produced doesn't count for it.</summary>
+    [Fact]
+    public void Who_is_to_catch_Caviar_himself_is_led_to_prey_though_the_pond_is_full()
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in (string[])["upgrades 5", "pond 1", "waits 9 hours"]) Give(game, thing);
+        var mission = game.Get<LookupCollection<DailyMissionTasksDef>>().Items.First(static def => def is { taskGoal: TaskGoal.COLLECT_CURRENCY, currencyKey: "Caviar" });
+        Assert.Equal(("pond", true), (game.Guidance.StepTo("Caviar").Place?.Key, game.Guidance.StepOf(game.Get<DailyMissionTasksModels>().Get(mission.key)).Place?.Unit.Length > 0));
+    }
+
     /// <summary>The next levels cost so much that upgrades pay for themselves until then.</summary>
     [Fact]
     public void Who_saves_up_for_long_buys_first_what_earns_faster()
