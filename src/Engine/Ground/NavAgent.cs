@@ -39,6 +39,9 @@ public sealed class NavAgent : Script
     readonly GroundPath path = new(), wayOut = new();
     Ground? ground;
     Vector2 place, stuckAt, heading;
+
+    /// <summary>The side on which it goes round what is before it, until the way ahead is free. Else the next edge could lead it back.</summary>
+    Vector2 side;
     Vector3 goal;
     Vector3? steered;
     int next, nextOut, island;
@@ -152,9 +155,25 @@ public sealed class NavAgent : Script
 
         var from = place;
         place = mesh.Slide(from, way, island, SteeredPace);
-        if (way == default || Vector2.Distance(from, place) > MathF.Min(way.Length() * Stuck, 1)) return;
-        if (FindWayRound(mesh, from, Vector2.Normalize(way)) is { } side) place = mesh.Slide(from, side * way.Length() * SteeredPace, island);
-        else FindWayOut(mesh, Vector2.Normalize(way));
+        if (way == default)
+        {
+            side = default;
+            return;
+        }
+
+        var (ahead, length) = (Vector2.Normalize(way), way.Length());
+        var isFree = Vector2.Dot(place - from, ahead) > length * SteeredPace;
+        if (isFree || Vector2.Dot(ahead, side) > 0.5f) side = default;
+        if (isFree || Vector2.Distance(from, place) > MathF.Min(length * Stuck, 1) && Vector2.Dot(place - from, side) >= 0) return;
+        var round = mesh.Slide(from, side * length * SteeredPace, island);
+        if (Vector2.Distance(from, round) < length * Stuck)
+        {
+            side = FindWayRound(mesh, from, ahead) ?? default;
+            round = mesh.Slide(from, side * length * SteeredPace, island);
+        }
+
+        if (side == default) FindWayOut(mesh, ahead);
+        else place = round;
     }
 
     /// <summary>Between a house and the shore the ways beside the one ahead may be closed, too, or lead back. Who keeps pushing is led out of there, and on to the ground behind.</summary>

@@ -53,4 +53,25 @@ public class HedgeTests
         place.Wait(8);
         Assert.True(player.Position.X > 95, $"{player.Position}");
     });
+
+    /// <summary>He goes round it on one side, and isn't led back by its next edge.</summary>
+    [Theory]
+    [InlineData(148, 22, 0, 1)]
+    [InlineData(148, 52, 0, -1)]
+    [InlineData(136, 40, 1, 0)]
+    public void Who_runs_straight_against_something_round_gets_past_it(float x, float z, int east, int north) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Frostcap")).Save());
+        place.Enter("scenes/Main");
+        place.Wait(1);
+        var start = new Vector3(x, 0, z);
+        var walker = new SceneObject { Transform = { Position = start } }.Add<NavAgent>();
+        for (var i = 0; i < 90; i++)
+        {
+            walker.Velocity = new Vector3(east, 0, north) * 25;
+            place.Turn();
+        }
+
+        Assert.InRange(Vector3.Dot(walker.NextPosition - start, new Vector3(east, 0, north)), 22, 50);
+    });
 }
