@@ -28,6 +28,26 @@ public class LevelUpTests
         ],
         content: "");
 
+    /// <summary>Those that stand around him go on throwing meanwhile.</summary>
+    [Fact]
+    public void Nobody_hurts_him_right_after_the_choice() => WholeGame.Play([static game =>
+    {
+        Gain(game, 180);
+        TestInterface.Turn(90);
+        TestInterface.Tap("slot0View");
+        var blocked = World.Default.Filter.With<BlockUserInputMarker>().Build();
+        for (var i = 0; i < 1200 && (!blocked.IsEmpty || game.App.FlowContext.RootNavigator.Count > 1); i++) Frame.Turn(1 / 60d);
+        Assert.True(blocked.IsEmpty);
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        for (var i = 0; i < 60; i++)
+        {
+            World.Default.PublishNextFrame(new HeroDamageRequestedEvent(hero.entity, default, 10, ignoreResist: true, visualEffect: true));
+            Frame.Turn(1 / 60d);
+        }
+
+        Assert.Equal(hero.Health, hero.CurrentHealth);
+    }], content: "");
+
     /// <summary>The hamlet has no perks: first its number is shown, then the choice between 50 Coins and 3 Shells.</summary>
     [Theory]
     [InlineData("+50, +50", true, "50")]

@@ -94,7 +94,7 @@ public sealed class LevelUpFlowRunner(
 
     void Report(int level, int minutes) => LevelUpReport.Send(analytics, progression, level, minutes, LevelUpPylonAdditionalParams.ForLevelUp(level, minutes));
 
-    /// <summary>While a level is shown, the creature catches nothing.</summary>
+    /// <summary>While a level is shown, the creature catches nothing. Nobody hurts it, either: its input is blocked.</summary>
     void SwitchHero(bool isOn)
     {
         if (isOn) world.System<FishingRodsSpawnSystem>().EnableRodsView();
@@ -102,7 +102,6 @@ public sealed class LevelUpFlowRunner(
         world.System<HeroAttackZoneVisualizationSystem>().BlinkAttackZone(isOn);
         world.System<FishingRodsHuntSystem>().Enabled = isOn;
         world.System<FishingRodsAttackSystem>().Enabled = isOn;
-        world.System<HeroDamageSystem>().Enabled = isOn;
         world.System<GrellixLegControlSystem>().Enabled = isOn;
     }
 }
