@@ -36,4 +36,19 @@ public class FogTests
         Assert.Equal(hasLoad ? 1 : 0, told.Count(static message => message == UiConstants.Messages.FOG_TAKES_LOAD));
         Assert.Equal(1, told.Count(static message => message == UiConstants.Messages.FOG_HURTS));
     });
+
+    /// <summary>Who stands at its edge to clear it pays only Coins.</summary>
+    [Theory]
+    [InlineData(-22, false)]
+    [InlineData(-16, true)]
+    public void Fog_hurts_behind_its_edge(float z, bool isHurt) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Frostcap")).Save());
+        var hero = place.App.Get<HeroesModel>().LocationPlayer;
+        hero.Position = new Vector3(290, 0, z);
+        place.Enter("scenes/Main");
+        place.App.Execute(new SetHeroHealthCommand(hero.Guid));
+        place.Wait(2);
+        Assert.Equal(isHurt, hero.CurrentHealth < hero.Health);
+    });
 }

@@ -92,15 +92,15 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         Frame.On(FrameStep.Interface, Lifetime, ShowWaiting);
     }
 
-    /// <summary>What waits already isn't said twice, but with its newest numbers. That the creature faints soon can't wait.</summary>
+    /// <summary>What waits already isn't said twice, but with its newest numbers. What hurts the creature can't wait.</summary>
     void AddNotification(ReadOnlySpan<UINotificationMessageEventData> batch)
     {
         foreach (var message in batch)
         {
             var key = message.messageKey;
-            if (key == UiConstants.Messages.HEALTH_LOW)
+            if (key is UiConstants.Messages.HEALTH_LOW or UiConstants.Messages.FOG_HURTS)
             {
-                waiting.RemoveAll(static other => other.messageKey == UiConstants.Messages.HEALTH_LOW);
+                waiting.RemoveAll(other => other.messageKey == key);
                 waiting.Insert(0, message);
                 if (CurrentMessageKey.Length > 0 && CurrentMessageKey != key) NotifyGetNext();
             }

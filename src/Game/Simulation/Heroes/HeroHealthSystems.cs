@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game;
 
 /// <summary>Heals the living.</summary>
@@ -96,39 +98,58 @@ public sealed class HeroRespawnPointSelectSystem(World world, LocationsModel loc
     }
 }
 
-/// <summary>Fogged ground hurts the player's creature. Whoever runs towards it is told so before, and who stays in it that his load is at stake.</summary>
+/// <summary>
+/// Fogged ground hurts the player's creature, in blows that one sees, but not at its edge, where one stands to clear it. Whoever runs towards it
+/// is told so before, again as soon as it hurts, and who stays in it that his load is at stake.
+/// </summary>
 public sealed class PlayerHeroDamageInFogAreaSystem(World world, FogAreasModel fogAreas) : GameSystem
 {
-    const float HealthPerSecond = 0.1f;
+    const float HealthPerSecond = 0.1f, SecondsPerBlow = 0.5f;
 
     /// <summary>So far ahead one sees it coming.</summary>
     const float Sight = 12;
 
-    /// <summary>Who has left it for so short a time knows it still.</summary>
-    const double SecondsToForget = 120;
+    const float Edge = 4;
+
+    /// <summary>Who has just been told knows it still when he comes near it, and a while longer than when it hurts.</summary>
+    const double SecondsToForget = 120, SecondsToForgetInside = 5;
 
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build();
-    double metAt = double.NegativeInfinity;
-    bool isUrged;
+    double saidAt = double.NegativeInfinity;
+    float untilBlow;
+    bool isInside, isUrged;
 
     public override void Update(float dt)
     {
         if (!players.TryFirst(out var player)) return;
         var hero = player.Get<HeroComponent>();
-        var isInside = fogAreas.ShouldDamagePlayerHeroAtPosition(hero.position);
-        if (!isInside) isUrged = false;
+        var wasInside = isInside;
+        isInside = IsDeepInside(hero.position);
+        if (!isInside) (isUrged, untilBlow) = (false, 0);
         if (!isInside && (hero.velocity == default || !fogAreas.ShouldDamagePlayerHeroAtPosition(hero.position + Maths.Direction(hero.velocity) * Sight))) return;
-        if (Clock.Time > metAt + SecondsToForget) Say(UiConstants.Messages.FOG_HURTS);
-        metAt = Clock.Time;
-        if (!isInside) return;
+        if (Clock.Time > saidAt + (isInside && !wasInside ? SecondsToForgetInside : SecondsToForget))
+        {
+            saidAt = Clock.Time;
+            Say(UiConstants.Messages.FOG_HURTS);
+        }
 
+        if (!isInside) return;
         if (!isUrged && hero.model.IsHurt && hero.model.CurrentCargo > BigDouble.Zero)
         {
             isUrged = true;
             Say(UiConstants.Messages.FOG_TAKES_LOAD);
         }
 
-        world.PublishNextFrame(new HeroDamageRequestedEvent(player, default, hero.model.Health * (HealthPerSecond * dt), ignoreResist: false, visualEffect: false));
+        if ((untilBlow -= dt) > 0) return;
+        untilBlow += SecondsPerBlow;
+        world.PublishNextFrame(new HeroDamageRequestedEvent(player, default, hero.model.Health * (HealthPerSecond * SecondsPerBlow), ignoreResist: false, visualEffect: true));
+    }
+
+    bool IsDeepInside(Vector3 place)
+    {
+        foreach (var aside in (ReadOnlySpan<Vector3>)[Vector3.UnitX, -Vector3.UnitX, Vector3.UnitZ, -Vector3.UnitZ])
+            if (!fogAreas.ShouldDamagePlayerHeroAtPosition(place + aside * Edge)) return false;
+        return fogAreas.ShouldDamagePlayerHeroAtPosition(place);
     }
 
     void Say(string message) => world.PublishNextFrame(new UINotificationMessageEventData(message));
