@@ -27,9 +27,10 @@ public sealed class DailyMissionIntroductionFlowRunner(DailyMissionsModels progr
         return Task.CompletedTask;
     }
 
-    static async Task Introduce(FlowContext context, DailyMissionsModel programme)
+    async Task Introduce(FlowContext context, DailyMissionsModel programme)
     {
         await Wait.Seconds(INITIAL_DELAY);
+        if (!moment.MayTeach) return; // he has gone on meanwhile
         await context.InitiateFlow(new FeatureIntroductionFlow(
             programme.Key, programme.Def.introTitleLocalizKey, programme.Def.introDescLocalizKey, FindPlace(programme.Def.introButtonName)));
         context.Execute(new StartDailyMissionsCommand(programme));
