@@ -30,7 +30,7 @@ public sealed class QuestDef
     [DDE("visible_in_panel", false)] public bool visibleInPanel;
     /// <summary>What one gets.</summary>
     [DDE("drop_rewards", DDE.Empty)] public List<DropDef> dropRewards;
-    /// <summary>What must be brought. It is paid at the end.</summary>
+    /// <summary>What must be collected. What is left of it is paid at the end.</summary>
     [DDE("currency_goal", DDE.Empty), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, int> currencyGoal;
     /// <summary>Others that must be done.</summary>
     [DDE("quest_goal", DDE.Empty), DDEExternalKey(typeof(QuestDef))] public List<string> questGoal;

@@ -104,6 +104,7 @@ public sealed class QuestGoalModel : Model<QuestDef, QuestData>
         _ => true,
     };
 
+    /// <summary>Of a currency all that was ever collected, so that no goal is lost with what is spent.</summary>
     BigDouble AmountOf(GoalModel goal, bool withCargo) => goal.Type switch
     {
         GoalType.Currency when IsFinished => TargetOf(goal), // it was paid
