@@ -6,7 +6,7 @@ namespace Grellix.Game;
 /// A creature that has become fast obeys as finely as at first: what it has gained comes with a firm push after a short run-up,
 /// and not towards prey that it holds or a sign at which something waits.
 /// </summary>
-public sealed class GentleSteeringSystem(World world, UpgradeConstructionsModel buildings, QuestGiversModel givers) : GameSystem
+public sealed class GentleSteeringSystem(World world, UpgradeConstructionsModel buildings, QuestGiversModel givers, MinesModel mines) : GameSystem
 {
     const float SecondsToRun = 0.15f, SecondsToBrake = 0.1f;
 
@@ -51,5 +51,6 @@ public sealed class GentleSteeringSystem(World world, UpgradeConstructionsModel 
         bool IsAhead(Vector3 point) => Vector3.Dot(point - place, input) > 0;
     }
 
-    bool IsSomethingWaiting(string building) => buildings.HasLevelNotifier(building) || givers.Get(building).Notice == QuestNotice.CanFinish;
+    bool IsSomethingWaiting(string building) =>
+        buildings.HasLevelNotifier(building) || givers.Get(building).Notice == QuestNotice.CanFinish || mines.GetByConstruction(building).Any(static mine => mine.CanCollect);
 }
