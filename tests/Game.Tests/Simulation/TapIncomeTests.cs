@@ -18,6 +18,7 @@ public class TapIncomeTests
         Dictionary<string, BigDouble> taps = new()
         {
             ["a film"] = money.Gps,
+            ["a Slick"] = units.Get("slick").CurrentCost["Money"] * extra,
             ["a parcel"] = units.Get("parcel").CurrentCost["Money"] * extra,
             ["a full pond at the swap stall"] = game.Get<MinesModel>().Get("pond").ProductionCapacity * stall.secondAmounts[0] / stall.firstAmounts[0],
             ["the large pack for Gems"] = game.Get<CurrencyPurchasesModel>().Get("coins_large").Reward,

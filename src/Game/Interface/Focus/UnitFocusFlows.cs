@@ -41,7 +41,7 @@ public sealed class CatchingUnitFocusFlowRunner(UnitsModel units, World world) :
             view.BlockInput();
             await view.CloseMenus();
             await view.FlyTo(unit);
-            await view.SayMeanwhile(UiConstants.FocusMessages.Catching);
+            await view.SayMeanwhile(UiConstants.FocusMessages.Catching, model.Key);
             await Wait.Until(() => !UnitFocusSystem.NeedToFocusCatching(unit) || !model.IsCatching);
             view.BeSilent();
             view.UnblockInput();
