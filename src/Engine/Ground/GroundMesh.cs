@@ -7,7 +7,7 @@ namespace Grellix.Engine;
 sealed class GroundMesh
 {
     /// <summary>Positions that are off by less still count as on the ground.</summary>
-    const float Tolerance = 0.002f;
+    internal const float Tolerance = 0.002f;
 
     /// <summary>A power of two, so that both number kinds hold each corner exactly.</summary>
     const float Scale = 1024;

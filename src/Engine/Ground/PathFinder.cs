@@ -115,8 +115,9 @@ sealed class PathFinder(GroundMesh mesh)
         var (before, after) = mesh.Bends[vertex];
         if (before < 0) return before == -2;
         var place = mesh.Vertices[vertex];
-        var (one, other) = (GroundMesh.Side(default, way, mesh.Vertices[before] - place), GroundMesh.Side(default, way, mesh.Vertices[after] - place));
-        var tolerance = 0.001f * way.Length();
+        var (toOne, toOther) = (mesh.Vertices[before] - place, mesh.Vertices[after] - place);
+        var (one, other) = (GroundMesh.Side(default, way, toOne), GroundMesh.Side(default, way, toOther));
+        var tolerance = 0.001f * way.Length() + GroundMesh.Tolerance * MathF.Max(toOne.Length(), toOther.Length()); // who walks along an edge is never exactly on it
         return (one >= -tolerance && other >= -tolerance) || (one <= tolerance && other <= tolerance);
     }
 

@@ -40,6 +40,34 @@ public class AgentTests
         Assert.InRange(path.Length, 85, 95);
     });
 
+    /// <summary>As those do that run after somebody. At the round edge of a thing they are never exactly on it.</summary>
+    [Fact]
+    public void Who_searches_his_way_anew_at_each_step_gets_round_things_all_the_same() => OwnThread.Run(() =>
+    {
+        new SceneObject().Add<GroundArea>(static area => area.radius = 45);
+        var middle = new Vector3(-15, 0, -25);
+        new SceneObject { Transform = { Position = middle } }.Add<GroundBlocker>(static thing => (thing.radius, thing.margin) = (4.5f, 1));
+        var path = new GroundPath();
+        for (var angle = 0; angle < 360; angle++)
+        {
+            var (sin, cos) = MathF.SinCos(angle * MathF.PI / 180);
+            var (place, goal) = (middle + new Vector3(cos, 0, sin) * 7, middle - new Vector3(cos, 0, sin) * 7);
+            for (var step = 0; step < 20 && place != goal; step++)
+            {
+                Assert.True(Ground.Path(place, goal, path));
+                var left = 2.75f;
+                for (var i = 1; i < path.Corners.Count && left > 0; i++)
+                {
+                    var way = path.Corners[i] - place;
+                    place = way.Length() <= left ? path.Corners[i] : place + way * (left / way.Length());
+                    left -= way.Length();
+                }
+            }
+
+            Assert.Equal((angle, goal), (angle, place));
+        }
+    });
+
     [Fact]
     public void To_the_island_it_stops_at_the_shore() => OwnThread.Run(() =>
     {

@@ -111,7 +111,9 @@ public sealed class UnitAttackingMeleeStateSystem(World world, ISoundEffectServi
         var position = entity.TryGet<NavMeshAgentComponent>(out var walker) ? walker.agent.NextPosition : entity.Get<PositionComponent>().position;
         var reach = model.MeleeDistance;
         var way = danger.dangerPosition - position;
-        UnitAttacks.Run(entity, ref record, dt, danger.dangerPosition + Maths.Direction(way) * reach, model.ActiveSpeed + extra, model.ActiveAcceleration + extra);
+        var goal = danger.dangerPosition + Maths.Direction(way) * reach;
+        if (walker.agent is not null && world.Ground.Nearest(goal, reach, out var open)) goal = open; // who stands at the shore is run at, too
+        UnitAttacks.Run(entity, ref record, dt, goal, model.ActiveSpeed + extra, model.ActiveAcceleration + extra);
 
         var distance = way.X * way.X + way.Z * way.Z;
         entity.Get<UnitFsmStates.Attacking.Melee>().playAttackAnimation = distance <= OpenJaws * reach * reach;
