@@ -12,7 +12,7 @@ public class OfferPageTests
         ("Offer_Days", "99", null, true),
         ("Offer_Wheel", "29", "Event_Housewarming", true),
         ("Offer_Chain", "99", "Event_Lantern", true),
-        ("Offer_Steps", "99", null, true),
+        ("Offer_Steps", "33", null, true),
     ];
 
     [Fact]
