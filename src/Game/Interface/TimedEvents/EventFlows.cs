@@ -75,7 +75,7 @@ public sealed class ShowEventPopupsFlowRunner(TimedEventsModel events, MinigameE
             if (!timedEvent.ShouldPopUp) continue;
             timedEvent.ShouldPopUp = false;
             if (NavigatorRoutes.IsEventMenuOpen(context.RootNavigator, timedEvent.Key)) continue;
-            if (timedEvent.Type == TimedEventType.GalaxySkirmora && skies.GetByEventKey(timedEvent.Key) is not { WasVisited: true }) continue; // whoever never flew has missed nothing
+            if (timedEvent.Type == TimedEventType.GalaxySkirmora && (skies.GetByEventKey(timedEvent.Key) is not { WasVisited: true } || skies.TryGetActive(out _))) continue; // whoever never flew has missed nothing, and the next sky matters more
             if (timedEvent.Type == TimedEventType.GalaxySkirmora) await NavigatorRoutes.PushMinigameEventEndedPopup(context.RootNavigator, timedEvent);
             else await NavigatorRoutes.PushMultiprogressEventPopup(context.RootNavigator, timedEvent.Key);
             moment.Offered();
