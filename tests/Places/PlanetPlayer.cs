@@ -14,11 +14,15 @@ public sealed class PlanetPlayer
     static readonly HeroParameter[] wishes =
         [HeroParameter.CatchingSpeed, HeroParameter.RodsCount, HeroParameter.RodsGroup, HeroParameter.UnitDamageResist, HeroParameter.HealthRegen, HeroParameter.CatchingRadius, HeroParameter.MoveSpeed, HeroParameter.UnitSlowdownPercent];
 
+    /// <summary>What a timid one chooses first.</summary>
+    static readonly HeroParameter[] fears = [HeroParameter.HealthRegen, HeroParameter.UnitDamageResist, .. wishes];
+
     readonly WholeGame game;
     readonly GameData data;
     readonly MinigamesModel minigames;
     readonly MinigameEventsModel skies;
     readonly HeroesModel heroes;
+    readonly CurrenciesModel currencies;
     readonly NavigatorState navigator;
     readonly Filter units, shots;
     readonly List<KeyCode> held = [];
@@ -28,18 +32,20 @@ public sealed class PlanetPlayer
         this.game = game;
         data = game.Data;
         ProgramPanels.AnswerInAdvance = static panel => panel.Seconds > 0 ? PanelAnswer.TimeIsUp : PanelAnswer.Yes; // scenes are watched to their end
-        (minigames, skies, heroes) = (game.Get<MinigamesModel>(), game.Get<MinigameEventsModel>(), game.Get<HeroesModel>());
+        (minigames, skies, heroes, currencies) = (game.Get<MinigamesModel>(), game.Get<MinigameEventsModel>(), game.Get<HeroesModel>(), game.Get<CurrenciesModel>());
         navigator = game.App.FlowContext.RootNavigator;
         units = World.Default.Filter.With<UnitComponent>().With<PositionComponent>().Build();
         shots = World.Default.Filter.With<ProjectileComponent>().With<PositionComponent>().Build();
     }
 
-    /// <summary>"careful", "usual", "careless", "strolling": walks round and aims at nothing, "idle", or "strong and idle": stands still, but takes all that films bring.</summary>
+    /// <summary>"careful", "usual", "careless", "strolling": walks round and aims at nothing, "idle", "strong and idle": stands still, but takes all that films bring, or "hardy and strolling": takes all that, too, and what heals and protects first.</summary>
     public string Skill { get; init; } = "usual";
 
     bool IsIdle => Skill.EndsWith("idle");
 
-    bool IsStrong => Skill.StartsWith("strong");
+    bool IsHardy => Skill.StartsWith("hardy");
+
+    bool IsStrong => Skill.StartsWith("strong") || IsHardy;
 
     /// <summary>A game in which the Near Sky is open.</summary>
     public static Beginning Beginning(string sky = "Event_Sky_1", int won = 0) => new Beginning().BehindEastGate().After("Quest_Rocket_1_1").After("Quest_Rocket_1").Owning(10, CurrencyKeys.MinigameTicket).With(data =>
@@ -154,12 +160,15 @@ public sealed class PlanetPlayer
             case "minigame_choose_upgrade_popup" when IsStrong && ScreenLayers.Find("All") is not null:
                 Tap("All");
                 break;
+            case "minigame_choose_upgrade_popup" when IsHardy && currencies.Get(CurrencyKeys.MinigameReviveToken).Amount >= 1:
+                Tap("All for Tokens");
+                break;
             case "minigame_choose_upgrade_popup" when ScreenLayers.Find("Decline") is not null: // the strong start costs a scene
                 Tap("Decline");
                 break;
             case "minigame_choose_upgrade_popup":
                 var options = planet.RandomUpgradeParameters ?? [];
-                Tap($"Option {(Skill == "careful" || IsStrong ? Array.IndexOf(options, options.MinBy(option => Array.IndexOf(wishes, option) + planet.GetUpgradeLevel(option))) : 0) + 1}");
+                Tap($"Option {(Skill == "careful" || IsStrong ? Array.IndexOf(options, options.MinBy(option => IsHardy ? Array.IndexOf(fears, option) : Array.IndexOf(wishes, option) + planet.GetUpgradeLevel(option))) : 0) + 1}");
                 break;
             case "minigame_supply_drop_popup":
                 Tap(heroes.MinigamePlayer.IsHurt ? "Heal" : "Heart");
@@ -198,7 +207,7 @@ public sealed class PlanetPlayer
         var hero = heroes.MinigamePlayer;
         var from = hero.Position with { Y = 0 };
         var middle = minigames.CurrentModel!.PlanetPosition;
-        if (Skill == "strolling") return Keys(new Vector3(-(from - middle).Z, 0, (from - middle).X) + (from - middle).Length() switch { < 15 => Vector3.UnitX * 20, > 30 => middle - from, _ => default });
+        if (Skill.EndsWith("strolling")) return Keys(new Vector3(-(from - middle).Z, 0, (from - middle).X) + (from - middle).Length() switch { < 15 => Vector3.UnitX * 20, > 30 => middle - from, _ => default });
         var reach = hero.CatchingRadius.ToFloatUnsafe();
         var share = (hero.CurrentHealth / hero.Health).ToDoubleUnsafe();
         var (way, giant, flee) = (Vector3.Zero, Vector3.Zero, Vector3.Zero);

@@ -5,7 +5,7 @@ public class PlanetPaceTests
 {
     const int Runs = 10, Skies = 4, Planets = 3;
 
-    static readonly string[] skills = ["careful", "usual", "careless", "strolling", "idle", "strong and idle"];
+    static readonly string[] skills = ["careful", "usual", "careless", "strolling", "idle", "strong and idle", "hardy and strolling"];
 
     [Fact, Trait("Pace", "hours")]
     public void The_careful_win_every_second_boss_at_least_and_who_stands_still_wins_no_second_planet()
