@@ -3,7 +3,7 @@ namespace Grellix.Game;
 /// <summary>A small giant has left a crate.</summary>
 public readonly record struct OpenMinigameSupplyDropPopupFlow : IFlow;
 
-/// <summary>In it: get well, or a larger heart. Or both, for a scene or Tokens.</summary>
+/// <summary>In it: get well, or a larger heart. Or both, for a scene or Tokens. Who is well finds an upgrade in place of the first.</summary>
 public sealed record MinigameSupplyDropPopupWidget(FlowContext flowContext) : Widget
 {
     public Action? OnClose { get; set; }
@@ -23,6 +23,9 @@ public interface IMinigameSupplyDropPopupState : IViewState
 
     WidgetState CurrencyPanel { get; }
 
+    /// <summary>The upgrade that lies in it for who is well, or nothing.</summary>
+    string UpgradeKey { get; }
+
     void Close();
 
     void Heal();
@@ -38,18 +41,26 @@ public sealed class MinigameSupplyDropPopupState : RunOfferState<MinigameSupplyD
 {
     const string MINIGAME_GET_BOTH_SUPPLY_DROP = "minigame_get_both_supply_drop";
 
+    /// <summary>Who has lost less of his health needs no more.</summary>
+    const float Hurt = 0.75f;
+
+    [Inject] readonly HeroesModel heroes = null!;
+
+    HeroParameter? upgrade;
     bool isTaken;
 
     public override string View => UiConstants.Views.Minigame.MinigameSupplyDropPopupView;
 
     public bool IsRewardedAvailable => IsSceneReady(MINIGAME_GET_BOTH_SUPPLY_DROP);
 
+    public string UpgradeKey => upgrade is { } parameter ? Planet.GetUpgradeKey(parameter) : "";
+
     public void Close() => Widget.OnClose?.Invoke();
 
     public void Heal() => Take(() =>
     {
-        Planet.HealHero();
-        Planet.OnBoosterHealParticles?.Invoke();
+        TakeFirst();
+        if (upgrade is null) Planet.OnBoosterHealParticles?.Invoke();
     });
 
     public void HealthBoost() => Take(Planet.HealthBoost);
@@ -63,12 +74,25 @@ public sealed class MinigameSupplyDropPopupState : RunOfferState<MinigameSupplyD
 
     protected override int PriceIn(MinigameEventModel sky) => sky.EnergyNeededSupplyDrop;
 
+    protected override void InitState()
+    {
+        if (heroes.MinigamePlayer is var hero && hero.CurrentHealth < hero.Health * Hurt) return;
+        var open = Array.FindAll(Planet.UpgradesList, parameter => Planet.GetUpgradeLevel(parameter) < MinigameModel.MaxUpgradeLevel);
+        if (open.Length > 0) upgrade = open[Chance.Whole(0, open.Length)];
+    }
+
+    void TakeFirst()
+    {
+        if (upgrade is { } parameter) Planet.ExecuteUpgradeOperation(parameter);
+        else Planet.HealHero();
+    }
+
     void GetBoth(bool success)
     {
         if (!success) return;
         Take(() =>
         {
-            Planet.HealHero();
+            TakeFirst();
             Planet.HealthBoost();
         });
     }
@@ -91,6 +115,7 @@ public sealed class MinigameSupplyDropPopupView : AutoView<IMinigameSupplyDropPo
     [
         this.Variable("rv_available", () => State.IsRewardedAvailable),
         this.Variable("show_revive_token_ui", () => State.ShowReviveTokenUI),
+        this.Variable("upgrade_about", () => State.UpgradeKey is { Length: > 0 } key ? $"STARS_ABOUT_{key}" : "", ""),
     ];
 
     protected override AutoViewEventBinding[] Events =>
