@@ -40,18 +40,18 @@ public class AgentTests
         Assert.InRange(path.Length, 85, 95);
     });
 
-    /// <summary>As those do that run after somebody. At the round edge of a thing they are never exactly on it.</summary>
+    /// <summary>As those do that run after somebody. At the round edge of a thing, and far from the middle of the world, they are never exactly on it.</summary>
     [Fact]
     public void Who_searches_his_way_anew_at_each_step_gets_round_things_all_the_same() => OwnThread.Run(() =>
     {
-        new SceneObject().Add<GroundArea>(static area => area.radius = 45);
-        var middle = new Vector3(-15, 0, -25);
-        new SceneObject { Transform = { Position = middle } }.Add<GroundBlocker>(static thing => (thing.radius, thing.margin) = (4.5f, 1));
+        var land = new Vector3(-2400, 0, 2400);
+        new SceneObject { Transform = { Position = land } }.Add<GroundArea>(static area => area.radius = 45);
+        foreach (var thing in (ReadOnlySpan<Vector3>)[new(25, 0, 16), new(-26, 0, 13), new(-15, 0, -25), new(19, 0, -21)])
+            new SceneObject { Transform = { Position = land + thing } }.Add<GroundBlocker>(static blocker => (blocker.radius, blocker.margin) = (4.5f, 1));
         var path = new GroundPath();
-        for (var angle = 0; angle < 360; angle++)
+        foreach (var (from, to) in (ReadOnlySpan<(Vector3, Vector3)>)[(new(-9, 0, -27.05249f), new(-20, 0, -8)), (new(23, 0, -12.94751f), new(12, 0, -32)), (new(16.94751f, 0, -27), new(36, 0, -16))])
         {
-            var (sin, cos) = MathF.SinCos(angle * MathF.PI / 180);
-            var (place, goal) = (middle + new Vector3(cos, 0, sin) * 7, middle - new Vector3(cos, 0, sin) * 7);
+            var (place, goal) = (land + from, land + to);
             for (var step = 0; step < 20 && place != goal; step++)
             {
                 Assert.True(Ground.Path(place, goal, path));
@@ -64,7 +64,7 @@ public class AgentTests
                 }
             }
 
-            Assert.Equal((angle, goal), (angle, place));
+            Assert.Equal(goal, place);
         }
     });
 
