@@ -99,14 +99,15 @@ public class HudPlacesTests
         }
     }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").After("Quest_2"));
 
-    /// <summary>A row is 125 high. Three are seen, four while a subscription leaves its place free.</summary>
+    /// <summary>A row is 125 high. Three are seen, four while a subscription leaves its place free. A button that is somewhat higher hides none.</summary>
     [Theory]
     [InlineData(0, 0, 0)]
     [InlineData(3, 375, 0)]
     [InlineData(4, 375, 125)]
     [InlineData(9, 375, 750)]
     [InlineData(9, 500, 625, true)]
-    public void A_column_grows_with_its_buttons_and_then_shows_its_end(int buttons, int height, int scrolled, bool hasSubscription = false) => WholeGame.Play([game =>
+    [InlineData(3, 375, 15, false, 130)]
+    public void A_column_grows_with_its_buttons_and_then_shows_its_end(int buttons, int height, int scrolled, bool hasSubscription = false, int each = 125) => WholeGame.Play([game =>
     {
         FindBackground(Find("RightContainerState"))!.changePositionWithSubscription = true;
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Properties.SetBool(AppGameProperties.HasSubscription.Name, hasSubscription);
@@ -117,10 +118,11 @@ public class HudPlacesTests
         var content = new Column { gap = 0 };
         list.Add(content);
         slot.Add(list);
-        for (var i = 0; i < buttons; i++) content.Add(new Box { width = 112, height = 125 });
+        for (var i = 0; i < buttons; i++) content.Add(new Box { width = 112, height = each });
         Frame.Turn(1 / 60d);
         Frame.Turn(1 / 60d);
         Assert.Equal((height, scrolled), ((int)slot.Parent!.Bounds.Height, (int)list.Scroller.Offset));
+        Assert.Equal((buttons > 3, false), (ScreenLayers.Find("Above") is not null, ScreenLayers.Find("Below") is not null));
         Assert.Equal(bottom, ScreenLayers.Find("stateBottom"));
     }]);
 

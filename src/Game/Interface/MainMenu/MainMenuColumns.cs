@@ -113,6 +113,9 @@ public sealed class MainMenuStretchingColumnBackground : ViewPart
 {
     const float RowHeight = 125, SettlingSpeed = 500;
 
+    /// <summary>Buttons aren't exactly as high as rows. Only of what is longer by more than this a button is hidden.</summary>
+    const float Little = RowHeight / 2;
+
     /// <summary>Holds the list.</summary>
     public Element? target;
 
@@ -161,15 +164,16 @@ public sealed class MainMenuStretchingColumnBackground : ViewPart
                 list.ChangeLook();
             }
 
-            if (!list.Scroller.IsMoving && MathF.Round(list.Scroller.Offset / RowHeight) * RowHeight is var row && row != list.Scroller.Offset)
+            var (offset, end) = (list.Scroller.Offset, list.Scroller.Range);
+            if (!list.Scroller.IsMoving && (offset > end - Little ? end : MathF.Round(offset / RowHeight) * RowHeight) is var row && row != offset)
             {
-                list.Scroller.JumpTo(Maths.Step(list.Scroller.Offset, row, SettlingSpeed * Clock.UnscaledDeltaTime)); // no button is cut
+                list.Scroller.JumpTo(Maths.Step(offset, row, SettlingSpeed * Clock.UnscaledDeltaTime)); // no button is cut
                 list.ChangeLook();
             }
 
-            scrollAvailable?.IsShown = length > most;
-            topImage?.IsShown = list.Scroller.Offset > 1;
-            bottomImage?.IsShown = list.Scroller.Offset < list.Scroller.Range - 1;
+            scrollAvailable?.IsShown = length > most + Little;
+            topImage?.IsShown = list.Scroller.Offset > Little;
+            bottomImage?.IsShown = list.Scroller.Offset < end - Little;
         });
     }
 
