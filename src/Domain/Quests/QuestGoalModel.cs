@@ -104,11 +104,10 @@ public sealed class QuestGoalModel : Model<QuestDef, QuestData>
         _ => true,
     };
 
-    /// <summary>Of a currency all that was ever collected, so that no goal is lost with what is spent.</summary>
     BigDouble AmountOf(GoalModel goal, bool withCargo) => goal.Type switch
     {
         GoalType.Currency when IsFinished => TargetOf(goal), // it was paid
-        GoalType.Currency => currencies.Get(goal.Key) is var currency ? BigDouble.Max(currency.Amount, currency.TotalCollected) + (withCargo ? heroes.CarriedHome(goal.Key) : BigDouble.Zero) : BigDouble.Zero,
+        GoalType.Currency => CollectedOf(currencies.Get(goal.Key)) + (withCargo ? heroes.CarriedHome(goal.Key) : BigDouble.Zero),
         GoalType.Quest => quests.TryGet(goal.Key, out var quest) && quest.IsFinished ? 1 : 0,
         GoalType.ConstructionLevel => constructions.Get(goal.Key).Lvl,
         GoalType.BiomAdaptation => bioms.Get(goal.Key).AdaptationPercent.RoundToIntUnsafe(),
@@ -116,6 +115,9 @@ public sealed class QuestGoalModel : Model<QuestDef, QuestData>
         GoalType.LocationLevel => locations.Get(goal.Key).CurrentLevel,
         _ => 0,
     };
+
+    /// <summary>All that he ever had of it, so that no goal is lost with what is spent.</summary>
+    static BigDouble CollectedOf(CurrencyModel currency) => BigDouble.Max(currency.Amount, currency.TotalCollected);
 
     int TargetOf(GoalModel goal) => goal.Type switch
     {
