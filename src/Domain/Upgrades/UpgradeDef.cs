@@ -33,7 +33,9 @@ public sealed class UpgradeDef : BoostAimsDef
     [DDE("farm", null)] public UnitFarmBoostsDef? unitFarmUpgrade;
     /// <summary>What it makes better at that unit in farms.</summary>
     [DDE("crop", null)] public UnitFarmCropBoostsDef? unitFarmCropUpgrade;
+    /// <summary>Whose way to freeze it strengthens.</summary>
     [DDE("freeze_key", null), DDEExternalKey(typeof(FreezeStateDef))] public string? freezeKey;
+    /// <summary>What it makes better at that.</summary>
     [DDE("freeze", null)] public FreezeStateBoostsDef? freezeStateUpgrade;
     /// <summary>The blaster that it makes better.</summary>
     [DDE("blaster_key", null), DDEExternalKey(typeof(BlasterDef))] public string? blasterKey;
