@@ -23,7 +23,10 @@ public interface IMinigameSupplyDropPopupState : IViewState
 
     WidgetState CurrencyPanel { get; }
 
-    /// <summary>The upgrade that lies in it for who is well, or nothing.</summary>
+    /// <summary>An upgrade lies in it in place of health.</summary>
+    bool HasUpgrade { get; }
+
+    /// <summary>Which one, or nothing.</summary>
     string UpgradeKey { get; }
 
     void Close();
@@ -52,6 +55,8 @@ public sealed class MinigameSupplyDropPopupState : RunOfferState<MinigameSupplyD
     public override string View => UiConstants.Views.Minigame.MinigameSupplyDropPopupView;
 
     public bool IsRewardedAvailable => IsSceneReady(MINIGAME_GET_BOTH_SUPPLY_DROP);
+
+    public bool HasUpgrade => upgrade is not null;
 
     public string UpgradeKey => upgrade is { } parameter ? Planet.GetUpgradeKey(parameter) : "";
 
