@@ -2,7 +2,7 @@ namespace Grellix.Game.Tests;
 
 public class OfferPageTests
 {
-    /// <summary>Each is too dear first, then refused, then bought, and always pressed twice.</summary>
+    /// <summary>Each is too dear first, if nothing is left of the last day's marbles, then refused, then bought, and always pressed twice.</summary>
     static readonly (string Offer, string Price, string? Event, bool StaysOpen)[] pages =
     [
         ("Offer_Level", "299", null, false),
@@ -25,7 +25,7 @@ public class OfferPageTests
                     var offer = Begin(game, key, timedEvent, days: 0);
                     var (receipts, saved) = (Receipts(game), offer.Data.ToString());
                     ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.Yes; // he reads that it is too dear
-                    Press(price);
+                    if (Marbles(price) > Marbles(game.Get<IStore>().Balance!)) Press(price);
                     Assert.Equal((key, receipts, saved, true), (key, Receipts(game), offer.Data.ToString(), offer.IsPageOpen));
 
                     Clock.UtcNow = Clock.UtcNow.AddDays(Math.Ceiling((Marbles(price) - Marbles(game.Get<IStore>().Balance!)) / 100));
