@@ -66,7 +66,7 @@ public class FocusFlowTests
         game.App.FlowContext.RequestAppUpdateFlow();
         Turn(2);
         Assert.Equal(held, Seen);
-        Assert.NotNull(ScreenLayers.Find("Hold on to it!"));
+        Assert.NotNull(ScreenLayers.Find($"{LocalizationService.Localize(model.Key)}, a rare one! Hold on to it!"));
 
         held.Remove<UnitCatchingMarker>();
         model.IsCatching = false;

@@ -4,22 +4,22 @@ namespace Grellix.Game.Tests;
 
 public class NotificationMessageTests
 {
-    const string Full = "MAINMENU_CARGO_FULL_MESSAGE", Ring = "ZONE_OPENED_ridge", Fog = UiConstants.Messages.FOG_HURTS;
+    const string Full = "MAINMENU_CARGO_FULL_MESSAGE", Load = UiConstants.Messages.FOG_TAKES_LOAD, Ring = "ZONE_OPENED_ridge", Fog = UiConstants.Messages.FOG_HURTS;
 
     [Fact]
     public void Warnings_are_shown_one_after_the_other_and_none_waits_twice() => WholeGame.Play([static game =>
     {
-        var (full, fog) = (LocalizationService.Localize(Full), LocalizationService.Localize(Fog));
-        Say(Full, Full, Fog, Fog);
+        var (full, load) = (LocalizationService.Localize(Full), LocalizationService.Localize(Load));
+        Say(Full, Full, Load, Load);
         Turn(2.3f);
-        Assert.Equal((true, false), (IsShown(full), IsShown(fog)));
+        Assert.Equal((true, false), (IsShown(full), IsShown(load)));
         Say(Full); // the one on the screen may come again
         Turn(2.6f);
-        Assert.Equal((false, true), (IsShown(full), IsShown(fog)));
+        Assert.Equal((false, true), (IsShown(full), IsShown(load)));
         Turn(2.6f);
-        Assert.Equal((true, false), (IsShown(full), IsShown(fog)));
+        Assert.Equal((true, false), (IsShown(full), IsShown(load)));
         Turn(2.6f);
-        Assert.Equal((false, false), (IsShown(full), IsShown(fog)));
+        Assert.Equal((false, false), (IsShown(full), IsShown(load)));
     }]);
 
     [Fact]

@@ -13,8 +13,6 @@ public readonly record struct DailyMissionIntroductionFlow : IFlow;
 
 public sealed class DailyMissionIntroductionFlowRunner(DailyMissionsModels programmes, RightMomentSystem moment) : IFlowRunner<DailyMissionIntroductionFlow>
 {
-    const float INITIAL_DELAY = 1.5f;
-
     public Task Execute(FlowContext context, DailyMissionIntroductionFlow flow) =>
         !programmes.TryGet(out var programme) || programme.DidFeatureOpen ? Task.CompletedTask
         : !programme.Def.showIntroduction ? Begin(context, programme)
@@ -27,10 +25,8 @@ public sealed class DailyMissionIntroductionFlowRunner(DailyMissionsModels progr
         return Task.CompletedTask;
     }
 
-    async Task Introduce(FlowContext context, DailyMissionsModel programme)
+    static async Task Introduce(FlowContext context, DailyMissionsModel programme)
     {
-        await Wait.Seconds(INITIAL_DELAY);
-        if (!moment.MayTeach) return; // he has gone on meanwhile
         await context.InitiateFlow(new FeatureIntroductionFlow(
             programme.Key, programme.Def.introTitleLocalizKey, programme.Def.introDescLocalizKey, FindPlace(programme.Def.introButtonName)));
         context.Execute(new StartDailyMissionsCommand(programme));

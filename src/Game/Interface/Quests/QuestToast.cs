@@ -142,7 +142,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     NextStep? Step => guidance.Next;
 
     /// <summary>He has all that it takes. A hunt is never called quick: somebody may get away.</summary>
-    static bool IsQuick(NextStep step) => step.Kind is StepKind.Pay or StepKind.Buy or StepKind.Sell or StepKind.Collect;
+    static bool IsQuick(NextStep step) => step.Kind is StepKind.Pay or StepKind.Buy;
 
     /// <summary>With the time that it stays.</summary>
     static string SayGuest(UnitModel guest)

@@ -70,8 +70,8 @@ public sealed class RightMomentSystem(
     /// <summary>For a new level. Whoever hunts on and on, while a helper takes his loads, gets it with one of these.</summary>
     public bool MayLevelUp => HasPause || !isInDanger && IsQuiet && HasLookedUp && sinceRest >= PatienceOfLevels;
 
-    /// <summary>For a flight of the view. Whoever has just come back sees one at most.</summary>
-    public bool MayFly => HasPause && (sinceReturn >= SecondsAfterStart || !hasFlown);
+    /// <summary>For a flight of the view: not just after a tap, nor before the next one. Whoever has just come back sees one at most.</summary>
+    public bool MayFly => HasPause && !IsChoosing && sinceTap >= SecondsAfterTap && (sinceReturn >= SecondsAfterStart || !hasFlown);
 
     /// <summary>For the film of what he has just done with a tap. It comes at once, unless he walks on, else in a pause.</summary>
     public bool MayShow => MayFly || IsAnswered && !IsDisturbed;
