@@ -15,7 +15,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         NotInMinigame(Run<PlayerRespawnFlow>()),
         Run<LevelUpFlow>() with { Moment = static moment => moment.MayLevelUp },
         NotInMinigame(Run<ZoneLevelUpFlow>()),
-        NotInMinigame(new(nameof(GateOpeningFlow), static context => context.InitiateFlow(new GateOpeningFlow(WithoutFilms: !Moment.MayFly)))),
+        NotInMinigame(new(nameof(GateOpeningFlow), static context => context.InitiateFlow(new GateOpeningFlow(WithoutFilms: !Moment.MayShow)))),
         NotInMinigame(Run<GateTimerOpeningFlow>()),
         NotInMinigame(Run<GateTimerClosingFlow>()),
         NotInMinigame(Run<DailyMissionIntroductionFlow>()),
