@@ -8,10 +8,10 @@ public class IncomeTests
     [Fact, Trait("Pace", "slow"), Trait("Minutes", "24")]
     public void The_estimate_fits_what_a_player_earns() => WholeGame.Play([static game =>
     {
-        var (player, coins) = (new SimulatedPlayer(game), game.Get<CurrenciesModel>().Get("Money"));
+        var (player, coins, snow) = (new SimulatedPlayer(game), game.Get<CurrenciesModel>().Get("Money"), game.Get<CurrenciesModel>().Get("SnowFlake"));
         for (var part = 0; part < 3; part++)
         {
-            var (estimated, earned) = (BigDouble.Zero, BigDouble.Zero);
+            var (estimated, earned, flakes) = (BigDouble.Zero, BigDouble.Zero, snow.TotalCollected);
             for (var minute = 0; minute < 8; minute += 2)
             {
                 var before = coins.TotalCollected;
@@ -20,6 +20,7 @@ public class IncomeTests
                 earned = BigDouble.Max(earned, (coins.TotalCollected - before) / 2); // at other times he was after something else
             }
 
+            if (part > 0 && snow.TotalCollected > flakes) break; // he has gone on to the snow
             Assert.True((estimated / earned).ToDoubleUnsafe() is >= 0.2 and <= 1.5, $"Estimated are {estimated}, earned {earned}; he {player}");
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("third/Minute12")));
