@@ -35,7 +35,7 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     readonly EventStream<HeroDamageRequestedEvent> bites = world.Events<HeroDamageRequestedEvent>();
     readonly EventStream<HeroKilledEvent> deaths = world.Events<HeroKilledEvent>();
 
-    string lastBiter = "";
+    string lastBiter = "", sought = "";
     double fearedUntil;
     Entity named, prey;
     double lookedAt;
@@ -55,7 +55,7 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         if (guidance.HasToThink) world.Execute(new ThinkCommand());
     }
 
-    public override void Dispose() => (knowsGates, named, prey, ways.Prey) = (false, default, default, null);
+    public override void Dispose() => (knowsGates, named, prey, sought, ways.Prey) = (false, default, default, "", null);
 
     /// <summary>Only who is near and can be reached in his time is named, and then until he is gone, or out of reach.</summary>
     string FindGuest(HeroModel player)
@@ -72,8 +72,8 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     StepPlace? FindPrey(Vector3 from, string wanted)
     {
         if (wanted.Length == 0) return null;
-        if (ways.Prey?.Unit == wanted && Clock.Time < lookedAt + Pause) return ways.Prey;
-        lookedAt = Clock.Time;
+        if (sought == wanted && Clock.Time < lookedAt + Pause) return ways.Prey;
+        (sought, lookedAt) = (wanted, Clock.Time);
         var (hunted, least) = (prey, InSight);
         prey = default;
         foreach (var entity in units)
