@@ -64,7 +64,7 @@ public sealed class NewsWatch
     void Feel()
     {
         var isOn = Showing.IsViewAway || navigator.Count > 1;
-        if (isOn && !wasOn && Clock.Time < touched + SecondsOfRest && App.Current.FlowRunners is [AppUpdateFlowRunner, var shown, ..] && Array.IndexOf(own, shown.GetType()) < 0 && !(shown is DropOpeningFlowRunner && calm.IsAnswering))
+        if (isOn && !wasOn && Clock.Time < touched + SecondsOfRest && App.Current.FlowRunners is [AppUpdateFlowRunner, var shown, ..] && Array.IndexOf(own, shown.GetType()) < 0 && !(shown is DropOpeningFlowRunner or GateOpeningFlowRunner && calm.IsAnswering))
             hurried.Add($"{Clock.Time - started:0}: {shown.GetType().Name}, {Clock.Time - touched:0.0} s after he has touched something");
         wasOn = isOn;
         if (Engine.Input.IsAnythingHeld) touched = Clock.Time;
