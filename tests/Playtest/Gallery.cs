@@ -79,6 +79,19 @@ static class Gallery
         }
 
         foreach (var later in thing.GetAllBelow<ConditionActivator>()) later.target.Active = !later.inverse;
+        foreach (var mended in thing.GetAllBelow<QuesterObjectsProvider>().SelectMany(static one => one.component.questObjects))
+        {
+            mended.activeRoot.Active = true;
+            if (mended.inactiveRoot is { } broken) broken.Active = false;
+        }
+
+        foreach (var part in thing.GetAllBelow<QuestObjectProvider>()) part.component.root.Active = !part.component.deactivateOnFinishQuest;
+        foreach (var end in thing.GetAllBelow<SequencePlayer>().Where(static one => one.playOnStart))
+        {
+            end.Time = end.Length;
+            end.Evaluate();
+        }
+
         if (thing.Get<MinesProvider>() is { component.progress.Transform: var bar }) bar.LocalScale = new Vector3(0.6f, 1, 1);
         if (thing.Get<TimedEventBaseProgressProvider>() is { component: var track }) (track.baseLevelText.text, track.nextLevelText.text) = ("Lvl 3/20", "12/40");
         if (thing.Get<PortalProvider>() is { } portal) portal.component.portalSuccessRoot.Active = true;
