@@ -28,14 +28,13 @@ out vec4 surface;
 out vec4 light;         // what is added whatever the light; dissolved
 out vec3 before;        // where it stands to the line of sight, as window.glsl wants it
 
-vec3 findBefore(vec3 world)
+vec3 findBefore(vec3 world, float isPlace)
 {
     if (keptInSight.w <= 0.0) return vec3(0.0, 0.0, -1.0);
     vec3 sight = eye.xyz - keptInSight.xyz;
     vec3 from = world - keptInSight.xyz;
     float way = dot(from, sight) / dot(sight, sight);
     vec3 aside = from - sight * way;
-    float isPlace = max(glow.a, 1.0 - color.a);
     float room = (2.2 - 2.4 * isPlace) * keptDepth.x * inversesqrt(dot(sight, sight)); // what else moves may belong to the creature itself
     return vec3(vec2(aside.x, dot(aside.yz, normalize(vec2(-sight.z, sight.y)))) / keptInSight.w, way - room);
 }
@@ -44,7 +43,8 @@ void main()
 {
     vec4 local = vec4(position, 1.0);
     vec3 world = vec3(dot(rowX, local), dot(rowY, local), dot(rowZ, local));
-    before = findBefore(world);
+    float isPlace = max(glow.a, 1.0 - color.a);
+    before = findBefore(world, isPlace);
 
     // The inverse transpose, for things that are scaled along their own axes.
     vec3 x = vec3(rowX.x, rowY.x, rowZ.x), y = vec3(rowX.y, rowY.y, rowZ.y), z = vec3(rowX.z, rowY.z, rowZ.z);
@@ -58,6 +58,11 @@ void main()
     float nearGround = 0.82 + 0.18 * clamp(world.y * 0.3, 0.0, 1.0); // less light reaches what is close to it
     surface = color * tint;
     surface.rgb *= nearGround * (1.0 - haze);
+
+    // Houses and trees are cool at their feet, unless the sky shines on them, and warm at their tops. They are also a little richer in colour.
+    vec3 tone = mix(vec3(0.84, 0.82, 0.95), vec3(1.05, 1.02, 0.96), clamp(max(world.y * 0.1, facing.y * 0.8), 0.0, 1.0));
+    vec3 rich = max(mix(vec3(dot(surface.rgb, vec3(0.3, 0.6, 0.1))), surface.rgb, 1.18), 0.0) * tone;
+    surface.rgb = mix(surface.rgb, rich, isPlace);
     light = vec4(glow.rgb * (1.0 - haze) + hazeColor.rgb * haze, glow.a);
 
 #ifdef PLAIN

@@ -86,8 +86,9 @@ public sealed class RenderWorld
             renderer.Draw(list);
         }
 
-        list.IsScenery = false;
+        list.IsScenery = true;
         scenery.Draw(list, camera);
+        list.IsScenery = false;
         ground.Draw(list, camera);
 
         seenOverlays.Clear();
