@@ -18,25 +18,39 @@ public static class Meshes
         (90, 8, 15, 24), (130, 10, 16, 28), (200, 15, 24, 32), (float.PositiveInfinity, 22, 36, 36),
     ];
 
+    /// <summary>As high as so much of its width.</summary>
+    const float Flat = 0.3f;
+
+    internal static int BallLevels => ballLevels.Length;
+
     /// <summary>A ball of radius 1, as fine as its size on the screen needs.</summary>
-    public static Mesh Ball(float pixels)
+    /// <param name="matrix">Its place. A ball that is pressed flat has few triangles: nobody sees that it runs straight from its edge to its middle.</param>
+    /// <param name="pixels">So many are as long as 1 there.</param>
+    internal static Mesh Ball(in Matrix4x4 matrix, float pixels)
     {
         balls ??= [.. ballLevels.Select(static level => Ball(level.Rings, level.Sides))];
-        return balls[LevelOf(pixels)];
-    }
-
-    /// <summary>The same for a ball that is pressed flat: nobody sees that it runs straight from its edge to its middle.</summary>
-    public static Mesh Lens(float pixels)
-    {
         lenses ??= [.. ballLevels.Select(static level => Ball(2, level.Edge))];
-        return lenses[LevelOf(pixels)];
+        var (x, y, z) = (new Vector3(matrix.M11, matrix.M12, matrix.M13).Length(), new Vector3(matrix.M21, matrix.M22, matrix.M23).Length(), new Vector3(matrix.M31, matrix.M32, matrix.M33).Length());
+        return (y < Flat * MathF.Min(x, z) ? lenses : balls)[BallLevel(SizeOf(x, y, z) * pixels)];
     }
 
-    static int LevelOf(float pixels)
+    /// <summary>How finely a ball of this radius is drawn.</summary>
+    internal static int BallLevel(float pixels)
     {
         var index = 0;
         while (pixels > ballLevels[index].Radius) index++;
         return index;
+    }
+
+    /// <summary>The largest radius that is drawn so finely.</summary>
+    internal static float PixelsOfLevel(int level) => MathF.Min(ballLevels[level].Radius, 1000);
+
+    /// <summary>The radius of a ball that is seen as finely: what is long and thin needs fewer corners than its length says.</summary>
+    static float SizeOf(float x, float y, float z)
+    {
+        var width = MathF.Max(x, z);
+        var (longest, shortest) = (MathF.Max(width, y), MathF.Min(MathF.Min(x, z), y));
+        return MathF.Min(width, MathF.Sqrt(longest * (x + y + z - longest - shortest)));
     }
 
     static Mesh Ball(int rings, int sides)

@@ -5,26 +5,46 @@ namespace Grellix.Engine.Shapes;
 /// <summary>A ball, or with a scale anything that is round all over.</summary>
 public sealed class Ball : Renderer
 {
-    /// <summary>As high as so much of its width.</summary>
-    const float Flat = 0.3f;
-
     public float radius = 1;
+
+    /// <summary>Objects below it. The balls in them grow out of this one, as if all were of one piece; they don't move against their object.</summary>
+    public List<Transform> grows = [];
+
+    (Transform At, Outgrowths Look)[] grown = [];
+    bool isOutgrowth;
 
     public override Bounds Bounds => new Bounds(new Vector3(-radius), new Vector3(radius)).Transformed(Transform.Matrix);
 
+    protected override void OnCreated() => grown = [.. grows.Select(Grow)];
+
     protected internal override void Draw(DrawList list)
     {
+        if (isOutgrowth) return;
         var matrix = Matrix4x4.CreateScale(radius) * Transform.Matrix;
-        var (x, y, z) = (new Vector3(matrix.M11, matrix.M12, matrix.M13).Length(), new Vector3(matrix.M21, matrix.M22, matrix.M23).Length(), new Vector3(matrix.M31, matrix.M32, matrix.M33).Length());
-        var pixels = list.Pixels(matrix.Translation, SizeOf(x, y, z));
-        list.Add(y < Flat * MathF.Min(x, z) ? Meshes.Lens(pixels) : Meshes.Ball(pixels), matrix, color, SharedMaterial);
+        var pixels = list.Pixels(matrix.Translation, 1);
+        list.Add(Meshes.Ball(matrix, pixels), matrix, color, SharedMaterial);
+        foreach (var (at, look) in grown)
+            if (at.Object.IsActiveInScene) list.Add(look.Mesh(pixels * radius * Transform.Scale.X), at.Matrix, Color.White.WithAlpha(color.A), SharedMaterial);
     }
 
-    /// <summary>The radius of a ball that is seen as finely: what is long and thin needs fewer corners than its length says.</summary>
-    static float SizeOf(float x, float y, float z)
+    (Transform At, Outgrowths Look) Grow(Transform place)
     {
-        var width = MathF.Max(x, z);
-        var (longest, shortest) = (MathF.Max(width, y), MathF.Min(MathF.Min(x, z), y));
-        return MathF.Min(width, MathF.Sqrt(longest * (x + y + z - longest - shortest)));
+        var parts = new List<Outgrowth>();
+        var toBody = MatrixIn(place) * Matrix4x4.CreateScale(1 / radius);
+        foreach (var child in place.Children)
+        {
+            if (!child.Object.Active || child.Object.Get<Ball>() is not { } part) continue;
+            part.isOutgrowth = true;
+            parts.Add(new Outgrowth(Matrix4x4.CreateScale(part.radius) * LocalMatrix(child) * toBody, part.color));
+        }
+
+        Matrix4x4.Invert(toBody, out var toPlace);
+        return (place, Outgrowths.Of(color, parts, toPlace));
     }
+
+    /// <summary>From the space of an object below it into its own.</summary>
+    Matrix4x4 MatrixIn(Transform place) => place == Transform ? Matrix4x4.Identity : LocalMatrix(place) * MatrixIn(place.Parent!);
+
+    static Matrix4x4 LocalMatrix(Transform one) =>
+        Matrix4x4.CreateScale(one.LocalScale) * Matrix4x4.CreateFromQuaternion(one.LocalRotation) * Matrix4x4.CreateTranslation(one.LocalPosition);
 }

@@ -26,13 +26,13 @@ public class MeshesTests
 
     static Mesh Build(string shape)
     {
-        if (shape == "ball") return Meshes.Ball(20);
+        if (shape == "ball") return Meshes.Ball(Matrix4x4.Identity, 20);
         if (shape == "box") return Meshes.Box(new Vector3(3, 1, 2), 0.2f);
         if (shape == "sharp box") return Meshes.Box(new Vector3(3, 1, 2), 0);
         if (shape == "lathe") return Meshes.Lathe([new(2, 0), new(2, 0), new(2, 3), new(2, 3), new(3, 3.2f), new(0, 6)], true, 12);
 
         var mesh = new Mesh();
-        if (shape == "mirrored") mesh.Append(Meshes.Ball(20), Matrix4x4.CreateScale(-2, 1, 1), Color.White);
+        if (shape == "mirrored") mesh.Append(Meshes.Ball(Matrix4x4.Identity, 20), Matrix4x4.CreateScale(-2, 1, 1), Color.White);
         else Meshes.AddTube(mesh, [new(default, 1, 0), new(new(0, 3, 0), 0.8f, 0), new(new(2, 4, 1), 0.5f, 0), new(new(4, 0, 2), 0.2f, 0)], 8);
         return mesh;
     }
