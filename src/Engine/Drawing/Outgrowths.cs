@@ -7,7 +7,7 @@ readonly record struct Outgrowth(Matrix4x4 Matrix, Color Color);
 
 /// <summary>
 /// Balls that look as if they were of one piece with the ball out of which they grow: where they leave it, or each other, they are a little
-/// wider, and have its light and its colour. All this is in their corners, so they cost less than single balls do.
+/// wider, and have its light and, if theirs is like it, its colour. All this is in their corners, so they cost less than single balls do.
 /// </summary>
 sealed class Outgrowths
 {
@@ -88,7 +88,7 @@ sealed class Outgrowths
             var outward = normal - hostNormal * Vector3.Dot(normal, hostNormal);
             mesh.Add(Vector3.Transform(at + outward * ((1 - own) * 0.25f * MathF.Min(Joint, highest)), toMesh),
                 Vector3.Normalize(Vector3.TransformNormal(Vector3.Lerp(hostNormal, normal, own), normalsToMesh)),
-                Color.Lerp(hostColor, part.Color, Smooth(height / blush)).Packed);
+                Color.Lerp(part.Color, hostColor, Likeness(part.Color, hostColor) * Smooth(1 - height / blush)).Packed);
         }
 
         for (var i = 0; i < ball.IndexCount; i += 3)
@@ -113,6 +113,9 @@ sealed class Outgrowths
 
         return nearest;
     }
+
+    /// <summary>Nothing blushes in a colour that is quite another one: what is painted on has a clear edge.</summary>
+    static float Likeness(Color a, Color b) => Smooth((0.6f - Vector4.Distance(a, b)) * 3);
 
     static float Smooth(float share)
     {

@@ -221,10 +221,10 @@ public class RenderWorldTests
     public void What_grows_out_of_a_ball_leaves_it_in_its_light_and_colour() => OwnThread.Run(() =>
     {
         MakeCamera();
-        var (red, blue) = (new Color(1, 0, 0), new Color(0, 0, 1));
+        var (red, orange) = (new Color(1, 0, 0), new Color(1, 0.2f, 0));
         var body = new SceneObject { Active = false };
         var hands = new SceneObject("Hands", body.Transform);
-        new SceneObject("Hand", hands.Transform) { Transform = { LocalPosition = new Vector3(2, 0, 0) } }.Add<Ball>(hand => hand.color = blue);
+        new SceneObject("Hand", hands.Transform) { Transform = { LocalPosition = new Vector3(2, 0, 0) } }.Add<Ball>(hand => hand.color = orange);
         body.Add<Ball>(ball => (ball.radius, ball.color, ball.grows) = (2, red, [hands.Transform]));
         body.Active = true;
 
@@ -237,7 +237,7 @@ public class RenderWorldTests
             var height = corner.Position.Length() - 2;
             if (height < 0) Assert.Equal(red.Packed, corner.Color);
             if (height < 0) Assert.True(Vector3.Dot(corner.Normal, Vector3.Normalize(corner.Position)) > 0.95f, $"{corner.Position}: {corner.Normal}");
-            if (height > 0.6f) Assert.Equal(blue.Packed, corner.Color);
+            if (height > 0.6f) Assert.Equal(orange.Packed, corner.Color);
             if (height > 0.6f) Assert.True(Vector3.Dot(corner.Normal, Vector3.Normalize(corner.Position - new Vector3(2, 0, 0))) > 0.95f, $"{corner.Position}: {corner.Normal}");
         }
     });
