@@ -24,7 +24,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Who is faster, in units a second, runs past. Who was slower for so many seconds has stopped: for less he changes keys, or aims.</summary>
     const float PassingSpeed = 15, StopSeconds = 0.4f;
 
-    /// <summary>While he holds somebody, and so long after that, he hunts. If he stands beside a building for longer than a catch takes, or touches it, he wants its sign, too.</summary>
+    /// <summary>While he holds somebody or runs after him, and so long after that, he hunts. If he stands beside a building for longer than a catch takes, or touches it, he wants its sign, too.</summary>
     const float HuntSeconds = 1, StopSecondsInHunt = 3;
 
     /// <summary>Who runs for so long goes away. A step aside closes nothing.</summary>
@@ -36,6 +36,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     readonly Filter near = world.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Without<ConstructionInactiveMarker>().Build();
     readonly Filter open = world.Filter.With<OpenSignMarker>().Build();
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
+    readonly Filter fleeing = world.Filter.With<UnitInDangerMarker>().With<UnitFsmStates.Escaping>().Build();
     readonly Filter fields = world.Filter.With<UnitZoneComponent>().With<UnitZoneActiveMarker>().Build();
 
     (Entity Building, Vector3 From) called;
@@ -77,15 +78,24 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         data.Scale = scale;
     }
 
-    bool IsStaying(Entity building) => building == touched || stop.RunSeconds <= RunSeconds;
+    bool IsStaying(Entity building) => (building == touched && sinceHunt >= HuntSeconds) || stop.RunSeconds <= RunSeconds;
 
     void WatchStop(float dt)
     {
         if (!players.TryFirst(out var player)) return;
-        sinceHunt = player.Has<HeroIsFishingMarker>() ? 0 : sinceHunt + dt;
+        sinceHunt = player.Has<HeroIsFishingMarker>() || IsChasing(player) ? 0 : sinceHunt + dt;
         var place = player.Get<PositionComponent>().position;
         var size = player.TryGet<ScaleComponent>(out var own) ? MathF.Min(own.scale, 1) : 1;
         stop = Vector3.Distance(place, stop.Place) > PassingSpeed * size * dt ? (place, 0, stop.RunSeconds + dt) : (place, stop.Seconds + dt, 0);
+    }
+
+    /// <summary>Whoever can carry no more only passes them on his way home.</summary>
+    bool IsChasing(Entity player)
+    {
+        if (!player.TryGet<VelocityComponent>(out var own) || own.velocity == default || player.Get<HeroComponent>().model is var hero && hero.CurrentCargo >= hero.CargoSize) return false;
+        foreach (var unit in fleeing)
+            if (unit.Get<UnitInDangerMarker>().dangerHeroEntityId == player) return true;
+        return false;
     }
 
     Entity Choose()
