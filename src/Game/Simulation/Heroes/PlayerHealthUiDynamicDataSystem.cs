@@ -30,7 +30,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     const double SecondsToGetAway = 6, SecondsOfFight = 3;
 
     /// <summary>Blows of a herd may come all at once.</summary>
-    const double ShortestFight = 0.5;
+    const double ShortestFight = 1;
 
     readonly EventStream<HeroDamagedEvent> hits = world.Events<HeroDamagedEvent>();
     TimedUiData<PlayerHealthUiDynamicData>? bar;

@@ -1,7 +1,10 @@
 namespace Grellix.Game;
 
-/// <summary>Tells whoever runs after the next step's prey for long and catches none what would help him, once for each kind. And, with the first thief that slips away, how one gets them.</summary>
-public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, ConstructionsModel constructions, GamePropertiesModel properties) : GameSystem
+/// <summary>
+/// Tells what would help, once for each kind: as soon as one of a new kind slips away, and whoever runs after the next step's prey for long and catches none.
+/// And, with the first thief that slips away, how one gets them.
+/// </summary>
+public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, ConstructionsModel constructions, UpgradeConstructionsModel buildings, GamePropertiesModel properties, PlayerNavAidSystem arrows) : GameSystem
 {
     const float SecondsOfPatience = 60;
 
@@ -17,13 +20,14 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
 
     public override void Update(float dt)
     {
-        if (!properties.Get(GameProperties.Booleans.ThievesExplained) && HasThiefSlippedAway())
+        if (!properties.Get(GameProperties.Booleans.ThievesExplained) && FindSlippedAway(static kind => kind.IsHuntOnlyOnQuest) is not null)
         {
             world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.ThievesExplained, true));
             world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.TIRES));
         }
 
         if (!players.TryFirst(out var player) || player.Get<HeroComponent>() is not { active: true } hero || hero.velocity == default) return;
+        if (FindSlippedAway(static kind => kind is { IsHuntOnlyOnQuest: false, HasMaxCatchingTime: false, WasCaught: false }) is { } newcomer && explained.Add(newcomer.Key)) Advise(hero.model, isOutrun: false);
         if (!kinds.TryGet(hero.model.WantedUnit, out var prey) || explained.Contains(prey.Key)) return;
         if (last != (prey.Key, prey.CaughtCount)) (last, seconds) = ((prey.Key, prey.CaughtCount), 0);
         if (!PassedUnitsSystem.IsAnyNear(near, prey, hero.position, hero.model.CatchingRadius.ToFloatUnsafe() * Sight) || (seconds += dt) < SecondsOfPatience) return;
@@ -31,17 +35,18 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
         Advise(hero.model, prey.ActiveSpeed > hero.model.MovementSpeed.ToFloatUnsafe());
     }
 
-    bool HasThiefSlippedAway()
+    UnitModel? FindSlippedAway(Predicate<UnitModel> isMeant)
     {
         foreach (var entity in free)
-            if (entity.Get<UnitComponent>() is { model.IsHuntOnlyOnQuest: true } unit && unit.currentHealth > BigDouble.Zero && unit.currentHealth < unit.model.MaxHealth) return true;
-        return false;
+            if (entity.Get<UnitComponent>() is var unit && isMeant(unit.model) && unit.currentHealth > BigDouble.Zero && unit.currentHealth < unit.model.MaxHealth) return unit.model;
+        return null;
     }
 
     void Advise(HeroModel hero, bool isOutrun)
     {
-        if (constructions.LocationValues.Find(building => Helps(building, hero.Key, isOutrun)) is { } helper)
-            world.PublishNextFrame(new UINotificationMessageEventData(isOutrun ? UiConstants.Messages.OUTRUN : UiConstants.Messages.TOO_WEAK, LocalizationService.Localize(helper.Key)));
+        if (constructions.LocationValues.Find(building => Helps(building, hero.Key, isOutrun)) is not { } helper) return;
+        world.PublishNextFrame(new UINotificationMessageEventData(isOutrun ? UiConstants.Messages.OUTRUN : UiConstants.Messages.TOO_WEAK, LocalizationService.Localize(helper.Key)));
+        if (buildings.HasLevelNotifier(helper.Key)) arrows.LeadTo(helper.Pos);
     }
 
     static bool Helps(ConstructionModel building, string hero, bool isOutrun) => building is { IsActive: true, CanBuild: true, AtMaxLvl: false }
