@@ -8,7 +8,7 @@ public readonly record struct UnitLetGoEvent(string unitKey, bool isFirst);
 public sealed class LoadModel(UnitsModel units, GameData gameData)
 {
     /// <summary>So many times as much for the same room is clearly more.</summary>
-    public const int Better = 2;
+    const double Better = 1.5;
 
     /// <summary>What one earns wherever one is. Who pays anything else was caught for a reason, and stays.</summary>
     static readonly HashSet<string> everyday = [CurrencyKeys.Money, CurrencyKeys.SnowFlake, "CaveMoney", "Pearl"];

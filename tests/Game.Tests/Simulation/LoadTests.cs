@@ -19,7 +19,9 @@ public class LoadTests
 
         Catch(place, hero, "glimmer", 6);
         Assert.Equal((10, 10 * 11), (hero.CurrentCargo, hero.Carried(CurrencyKeys.Money)));
-        Assert.False(load.HasRoomFor(hero, "big_hopper")); // it pays more, but not clearly
+        Catch(place, hero, "big_hopper", 10);
+        Assert.Equal((10, 10 * 18), (hero.CurrentCargo, hero.Carried(CurrencyKeys.Money)));
+        Assert.False(load.HasRoomFor(hero, "leafling")); // it pays as much
     });
 
     [Fact]

@@ -16,6 +16,9 @@ public sealed class PassedUnitsSystem(World world, UnitsModel kinds) : GameSyste
     /// <summary>Who is still among such animals after so long is after them, until he has been away from all for a while. Nobody sees his tentacles idle for a second.</summary>
     const float SecondsUntilWanted = 0.8f, SecondsUntilForgotten = 4;
 
+    /// <summary>Who pays so many times as much for the same room makes others poor.</summary>
+    const int MuchBetter = 2;
+
     /// <summary>A thief so many times as far away as tentacles reach is still being chased, and so long after the last step. Whom the next step isn't about has to be nearer.</summary>
     const float SightOfThief = 3, BesideThief = 1.5f;
 
@@ -90,7 +93,7 @@ public sealed class PassedUnitsSystem(World world, UnitsModel kinds) : GameSyste
         var (currency, pay) = unit.PrimaryCurrency;
         var all = kinds.AllValues;
         for (var i = 0; i < all.Count; i++) // without an enumerator, which would take memory for each animal
-            if (all[i] is { WasCaught: true, IgnoreInGps: false, Def.visibleAttackZone: false } other && other.PrimaryCurrency is var best && best.Key == currency && best.Amount * unit.Size > pay * other.Size * LoadModel.Better)
+            if (all[i] is { WasCaught: true, IgnoreInGps: false, Def.visibleAttackZone: false } other && other.PrimaryCurrency is var best && best.Key == currency && best.Amount * unit.Size > pay * other.Size * MuchBetter)
                 return true;
         return false;
     }
