@@ -166,7 +166,7 @@ public sealed partial class StepFinder(
                 var (currency, target) = zoneLevels.Get(deed.Key).Cost.First();
                 var earned = currencies.Get(currency).TotalCollected;
                 return Bring(quest, currency, (target - earned).ToDoubleUnsafe(), target.ToDoubleUnsafe(), depth) is { IsFirst: false } saving
-                    ? saving with { Kind = saving.Kind == StepKind.Collect ? StepKind.Collect : StepKind.Earn, About = deed.Key, Task = new(StepTexts.EARN, currency) } : None(quest, $"nobody brings {currency}");
+                    ? saving with { Kind = saving.Kind == StepKind.Collect ? StepKind.Collect : StepKind.Earn, About = deed.Key, Task = new(StepTexts.EARN) } : None(quest, $"nobody brings {currency}");
             case DeedKind.PlayerLevel:
                 return Grow(quest, locations.Main.GetNewLevelForOldLevel(deed.Number));
             case DeedKind.QuestCount:
