@@ -5,7 +5,7 @@ namespace Grellix.Game;
 public readonly record struct DropOpeningFlow(bool WithoutPages = false) : IFlow;
 
 public sealed class DropOpeningFlowRunner(
-    World world, GameData gameData, CurrenciesModel currenciesModel, TutorialsModel tutorials, BlockInputSystem blockInputSystem, DropAnimationSystem dropAnimationSystem)
+    World world, GameData gameData, CurrenciesModel currenciesModel, BlockInputSystem blockInputSystem, DropAnimationSystem dropAnimationSystem)
     : IFlowRunner<DropOpeningFlow>
 {
     const int MostAttempts = 3;
@@ -55,8 +55,8 @@ public sealed class DropOpeningFlowRunner(
         context.PublishEvent(new UINotificationMessageEventData(UiConstants.Messages.FIRST_CATCH, LocalizationService.Localize(catchOf), Amounts.Say(BigString.ToString(gems), CurrencyKeys.HardCurrency)));
     }
 
-    /// <summary>Some Gems for a first catch fly to their counter while he hunts on. The first chests of a new player open: they are a part of his first lessons.</summary>
-    bool IsSmallCatch(UdDrop queued) => queued.SourceName == DropSources.FirstCatch && !tutorials.IsAnyTutorialActive
+    /// <summary>Some Gems for a first catch fly to their counter while he hunts on.</summary>
+    static bool IsSmallCatch(UdDrop queued) => queued.SourceName == DropSources.FirstCatch
         && DropUtils.GetAllDrops(queued.Drop).TrueForAll(static drop => drop.ItemTypeIs("currency") && drop.ItemKey == CurrencyKeys.HardCurrency);
 
     internal bool IsInstant(UdDrop queued) =>
