@@ -30,6 +30,9 @@ public struct WorldViewComponent
 
     /// <summary>Where its thing was on the canvas when that was chosen.</summary>
     public Vector2 chosenAt;
+
+    /// <summary>How high its button stands on the canvas.</summary>
+    public float? button;
 }
 
 /// <summary>Keeps signs over their things.</summary>
@@ -90,6 +93,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     {
         if (views.IsEmpty || Camera.Main is not { } camera) return;
         var head = players.TryFirst(out var player) ? camera.ToViewport(HeadOf(player)).Y : 0; // who stands behind a thing is seen below its sign
+        var isResting = player.IsAlive && player.TryGet<VelocityComponent>(out var own) && own.velocity == default;
         var isLooking = false;
         bars.Clear();
         var first = (Rank: SignRank.None, Way: 0f, Sign: default(Entity));
@@ -112,7 +116,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             {
                 if (!isLooking) room.Look(camera, size);
                 isLooking = true;
-                at = MakeWay(ref view, at, thing, target, Vector2.Max((size - view.transform.Size) / 2 - new Vector2(Side, Top), default), dt);
+                at = MakeWay(ref view, at, thing, target, Vector2.Max((size - view.transform.Size) / 2 - new Vector2(Side, Top), default), isResting, dt);
             }
 
             if (view.isForSale) at = ShowWhole(view.transform, at, size);
@@ -144,19 +148,28 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     }
 
     /// <summary>What a sign would cover moves it aside.</summary>
-    Vector2 MakeWay(ref WorldViewComponent view, Vector2 at, Vector2 seen, Vector3 thing, Vector2 most, float dt)
+    Vector2 MakeWay(ref WorldViewComponent view, Vector2 at, Vector2 seen, Vector3 thing, Vector2 most, bool isResting, float dt)
     {
         if (view.transform.Size.X < 1) return at; // nobody has laid it out yet
         var (now, goal) = view.aside ?? default;
         if (view.aside is null || Vector2.Distance(seen, view.chosenAt) > Still)
         {
             goal = room.FindWayAside(at, view.transform.Size, thing, most, goal);
-            view.chosenAt = seen;
+            (view.chosenAt, view.button) = (seen, null);
         }
 
         now = view.aside is null || Vector2.Distance(now, goal) < 1 ? goal : Vector2.Lerp(now, goal, MathF.Min(AsideSpeed * dt, 1));
         view.aside = (now, goal);
-        return new Vector2(Math.Clamp(at.X + now.X, -most.X, most.X), MathF.Max(at.Y + now.Y, MathF.Min(at.Y, -most.Y)));
+        var y = MathF.Max(at.Y + now.Y, MathF.Min(at.Y, -most.Y));
+        if (view.transform.Find("costButton") is { } button)
+        {
+            var below = button.Bounds.MidY - view.transform.Size.Y / 2;
+            for (var part = button.Parent; part is not null && part != view.transform; part = part.Parent) below += part.Bounds.Top;
+            if (isResting && now == goal && view.button is { } before) y = MathF.Max(y, before - below); // the next level may have less to tell above it
+            view.button = y + below;
+        }
+
+        return new Vector2(Math.Clamp(at.X + now.X, -most.X, most.X), y);
     }
 
     static Vector2 FindOwnBar(Entity player, Camera camera, Vector2 canvas)
