@@ -4,7 +4,7 @@ namespace Grellix.Tests;
 
 /// <summary>
 /// Notes what is new to the player and speaks without being asked: a page, a flight of the view, a button or a mark at the edge of the screen, a line of news.
-/// What answers a tap of his isn't among it, nor the reward of a catch, nor what the line at the top says. But after a reward's page nothing flies off by itself, asked for or not.
+/// What answers a tap of his isn't among it, nor the reward of a catch, nor what the line at the top says. But after a reward's page nothing flies off by itself, except to the way that its quest has opened.
 /// </summary>
 public sealed class NewsWatch
 {
@@ -64,7 +64,7 @@ public sealed class NewsWatch
     void Feel()
     {
         var isOn = Showing.IsViewAway || navigator.Count > 1;
-        if (isOn && !wasOn && Clock.Time < touched + SecondsOfRest && App.Current.FlowRunners is [AppUpdateFlowRunner, var shown, ..] && Array.IndexOf(own, shown.GetType()) < 0 && !(shown is DropOpeningFlowRunner or GateOpeningFlowRunner && calm.IsAnswering))
+        if (isOn && !wasOn && Clock.Time < touched + SecondsOfRest && App.Current.FlowRunners is [AppUpdateFlowRunner, var shown, ..] && Array.IndexOf(own, shown.GetType()) < 0 && !(shown is DropOpeningFlowRunner or GateOpeningFlowRunner or QuestFocusFlowRunner && calm.IsAnswering))
             hurried.Add($"{Clock.Time - started:0}: {shown.GetType().Name}, {Clock.Time - touched:0.0} s after he has touched something");
         wasOn = isOn;
         if (Engine.Input.IsAnythingHeld) touched = Clock.Time;
@@ -76,7 +76,7 @@ public sealed class NewsWatch
         var isAsked = App.Current.FlowRunners is [.., CatchingUnitFocusFlowRunner] || Clock.Time < answered + SecondsToAnswer || App.Current.FlowRunners is not [AppUpdateFlowRunner, ..];
         if (navigator.Count > pages && !Showing.IsViewAway && !isAsked && !navigator.Top.Name.StartsWith("drop", StringComparison.Ordinal)) Note($"page {navigator.Top.Name}");
         if (Showing.IsViewAway && !wasAway && !isAsked && App.Current.FlowRunners is not [_, LevelUpFlowRunner, ..]) Note($"flight by {App.Current.FlowRunners[^1].GetType().Name}");
-        if (Showing.IsViewAway && !wasAway && Clock.Time < rewarded + SecondsAfterReward && App.Current.FlowRunners is [AppUpdateFlowRunner, var flight, ..] && Array.IndexOf(own, flight.GetType()) < 0)
+        if (Showing.IsViewAway && !wasAway && Clock.Time < rewarded + SecondsAfterReward && App.Current.FlowRunners is [AppUpdateFlowRunner, var flight, ..] && Array.IndexOf(own, flight.GetType()) < 0 && !(flight is QuestFocusFlowRunner && isAsked))
             hurried.Add($"{Clock.Time - started:0}: flight by {flight.GetType().Name}, {Clock.Time - rewarded:0} s after a reward");
         if (navigator.Count > 1 && navigator.Top.Name.StartsWith("drop", StringComparison.Ordinal)) rewarded = Clock.Time;
         (pages, wasAway) = (navigator.Count, Showing.IsViewAway);

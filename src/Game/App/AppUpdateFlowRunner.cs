@@ -29,7 +29,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         Run<DecorationAvailabilityFlow>(),
         Run<TrackProgressFlow>(),
         OnceItMayFly(Run<ConstructionProgressFocusFlow>()),
-        OnceItMayFly(Run<QuestFocusFlow>()),
+        Run<QuestFocusFlow>() with { Moment = static moment => moment.MayShow },
         OnceItMayFly(Run<QuestFocusUnitFlow>()),
         OnceItMayFly(Run<QuestFocusConstructionFlow>()),
         NotInMinigame(Run<ReactorStartFlow>()),

@@ -27,11 +27,11 @@ public sealed class QuestFocusFlowRunner(Lifetime lifetime, QuestsModel quests, 
             if (moment.MayFly && !quest.QuestConstructionFocusedOnStart) await ShowConstruction(context, quest, start: true);
         }
 
-        // What has become new with it waits until he has enjoyed its reward.
+        // Whom one can catch then waits until he has enjoyed its reward. A new way is what he has worked for: he sees it right after that.
         foreach (var quest in quests.AllValues.Where(static quest => quest.IsFinished).ToList())
         {
             if (moment.MayFly && !quest.QuestUnitFocusedOnFinish) await ShowUnit(context, quest, quest.FocusUnitOnFinish!, start: false);
-            if (moment.MayFly && !quest.QuestConstructionFocusedOnFinish) await ShowConstruction(context, quest, start: false);
+            if (moment.MayShow && !quest.QuestConstructionFocusedOnFinish) await ShowConstruction(context, quest, start: false);
         }
 
         foreach (var quest in quests.AllValues.Where(HasAllParts).ToList())
