@@ -28,6 +28,7 @@ public sealed class GuidanceModel
     readonly IWays ways;
     readonly FollowedQuest followed;
     readonly StepFinder finder;
+    readonly Investments investments;
     readonly Flights flights;
     readonly Sources sources;
     readonly QuestsModel quests;
@@ -40,12 +41,15 @@ public sealed class GuidanceModel
     readonly LoadModel load;
     readonly CurrenciesModel currencies;
     readonly Dictionary<string, Computed<NextStep>> steps = [];
-    readonly Computed<NextStep?> next, own;
+    readonly Computed<NextStep?> next, own, goal;
     readonly Computed<StepPlace?> target;
     readonly Computed<string> guest, needed;
     readonly Computed<HomeCall> call;
     readonly Computed<Moment> moment;
     Moment last;
+
+    /// <summary>What was to be done last for the followed quest, and what came before that. Whoever is on his way goes on with it.</summary>
+    (string? Quest, NextStep? First) going;
 
     /// <summary>"Not now": until something else is done he doesn't hear of it again.</summary>
     string notNow = "";
@@ -59,6 +63,7 @@ public sealed class GuidanceModel
         this.ways = ways;
         this.followed = followed;
         this.finder = finder;
+        this.investments = investments;
         this.flights = flights;
         this.sources = sources;
         this.quests = quests;
@@ -70,12 +75,8 @@ public sealed class GuidanceModel
         this.locations = locations;
         this.load = load;
         this.currencies = currencies;
-        own = new(lifetime, () =>
-        {
-            if (FindClaim() is { } claim) return claim;
-            var step = FindOwn() is { Kind: not StepKind.None } found ? found : flights.FindNext();
-            return (step is null || Investments.IsIdle(step) ? flights.FindReady() : null) ?? (step is null ? null : investments.Improve(step, followed.IsChosen));
-        });
+        goal = new(lifetime, FindGoal);
+        own = new(lifetime, () => FindClaim() ?? goal.Value);
         next = new(lifetime, () => FindInterruption() ?? Own);
         target = new(lifetime, FindTarget);
         needed = new(lifetime, () => Own is not { } step ? "" : step.Currency.Length > 0 ? step.Currency : step.Prices?.Keys.FirstOrDefault() ?? "");
@@ -204,6 +205,22 @@ public sealed class GuidanceModel
     QuestModel? FindPart() => quests.GetAllAvailableQuests().Find(quest => !string.IsNullOrEmpty(quest.QuestGoalKey) && quest.Location == locations.Current.Key
         && goals.Get(quest.QuestKey).HasEnoughWithCargo && Find(quest.QuestKey) is { Kind: StepKind.HandIn });
 
+    /// <summary>Whatever would pay for itself before that. On his way nobody is sent elsewhere, only because he can pay for something by now.</summary>
+    NextStep? FindGoal()
+    {
+        var step = FindOwn() is { Kind: not StepKind.None } found ? found : flights.FindNext();
+        if ((step is null || Investments.IsIdle(step) ? flights.FindReady() : null) is { } flight) return flight;
+        if (step is null) return null;
+        if (ways.IsOnWay && going.Quest == step.Quest && !Investments.IsIdle(step) && (going.First is null || CanStillPay(going.First))) return going.First ?? step;
+        var best = investments.Improve(step, followed.IsChosen);
+        going = (step.Quest, best == step ? null : best);
+        return best;
+    }
+
+    /// <summary>He hasn't bought it yet, nor anything else for what it costs.</summary>
+    bool CanStillPay(NextStep step) => step is { Kind: StepKind.Pay, Prices: { } prices } && constructions.TryGet(step.About, out var building) && StepFinder.WordsOf(building) == step.Task
+        && prices.All(price => currencies.Get(price.Key).IsEnough(price.Value));
+
     /// <summary>Of the followed quest, or of the big aim behind it.</summary>
     NextStep? FindOwn()
     {
@@ -213,7 +230,7 @@ public sealed class GuidanceModel
 
     StepPlace? FindTarget()
     {
-        if (Next?.Place is not { } place) return null;
+        if ((Next is { IsClaim: true } ? goal.Value : Next)?.Place is not { } place) return null; // a reward takes the line, not the way
         if (ways.Prey is { } prey && prey.Unit == place.Unit) return prey;
         return ways.To(place.Position, place.Radius, place.Location).Door is { } door ? StepFinder.PlaceOf(constructions.Get(door)) : place;
     }

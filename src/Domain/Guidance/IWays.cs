@@ -17,6 +17,9 @@ public interface IWays
     /// <summary>Where the player is, to within some steps.</summary>
     Vector3 Here { get; }
 
+    /// <summary>He walks, and has sold nothing just now.</summary>
+    bool IsOnWay { get; }
+
     /// <summary>The home to which he can walk. Empty: there is none.</summary>
     string Home { get; }
 

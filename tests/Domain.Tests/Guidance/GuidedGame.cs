@@ -63,6 +63,8 @@ sealed class ListedWays(TestApp<GameData> game) : IWays
 
     public Vector3 Here { get; set; }
 
+    public bool IsOnWay { get; set; }
+
     public string Home => ConstructionModel.HomeKey;
 
     public string Guest { get; set; } = "";

@@ -155,12 +155,18 @@ public interface IFirstCatchHeaderState : IViewState
     string CurrencyKey { get; }
 
     BigDouble Pay { get; }
+
+    /// <summary>It brings the first Caviar for the burrow, which still has to be built.</summary>
+    bool BuysBurrow { get; }
 }
 
 public sealed class FirstCatchHeaderState : ViewState<FirstCatchHeaderWidget>, IFirstCatchHeaderState
 {
+    const string Burrow = "burrow";
+
     [Inject] readonly UnitsModel units = null!;
     [Inject] readonly HeroesModel heroes = null!;
+    [Inject] readonly ConstructionsModel constructions = null!;
 
     public override string View => UiConstants.Views.Drops.FirstCatchHeaderView;
 
@@ -169,6 +175,8 @@ public sealed class FirstCatchHeaderState : ViewState<FirstCatchHeaderWidget>, I
     public string CurrencyKey => units.Get(UnitKey).PrimaryCurrency.Key;
 
     public BigDouble Pay => units.Get(UnitKey).PrimaryCurrency.Amount * heroes.LocationPlayer.GetExtraCurrencyPercent(CurrencyKey);
+
+    public bool BuysBurrow => CurrencyKey == CurrencyKeys.Caviar && constructions.TryGet(Burrow, out var burrow) && burrow.Lvl == 0;
 }
 
 public sealed class FirstCatchHeaderView : AutoView<IFirstCatchHeaderState>;

@@ -131,7 +131,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public string Title => Step is { } step ? Wording.TitleOf(step) : "";
 
-    public string Detail => Step is not { } step ? "" : guidance.Guest is { Length: > 0 } guest ? SayGuest(units.Get(guest)) : isExplaining.Value && IsQuick(step) ? LocalizationService.Localize(UiConstants.Guidance.SOONER) : guidance.Target is { } target && target.Key != step.Place?.Key ? StepWording.WayThrough(target) : Wording.DetailInLine(step);
+    public string Detail => Step is not { } step ? "" : guidance.Guest is { Length: > 0 } guest ? SayGuest(units.Get(guest)) : isExplaining.Value && IsQuick(step) ? LocalizationService.Localize(UiConstants.Guidance.SOONER) : step.Place is { } place && guidance.Target is { } target && target.Key != place.Key ? StepWording.WayThrough(target) : Wording.DetailInLine(step);
 
     public string Icon => Step?.Icon ?? "";
 

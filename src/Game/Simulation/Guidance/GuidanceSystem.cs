@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Tells the guidance where the player is and what closes his ways, and lets it choose a quest for him.</summary>
-public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidance, BasePointSystem homes, HeroesModel heroes, GamePropertiesModel properties, GameData gameData, FogAreasModel fog) : GameSystem
+public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidance, BasePointSystem homes, HeroesModel heroes, GamePropertiesModel properties, GameData gameData, FogAreasModel fog, CalmSystem calm) : GameSystem
 {
     /// <summary>So far from its middle one stands before a gate, or behind it, and so far from there lies open ground.</summary>
     const float BesideGate = 9, GateGround = 4;
@@ -23,6 +23,9 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     /// <summary>Only of those that are so near somebody hears, until they are so much farther.</summary>
     const float InSight = 45, OutOfSight = 1.5f;
 
+    /// <summary>Whoever rests for so long has stopped, and may be told something else.</summary>
+    const float SecondsToStop = 3;
+
     /// <summary>Between two looks around for prey.</summary>
     const double Pause = 0.5;
 
@@ -39,6 +42,7 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     double fearedUntil;
     Entity named, prey;
     double lookedAt;
+    BigDouble cargo;
     bool knowsGates;
 
     public override void Update(float dt)
@@ -47,6 +51,8 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         if (!knowsGates) ways.SetGates(FindGates());
         knowsGates = true;
         ways.Move(player.Position);
+        ways.IsOnWay = calm.RestSeconds < SecondsToStop && player.CurrentCargo >= cargo;
+        cargo = player.CurrentCargo;
         ways.Home = homes.Home;
         ways.Feared = FindFeared();
         ways.Guest = FindGuest(player);

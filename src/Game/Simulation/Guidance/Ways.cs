@@ -29,6 +29,7 @@ public sealed class Ways : IWays
     readonly Atom<Vector3> here = new(default);
     readonly Atom<string> home = new(""), guest = new(""), feared = new(""), compassRing = new(""), treasure = new("");
     readonly Atom<StepPlace?> prey = new(null);
+    readonly Atom<bool> isOnWay = new(false);
     readonly Atom<int> gateVersion = new(0);
     readonly List<(Vector3 One, Vector3 Other, float Within, string Condition)> gates = [];
     readonly List<Passage> passages = [];
@@ -45,6 +46,8 @@ public sealed class Ways : IWays
     }
 
     public Vector3 Here => here.Value;
+
+    public bool IsOnWay { get => isOnWay.Value; set => isOnWay.Value = value; }
 
     public string Home { get => home.Value; set => home.Value = value; }
 

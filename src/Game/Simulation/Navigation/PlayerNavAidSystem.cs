@@ -14,7 +14,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     const string ShownWay = "shown way";
     const int CurvePoints = 30;
     const float Arrived = 24;
-    const float LineHeight = 2, CornerDistance = 6, Tolerance = 0.1f, FadeOffset = 5;
+    const float LineHeight = 2, CornerDistance = 6, PieceLength = 20, Tolerance = 0.1f, FadeOffset = 5;
 
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<NavMeshAgentComponent>().With<VelocityComponent>().With<PositionComponent>().Build();
     readonly Filter points = world.Filter.With<ConstructionComponent>().With<BasePointMarker>().Build();
@@ -149,8 +149,8 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     /// <summary>Who can carry no more, or is hurt, goes home first, and a guest doesn't stay. There a pointer leads.</summary>
     bool Waits(NavSystemTarget target) => target.key == ShownWay && !leadsHome && guidance.Next is { Kind: <= StepKind.Sky } next && next != guidance.Own;
 
-    /// <summary>As soon as the line at the top asks for something else, the arrows go.</summary>
-    bool IsShownWayWanted() => leadsHome ? guidance.Call != HomeCall.None : (askedBy is null ? guidance.Own is null : askedBy.IsSameAs(guidance.Own));
+    /// <summary>As soon as the line at the top asks for something else than a tap, the arrows go.</summary>
+    bool IsShownWayWanted() => leadsHome ? guidance.Call != HomeCall.None : guidance.Own is { IsClaim: true } || (askedBy is null ? guidance.Own is null : askedBy.IsSameAs(guidance.Own));
 
     static void Clear(NavSystemTarget target)
     {
@@ -172,7 +172,11 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
             corners.Clear();
             corners.AddRange([position, (position + target.targetPos) / 2, target.targetPos]);
         }
-        else ApproximatePositions(path.Corners, CornerDistance, corners);
+        else
+        {
+            ApproximatePositions(path.Corners, CornerDistance, corners);
+            SplitLongWays(corners);
+        }
 
         CalculatePositions(corners, target.loop, target.resolution, curve, tangents, LineHeight);
         var points = target.rend.points;
@@ -203,6 +207,17 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         for (var i = 1; i < vectors.Count - 1; i++)
             if (Vector3.Distance(vectors[i + 1], vectors[i]) > threshold) kept.Add(vectors[i]);
         if (vectors.Count > 2) kept.Add(vectors[^1]);
+    }
+
+    /// <summary>Beside a far point the curve would swing out around a near one, and the arrows would begin aside.</summary>
+    static void SplitLongWays(List<Vector3> corners)
+    {
+        for (var i = corners.Count - 1; i > 0; i--)
+        {
+            var (from, to) = (corners[i - 1], corners[i]);
+            var pieces = (int)(Vector3.Distance(from, to) / PieceLength);
+            for (var j = pieces - 1; j > 0; j--) corners.Insert(i, Vector3.Lerp(from, to, (float)j / pieces));
+        }
     }
 
     /// <summary>Leads a smooth curve through points.</summary>
