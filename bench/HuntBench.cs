@@ -37,17 +37,27 @@ static class HuntBench
         new("Home, Frostcap", static () => Kept("Frostcap"), "Money", [.. oldRings, "clams"], IsOld: true),
         new("Home, Underroot", static () => Kept("Underroot"), "Money", [.. oldRings, "clams"], IsOld: true),
         new("Frostcap", static () => Kept("Frostcap"), "SnowFlake", ["flurries", "skidders", "far_flurries", "lobbers"]),
+        new("Frostcap, Coins", static () => Kept("Frostcap"), "Money", ["skidders", "lobbers"]),
         new("Frostcap, fires", static () => Kept("Frostcap").With("campfire_1", 1).With("campfire_2", 1), "SnowFlake", ["flurries", "skidders", "twirlers", "lobbers"]),
         new("Frostcap, tentacles", static () => Kept("Frostcap").WithUpgrade("Catching_Tentacles", 3), "SnowFlake", ["skidders", "lobbers"]),
+        new("Frostcap, grip", static () => Kept("Frostcap").WithUpgrade("Catching_Speed", 6), "SnowFlake", ["skidders", "lobbers"]),
+        new("Frostcap, all", static () => Strong("Underroot"), "SnowFlake", ["flurries", "skidders", "far_skidders", "twirlers", "fire_flurries", "lobbers"]),
+        new("Steps, all", static () => Strong("Underroot"), "Money", ["grown_leaf_glade", "snappers", "clams", "bubbles", "big_bubbles"]),
+        new("Underroot6, all", static () => Strong("Underroot").With("cocoon", 6), "CaveMoney", ["mites", "grown_glowbugs", "moths", "crumblers"]),
         new("Frostcap, grown", static () => Kept("Underroot"), "SnowFlake", ["flurries", "skidders", "far_skidders", "fire_flurries", "lobbers", "woollies"]),
         .. new[] { 1, 2, 3, 4, 5 }.Select(static size => new Stage($"Underroot{size}", () => Kept("Underroot").With("cocoon", size), "CaveMoney", ["mites", size < 2 ? "far_mites" : size < 4 ? "glowbugs" : "grown_glowbugs", "moths"])),
         new("Underroot6", static () => Kept("Underroot").With("cocoon", 6), "CaveMoney", ["mites", "grown_glowbugs", "moths", "crumblers", "stompers"]),
+        new("Underroot, Coins", static () => Kept("Underroot"), "Money", ["mites", "far_mites", "moths"]),
         new("Lagoon", static () => Kept("Lagoon"), "Pearl", ["guppies"], Scene: "scenes/Lagoon"),
         new("Lagoon, grown", static () => Kept("Lagoon").With("raft", 7).Owning(400, "Pearl"), "Pearl", ["guppies", "wisps"], Scene: "scenes/Lagoon"),
     ];
 
     static Beginning Island(int nest, int market, int spring, int burrow) =>
         new Beginning().With("upgrades", nest).With("black_market", market).With("spring", spring).With("burrow", burrow);
+
+    /// <summary>Who has bought much that makes catches shorter and arms longer.</summary>
+    static Beginning Strong(string name) => Kept(name).WithUpgrade("Catching_Speed", 6).WithUpgrade("Catching_Radius", 5).WithUpgrade("Catching_Tentacles", 2)
+        .WithUpgrade("Card_Catching", 2).WithUpgrade("Card_Reach", 2).WithUpgrade("Medal_Catching", 3);
 
     static Beginning Kept(string name) => new(KeptGame.Read(name));
 

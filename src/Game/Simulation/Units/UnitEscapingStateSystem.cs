@@ -7,8 +7,9 @@ public sealed class UnitEscapingStateSystem(World world) : GameSystem
 {
     /// <summary>With less than this share of the way left, a unit in danger looks for the next place to run to.</summary>
     const float MIN_PATH_PROGRESS = 0.2f;
-    /// <summary>Whoever is held by longer arms runs faster. Else a long reach alone would be enough, and nobody would have to follow.</summary>
-    const float UsualReach = 20;
+
+    /// <summary>Whoever is held by longer arms runs faster, and whoever is caught sooner. Else upgrades alone would be enough, and nobody would have to follow.</summary>
+    const float UsualReach = 20, UsualGrip = 85;
 
     /// <summary>What a thief has left of its speed when it is as good as caught. It recovers slowly, so each try begins with a more tired one.</summary>
     const float TiredSpeed = 0.4f;
@@ -36,7 +37,7 @@ public sealed class UnitEscapingStateSystem(World world) : GameSystem
     void Escape(Entity entity)
     {
         ref var unit = ref entity.Get<UnitComponent>();
-        var speed = unit.model.ActiveSpeed * MathF.Max(1, HoldingReach(unit) / UsualReach);
+        var speed = unit.model.ActiveSpeed * HasteOf(unit);
         if (unit.model.IsHuntOnlyOnQuest) speed *= float.Lerp(TiredSpeed, 1, (unit.currentHealth / unit.model.MaxHealth).ToFloatUnsafe());
         entity.Set(new DesiredSpeedComponent { value = speed });
         entity.Set(new AccelerationComponent { value = unit.model.ActiveAcceleration });
@@ -90,6 +91,16 @@ public sealed class UnitEscapingStateSystem(World world) : GameSystem
         var target = range.Limit(danger with { Y = position.Y } + way * (reach + unit.model.ActiveSpeed));
         return unit.model.Type == UnitType.flying ? range.TurnAtShore(world.Ground, position, target) : target;
     }
+
+    /// <summary>So it gets as far as from somebody who has bought less.</summary>
+    static float HasteOf(in UnitComponent unit)
+    {
+        if (unit.targetedRods is not [var rod, ..] || !rod.IsAlive || rod.Get<FishingRodComponent>().heroEntity is not { IsAlive: true } hero) return 1;
+        var holder = hero.Get<HeroComponent>().model;
+        return MathF.Max(1, HoldingReach(unit) / UsualReach) * MathF.Max(1, SecondsFor(unit.model, UsualGrip) / SecondsFor(unit.model, holder.CatchingSpeed.ToFloatUnsafe()));
+    }
+
+    static float SecondsFor(UnitModel unit, float grip) => MathF.Max(unit.Def.minCatchTimeSeconds, unit.MaxHealth.ToFloatUnsafe() / grip);
 
     /// <summary>How far those reach that hold it. 0: nobody does.</summary>
     static float HoldingReach(in UnitComponent unit)
