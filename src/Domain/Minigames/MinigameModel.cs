@@ -132,6 +132,10 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
     public float WarmupTime => Def.timeDelayBetweenWavesSeconds[WaveIndex];
     public float TotalWaveTime => Def.waveDurationSeconds[WaveIndex];
     public string FinalBossKey => Def.finalBossKey;
+
+    /// <summary>Who waits at the end. Else the giant that comes on the way.</summary>
+    public string GiantKey => HasBossFight ? FinalBossKey : Def.miniBossSpawners.Find(static key => key is { Length: > 0 } and not "null") ?? "";
+
     public bool HasBossFight => Def.isBossFight;
     public bool IsFinalBossFight => IsFinalWaveAndHasBossFight();
     public string MiniBossSpawnerKey => GetMiniBossKey();

@@ -17,6 +17,9 @@ public interface IMinigameNewPlanetUnlockedPopupState : IViewState
 
     string UnlockedPlanetKey { get; }
 
+    /// <summary>Its place in its sky, from 1. It says what to expect there.</summary>
+    int UnlockedPlanetNumber { get; }
+
     void Close();
 }
 
@@ -26,6 +29,7 @@ public sealed class MinigameNewPlanetUnlockedPopupState(MinigamesModel minigames
 
     public string UnlockedPlanetKey => Widget.MinigameEvent?.NextPlanet?.planet ?? "";
 
+    public int UnlockedPlanetNumber => Widget.MinigameEvent?.PlanetsFinished + 1 ?? 1;
     public string UnlockedPlanetName => minigames.TryGet(UnlockedPlanetKey, out var planet) ? planet.Key : "";
 
     public void Close() => Widget.OnClose?.Invoke();
@@ -36,7 +40,7 @@ public sealed class MinigameNewPlanetUnlockedPopupState(MinigamesModel minigames
 public sealed class MinigameNewPlanetUnlockedPopupView : AutoView<IMinigameNewPlanetUnlockedPopupState>
 {
     protected override AutoViewVariableBinding[] Variables =>
-        [this.Variable("new_planet_name", () => State.UnlockedPlanetName, ""), this.Variable("new_planet_key", () => State.UnlockedPlanetKey, "")];
+        [this.Variable("new_planet_name", () => State.UnlockedPlanetName, ""), this.Variable("new_planet_key", () => State.UnlockedPlanetKey, ""), this.Variable("new_planet_number", () => State.UnlockedPlanetNumber, 2)];
 
     protected override AutoViewEventBinding[] Events => [this.Event("tap_to_continue", () => State.Close()), this.Event("close", () => State.Close())];
 }
@@ -51,14 +55,18 @@ public interface IMinigameGalaxyConqueredPopupState : IViewState
     /// <summary>The sky that is conquered. Each has its own picture.</summary>
     string SkyKey { get; }
 
+    /// <summary>The nearest one that has never been open, or nothing.</summary>
+    string NextSky { get; }
+
     void Close();
 }
 
-public sealed class MinigameGalaxyConqueredPopupState(MinigamesModel minigames) : ViewState<MinigameGalaxyConqueredPopupWidget>, IMinigameGalaxyConqueredPopupState
+public sealed class MinigameGalaxyConqueredPopupState(MinigamesModel minigames, MinigameEventsModel skies, TimedEventsModel events) : ViewState<MinigameGalaxyConqueredPopupWidget>, IMinigameGalaxyConqueredPopupState
 {
     public override string View => UiConstants.Views.Minigame.MinigameGalaxyConqueredPopupView;
 
     public string SkyKey => minigames.CurrentModel?.EventModel?.Key ?? "";
+    public string NextSky => skies.FindUnseen(events);
 
     public void Close() => Widget.OnClose?.Invoke();
 
@@ -67,7 +75,22 @@ public sealed class MinigameGalaxyConqueredPopupState(MinigamesModel minigames) 
 
 public sealed class MinigameGalaxyConqueredPopupView : AutoView<IMinigameGalaxyConqueredPopupState>
 {
+    protected override AutoViewVariableBinding[] Variables => [.. NextSkies.Variables(this, () => State.NextSky)];
+
     protected override AutoViewEventBinding[] Events => [this.Event("tap_to_continue", () => State.Close()), this.Event("close", () => State.Close())];
+}
+
+static class NextSkies
+{
+    /// <summary>The nearest one that has never been open: the rocket doesn't reach it yet.</summary>
+    public static string FindUnseen(this MinigameEventsModel skies, TimedEventsModel events) =>
+        skies.AllValues.FirstOrDefault(sky => events.TryGet(sky.TimedEventKey, out var timedEvent) && !timedEvent.HasRun)?.Key ?? "";
+
+    public static IEnumerable<AutoViewVariableBinding> Variables<TState>(AutoView<TState> view, Func<string> sky) where TState : class, IViewState =>
+    [
+        view.Variable("next_sky", sky, ""),
+        view.Variable("about_next_sky", () => sky() is { Length: > 0 } key ? $"ABOUT_{key}" : "", ""),
+    ];
 }
 
 /// <summary>However such a page closes, the creature goes home.</summary>

@@ -5,7 +5,7 @@ namespace Grellix.Game;
 /// <summary>What the player sees of a run: level, wave, time and the giant. And what developers need to try it.</summary>
 public sealed record MinigameGameplayWidget : Widget;
 
-public interface IMinigameGameplayState : IViewState
+public interface IMinigameGameplayState : IViewState, IRunUpgrades
 {
     bool IsVisible { get; }
 
@@ -41,6 +41,9 @@ public interface IMinigameGameplayState : IViewState
 
     /// <summary>The next wave is near, and no page covers its name.</summary>
     bool IsAnnouncing { get; }
+
+    /// <summary>Who has just come, or will in a moment. The last one has a warning of his own.</summary>
+    string GiantKey { get; }
 
     bool HasLevels { get; }
 
@@ -89,7 +92,7 @@ public interface IMinigameGameplayState : IViewState
 
 public sealed class MinigameGameplayState(GameData gameData, MinigamesModel minigames, World world, MinigamesSystem runs) : ViewState<MinigameGameplayWidget>, IMinigameGameplayState
 {
-    const float NearlyALevel = 0.7f;
+    const float NearlyALevel = 0.7f, GiantSeconds = 4;
 
     public override string View => UiConstants.Views.MainMenu.MinigameGameplayView;
 
@@ -110,6 +113,7 @@ public sealed class MinigameGameplayState(GameData gameData, MinigamesModel mini
     public int WaveCount => Planet?.MaxWaves ?? 0;
     public bool IsWaveRunning => Planet?.WaveCanStart == true;
     public bool IsAnnouncing => !IsWaveRunning && !IsBossApproaching && (Context.Route is not { Navigator: { } navigator } page || navigator.Top == page);
+    public string GiantKey => Planet is { AreWavesOver: false, CurrentWaveTime: < GiantSeconds } run ? run.GetMiniBossKey() : "";
     public int SecondsLeft => Planet is not { } run ? 0 : (int)MathF.Ceiling(MathF.Max(run.WaveCanStart ? run.TotalWaveTime - run.CurrentWaveTime : run.WarmupTime - run.CurrentWarmupTime, 0));
 
     public string Time => Whole(Planet?.CurrentWaveTime);
@@ -122,7 +126,7 @@ public sealed class MinigameGameplayState(GameData gameData, MinigamesModel mini
     public string CurrentUpgrades => IsDeveloper ? Planet?.GetDebugUpgradesList ?? "" : "";
     public string GodModeState => minigames.GodModeEnabled ? "DISABLE GOD MODE" : "ENABLE GOD MODE";
 
-    MinigameModel? Planet => minigames.CurrentModel;
+    public MinigameModel? Planet => minigames.CurrentModel;
 
     public void Quit() => world.InitiateFlow(new OpenMinigameQuitPopupFlow(), checkSingle: false).Forget();
 
@@ -189,6 +193,7 @@ public sealed class MinigameGameplayView : AutoView<IMinigameGameplayState>
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("boss_key", () => State.BossUnitKey, ""),
+        this.Variable("giant_key", () => State.GiantKey, ""),
         this.Variable("visibility_state", () => State.IsVisible),
     ];
 

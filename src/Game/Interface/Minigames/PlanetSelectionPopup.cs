@@ -29,6 +29,9 @@ public interface IMinigamePlanetSelectionPopupState : IViewState
 
     float CurrentProgressPercent { get; }
 
+    /// <summary>All are won: where it goes on.</summary>
+    string NextSky { get; }
+
     bool OfferAvailable { get; }
 
     string OfferLocalizedPrice { get; }
@@ -62,6 +65,7 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
     [Inject] readonly World world = null!;
     [Inject] readonly MinigamesModel minigames = null!;
     [Inject] readonly MinigameEventsModel skies = null!;
+    [Inject] readonly TimedEventsModel events = null!;
     [Inject] readonly StoreItemsModel storeItems = null!;
     [Inject] readonly LookupCollection<PurchaseDef> purchases = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
@@ -94,6 +98,7 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
     public int CurrentProgress => EventModel?.PlanetsFinished ?? 0;
     public int MaxProgress => Planets.Count;
     public float CurrentProgressPercent => (float)CurrentProgress / Math.Max(MaxProgress, 1);
+    public string NextSky => EventModel is { GalaxyConquered: true } ? skies.FindUnseen(events) : "";
     public int MissingTickets => Tickets.Missing;
     public bool IsCarryingTickets => Tickets.IsCarrying;
     public int SecondsToComet => Tickets.Seconds;
@@ -169,6 +174,7 @@ public sealed class MinigamePlanetSelectionPopupView : AutoView<IMinigamePlanetS
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("seconds_before_end", () => State.SecondsLeft, 1000),
+        .. NextSkies.Variables(this, () => State.NextSky),
         .. PlanetSlots.Variables(this, () => State.OfferRewards),
     ];
 
@@ -211,15 +217,17 @@ public interface IMinigamePlanetRowState : IViewState
 
     IReadOnlyList<OfferSlot> Slots { get; }
 
-    bool HasBoss { get; }
+    /// <summary>Who has metal.</summary>
+    string GiantKey { get; }
 
-    /// <summary>Who waits in the last wave.</summary>
-    string BossKey { get; }
+    string MetalKey { get; }
+
+    int Metal { get; }
 
     void Buy();
 }
 
-public sealed class MinigamePlanetRowState(World world, CurrenciesModel currencies, GameData gameData, LocationsModel locations) : ViewState<MinigamePlanetRowWidget>, IMinigamePlanetRowState
+public sealed class MinigamePlanetRowState(World world, CurrenciesModel currencies, UnitsModel units, GameData gameData, LocationsModel locations) : ViewState<MinigamePlanetRowWidget>, IMinigamePlanetRowState
 {
     public override string View => UiConstants.Views.Minigame.MinigamePlanetRow;
 
@@ -232,13 +240,17 @@ public sealed class MinigamePlanetRowState(World world, CurrenciesModel currenci
     public string PriceCurrencyKey => Planet.costCurrency;
     public bool CanBuy => currencies.Get(PriceCurrencyKey).Amount >= Price && locations.Current.IsMain;
     public string ColorKey => CanBuy ? UiConstants.ColorKeys.Default : UiConstants.ColorKeys.Blocked;
-    public bool HasBoss => Widget.Model.HasBossFight;
-    public string BossKey => Widget.Model.FinalBossKey ?? "";
+    public string GiantKey => Widget.Model.GiantKey;
+    public string MetalKey => Load.Key ?? "";
+    public int Metal => Load.Value.RoundToIntUnsafe();
 
     /// <summary>The income may become known only while the page is open.</summary>
     public IReadOnlyList<OfferSlot> Slots => PlanetSlots.Of(Widget.EventModel.GetRewards(Index, Widget.Model), currencies);
 
     MinigameEventPlanetDef Planet => Widget.EventModel.Planets[Index];
+
+    /// <summary>What the giant carries.</summary>
+    KeyValuePair<string, BigDouble> Load => units.TryGet(GiantKey, out var giant) ? giant.Def.cost.FirstOrDefault() : default;
 
     /// <summary>The flight pays. If it can't, nobody starts, and the page stays.</summary>
     public void Buy()
@@ -255,7 +267,8 @@ public sealed class MinigamePlanetRowView : AutoView<IMinigamePlanetRowState>
     [
         this.Variable("index", () => State.Index + 1, 1),
         this.Variable("currency_key", () => State.PriceCurrencyKey, CurrencyKeys.MinigameTicket),
-        this.Variable("boss_key", () => State.BossKey, ""),
+        this.Variable("giant_key", () => State.GiantKey, ""),
+        this.Variable("metal_key", () => State.MetalKey, ""),
         .. PlanetSlots.Variables(this, () => State.Slots),
     ];
 

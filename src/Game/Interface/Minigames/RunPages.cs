@@ -95,22 +95,22 @@ public abstract class RunOfferState<TWidget> : ViewState<TWidget> where TWidget 
 /// <summary>How far each upgrade of the run has come.</summary>
 public interface IRunUpgrades
 {
-    /// <summary>Where it runs.</summary>
-    MinigameModel Planet { get; }
+    /// <summary>Where it runs. At home there may be none.</summary>
+    MinigameModel? Planet { get; }
 
-    int CatchingSpeedLevel => Planet.GetUpgradeLevel(HeroParameter.CatchingSpeed);
+    int CatchingSpeedLevel => Planet?.GetUpgradeLevel(HeroParameter.CatchingSpeed) ?? 0;
 
-    int CatchingRadiusLevel => Planet.GetUpgradeLevel(HeroParameter.CatchingRadius);
+    int CatchingRadiusLevel => Planet?.GetUpgradeLevel(HeroParameter.CatchingRadius) ?? 0;
 
-    int RodsCountLevel => Planet.GetUpgradeLevel(HeroParameter.RodsCount);
+    int RodsCountLevel => Planet?.GetUpgradeLevel(HeroParameter.RodsCount) ?? 0;
 
-    int RodsGroupLevel => Planet.GetUpgradeLevel(HeroParameter.RodsGroup);
+    int RodsGroupLevel => Planet?.GetUpgradeLevel(HeroParameter.RodsGroup) ?? 0;
 
-    int MoveSpeedLevel => Planet.GetUpgradeLevel(HeroParameter.MoveSpeed);
+    int MoveSpeedLevel => Planet?.GetUpgradeLevel(HeroParameter.MoveSpeed) ?? 0;
 
-    int HullArmorLevel => Planet.GetUpgradeLevel(HeroParameter.UnitDamageResist);
+    int HullArmorLevel => Planet?.GetUpgradeLevel(HeroParameter.UnitDamageResist) ?? 0;
 
-    int SlowRodsLevel => Planet.GetUpgradeLevel(HeroParameter.UnitSlowdownPercent);
+    int SlowRodsLevel => Planet?.GetUpgradeLevel(HeroParameter.UnitSlowdownPercent) ?? 0;
 
-    int HullRegenLevel => Planet.GetUpgradeLevel(HeroParameter.HealthRegen);
+    int HullRegenLevel => Planet?.GetUpgradeLevel(HeroParameter.HealthRegen) ?? 0;
 }
