@@ -42,8 +42,8 @@ public static class Meshes
         return index;
     }
 
-    /// <summary>The largest radius that is drawn so finely.</summary>
-    internal static float PixelsOfLevel(int level) => MathF.Min(ballLevels[level].Radius, 1000);
+    /// <summary>The smallest radius, more or less, of what is drawn so finely.</summary>
+    internal static float PixelsOfLevel(int level) => MathF.Min(ballLevels[level].Radius, 400) * 0.62f;
 
     /// <summary>The radius of a ball that is seen as finely: what is long and thin needs fewer corners than its length says.</summary>
     static float SizeOf(float x, float y, float z)

@@ -7,7 +7,7 @@ readonly record struct Outgrowth(Matrix4x4 Matrix, Color Color);
 
 /// <summary>
 /// Balls that look as if they were of one piece with the ball out of which they grow: where they leave it, or each other, they are a little
-/// wider, and have its light and, if theirs is like it, its colour. All this is in their corners, so they cost less than single balls do.
+/// wider, and have its light and, if theirs is like it, its colour. All this is in their corners, so it costs no more than single balls do.
 /// </summary>
 sealed class Outgrowths
 {
@@ -53,19 +53,15 @@ sealed class Outgrowths
     Mesh Build(float pixels)
     {
         var mesh = new Mesh();
-        var hosts = new List<(Matrix4x4 Inverse, Color Color)> { (Matrix4x4.Identity, body) };
-        foreach (var part in parts)
-        {
-            Add(mesh, part, hosts, Meshes.Ball(part.Matrix, pixels));
-            Matrix4x4.Invert(part.Matrix, out var inverse);
-            hosts.Add((inverse, part.Color));
-        }
-
+        var all = parts.Select(static part => (Matrix4x4.Invert(part.Matrix, out var inverse) ? inverse : default, part.Color)).Prepend((Matrix4x4.Identity, body)).ToArray();
+        for (var i = 0; i < parts.Length; i++) Add(mesh, parts[i], all.AsSpan(0, i + 1), all.AsSpan(i + 2), Meshes.Ball(parts[i].Matrix, pixels));
         mesh.Changed();
         return mesh;
     }
 
-    void Add(Mesh mesh, in Outgrowth part, List<(Matrix4x4 Inverse, Color Color)> hosts, Mesh ball)
+    /// <param name="hosts">It grows out of these.</param>
+    /// <param name="guests">These grow out of it.</param>
+    void Add(Mesh mesh, in Outgrowth part, ReadOnlySpan<(Matrix4x4 Inverse, Color Color)> hosts, ReadOnlySpan<(Matrix4x4 Inverse, Color Color)> guests, Mesh ball)
     {
         Matrix4x4.Invert(part.Matrix, out var inverse);
         var normals = Matrix4x4.Transpose(inverse);
@@ -91,18 +87,21 @@ sealed class Outgrowths
                 Color.Lerp(part.Color, hostColor, Likeness(part.Color, hostColor) * Smooth(1 - height / blush)).Packed);
         }
 
+        // What is inside of others is left out.
+        var isSeen = new bool[corners.Length];
+        for (var i = 0; i < corners.Length; i++) isSeen[i] = MathF.Min(corners[i].Height, Nearest(corners[i].At, guests).Height) > -0.02f;
         for (var i = 0; i < ball.IndexCount; i += 3)
         {
             var (a, b, c) = (ball.Indices[i], ball.Indices[i + 1], ball.Indices[i + 2]);
-            if (MathF.Max(corners[a].Height, MathF.Max(corners[b].Height, corners[c].Height)) > -Joint / 4) mesh.AddTriangle(first + a, first + b, first + c);
+            if (isSeen[a] || isSeen[b] || isSeen[c]) mesh.AddTriangle(first + a, first + b, first + c);
         }
     }
 
-    /// <summary>How high a point is above the nearest of the parts that are already there, and how that one looks below it.</summary>
-    static (float Height, Vector3 Normal, Color Color) Nearest(Vector3 point, List<(Matrix4x4 Inverse, Color Color)> hosts)
+    /// <summary>How high a point is above the nearest of the parts, and how that one looks below it.</summary>
+    static (float Height, Vector3 Normal, Color Color) Nearest(Vector3 point, ReadOnlySpan<(Matrix4x4 Inverse, Color Color)> parts)
     {
         var nearest = (Height: float.MaxValue, Normal: Vector3.UnitY, Color: Color.White);
-        foreach (var (inverse, color) in hosts)
+        foreach (var (inverse, color) in parts)
         {
             var local = Vector3.Transform(point, inverse);
             var length = MathF.Max(local.Length(), 1e-3f);

@@ -15,7 +15,7 @@ public sealed class Ball : Renderer
 
     public override Bounds Bounds => new Bounds(new Vector3(-radius), new Vector3(radius)).Transformed(Transform.Matrix);
 
-    protected override void OnCreated() => grown = [.. grows.Select(Grow)];
+    protected override void OnCreated() => grown = [.. grows.Where(static place => place.Object.GetBelow<Ball>() is not null).Select(Grow)];
 
     protected internal override void Draw(DrawList list)
     {
