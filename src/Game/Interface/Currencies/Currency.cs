@@ -35,6 +35,7 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
     [Inject] readonly GamePropertiesModel gameProperties = null!;
     [Inject] readonly StoreItemsModel storeItems = null!;
     [Inject] readonly GuidanceModel guidance = null!;
+    [Inject] readonly GameData gameData = null!;
     [Inject] readonly World world = null!;
 
     readonly Computed<CurrencyModel> model;
@@ -67,6 +68,7 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
     /// <summary>Who brings it; of Gems, what they buy. What nobody can be caught for is paid by quests, if it isn't sold.</summary>
     public void ShowSource()
     {
+        if (gameData.IsPlayingGalaxySkirmora) return; // all ways begin at home
         if (CurrencyKey == CurrencyKeys.HardCurrency && App.Current.FlowContext.RootNavigator.Count == 1)
         {
             world.InitiateFlowOfTap(new OpenGemsMenuFlow()).Forget();
