@@ -24,6 +24,9 @@ public interface IMinigameChooseUpgradePopupState : IViewState, IRunUpgrades
 
     int RandomUpgradeLevel(int option);
 
+    /// <summary>What its next level adds.</summary>
+    string RandomUpgradeGain(int option);
+
     /// <summary>The level that is finished. The HUD shows the one that runs.</summary>
     string PlayerLevel { get; }
 
@@ -77,6 +80,8 @@ public sealed class MinigameChooseUpgradePopupState : RunOfferState<MinigameChoo
     public string RandomUpgradeKey(int option) => option < Options.Length ? Planet.GetUpgradeKey(Options[option]) : "";
 
     public int RandomUpgradeLevel(int option) => option < Options.Length ? Planet.GetUpgradeLevel(Options[option]) : MinigameModel.MaxUpgradeLevel;
+
+    public string RandomUpgradeGain(int option) => option < Options.Length && RandomUpgradeLevel(option) < MinigameModel.MaxUpgradeLevel ? Planet.GetUpgradeModel(Options[option])?.DisplayDeltaText ?? "" : "";
 
     public void GetPowerUp(int option)
     {
@@ -141,12 +146,15 @@ public sealed class MinigameChooseUpgradePopupView : AutoView<IMinigameChooseUpg
         this.Variable("level", () => State.PlayerLevel, ""),
         this.Variable("random_upgrade_1_level", () => State.RandomUpgradeLevel(0)),
         this.Variable("random_upgrade_1_key", () => State.RandomUpgradeKey(0), ""),
+        this.Variable("random_upgrade_1_gain", () => State.RandomUpgradeGain(0), ""),
         this.Variable("random_upgrade_1_about", () => About(0), ""),
         this.Variable("random_upgrade_2_level", () => State.RandomUpgradeLevel(1)),
         this.Variable("random_upgrade_2_key", () => State.RandomUpgradeKey(1), ""),
+        this.Variable("random_upgrade_2_gain", () => State.RandomUpgradeGain(1), ""),
         this.Variable("random_upgrade_2_about", () => About(1), ""),
         this.Variable("random_upgrade_3_level", () => State.RandomUpgradeLevel(2)),
         this.Variable("random_upgrade_3_key", () => State.RandomUpgradeKey(2), ""),
+        this.Variable("random_upgrade_3_gain", () => State.RandomUpgradeGain(2), ""),
         this.Variable("random_upgrade_3_about", () => About(2), ""),
     ];
 
