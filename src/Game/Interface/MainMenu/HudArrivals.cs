@@ -1,6 +1,6 @@
 namespace Grellix.Game;
 
-/// <summary>Lets buttons that come and go by themselves come one after another, however many are due. What the player knows is there when he comes, and what he has just met comes with its page.</summary>
+/// <summary>Lets buttons that come and go by themselves come one after another, however many are due. What waits when the player comes is there at once, and what he has just met comes with its page.</summary>
 public sealed class HudArrivals
 {
     const double SecondsOfBeginning = 2;
@@ -32,11 +32,12 @@ public sealed class HudArrivals
 
     void LetCome()
     {
+        var isBeginning = Clock.Time < began + SecondsOfBeginning;
         foreach (var one in all.Values)
         {
-            var (isKnown, wasKnown) = (one.IsKnown.Value, one.WasKnown && Clock.Time >= began + SecondsOfBeginning);
+            var (isKnown, wasKnown) = (one.IsKnown.Value, one.WasKnown);
             one.WasKnown = isKnown;
-            one.HasCome.Value = one.IsDue.Value && (one.HasCome.Value || isKnown && !wasKnown || Announce(one));
+            one.HasCome.Value = one.IsDue.Value && (one.HasCome.Value || isBeginning || isKnown && !wasKnown || Announce(one));
         }
     }
 

@@ -2,15 +2,15 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Buttons on which something waits to be taken. The first ones have the first turn.</summary>
+/// <summary>Buttons on which something waits to be taken. The first ones have the first turn, and a feast doesn't wait for ever.</summary>
 public enum HudMark
 {
+    Feast,
     Chest,
     Letters,
     Gift,
     Rank,
     Cards,
-    Feast,
 }
 
 /// <summary>Only one of them is marked at a time, and a new mark waits until nothing else is new. Several would be none: nobody looks where all shouts.</summary>
