@@ -101,7 +101,8 @@ public sealed class Showing : IAsyncDisposable
         target = entity;
         BeginFlight();
         if (pose is { } place) aside.GoTo(place);
-        else aside.MakeRoom(stage ?? entity.Get<PositionComponent>().position, new FocusCameraTargetMarker { entity = entity }.Scale.X);
+        else if (stage is { } there) aside.MakeRoom(there); // from there it sees what comes
+        else aside.MakeRoom(entity.Get<PositionComponent>().position, new FocusCameraTargetMarker { entity = entity }.Scale.X);
         await context.InitiateFlow(new CameraFocusFlow(entity));
         return true;
     }

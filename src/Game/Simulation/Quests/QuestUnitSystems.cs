@@ -29,8 +29,8 @@ public sealed class QuestUnitSystem(World world, TemplateCache templates, Quests
 
     const float SecondsToGo = 2;
 
-    /// <summary>So much farther away than usual the view stays, so that the building is seen, too.</summary>
-    const float ViewScale = 1.6f;
+    /// <summary>So much farther away than usual the view stays, so that the building and the player's creature are seen, too.</summary>
+    const float ViewScale = 2.1f;
 
     readonly Filter units = world.Filter.With<QuestUnitComponent>().Build();
     readonly GroundPath path = new();
