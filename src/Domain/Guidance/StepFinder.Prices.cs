@@ -108,14 +108,15 @@ public sealed partial class StepFinder
     {
         var (ring, perMinute) = prey.FindTeacher();
         var current = locations.Main.CurrentLevel;
+        var isWaiting = locations.Main.CanLevelUp && ways.Home.Length > 0; // it shows itself to whoever hunts nobody
         return new(StepKind.Earn, quest, "exp")
         {
             Task = new(StepTexts.GROW, "", level),
-            Hint = new(StepTexts.CATCH_MORE, "", current),
+            Hint = isWaiting ? new(StepTexts.GROWN, "", current + 1) : new(StepTexts.CATCH_MORE, "", current),
             Missing = level - current,
             Target = level,
             Icon = "star",
-            Place = ring is null ? null : PlaceOf(ring),
+            Place = isWaiting ? PlaceOf(constructions.Get(ways.Home)) : ring is null ? null : PlaceOf(ring),
         };
     }
 

@@ -36,6 +36,7 @@ public static class StepTexts
     public const string TAKES = "GUIDE_TAKES";
     public const string MENDING = "GUIDE_MENDING";
     public const string CATCH_MORE = "GUIDE_CATCH_MORE";
+    public const string GROWN = "GUIDE_GROWN";
     public const string TICKETS = "GUIDE_TICKETS";
     public const string UNTIL_THEN = "GUIDE_UNTIL_THEN";
 }

@@ -68,19 +68,24 @@ public sealed class LoadModel(UnitsModel units, GameData gameData)
     static bool Yields(HeroModel hero, UnitModel one, UnitModel comer)
     {
         var (currency, pay) = one.PrimaryCurrency;
-        if (one == comer || one.CurrentCost.Count != 1 || !everyday.Contains(currency)) return false;
+        if (one == comer || pay == BigDouble.Zero) return false;
+        foreach (var (key, _) in one.CurrentCost)
+            if (!everyday.Contains(key)) return false;
         return comer.CurrentCost.TryGetValue(currency, out var better) ? better * one.Size >= pay * comer.Size * Better : comer.Key == hero.WantedUnit;
     }
 
     /// <summary>With it goes its share of what the load pays.</summary>
     void LetGo(CommandContext context, HeroModel hero, UnitModel one)
     {
-        var (load, carried, currency) = (hero.Data.Load, hero.Data.Currencies, one.PrimaryCurrency.Key);
+        var (load, carried) = (hero.Data.Load, hero.Data.Currencies);
         var room = BigDouble.Min(one.Size, RoomOf(load, one));
-        var worth = BigDouble.Zero;
-        foreach (var (key, taken) in load)
-            if (units.TryGet(key, out var other)) worth += other.CurrentCost.GetValueOrDefault(currency, BigDouble.Zero) * taken / other.Size;
-        if (carried.TryGetValue(currency, out var amount)) carried[currency] = BigDouble.Round(amount * BigDouble.Max(1 - PayPerRoom(one) * room / worth, BigDouble.Zero));
+        foreach (var (currency, pay) in one.CurrentCost)
+        {
+            var worth = BigDouble.Zero;
+            foreach (var (key, taken) in load)
+                if (units.TryGet(key, out var other)) worth += other.CurrentCost.GetValueOrDefault(currency, BigDouble.Zero) * taken / other.Size;
+            if (carried.TryGetValue(currency, out var amount)) carried[currency] = BigDouble.Round(amount * BigDouble.Max(1 - pay / one.Size * room / worth, BigDouble.Zero));
+        }
 
         if (room < RoomOf(load, one)) load[one.Key] -= room;
         else load.Remove(one.Key);
