@@ -154,6 +154,30 @@ public sealed class GuidanceTests
         }
     }
 
+    /// <summary>Helpers earn while he walks, and some of what he can pay by then costs less than what he was told.</summary>
+    [Fact]
+    public void Who_is_on_his_way_is_not_sent_elsewhere()
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "upgrades 9", "spring 5" }) Give(game, thing);
+        game.Execute(new StartQuestCommand("Quest_20"));
+        game.Execute(new QuestReworkTrackCommand("Quest_20", Track: true));
+        Assert.Equal((StepKind.Earn, "exp"), (game.Guidance.Next?.Kind, game.Guidance.Next?.About));
+        Assert.Equal("exp", Earn(isOnWay: true, 1e6).About);
+        var level = Earn(isOnWay: false, 1);
+        Assert.Equal((true, StepKind.Pay), (level.IsToEarnFaster, level.Kind));
+        Assert.Equal(level.About, Earn(isOnWay: true, 1e9).About);
+        game.Build(level.About, game.Get<ConstructionsModel>().Get(level.About).Lvl + 1);
+        Assert.NotEqual(level.Task, game.Guidance.Next?.Task); // he has come there
+
+        NextStep Earn(bool isOnWay, double coins)
+        {
+            game.Ways.IsOnWay = isOnWay;
+            game.Add(CurrencyKeys.Money, coins);
+            return game.Guidance.Next!;
+        }
+    }
+
     /// <summary>Who waits for a level and has plenty buys meanwhile what helps him.</summary>
     [Fact]
     public void Who_has_to_grow_spends_what_he_has_in_abundance()

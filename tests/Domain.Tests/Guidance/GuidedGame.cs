@@ -61,9 +61,11 @@ sealed class ListedWays(TestApp<GameData> game) : IWays
 {
     static readonly string[] toSnow = ["CompletedQuestsCount >= Gate_Quest_Unlock_Required_Count", "steps_2_Opened", "Snow_Gate"];
 
+    readonly Atom<bool> isOnWay = new(false);
+
     public Vector3 Here { get; set; }
 
-    public bool IsOnWay { get; set; }
+    public bool IsOnWay { get => isOnWay.Value; set => isOnWay.Value = value; }
 
     public string Home => ConstructionModel.HomeKey;
 
