@@ -162,7 +162,7 @@ public sealed class QuestPlayTests
             Assert.Equal("hero_skins", Target("Quest_9"));
             Assert.Equal("spring", Target("Quest_8"));
             using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Constructions.Get("hero_skins").Lvl.Value = 1;
-            Assert.Equal("", Target("Quest_8")); // the other one's reward comes first, and a tap on the line is enough
+            Assert.Equal("spring", Target("Quest_8")); // the other one's reward takes the line, where a tap is enough, but not the way
 
             string Target(string followed)
             {
