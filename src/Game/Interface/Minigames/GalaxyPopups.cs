@@ -55,7 +55,7 @@ public interface IMinigameGalaxyConqueredPopupState : IViewState
     /// <summary>The sky that is conquered. Each has its own picture.</summary>
     string SkyKey { get; }
 
-    /// <summary>The nearest one that has never been open, or nothing.</summary>
+    /// <summary>The next one beyond all that have been open, or nothing.</summary>
     string NextSky { get; }
 
     void Close();
@@ -82,9 +82,9 @@ public sealed class MinigameGalaxyConqueredPopupView : AutoView<IMinigameGalaxyC
 
 static class NextSkies
 {
-    /// <summary>The nearest one that has never been open: the rocket doesn't reach it yet.</summary>
+    /// <summary>The next one beyond all that have ever been open: the rocket doesn't reach it yet.</summary>
     public static string FindUnseen(this MinigameEventsModel skies, TimedEventsModel events) =>
-        skies.AllValues.FirstOrDefault(sky => events.TryGet(sky.TimedEventKey, out var timedEvent) && !timedEvent.HasRun)?.Key ?? "";
+        skies.AllValues.Reverse().TakeWhile(sky => events.TryGet(sky.TimedEventKey, out var timedEvent) && !timedEvent.HasRun).LastOrDefault()?.Key ?? "";
 
     public static IEnumerable<AutoViewVariableBinding> Variables<TState>(AutoView<TState> view, Func<string> sky) where TState : class, IViewState =>
     [
