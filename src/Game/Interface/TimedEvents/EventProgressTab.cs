@@ -6,7 +6,7 @@ public sealed record TimedEventProgressTabWidget(string EventKey) : Widget
     public ScrollController? ScrollController { get; set; }
 }
 
-public sealed class TimedEventProgressTabState(TimedEventsModel events, TimedEventProgressionsModel progressionsModel, GuidanceModel guidance, World world) : BuildState<TimedEventProgressTabWidget>
+public sealed class TimedEventProgressTabState(TimedEventsModel events, TimedEventProgressionsModel progressionsModel, World world) : BuildState<TimedEventProgressTabWidget>
 {
     const float SpaceBelow = 66, RoomAbove = 360;
 
@@ -24,7 +24,7 @@ public sealed class TimedEventProgressTabState(TimedEventsModel events, TimedEve
 
     protected override Widget Build(BuildContext context) => new ColumnWidget
     {
-        Children = [BuildRewardsScroll(), BuildButton()],
+        Children = [BuildRewardsScroll(), BuildCollectButton()],
         CrossAlignment = Alignment.Center,
         CrossSize = AxisSize.Greatest,
         Gap = 16,
@@ -42,15 +42,9 @@ public sealed class TimedEventProgressTabState(TimedEventsModel events, TimedEve
 
     TimedEventRewardItemWidget BuildReward(TimedEventRewardDef reward) => new(reward.key, Progress.Key, Event.Key) { Key = reward.key };
 
-    PopupButtonWidget BuildButton() => Progress.HasRewardsToCollect
-        ? new("Collect") { ViewReference = UiConstants.Views.TimedEvents.CollectEventRewardButtonView, OnClick = CollectAllRewards }
-        : new("QUEST_SHOW") { OnClick = ShowSource };
-
-    /// <summary>Who brings what counts for the next reward.</summary>
-    void ShowSource()
-    {
-        if (guidance.StepTo(Progress.TargetCurrency) is { Kind: not StepKind.None } step) QuestGuide.LeadTo(step);
-    }
+    Widget BuildCollectButton() => Progress.HasRewardsToCollect
+        ? new PopupButtonWidget("Collect") { ViewReference = UiConstants.Views.TimedEvents.CollectEventRewardButtonView, OnClick = CollectAllRewards }
+        : new EmptyWidget();
 
     void CollectAllRewards() => world.Execute(new CollectAllEventProgressRewardsCommand(Progress.Key));
 }
