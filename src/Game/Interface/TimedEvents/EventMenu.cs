@@ -27,6 +27,7 @@ public sealed class TimedEventMenuState : BuildState<TimedEventMenuWidget>
     [Inject] readonly TimedEventProgressionsModel tracks = null!;
     [Inject] readonly LocationsModel locations = null!;
     [Inject] readonly UpgradesModel upgrades = null!;
+    [Inject] readonly GuidanceModel guidance = null!;
 
     bool hasRun;
 
@@ -68,12 +69,26 @@ public sealed class TimedEventMenuState : BuildState<TimedEventMenuWidget>
     {
         var lists = new ColumnWidget
         {
-            Children = [Progress is { } track ? new CurrencyWidget(track.TargetCurrency, null) : new EmptyWidget(), BuildLists()],
+            Children = [Progress is { } track ? BuildPurse(track.TargetCurrency) : new EmptyWidget(), BuildLists()],
             CrossAlignment = Alignment.Center,
             CrossSize = AxisSize.Greatest,
             Gap = 20,
         };
         return Sold.Count == 0 ? lists : new CrossFadeWidget(lists, new ConstructionContentWidget(TimedEvent.Construction!, null)) { ShowsSecond = CurrentTab.Value == EventMenuTab.Upgrades };
+    }
+
+    /// <summary>What counts for the next reward, and the way to who brings it.</summary>
+    RowWidget BuildPurse(string currency) => new()
+    {
+        Children = [new CurrencyWidget(currency, null), new PopupButtonWidget("QUEST_SHOW") { ViewReference = UiConstants.Views.PopupButtonSmall, OnClick = () => ShowSource(currency) }],
+        MainAlignment = Alignment.Center,
+        CrossAlignment = Alignment.Center,
+        Gap = 20,
+    };
+
+    void ShowSource(string currency)
+    {
+        if (guidance.StepTo(currency) is { Kind: not StepKind.None } step) QuestGuide.LeadTo(step);
     }
 
     CrossFadeWidget BuildLists() => new(
