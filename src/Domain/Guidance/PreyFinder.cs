@@ -64,7 +64,7 @@ public sealed class PreyFinder(
         var catches = Math.Max(1, Math.Floor((hero.CargoSize / BigDouble.Max(ring.Unit.Size, 1)).ToDoubleUnsafe()));
         var seconds = (2 * DistanceHome(ring.Pos) / hero.MovementSpeed.ToDoubleUnsafe()) + (catches * (SecondsToAim + (SecondsToCatch(ring.Unit, hero) / hero.RodsCount.ToDoubleUnsafe())));
         var perMinute = catches * pay / seconds * 60 * Diligence * (ring.Unit.BehaviourType == UnitBehaviourType.escaper ? EscaperShare : 1);
-        return Math.Min(perMinute, pay * 60 / ring.SpawnTimeSeconds); // giants come one by one
+        return Math.Min(perMinute, pay * 60 / ring.SpawnTimeSeconds * Diligence); // giants come one by one, and so does what grazes calmly
     }
 
     (UnitZoneModel?, double) FindBest(IEnumerable<UnitZoneModel> candidates, Func<UnitZoneModel, double> payOf)
