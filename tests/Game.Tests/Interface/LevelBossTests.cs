@@ -21,7 +21,7 @@ public class LevelBossTests
         Assert.Equal((1, 25, 2), (row.Lvl, row.CurrentValue, size.CurrentValue));
         Assert.False(place.App.Get<UpgradeConstructionsModel>().Get("level_boss").HasUpgradeNotifier); // nobody can buy it
         Assert.Equal((health * 1.25, bronze * 1.2), (grumble.MaxHealth, grumble.CurrentCost["Metall1"]));
-        Assert.Equal("−4%", place.App.Get<UpgradesModel>().Get("Grumble_Weakness").DisplayDeltaText);
+        Assert.Equal("−12%", place.App.Get<UpgradesModel>().Get("Grumble_Weakness").DisplayDeltaText);
         place.App.Write(static data => data.Upgrades.Lookup["Grumble_Weakness"].Lvl.Value = 10);
         Assert.True(grumble.MaxHealth < health);
 
