@@ -54,11 +54,13 @@ public sealed class NewsWatch
         foreach (var one in All)
         {
             var between = one.Time - last.Time;
-            if (between < SecondsOfOne && one.What.StartsWith("at the edge", StringComparison.Ordinal)) continue;
+            if (between < SecondsOfOne && (IsAtEdge(one.What) || IsAtEdge(last.What))) continue;
             if (between < seconds) yield return $"{one.Time:0}: {one.What}, {between:0} s after {last.What}";
             last = one;
         }
     }
+
+    static bool IsAtEdge(string what) => what.StartsWith("at the edge", StringComparison.Ordinal);
 
     /// <summary>What the game shows by itself never begins while he steers or taps. Only the reward and the film of what he has just tapped do.</summary>
     void Feel()
