@@ -86,6 +86,28 @@ public class BuildingMarkTests
         }
     }], content: "", beginning: new Beginning().With("upgrades", 2));
 
+    /// <summary>Also from where he has stopped short of it. The sledge stands at (-86, 0), and nothing waits there.</summary>
+    [Theory]
+    [InlineData(25, false, true)]
+    [InlineData(36, false, false)]
+    [InlineData(36, true, true)]
+    public void A_small_building_opens_its_sign_to_who_stops_near_it_or_taps_it(float south, bool taps, bool opens) => WholeGame.Play([game =>
+    {
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("sledge", out var sledge));
+        RoundWalk.Stand(new Vector3(-86, 0, -south));
+        TestInterface.Turn(90);
+        if (taps)
+        {
+            var middle = Camera.Main!.ToViewport(sledge.Get<ConstructionComponent>().position + new Vector3(4, 4, 0));
+            Input.PointerDown(0, new Vector2(middle.X, 1 - middle.Y) * ScreenLayers.Size);
+            TestInterface.Turn(3);
+            Input.PointerUp(0, new Vector2(middle.X, 1 - middle.Y) * ScreenLayers.Size);
+            TestInterface.Turn(5);
+        }
+
+        Assert.Equal(opens, sledge.Has<OpenSignMarker>());
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
+
     /// <summary>From all sides, whatever lives beside it.</summary>
     [Fact]
     public void Who_touches_a_building_sees_its_sign_at_once() => WholeGame.Play([static game =>

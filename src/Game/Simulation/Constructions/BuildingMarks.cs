@@ -3,18 +3,22 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>
-/// The marks over buildings at which something can be done, and the bubbles with boosters. Who taps a mark is led there, or sees the building's sign
-/// at once if it is near. Who taps a bubble or its price is asked whether he wants it, wherever he stands.
+/// The marks over buildings at which something can be done, and the bubbles with boosters. Who taps a mark, or the building itself, is led there, or sees
+/// its sign at once if it is near. Who taps a bubble or its price is asked whether he wants it, wherever he stands.
 /// </summary>
 public sealed class BuildingMarks(World world, ConstructionUiDynamicDataSystem signs, PlayerNavAidSystem arrows, GuidanceModel guidance)
 {
     /// <summary>Around the middle of a mark, in units of the canvas.</summary>
     const float Reach = 90;
 
+    /// <summary>The same around the middle of a building, which is so high.</summary>
+    const float ReachOfHouse = 150, MiddleOfHouse = 5;
+
     /// <summary>From so near arrows on the ground would lie below the creature.</summary>
     const float Near = 40;
 
     readonly Filter buildings = world.Filter.With<ConstructionComponent>().Build();
+    readonly Filter houses = world.Filter.With<ConstructionComponent>().With<InLocationZoneMarker>().Without<ConstructionInactiveMarker>().Build();
     readonly Filter boosters = world.Filter.With<BoosterSpawnerComponent>().With<BoosterSpawnerItemComponent>().Build();
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
 
@@ -33,6 +37,13 @@ public sealed class BuildingMarks(World world, ConstructionUiDynamicDataSystem s
             Consider(booster, item.price.Transform.Position);
         }
 
+        if (!tapped.IsAlive)
+        {
+            nearest = ReachOfHouse;
+            foreach (var house in houses)
+                if (house.Get<ConstructionComponent>() is { model.WorldUIKey.Length: > 0 } own) Consider(house, own.position + MiddleOfHouse * Vector3.UnitY);
+        }
+
         if (!tapped.IsAlive) return;
         if (tapped.TryGet<BoosterSpawnerComponent>(out var spawner))
         {
@@ -40,8 +51,8 @@ public sealed class BuildingMarks(World world, ConstructionUiDynamicDataSystem s
             return;
         }
 
-        var (target, own) = (tapped.Get<ConstructionComponent>().position, player.Get<PositionComponent>().position);
-        if (Vector3.Distance(target, own) < Near) signs.Call(tapped, own);
+        var (target, from) = (tapped.Get<ConstructionComponent>().position, player.Get<PositionComponent>().position);
+        if (Vector3.Distance(target, from) < Near) signs.Call(tapped, from);
         else if (guidance.Call != HomeCall.None) arrows.LeadHome();
         else arrows.LeadTo(target);
 

@@ -12,6 +12,9 @@ public struct OpenSignMarker;
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context) : TrackedUiDataSystem<ConstructionUiDynamicData>(
     context, world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Without<ConstructionInactiveMarker>().Build(), static lifetime => new(lifetime))
 {
+    /// <summary>From so near a sign opens, however small its building is, if there is nothing else nearer.</summary>
+    const float Reach = 28;
+
     /// <summary>So much nearer another building must be, that nothing flickers.</summary>
     const float Nearer = 0.85f;
 
@@ -34,6 +37,10 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     const float Touching = 4, Towards = 0.8f;
 
     readonly Filter near = world.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Without<ConstructionInactiveMarker>().Build();
+    readonly Filter buildings = world.Filter.With<ConstructionComponent>().With<InLocationZoneMarker>().Without<ConstructionInactiveMarker>().Build();
+    readonly Filter gates = world.Filter.With<GateComponent>().With<PlayerNearbyMarker>().Without<OpenedMarker>().Build();
+    readonly Filter timedGates = world.Filter.With<GateTimerComponent>().With<PlayerNearbyMarker>().Build();
+    readonly Filter fog = world.Filter.With<FogAreaCellComponent>().With<PlayerNearbyMarker>().With<FogAreaCanUnlockMarker>().Build();
     readonly Filter open = world.Filter.With<OpenSignMarker>().Build();
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
     readonly Filter fleeing = world.Filter.With<UnitInDangerMarker>().With<UnitFsmStates.Escaping>().Build();
@@ -105,7 +112,6 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         var place = player.Get<PositionComponent>().position;
         if (called.Building.IsAlive && Vector3.Distance(place, called.From) < Leaving) return called.Building;
         called = default;
-        if (near.IsEmpty) return chosen;
         var heading = player.TryGet<VelocityComponent>(out var own) ? own.velocity : default;
         foreach (var entity in near)
             if (Touches(entity, place, heading) && WayTo(entity, place) is var way && way < shortest) (touched, shortest) = (entity, way);
@@ -116,8 +122,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             if (field.Get<UnitZoneComponent>() is var zone) wayToField = MathF.Min(wayToField, Vector3.Distance(zone.position, place) - zone.model.PatrolBox.X);
         if (wayToField < AtEdge) return chosen;
 
-        foreach (var entity in near)
-            if (WayTo(entity, place) is var way && way < shortest) (chosen, shortest) = (entity, way);
+        var reach = gates.IsEmpty && timedGates.IsEmpty && fog.IsEmpty ? MathF.Min(Reach, wayToField) : 0;
+        foreach (var entity in buildings)
+            if (WayTo(entity, place) is var way && way < shortest && (entity.Has<PlayerNearbyMarker>() || way < reach * SizeOf(entity))) (chosen, shortest) = (entity, way);
 
         return chosen.IsAlive && shortest - chosen.Get<ConstructionComponent>().model.Radius / 2 > wayToField ? default : chosen; // behind it, he looks at the field
     }
@@ -128,6 +135,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     {
         var ahead = Maths.Direction(building.Get<ConstructionComponent>().position - place);
         return (heading == default || Vector3.Dot(Maths.Direction(heading), ahead) > Towards)
-            && world.Ground.Blocked(place, place + ahead * Touching * (building.TryGet<ScaleComponent>(out var own) ? own.scale : 1));
+            && world.Ground.Blocked(place, place + ahead * Touching * SizeOf(building));
     }
+
+    static float SizeOf(Entity building) => building.TryGet<ScaleComponent>(out var own) ? own.scale : 1;
 }

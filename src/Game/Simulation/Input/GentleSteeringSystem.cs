@@ -4,7 +4,7 @@ namespace Grellix.Game;
 
 /// <summary>
 /// A creature that has become fast obeys as finely as at first: what it has gained comes with a firm push after a short run-up,
-/// and not towards prey that it holds or a sign at which something waits.
+/// and not towards prey that it holds, a building just before it, or one at which something waits.
 /// </summary>
 public sealed class GentleSteeringSystem(World world, UpgradeConstructionsModel buildings, QuestGiversModel givers, MinesModel mines) : GameSystem
 {
@@ -12,6 +12,9 @@ public sealed class GentleSteeringSystem(World world, UpgradeConstructionsModel 
 
     /// <summary>So much of what it has gained is left where it should arrive.</summary>
     const float Arriving = 0.25f;
+
+    /// <summary>Whoever steers so straight at a building (a cosine) goes there.</summary>
+    const float Straight = 0.9f;
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().With<InputComponent>().Build();
     readonly Filter signs = world.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Build();
@@ -44,11 +47,13 @@ public sealed class GentleSteeringSystem(World world, UpgradeConstructionsModel 
             if (rod.Get<FishingRodComponent>().fishingTarget is { IsAlive: true } prey && prey.Get<UnitComponent>().currentHealth > BigDouble.Zero && IsAhead(prey.Get<PositionComponent>().position))
                 return true;
         foreach (var sign in signs)
-            if (sign.Get<ConstructionComponent>() is var building && IsAhead(building.position) && IsSomethingWaiting(building.labelModel.Key))
+            if (sign.Get<ConstructionComponent>() is var building && IsAhead(building.position) && (IsStraightAhead(building.position) || IsSomethingWaiting(building.labelModel.Key)))
                 return true;
         return false;
 
         bool IsAhead(Vector3 point) => Vector3.Dot(point - place, input) > 0;
+
+        bool IsStraightAhead(Vector3 point) => Vector3.Dot(Maths.Direction(point - place), Maths.Direction(input)) > Straight;
     }
 
     bool IsSomethingWaiting(string building) =>
