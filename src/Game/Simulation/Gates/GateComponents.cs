@@ -111,7 +111,8 @@ public struct GateDescriptionComponent
 
 public sealed class GateDescriptionProvider : StandingProvider<GateDescriptionComponent>
 {
-    const float ReadingDistance = 40;
+    /// <summary>From farther away one wouldn't know which board speaks.</summary>
+    const float ReadingDistance = 25;
 
     protected override void Initialize()
     {

@@ -104,7 +104,7 @@ public sealed class HerdWorthSystem(World world, UiDynamicContext context, Heroe
     {
         var zone = entity.Get<UnitZoneComponent>();
         var unit = zone.model.Unit;
-        var isNew = unit is { WasCaught: false, IsHuntOnlyOnQuest: false, CurrencyIcon: null, IsTooLarge: false } && !zone.model.IsMiniGameZone && !fog.IsCatchingLockedAtPosition(zone.position);
+        var isNew = unit is { WasCaught: false, IsHuntOnlyOnQuest: false, CurrencyIcon: null, IsTooLarge: false, AdBlockBehaviour: UnitAdBlockBehaviour.None } && !zone.model.IsMiniGameZone && !fog.IsCatchingLockedAtPosition(zone.position);
         var (key, amount) = isNew ? unit.PrimaryCurrency : ("", BigDouble.Zero);
         (data.UnitKey, data.WorldPos, data.Scale) = (unit.Key, zone.position + Height * Vector3.UnitY, 1);
         (data.CurrencyKey, data.Amount) = (key, isNew && heroes.LocationPlayerOrNone is { } hero ? amount * hero.GetExtraCurrencyPercent(key) : amount);
