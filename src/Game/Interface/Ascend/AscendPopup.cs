@@ -49,6 +49,7 @@ public sealed class AscendPopupState : ViewState<AscendPopupWidget>, IAscendPopu
     readonly AscendsModel ascends;
     readonly AscendTiersModel tiers;
     readonly ChildHolder tasksPanel, rewardsPanel;
+    readonly List<AscendModel> places = [];
 
     [Inject] readonly IAnalytics analytics = null!;
     [Inject] readonly IAdvertising advertising = null!;
@@ -103,12 +104,20 @@ public sealed class AscendPopupState : ViewState<AscendPopupWidget>, IAscendPopu
         analytics.Send(new UIInteractionAnalyticsEvent("popUp", "ascension_menu", "menu", "button", advertising.IsRewardedAvailable));
     }
 
-    /// <summary>First what can be claimed, then what is nearly done. They keep their places until one has left.</summary>
+    /// <summary>First what can be claimed, then what is nearly done. They keep their places until the page is closed: a new one takes that of one that has left.</summary>
     ScrollListWidget BuildTasks()
     {
-        IEnumerable<AscendModel> active = ascends.GetAllActiveTasks;
-        using (Reactive.Untracked()) active = [.. active.OrderByDescending(static task => task.IsCompleted).ThenByDescending(static task => task.IsCompleted ? 1 : task.Progress / task.Def.TaskTarget)];
-        return new ScrollListWidget { Children = [.. active.Select(task => new AscendTaskItemWidget(task, this) { Key = task.Key })], Gap = 14 };
+        var active = ascends.GetAllActiveTasks;
+        using (Reactive.Untracked())
+        {
+            if (active.Count == 0) places.Clear();
+            var others = new Queue<AscendModel>(active.Except(places).OrderByDescending(static task => BigDouble.Min(BigDouble.Max(task.Progress, task.Reached) / task.Def.TaskTarget, 1)));
+            for (var i = 0; i < places.Count; i++)
+                if (!active.Contains(places[i]) && others.TryDequeue(out var next)) places[i] = next;
+            places.AddRange(others);
+        }
+
+        return new ScrollListWidget { Children = [.. places.Select(task => new AscendTaskItemWidget(task, this) { Key = task.Key })], Gap = 14 };
     }
 }
 
