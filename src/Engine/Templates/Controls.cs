@@ -6,7 +6,7 @@ namespace Grellix.Engine.Templates;
 /// <summary>Sinks while it is pressed, and acts if the pointer is still on it at the release.</summary>
 public class Button : Element
 {
-    const double SecondsToRepeat = 0.5, SecondsBetweenRepeats = 0.12;
+    const double SecondsToRepeat = 0.5, SecondsBetweenRepeats = 0.12, SecondsToSee = 0.5;
 
     /// <summary>The event that it raises.</summary>
     public string click = "";
@@ -20,14 +20,21 @@ public class Button : Element
     /// <summary>Held down, it clicks on as long as this holds.</summary>
     public Bound<bool> repeats;
 
+    /// <summary>It costs something. Just after a page has closed, a press was meant for what stood there before.</summary>
+    public bool pays;
+
     ViewEvent? clicked;
     float sunk;
     double nextRepeat;
-    bool hasRepeated;
+    bool isDone;
 
     /// <summary>Hears every click, as for its sound.</summary>
     [field: ThreadStatic]
     public static Action<Button>? AnyClicked { get; set; }
+
+    /// <summary>When the last page was closed, by the unscaled time.</summary>
+    [field: ThreadStatic]
+    internal static double? PageClosed { get; set; }
 
     /// <summary>Called on a click, beside the view's event.</summary>
     public event Action? Clicked;
@@ -44,10 +51,10 @@ public class Button : Element
         isOn &= !disabled.Value;
         IsDown = isOn && phase < PointerPhase.Released;
         if (phase != PointerPhase.Held) Animate();
-        if (phase == PointerPhase.Pressed) (nextRepeat, hasRepeated) = (Clock.UnscaledTime + SecondsToRepeat, false);
-        if (isOn && phase == PointerPhase.Released && !hasRepeated) Click();
+        if (phase == PointerPhase.Pressed) (nextRepeat, isDone) = (Clock.UnscaledTime + SecondsToRepeat, pays && Clock.UnscaledTime - PageClosed is >= 0 and < SecondsToSee);
+        if (isOn && phase == PointerPhase.Released && !isDone) Click();
         if (!IsDown || !repeats.Value || Clock.UnscaledTime < nextRepeat) return;
-        (nextRepeat, hasRepeated) = (Clock.UnscaledTime + SecondsBetweenRepeats, true);
+        (nextRepeat, isDone) = (Clock.UnscaledTime + SecondsBetweenRepeats, true);
         Click();
     }
 

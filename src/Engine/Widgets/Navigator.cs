@@ -1,3 +1,5 @@
+using Grellix.Engine.Templates;
+
 namespace Grellix.Engine;
 
 /// <summary>Shows pages over each other.</summary>
@@ -37,7 +39,9 @@ public sealed class NavigatorState : BuildState<NavigatorWidget>
     /// <summary>Closes a page wherever it stands. The last one stays.</summary>
     public void Close(PageRoute route, object? result = null)
     {
-        if (open.Count > 1 && open.Remove(route)) route.End(result, () => visible.Remove(route));
+        if (open.Count < 2 || !open.Remove(route)) return;
+        Button.PageClosed = Clock.UnscaledTime;
+        route.End(result, () => visible.Remove(route));
     }
 
     /// <summary>Takes the place of all pages. They end without an answer.</summary>

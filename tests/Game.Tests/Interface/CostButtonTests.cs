@@ -33,6 +33,26 @@ public class CostButtonTests
         void Pay(string currency, double amount) => app.Write(data => data.Currencies.Get(currency).Amount.Value = (BigDouble)amount);
     });
 
+    /// <summary>Who taps twice on "Collect" doesn't buy what lies below it.</summary>
+    [Fact]
+    public void A_price_takes_no_tap_just_after_the_page_over_it_has_closed() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace("economy");
+        var app = place.App;
+        var screen = new TestInterface(app.App, app.Get);
+        app.Write(static data => data.Currencies.Get("Money").Amount.Value = 100);
+        var bought = 0;
+        screen.Show<CostButtonState>(new CostButtonWidget(new Dictionary<string, BigDouble> { ["Money"] = 7 }, "test") { Interactable = true, OnBuy = () => bought++ });
+        screen.Show<CostButtonState>(new CostButtonWidget(new Dictionary<string, BigDouble> { ["Money"] = 8 }, "test"));
+        screen.Navigator.Pop();
+        TestInterface.Turn(5);
+        TestInterface.Tap("7");
+        Assert.Equal(0, bought);
+        TestInterface.Turn(40);
+        TestInterface.Tap("7");
+        Assert.Equal(1, bought);
+    });
+
     [Fact]
     public void A_tap_on_a_price_waits_for_a_flow_that_lets_none_in_while_its_page_is_on_top() => OwnThread.Run(() =>
     {
