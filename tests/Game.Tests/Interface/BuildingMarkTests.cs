@@ -88,13 +88,13 @@ public class BuildingMarkTests
 
     /// <summary>Also from where he has stopped short of it. The sledge stands at (-86, 0), and nothing waits there.</summary>
     [Theory]
-    [InlineData(25, false, true)]
-    [InlineData(36, false, false)]
-    [InlineData(36, true, true)]
-    public void A_small_building_opens_its_sign_to_who_stops_near_it_or_taps_it(float south, bool taps, bool opens) => WholeGame.Play([game =>
+    [InlineData(-86, -25, false, true)]
+    [InlineData(-104, -28, false, false)]
+    [InlineData(-104, -28, true, true)]
+    public void A_small_building_opens_its_sign_to_who_stops_near_it_or_taps_it(float x, float z, bool taps, bool opens) => WholeGame.Play([game =>
     {
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("sledge", out var sledge));
-        RoundWalk.Stand(new Vector3(-86, 0, -south));
+        RoundWalk.Stand(new Vector3(x, 0, z));
         TestInterface.Turn(90);
         if (taps)
         {
@@ -106,7 +106,7 @@ public class BuildingMarkTests
         }
 
         Assert.Equal(opens, sledge.Has<OpenSignMarker>());
-    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
+    }], content: "", beginning: new Beginning().With("upgrades", 9).With("winter_base", 2));
 
     /// <summary>From all sides, whatever lives beside it.</summary>
     [Fact]

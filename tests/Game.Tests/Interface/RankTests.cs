@@ -94,6 +94,27 @@ public class RankTests
         ],
         content: "");
 
+    /// <summary>Who claims one after the other finds the next one where he has seen it.</summary>
+    [Fact]
+    public void Tasks_keep_their_places_until_their_page_is_closed() => WholeGame.Play(
+        [
+            static game =>
+            {
+                World.Default.Execute(new AscendUnlockCommand(1));
+                World.Default.Execute(new AscendCompleteCurrentTasksCommand());
+                TestInterface.Await("Rank");
+                TestInterface.Tap("Rank");
+                TestInterface.Await("Claim");
+                TestInterface.Turn(60);
+                var place = ScreenLayers.Find("Catch Glimmers");
+                TapAt(new Vector2(824, 816));
+                TestInterface.Turn(120);
+                Assert.True(game.Get<AscendsModel>().Get("rank_1_catch").IsClaimed);
+                Assert.Equal(place, ScreenLayers.Find("Catch Glimmers"));
+            },
+        ],
+        content: "");
+
     /// <summary>All tasks at once reach nine rewards. Later versions have a further rank.</summary>
     [Fact]
     public void Three_ranks_at_once_pay_nine_rewards_and_a_fourth_one_goes_on_from_there() => WholeGame.Play(
