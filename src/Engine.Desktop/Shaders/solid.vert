@@ -23,7 +23,7 @@ uniform vec4 shadeColor;
 #endif
 
 out vec3 facing;
-out vec4 toEye;         // and the factor that makes sun + toEye a direction
+out vec4 toEye;         // and the factor that makes sun + toEye a direction, a little larger for what shines more
 out vec4 surface;
 out vec4 light;         // what is added whatever the light; dissolved
 out vec3 before;        // where it stands to the line of sight, as window.glsl wants it
@@ -63,6 +63,11 @@ void main()
     vec3 tone = mix(vec3(0.84, 0.82, 0.95), vec3(1.05, 1.02, 0.96), clamp(max(world.y * 0.1, facing.y * 0.8), 0.0, 1.0));
     vec3 rich = max(mix(vec3(dot(surface.rgb, vec3(0.3, 0.6, 0.1))), surface.rgb, 1.18), 0.0) * tone;
     surface.rgb = mix(surface.rgb, rich, isPlace);
+
+    // Paint, glass and gold have strong colours, and shine. Wood, stone, plaster, cloth and snow are dull.
+    vec3 paint = color.rgb * tint.rgb;
+    float strength = max(max(paint.r, paint.g), paint.b) - min(min(paint.r, paint.g), paint.b);
+    toEye.w *= mix(1.0, mix(0.9, 1.02, smoothstep(0.42, 0.6, strength)), isPlace);
     light = vec4(glow.rgb * (1.0 - haze) + hazeColor.rgb * haze, glow.a);
 
 #ifdef PLAIN
