@@ -61,8 +61,8 @@ public sealed class RightMomentSystem(
     bool isInDanger, isHunting, isOut, isLoaded, isLearning, canClaim, canBuy, hasFlown;
     int allowed;
 
-    /// <summary>For rewards, most of which he has just claimed: he is safe, hunts nobody and has let go, or reads a page.</summary>
-    public bool MayReward => !IsDisturbed && untilReward <= 0 && (IsAnswered || HasWaited || sincePage == 0 || HasStopped);
+    /// <summary>For rewards, most of which he has just claimed: he is safe, hunts nobody, is about to buy nothing and has let go, or reads a page.</summary>
+    public bool MayReward => !IsDisturbed && untilReward <= 0 && (IsAnswered || HasWaited || sincePage == 0 || HasStopped && !IsBuying);
 
     /// <summary>Nothing has shown itself for a while either, and he is about to buy nothing: for what he has earned, but not asked for now.</summary>
     public bool HasPause => !IsDisturbed && IsQuiet && (IsResting || HasWaited);
@@ -93,7 +93,9 @@ public sealed class RightMomentSystem(
 
     bool IsDisturbed => isHunting || isInDanger;
 
-    bool IsChoosing => canClaim && atReward < SecondsToChoose || canBuy && atSign < SecondsToChoose;
+    bool IsChoosing => canClaim && atReward < SecondsToChoose || IsBuying;
+
+    bool IsBuying => canBuy && atSign < SecondsToChoose;
 
     /// <summary>So long he has neither steered nor tapped nor read.</summary>
     float Rest => MathF.Min(calm.RestSeconds, MathF.Min(sinceTap, sincePage));
