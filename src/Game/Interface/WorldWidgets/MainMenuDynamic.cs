@@ -17,8 +17,8 @@ public sealed class MainMenuDynamicState : BuildState<MainMenuDynamicWidget>
             Children = // the lowest first
             [
                 Layer<UnitHealthBarUiDynamicData>(static data => new UnitHealthBarWidget(data)),
-                Layer<UnitAdBlockUiDynamicData>(static data => new UnitAdBlockWorldWidget(data)),
                 Layer<UnitCurrencyIconUiDynamicData>(static data => new UnitCurrencyIconWidget(data)),
+                Layer<UnitAdBlockUiDynamicData>(static data => new UnitAdBlockWorldWidget(data)),
                 Layer<ConstructionUiDynamicData>(static data => new ConstructionWorldWidgetContainer(data)),
                 Layer<IntroCinematicUiDynamicData>(static data => new IntroCinematicWorldWidgetContainer(data)),
                 Layer<UnitCurrencyEffectUiDynamicData>(static data => new UnitCurrencyEffectWidget(data)),

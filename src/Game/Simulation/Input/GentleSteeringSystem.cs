@@ -13,11 +13,11 @@ public sealed class GentleSteeringSystem(World world, UpgradeConstructionsModel 
     /// <summary>So much of what it has gained is left where it should arrive.</summary>
     const float Arriving = 0.25f;
 
-    /// <summary>Whoever steers so straight at a building (a cosine) goes there.</summary>
-    const float Straight = 0.9f;
+    /// <summary>Whoever steers so straight at a building that is so near goes there: otherwise he would run into it (a cosine).</summary>
+    const float Straight = 0.95f, Near = 32;
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().With<InputComponent>().Build();
-    readonly Filter signs = world.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Build();
+    readonly Filter signs = world.Filter.With<ConstructionComponent>().With<InLocationZoneMarker>().Without<ConstructionInactiveMarker>().Build();
 
     Vector3 way;
 
@@ -46,14 +46,15 @@ public sealed class GentleSteeringSystem(World world, UpgradeConstructionsModel 
         foreach (var rod in hero.currentRods)
             if (rod.Get<FishingRodComponent>().fishingTarget is { IsAlive: true } prey && prey.Get<UnitComponent>().currentHealth > BigDouble.Zero && IsAhead(prey.Get<PositionComponent>().position))
                 return true;
-        foreach (var sign in signs)
-            if (sign.Get<ConstructionComponent>() is var building && IsAhead(building.position) && (IsStraightAhead(building.position) || IsSomethingWaiting(building.labelModel.Key)))
+        foreach (var entity in signs)
+            if (entity.Get<ConstructionComponent>() is var building && IsAhead(building.position)
+                && (IsGoal(building.position) || (entity.Has<PlayerNearbyMarker>() && IsSomethingWaiting(building.labelModel.Key))))
                 return true;
         return false;
 
         bool IsAhead(Vector3 point) => Vector3.Dot(point - place, input) > 0;
 
-        bool IsStraightAhead(Vector3 point) => Vector3.Dot(Maths.Direction(point - place), Maths.Direction(input)) > Straight;
+        bool IsGoal(Vector3 point) => Vector3.Distance(point, place) < Near && Vector3.Dot(Maths.Direction(point - place), Maths.Direction(input)) > Straight;
     }
 
     bool IsSomethingWaiting(string building) =>
