@@ -8,6 +8,9 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     /// <summary>Each is a tentacle in the world, so a level that makes no sense mustn't bring thousands.</summary>
     const int MOST_RODS = 100;
 
+    /// <summary>Carriers come for such a part of what fits.</summary>
+    const float FullForCarriers = 0.6f;
+
     readonly LocationsModel locations;
     readonly CurrenciesModel currencies;
     readonly GamePropertiesModel properties;
@@ -164,6 +167,9 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
 
     /// <summary>What it hunts finds no room any more.</summary>
     public bool IsFull => !HasEnoughCargoFor(WantedRoom);
+
+    /// <summary>It is so full that carriers come for it. What is less, the creature brings home itself, so a larger load is worth having.</summary>
+    public bool WantsCarriers => CurrentCargo > BigDouble.Zero && CurrentCargo >= CargoSize * FullForCarriers;
 
     /// <summary>The size of what it hunts.</summary>
     public BigDouble WantedRoom { get => wantedRoom.Value; set => wantedRoom.Value = value; }

@@ -120,7 +120,14 @@ public class HelperTests
         place.App.Execute(new OpenUpgradeDropCommand(Drop.Int("upgrade", key, 1)));
         CallHelpers(place);
         place.Wait(2);
-        if (load.Length > 0) place.App.Execute(new PutCargoToHeroCommand(player.Guid, load, default, null));
+        if (load.Length > 0)
+        {
+            place.App.Execute(new PutCargoToHeroCommand(player.Guid, load, default, null));
+            place.Wait(20);
+            Assert.Equal(BigDouble.Zero, place.App.Data.Currencies.Get(currency).Amount.Value.Value); // so little he brings home himself
+            Fill(place, player, load);
+        }
+
         var end = Clock.Time + 90;
         while (place.App.Data.Currencies.Get(currency).Amount.Value.Value == BigDouble.Zero && Clock.Time < end) place.Wait(1);
         Assert.True(place.App.Data.Currencies.Get(currency).Amount.Value.Value >= 1);
@@ -135,7 +142,7 @@ public class HelperTests
         CallHelpers(place);
         place.System<TeleportSystem>().TeleportHero("", player.Guid, new Vector3(118, 0, -62), ref player.entity);
         place.Wait(2);
-        place.App.Execute(new PutCargoToHeroCommand(player.Guid, "hopper", default, null));
+        Fill(place, player, "hopper");
         place.Wait(25);
         Assert.Equal(0, place.App.Data.Currencies.Get("Money").Amount.Value.Value.ToDoubleUnsafe());
 
@@ -143,6 +150,11 @@ public class HelperTests
         place.Wait(30);
         Assert.True(place.App.Data.Currencies.Get("Money").Amount.Value.Value > 0);
     });
+
+    static void Fill(PlayedPlace place, HeroModel player, string unit)
+    {
+        while (!player.WantsCarriers) place.App.Execute(new PutCargoToHeroCommand(player.Guid, unit, default, null));
+    }
 
     /// <summary>Also for those who built the hut before it brought one. Who had one already gets another. The first one is shown, once.</summary>
     [Theory]

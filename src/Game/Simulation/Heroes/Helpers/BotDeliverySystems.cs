@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Sends carriers to the player as soon as there is something to take home. They keep away from fights: what is caught there must be brought out first.</summary>
+/// <summary>Sends carriers to the player as soon as its load is rather full. They keep away from fights: what is caught there must be brought out first.</summary>
 public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSystem rest, ConstructionsModel constructions, CurrenciesModel currencies) : GameSystem
 {
     /// <summary>So often one of them looks whether there is a way to the player, and so long the answer holds.</summary>
@@ -18,8 +18,8 @@ public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSy
     {
         if (waiting.IsEmpty || !rest.IsSafe || !players.TryFirst(out var entity)) return;
         var player = entity.Get<HeroComponent>().model;
+        if (!player.WantsCarriers || player.Data.Currencies.Count == 0) return;
         var remaining = player.CurrentCargo;
-        if (remaining <= BigDouble.Zero || player.Data.Currencies.Count == 0) return;
         foreach (var bot in delivering) remaining -= bot.Get<BotFsmStates.Delivery>().reservedCargo;
 
         Entity first = default, next = default;
