@@ -10,20 +10,20 @@ public class SwapTests
             {
                 Open(new OpenChainExchangerMenuFlow("trader"));
                 Tap("Exchange");
-                Assert.Equal("5000 1000 12", Owned(game));
+                Assert.Equal("5000 1000 18", Owned(game));
                 Tap("Exchange");
                 Tap("Skip"); // at once, while the list still moves
-                Assert.Equal(("5000 800 12", 3), (Owned(game), Trader(game).CurrentExchangeIndex));
+                Assert.Equal(("5000 800 24", 3), (Owned(game), Trader(game).CurrentExchangeIndex));
             },
             static game =>
             {
                 Assert.Equal(3, Trader(game).CurrentExchangeIndex);
                 Open(new OpenChainExchangerMenuFlow("trader"));
                 Tap("Exchange");
-                Assert.Equal("5000 300 15", Owned(game));
+                Assert.Equal("5000 300 36", Owned(game));
                 Assert.Null(ScreenLayers.Find("Skip")); // nothing comes after the last one
                 Tap("Exchange"); // too dear
-                Assert.Equal(("5000 300 15", 4), (Owned(game), Trader(game).CurrentExchangeIndex));
+                Assert.Equal(("5000 300 36", 4), (Owned(game), Trader(game).CurrentExchangeIndex));
 
                 Clock.UtcNow += TimeSpan.FromHours(8);
                 TestInterface.Turn(90);
@@ -59,9 +59,9 @@ public class SwapTests
             {
                 game.Get<HeroesModel>().RegisterBoosts(Lifetime.Eternal, "grellix", new HeroBoostsDef { extraExchange = new() { additive = new("0.5") } }, new(), BoostInfos.Initial);
                 Open(new OpenChainExchangerMenuFlow("trader"));
-                Assert.NotNull(ScreenLayers.Find("45")); // for the last step
+                Assert.NotNull(ScreenLayers.Find("60")); // for the last step
                 Tap("Exchange");
-                Assert.Equal("5000 1000 13", Owned(game));
+                Assert.Equal("5000 1000 22", Owned(game));
             },
         ],
         content: "", beginning: new Beginning().Owning(10_000, "SnowFlake").Owning(1000, "WinterGem_1").Owning(10, "HardCurrency"));
