@@ -27,6 +27,7 @@ public static partial class UiConstants
         public const string Catching = "destroy_gate";
         public const string Aim = "aim";
         public const string Pieces = "pieces";
+        public const string NextPiece = "next_piece";
         public const string AllParts = "all_parts";
         public const string Gate = "ftue_focus_zenthar_power";
     }

@@ -6,6 +6,35 @@ public readonly record struct QuestUnitAnimationFlow : IFlow;
 /// <summary>Shows the films with which big quests end, each once.</summary>
 public readonly record struct QuestCinematicFlow : IFlow;
 
+/// <summary>A piece of the big aim flies to its place, and all rejoice.</summary>
+public readonly record struct QuestPieceFlow(string QuestKey) : IFlow;
+
+public sealed class QuestPieceFlowRunner(World world, QuestsModel quests, ConstructionFocusSystem buildings, QuesterCollectionNotifiersSystem feasts, ISoundEffectService sounds) : IFlowRunner<QuestPieceFlow>
+{
+    const float SecondsToRejoice = 2.4f;
+
+    /// <summary>Whoever is in another land, where the building can't be seen, only hears of it.</summary>
+    public async Task Execute(FlowContext context, QuestPieceFlow flow)
+    {
+        var (done, all) = QuestGuide.CountPieces(flow.QuestKey);
+        var key = quests.Get(flow.QuestKey).ConstructionFinish!;
+        if (buildings.GetFocusConstruction(new FocusConstruction(key, ConstructionFocusType.Construction, InLocation: true)) is not { IsAlive: true } building)
+        {
+            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.PIECES, done, all));
+            return;
+        }
+
+        await using var view = new Showing(context);
+        await view.CloseMenus();
+        await view.FlyTo(building);
+        if (QuestGuide.NextPiece is { } next) view.SayMeanwhile(UiConstants.FocusMessages.NextPiece, $"{LocalizationService.Localize(next.DescriptionKey)} ({done}/{all})").Forget();
+        else view.SayMeanwhile(UiConstants.FocusMessages.Pieces, $"{done}/{all}").Forget();
+        feasts.Rejoice(key);
+        sounds.PlayOneShot(SoundKeys.PlanetWon);
+        await Showing.Rest(SecondsToRejoice);
+    }
+}
+
 public sealed class QuestUnitAnimationFlowRunner(QuestsModel quests, QuestUnitSystem units, QuestGoalCheckingSystem goals, ConstructionsModel constructions) : IFlowRunner<QuestUnitAnimationFlow>
 {
     const float SecondsToLook = 2;

@@ -46,6 +46,10 @@ static class QuestGuide
         }
     }
 
+    /// <summary>Of the big aim. None: it has all of them.</summary>
+    public static QuestModel? NextPiece => World.Default.Get<GuidanceModel>().Aim is { } aim
+        && PiecesOf(World.Default.Get<QuestGoalsModel>().Get(aim.QuestKey)).FirstOrDefault(static piece => !piece.IsDone).Goal is { } next && World.Default.Get<QuestsModel>().TryGet(next.Key, out var quest) ? quest : null;
+
     /// <summary>It is handed in where the player is now: in the snow, in the caves, or neither.</summary>
     public static bool IsInThisLand(QuestModel quest) =>
         World.Default.Get<ConstructionsModel>().TryGet(quest.ConstructionFinish ?? "", out var giver) && CoreConstants.LocationZones.LandAt(giver.Pos) == World.Default.Get<GameData>().GetPlayerLocation();
@@ -74,8 +78,7 @@ static class QuestGuide
     public static IEnumerable<QuestModel> ListAll()
     {
         var (quests, goals, guidance) = (World.Default.Get<QuestsModel>(), World.Default.Get<QuestGoalsModel>(), World.Default.Get<GuidanceModel>());
-        var next = guidance.Aim is { } aim ? PiecesOf(goals.Get(aim.QuestKey)).FirstOrDefault(static piece => !piece.IsDone).Goal : null;
-        var part = next is not null && quests.TryGet(next.Key, out var whole) ? quests.Get(guidance.StepOf(whole.QuestKey).Quest) : null; // one that is made of a single other
+        var part = NextPiece is { } whole ? quests.Get(guidance.StepOf(whole.QuestKey).Quest) : null; // one that is made of a single other
         return quests.GetAllAvailableQuests().Where(quest => quest != part && IsShown(goals.Get(quest.QuestKey))).OrderByDescending(IsInThisLand).Prepend(part).OfType<QuestModel>()
             .OrderByDescending(quest => quest.QuestKey == guidance.Own?.Quest);
     }

@@ -43,15 +43,17 @@ static class QuestRewards
         }
 
         world.Get<ISoundEffectService>().PlayOneShot(SoundKeys.QuestDone);
-        var isTold = questKeys.FindAll(key => string.IsNullOrEmpty(quests.Get(key).SpawnQuestUnitOnFinish) && TellPieces(world, key)).Count > 0;
-        world.System<RightMomentSystem>().Rewarded(isTold ? SecondsToRead : 0);
+        var piece = questKeys.Find(key => string.IsNullOrEmpty(quests.Get(key).SpawnQuestUnitOnFinish) && QuestGuide.CountPieces(key).All > 0);
+        world.System<RightMomentSystem>().Rewarded(piece is null ? 0 : SecondsToRead);
+        if (piece is not null) world.InitiateFlowOfTap(new QuestPieceFlow(piece)).Forget();
         if (world.Get<GameData>().Drops.Dict.Any(queued => queued.ScreenType == ScreenType.General && questKeys.Contains(queued.SourceKey ?? ""))) world.Execute(new GatherRewardsCommand(DropSources.Quests));
         foreach (var key in questKeys) TellRewards(world, key);
     }
 
     static void TellRewards(World world, string questKey)
     {
-        foreach (var reward in world.Get<QuestsModel>().Get(questKey).Def.dropRewards)
+        var quest = world.Get<QuestsModel>().Get(questKey);
+        foreach (var reward in quest.Def.dropRewards)
             if (reward is BoosterDropDef booster) world.PublishNextFrame(new UINotificationMessageEventData($"BOOSTER_ABOUT_{booster.key}"));
 
         var gains = new List<string>();
@@ -62,7 +64,7 @@ static class QuestRewards
             gains.Add(Amounts.Say(BigString.ToString(drop.BigDoubleAmount), currency));
         }
 
-        if (gains.Count > 0) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.REWARD, string.Join(", ", gains)));
+        if (gains.Count > 0) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.REWARD, string.Join(", ", gains), LocalizationService.Localize(quest.DescriptionKey)));
     }
 
     /// <summary>Who watches a short film to its end is paid more.</summary>
@@ -74,16 +76,6 @@ static class QuestRewards
         await world.InitiateFlowOfTap(new ShowRewardedAdWithCallbackFlow(film, watched => isWatched = watched));
         if (!isWatched || !world.Get<QuestGoalsModel>().Get(questKey).CanFinish) return false;
         world.Claim(questKey, isAdvertWatched: true);
-        return true;
-    }
-
-    /// <summary>How far the big aim has come with it.</summary>
-    /// <returns>Whether it is a piece of that.</returns>
-    static bool TellPieces(World world, string questKey)
-    {
-        var (done, all) = QuestGuide.CountPieces(questKey);
-        if (all == 0) return false;
-        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.PIECES, done, all));
         return true;
     }
 

@@ -131,17 +131,21 @@ public sealed class QuestRendererSystem(World world, QuestsModel quests) : GameS
     }
 }
 
-/// <summary>Lets a building rejoice whenever a quest is finished there.</summary>
+/// <summary>Lets a building rejoice whenever a quest is finished there. The creature does so wherever it is.</summary>
 public sealed class QuesterCollectionNotifiersSystem(World world) : GameSystem
 {
-    readonly Filter questers = world.Filter.With<QuesterCollectionNotifiersComponent>().With<ConstructionComponent>().Build();
+    readonly Filter questers = world.Filter.With<QuesterCollectionNotifiersComponent>().Build();
     readonly EventStream<QuestFinishedEvent> finished = world.Events<QuestFinishedEvent>();
 
     public override void Update(float dt)
     {
-        foreach (var quest in finished)
-            foreach (var entity in questers)
-                if (entity.Get<ConstructionComponent>().model.Key == quest.constructionKey) Restart(entity.Get<QuesterCollectionNotifiersComponent>().toggleOnAnyFinished);
+        foreach (var quest in finished) Rejoice(quest.constructionKey);
+    }
+
+    public void Rejoice(string? constructionKey)
+    {
+        foreach (var entity in questers)
+            if (!entity.TryGet<ConstructionComponent>(out var building) || building.model.Key == constructionKey) Restart(entity.Get<QuesterCollectionNotifiersComponent>().toggleOnAnyFinished);
     }
 
     static void Restart(SceneObject feast)
