@@ -2,7 +2,7 @@ using Grellix.Engine.Shapes;
 
 namespace Grellix.Game;
 
-/// <summary>Shows a construction of this place, as where a quest goes on.</summary>
+/// <summary>Shows a construction of this place, as where a quest goes on. Arrows lead there.</summary>
 /// <param name="ConstructionKey">The construction.</param>
 /// <param name="Message">What is said. None: that it goes on here.</param>
 /// <param name="WaitingKey">Another one that can't be built before. Then that is said.</param>
@@ -14,12 +14,13 @@ public readonly record struct UpgradeConstructionFocusFlow(string ConstructionKe
 /// <summary>Shows each timed build that is finished, once.</summary>
 public readonly record struct ConstructionProgressFocusFlow : IFlow;
 
-public sealed class FocusConstructionFlowRunner(ConstructionFocusSystem constructions) : IFlowRunner<FocusConstructionFlow>
+public sealed class FocusConstructionFlowRunner(ConstructionFocusSystem constructions, PlayerNavAidSystem arrows) : IFlowRunner<FocusConstructionFlow>
 {
     public async Task Execute(FlowContext context, FocusConstructionFlow flow)
     {
         var target = constructions.GetFocusConstruction(new FocusConstruction(flow.ConstructionKey, ConstructionFocusType.Construction, InLocation: true));
         if (!target.IsAlive) return;
+        arrows.LeadTo(target.Get<ConstructionComponent>().position);
         await using var view = new Showing(context);
         if (!await view.FlyTo(target)) return;
         await (flow.WaitingKey is { } waiting ? view.SayNeeded(waiting) : view.Say(flow.Message ?? UiConstants.FocusMessages.QuestTarget));

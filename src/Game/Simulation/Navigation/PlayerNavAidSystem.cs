@@ -149,8 +149,8 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     /// <summary>Who can carry no more, or is hurt, goes home first, and a guest doesn't stay. There a pointer leads.</summary>
     bool Waits(NavSystemTarget target) => target.key == ShownWay && !leadsHome && guidance.Next is { Kind: <= StepKind.Sky } next && next != guidance.Own;
 
-    /// <summary>As soon as the line at the top asks for something else than a tap, the arrows go.</summary>
-    bool IsShownWayWanted() => leadsHome ? guidance.Call != HomeCall.None : guidance.Own is { IsClaim: true } || (askedBy is null ? guidance.Own is null : askedBy.IsSameAs(guidance.Own));
+    /// <summary>As soon as the line at the top asks for something else than a tap, or that is the end of what they lead to, the arrows go.</summary>
+    bool IsShownWayWanted() => leadsHome ? guidance.Call != HomeCall.None : guidance.Own is { IsClaim: true } claim && claim.Part != askedBy?.Quest || (askedBy is null ? guidance.Own is null : askedBy.IsSameAs(guidance.Own));
 
     static void Clear(NavSystemTarget target)
     {
