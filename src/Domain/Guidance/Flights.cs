@@ -23,10 +23,10 @@ public sealed class Flights(Lifetime lifetime, IWays ways, MinigameEventsModel s
 
     NextStep? ToPad()
     {
-        if (!skies.TryFindActive(out var sky) || sky.GalaxyConquered || events.Get(sky.TimedEventKey).Construction is not { Length: > 0 } key || !constructions.TryGet(key, out var pad)) return null;
+        if (!skies.TryFindActive(out var sky) || sky.NextPlanet is not { } next || events.Get(sky.TimedEventKey).Construction is not { Length: > 0 } key || !constructions.TryGet(key, out var pad)) return null;
         var place = StepFinder.PlaceOf(pad);
         return ways.To(place.Position, place.Radius, place.Location).IsOpen
-            ? new(StepKind.Sky, "", key) { Task = new(StepTexts.FLY), Icon = key, Place = place } : null;
+            ? new(StepKind.Sky, "", key) { Task = new(StepTexts.FLY, next.planet), Icon = key, Place = place } : null;
     }
 
     /// <summary>Where one has landed, if there is a way.</summary>

@@ -111,7 +111,7 @@ public sealed partial class StepFinder(
         return next.Type switch
         {
             GoalType.Quest => Of(quests.Get(next.Key), depth + 1),
-            GoalType.ConstructionLevel => Counted(Level(key, next.Key, depth)),
+            GoalType.ConstructionLevel => Counted(Toward(next.TargetAmount, Level(key, next.Key, depth), next.Key)),
             GoalType.Currency => Bring(key, next.Key, target - current, target, depth, isGoal: true),
             GoalType.BiomAdaptation when HomeOf(next.Key) is { } home => Level(key, home.Key, depth),
             GoalType.UpgradeCategories => Counted(Upgrade(key, next.Key, depth)),
@@ -121,6 +121,11 @@ public sealed partial class StepFinder(
 
         NextStep Counted(NextStep step) => step.IsFirst ? step : step with { Count = target - current > 1 ? (current, target) : default, Later = next.Type == GoalType.ConstructionLevel ? AfterNextLevel(goal, next) : 0 };
     }
+
+    /// <summary>From the first level on it names the one that counts. Nobody pays for one and only then hears of the next.</summary>
+    NextStep Toward(int level, NextStep step, string building) =>
+        step.About == building && step.Task.Key is StepTexts.BUILD or StepTexts.LEVEL && constructions.Get(building).Lvl is var current && level > current + 1
+            ? step with { Task = new(StepTexts.LEVEL, building, level), Count = (current, level) } : step;
 
     /// <summary>What all other levels cost that the quest wants.</summary>
     double AfterNextLevel(QuestGoalModel quest, QuestGoalModel.GoalModel next)
@@ -155,7 +160,7 @@ public sealed partial class StepFinder(
         switch (deed.Kind)
         {
             case DeedKind.BuildingLevel:
-                return Level(quest, deed.Key, depth + 1);
+                return Toward(deed.Number, Level(quest, deed.Key, depth + 1), deed.Key);
             case DeedKind.Quest:
                 var other = quests.Get(deed.Key);
                 var step = Of(other, depth + 1);

@@ -18,7 +18,7 @@ public static class StepTexts
     public const string COMET = "STARS_COMET_HERE";
     public const string COMETS = "GUIDE_COMETS";
     public const string NEXT_SKY = "GUIDE_NEXT_SKY";
-    public const string FLY = "STARS_READY";
+    public const string FLY = "GUIDE_FLY";
 
     // What is special about it.
     public const string READY = "GUIDE_READY";

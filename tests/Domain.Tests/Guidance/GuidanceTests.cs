@@ -222,6 +222,16 @@ public sealed class GuidanceTests
         Assert.Equal(("winter_base", game.Get<UpgradeConstructionsModel>().Get("ice_works").UpgradePrices["SnowFlake"].ToDoubleUnsafe()), (step.About, step.Later));
     }
 
+    /// <summary>Whoever pays for the third level knows that the jar wakes with the fourth.</summary>
+    [Fact]
+    public void It_names_the_level_that_counts()
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "snow", "winter_base 2" }) Give(game, thing);
+        var step = game.Guidance.StepOf("Quest_31");
+        Assert.Equal(("winter_base", 4, (2, 4)), (step.About, step.Task.Number, step.Count));
+    }
+
     /// <summary>Nobody is sent from one building to the other after each level.</summary>
     [Fact]
     public void A_quest_of_several_levels_counts_with_all_of_them()

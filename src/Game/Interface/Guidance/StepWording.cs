@@ -22,7 +22,6 @@ public static partial class UiConstants
         public const string HAVE = "GUIDE_HAVE";
         public const string TAP = "GUIDE_TAP";
         public const string FREE = "GUIDE_FREE";
-        public const string NEXT_LEVEL = "GUIDE_NEXT_LEVEL";
         public const string TO_GO = "GUIDE_TO_GO";
 
         /// <summary>The same behind something else, with less room.</summary>
@@ -87,8 +86,8 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     IEnumerable<string> PartsOf(NextStep step)
     {
-        var isCounted = step is { Count.Target: > 0, Later: <= 0, Kind: not StepKind.Sell }; // with more levels to come the title names this one
-        if (isCounted && step.Count is var count) yield return step.Task.Key is StepTexts.BUILD or StepTexts.LEVEL ? Text(UiConstants.Guidance.NEXT_LEVEL, count.Current + 1) : $"{BigString.ToString(Amounts.RoundDown(count.Current))}/{Number(count.Target)}";
+        var isCounted = step is { Count.Target: > 0, Kind: not StepKind.Sell };
+        if (isCounted && step.Count is var count) yield return $"{BigString.ToString(Amounts.RoundDown(count.Current))}/{Number(count.Target)}";
         if (step.Hint.Key is not null) yield return Say(step.Hint);
         else if (step.Kind == StepKind.Sell) yield return Text(UiConstants.Guidance.CARRIED);
         else if (step.Prices is { } prices) yield return SayPrice(step, prices);
