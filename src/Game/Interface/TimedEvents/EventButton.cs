@@ -162,6 +162,9 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
     /// <summary>A bit for each. They are looked through each frame, and only a change may cost something.</summary>
     readonly Computed<ulong> available;
 
+    /// <summary>It has a reward, and comes last: that is what is seen of a folded list.</summary>
+    readonly Computed<string?> ready;
+
     public MainMenuEventButtonState(TimedEventsModel events, LocationsModel locations)
     {
         (this.events, this.locations) = (events, locations);
@@ -173,20 +176,21 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
                     found |= 1UL << i;
             return found;
         });
+        ready = new Computed<string?>(Lifetime, () => events.Values.Find(one => TimedEventButtonState.HasRewards(one, tracks!, progresses!))?.Key);
     }
 
     public int AvailableEvents => BitOperations.PopCount(available.Value);
 
     protected override void InitState()
     {
-        Context.Register(HudMark.Feast, () => events.Values.Exists(one => TimedEventButtonState.HasRewards(one, tracks, progresses)));
+        Context.Register(HudMark.Feast, () => ready.Value is not null);
         foreach (var one in events.Values)
             Context.Register(one.Key, () => (one.IsActive || one.CanBeAnnounced) && locations.Current.IsMain, () => !StartEventFlowRunner.IsNew(one, skies), () => new(one.IsActive ? UiConstants.Messages.EVENT_NOW : UiConstants.Messages.EVENT_SOON, LocalizationService.Localize(one.Key)));
     }
 
     protected override Widget Build(BuildContext context) => AvailableEvents == 0 || !locations.Current.IsMain ? new EmptyWidget() : new ColumnWidget
     {
-        Children = [.. events.Values.Where((_, i) => (available.Value >> i & 1) == 1).Where(one => context.HasCome(one.Key)).Select(static one => new TimedEventButtonWidget(one.Key) { Key = one.Key })],
+        Children = [.. events.Values.Where((_, i) => (available.Value >> i & 1) == 1).Where(one => context.HasCome(one.Key)).OrderBy(one => one.Key == ready.Value).Select(static one => new TimedEventButtonWidget(one.Key) { Key = one.Key })],
         MainAlignment = Alignment.Center,
         CrossAlignment = Alignment.Center,
     };
