@@ -62,11 +62,16 @@ public sealed class MainMenuLeftContainerView : AutoView<IMainMenuLeftContainerS
     public ViewPanel state = new();
 }
 
-/// <summary>Offers and events above, letters and the subscription below.</summary>
+/// <summary>Events above, offers below them, letters and the subscription at the bottom.</summary>
 public sealed record MainMenuRightContainerWidget : Widget;
 
 public interface IMainMenuRightContainerState : IViewState
 {
+    /// <summary>Always all in sight: no offer hides a feast.</summary>
+    WidgetState Events { get; }
+
+    int EventCount { get; }
+
     WidgetState StateTop { get; }
 
     WidgetState StateBottom { get; }
@@ -76,16 +81,14 @@ public interface IMainMenuRightContainerState : IViewState
 
 public sealed class MainMenuRightContainerState : ViewState<MainMenuRightContainerWidget>, IMainMenuRightContainerState
 {
-    readonly ChildHolder top, bottom;
+    readonly ChildHolder events, top, bottom;
 
     [Inject] readonly SubscriptionsModel plans = null!;
 
     public MainMenuRightContainerState()
     {
-        top = Child(() => new ScrollListWidget
-        {
-            Children = [new MainMenuContextualButtonWidget(), new MainMenuPiggyBankButtonWidget(), new MainMenuEventButtonWidget()],
-        });
+        events = Child(static () => new MainMenuEventButtonWidget());
+        top = Child(static () => new ScrollListWidget { Children = [new MainMenuContextualButtonWidget(), new MainMenuPiggyBankButtonWidget()] });
         bottom = Child(() => new ScrollListWidget
         {
             MainAlignment = Alignment.Center,
@@ -94,6 +97,10 @@ public sealed class MainMenuRightContainerState : ViewState<MainMenuRightContain
     }
 
     public override string View => UiConstants.Views.MainMenu.MainMenuRightContainer;
+
+    public WidgetState Events => events.State;
+
+    public int EventCount => ((MainMenuEventButtonState)events.State).AvailableEvents;
 
     public WidgetState StateTop => top.State;
 
@@ -104,8 +111,7 @@ public sealed class MainMenuRightContainerState : ViewState<MainMenuRightContain
 
 public sealed class MainMenuRightContainerView : AutoView<IMainMenuRightContainerState>
 {
-    public ViewPanel stateTop = new();
-    public ViewPanel stateBottom = new();
+    public ViewPanel events = new(), stateTop = new(), stateBottom = new();
 }
 
 /// <summary>Makes the element around as high as the buttons of its list, up to a number of rows. Beyond that the list is scrolled, and shows its end first.</summary>
