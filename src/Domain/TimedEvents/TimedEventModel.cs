@@ -208,6 +208,9 @@ public sealed class TimedEventsModel : KeyedSingleInstanceModel<TimedEventDef, T
 
     public new List<TimedEventModel> Values => base.Values;
 
+    /// <summary>Whose date comes first. Nobody waits for a sky: there is always one.</summary>
+    public TimedEventModel? NextFeast => Values.Where(static one => one is { HasRun: true, IsActive: false, IsContextualEvent: false, StartsInFuture: true } && one.Type != TimedEventType.GalaxySkirmora).MinBy(static one => one.StartDate);
+
     /// <summary>In the order of the table: if only one may begin, it is the first.</summary>
     public List<TimedEventModel> ByRank => byRank.Value;
 

@@ -595,6 +595,7 @@ public static partial class UiConstants
             public const string Present = "ui/MailBox/MailBox Present View";
             public const string Empty = "ui/MailBox/MailBox Empty View";
             public const string Claim = "ui/MailBox/MailBox Claim View";
+            public const string NextFeast = "ui/MailBox/Next Feast View";
 
             public const string Paper = "ui/MailBox/Paper View";
 

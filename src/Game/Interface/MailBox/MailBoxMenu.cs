@@ -6,22 +6,47 @@ public sealed record MailBoxMenuWidget : Widget
     public Action? OnClose { get; set; }
 }
 
-public sealed class MailBoxMenuState(MailsModel mails) : BuildState<MailBoxMenuWidget>
+public sealed class MailBoxMenuState(MailsModel mails, TimedEventsModel events) : BuildState<MailBoxMenuWidget>
 {
     protected override Widget Build(BuildContext context) => new PopupWidget("MAIL_BOX_TITLE")
     {
         OnClose = Widget.OnClose,
         Content = new ScrollGridWidget
         {
-            Children = mails.ActiveValuesByReceiveTime is { Count: > 0 } letters
-                ? [.. letters.Select(static mail => new MailBoxItemWidget(mail.Guid) { Key = mail.Guid })]
-                : [new VisualGroupWidget("MAIL_BOX_EMPTY") { View = UiConstants.Views.MailBox.Empty }],
+            Children =
+            [
+                .. events.NextFeast is { } feast ? (Widget[])[new NextFeastWidget(feast) { Key = feast.Key }] : [],
+                .. mails.ActiveValuesByReceiveTime is { Count: > 0 } letters
+                    ? letters.Select(static Widget (mail) => new MailBoxItemWidget(mail.Guid) { Key = mail.Guid })
+                    : [new VisualGroupWidget("MAIL_BOX_EMPTY") { View = UiConstants.Views.MailBox.Empty }],
+            ],
             MostPerLine = 1,
             CrossAlignment = Alignment.Center,
             Gap = new(20),
         },
     };
 }
+
+/// <summary>A card above the letters says when the next feast begins.</summary>
+public sealed record NextFeastWidget(TimedEventModel Feast) : Widget;
+
+public interface INextFeastState : IViewState
+{
+    string EventKey { get; }
+
+    int SecondsBeforeStart { get; }
+}
+
+public sealed class NextFeastState : ViewState<NextFeastWidget>, INextFeastState
+{
+    public override string View => UiConstants.Views.MailBox.NextFeast;
+
+    public string EventKey => Widget.Feast.Key;
+
+    public int SecondsBeforeStart => Math.Max(Widget.Feast.SecondsBeforeStart, 0);
+}
+
+public sealed class NextFeastView : AutoView<INextFeastState>;
 
 /// <summary>An envelope in the list.</summary>
 public sealed record MailBoxItemWidget(string MailGuid) : Widget;
