@@ -26,12 +26,11 @@ public sealed class LevelUpFlowRunner(
     public async Task Execute(FlowContext context, LevelUpFlow flow)
     {
         var location = locations.Current;
-        if (isRunning || !CanLevelUp(location)) return; // other flows, this one too, may start while a level is shown
-        if (context.RootNavigator.Count > 1) return; // it would lie over the page from which the experience came
+        if (isRunning) return; // other flows, this one too, may start while a level is shown
         isRunning = true;
         try
         {
-            while (CanLevelUp(location)) await LevelUp(context, location);
+            while (CanLevelUp(location) && context.RootNavigator.Count <= 1) await LevelUp(context, location); // else it would lie over the page that he reads
         }
         finally
         {
@@ -110,6 +109,7 @@ public sealed class CheckLevelUpRewardFlowRunner(GameData gameData, LocationsMod
 {
     public async Task Execute(FlowContext context, CheckLevelUpRewardFlow flow)
     {
+        if (context.RootNavigator.Count > 1) return; // it would lie over the page that he reads
         if (gameData.LevelUpPerkSelection.IsPending.Value && locations.Current.HasNewLevelSystem) await context.InitiateFlow(new OpenLevelUpPerkPopupFlow());
         else if (!gameData.HasLevelReward.Value) return;
         else if (rewards.Current?.Find(locations.Current.LevelIndex) is null) context.Execute(new GetLevelUpRewardCommand([]));
