@@ -45,6 +45,9 @@ public readonly record struct MinigameEventFinishPlanetCommand : ICommand;
 /// <param name="Milestone">From 1.</param>
 public readonly record struct MinigameSetMilestoneCommand(MinigameEventModel MinigameEventModel, int Milestone) : ICommand;
 
+/// <summary>The player sees what the planets of a sky pay. From now on they pay no less, whatever he earns meanwhile.</summary>
+public readonly record struct PromisePlanetRewardsCommand(MinigameEventModel Sky) : ICommand;
+
 /// <summary>The explanation is there, and won't come again.</summary>
 public readonly record struct ShowMinigameTutorialCommand : ICommand;
 
@@ -123,9 +126,10 @@ public sealed class HandleMinigameStateCommandHandler(MinigamesModel minigames, 
     }
 }
 
-public sealed class MinigameEventCommandsHandler(MinigameEventsModel skies, GameData gameData) :
+public sealed class MinigameEventCommandsHandler(MinigameEventsModel skies, CurrenciesModel currencies, GameData gameData) :
     ICommandHandler<MinigameEventFinishPlanetCommand>,
     ICommandHandler<MinigameSetMilestoneCommand>,
+    ICommandHandler<PromisePlanetRewardsCommand>,
     ICommandHandler<ShowMinigameTutorialCommand>
 {
     public void Execute(CommandContext context, MinigameEventFinishPlanetCommand command)
@@ -148,6 +152,14 @@ public sealed class MinigameEventCommandsHandler(MinigameEventsModel skies, Game
         if (command.Milestone <= sky.LastMilestoneClaimed) throw new InvalidOperationException($"Milestone {command.Milestone} of '{sky.Key}' was claimed before");
         sky.Data.LastMilestoneClaimed.Value = command.Milestone;
         context.RequestUserDataSave();
+    }
+
+    public void Execute(CommandContext context, PromisePlanetRewardsCommand command)
+    {
+        var promised = command.Sky.Data.Promised;
+        foreach (var drop in command.Sky.Planets.SelectMany((_, index) => command.Sky.GetRewardsForPlanetIndex(index)).OfType<CurrencyDropDef>())
+            if (drop.gpsCoefficient is not null && currencies.Get(drop.currency).Gps is var income && (!promised.TryGetValue(drop.currency, out var before) || income > before))
+                promised[drop.currency] = income;
     }
 
     public void Execute(CommandContext context, ShowMinigameTutorialCommand command) => gameData.HasSeenMinigameTutorial.Value = true;
@@ -189,6 +201,7 @@ public sealed class EventPlanetsCommandsHandler(MinigameEventsModel skies, Minig
     {
         if (skies.GetByEventKey(command.EventKey) is not { } sky) return;
         sky.Data.PlanetsFinished.Value = sky.Data.LastMilestoneClaimed.Value = 0;
+        sky.Data.Promised.Clear();
     }
 
     public void Execute(CommandContext context, ClaimEventPlanetsCommand command)

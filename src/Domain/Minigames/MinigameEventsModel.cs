@@ -4,7 +4,7 @@ namespace Grellix.Domain;
 
 /// <summary>One sky: its planets in their order, how many are won, and what that pays.</summary>
 public sealed class MinigameEventModel(
-    Lifetime lifetime, MinigameEventDef def, MinigameEventData data, AppSharedFormulaContext formulas, MinigameRewardSettingsModel rewards)
+    Lifetime lifetime, MinigameEventDef def, MinigameEventData data, AppSharedFormulaContext formulas, MinigameRewardSettingsModel rewards, CurrenciesModel currencies)
     : Model<MinigameEventDef, MinigameEventData>(lifetime, def, data)
 {
     public string Key => Def.key;
@@ -44,8 +44,12 @@ public sealed class MinigameEventModel(
         return [.. setting.drops.Where((_, index) => setting.enabledExpression?[index].Calc(formulas) ?? false)];
     }
 
-    /// <summary>The same, with what the planet pays in its place.</summary>
-    public List<DropDef> GetRewards(int planetIndex, MinigameModel planet) => GetRewardsForPlanetIndex(planetIndex) is { Count: > 0 } own ? own : planet.Drops;
+    /// <summary>The same, with what the planet pays in its place. Amounts never fall below those that the player was shown.</summary>
+    public List<DropDef> GetRewards(int planetIndex, MinigameModel planet) => (GetRewardsForPlanetIndex(planetIndex) is { Count: > 0 } own ? own : planet.Drops).ConvertAll(Keep);
+
+    DropDef Keep(DropDef drop) => drop is CurrencyDropDef { gpsCoefficient: not null } money && Data.Promised.TryGetValue(money.currency, out var income)
+        ? new CurrencyDropDef { type = money.type, currency = money.currency, amount = currencies.CalculateAmount(money, BigDouble.Max(income, currencies.Get(money.currency).Gps)) }
+        : drop;
 }
 
 /// <summary>All skies.</summary>

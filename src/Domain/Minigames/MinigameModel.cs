@@ -86,6 +86,19 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
     /// <summary>What a victory pays now.</summary>
     public List<DropDef> Rewards => EventModel?.GetRewards(EventModel.CurrentPlanetIndex, this) ?? Drops;
 
+    /// <summary>What a fall pays after a flight that cost Tickets: the prize's share for each wave that he held, and one Ticket if he hadn't come halfway. Gems are for winners.</summary>
+    public List<GeneralCurrency> Consolation
+    {
+        get
+        {
+            if (EventModel?.Planets[EventModel.CurrentPlanetIndex] is not { } flight || flight.cost <= BigDouble.Zero) return [];
+            List<GeneralCurrency> gifts = [.. Rewards.OfType<CurrencyDropDef>().Where(static drop => drop.currency != CurrencyKeys.HardCurrency)
+                .Select(drop => new GeneralCurrency(drop.currency, BigDouble.Floor(currencies.CalculateAmount(drop) * CurrentPercentageNormalized)))];
+            if (WaveIndex * 2 < WaveCount) gifts.Add(new(flight.costCurrency, 1));
+            return gifts.FindAll(static gift => gift.amount > BigDouble.Zero);
+        }
+    }
+
     /// <summary>Without a scene there is no strong start.</summary>
     public bool HasStartStrong => Def.hasStartStrong && advertising.IsRewardedAvailable;
 

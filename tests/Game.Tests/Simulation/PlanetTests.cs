@@ -28,6 +28,7 @@ public class PlanetTests
     [InlineData("won when its time is up", 0, 1, 11, 6)]
     [InlineData("fallen", 0, 0, 10, 0)]
     [InlineData("fallen twice", 0, 0, 10, 0)]
+    [InlineData("fallen", 1, 1, 9, 0)] // one of two Tickets comes back
     [InlineData("quit", 1, 1, 8, 0)]
     public void However_a_run_ends_he_is_at_home_with_his_hands_free_and_paid_once(string how, int planet, int won, int tickets, int paid) => WholeGame.Play([game =>
     {

@@ -12,7 +12,9 @@ sealed class ScenesOfToday(Func<DateTime> getNow)
     (DateTime Day, string Text) today = (default, "");
 
     /// <summary>Asked in each frame.</summary>
-    public bool AreLeft => Count < Most;
+    public bool AreLeft => Left > 0;
+
+    public int Left => Math.Max(Most - Count, 0);
 
     int Count
     {

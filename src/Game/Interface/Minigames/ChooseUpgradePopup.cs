@@ -14,6 +14,9 @@ public interface IMinigameChooseUpgradePopupState : IViewState, IRunUpgrades
 
     bool AdAvailable { get; }
 
+    /// <summary>Today.</summary>
+    int FilmsLeft { get; }
+
     bool ShowAdButton { get; }
 
     /// <summary>The same for the strong start.</summary>

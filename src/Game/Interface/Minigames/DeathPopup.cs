@@ -26,6 +26,9 @@ public interface IMinigameDeathPopupState : IViewState
     /// <summary>If the clock would soon have won the planet, else 0.</summary>
     int SecondsToVictory { get; }
 
+    /// <summary>Today.</summary>
+    int FilmsLeft { get; }
+
     /// <summary>It has been revived as often as it can be.</summary>
     bool DeathCountExceeded { get; }
 
@@ -63,7 +66,7 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
     readonly ChildHolder cargo;
     bool isOver;
 
-    public MinigameDeathPopupState() => cargo = Child(() => RunPages.Cargo(Planet.GetCurrencies()));
+    public MinigameDeathPopupState() => cargo = Child(() => RunPages.Cargo(Load));
 
     public override string View => UiConstants.Views.Minigame.MinigameDeathPopupView;
 
@@ -77,8 +80,10 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
     public int RevivesLeft => Planet.MaximumDeaths - Planet.DeathCount;
     public bool DeathCountExceeded => Planet.DeathCount >= Planet.MaximumDeaths;
     public bool AdAvailable => IsSceneReady(MINIGAME_REVIVE);
-    public bool CanRenderResources => Planet.GetCurrencies().Count > 0;
+    public bool CanRenderResources => Load.Count > 0;
     public WidgetState CargoPanel => cargo.State;
+
+    List<GeneralCurrency> Load => [.. Planet.GetCurrencies(), .. Planet.Consolation];
 
     public void TryReviveRv()
     {
@@ -92,7 +97,7 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
         if (!DeathCountExceeded && !isOver && PayTokens()) Revive(true);
     }
 
-    /// <summary>What it carries is its own. It leaves the load in the same moment in which it is paid.</summary>
+    /// <summary>What it carries is its own, and what it has held out pays. It leaves the load in the same moment in which it is paid.</summary>
     public void QuitGame() => GiveUp().Forget();
 
     protected override int PriceIn(MinigameEventModel sky) => sky.EnergyNeededDeathRevival;
@@ -101,11 +106,11 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
     {
         if (isOver) return;
         isOver = true;
-        var load = Planet.GetCurrencies();
+        var load = Load;
         if (load.Count > 0)
         {
             var empties = new BatchCommand();
-            empties.Add(new RemoveHeroCargoCurrenciesCommand(heroes.MinigamePlayer.Guid, load.ConvertAll(static held => held.key)));
+            empties.Add(new RemoveHeroCargoCurrenciesCommand(heroes.MinigamePlayer.Guid, Planet.GetCurrencies().ConvertAll(static held => held.key)));
             await world.InitiateFlow(
                 new GeneralDropFlow("minigame_death_flow", "minigame_death_resources_collect", null, load, true, ScreenType.General, null) { CommitWith = empties },
                 checkSingle: false); // the flow of this page still runs

@@ -135,6 +135,7 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
     protected override void InitState()
     {
         Context.Route?.OnBack(Lifetime, Close);
+        if (EventModel is { } sky) world.Execute(new PromisePlanetRewardsCommand(sky));
         ClaimMilestones().Forget();
     }
 

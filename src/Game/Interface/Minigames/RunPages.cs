@@ -48,6 +48,7 @@ public abstract class RunOfferState<TWidget> : ViewState<TWidget> where TWidget 
     [Inject] protected readonly IAnalytics analytics = null!;
     [Inject] readonly MinigameEventsModel skies = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
+    [Inject] readonly ITimeService time = null!;
 
     readonly Atom<bool> clickedRv = new(false);
     readonly ChildHolder currencyPanel;
@@ -57,6 +58,8 @@ public abstract class RunOfferState<TWidget> : ViewState<TWidget> where TWidget 
     public bool ClickedRv { get => clickedRv.Value; set => clickedRv.Value = value; }
 
     public int ReviveTokensRequired => skies.TryFindActive(out var sky) ? PriceIn(sky) : 1;
+
+    public int FilmsLeft => new ScenesOfToday(() => time.Now.ToDateTime()).Left;
 
     public bool HasReviveToken => Tokens.Amount >= ReviveTokensRequired;
 

@@ -133,7 +133,7 @@ public sealed class OpenMinigameVictoryPopupFlowRunner(
     void Report(MinigameModel planet, MinigameEventModel? sky, List<GeneralCurrency> load)
     {
         if (sky is null) return;
-        foreach (var drop in sky.GetRewardsForPlanetIndex(sky.CurrentPlanetIndex).OfType<CurrencyDropDef>()) Send(drop.currency, currencies.CalculateAmount(drop));
+        foreach (var drop in sky.GetRewards(sky.CurrentPlanetIndex, planet).OfType<CurrencyDropDef>()) Send(drop.currency, currencies.CalculateAmount(drop));
         foreach (var (key, amount) in load) Send(key, amount);
 
         void Send(string key, BigDouble amount)
