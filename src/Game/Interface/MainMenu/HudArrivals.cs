@@ -1,6 +1,6 @@
 namespace Grellix.Game;
 
-/// <summary>Lets buttons that come and go by themselves come one after another, however many are due. What waits when the player comes is there at once, and what he has just met comes with its page.</summary>
+/// <summary>Lets buttons that come and go by themselves come one after another, however many are due. What waits when the player comes is there at once, and says later what it is, if it's new to him. What he has just met comes with its page.</summary>
 public sealed class HudArrivals
 {
     const double SecondsOfBeginning = 2;
@@ -37,7 +37,10 @@ public sealed class HudArrivals
         {
             var (isKnown, wasKnown) = (one.IsKnown.Value, one.WasKnown);
             one.WasKnown = isKnown;
-            one.HasCome.Value = one.IsDue.Value && (one.HasCome.Value || isBeginning || isKnown && !wasKnown || Announce(one));
+            if (!one.IsDue.Value) (one.HasCome.Value, one.IsSaid) = (false, false);
+            else if (one.HasCome.Value) one.IsSaid = one.IsSaid || isKnown || one.News is null || Announce(one);
+            else if (isBeginning || isKnown && !wasKnown) (one.HasCome.Value, one.IsSaid) = (true, isKnown);
+            else if (Announce(one)) (one.HasCome.Value, one.IsSaid) = (true, true);
         }
     }
 
@@ -62,6 +65,9 @@ public sealed class HudArrivals
         public LifetimeController? Watching { get; set; }
 
         public bool WasKnown { get; set; }
+
+        /// <summary>The player has read what it is, or knows it.</summary>
+        public bool IsSaid { get; set; }
     }
 }
 
