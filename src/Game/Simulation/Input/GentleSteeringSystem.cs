@@ -4,7 +4,7 @@ namespace Grellix.Game;
 
 /// <summary>
 /// A creature that has become fast obeys as finely as at first: what it has gained comes with a firm push after a short run-up,
-/// and not towards prey that it holds, a building just before it, or one at which something waits.
+/// and not towards prey that it holds or a sign at which something waits.
 /// </summary>
 public sealed class GentleSteeringSystem(World world, UpgradeConstructionsModel buildings, QuestGiversModel givers, MinesModel mines) : GameSystem
 {
@@ -13,11 +13,8 @@ public sealed class GentleSteeringSystem(World world, UpgradeConstructionsModel 
     /// <summary>So much of what it has gained is left where it should arrive.</summary>
     const float Arriving = 0.25f;
 
-    /// <summary>Whoever steers so straight at a building that is so near goes there: otherwise he would run into it (a cosine).</summary>
-    const float Straight = 0.95f, Near = 32;
-
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().With<InputComponent>().Build();
-    readonly Filter signs = world.Filter.With<ConstructionComponent>().With<InLocationZoneMarker>().Without<ConstructionInactiveMarker>().Build();
+    readonly Filter signs = world.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Build();
 
     Vector3 way;
 
@@ -46,15 +43,12 @@ public sealed class GentleSteeringSystem(World world, UpgradeConstructionsModel 
         foreach (var rod in hero.currentRods)
             if (rod.Get<FishingRodComponent>().fishingTarget is { IsAlive: true } prey && prey.Get<UnitComponent>().currentHealth > BigDouble.Zero && IsAhead(prey.Get<PositionComponent>().position))
                 return true;
-        foreach (var entity in signs)
-            if (entity.Get<ConstructionComponent>() is var building && IsAhead(building.position)
-                && (IsGoal(building.position) || (entity.Has<PlayerNearbyMarker>() && IsSomethingWaiting(building.labelModel.Key))))
+        foreach (var sign in signs)
+            if (sign.Get<ConstructionComponent>() is var building && IsAhead(building.position) && IsSomethingWaiting(building.labelModel.Key))
                 return true;
         return false;
 
         bool IsAhead(Vector3 point) => Vector3.Dot(point - place, input) > 0;
-
-        bool IsGoal(Vector3 point) => Vector3.Distance(point, place) < Near && Vector3.Dot(Maths.Direction(point - place), Maths.Direction(input)) > Straight;
     }
 
     bool IsSomethingWaiting(string building) =>
