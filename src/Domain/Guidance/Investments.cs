@@ -52,7 +52,20 @@ public sealed class Investments(
             if (finder.Level(step.Quest, building.Key, 0) is { Kind: StepKind.Pay, IsFirst: false } level && (step.Kind != StepKind.Hunt || finder.IsCheap(level))) return ToEarnFaster(level);
         }
 
-        return null;
+        return BuyForCreature(step);
+    }
+
+    /// <summary>The dearest upgrade of the creature that he can pay. Their menu is at hand everywhere.</summary>
+    NextStep? BuyForCreature(NextStep step)
+    {
+        var (dearest, most) = (default(UpgradeModel), 0.0);
+        foreach (var row in upgrades.LocationValues)
+        {
+            if (row is not { IsForSale: true, IsHardUpgrade: false, Construction: ConstructionModel.HomeKey } || !HelpsToEarn(row.Def.heroUpgrade) || row.UpgradePrices.ContainsKey(step.Currency)) continue;
+            if (StepFinder.SumOf(row.UpgradePrices) is var sum && sum > most && (step.Kind != StepKind.Hunt || finder.IsCheap(row.UpgradePrices))) (dearest, most) = (row, sum);
+        }
+
+        return dearest is null ? null : ToEarnFaster(Buy(step, dearest));
     }
 
     /// <summary>What is full produces no more until somebody comes.</summary>

@@ -278,6 +278,22 @@ public sealed class GuidanceTests
         Assert.Equal((StepKind.Earn, CurrencyKeys.Money), (game.Guidance.Next.Kind, game.Guidance.Next.Currency));
     }
 
+    /// <summary>Of all that he can pay it is the dearest. His snow stays whole.</summary>
+    [Fact]
+    public void Who_saves_up_snow_spends_his_Coins_on_the_creature()
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "snow", "upgrades 12", "winter_base 1", "beside winter_base" }) Give(game, thing);
+        game.Write(static data => data.Locations.Get("Main").NewLevelIndex.Value = 12);
+        game.Execute(new StartQuestCommand("Quest_28"));
+        game.Execute(new QuestReworkTrackCommand("Quest_28", Track: true));
+        Assert.Equal((StepKind.Earn, CurrencyKeys.SnowFlake), (game.Guidance.Next!.Kind, game.Guidance.Next.Currency));
+        Give(game, "owns 30000 Money");
+        Assert.Equal((StepKind.Buy, "Catching_Tentacles"), (game.Guidance.Next.Kind, game.Guidance.Next.About));
+        game.Execute(new UpgradeCommand("Catching_Tentacles", "upgrades", false));
+        Assert.Equal((StepKind.Earn, CurrencyKeys.SnowFlake), (game.Guidance.Next.Kind, game.Guidance.Next.Currency));
+    }
+
     /// <summary>Another quest is done meanwhile, and one that costs nothing more waits.</summary>
     [Fact]
     public void Who_has_caught_some_of_them_goes_on_with_the_others()
