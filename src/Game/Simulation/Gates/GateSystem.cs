@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Knows which gates may open. Those that were open stand open when the place is entered.</summary>
-public sealed class GateSystem(World world, ZoneLevelsModel zoneLevels, ISoundEffectService sounds) : GameSystem
+public sealed class GateSystem(World world, TemplateCache templates, ZoneLevelsModel zoneLevels, ISoundEffectService sounds) : GameSystem
 {
     const float LargestBuilding = 30;
 
@@ -13,9 +13,15 @@ public sealed class GateSystem(World world, ZoneLevelsModel zoneLevels, ISoundEf
     /// <summary>From where one sees it without a flight.</summary>
     const float Near = 40;
 
+    /// <summary>By then all confetti has fallen.</summary>
+    const float SecondsOfFeast = 4;
+
     readonly Filter gates = world.Filter.With<GateComponent>().Build();
     readonly Filter timedGates = world.Filter.With<GateTimerComponent>().Build();
     readonly GroundPath path = new();
+
+    /// <summary>Above the gate.</summary>
+    static readonly Vector3 Feast = new(0, 12, 0);
 
     public Filter GetGateEntities() => gates;
 
@@ -77,10 +83,13 @@ public sealed class GateSystem(World world, ZoneLevelsModel zoneLevels, ISoundEf
 
     public static bool WithCameraFocus(Entity gate) => !gate.Get<GateComponent>().withoutCameraFocus;
 
+    /// <summary>A new land is a feast.</summary>
     public void BeginGateOpening(Entity gate)
     {
         sounds.PlayOneShot(SoundKeys.Door);
+        sounds.PlayOneShot(SoundKeys.PlanetWon);
         ref var data = ref gate.Get<GateComponent>();
+        templates.Get("FX/Feast").Instantiate(data.position + Feast, Quaternion.Identity).Destroy(SecondsOfFeast);
         data.isOpened = true;
         gate.Set<OpenedMarker>();
         GateDoor.Sink(data.door);
