@@ -38,6 +38,9 @@ public interface IMultiprogressEventPopupState : IViewState
 
     void OpenInfoPopup();
 
+    /// <summary>Leads to who carries one.</summary>
+    void ShowCarrier();
+
     void BuyPass();
 
     void BuyCompass();
@@ -110,6 +113,12 @@ public sealed class MultiprogressEventPopupState : ViewState<MultiprogressEventP
 
     public void OpenInfoPopup() => world.InitiateFlowOfTap(new OpenEventInfoPopupFlow(EventKey)).Forget();
 
+    public void ShowCarrier()
+    {
+        Widget.OnClose?.Invoke();
+        world.InitiateFlowOfTap(new MultiprogressEventFocusUnitFlow(EventKey)).Forget();
+    }
+
     public void BuyPass() => world.InitiateFlowOfTap(new OpenMultiprogressPurchasePassPopupFlow(EventKey)).Forget();
 
     public void BuyCompass() => BuyPass(); // that page offers what is still missing
@@ -157,6 +166,7 @@ public sealed class MultiprogressEventPopupView : AutoView<IMultiprogressEventPo
     protected override AutoViewEventBinding[] Events =>
     [
         this.Event("open_info_popup", () => State.OpenInfoPopup()),
+        this.Event("show_carrier", () => State.ShowCarrier()),
         this.Event("close", () => State.Close()),
         this.Event("buy_pass", () => State.BuyPass()),
         this.Event("buy_compass", () => State.BuyCompass()),
