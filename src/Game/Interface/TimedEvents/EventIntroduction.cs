@@ -61,7 +61,7 @@ public sealed class StartEventFlowRunner(TimedEventsModel events, GameProperties
     };
 }
 
-public sealed class EventFocusUnitFlowRunner(TimedEventProgressionsModel tracks, UnitsModel units, UnitFocusSystem found) : QuestFocusRunner, IFlowRunner<EventFocusUnitFlow>
+public sealed class EventFocusUnitFlowRunner(TimedEventProgressionsModel tracks, UnitsModel units, UnitFocusSystem found, PlayerNavAidSystem arrows) : QuestFocusRunner, IFlowRunner<EventFocusUnitFlow>
 {
     /// <summary>A ring that is far away needs some frames to wake.</summary>
     const double SecondsToWake = 2;
@@ -75,7 +75,11 @@ public sealed class EventFocusUnitFlowRunner(TimedEventProgressionsModel tracks,
         {
             var target = FindNearest(prey);
             for (var end = Clock.Time + SecondsToWake; !target.IsAlive && Clock.Time < end; target = FindNearest(prey)) await Wait.NextFrame();
-            if (target.IsAlive) await Show(context, target, flow.Event.MessageKey);
+            if (target.IsAlive)
+            {
+                arrows.LeadTo(target.Get<PositionComponent>().position);
+                await Show(context, target, flow.Event.MessageKey);
+            }
             else Log.Warning($"Did not find unit entity for event {flow.Event.Key}");
         }
         finally

@@ -5,7 +5,7 @@ namespace Grellix.Game;
 /// <summary>Shows the nearest animal on which an event's currency falls, or says that there is none: all are caught, or he is in another place.</summary>
 public readonly record struct MultiprogressEventFocusUnitFlow(string EventKey) : IFlow;
 
-public sealed class MultiprogressEventFocusUnitFlowRunner(TimedEventsModel events, MultiprogressEventSpawnsModel spawns, UnitZoneFocusSystem zones, TemplateCache templates, World world)
+public sealed class MultiprogressEventFocusUnitFlowRunner(TimedEventsModel events, MultiprogressEventSpawnsModel spawns, UnitZoneFocusSystem zones, TemplateCache templates, PlayerNavAidSystem arrows, World world)
     : QuestFocusRunner, IFlowRunner<MultiprogressEventFocusUnitFlow>
 {
     /// <summary>So long a far ring may take to wake, and its first animal to come. Where no ring holds any, the player hears of it sooner.</summary>
@@ -46,6 +46,7 @@ public sealed class MultiprogressEventFocusUnitFlowRunner(TimedEventsModel event
             place.Set(new FocusScaleComponent { scale = new Vector3(Scale) });
             Frame.On(FrameStep.Scripts, following.Lifetime, Follow);
             if (point.model.Def.firstFallTemplate is { } template) sky = SceneObjectPool.Instantiate(templates.Get(template), place.Get<PositionComponent>().position, Quaternion.Identity);
+            arrows.LeadTo(zone.Pos);
             await Show(context, place, timedEvent.MessageKey);
         }
         finally
