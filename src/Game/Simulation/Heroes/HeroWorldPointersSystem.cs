@@ -61,6 +61,7 @@ public sealed class HeroWorldPointersSystem(
     const float PreyScale = 0.5f;
 
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().Build();
+    readonly Filter houses = world.Filter.With<ConstructionComponent>().Build();
     readonly Filter bases = world.Filter.With<ConstructionComponent>().With<BasePointMarker>().Build();
     readonly Filter besidePlayer = world.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Build();
     readonly Filter questTargets = world.Filter.With<PositionComponent>().With<QuestPointerTargetMarker>().Build();
@@ -71,8 +72,14 @@ public sealed class HeroWorldPointersSystem(
     /// <summary>So often the way is sought.</summary>
     const float SecondsPerWay = 0.5f;
 
-    /// <summary>A detour is longer than the straight line, and leads far away from it or is much longer. Around trees and houses everybody finds the way.</summary>
-    const float Detour = 1.05f, LongDetour = 1.5f, FarFromLine = 18;
+    /// <summary>A corner of the way that is so near counts as passed.</summary>
+    const float AtCorner = 10;
+
+    /// <summary>So far from open ground a tree or a stone stands at most.</summary>
+    const float LargestTree = 4;
+
+    /// <summary>Of the ring around a building in which one buys.</summary>
+    const float HouseShare = 0.7f;
 
     const float LargestBuilding = 30;
 
@@ -167,23 +174,29 @@ public sealed class HeroWorldPointersSystem(
     /// <summary>Where one has to go first, for example to a pier. Without a detour that is the target itself.</summary>
     /// <param name="from">The creature's place.</param>
     /// <param name="to">The target.</param>
-    /// <param name="isOnDetour">Who was sent to a pier is led there to the end, though the line then passes near it.</param>
+    /// <param name="isOnDetour">Who was sent to a pier is led along the way to the end, though the line then passes near it.</param>
     Vector3 FindBend(Vector3 from, Vector3 to, bool isOnDetour)
     {
         if (!world.Ground.Nearest(to, LargestBuilding, out var door) || !world.Ground.Path(from, door, path)) return to;
-        var (length, last, aside) = (0f, from, 0f);
-        var line = Maths.Direction(door - from);
-        foreach (var corner in path.Corners)
-        {
-            (length, last) = (length + Vector3.Distance(last, corner), corner);
-            aside = MathF.Max(aside, Vector3.Cross(line, corner - from).Length());
-        }
-
-        var share = length / Vector3.Distance(from, door);
-        if (share < Detour || (!isOnDetour && share < LongDetour && aside < FarFromLine)) return to;
-        for (var i = path.Corners.Count - 2; i > 0; i--)
-            if (!world.Ground.Blocked(from, path.Corners[i])) return path.Corners[i];
+        if (!isOnDetour && IsOverLand(from, door)) return to;
+        for (var i = 1; i < path.Corners.Count - 1; i++)
+            if (Vector3.Distance(from, path.Corners[i]) > AtCorner) return path.Corners[i];
         return to;
+    }
+
+    /// <summary>Around trees and houses everybody finds the way, but not over water.</summary>
+    bool IsOverLand(Vector3 from, Vector3 to)
+    {
+        for (var (walked, length) = (0f, Vector3.Distance(from, to)); walked < length; walked += LargestTree)
+            if (Vector3.Lerp(from, to, walked / length) is var point && !world.Ground.Nearest(point, LargestTree, out _) && !IsInHouse(point)) return false;
+        return true;
+    }
+
+    bool IsInHouse(Vector3 point)
+    {
+        foreach (var house in houses)
+            if (house.Get<ConstructionComponent>() is var building && Vector3.Distance(building.position, point) < building.model.Radius * HouseShare) return true;
+        return false;
     }
 
     void TurnToUnit(Pointer pointer, Entity player, Entity unit, float dt)
@@ -251,7 +264,8 @@ public sealed class HeroWorldPointersSystem(
 
         public bool IsShown => instance.Active;
 
-        public void Hide() => instance.Active = false;
+        /// <summary>When it comes back, it shows the new way at once.</summary>
+        public void Hide() => instance.Active = hasTurned = false;
 
         /// <param name="way">The arrow points along it.</param>
         /// <param name="angle">Where on the circle it stands.</param>
@@ -269,7 +283,7 @@ public sealed class HeroWorldPointersSystem(
 
         public void Show(float length, bool isShown, float scale)
         {
-            instance.Active = isShown;
+            instance.Active = hasTurned = isShown;
             instance.Transform.LocalScale = new Vector3(scale);
             if (!isShown || Maths.Round(length) == distance) return;
             distance = Maths.Round(length);
