@@ -13,6 +13,12 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Curre
     /// <summary>What the upgrades are bought for in the end. While this quest runs, its goals stand above them.</summary>
     const string LastAim = "Quest_Main";
 
+    /// <summary>Whatever takes longer to save up stands below all else.</summary>
+    const double LongMinutes = 180;
+
+    /// <summary>Settled when the menu opens, so that no button moves under the hand.</summary>
+    List<string>? order;
+
     protected override Widget Build(BuildContext context) => new PopupWidget(UI_NAME)
     {
         OnClose = Close,
@@ -34,10 +40,14 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Curre
     bool IsShortOfCaviar => upgrades.MainUpgrades.Exists(upgrade => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.NoEnoughCurrency
         && upgrade.UpgradePrices.All(price => price.Key == CurrencyKeys.Caviar != currencies.Get(price.Key).IsEnough(price.Value)));
 
-    IEnumerable<Widget> BuildUpgrades() => upgrades.AllValues
-        .Where(upgrade => upgrade.Construction == locations.Current.HomeConstruction)
-        .OrderBy(static upgrade => upgrade.OrderInMenu)
-        .Select(static upgrade => new UpgradesMenuItemWidget(upgrade.Key) { Key = upgrade.Key });
+    IEnumerable<Widget> BuildUpgrades()
+    {
+        order ??= [.. upgrades.AllValues.Where(upgrade => upgrade.Construction == locations.Current.HomeConstruction).OrderBy(TakesLong).ThenBy(static upgrade => upgrade.OrderInMenu).Select(static upgrade => upgrade.Key)];
+        return order.Select(static key => new UpgradesMenuItemWidget(key) { Key = key });
+    }
+
+    bool TakesLong(UpgradeModel upgrade) => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.NoEnoughCurrency
+        && upgrade.UpgradePrices.Any(price => (price.Value - currencies.Get(price.Key).Amount).ToDoubleUnsafe() > guidance.StepTo(price.Key).PerMinute * LongMinutes && guidance.StepTo(price.Key).PerMinute > 0);
 
     void Close()
     {
