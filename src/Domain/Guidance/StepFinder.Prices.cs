@@ -170,7 +170,7 @@ public sealed partial class StepFinder
             return step with { Kind = StepKind.Collect, Icon = host.Key, Place = PlaceOf(host), Hint = held.IsFull ? new(StepTexts.FULL) : new(StepTexts.WAITS, currency, held.Amount) };
 
         var (open, perMinute) = isPrey ? (prey.FindNearest(quest, currency), 0) : prey.FindBest(currency);
-        if (open is not null) return (isPrey ? Fog(quest, open, currency, depth) : null) ?? step with { Place = PlaceOf(open), PerMinute = perMinute };
+        if (open is not null) return (isPrey ? Fog(step, open, depth) : null) ?? step with { Place = PlaceOf(open), PerMinute = perMinute };
 
         if (sources.FarmOf(currency) is { ConstructionKey: { } bed } farm)
         {
@@ -213,7 +213,7 @@ public sealed partial class StepFinder
     }
 
     NextStep FromClosedRing(NextStep step, UnitZoneModel ring, int depth) =>
-        Beyond(step.Quest, PlaceOf(ring), depth) ?? Fog(step.Quest, ring, step.Currency, depth) ?? FromCaller(step, ring, depth)
+        Beyond(step.Quest, PlaceOf(ring), depth) ?? Fog(step, ring, depth) ?? FromCaller(step, ring, depth)
         ?? (!ring.IsActive ? Open(step.Quest, ring.Def.activePredicate!.Expression, depth + 1)
         : !ring.IsUnlocked ? Price(new(StepKind.Pay, step.Quest, ring.Key) { Task = new(StepTexts.RING, ring.UnitKey), Icon = ring.UnitKey, Place = PlaceOf(ring) with { Unit = "" } }, ring.UnlockPrice!, null, depth + 1) with { IsFirst = true }
         : ring.Unit.IsTooLarge && HomeOf(ring.Unit.BiomKey!) is { } home ? Level(step.Quest, home.Key, depth + 1) with { IsFirst = true }

@@ -212,14 +212,15 @@ public sealed partial class StepFinder(
             ? closed.Length > 0 ? Open(quest, closed, depth + 1) : None(quest, $"no way leads to {place.Key}") : null;
 
     /// <summary>Who lives in the fog can't be caught before a way there is cleared. Then they come out.</summary>
-    NextStep? Fog(string quest, UnitZoneModel ring, string part, int depth)
+    NextStep? Fog(NextStep hunt, UnitZoneModel ring, int depth)
     {
+        var quest = hunt.Quest;
         if (!fog.TryGetAtPosition(ring.Pos, out var area) || area.IsEmptyAtPosition(ring.Pos)) return null;
         var hidden = area.HiddenOnWayTo(ring.Pos);
         if (hidden.Count == 0) return None(quest, "no cell of the fog can be cleared");
         var cell = hidden[^1];
         if (area.GetCellUnlockAvailability(cell) == FogAreaCellUnlockAvailabilityType.Blocked) return None(quest, "no cell of the fog can be cleared");
-        var step = new NextStep(StepKind.Pay, quest, area.NameOfCell(cell)) { Task = new(StepTexts.FOG, part), Icon = ring.UnitKey, Place = new(area.BesideCell(cell), area.CellSize.X / 2) };
+        var step = new NextStep(StepKind.Pay, quest, area.NameOfCell(cell)) { Task = new(StepTexts.FOG), Count = hunt.Count, Icon = ring.UnitKey, Place = new(area.BesideCell(cell), area.CellSize.X / 2) };
         var price = area.GetCellUnlockCost(cell);
         var currency = price.Keys.FirstOrDefault() ?? "";
         var later = hidden.SkipLast(1).Sum(other => area.GetCellUnlockCost(other).GetValueOrDefault(currency, BigDouble.Zero).ToDoubleUnsafe());

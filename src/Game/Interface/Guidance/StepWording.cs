@@ -58,7 +58,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
             StepKind.HandIn when isAim && step.Hint.Key == StepTexts.READY => Text(UiConstants.Guidance.MENDED),
             StepKind.HandIn when isAim => Text(UiConstants.Guidance.MEND),
             StepKind.HandIn => Text(step.Place is null || goals is { CanFinish: true } ? UiConstants.Guidance.DONE : UiConstants.Guidance.BRING),
-            _ when step.Task.Key == StepTexts.FOG => Say(step.Task),
+            _ when step is { Part.Length: > 0, Task.Key: StepTexts.FOG } => QuestOf(step.Part),
             _ when step is { IsFirst: true, Quest.Length: > 0, Task.Key: not null } => Text(UiConstants.Guidance.FIRST, Say(step.Task)),
             _ when (isAim || step.Quest.Length == 0 || step.Later > 0) && step.Task.Key is not null => Say(step.Task) is [var first, .. var rest] ? char.ToUpper(first, CultureInfo.CurrentCulture) + rest : "",
             _ => QuestOf(step.Quest),
@@ -88,6 +88,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     {
         var isCounted = step is { Count.Target: > 0, Kind: not StepKind.Sell };
         if (isCounted && step.Count is var count) yield return $"{BigString.ToString(Amounts.RoundDown(count.Current))}/{Number(count.Target)}";
+        if (step is { Part.Length: > 0, Task.Key: StepTexts.FOG }) yield return Say(step.Task);
         if (step.Hint.Key is not null) yield return Say(step.Hint);
         else if (step.Kind == StepKind.Sell) yield return Text(UiConstants.Guidance.CARRIED);
         else if (step.Prices is { } prices) yield return SayPrice(step, prices);
