@@ -55,7 +55,7 @@ public sealed class GuidanceWatch(WholeGame game)
         var quest = followed.Quest;
         var reasons = new Reasons(
             quests.AllValues.Count(static one => one.IsFinished), game.Get<ConstructionsModel>().AllValues.Sum(static one => one.Lvl), game.Get<UpgradesModel>().TotalLevels,
-            game.Get<LocationsModel>().Main.Level, Lands.At(ways.Here, game.Data.CurrentLocation.Value!));
+            game.Get<LocationsModel>().Main.Level, ways.Land);
         var (before, known) = last;
         last = (quest, reasons);
         if (before is null || quest == before) return;

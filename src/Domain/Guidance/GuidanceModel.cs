@@ -24,6 +24,9 @@ public sealed class GuidanceModel
     /// <summary>For a small errand nobody is called from farther away, unless he has nothing else to do.</summary>
     const float NearErrand = 40;
 
+    /// <summary>Whoever catches one by the way still goes where he was going.</summary>
+    const int ByTheWay = 1;
+
     readonly Lifetime lifetime;
     readonly IWays ways;
     readonly FollowedQuest followed;
@@ -48,8 +51,8 @@ public sealed class GuidanceModel
     readonly Computed<Moment> moment;
     Moment last;
 
-    /// <summary>What was to be done last for the followed quest, and what came before that. Whoever is on his way goes on with it.</summary>
-    (string? Quest, NextStep? First) going;
+    /// <summary>What was to be done last for the followed quest, what came before that, and how many he had caught by then. He goes on with it.</summary>
+    (string? Quest, NextStep? First, double Caught) going;
 
     /// <summary>"Not now": until something else is done he doesn't hear of it again.</summary>
     string notNow = "";
@@ -181,12 +184,12 @@ public sealed class GuidanceModel
     bool IsCatching => followed.Quest is { } quest && Find(quest.QuestKey) is { Count.Current: > 0, Place.Unit.Length: > 0 } step && step.About == step.Currency
         && Vector3.Distance(step.Place.Value.Position, ways.Here) < AmongPrey;
 
-    /// <summary>Whoever does what comes first goes on with what it was for, and whoever catches or is on his way isn't called back.</summary>
+    /// <summary>A goal stays until it is reached, whatever else is done, knocks him out, or comes first, and over a restart. Whoever has turned to another land gets one there.</summary>
     bool GoesOn(Moment before)
     {
         if (last.HasEnded || followed.Quest is not { } quest) return false;
-        if (IsCatching) return true;
-        if (last.Land == before.Land) return before.IsFirst && before.Quest == last.Quest;
+        if (IsCatching || before.Land is null) return true;
+        if (last.Land == before.Land) return before.Quest == last.Quest && (before.IsFirst || last.IsFirst || (before.Thing, before.Level) == (last.Thing, last.Level));
         return last == before with { Land = last.Land } && Find(quest.QuestKey) is var step && (Leads(step.Place) || Leads(step.End) || ways.Guest.Length > 0); // somebody rare may lead him over the border
 
         bool Leads(StepPlace? place) => place is { } there && Lands.At(there.Position, there.Location) == last.Land;
@@ -211,11 +214,14 @@ public sealed class GuidanceModel
         var step = FindOwn() is { Kind: not StepKind.None } found ? found : flights.FindNext();
         if ((step is null || Investments.IsIdle(step) ? flights.FindReady() : null) is { } flight) return flight;
         if (step is null) return null;
-        if (ways.IsOnWay && going.Quest == step.Quest && !Investments.IsIdle(step) && (going.First is null || CanStillPay(going.First))) return going.First ?? step;
+        if (going.Quest == step.Quest && !Investments.IsIdle(step) && (going.First is null ? ways.IsOnWay : CanStillPay(going.First) && !HasTurnedTo(step))) return going.First ?? step;
         var best = investments.Improve(step, followed.IsChosen);
-        going = (step.Quest, best == step ? null : best);
+        going = (step.Quest, best == step ? null : best, step.Count.Current);
         return best;
     }
+
+    /// <summary>He does it though something else comes first.</summary>
+    bool HasTurnedTo(NextStep step) => step.Kind == StepKind.HandIn || (step.Kind == StepKind.Hunt && step.Count.Current > going.Caught + ByTheWay);
 
     /// <summary>He hasn't bought it yet, nor anything else for what it costs.</summary>
     bool CanStillPay(NextStep step) => step is { Kind: StepKind.Pay, Prices: { } prices } && constructions.TryGet(step.About, out var building) && StepFinder.WordsOf(building) == step.Task
@@ -249,7 +255,7 @@ public sealed class GuidanceModel
     {
         var step = followed.Quest is { } quest ? Find(quest.QuestKey) : null;
         var (thing, level) = step is null ? default : ThingOf(step);
-        return new(Here, quests.AllValues.Count(static quest => quest.IsFinished), step?.Quest, thing, level, step?.Kind is null or StepKind.Wait or StepKind.None, step?.IsFirst == true, IsAimReady, FindPart()?.QuestKey);
+        return new(ways.Land, quests.AllValues.Count(static quest => quest.IsFinished), step?.Quest, thing, level, step?.Kind is null or StepKind.Wait or StepKind.None, step?.IsFirst == true, IsAimReady, FindPart()?.QuestKey);
     }
 
     /// <summary>What a step brings forward, and how far that is. Which row of a shop is the cheapest may change with each coin, so the shop counts as a whole.</summary>

@@ -17,6 +17,9 @@ public interface IWays
     /// <summary>Where the player is, to within some steps.</summary>
     Vector3 Here { get; }
 
+    /// <summary>The land to which he has turned: where he is, or was before he went home.</summary>
+    string Land { get; }
+
     /// <summary>He walks, and has sold nothing just now.</summary>
     bool IsOnWay { get; }
 

@@ -314,7 +314,7 @@ public sealed class GuidanceTests
         game.Ways.Here = new(-400, 0, 0);
         Finish(game, "Quest_7");
         Think(game);
-        Assert.Equal("Quest_3", game.Guidance.Next.Quest);
+        Assert.Equal("Quest_Rocket_1_1", game.Guidance.Next.Quest);
     }
 
     /// <summary>The nest takes coins, the burrow only Caviar. So the line doesn't jump while somebody is on his way, and yet nothing that is due lies about for long.</summary>
@@ -413,6 +413,21 @@ public sealed class GuidanceTests
         Give(game, "owns 300 Money");
         Think(game);
         Assert.Equal((StepKind.Pay, "upgrades"), (game.Guidance.Next!.Kind, game.Guidance.Next.About));
+    }
+
+    [Fact]
+    public void Prey_caught_by_the_way_calls_nobody_back()
+    {
+        using var game = new GuidedGame();
+        foreach (var quest in new[] { "Quest_0_1", "Quest_1", "Quest_2", "Quest_3", "Quest_4", "Quest_5", "Quest_6", "Quest_7", "Quest_8", "Quest_9", "Quest_10", "Quest_17" }) Finish(game, quest);
+        game.Execute(new StartQuestCommand("Quest_Rocket_1_1"));
+        Give(game, "owns 300 Money");
+        Think(game);
+        Assert.Equal(("Quest_Rocket_1_1", "upgrades"), (game.Guidance.Next!.Quest, game.Guidance.Next.About));
+        Give(game, "carries 1 RocketPart_1");
+        Assert.Equal("upgrades", game.Guidance.Next.About);
+        Give(game, "carries 2 RocketPart_1"); // he wants to
+        Assert.Equal(StepKind.Hunt, game.Guidance.Next.Kind);
     }
 
     /// <summary>On the screen stand whole Coins, those that he has and those that he carries.</summary>

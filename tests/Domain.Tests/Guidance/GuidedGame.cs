@@ -65,6 +65,8 @@ sealed class ListedWays(TestApp<GameData> game) : IWays
 
     public Vector3 Here { get; set; }
 
+    public string Land => Lands.At(Here, CoreConstants.Locations.MAIN);
+
     public bool IsOnWay { get => isOnWay.Value; set => isOnWay.Value = value; }
 
     public string Home => ConstructionModel.HomeKey;

@@ -26,6 +26,9 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     /// <summary>Whoever rests for so long has stopped, and may be told something else.</summary>
     const float SecondsToStop = 3;
 
+    /// <summary>Who stays in another land for so long has turned to it.</summary>
+    const double SecondsToTurn = 120;
+
     /// <summary>Between two looks around for prey.</summary>
     const double Pause = 0.5;
 
@@ -41,7 +44,7 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     string lastBiter = "", sought = "";
     double fearedUntil;
     Entity named, prey;
-    double lookedAt;
+    double lookedAt, turnedAt;
     BigDouble cargo;
     bool knowsGates;
 
@@ -53,6 +56,7 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         ways.Move(player.Position);
         ways.IsOnWay = calm.RestSeconds < SecondsToStop && player.CurrentCargo >= cargo;
         cargo = player.CurrentCargo;
+        ways.Land = FindLand(player.Position);
         ways.Home = homes.Home;
         ways.Feared = FindFeared();
         ways.Guest = FindGuest(player);
@@ -61,7 +65,16 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         if (guidance.HasToThink) world.Execute(new ThinkCommand());
     }
 
-    public override void Dispose() => (knowsGates, named, prey, sought, ways.Prey) = (false, default, default, "", null);
+    public override void Dispose() => (knowsGates, named, prey, sought, ways.Prey, ways.Land) = (false, default, default, "", null, "");
+
+    /// <summary>Home one goes for many things.</summary>
+    string FindLand(Vector3 position)
+    {
+        var land = Lands.At(position, gameData.CurrentLocation.Value!);
+        if (ways.Land.Length == 0) return land;
+        if (land == ways.Land || land == Lands.Home) turnedAt = Clock.Time;
+        return Clock.Time < turnedAt + SecondsToTurn ? ways.Land : land;
+    }
 
     /// <summary>Only who is near and can be reached in his time is named, and then until he is gone, or out of reach.</summary>
     string FindGuest(HeroModel player)

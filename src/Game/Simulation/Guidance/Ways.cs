@@ -27,7 +27,7 @@ public sealed class Ways : IWays
     readonly World world;
     readonly AppSharedFormulaContext formulas;
     readonly Atom<Vector3> here = new(default);
-    readonly Atom<string> home = new(""), guest = new(""), feared = new(""), compassRing = new(""), treasure = new("");
+    readonly Atom<string> home = new(""), land = new(""), guest = new(""), feared = new(""), compassRing = new(""), treasure = new("");
     readonly Atom<StepPlace?> prey = new(null);
     readonly Atom<bool> isOnWay = new(false);
     readonly Atom<int> gateVersion = new(0);
@@ -46,6 +46,8 @@ public sealed class Ways : IWays
     }
 
     public Vector3 Here => here.Value;
+
+    public string Land { get => land.Value; set => land.Value = value; }
 
     public bool IsOnWay { get => isOnWay.Value; set => isOnWay.Value = value; }
 
