@@ -104,7 +104,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     {
         if (prices.Count == 0) return Text(UiConstants.Guidance.FREE);
         var price = string.Join(", ", prices.Select(static one => Amounts.Say(Number(one.Value.ToDoubleUnsafe()), one.Key)));
-        return step.IsToEarnFaster || step.QuestsForGate > 0 || !prices.All(one => currencies.Get(one.Key).AmountWithDelayedVisualization >= one.Value) ? price
+        return step.IsToEarnFaster || step.QuestsForGate > 0 || step.Task.Key == StepTexts.FOG || !prices.All(one => currencies.Get(one.Key).AmountWithDelayedVisualization >= one.Value) ? price
             : Text(step is { Kind: StepKind.Buy, Place: null } ? UiConstants.Guidance.TAP : UiConstants.Guidance.HAVE, price);
     }
 
