@@ -11,13 +11,16 @@ public sealed class InterruptedClaimsTests : IDisposable
     readonly string folder = Directory.CreateTempSubdirectory("grellix-test-").FullName;
     readonly List<string> moments = [];
 
+    /// <summary>Each game has a thread of its own.</summary>
+    [ThreadStatic] static int row;
+
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Fact, Trait("Pace", "slow")]
     public void Ranks() => Interrupt(
         new Beginning().With(static data => data.AscendUnlocked.Value = true),
         static _ => World.Default.Execute(new AscendCompleteCurrentTasksCommand()),
-        static game => Try("Open chest") || Try("Collect rank") || TryFirstTask(game) || Try("Rank"),
+        static game => Try("Open chest") || Try("Collect rank") || TryTask(game) || Try("Rank"),
         static game => game.Get<AscendsModel>().CanClaim || game.Data.LastAscendTierClaimed.Value == 0,
         static game =>
         {
@@ -73,10 +76,19 @@ public sealed class InterruptedClaimsTests : IDisposable
     static IEnumerable<BigDouble> Amounts(WholeGame game, params string[] currencies) => currencies.Select(key => game.Get<CurrenciesModel>().Get(key).Amount);
 
     /// <summary>Of the ranks. The others have a button of the same name, further down in the list.</summary>
-    static bool TryFirstTask(WholeGame game)
+    /// <summary>The tasks keep their places. Those at the top can be claimed first when the page opens anew.</summary>
+    static bool TryTask(WholeGame game)
     {
         if (game.App.FlowContext.RootNavigator.Top.Name != "ascend_popup" || !game.Get<AscendsModel>().CanClaim) return false;
-        var place = new Vector2(824, 816);
+        const int Seen = 6;
+        row = (row + 1) % (Seen + 1);
+        if (row == Seen)
+        {
+            game.App.FlowContext.RootNavigator.Back();
+            return true;
+        }
+
+        var place = new Vector2(824, 816 + 162 * row);
         Input.PointerDown(0, place);
         TestInterface.Turn(2);
         Input.PointerUp(0, place);

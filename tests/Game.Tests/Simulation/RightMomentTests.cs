@@ -29,7 +29,7 @@ public class RightMomentTests
         Assert.True(moment.MayOffer);
 
         place.Hold(KeyCode.D);
-        place.Wait(0.5);
+        place.Wait(1.5); // away from the sign
         Assert.False(moment.IsFree || moment.MayOffer);
         Input.KeyUp(KeyCode.D);
         place.Wait(0.6); // until the next key

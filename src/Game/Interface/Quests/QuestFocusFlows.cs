@@ -31,7 +31,7 @@ public sealed class QuestFocusFlowRunner(Lifetime lifetime, QuestsModel quests, 
         foreach (var quest in quests.AllValues.Where(static quest => quest.IsFinished).ToList())
         {
             if (moment.MayFly && !quest.QuestUnitFocusedOnFinish) await ShowUnit(context, quest, quest.FocusUnitOnFinish!, start: false);
-            if (moment.MayShow && !quest.QuestConstructionFocusedOnFinish) await ShowConstruction(context, quest, start: false);
+            if (moment.MayShowWayOf(quest.QuestKey) && !quest.QuestConstructionFocusedOnFinish) await ShowConstruction(context, quest, start: false);
         }
 
         foreach (var quest in quests.AllValues.Where(HasAllParts).ToList())

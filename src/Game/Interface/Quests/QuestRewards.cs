@@ -44,7 +44,7 @@ static class QuestRewards
 
         world.Get<ISoundEffectService>().PlayOneShot(SoundKeys.QuestDone);
         var piece = questKeys.Find(key => string.IsNullOrEmpty(quests.Get(key).SpawnQuestUnitOnFinish) && QuestGuide.CountPieces(key).All > 0);
-        world.System<RightMomentSystem>().Rewarded(piece is null ? 0 : SecondsToRead);
+        world.System<RightMomentSystem>().Rewarded(questKeys, piece is null ? 0 : SecondsToRead);
         if (piece is not null) world.InitiateFlowOfTap(new QuestPieceFlow(piece)).Forget();
         if (world.Get<GameData>().Drops.Dict.Any(queued => queued.ScreenType == ScreenType.General && questKeys.Contains(queued.SourceKey ?? ""))) world.Execute(new GatherRewardsCommand(DropSources.Quests));
         foreach (var key in questKeys) TellRewards(world, key);

@@ -58,6 +58,7 @@ public sealed class RightMomentSystem(
 
     float sinceRest, atSign, atReward, untilReward, untilOffer = SecondsAfterStart;
     BigDouble cargo;
+    IReadOnlyList<string> claimed = [];
     bool isInDanger, isHunting, isOut, isLoaded, isLearning, canClaim, canBuy, hasFlown;
     int allowed;
 
@@ -75,6 +76,9 @@ public sealed class RightMomentSystem(
 
     /// <summary>For the film of what he has just done with a tap. It comes at once, unless he walks on, else in a pause.</summary>
     public bool MayShow => MayFly || IsAnswered && !IsDisturbed;
+
+    /// <summary>For the new way that a quest has opened. It comes at once if that was just handed in.</summary>
+    public bool MayShowWayOf(string quest) => MayFly || MayShow && claimed.Contains(quest);
 
     /// <summary>For what wants a tap of its own: he has a pause, and isn't on his way home, or to where he was shown.</summary>
     public bool MayTeach => HasPause && !arrows.HasShownWay && !isLoaded;
@@ -121,8 +125,9 @@ public sealed class RightMomentSystem(
     public void Introduced() => sinceShown = 0;
 
     /// <summary>The player has taken a reward.</summary>
+    /// <param name="quests">Of these. Else its page has closed.</param>
     /// <param name="secondsToPage">So long its page leaves him to see something else of it.</param>
-    public void Rewarded(float secondsToPage = 0) => (sinceReward, untilReward) = (0, secondsToPage);
+    public void Rewarded(IReadOnlyList<string>? quests = null, float secondsToPage = 0) => (claimed, sinceReward, untilReward) = (quests ?? claimed, 0, secondsToPage);
 
     public override void Update(float dt)
     {
