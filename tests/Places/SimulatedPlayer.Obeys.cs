@@ -72,8 +72,9 @@ public sealed partial class SimulatedPlayer
         if (navigator.Top.Name.StartsWith("quests_menu_", StringComparison.Ordinal) && (Tap("Finish") || Tap("Ready") || Tap("Claim") || Tap("Complete") || Tap("Repair"))) return true;
         if (navigator.Count < 2) pageSince = Clock.Time;
         else if (Clock.Time > pageSince + SecondsToRead) return Leave();
-        if (navigator.Count > 1 || IsAtFeast || IsResting || Guidance.Next is not { } step || (!step.IsClaim && Guidance.Target != step.Place)) return false;
-        if (step is { Kind: StepKind.HandIn, Place: null }) return Tap("Toast");
+        if (navigator.Count > 1 || IsAtFeast || IsResting || Guidance.Next is not { } step) return false;
+        if (step.IsClaim) return Tap("Toast");
+        if (Guidance.Target != step.Place) return false;
         if (step.Place is { } place && Distance(place.Position) > AtHand) return false;
         if (step.Kind == StepKind.HandIn) return Tap("Quests");
         switch (step)

@@ -79,7 +79,7 @@ public sealed partial class SimulatedPlayer
     string Describe(Offer offer) => $"{offer.Key} ({string.Join(", ", offer.Prices.Select(price => $"{currencies.Get(price.Key).Amount.ToDoubleUnsafe():0} of {price.Value.ToDoubleUnsafe():0} {price.Key}"))})";
 
     /// <summary>Each place of the game has one of its own.</summary>
-    HeroModel Hero => heroes.LocationPlayer;
+    public HeroModel Hero => heroes.LocationPlayer;
 
     /// <summary>In the order in which they were made.</summary>
     public List<Purchase> Purchases { get; } = [];
@@ -234,7 +234,7 @@ public sealed partial class SimulatedPlayer
         if (Clock.Time < looksUpUntil) return default;
         door = null;
         var goal = IsResting ? HomeNear(Hero.Position) : Obeys ? FollowLine() : ChooseGoal();
-        if (!Obeys) door = CanReach(goal) ? null : DoorTo(goal);
+        if (!Obeys || IsResting) door = CanReach(goal) ? null : DoorTo(goal);
         if (door is not null) goal = door.Pos;
         ground.Nearest(goal, 100, out goal); // nobody stands inside a building
         target = goal;

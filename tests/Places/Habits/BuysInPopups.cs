@@ -5,7 +5,6 @@ namespace Grellix.Tests;
 /// <summary>Opens buildings whose levels are sold in a popup, buys what can be paid there, takes what has been made, and closes it.</summary>
 public sealed class BuysInPopups : PlayerHabit
 {
-    HeroModel hero = null!;
     UpgradeConstructionsModel buildings = null!;
     MinesModel mines = null!;
     UpgradeConstructionModel? opened;
@@ -26,12 +25,11 @@ public sealed class BuysInPopups : PlayerHabit
 
     protected override void Begin()
     {
-        hero = Game.Get<HeroesModel>().LocationPlayer;
         buildings = Game.Get<UpgradeConstructionsModel>();
         mines = Game.Get<MinesModel>();
     }
 
     static bool CanBuy(UpgradeConstructionModel building) => building.UpgradeAvailability.Type == UpgradeAvailabilityType.Available;
 
-    bool IsNear(UpgradeConstructionModel building) => Vector3.Distance(building.Model.Pos, hero.Position) < building.Model.Radius;
+    bool IsNear(UpgradeConstructionModel building) => Vector3.Distance(building.Model.Pos, Player.Hero.Position) < building.Model.Radius;
 }

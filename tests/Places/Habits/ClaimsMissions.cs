@@ -7,7 +7,6 @@ public sealed class ClaimsMissions : PlayerHabit
 {
     readonly Filter units = World.Default.Filter.With<UnitComponent>().With<PositionComponent>().Without<UnitIsCatchedMarker>().Build();
 
-    HeroModel hero = null!;
     BlastersModel blasters = null!;
     ConstructionsModel constructions = null!;
     DailyMissionsModels programmes = null!;
@@ -46,7 +45,6 @@ public sealed class ClaimsMissions : PlayerHabit
 
     protected override void Begin()
     {
-        hero = Game.Get<HeroesModel>().LocationPlayer;
         blasters = Game.Get<BlastersModel>();
         constructions = Game.Get<ConstructionsModel>();
         programmes = Game.Get<DailyMissionsModels>();
@@ -54,7 +52,7 @@ public sealed class ClaimsMissions : PlayerHabit
         zones = Game.Get<UnitZonesModel>();
     }
 
-    bool IsAt(ConstructionModel building) => Vector3.Distance(building.Pos, hero.Position) < building.Radius;
+    bool IsAt(ConstructionModel building) => Vector3.Distance(building.Pos, Player.Hero.Position) < building.Radius;
 
     bool ShowDayWithRewards()
     {
@@ -78,8 +76,8 @@ public sealed class ClaimsMissions : PlayerHabit
         foreach (var entity in units)
         {
             var (model, place) = (entity.Get<UnitComponent>().model, entity.Get<PositionComponent>().position);
-            if (Counts(task, model) && World.Default.Ground.PieceAt(place, 100) == World.Default.Ground.PieceAt(hero.Position, 100)
-                && (nearest is not { } other || Vector3.DistanceSquared(place, hero.Position) < Vector3.DistanceSquared(other, hero.Position))) nearest = place;
+            if (Counts(task, model) && World.Default.Ground.PieceAt(place, 100) == World.Default.Ground.PieceAt(Player.Hero.Position, 100)
+                && (nearest is not { } other || Vector3.DistanceSquared(place, Player.Hero.Position) < Vector3.DistanceSquared(other, Player.Hero.Position))) nearest = place;
         }
 
         return nearest;
@@ -87,7 +85,7 @@ public sealed class ClaimsMissions : PlayerHabit
 
     /// <summary>Where such units live, if none is in view: in this land, or behind a door.</summary>
     Vector3? RingOf(DailyMissionTasksModel task) => zones.LocationValues.Where(zone => zone is { IsActive: true, IsUnlocked: true } && Counts(task, zone.Unit) && Player.CanGo(zone.Pos))
-        .OrderByDescending(zone => Player.CanReach(zone.Pos)).ThenBy(zone => Vector3.DistanceSquared(zone.Pos, hero.Position)).FirstOrDefault()?.Pos;
+        .OrderByDescending(zone => Player.CanReach(zone.Pos)).ThenBy(zone => Vector3.DistanceSquared(zone.Pos, Player.Hero.Position)).FirstOrDefault()?.Pos;
 
     /// <summary>Shells that he can't open yet he leaves alone.</summary>
     bool Counts(DailyMissionTasksModel task, UnitModel unit) => (unit.MaxArmor == BigDouble.Zero || blasters.Values.Any(static blaster => blaster.AttacksCount > BigDouble.Zero)) && unit is { BehaviourType: not UnitBehaviourType.attacker, AdBlockBehaviour: UnitAdBlockBehaviour.None } && task.TaskGoal switch

@@ -15,7 +15,6 @@ public sealed class VisitsFeasts : PlayerHabit
     UnitZonesModel rings = null!;
     UpgradesModel upgrades = null!;
     ConstructionsModel constructions = null!;
-    HeroModel hero = null!;
     UnitZoneModel? visited;
 
     public override Vector3? Goal
@@ -25,10 +24,10 @@ public sealed class VisitsFeasts : PlayerHabit
             if (!Player.VisitsFeasts) return null;
             if (Track is not { } track) return NearestCarrier;
             if (ForSale is { Construction: { } tent }) return constructions.Get(tent).Pos;
-            var carried = hero.CurrentCurrencies.GetValueOrDefault(track.TargetCurrency, BigDouble.Zero);
+            var carried = Player.Hero.CurrentCurrencies.GetValueOrDefault(track.TargetCurrency, BigDouble.Zero);
             if (visited is not { IsActive: true, ActiveUnitCount: > 0 }) // he stays until it is empty
                 visited = rings.LocationValues.Where(ring => ring is { IsActive: true, ActiveUnitCount: >= WorthTheWay } && ring.Unit.Def.cost.ContainsKey(track.TargetCurrency) && Player.CanReach(ring.Pos))
-                    .MinBy(ring => Vector3.DistanceSquared(ring.Pos, hero.Position));
+                    .MinBy(ring => Vector3.DistanceSquared(ring.Pos, Player.Hero.Position));
             return visited?.Pos ?? (carried > 0 ? constructions.Get(ConstructionModel.HomeKey).Pos : null);
         }
     }
@@ -39,7 +38,7 @@ public sealed class VisitsFeasts : PlayerHabit
         {
             Vector3? nearest = null;
             foreach (var carrier in carriers)
-                if (carrier.Get<PositionComponent>().position is var place && Player.CanReach(place) && !(nearest is { } other && Vector3.DistanceSquared(other, hero.Position) < Vector3.DistanceSquared(place, hero.Position))) nearest = place;
+                if (carrier.Get<PositionComponent>().position is var place && Player.CanReach(place) && !(nearest is { } other && Vector3.DistanceSquared(other, Player.Hero.Position) < Vector3.DistanceSquared(place, Player.Hero.Position))) nearest = place;
             return nearest;
         }
     }
@@ -53,7 +52,7 @@ public sealed class VisitsFeasts : PlayerHabit
     public override bool Act()
     {
         if (!Player.VisitsFeasts || Track is not { } track) return false;
-        if (ForSale is { } upgrade && constructions.Get(upgrade.Construction!) is var tent && Vector3.Distance(tent.Pos, hero.Position) < tent.Radius)
+        if (ForSale is { } upgrade && constructions.Get(upgrade.Construction!) is var tent && Vector3.Distance(tent.Pos, Player.Hero.Position) < tent.Radius)
         {
             World.Default.Execute(new UpgradeCommand(upgrade.Key, tent.Key, false));
             return true;
@@ -71,6 +70,5 @@ public sealed class VisitsFeasts : PlayerHabit
         rings = Game.Get<UnitZonesModel>();
         upgrades = Game.Get<UpgradesModel>();
         constructions = Game.Get<ConstructionsModel>();
-        hero = Game.Get<HeroesModel>().LocationPlayer;
     }
 }
