@@ -2,6 +2,9 @@ namespace Grellix.Game.Tests;
 
 public class SkinCostTests
 {
+    /// <summary>A helmet of it is drawn by itself.</summary>
+    const int Glass = 1;
+
     /// <summary>Everybody sees the creature all the time.</summary>
     [Fact]
     public void No_skin_is_dearer_to_draw_than_the_plain_creature() => WholeGame.Play(
@@ -12,7 +15,7 @@ public class SkinCostTests
                 var plain = CostOf(skins.DefaultPlayerBodySkinKey);
                 var all = skins.Values.Where(static skin => skin.Type == HeroSkinType.PlayerBody).Select(static skin => (skin.Key, Cost: CostOf(skin.Key))).ToArray();
                 Assert.True(all.Length > 5);
-                Assert.DoesNotContain(all, skin => skin.Cost.Triangles > plain.Triangles || skin.Cost.Calls > plain.Calls);
+                Assert.DoesNotContain(all, skin => skin.Cost.Triangles > plain.Triangles || skin.Cost.Calls > plain.Calls + Glass);
             },
         ],
         content: "");
