@@ -4,7 +4,7 @@ namespace Grellix.Game;
 /// Tells what would help, once for each kind: as soon as one of a new kind slips away, and whoever runs after the next step's prey for long and catches none.
 /// And, with the first thief that slips away, how one gets them.
 /// </summary>
-public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, ConstructionsModel constructions, UpgradeConstructionsModel buildings, GamePropertiesModel properties, PlayerNavAidSystem arrows) : GameSystem
+public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, ConstructionsModel constructions, GamePropertiesModel properties) : GameSystem
 {
     const float SecondsOfPatience = 60;
 
@@ -46,7 +46,6 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
     {
         if (constructions.LocationValues.Find(building => Helps(building, hero.Key, isOutrun)) is not { } helper) return;
         world.PublishNextFrame(new UINotificationMessageEventData(isOutrun ? UiConstants.Messages.OUTRUN : UiConstants.Messages.TOO_WEAK, LocalizationService.Localize(helper.Key)));
-        if (buildings.HasLevelNotifier(helper.Key)) arrows.LeadTo(helper.Pos);
     }
 
     static bool Helps(ConstructionModel building, string hero, bool isOutrun) => building is { IsActive: true, CanBuild: true, AtMaxLvl: false }
