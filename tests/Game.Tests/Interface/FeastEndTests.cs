@@ -125,7 +125,7 @@ public class FeastEndTests
 
     static void Check(WholeGame game, int letters)
     {
-        for (var i = 0; i < 40 && (!game.Data.Drops.IsEmpty || CountLetters(game) < letters); i++)
+        for (var i = 0; i < 80 && (!game.Data.Drops.IsEmpty || CountLetters(game) < letters); i++) // beside a sign with a price rewards wait for a while
         {
             foreach (var button in new[] { "Collect", "Tap to go on" })
                 if (ScreenLayers.Find(button) is not null) TestInterface.Tap(button);
