@@ -12,11 +12,11 @@ public sealed class CollectsTracks : PlayerHabit
 
     public override Vector3? Goal => Ready is { } track ? constructions.Get(track.ConstructionKey).Pos : null;
 
-    ProgressUpgradeModel? Ready => Player.Stretch is null ? null : tracks.Values.Find(track => track.HasRewardsToCollect && Player.CanReach(constructions.Get(track.ConstructionKey).Pos));
+    ProgressUpgradeModel? Ready => Player is { Stretch: null, Obeys: false } ? null : tracks.Values.Find(track => track.HasRewardsToCollect && Player.CanReach(constructions.Get(track.ConstructionKey).Pos));
 
     public override bool Act()
     {
-        if (Player.Stretch is null) return false;
+        if (Player is { Stretch: null, Obeys: false }) return false;
         if (gates.Values.FirstOrDefault(static gate => gate is { QuestKey: not null, CanUnlock: true, IsUnlocked: false }) is { } gate) World.Default.Execute(new UnlockGateTimerCommand(gate.Key));
         if (Ready is not { } track || constructions.Get(track.ConstructionKey) is not { } building || Vector3.Distance(building.Pos, heroes.LocationPlayer.Position) > building.Radius) return false;
         World.Default.Execute(new CollectAllProgressUpgradeRewardsCommand(track.Key));
