@@ -27,6 +27,10 @@ public sealed partial class StepFinder(
     const double ToRocket = 1, ToNewLand = 3, Back = 20;
 
     readonly Dictionary<object, Computed<double>> clocks = [];
+
+    /// <summary>What is being looked into. Whoever comes back to it goes round in a circle, and of many rings each would begin a new one.</summary>
+    readonly HashSet<string> opening = [];
+
     bool isAskingForGate;
 
     public NextStep Of(string quest) => Of(quests.Get(quest), 0);
@@ -151,8 +155,16 @@ public sealed partial class StepFinder(
     /// <summary>What a condition still waits for.</summary>
     NextStep Open(string quest, string? condition, int depth)
     {
-        if (depth > MostSteps) return None(quest, $"{condition} waits for itself");
-        return opener.FindFirst(condition ?? "") is { } deed ? Do(quest, deed, depth) with { IsFirst = true } : None(quest, $"{condition} holds, but it is closed");
+        condition ??= "";
+        if (depth > MostSteps || !opening.Add(condition)) return None(quest, $"{condition} waits for itself");
+        try
+        {
+            return opener.FindFirst(condition) is { } deed ? Do(quest, deed, depth) with { IsFirst = true } : None(quest, $"{condition} holds, but it is closed");
+        }
+        finally
+        {
+            opening.Remove(condition);
+        }
     }
 
     NextStep Do(string quest, Deed deed, int depth)
