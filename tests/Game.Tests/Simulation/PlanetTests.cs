@@ -243,7 +243,7 @@ public class PlanetTests
                 else Assert.True(PlanetPlayer.TurnUntil(() => game.Get<MinigamesModel>().CurrentModel!.CurrentWaveTime > 1));
             }
 
-            Thread.Sleep(300); // what has just happened is still being written
+            Assert.True(SpinWait.SpinUntil(static () => !File.Exists(UserDataStatics.UserDataTempFilePath), 30_000)); // what has just happened waits for a busy disk
             CopyFolder(PlayerData.PathOf(""), kept);
         }], content: "", beginning: beginning);
 
