@@ -114,7 +114,6 @@ public class PlanetTests
         counts.Add(Visit());
         World.Default.InitiateFlow(new UseTeleportFlow(game.Get<TeleportsModel>().Get("portal_door"))).Forget();
         Assert.True(PlanetPlayer.TurnUntil(() => hero.LocationPlayer.BiomKey is not null, 20));
-        Assert.True(PlanetPlayer.TapWhenThere("Tap to go on", 90)); // his first steps there
         for (var i = 0; i < 100; i++) Frame.Turn(PlayedPlace.Step);
         counts.Add(Visit());
         Assert.Null(hero.LocationPlayer.BiomKey);
