@@ -1,10 +1,14 @@
+using System.Numerics;
+
 namespace Grellix.Game.Tests;
 
 /// <summary>All that tells the player what to do leads to one place, through half an hour of play by somebody who does only what he is told.</summary>
 public sealed class OneHandTests
 {
-    /// <summary>So often he asks for the way.</summary>
+    /// <summary>So often he asks for the way, unless he is there.</summary>
     const double SecondsPerQuestion = 45;
+
+    const float Near = 40;
 
     [Theory, Trait("Pace", "hours")]
     [InlineData(null)]
@@ -23,7 +27,9 @@ public sealed class OneHandTests
             void Look()
             {
                 watch.Look();
-                if (Clock.Time < asked + SecondsPerQuestion || game.Get<GuidanceModel>().Next is not { Kind: not StepKind.HandIn }) return;
+                var guidance = game.Get<GuidanceModel>();
+                if (Clock.Time < asked + SecondsPerQuestion || guidance.Next is not { Kind: not StepKind.HandIn }) return;
+                if (guidance.Target is { } target && Vector3.Distance(target.Position, game.Get<HeroesModel>().LocationPlayer.Position) < Near) return;
                 asked = Clock.Time;
                 player.Tap("Toast");
             }
