@@ -62,7 +62,7 @@ public class PageTests
         ("letter", static (game, navigator) => NavigatorRoutes.PushMailBoxMessageMenu(navigator, game.Get<MailsModel>().ActiveValuesByReceiveTime[0].Guid).Forget()),
         ("rank up", static (game, navigator) => NavigatorRoutes.PushAscendRankUpPopup(navigator, game.Get<AscendTiersModel>().AllValues[0]).Forget()),
         ("reward", static (game, navigator) => Reward(game, navigator, "test", "test", 2)),
-        ("first catch", static (game, navigator) => Reward(game, navigator, DropSources.FirstCatch, "puffer", 1)),
+        ("first catch", static (game, navigator) => Reward(game, navigator, DropSources.FirstCatch, "puffer", 2)),
         ("welcome back", static (game, navigator) => Reward(game, navigator, DropSources.WelcomeBack, "", 5)),
         .. new[] { "Offer_Level", "AfterQuest4DeathOfferNonPayer", "Offer_Cold", "AfterIceMeatAcquiredOfferNonPayer", "Offer_Days" }.Select(static key => (key, new Action<WholeGame, NavigatorState>((game, navigator) =>
         {

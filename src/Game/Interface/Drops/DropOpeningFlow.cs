@@ -47,17 +47,21 @@ public sealed class DropOpeningFlowRunner(
 
     void Open(FlowContext context, UdDrop queued)
     {
-        var (drop, catchOf) = (queued.Drop, IsSmallCatch(queued) ? queued.SourceKey : null);
+        var (drop, present) = (queued.Drop, PresentOf(queued));
         context.Execute(new OpenDropCommand(queued.Guid));
-        if (catchOf is null) return;
-        var gems = DropUtils.GetAllDrops(drop).Sum(static part => part.BigDoubleAmount.ToDoubleUnsafe());
-        world.System<ConstructionUnitSaleSystem>().ShowGain(currenciesModel.Get(CurrencyKeys.HardCurrency), gems);
-        context.PublishEvent(new UINotificationMessageEventData(UiConstants.Messages.FIRST_CATCH, LocalizationService.Localize(catchOf), Amounts.Say(BigString.ToString(gems), CurrencyKeys.HardCurrency)));
+        if (present is null) return;
+        var amount = DropUtils.GetAllDrops(drop).Sum(static part => part.BigDoubleAmount.ToDoubleUnsafe());
+        world.System<ConstructionUnitSaleSystem>().ShowGain(present, amount);
+        context.PublishEvent(new UINotificationMessageEventData(UiConstants.Messages.FIRST_CATCH, LocalizationService.Localize(queued.SourceKey), Amounts.Say(BigString.ToString(amount), present.Key)));
     }
 
-    /// <summary>Some Gems for a first catch fly to their counter while he hunts on.</summary>
-    static bool IsSmallCatch(UdDrop queued) => queued.SourceName == DropSources.FirstCatch
-        && DropUtils.GetAllDrops(queued.Drop).TrueForAll(static drop => drop.ItemTypeIs("currency") && drop.ItemKey == CurrencyKeys.HardCurrency);
+    /// <summary>What somebody knows flies to its counter for a first catch, while he hunts on.</summary>
+    CurrencyModel? PresentOf(UdDrop queued)
+    {
+        if (queued.SourceName != DropSources.FirstCatch || DropUtils.GetAllDrops(queued.Drop) is not [var first, ..] all) return null;
+        return all.TrueForAll(part => part.ItemTypeIs("currency") && part.ItemKey == first.ItemKey) && currenciesModel.TryGet(first.ItemKey, out var currency)
+            && (currency.Key == CurrencyKeys.HardCurrency || currency.TotalCollected > BigDouble.Zero) ? currency : null;
+    }
 
     internal bool IsInstant(UdDrop queued) =>
         queued.Drop.ItemTypeIs("currency") && currenciesModel.TryGet(queued.Drop.ItemKey, out var currency) && currency.IsInstantDrop;
@@ -66,7 +70,7 @@ public sealed class DropOpeningFlowRunner(
     internal static bool IsEmpty(Drop drop) => drop.ItemTypeIs("lootbox") && drop.ItemKey != DropSources.WelcomeBack && drop.AmountTypeIs(DropAmountType.LootBox) && Array.TrueForAll(drop.LootBoxDrops, IsEmpty);
 
     // The menu of a mission's reward is empty: one that had to be closed by hand couldn't be.
-    bool HasPage(UdDrop queued) => !IsInstant(queued) && !IsEmpty(queued.Drop) && !IsSmallCatch(queued) && queued.ScreenType switch
+    bool HasPage(UdDrop queued) => !IsInstant(queued) && !IsEmpty(queued.Drop) && PresentOf(queued) is null && queued.ScreenType switch
     {
         ScreenType.NoScreen => false,
         ScreenType.DailyMissions => queued.OpensByItself,
