@@ -86,6 +86,22 @@ public class BuildingMarkTests
         }
     }], content: "", beginning: new Beginning().With("upgrades", 2));
 
+    /// <summary>In the snow no arrows lead to where one can't walk from there.</summary>
+    [Fact]
+    public void Arrows_to_a_building_wait_behind_a_door() => WholeGame.Play([static game =>
+    {
+        var arrows = World.Default.System<PlayerNavAidSystem>();
+        RoundWalk.Stand(new Vector3(-86, 0, -25));
+        TestInterface.Turn(60);
+        arrows.LeadTo(game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey).Pos);
+        foreach (var (x, z, leads) in new[] { (-86, -25, true), (431, 58, false), (-86, -25, true) })
+        {
+            RoundWalk.Stand(new Vector3(x, 0, z));
+            TestInterface.Turn(5);
+            Assert.Equal((true, leads), (arrows.HasShownWay, arrows.IsLeading));
+        }
+    }], content: "", beginning: new Beginning().With("upgrades", 9).With("winter_base", 2));
+
     /// <summary>Also from where he has stopped short of it. The sledge stands at (-86, 0), and nothing waits there.</summary>
     [Theory]
     [InlineData(-86, -25, false, true)]

@@ -146,8 +146,9 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         return navProximitySuppressed[target.key] = target.distance < reach;
     }
 
-    /// <summary>Who can carry no more, or is hurt, goes home first, and a guest doesn't stay. There a pointer leads.</summary>
-    bool Waits(NavSystemTarget target) => target.key == ShownWay && !leadsHome && guidance.Next is { Kind: <= StepKind.Sky } next && next != guidance.Own;
+    /// <summary>Who can carry no more, or is hurt, goes home first, and a guest doesn't stay. Nor can one walk there who has gone through a door meanwhile. There a pointer leads.</summary>
+    bool Waits(NavSystemTarget target) => target.key == ShownWay
+        && (!leadsHome && guidance.Next is { Kind: <= StepKind.Sky } next && next != guidance.Own || !CanWalkTo(target.targetPos, Arrived));
 
     /// <summary>As soon as the line at the top asks for something else than a tap, or that is the end of what they lead to, the arrows go.</summary>
     bool IsShownWayWanted() => leadsHome ? guidance.Call != HomeCall.None : guidance.Own is { IsClaim: true } claim && claim.Part != askedBy?.Quest || (askedBy is null ? guidance.Own is null : askedBy.IsSameAs(guidance.Own));
