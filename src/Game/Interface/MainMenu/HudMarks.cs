@@ -26,6 +26,7 @@ public sealed class HudMarks
     readonly double began = Clock.Time;
     readonly Atom<HudMark?> shown;
     double since;
+    bool hadFeast;
 
     public HudMarks(Lifetime lifetime)
     {
@@ -45,6 +46,9 @@ public sealed class HudMarks
     {
         var all = waiting.All;
         if (shown.Value is { } now && (all >> (int)now & 1) == 0) shown.Value = null; // it was taken
+        var before = hadFeast;
+        hadFeast = Waits(HudMark.Feast);
+        if (hadFeast && !before) (shown.Value, since) = (HudMark.Feast, Clock.Time); // he has just brought home what it is for
         var others = shown.Value is { } marked ? all & ~(1 << (int)marked) : all;
         if (others == 0 || shown.Value is not null && Clock.Time < since + SecondsOfEach) return;
 
