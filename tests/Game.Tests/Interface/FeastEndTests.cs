@@ -95,6 +95,27 @@ public class FeastEndTests
         }
     }
 
+    /// <summary>The first reward costs 8 Lights.</summary>
+    [Fact]
+    public void The_first_Lights_lead_home_where_the_reward_is_marked_at_once() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(600);
+        var (feast, guidance, hero) = (game.Get<TimedEventsModel>().Get(Feast), game.Get<GuidanceModel>(), game.Get<HeroesModel>().LocationPlayer);
+        if (!feast.IsActive) World.Default.Execute(new StartEventCommand(Feast));
+        World.Default.Execute(new EventFinishShowIntroCommand(feast));
+        for (var i = 0; i < 20 && guidance.Own is { IsClaim: true } reward; i++) World.Default.Execute(new FinishQuestCommand(reward.Part)); // those come before any way
+        var marks = MainMenuWidget.GlobalKey.Current!.Context.Find<IMainMenuContainerState>()!.Marks;
+        foreach (var (lights, leads) in new[] { (8, true), (1, false) })
+        {
+            using (game.App.UserDataService.Root.BeginTransactionScope()) hero.Data.Currencies["Event_Light"] = lights;
+            TestInterface.Turn(5);
+            Assert.Equal((leads, !leads), (guidance.Call == HomeCall.Treasure, marks.IsShown(HudMark.Feast)));
+            World.Default.Execute(new SaleCargoHeroCommand(hero.Guid, ConstructionModel.HomeKey));
+            TestInterface.Turn(5);
+            Assert.True(marks.IsShown(HudMark.Feast));
+        }
+    }], content: "", beginning: new Beginning().BehindEastGate().With("upgrades", 12));
+
     static int CountLetters(WholeGame game) => game.Data.MailBox.Lookup.Count(static mail => mail.MailKey.Value == MailKeys.EventLeaderboardReward);
 
     static BigDouble Gems(WholeGame game) => game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount;

@@ -1,7 +1,7 @@
 namespace Grellix.Game;
 
 /// <summary>
-/// What an event lets fall counts only at home. Until the first stage was reached for the first time each one leads the player there. In each run he is told until then who carries one, and that it has come home.
+/// What is caught for an event counts only at home. Until the first reward was reached for the first time each catch leads the player there. In each run with stages he is told until then who carries one, and that it has come home.
 /// </summary>
 public sealed class MultiprogressHomecomingSystem(
     World world, TimedEventsModel events, TimedEventProgressionsModel tracks, MultiprogressEventProgressesModel stages, CurrenciesModel currencies, HeroesModel heroes,
@@ -14,24 +14,34 @@ public sealed class MultiprogressHomecomingSystem(
 
     public override void Update(float dt)
     {
+        var wasCalled = isCalled;
+        isCalled = guidance.Call == HomeCall.Treasure;
+        if (isCalled && !wasCalled) arrows.LeadHome();
+
         if (gameData.IsPlayingGalaxySkirmora || events.ActiveMultiprogress is not { } timedEvent || !tracks.TryGet(timedEvent.Progression, out var track)
             || stages.GetProgressBySegment(timedEvent.MultiprogressSegment) is not [var first, ..])
         {
-            (known, ways.Treasure) = (default, "");
+            (known, ways.Treasure) = (default, gameData.IsPlayingGalaxySkirmora ? "" : FindTreasure());
             return;
         }
 
         var currency = currencies.Get(track.TargetCurrency);
         ways.Treasure = currency.TotalCollected < first.CurrencyNeeded ? currency.Key : "";
-        var wasCalled = isCalled;
-        isCalled = guidance.Call == HomeCall.Treasure;
-        if (isCalled && !wasCalled) arrows.LeadHome();
 
         var before = known;
         known = (currency.Key, currency.Amount, currency.Amount < first.CurrencyNeeded ? CountWithHelpers(currency.Key) : BigDouble.Zero);
         if (before.Currency != known.Currency || before.AtHome >= first.CurrencyNeeded) return;
         if (known.AtHome > before.AtHome) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.CAME_HOME, known.AtHome.RoundToIntUnsafe(), first.CurrencyNeeded));
         else if (known.WithHelpers > before.WithHelpers) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.HELPER_BRINGS));
+    }
+
+    /// <summary>Of an event without stages.</summary>
+    string FindTreasure()
+    {
+        foreach (var one in events.Values)
+            if (one is { Type: TimedEventType.Normal, IsActive: true } && tracks.TryGet(one.Progression, out var track) && track.Rewards is [var first, ..]
+                && currencies.Get(track.TargetCurrency).TotalCollected < first.progress) return track.TargetCurrency;
+        return "";
     }
 
     BigDouble CountWithHelpers(string currency)
