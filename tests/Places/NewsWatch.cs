@@ -75,7 +75,7 @@ public sealed class NewsWatch
     /// <summary>Called between two frames.</summary>
     public void Look()
     {
-        var isAsked = App.Current.FlowRunners is [.., CatchingUnitFocusFlowRunner] || Clock.Time < answered + SecondsToAnswer || App.Current.FlowRunners is not [AppUpdateFlowRunner, ..];
+        var isAsked = App.Current.FlowRunners is [.., CatchingUnitFocusFlowRunner or ReactorStartFlowRunner] || Clock.Time < answered + SecondsToAnswer || App.Current.FlowRunners is not [AppUpdateFlowRunner, ..];
         if (navigator.Count > pages && !Showing.IsViewAway && !isAsked && !navigator.Top.Name.StartsWith("drop", StringComparison.Ordinal)) Note($"page {navigator.Top.Name}");
         if (Showing.IsViewAway && !wasAway && !isAsked && App.Current.FlowRunners is not [_, LevelUpFlowRunner, ..]) Note($"flight by {App.Current.FlowRunners[^1].GetType().Name}");
         if (Showing.IsViewAway && !wasAway && Clock.Time < rewarded + SecondsAfterReward && App.Current.FlowRunners is [AppUpdateFlowRunner, var flight, ..] && Array.IndexOf(own, flight.GetType()) < 0 && !(flight is QuestFocusFlowRunner && isAsked))
