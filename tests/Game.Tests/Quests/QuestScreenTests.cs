@@ -242,6 +242,18 @@ public sealed class QuestScreenTests
         },
     ], content: "workshops");
 
+    /// <summary>The last letter waits for the rocket, and nothing else is in the box.</summary>
+    [Fact]
+    public void What_the_sign_calls_new_is_what_opens() => WholeGame.Play(
+    [
+        static game =>
+        {
+            Assert.Equal((QuestNotice.CanStart, "Quest_Main"), (game.Get<QuestGiversModel>().Get("Quester_Main").Notice, game.Get<QuestGiversModel>().Get("Quester_Main").Quest?.QuestKey));
+            Open(game, "Quester_Main");
+            Assert.NotNull(ScreenLayers.Find(LocalizationService.Localize("Quest_Main_Short_Title")));
+        },
+    ], content: "", beginning: new[] { "11", "12", "13", "15", "16", "20", "24" }.Aggregate(new Beginning().After("Quest_Winter_Main"), static (beginning, letter) => beginning.After($"Quest_{letter}")));
+
     static void Open(WholeGame game, string giver)
     {
         game.App.FlowContext.InitiateFlow(new OpenQuestFlow(giver)).Forget();
