@@ -39,11 +39,11 @@ public sealed class Sources(Lifetime lifetime, UnitZonesModel rings, UnitFarmsMo
         return null;
     }
 
-    /// <summary>Where the player can get it now for something else that he has.</summary>
+    /// <summary>Where the player can get it now for Coins that he has.</summary>
     public ConstructionModel? StallOf(string currency)
     {
         foreach (var stall in stalls.Values)
-            if (constructions.TryGet(stall.Key, out var building) && building is { Lvl: > 0, IsActive: true } && stall.Def.GetExchanges().Any(swap => swap.secondCurrencyKey == currency && currencies.Get(swap.firstCurrencyKey).IsEnough(swap.firstCurrencyAmount))) return building;
+            if (constructions.TryGet(stall.Key, out var building) && building is { Lvl: > 0, IsActive: true } && stall.Def.GetExchanges().Any(swap => swap.secondCurrencyKey == currency && swap.firstCurrencyKey == CurrencyKeys.Money && currencies.Get(swap.firstCurrencyKey).IsEnough(swap.firstCurrencyAmount))) return building;
         return null;
     }
 

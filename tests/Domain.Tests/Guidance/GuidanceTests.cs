@@ -259,6 +259,8 @@ public sealed class GuidanceTests
         game.Write(data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true);
         game.Ways.Here = new(x, 0, 0);
         Assert.Equal(place, game.Guidance.StepTo(CurrencyKeys.Caviar).Place?.Key);
+        Give(game, "owns 5000 Caviar");
+        Assert.NotEqual("swap_stall", game.Guidance.StepTo(CurrencyKeys.Money).Place?.Key); // nobody swaps Coins for Coins
     }
 
     /// <summary>What he has takes nothing of what he saves up, and a full pond brings no more until he comes.</summary>
