@@ -109,6 +109,8 @@ public class FeastEndTests
         {
             using (game.App.UserDataService.Root.BeginTransactionScope()) hero.Data.Currencies["Event_Light"] = lights;
             TestInterface.Turn(5);
+            Assert.NotEqual(HomeCall.Treasure, guidance.Call); // others may be near
+            TestInterface.Turn(600);
             Assert.Equal((leads, !leads), (guidance.Call == HomeCall.Treasure, marks.IsShown(HudMark.Feast)));
             World.Default.Execute(new SaleCargoHeroCommand(hero.Guid, ConstructionModel.HomeKey));
             TestInterface.Turn(5);

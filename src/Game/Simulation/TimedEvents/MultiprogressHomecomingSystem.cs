@@ -7,7 +7,11 @@ public sealed class MultiprogressHomecomingSystem(
     World world, TimedEventsModel events, TimedEventProgressionsModel tracks, MultiprogressEventProgressesModel stages, CurrenciesModel currencies, HeroesModel heroes,
     GameData gameData, GuidanceModel guidance, Ways ways, PlayerNavAidSystem arrows) : GameSystem
 {
+    /// <summary>They come in swarms. Nobody is called away from the others.</summary>
+    const double SecondsToCatchNext = 6;
+
     (string Currency, BigDouble AtHome, BigDouble WithHelpers) known;
+    (BigDouble Carried, double Since) bag;
     bool isCalled;
 
     public override void Wake() => (known, isCalled) = (default, false);
@@ -40,7 +44,13 @@ public sealed class MultiprogressHomecomingSystem(
     {
         foreach (var one in events.Values)
             if (one is { Type: TimedEventType.Normal, IsActive: true } && tracks.TryGet(one.Progression, out var track) && track.Rewards is [var first, ..]
-                && currencies.Get(track.TargetCurrency).TotalCollected < first.progress) return track.TargetCurrency;
+                && currencies.Get(track.TargetCurrency).TotalCollected < first.progress)
+            {
+                var carried = heroes.LocationPlayerOrNone?.Carried(track.TargetCurrency) ?? BigDouble.Zero;
+                if (carried != bag.Carried) bag = (carried, Clock.Time);
+                return Clock.Time < bag.Since + SecondsToCatchNext ? "" : track.TargetCurrency;
+            }
+
         return "";
     }
 
