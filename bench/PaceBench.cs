@@ -31,7 +31,7 @@ static class PaceBench
         Measure.AtMost(0, minutes.Max(static all => Math.Max(20 - all[^1], 0)), "minutes too early");
         Measure.AtMost(0, games.Count(static game => !game.HasEverything), "players who never get there");
         Measure.AtMost(0, games.Sum(static game => game.Warnings.Count), "errors and warnings in the log");
-        Measure.AtMost(100, games.Max(static game => game.DrawCalls), "draw calls for the place at any time");
+        Measure.AtMost(110, games.Max(static game => game.DrawCalls), "draw calls for the place at any time"); // each kind of animal needs one for its shape and one for its face
         Measure.AtMost(0, games.Max(static game => game.Bytes), "bytes for a frame when everything has grown and nobody moves the creature");
         Measure.Show(1 / 60.0, games.Average(static game => game.Share), "of the time that a real player takes");
     }
