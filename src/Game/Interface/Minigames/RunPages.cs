@@ -52,6 +52,7 @@ public abstract class RunOfferState<TWidget> : ViewState<TWidget> where TWidget 
 
     readonly Atom<bool> clickedRv = new(false);
     readonly ChildHolder currencyPanel;
+    ScenesOfToday? scenes;
 
     protected RunOfferState() => currencyPanel = Child(static () => new CurrencyWidget(CurrencyKeys.MinigameReviveToken, null) { WithAddButton = false });
 
@@ -59,7 +60,7 @@ public abstract class RunOfferState<TWidget> : ViewState<TWidget> where TWidget 
 
     public int ReviveTokensRequired => skies.TryFindActive(out var sky) ? PriceIn(sky) : 1;
 
-    public int FilmsLeft => new ScenesOfToday(() => time.Now.ToDateTime()).Left;
+    public int FilmsLeft => (scenes ??= new(() => time.Now.ToDateTime())).Left;
 
     public bool HasReviveToken => Tokens.Amount >= ReviveTokensRequired;
 

@@ -47,7 +47,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Curre
     }
 
     bool TakesLong(UpgradeModel upgrade) => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.NoEnoughCurrency
-        && upgrade.UpgradePrices.Any(price => (price.Value - currencies.Get(price.Key).Amount).ToDoubleUnsafe() > guidance.StepTo(price.Key).PerMinute * LongMinutes && guidance.StepTo(price.Key).PerMinute > 0);
+        && upgrade.UpgradePrices.Any(price => guidance.StepTo(price.Key).PerMinute is > 0 and var income && (price.Value - currencies.Get(price.Key).Amount).ToDoubleUnsafe() > income * LongMinutes);
 
     void Close()
     {

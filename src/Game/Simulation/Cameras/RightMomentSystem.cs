@@ -188,12 +188,5 @@ public sealed class RightMomentSystem(
     }
 
     /// <summary>Whoever stands still chases nobody, even if somebody flees from him.</summary>
-    bool IsHunting(Entity player)
-    {
-        if (player.Has<HeroIsFishingMarker>()) return true;
-        if (calm.RestSeconds >= SecondsToStop) return false;
-        foreach (var unit in fleeing)
-            if (unit.Get<UnitInDangerMarker>().dangerHeroEntityId == player) return true;
-        return false;
-    }
+    bool IsHunting(Entity player) => player.Has<HeroIsFishingMarker>() || calm.RestSeconds < SecondsToStop && UnitInDangerMarker.IsAnyInDangerOf(player, fleeing);
 }

@@ -97,13 +97,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     }
 
     /// <summary>Whoever can carry no more only passes them on his way home.</summary>
-    bool IsChasing(Entity player)
-    {
-        if (!player.TryGet<VelocityComponent>(out var own) || own.velocity == default || !player.TryGet<HeroComponent>(out var hero) || hero.model.CurrentCargo >= hero.model.CargoSize) return false;
-        foreach (var unit in fleeing)
-            if (unit.Get<UnitInDangerMarker>().dangerHeroEntityId == player) return true;
-        return false;
-    }
+    bool IsChasing(Entity player) => player.TryGet<VelocityComponent>(out var own) && own.velocity != default
+        && player.TryGet<HeroComponent>(out var hero) && hero.model.CurrentCargo < hero.model.CargoSize && UnitInDangerMarker.IsAnyInDangerOf(player, fleeing);
 
     Entity Choose()
     {

@@ -44,7 +44,7 @@ public sealed class HeroRestSystem(World world) : GameSystem
     {
         if (!players.TryFirst(out var player)) return;
         var hero = player.Get<HeroComponent>().model;
-        var (isHurt, wasSafe, isOnRedGround) = (hero.CurrentHealth < left, IsSafe, IsOnRedGround(player));
+        var (isHurt, wasSafe, isOnRedGround) = (hero.CurrentHealth < left, IsSafe, UnitInDangerMarker.IsAnyInDangerOf(player, awake));
         rested = isHurt ? 0 : rested + dt;
         left = hero.CurrentHealth;
         IsSafe = !hero.IsMinigamePlayer && !isHurt && !isOnRedGround && !hero.IsDead && (wasSafe || rested >= SecondsToSafety);
@@ -54,13 +54,6 @@ public sealed class HeroRestSystem(World world) : GameSystem
     }
 
     public override void Dispose() => IsSafe = true;
-
-    bool IsOnRedGround(Entity player)
-    {
-        foreach (var attacker in awake)
-            if (attacker.Get<UnitInDangerMarker>().dangerHeroEntityId == player) return true;
-        return false;
-    }
 }
 
 /// <summary>Frees a creature that is stuck: it dies, and comes back to life at home.</summary>
@@ -147,9 +140,10 @@ public sealed class PlayerHeroDamageInFogAreaSystem(World world, FogAreasModel f
 
     bool IsDeepInside(Vector3 place)
     {
+        if (!fogAreas.ShouldDamagePlayerHeroAtPosition(place)) return false;
         foreach (var aside in (ReadOnlySpan<Vector3>)[Vector3.UnitX, -Vector3.UnitX, Vector3.UnitZ, -Vector3.UnitZ])
             if (!fogAreas.ShouldDamagePlayerHeroAtPosition(place + aside * Edge)) return false;
-        return fogAreas.ShouldDamagePlayerHeroAtPosition(place);
+        return true;
     }
 
     void Say(string message) => world.PublishNextFrame(new UINotificationMessageEventData(message));

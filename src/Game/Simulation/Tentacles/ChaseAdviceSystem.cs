@@ -44,8 +44,8 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
 
     void Advise(HeroModel hero, bool isOutrun)
     {
-        if (constructions.LocationValues.Find(building => Helps(building, hero.Key, isOutrun)) is not { } helper) return;
-        world.PublishNextFrame(new UINotificationMessageEventData(isOutrun ? UiConstants.Messages.OUTRUN : UiConstants.Messages.TOO_WEAK, LocalizationService.Localize(helper.Key)));
+        if (constructions.LocationValues.Find(building => Helps(building, hero.Key, isOutrun)) is { } helper)
+            world.PublishNextFrame(new UINotificationMessageEventData(isOutrun ? UiConstants.Messages.OUTRUN : UiConstants.Messages.TOO_WEAK, LocalizationService.Localize(helper.Key)));
     }
 
     static bool Helps(ConstructionModel building, string hero, bool isOutrun) => building is { IsActive: true, CanBuild: true, AtMaxLvl: false }

@@ -125,6 +125,14 @@ public struct UnitInDangerMarker
 {
     public Vector3 dangerPosition;
     public Entity dangerHeroEntityId;
+
+    /// <summary>Whether this hero threatens one of them.</summary>
+    public static bool IsAnyInDangerOf(Entity hero, Filter units)
+    {
+        foreach (var unit in units)
+            if (unit.Get<UnitInDangerMarker>().dangerHeroEntityId == hero) return true;
+        return false;
+    }
 }
 
 /// <summary>It takes fright after so many frames.</summary>
