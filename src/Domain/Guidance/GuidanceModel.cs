@@ -45,6 +45,7 @@ public sealed class GuidanceModel
     readonly CurrenciesModel currencies;
     readonly Dictionary<string, Computed<NextStep>> steps = [];
     readonly Computed<NextStep?> next, own, goal;
+    readonly Computed<QuestModel?> untaken;
     readonly Computed<StepPlace?> target;
     readonly Computed<string> guest, needed;
     readonly Computed<HomeCall> call;
@@ -82,6 +83,8 @@ public sealed class GuidanceModel
         own = new(lifetime, () => FindClaim() ?? goal.Value);
         next = new(lifetime, () => FindInterruption() ?? Own);
         target = new(lifetime, FindTarget);
+        untaken = new(lifetime, () => Aim is not { IsStarted: true } ? null
+            : quests.AllValues.Find(quest => !string.IsNullOrEmpty(quest.QuestGoalKey) && quest is { IsStarted: false, CanStart: true, IsEnabled: true } && quest.Location == locations.Current.Key));
         needed = new(lifetime, () => Own is not { } step ? "" : step.Currency.Length > 0 ? step.Currency : step.Prices?.Keys.FirstOrDefault() ?? "");
         guest = new(lifetime, () => Next is { Kind: StepKind.Rest or StepKind.HandIn } || IsCatching ? "" : ways.Guest);
         call = new(lifetime, FindCall);
@@ -175,8 +178,8 @@ public sealed class GuidanceModel
         return !followed.IsChosen && !GoesOn(before) && finder.FindSoonest(notNow) is var (quest, _) && quest != followed.Quest ? quest : null;
     }
 
-    /// <summary>Who follows a quest has taken it. Otherwise nobody would come whom it is about.</summary>
-    internal QuestModel? FindUntaken() => followed.IsLetGo ? null
+    /// <summary>Who follows a quest has taken it, and who has begun the big aim all its parts that are open. Otherwise nobody would come whom they are about.</summary>
+    internal QuestModel? FindUntaken() => untaken.Value is { } open ? open : followed.IsLetGo ? null
         : followed.Quest is { IsStarted: false, CanStart: true, IsEnabled: true } quest ? quest
         : own.Value is { } step && quests.TryGet(step.Part, out var part) && part is { IsStarted: false, CanStart: true, IsEnabled: true } ? part : null;
 

@@ -43,15 +43,15 @@ public sealed class PreyFinder(
     /// <summary>The one where he catches most of these.</summary>
     public UnitZoneModel? FindMost(Func<UnitModel, bool> isWanted) => FindBest(rings.AllValues, ring => !ring.IsMiniGameZone && isWanted(ring.Unit) ? 1 : 0).Item1;
 
-    /// <summary>The nearest whom a quest wants. Where some are left comes first.</summary>
+    /// <summary>The nearest whom a quest wants. Where some are left comes first, and the fog last.</summary>
     public UnitZoneModel? FindNearest(string quest, string currency)
     {
-        var (best, bestRank) = (default(UnitZoneModel), (IsEmpty: true, Length: float.PositiveInfinity));
+        var (best, bestRank) = (default(UnitZoneModel), (IsEmpty: true, IsHidden: true, Length: float.PositiveInfinity));
         foreach (var ring in sources.RingsOf(currency))
         {
             if ((!ring.IsActive && ring.Unit.HuntOnlyOnQuest != quest) || ring.ManualSpawn || !ring.IsUnlocked || ring.Unit.IsTooLarge) continue;
             if (ways.To(ring.Pos, RingRadius, ring.Def.location) is not { IsOpen: true } way) continue;
-            if ((IsEmpty: !ring.HasActiveUnits, way.Length) is var rank && rank.CompareTo(bestRank) < 0) (best, bestRank) = (ring, rank);
+            if ((IsEmpty: !ring.HasActiveUnits, IsHidden: fog.IsCatchingLockedAtPosition(ring.Pos), way.Length) is var rank && rank.CompareTo(bestRank) < 0) (best, bestRank) = (ring, rank);
         }
 
         return best;

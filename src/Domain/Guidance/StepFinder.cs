@@ -232,7 +232,7 @@ public sealed partial class StepFinder(
         if (hidden.Count == 0) return None(quest, "no cell of the fog can be cleared");
         var cell = hidden[^1];
         if (area.GetCellUnlockAvailability(cell) == FogAreaCellUnlockAvailabilityType.Blocked) return None(quest, "no cell of the fog can be cleared");
-        var step = new NextStep(StepKind.Pay, quest, area.NameOfCell(cell)) { Task = new(StepTexts.FOG), Count = hunt.Count, Icon = ring.UnitKey, Place = new(area.BesideCell(cell), area.CellSize.X / 2) };
+        var step = new NextStep(StepKind.Pay, quest, area.NameOfCell(cell)) { Task = new(StepTexts.FOG, ring.UnitKey), Count = hunt.Count, Icon = ring.UnitKey, Place = new(area.BesideCell(cell), area.CellSize.X / 2) };
         var price = area.GetCellUnlockCost(cell);
         var currency = price.Keys.FirstOrDefault() ?? "";
         var later = hidden.SkipLast(1).Sum(other => area.GetCellUnlockCost(other).GetValueOrDefault(currency, BigDouble.Zero).ToDoubleUnsafe());

@@ -80,7 +80,7 @@ public sealed class QuestPlayTests
         .With("upgrades", 12).With("spring", 8).With("burrow", 8).With("hero_skins", 1).With(static data =>
         {
             data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true;
-            foreach (var cell in new[] { 12, 13 }) data.FogAreas.Lookup.GetOrCreate("steps_fog", out _).SetCellUnlocked(cell, true);
+            data.FogAreas.Lookup.GetOrCreate("steps_fog", out _).SetCellUnlocked(13, true);
         }));
 
     [Fact]

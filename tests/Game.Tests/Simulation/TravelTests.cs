@@ -6,18 +6,18 @@ namespace Grellix.Game.Tests;
 /// <summary>Fog that is bought away, and ways that nobody walks, in the places of the game.</summary>
 public class TravelTests
 {
-    static readonly Vector3 atTheFog = new(274, 0, 0);
+    static readonly Vector3 atTheFog = new(290, 0, 0);
 
     [Fact]
     public void A_cell_of_fog_is_paid_once_however_often_it_is_tapped() => WholeGame.Play([static game =>
     {
         var areas = game.Get<FogAreasModel>();
-        var (fog, next) = (areas.Get("steps_fog"), new Vector3(290, 0, 0));
-        Change(game, static game => game.Data.Currencies.Get("Money").Amount.Value = 2_000);
+        var (fog, next) = (areas.Get("steps_fog"), new Vector3(303, 0, 0));
+        Change(game, static game => game.Data.Currencies.Get("Money").Amount.Value = 3_000);
         Put(atTheFog);
         Assert.True(areas.IsCatchingLockedAtPosition(next));
 
-        var box = ScreenLayers.Find("1.35K") ?? throw new InvalidOperationException("There is no price");
+        var box = ScreenLayers.Find("2.03K") ?? throw new InvalidOperationException("There is no price");
         for (var i = 0; i < 2; i++)
         {
             Input.PointerDown(0, new Vector2(box.MidX, box.MidY));
@@ -28,8 +28,8 @@ public class TravelTests
 
         Turn(0.5f);
         Assert.False(areas.IsCatchingLockedAtPosition(next));
-        Assert.Equal(2_000 - 1_350, game.Get<CurrenciesModel>().Get("Money").Amount);
-        Assert.Equal(FogAreaCellUnlockAvailabilityType.NotEnoughCurrency, fog.GetCellUnlockAvailability(13));
+        Assert.Equal(3_000 - 2_025, game.Get<CurrenciesModel>().Get("Money").Amount);
+        Assert.Equal(FogAreaCellUnlockAvailabilityType.NotEnoughCurrency, fog.GetCellUnlockAvailability(8));
     }], content: "");
 
     [Theory]

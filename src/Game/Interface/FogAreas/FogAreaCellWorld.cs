@@ -46,7 +46,7 @@ public sealed class FogAreaCellWorldState : ViewState<FogAreaCellWorldWidget>, I
 
     public WidgetState Cost => cost.State;
 
-    public string Hidden => Told is { } step && step.About == Name ? step.Icon : "";
+    public string Hidden => Told is { } step && step.About == Name ? step.Task.About : "";
 
     public bool IsOther => Told is { } step && step.About != Name;
 

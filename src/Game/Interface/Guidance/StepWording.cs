@@ -86,18 +86,21 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     IEnumerable<string> PartsOf(NextStep step)
     {
-        var isCounted = step is { Count.Target: > 0, Kind: not StepKind.Sell };
+        var isFog = step is { Part.Length: > 0, Task.Key: StepTexts.FOG };
+        var isCounted = step.Count.Target > 0 && (isFog || step.Kind != StepKind.Sell);
         if (isCounted && step.Count is var count) yield return $"{BigString.ToString(Amounts.RoundDown(count.Current))}/{Number(count.Target)}";
-        if (step is { Part.Length: > 0, Task.Key: StepTexts.FOG }) yield return Say(step.Task);
-        if (step.Hint.Key is not null) yield return Say(step.Hint);
+        if (isFog && step.Kind is StepKind.Pay or StepKind.Earn) yield return $"{Say(step.Task)}: {(step.Prices is { } cost ? SayPrice(step, cost) : SayMissing(step, UiConstants.Guidance.STILL))}";
+        else if (step.Hint.Key is not null) yield return Say(step.Hint);
         else if (step.Kind == StepKind.Sell) yield return Text(UiConstants.Guidance.CARRIED);
         else if (step.Prices is { } prices) yield return SayPrice(step, prices);
-        else if (step.Kind == StepKind.Earn && (!isCounted || step.About != step.Currency)) yield return Text(isCounted ? UiConstants.Guidance.STILL : UiConstants.Guidance.TO_GO, Number(step.Missing), Amounts.NameOf(Number(step.Missing), step.Currency));
+        else if (step.Kind == StepKind.Earn && (!isCounted || step.About != step.Currency)) yield return SayMissing(step, isCounted ? UiConstants.Guidance.STILL : UiConstants.Guidance.TO_GO);
 
         if (step is { Kind: StepKind.Wait, Currency.Length: > 0 }) yield return Text(UiConstants.Guidance.MEANWHILE, Text(step.Currency));
         if (step.QuestsForGate > 0) yield return Text(UiConstants.Guidance.GATE, step.QuestsForGate);
         else if (step.IsToEarnFaster) yield return Text(UiConstants.Guidance.FASTER);
     }
+
+    static string SayMissing(NextStep step, string text) => Text(text, Number(step.Missing), Amounts.NameOf(Number(step.Missing), step.Currency));
 
     /// <summary>As long as coins fly to the purse, it doesn't say yet that he has them. Nor is there room for that beside what it is good for.</summary>
     string SayPrice(NextStep step, IReadOnlyDictionary<string, BigDouble> prices)
