@@ -31,6 +31,7 @@ static class HuntBench
         new("Island35, upgrades", static () => Island(10, 7, 6, 8).WithUpgrade("Catching_Radius", 5).WithUpgrade("HP", 2), "Money", ["blossoms", "ridge", "grown_meadow", "nut_grove"]),
         new("Bridge", static () => Island(8, 5, 5, 7).BehindEastGate(), "Money", ["leaf_glade", "ridge", "nut_grove"]),
         new("Steps", static () => Kept("Steps"), "Money", ["grown_leaf_glade", "snappers", "slingers", "ridge", "grown_meadow"], IsRed: true),
+        new("Steps, horn", static () => Kept("Steps").WithUpgrade("First_Horn", 1), "Money", ["snappers", "clams"]),
         new("Steps, grown", static () => Kept("Frostcap"), "Money", ["snappers", "slingers", "clams", "bubbles", "big_bubbles"]),
         new("Steps, full", static () => Kept("Underroot"), "Money", ["grown_leaf_glade", "snappers", "slingers", "clams", "bubbles", "big_bubbles"]),
         new("Home, Steps", static () => Kept("Steps"), "Money", [.. oldRings, "grown_leaf_glade"], IsOld: true),

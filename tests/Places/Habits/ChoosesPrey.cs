@@ -13,7 +13,7 @@ sealed class ChoosesPrey : PlayerHabit
 
     public override bool Avoids(UnitZoneModel zone) => zone.Unit is { HasLifetime: true } or { AdBlockBehaviour: not UnitAdBlockBehaviour.None }
         || zone.Unit.Health / heroes.LocationPlayer.CatchingSpeed > 0.8f * (zone.Unit.Def.maxCatchTimeSeconds ?? float.MaxValue)
-        || (zone.Unit.MaxArmor > 0 && upgrades.Get("Horn").Lvl == 0)
+        || (zone.Unit.MaxArmor > 0 && upgrades.Get("Horn").Lvl + upgrades.Get("First_Horn").Lvl == 0)
         || (zone.Unit.Def.visibleAttackZone && (Player.Stretch is null || WantsHome));
 
     public override bool Act() => Player.Tap("Respawn");

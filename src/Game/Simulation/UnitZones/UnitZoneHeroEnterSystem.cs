@@ -1,13 +1,13 @@
 namespace Grellix.Game;
 
-/// <summary>Marks the zones in which a hero stands. Who comes in frightens the timid units there, a few at a time. Who can't catch them yet is told how, once in a while.</summary>
+/// <summary>Marks the zones in which a hero stands. Who comes in frightens the timid units there, a few at a time. Who can't catch them yet is told how, once in a while, and before a shell as long as he stays.</summary>
 public sealed class UnitZoneHeroEnterSystem(World world) : GameSystem
 {
     const int BATCH_SIZE = 5, BATCH_INTERVAL_FRAMES = 10, WaysToTakeFright = 4;
     const float SCARED_COOLDOWN_SECONDS = 8;
 
     /// <summary>So long nobody is told the same again.</summary>
-    const double SecondsToRemember = 120;
+    const double SecondsToRemember = 120, SecondsToRememberShells = 20;
 
     readonly Filter zones = world.Filter.With<UnitZoneComponent>().With<InLocationZoneMarker>().With<UnitZoneActiveMarker>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().With<PositionComponent>().Build();
@@ -27,6 +27,7 @@ public sealed class UnitZoneHeroEnterSystem(World world) : GameSystem
                 if (!entity.Has<UnitZoneScaredCooldownComponent>()) TriggerScaredForZone(entity, ref zone);
                 if (IsAnyIn(players, new GroundBox(zone.position, zone.model.PatrolBox)) && Advice(zone.model.Unit) is { } advice) Advise(advice);
             }
+            else if (IsShell(zone.model.Unit) && IsAnyIn(players, new GroundBox(zone.position, zone.model.PatrolBox))) Advise(UiConstants.Messages.UNITS_ARMORED);
 
             if (entity.Has<UnitZoneScaredCooldownComponent>() && (entity.Get<UnitZoneScaredCooldownComponent>().remainingTime -= dt) <= 0)
                 entity.Remove<UnitZoneScaredCooldownComponent>();
@@ -35,16 +36,18 @@ public sealed class UnitZoneHeroEnterSystem(World world) : GameSystem
 
     string? Advice(UnitModel unit) =>
         unit.IsTooLarge ? UiConstants.Messages.UNITS_TOO_LARGE
-        : unit.Def.armor is not null && !CanCrackArmor() ? UiConstants.Messages.UNITS_ARMORED
+        : IsShell(unit) ? UiConstants.Messages.UNITS_ARMORED
         : unit is { BehaviourType: UnitBehaviourType.escaper, WasCaught: false } ? UiConstants.Messages.UNITS_RUN_AWAY
         : null;
 
     void Advise(string advice)
     {
-        if (advisedAt.TryGetValue(advice, out var last) && Clock.Time < last + SecondsToRemember) return;
+        if (advisedAt.TryGetValue(advice, out var last) && Clock.Time < last + (advice == UiConstants.Messages.UNITS_ARMORED ? SecondsToRememberShells : SecondsToRemember)) return;
         advisedAt[advice] = Clock.Time;
         world.PublishNextFrame(new UINotificationMessageEventData(advice));
     }
+
+    bool IsShell(UnitModel unit) => unit.Def.armor is not null && !CanCrackArmor();
 
     bool CanCrackArmor() => players.TryFirst(out var player) && player.TryGet<BlasterComponent>(out var horn) && horn.model.AttacksCount > BigDouble.Zero;
 
