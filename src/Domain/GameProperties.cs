@@ -22,9 +22,6 @@ public static class GameProperties
         /// <summary>The last version that has greeted the player.</summary>
         public static readonly IntGamePropertyName WelcomedIn = "Welcomed_In";
 
-        /// <summary>The level to which an older game's catches came when he was greeted. None: his level is as it was.</summary>
-        public static readonly IntGamePropertyName WelcomedAtLevel = "Welcomed_At_Level";
-
         public static readonly IntGamePropertyName CheatTargetLevel = new("Cheat_Target_Level", 1);
     }
 

@@ -24,6 +24,9 @@ public sealed class GuidanceModel
     /// <summary>For a small errand nobody is called from farther away, unless he has nothing else to do.</summary>
     const float NearErrand = 40;
 
+    /// <summary>By then he knows the star.</summary>
+    const int FirstLevels = 2;
+
     /// <summary>Whoever catches one by the way still goes where he was going.</summary>
     const int ByTheWay = 1;
 
@@ -86,7 +89,7 @@ public sealed class GuidanceModel
         untaken = new(lifetime, () => Aim is not { IsStarted: true } ? null
             : quests.AllValues.Find(quest => !string.IsNullOrEmpty(quest.QuestGoalKey) && quest is { IsStarted: false, CanStart: true, IsEnabled: true } && quest.Location == locations.Current.Key));
         needed = new(lifetime, () => Own is not { } step ? "" : step.Currency.Length > 0 ? step.Currency : step.Prices?.Keys.FirstOrDefault() ?? "");
-        guest = new(lifetime, () => Next is { Kind: StepKind.Rest or StepKind.HandIn } || IsCatching ? "" : ways.Guest);
+        guest = new(lifetime, () => Next is { Kind: StepKind.Rest or StepKind.HandIn or StepKind.Grow } || IsCatching ? "" : ways.Guest);
         call = new(lifetime, FindCall);
         moment = new(lifetime, FindMoment);
     }
@@ -282,6 +285,7 @@ public sealed class GuidanceModel
             };
         }
 
+        if (locations.Current is { HasLevelUpPhase2: true, CanLevelUp: true, CurrentLevel: <= FirstLevels }) return StepFinder.TakeLevel("");
         if (Own is not { Kind: StepKind.HandIn } && !IsCatching && FindDelivery(quest) is { } delivery) return delivery;
         if (followed.IsChosen || heroes.LocationPlayerOrNone is null or { IsFull: true }) return null;
         if (ways.CompassRing is { Length: > 0 } key && rings.TryGet(key, out var ring)) return new(StepKind.Compass, quest, key) { Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) };

@@ -22,6 +22,9 @@ public enum StepKind
 
     HandIn,
 
+    /// <summary>A new level waits at the star.</summary>
+    Grow,
+
     /// <summary>At a building or a spot that he has to go to.</summary>
     Pay,
 

@@ -106,19 +106,23 @@ public sealed partial class StepFinder
 
     NextStep Grow(string quest, int level)
     {
-        var (ring, perMinute) = prey.FindTeacher();
+        var task = new StepWords(StepTexts.GROW, "", level);
+        if (locations.Main.CanLevelUp) return TakeLevel(quest) with { Task = task };
+        var (ring, _) = prey.FindTeacher();
         var current = locations.Main.CurrentLevel;
-        var isWaiting = locations.Main.CanLevelUp && ways.Home.Length > 0; // it shows itself to whoever hunts nobody
         return new(StepKind.Earn, quest, "exp")
         {
-            Task = new(StepTexts.GROW, "", level),
-            Hint = isWaiting ? new(StepTexts.GROWN, "", current + 1) : new(StepTexts.CATCH_MORE, "", current),
+            Task = task,
+            Hint = new(StepTexts.CATCH_MORE, "", current),
             Missing = level - current,
             Target = level,
             Icon = "star",
-            Place = isWaiting ? PlaceOf(constructions.Get(ways.Home)) : ring is null ? null : PlaceOf(ring),
+            Place = ring is null ? null : PlaceOf(ring),
         };
     }
+
+    /// <summary>Its perks wait until he taps the star.</summary>
+    public static NextStep TakeLevel(string quest) => new(StepKind.Grow, quest, "exp") { Task = new(StepTexts.GROWN), Hint = new(StepTexts.STAR), Icon = "exp" };
 
     static string CurrencyOf(NextStep step) => step.Prices?.Keys.FirstOrDefault() ?? step.Currency;
 

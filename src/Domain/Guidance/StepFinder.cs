@@ -71,7 +71,7 @@ public sealed partial class StepFinder(
     public double MinutesOf(NextStep step) => (step.IsFirst && !IsCheap(step) ? Detour : 0) + MinutesAfter(step) + step.Kind switch
     {
         StepKind.HandIn => step.Place is null ? AtOnce : HandingIn,
-        StepKind.Pay or StepKind.Buy or StepKind.Sell or StepKind.Collect => 0,
+        StepKind.Grow or StepKind.Pay or StepKind.Buy or StepKind.Sell or StepKind.Collect => 0,
         StepKind.Hunt => Hunting,
         StepKind.Wait => step.Missing / SecondsPerMinute,
         _ when step.Currency.Length == 0 => step.Missing * LevelingUp,

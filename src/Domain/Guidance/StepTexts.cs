@@ -8,6 +8,7 @@ public static class StepTexts
     public const string BUILD = "GUIDE_BUILD";
     public const string LEVEL = "GUIDE_LEVEL";
     public const string GROW = "GUIDE_GROW";
+    public const string GROWN = "GUIDE_GROWN";
     public const string STRIKE = "GUIDE_STRIKE";
     public const string FOG = "GUIDE_FOG";
     public const string RING = "GUIDE_RING";
@@ -36,7 +37,7 @@ public static class StepTexts
     public const string TAKES = "GUIDE_TAKES";
     public const string MENDING = "GUIDE_MENDING";
     public const string CATCH_MORE = "GUIDE_CATCH_MORE";
-    public const string GROWN = "GUIDE_GROWN";
+    public const string STAR = "GUIDE_STAR";
     public const string TICKETS = "GUIDE_TICKETS";
     public const string UNTIL_THEN = "GUIDE_UNTIL_THEN";
 }

@@ -43,20 +43,6 @@ public sealed class IncrementLevelCommandHandler(LocationsModel locations) : ICo
     }
 }
 
-/// <summary>Levels for which enough was gathered long ago come together, all but the last. That one is a feast, as always.</summary>
-public readonly record struct CatchUpOnLevelsCommand : ICommand;
-
-public sealed class CatchUpOnLevelsCommandHandler(LocationsModel locations) : ICommandHandler<CatchUpOnLevelsCommand>
-{
-    public void Execute(CommandContext context, CatchUpOnLevelsCommand command)
-    {
-        var location = locations.Current;
-        if (!location.CanLevelUpTwice) return;
-        while (location.CanLevelUpTwice) context.Execute(new IncrementLevelCommand());
-        context.Execute(new SetIntGamePropertyCommand(GameProperties.Ints.WelcomedAtLevel, location.CurrentLevel));
-    }
-}
-
 /// <summary>Gives a level of the old system for nothing. The experience gathered for it is lost.</summary>
 public readonly record struct IncrementLevelToNextCommand : ICommand;
 

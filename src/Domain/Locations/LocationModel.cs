@@ -8,6 +8,7 @@ public sealed class LocationModel : Model<LocationDef, LocationData>
     readonly Dictionary<int, Computed<int>> newLevels = [];
     readonly Computed<BigDouble> levelExp, newLevelExp;
     readonly Computed<bool> hasNewLevelSystem, hasLevelUpPhase2;
+    readonly Computed<int> earnedLevels;
     readonly Atom<bool> isLevelingUp;
     int anyLevelIndex;
 
@@ -23,6 +24,7 @@ public sealed class LocationModel : Model<LocationDef, LocationData>
         hasNewLevelSystem = new Computed<bool>(lifetime, () =>
             Def is { newMaxLevel: > 0, newLevelExp.Count: > 0 } && features.IsEnabled(FeatureToggles.NewLevelProgression));
         hasLevelUpPhase2 = new Computed<bool>(lifetime, () => HasNewLevelSystem && features.IsEnabled(FeatureToggles.LevelUpPhase2));
+        earnedLevels = new Computed<int>(lifetime, CountEarnedLevels);
         isLevelingUp = new Atom<bool>(lifetime, false);
     }
 
@@ -75,7 +77,8 @@ public sealed class LocationModel : Model<LocationDef, LocationData>
     /// <summary>Enough experience was gathered for the next level.</summary>
     public bool CanLevelUp => !IsMaxed && Exp >= CurrentLevelExp;
 
-    internal bool CanLevelUpTwice => HasNewLevelSystem && NewLevelIndex + 1 < NewMaxLevelIndex && Exp >= NewLevelExp + GetNewLevelExpForIndex(NewLevelIndex + 1);
+    /// <summary>It suffices for so many.</summary>
+    public int EarnedLevels => earnedLevels.Value;
 
     /// <summary>A level-up is being shown. Not saved.</summary>
     public bool IsLevelingUp { get => isLevelingUp.Value; set => isLevelingUp.Value = value; }
@@ -138,6 +141,14 @@ public sealed class LocationModel : Model<LocationDef, LocationData>
         var sum = BigDouble.Zero;
         for (var i = 0; i < levelIndex; i++) sum += GetExp(formulas, i);
         return sum;
+    }
+
+    int CountEarnedLevels()
+    {
+        var (formulas, last, left) = HasNewLevelSystem ? (Def.newLevelExp!, NewMaxLevelIndex, Exp) : (Def.levelExp, MaxLevelIndex, Exp);
+        var index = CurrentLevelIndex;
+        while (index < last && left >= GetExp(formulas, index)) left -= GetExp(formulas, index++);
+        return index - CurrentLevelIndex;
     }
 
     BigDouble GetExp(List<FormulaBigDouble> formulas, int index)

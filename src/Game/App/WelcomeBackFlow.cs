@@ -22,8 +22,6 @@ public sealed class WelcomeBackFlowRunner(
         var greeting = new BatchCommand();
         if (!IsNewGame)
         {
-            if (IsNewVersion) context.Execute(new CatchUpOnLevelsCommand()); // quests ask for levels, too
-
             // Whoever is stopped in between finds the rest at the next start.
             while (quests.AllValues.Find(quest => goals.Get(quest.QuestKey).CanHandInAnywhere) is { } done) HandIn(context, done);
             waiting.Take(context);

@@ -36,12 +36,11 @@ public class VersionTests
         WholeGame.Play([play, play], content: "", beginning: new Beginning(KeptGame.Read(name)));
     }
 
-    /// <summary>What he had earned for them lies years back, so no gate opens before his eyes, and the star tells once why it has grown.</summary>
+    /// <summary>What he had earned for them lies years back, so no gate opens before his eyes. The levels wait at the star: each has perks of its own.</summary>
     [Fact]
-    public void Levels_and_gates_of_earlier_days_come_without_a_film() => WholeGame.Play([static game =>
+    public void Levels_of_earlier_days_wait_at_the_star_and_gates_come_without_a_film() => WholeGame.Play([static game =>
     {
-        Assert.Equal(8, game.Get<LocationsModel>().Main.CurrentLevel);
-        Assert.Equal(8, game.Get<GamePropertiesModel>().Get(GameProperties.Ints.WelcomedAtLevel));
+        Assert.Equal((1, 8), (game.Get<LocationsModel>().Main.CurrentLevel, game.Get<LocationsModel>().Main.EarnedLevels));
         Assert.DoesNotContain(game.Get<ZoneLevelsModel>().AllValues, static zone => zone.CanBeUnlocked);
         var gates = World.Default.System<GateSystem>();
         foreach (var gate in gates.GetGateEntities()) Assert.False(gates.IsReadyToOpen(gate));

@@ -310,8 +310,7 @@ public class DailyMissionsTests
             TestInterface.Turn(40);
             if (pages.Count == 1) continue;
             if (pages.Top.Name == "daily_missions_end_screen") summaries++;
-            if (ScreenLayers.Find("slot0View") is null) pages.Back();
-            else TestInterface.Tap("slot0View"); // a level's perk must be chosen
+            pages.Back();
         }
 
         var programme = game.Get<DailyMissionsModels>().GetFirstAvailable()!;

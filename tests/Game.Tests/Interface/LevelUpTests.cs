@@ -3,27 +3,42 @@ namespace Grellix.Game.Tests;
 public class LevelUpTests
 {
     [Fact]
-    public void Several_levels_at_once_end_in_one_choice_that_waits_for_the_player_and_counts_for_good() => WholeGame.Play(
+    public void Each_new_level_waits_for_a_tap_on_the_star_and_has_a_choice_of_its_own_that_counts_for_good() => WholeGame.Play(
         [
             static game =>
             {
-                Gain(game, 180 + 297 + 490 + 5);
-                Assert.NotNull(ScreenLayers.Find("slot0View"));
-                Assert.Equal((4, 5, true), (Level(game), game.Get<LocationsModel>().Current.Exp, game.Get<LocationsModel>().Current.IsLevelingUp));
+                World.Default.Execute(new AddExpCommand(180 + 297 + 490 + 5));
+                TestInterface.Turn(60 * 60);
+                Assert.Equal((1, 1), (Level(game), game.App.FlowContext.RootNavigator.Count)); // nothing opens by itself
+                TestInterface.Tap("3 new levels!");
+                for (var level = 2; level <= 4; level++)
+                {
+                    TestInterface.Await("slot0View");
+                    TestInterface.Turn(120);
+                    Assert.Equal((level, level - 2, true), (Level(game), PerkLevels(game), game.Get<LocationsModel>().Current.IsLevelingUp));
+                    if (level == 4) break;
+                    TestInterface.Tap("slot0View");
+                    TestInterface.Turn(60); // it fades
+                }
+
+                Assert.Equal(5, game.Get<LocationsModel>().Current.Exp);
             },
             static game =>
             {
                 TestInterface.Turn(150);
+                Assert.Null(ScreenLayers.Find("slot0View"));
+                TestInterface.Tap("New level!");
+                TestInterface.Turn(120);
                 TestInterface.Tap("slot0View");
                 TestInterface.Tap("slot0View"); // the card is still fading
                 Assert.Null(ScreenLayers.Find("Collect")); // it was chosen already
                 TestInterface.Turn(390);
-                Assert.Equal((1, true, 1), (PerkLevels(game), game.Data.Drops.IsEmpty, game.App.FlowContext.RootNavigator.Count));
+                Assert.Equal((3, true, 1), (PerkLevels(game), game.Data.Drops.IsEmpty, game.App.FlowContext.RootNavigator.Count));
             },
             static game =>
             {
                 TestInterface.Turn(90);
-                Assert.Equal((4, 1, 1), (Level(game), PerkLevels(game), game.App.FlowContext.RootNavigator.Count));
+                Assert.Equal((4, 3, 1), (Level(game), PerkLevels(game), game.App.FlowContext.RootNavigator.Count));
             },
         ],
         content: "");
@@ -85,6 +100,8 @@ public class LevelUpTests
     public void Only_a_tap_on_cards_that_stand_takes_one() => WholeGame.Play([static game =>
     {
         game.Get<World>().Execute(new AddExpCommand(180));
+        TestInterface.Await("Level up");
+        TestInterface.Tap("Level up");
         TestInterface.Await("slot0View");
         TestInterface.Turn(30); // they have just arrived
         var card = ScreenLayers.Find("slot0View")!.Value;
@@ -109,6 +126,8 @@ public class LevelUpTests
     static void Gain(WholeGame game, BigDouble exp)
     {
         game.Get<World>().Execute(new AddExpCommand(exp));
+        TestInterface.Turn(30);
+        if (ScreenLayers.Find("Level up") is not null) TestInterface.Tap("Level up");
         TestInterface.Turn(120);
     }
 

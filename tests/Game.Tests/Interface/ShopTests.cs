@@ -149,6 +149,8 @@ public sealed class ShopTests
             if (ScreenLayers.Find("slot0View") is not null) TestInterface.Tap("slot0View");
             TestInterface.Turn(60 * 60); // no page comes sooner after another
             game.Get<World>().Execute(new AddExpCommand(500));
+            TestInterface.Await("Level up");
+            TestInterface.Tap("Level up");
             TestInterface.Await("slot0View");
             TestInterface.Turn(120);
         }

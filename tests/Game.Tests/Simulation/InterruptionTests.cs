@@ -12,12 +12,8 @@ public abstract class InterruptionTests(string kept, int daysAway)
     /// <summary>What he has earned comes as soon as he has a hand free.</summary>
     const string Reward = "drops_menu";
 
-    /// <summary>A new level can't wait for ever for the end of a hunt that never ends.</summary>
-    const string Level = "level_up_perk_selection_popup";
-    const double PatienceOfLevels = 8 * 60;
-
-    /// <summary>They belong to what the player has just begun: he holds a rare animal, or has let it thunder.</summary>
-    static readonly Type[] own = [typeof(CatchingUnitFocusFlowRunner), typeof(ReactorStartFlowRunner)];
+    /// <summary>They belong to what the player has just begun: he holds a rare animal, has let it thunder, or has tapped his star.</summary>
+    static readonly Type[] own = [typeof(CatchingUnitFocusFlowRunner), typeof(ReactorStartFlowRunner), typeof(LevelUpFlowRunner)];
 
     /// <summary>Second, page and what the player was doing are written to the test's output.</summary>
     [Fact, Trait("Pace", "slow"), Trait("Minutes", "20")]
@@ -57,10 +53,8 @@ public abstract class InterruptionTests(string kept, int daysAway)
             var flows = string.Join(" > ", game.App.FlowRunners.Select(static flow => flow.GetType().Name.Replace("FlowRunner", "")));
             var line = string.Create(CultureInfo.InvariantCulture, $"{now - start,6:0.0} {(isUnasked ? "by itself" : "asked for")}: {navigator.Top.Name} ({flows}), {doing} with {hero.CurrentCargo.ToDoubleUnsafe():0} of {hero.CargoSize.ToDoubleUnsafe():0}");
             openings.Add(line);
-            var hasWaited = navigator.Top.Name == Level && now - unasked >= PatienceOfLevels;
-            if (isUnasked && !hasWaited && doing is "holds somebody" or "chases somebody") faults.Add($"In a hunt: {line}");
-            var isOfLevel = App.Current.FlowRunners is [_, LevelUpFlowRunner, _, ..] && navigator.Top.Name != Level; // a gate that it opens
-            if (isUnasked && !isOfLevel && now - unasked < LeastBetween && navigator.Top.Name != Reward) faults.Add($"After {now - unasked:0} seconds: {line}");
+            if (isUnasked && doing is "holds somebody" or "chases somebody") faults.Add($"In a hunt: {line}");
+            if (isUnasked && now - unasked < LeastBetween && navigator.Top.Name != Reward) faults.Add($"After {now - unasked:0} seconds: {line}");
         }
 
         string WhatDoes(Entity player) =>

@@ -55,40 +55,6 @@ public class RightMomentTests
         Assert.True(moment is { IsFree: true, MayOffer: false });
     });
 
-    /// <summary>His load is all that ever changes. Nothing else comes with it.</summary>
-    [Fact]
-    public void Whoever_hunts_on_while_a_helper_takes_his_loads_gets_his_levels() => OwnThread.Run(() =>
-    {
-        using var place = new PlayedPlace("glade");
-        place.Enter("scenes/Glade");
-        var (moment, hero) = (place.System<RightMomentSystem>(), place.App.Get<HeroesModel>().LocationPlayer);
-        place.Turn();
-        Assert.True(place.World.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
-        for (var load = 0; load < 7; load++)
-        {
-            place.Hold(KeyCode.D);
-            for (var second = 0; second < 80; second++)
-            {
-                player.Set(new HeroIsFishingMarker { activeRods = [] });
-                place.Wait(1);
-            }
-
-            Assert.False(moment.HasPause || moment.MayLevelUp);
-            place.App.Write(_ => hero.Data.Cargo.Value = 1);
-            place.Turn();
-            place.App.Write(_ => hero.Data.Cargo.Value = 0);
-            player.Set(new HeroIsFishingMarker { activeRods = [] });
-            place.Turn();
-            Assert.False(moment.MayLevelUp); // he walks
-            Input.KeyUp(KeyCode.D);
-            place.Wait(1.1);
-            player.Set(new HeroIsFishingMarker { activeRods = [] });
-            place.Turn();
-            Assert.Equal((false, load > 4), (moment.HasPause, moment.MayLevelUp));
-            place.Wait(1);
-        }
-    });
-
     /// <summary>He hunts and buys without a rest, and helpers take his load. What he has earned comes all the same.</summary>
     [Fact, Trait("Pace", "slow"), Trait("Minutes", "40")]
     public void Who_never_rests_meets_the_missions_within_forty_minutes() => WholeGame.Play([static game =>

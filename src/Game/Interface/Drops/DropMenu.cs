@@ -191,20 +191,15 @@ public interface IWelcomeBackHeaderState : IViewState
 
     /// <summary>All came along but this.</summary>
     bool IsNestNew { get; }
-
-    /// <summary>What he had caught before has brought him there. Else 0.</summary>
-    int Level { get; }
 }
 
-public sealed class WelcomeBackHeaderState(ConstructionsModel constructions, GamePropertiesModel properties) : ViewState<WelcomeBackHeaderWidget>, IWelcomeBackHeaderState
+public sealed class WelcomeBackHeaderState(ConstructionsModel constructions) : ViewState<WelcomeBackHeaderWidget>, IWelcomeBackHeaderState
 {
     public override string View => UiConstants.Views.Drops.WelcomeBackHeaderView;
 
     public bool IsNewDay => Widget.IsNewDay;
 
     public bool IsNestNew => !IsNewDay && constructions.Get(ConstructionModel.HomeKey).Lvl <= 1;
-
-    public int Level => IsNewDay ? 0 : properties.Get(GameProperties.Ints.WelcomedAtLevel);
 }
 
 public sealed class WelcomeBackHeaderView : AutoView<IWelcomeBackHeaderState>;

@@ -25,6 +25,7 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
     {
         var step = flow.Step;
         if (step.Kind is StepKind.Rest or StepKind.Unload) arrows.LeadHome();
+        else if (step.Kind == StepKind.Grow) await context.InitiateFlow(new LevelUpFlow());
         else if (step is { Kind: StepKind.Buy, Place: null }) world.OpenUpgrades();
         else if (step.Place is { } place) await Show(context, step, place, flow.Goal);
     }

@@ -3,7 +3,7 @@ namespace Grellix.Game;
 /// <summary>Turns the experience that was gathered into levels, and shows each.</summary>
 public readonly record struct LevelUpFlow : IFlow;
 
-/// <summary>Shows again what the player still has to choose for a level.</summary>
+/// <summary>Shows again the reward that the player still has to choose for a level without perks.</summary>
 public readonly record struct CheckLevelUpRewardFlow : IFlow;
 
 /// <summary>Lets the player choose a perk, and reports the level with his choice.</summary>
@@ -30,7 +30,8 @@ public sealed class LevelUpFlowRunner(
         isRunning = true;
         try
         {
-            while (CanLevelUp(location) && context.RootNavigator.Count <= 1) await LevelUp(context, location); // else it would lie over the page that he reads
+            if (location.HasLevelUpPhase2 && perkSelection.IsPending) await Show(context, location, withPerks: true); // he hasn't chosen yet
+            while (CanLevelUp(location) && !perkSelection.IsPending && context.RootNavigator.Count <= 1) await LevelUp(context, location); // else it would lie over the page that he reads
         }
         finally
         {
@@ -43,23 +44,27 @@ public sealed class LevelUpFlowRunner(
     async Task LevelUp(FlowContext context, LocationModel location)
     {
         context.Execute(new IncrementLevelCommand());
-        var isLast = !CanLevelUp(location);
-        var withPerks = isLast && StartChoice(context, location);
+        var withPerks = (location.HasLevelUpPhase2 || !CanLevelUp(location)) && StartChoice(context, location);
         if (!withPerks) Report(location.CurrentLevel, gameData.Playtime.Minutes.Value);
         context.Execute(new SendUserProfileCommand());
         context.Execute(new LevelUpTriggerCommand());
+        await Show(context, location, withPerks);
+    }
 
+    async Task Show(FlowContext context, LocationModel location, bool withPerks)
+    {
         await using var showing = new Showing(context);
         showing.BlockInput();
         SwitchHero(false);
         try
         {
             if (withPerks) await ChoosePerk(context, location);
-            else if (isLast) await context.InitiateFlow(new OpenLevelUpPopupFlow());
+            var isLast = !CanLevelUp(location) || perkSelection.IsPending;
+            if (isLast && !withPerks) await context.InitiateFlow(new OpenLevelUpPopupFlow());
             if (isLast)
                 using (context.AllowFlowInterruption(this)) await Showing.Rest(CameraReturnSeconds);
             if (!withPerks) await context.InitiateFlow(new DropOpeningFlow());
-            await context.InitiateFlow(new GateOpeningFlow());
+            await context.InitiateFlow(new GateOpeningFlow(WithoutFilms: !isLast));
             await Wait.NextFrame();
         }
         finally
@@ -110,9 +115,8 @@ public sealed class CheckLevelUpRewardFlowRunner(GameData gameData, LocationsMod
     public async Task Execute(FlowContext context, CheckLevelUpRewardFlow flow)
     {
         if (context.RootNavigator.Count > 1) return; // it would lie over the page that he reads
-        if (gameData.LevelUpPerkSelection.IsPending.Value && locations.Current.HasNewLevelSystem) await context.InitiateFlow(new OpenLevelUpPerkPopupFlow());
-        else if (!gameData.HasLevelReward.Value) return;
-        else if (rewards.Current?.Find(locations.Current.LevelIndex) is null) context.Execute(new GetLevelUpRewardCommand([]));
+        if (!gameData.HasLevelReward.Value) return;
+        if (rewards.Current?.Find(locations.Current.LevelIndex) is null) context.Execute(new GetLevelUpRewardCommand([]));
         else await NavigatorRoutes.PushLevelUpRewardPopup(context.RootNavigator, context);
     }
 }

@@ -10,6 +10,9 @@ public interface ILevelUpPerkSelectionPopupState : IViewState
 {
     int Level { get; }
 
+    /// <summary>So many other new levels bring a choice after this one.</summary>
+    int LevelsAfter { get; }
+
     /// <summary>That the player has.</summary>
     BigDouble Gems { get; }
 
@@ -38,6 +41,8 @@ public sealed class LevelUpPerkSelectionPopupState : ViewState<LevelUpPerkSelect
 {
     const string ShopName = "level-up-perk";
 
+    [Inject] readonly LocationsModel locations = null!;
+
     readonly World world;
     readonly LevelUpPerkSelectionModel selection;
     readonly IAdvertising advertising;
@@ -60,6 +65,8 @@ public sealed class LevelUpPerkSelectionPopupState : ViewState<LevelUpPerkSelect
     public override string View => UiConstants.Views.LevelUp.PerkSelectionPopup;
 
     public int Level => selection.LevelIndex + 1;
+
+    public int LevelsAfter => locations.Current.EarnedLevels;
 
     public BigDouble Gems => gems.Amount;
 

@@ -23,8 +23,10 @@ public interface IMainMenuExpState : IViewState
 
     bool IsMaxed { get; }
 
-    /// <summary>A level waits. It comes by itself in a pause, or at once with a tap.</summary>
-    bool IsFull { get; }
+    /// <summary>So many levels wait for a tap.</summary>
+    int NewLevels { get; }
+
+    bool IsFull => NewLevels > 0;
 
     void LevelUp();
 }
@@ -32,6 +34,8 @@ public interface IMainMenuExpState : IViewState
 public sealed class MainMenuExpState(World world, LocationsModel locations) : ViewState<MainMenuLocationExpWidget>, IMainMenuExpState
 {
     [Inject] readonly TutorialsModel tutorials = null!;
+    [Inject] readonly LevelUpPerkSelectionModel selection = null!;
+    [Inject] readonly GameData gameData = null!;
 
     public override string View => UiConstants.Views.MainMenu.ExpView;
 
@@ -45,7 +49,7 @@ public sealed class MainMenuExpState(World world, LocationsModel locations) : Vi
 
     public bool IsMaxed => locations.Current.IsMaxed;
 
-    public bool IsFull => locations.Current.CanLevelUp;
+    public int NewLevels => gameData.IsPlayingGalaxySkirmora ? 0 : locations.Current.EarnedLevels + (locations.Current.HasLevelUpPhase2 && selection.IsPending ? 1 : 0);
 
     public void LevelUp() => world.InitiateFlowOfTap(new LevelUpFlow()).Forget();
 }

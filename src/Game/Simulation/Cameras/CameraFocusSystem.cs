@@ -112,6 +112,7 @@ public sealed class CameraFocusSystem(World world, TemplateCache templates, Game
         foreach (var entity in playerCameras)
         {
             var camera = entity.Get<PlayerCameraComponent>().camera;
+            Tween.StopAll(camera); // it may still be on its way back
             TweenZoom(camera, camera.fieldOfView, view, seconds);
         }
     }

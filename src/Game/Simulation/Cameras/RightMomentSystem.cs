@@ -31,9 +31,6 @@ public sealed class RightMomentSystem(
     /// <summary>Whoever hunts and buys for so long without having stopped gets what he has earned as soon as he rests after a sale.</summary>
     const float Patience = 60;
 
-    /// <summary>A new level has so much patience with somebody who holds prey at each sale, because helpers take his loads.</summary>
-    const float PatienceOfLevels = 480;
-
     /// <summary>So long after a sale a player looks up.</summary>
     const float SecondsToLookUp = 5;
 
@@ -67,9 +64,6 @@ public sealed class RightMomentSystem(
 
     /// <summary>Nothing has shown itself for a while either, and he is about to buy nothing: for what he has earned, but not asked for now.</summary>
     public bool HasPause => !IsDisturbed && IsQuiet && (IsResting || HasWaited);
-
-    /// <summary>For a new level. Whoever hunts on and on, while a helper takes his loads, gets it with one of these.</summary>
-    public bool MayLevelUp => HasPause || !isInDanger && IsQuiet && HasLookedUp && sinceRest >= PatienceOfLevels;
 
     /// <summary>For a flight of the view: not just after a tap, nor before the next one. Whoever has just come back sees one at most.</summary>
     public bool MayFly => HasPause && !IsChoosing && sinceTap >= SecondsAfterTap && (sinceReturn >= SecondsAfterStart || !hasFlown);
@@ -113,10 +107,8 @@ public sealed class RightMomentSystem(
 
     bool IsQuiet => isLearning ? sinceShown >= SecondsBetweenLessons : sinceShown >= SecondsBetween && sinceReward >= SecondsAfterReward;
 
-    bool HasLookedUp => sinceSale < SecondsToLookUp && Rest >= SecondsOfRest;
-
     /// <summary>Whoever hunts on has no pause when a helper takes his load.</summary>
-    bool HasWaited => sinceRest >= Patience && HasLookedUp && sinceHunt >= SecondsOfRest;
+    bool HasWaited => sinceRest >= Patience && sinceSale < SecondsToLookUp && MathF.Min(Rest, sinceHunt) >= SecondsOfRest;
 
     /// <summary>Something has offered itself, or has just been closed.</summary>
     public void Offered() => (untilOffer, sinceShown) = (SecondsBetweenOffers, 0);
@@ -161,7 +153,7 @@ public sealed class RightMomentSystem(
 
         var before = allowed;
         allowed = 0;
-        foreach (var may in (ReadOnlySpan<bool>)[MayReward && !gameData.Drops.IsEmpty, HasPause, MayLevelUp, MayShow, IsFree, MayOffer, MayIntroduce]) allowed = allowed << 1 | (may ? 1 : 0);
+        foreach (var may in (ReadOnlySpan<bool>)[MayReward && !gameData.Drops.IsEmpty, HasPause, MayShow, IsFree, MayOffer, MayIntroduce]) allowed = allowed << 1 | (may ? 1 : 0);
         if ((allowed & ~before) != 0) world.RequestAppUpdateFlow();
     }
 
