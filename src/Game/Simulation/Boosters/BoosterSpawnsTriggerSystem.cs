@@ -51,7 +51,7 @@ public sealed class BoosterSpawnsTriggerSystem(
 
     public override void Update(float dt)
     {
-        CountTime(CanBeUsed ? dt : 0, dt);
+        CountTime(dt);
         if (gameData.IsPlayingGalaxySkirmora) return;
         EndBoosters();
         StartPlaces();
@@ -63,9 +63,6 @@ public sealed class BoosterSpawnsTriggerSystem(
             else timeSinceLastQuestion += dt;
         }
     }
-
-    /// <summary>No booster runs out while a page, a film or a planet keeps the player from it.</summary>
-    bool CanBeUsed => !gameData.IsPlayingGalaxySkirmora && !Showing.IsViewAway && App.Current.Navigator is not { Count: > 1 } && ProgramPanels.Open is null;
 
     void EndBoosters()
     {
@@ -229,15 +226,18 @@ public sealed class BoosterSpawnsTriggerSystem(
         }
     }
 
-    /// <summary>Frames go on while another window is used, so only what the computer slept is added to theirs.</summary>
-    void CountTime(float used, float dt)
+    /// <summary>
+    /// Behind an open page tentacles go on catching, so boosters run on, too. They rest on a planet, where another creature is steered.
+    /// Frames go on while another window is used, so only what the computer slept is added to theirs.
+    /// </summary>
+    void CountTime(float dt)
     {
         var (isAnyActive, passed) = (false, time.SecondsSince(lastFrame));
         lastFrame = time.Now;
         foreach (var booster in boosters.Values)
         {
             if (!booster.IsActivated) continue;
-            booster.AddTime(passed > Sleep ? (float)passed : used);
+            booster.AddTime(passed > Sleep ? (float)passed : gameData.IsPlayingGalaxySkirmora ? 0 : dt);
             isAnyActive = true;
         }
 
