@@ -237,7 +237,7 @@ public sealed class ShopTests
             Press("Collect");
             TestInterface.Turn(60);
         }
-    }], content: "", beginning: new Beginning().With("bot_shop", 1).With("garden", 1).With(static data => data.Gifts.Lookup.GetOrCreate("gift_gems", out _)));
+    }], content: "", beginning: new Beginning().With("bot_shop", 1).With("garden", 1).Owning(10_000, "Money").With(static data => data.Gifts.Lookup.GetOrCreate("gift_gems", out _)));
 
     [Fact]
     public void Only_a_scene_that_was_watched_to_its_end_counts() => WholeGame.Play([static game =>

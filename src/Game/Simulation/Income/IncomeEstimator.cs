@@ -99,11 +99,11 @@ public abstract class IncomeEstimator(
         return null;
     }
 
-    /// <summary>All at once, at the end of a run.</summary>
+    /// <summary>All at once, at the end of a run. What was once offered for a film or for Gems never pays less later, so the best income counts.</summary>
     protected void WriteResults()
     {
         foreach (var (key, income) in Predicted)
-            if (currencies.Get(key) is var currency && double.IsFinite(income.numerator) && !currency.Gps.IsExactly(income)) currency.Gps = income;
+            if (currencies.Get(key) is var currency && double.IsFinite(income.numerator) && income > currency.Gps) currency.Gps = income;
     }
 
     bool Begin()
