@@ -57,6 +57,7 @@ public class PromiseTests
     [InlineData("Garden_Morels", 1, 0.05)]
     [InlineData("Cave_Mites", 1.25, 0)]
     [InlineData("Medal_Glowdust", 1.1, 0)]
+    [InlineData("Medal_Snow", 1.1, 0)]
     [InlineData("Grumble_Weakness", 0.88, 0)]
     [InlineData("Medal_Charm_Power", 1, 10)]
     [InlineData("Medal_Charm_Return", 1, 0.03)]
@@ -75,6 +76,7 @@ public class PromiseTests
             "Garden_Growth" => garden.SpawnTimeSeconds,
             "Garden_Morels" => garden.Crops[1].Probability,
             "Cave_Mites" or "Medal_Glowdust" => place.App.Get<UnitsModel>().Get("mite").CurrentCost["CaveMoney"],
+            "Medal_Snow" => place.App.Get<UnitsModel>().Get("flurry").CurrentCost["SnowFlake"],
             "Grumble_Weakness" => place.App.Get<UnitsModel>().Get("grumble").MaxHealth,
             "Medal_Charm_Power" => kettle.InitialPower,
             "Medal_Charm_Return" => kettle.ResourcesReturn,

@@ -11,8 +11,8 @@ public class MedalShopTests
         place.App.Write(static data =>
         {
             data.Constructions.Lookup["medal_shop"].Lvl.Value = 1;
-            data.Currencies.Lookup["Metall2"].Amount.Value = 55;
-            foreach (var other in new[] { "Power", "Return", "Second" }) data.Upgrades.Lookup[$"Medal_Charm_{other}"].Lvl.Value = 10;
+            data.Currencies.Lookup["Metall2"].Amount.Value = 1151;
+            foreach (var (other, last) in new[] { ("Charm_Power", 10), ("Charm_Return", 10), ("Charm_Second", 10), ("Snow", 30) }) data.Upgrades.Lookup[$"Medal_{other}"].Lvl.Value = last;
         });
         var speed = place.App.Get<UpgradesModel>().Get("Medal_Speed");
         var menu = screen.Show<MedalShopMenuState>(new MedalShopMenuWidget("medal_shop", "Metall2"));
@@ -21,7 +21,7 @@ public class MedalShopTests
 
         TestInterface.Tap("Five");
         TestInterface.Turn();
-        Assert.Equal((5, 10), (speed.Lvl, place.App.Get<CurrenciesModel>().Get("Metall2").Amount));
+        Assert.Equal((5, 226), (speed.Lvl, place.App.Get<CurrenciesModel>().Get("Metall2").Amount));
         Assert.Equal(5, speed.CurrentBoostValue);
         Assert.Equal((3, 4), (speed.BoostValueBefore(2), speed.BoostValueBefore(1)));
         Assert.NotNull(ScreenLayers.Find("3"));

@@ -32,9 +32,9 @@ public sealed class ExchangerMenuState(ExchangersModel exchangers, World world) 
                 [
                     new RowWidget
                     {
-                        Children = [.. swaps.SelectMany(static swap => new[] { swap.firstCurrencyKey, swap.secondCurrencyKey }).Distinct().Select(static key => new CurrencyWidget(key, null))],
+                        Children = [.. swaps.SelectMany(static swap => new[] { swap.firstCurrencyKey, swap.secondCurrencyKey }).Distinct().Select(static key => new CurrencyWidget(key, null) { WithAddButton = false })],
                         MainAlignment = Alignment.Center,
-                        Gap = 20,
+                        Gap = 14,
                     },
                     .. swaps.Select(swap => new ExchangerMenuItemWidget(swap, Widget.ExchangerKey)),
                 ],
