@@ -1,6 +1,6 @@
 namespace Grellix.Game;
 
-/// <summary>Before a purchase: offers what would cover a price that is too high, otherwise buys. What waits in a mine isn't sold, the player is shown the way there.</summary>
+/// <summary>Before a purchase: offers what would cover a price that is too high, otherwise buys. What he carries or what waits in a mine isn't sold: he is told so, or shown the way there.</summary>
 /// <param name="ShopName">Where the player is, for the analytics.</param>
 /// <param name="Prices">In the order in which they are looked at.</param>
 /// <param name="BuyAction">Buys. It checks for itself whether the player can pay.</param>
@@ -15,7 +15,7 @@ public readonly record struct CheckPriceTopUpFlow(
     bool WaitForCollect = false,
     Action<bool>? AfterTopUpBuy = null) : IFlow;
 
-public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesModel currencies, GuidanceModel guidance, Sources sources, IAnalytics analytics, IPylonAnalytics pylonAnalytics)
+public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesModel currencies, HeroesModel heroes, GuidanceModel guidance, Sources sources, IAnalytics analytics, IPylonAnalytics pylonAnalytics)
     : IFlowRunner<CheckPriceTopUpFlow>
 {
     const string REASON = "TopUp";
@@ -27,6 +27,13 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
         foreach (var (currency, amount) in flow.Prices)
         {
             if (currencies.Get(currency).IsEnoughWithAutoCollect(amount)) continue;
+            if (heroes.MissingOf(amount, currency, currencies.Get(currency).Amount) == BigDouble.Zero)
+            {
+                await NavigatorRoutes.Alert(context.RootNavigator, AlertDialogWidget.Ok(UiConstants.Alert.IN_LOAD));
+                flow.AfterTopUpBuy?.Invoke(false);
+                return;
+            }
+
             if ((FindInMine(currency, amount) ?? FindStall(currency)) is { } step)
             {
                 if (context.RootNavigator.Count == 1 || await AsksForWay(context, step, currency, amount)) QuestGuide.LeadTo(step);

@@ -44,6 +44,9 @@ public interface ICostButtonState : IPriceButtonState
     /// <summary>So much isn't there yet. 0: a bar shows it.</summary>
     BigDouble Missing { get; }
 
+    /// <summary>The load holds what is still needed.</summary>
+    bool IsCarried { get; }
+
     /// <summary>Whoever holds it down wants more. Gems are too dear for that.</summary>
     bool BuysOn { get; }
 
@@ -78,6 +81,8 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
     public WidgetState ExtraPrices => extraPricesState.State;
 
     public BigDouble Missing => Widget.SaysMissing ? Amounts.MissingOf(PriceAmount, PriceCurrencyKey, Owned, heroes) : BigDouble.Zero;
+
+    public bool IsCarried => Widget.SaysMissing && Owned < PriceAmount && Missing == BigDouble.Zero;
 
     public bool Interactable => Widget.Interactable;
 
