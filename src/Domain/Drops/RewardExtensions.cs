@@ -8,6 +8,9 @@ public static class DropSources
 
     public const string Quests = "quest_reward";
 
+    /// <summary>Of a feast's track.</summary>
+    public const string Feasts = "event_reward";
+
     /// <summary>What a short film or a Key has brought.</summary>
     public const string AdOffer = "ad_offer";
 

@@ -12,8 +12,6 @@ public readonly record struct EventRewardsCollectedEventData;
 public sealed class CollectAllEventProgressRewardsCommandHandler(TimedEventsModel events, TimedEventProgressionsModel tracks, CurrenciesModel currencies, IAnalytics analytics)
     : ICommandHandler<CollectAllEventProgressRewardsCommand>, ICommandHandler<PromiseEventRewardsCommand>
 {
-    const string Source = "event_reward";
-
     public void Execute(CommandContext context, PromiseEventRewardsCommand command)
     {
         var track = tracks.Get(command.ProgressKey);
@@ -51,6 +49,6 @@ public sealed class CollectAllEventProgressRewardsCommandHandler(TimedEventsMode
         if (gathered.Count > 0) Queue(Drop.LootBox("lootbox", track.EventKey, [.. gathered]), track.EventKey);
         if (claimed) context.PublishEvent(default(EventRewardsCollectedEventData));
 
-        void Queue(Drop drop, string sourceKey) => context.Execute(new QueueDropCommand(drop, DropSourceType.InGame, Source, sourceKey, false, ScreenType.General));
+        void Queue(Drop drop, string sourceKey) => context.Execute(new QueueDropCommand(drop, DropSourceType.InGame, DropSources.Feasts, sourceKey, false, ScreenType.General));
     }
 }

@@ -43,8 +43,6 @@ public sealed class MultiprogressRewardsHandler(
     ICommandHandler<CollectAllMultiprogressRewardsCommand>,
     ICommandHandler<ClaimEventStagesCommand>
 {
-    const string Source = "event_reward";
-
     public void Execute(CommandContext context, PendingToClaimMultiprogressEventRewardCommand command)
     {
         var timedEvent = events.Get(command.MultiprogessTimeEventKey);
@@ -99,7 +97,7 @@ public sealed class MultiprogressRewardsHandler(
             else drops[same] = Drop.MergedAmount(drops[same], drop);
         }
 
-        context.Execute(new QueueDropCommand(Drop.LootBox("lootbox", timedEvent.Key, [.. drops]), DropSourceType.InGame, Source, timedEvent.Key, true, ScreenType.General));
+        context.Execute(new QueueDropCommand(Drop.LootBox("lootbox", timedEvent.Key, [.. drops]), DropSourceType.InGame, DropSources.Feasts, timedEvent.Key, true, ScreenType.General));
     }
 
     void Fix(MultiprogressEventProgressModel stage, bool free) => stage.SetPending(free, stage.GetDrops(free).ConvertAll(Fix));

@@ -39,7 +39,7 @@ public class FeastEndTests
             {
                 World.Default.Execute(new CollectAllEventProgressRewardsCommand("lanterns"));
                 World.Default.RequestAppUpdateFlow();
-                TestInterface.Await("Collect");
+                AwaitReward(game);
             });
             End(game, static game => World.Default.InitiateFlow(new EventFocusUnitFlow(game.Get<TimedEventsModel>().Get(Feast)), checkSingle: false).Forget());
             End(game, static game => // he is in the Lagoon
@@ -77,7 +77,7 @@ public class FeastEndTests
                 Begin(game);
                 World.Default.Execute(new CollectAllEventProgressRewardsCommand("lanterns"));
                 World.Default.RequestAppUpdateFlow();
-                TestInterface.Await("Collect");
+                AwaitReward(game);
                 game.App.UserDataService.SaveUserData();
                 foreach (var file in Directory.GetFiles(UserDataStatics.UserDataFolder, "*.dat")) File.Copy(file, Path.Combine(killed, Path.GetFileName(file)));
             },
@@ -139,11 +139,18 @@ public class FeastEndTests
         Clock.UtcNow = Clock.UtcNow.AddHours(61);
         TestInterface.Turn(30);
         Check(game, letters + 1);
+        TestInterface.Turn(60); // the reward's page closes by itself
         while (game.App.FlowContext.RootNavigator.Count > 1) // the days bring other news, too
         {
             game.App.FlowContext.RootNavigator.Pop();
             TestInterface.Turn(60);
         }
+    }
+
+    static void AwaitReward(WholeGame game)
+    {
+        for (var i = 0; i < 1200 && game.App.FlowContext.RootNavigator.Top.Name != "drops_menu"; i++) TestInterface.Turn(1);
+        Assert.Equal("drops_menu", game.App.FlowContext.RootNavigator.Top.Name);
     }
 
     static void Check(WholeGame game, int letters)

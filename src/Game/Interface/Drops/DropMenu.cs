@@ -46,7 +46,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         (sourceName, sourceKey, isSeen, opensByItself) = (queued.SourceName, queued.SourceKey, queued.ScreenType != ScreenType.DailyMissions, queued.OpensByItself);
         Drops = [.. DropUtils.GetAllDrops(queued.Drop).GroupBy(static drop => (drop.GetItemType(), drop.ItemKey, drop.AmountType)).Select(static same => same.Aggregate(Drop.MergedAmount))];
         items = [.. Drops.Select(static (drop, i) => new DropWidget(drop) { Key = i, ActivationTime = Clock.UnscaledTime + Math.Min(SecondsBetweenItems * (i + 1), LongestDelay) })];
-        isChosen = sourceName == DropSources.LevelUpPerk;
+        isChosen = sourceName is DropSources.LevelUpPerk or DropSources.Feasts; // one tap was enough
         if (isChosen) CollectAfter(SecondsToSeeChosen).Forget();
         else if (!opensByItself && isSeen && !DropSources.IsGreeting(sourceName) && world.System<CalmSystem>().IsAnswering)
             CollectAfter(Math.Min(SecondsToSee + SecondsForEach * Drops.Count, MostSecondsToSee)).Forget();
