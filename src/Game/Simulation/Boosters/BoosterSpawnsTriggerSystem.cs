@@ -12,6 +12,9 @@ public sealed class BoosterSpawnsTriggerSystem(
 
     const float SecondsToStop = 1;
 
+    /// <summary>So near to a building a bubble would hide it, or its button.</summary>
+    const float BesideHouse = 20;
+
     /// <summary>Who is in another land hears nothing of it.</summary>
     const float FarthestNews = 160;
 
@@ -22,6 +25,7 @@ public sealed class BoosterSpawnsTriggerSystem(
     const double Sleep = 3;
 
     readonly Filter places = world.Filter.With<BoosterSpawnerComponent>().With<BoosterSpawnerItemComponent>().With<SceneObjectComponent>().Build();
+    readonly Filter houses = world.Filter.With<ConstructionComponent>().Without<ConstructionInactiveMarker>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Without<MinigamePlayerHeroMarker>().Build();
     readonly List<BoosterSpawnModel> known = [];
     readonly HashSet<string> announced = [];
@@ -164,7 +168,7 @@ public sealed class BoosterSpawnsTriggerSystem(
         world.Execute(new SpawnBoosterSpawnerCommand(spawner.Key, position));
     }
 
-    /// <summary>Beyond the place, seen from the creature. If nobody can go there, the nearest direction counts in which one can.</summary>
+    /// <summary>Beyond the place, seen from the creature. If nobody can go there or a building stands there, the nearest direction counts in which it is otherwise.</summary>
     Vector3 ChoosePoint(Vector3 place, Vector3 creature)
     {
         var config = configs.GetCurrentConfig();
@@ -172,14 +176,24 @@ public sealed class BoosterSpawnsTriggerSystem(
         var away = (place - creature) with { Y = 0 };
         away = away.LengthSquared() < 1e-10f ? default : Vector3.Normalize(away);
         var piece = world.Ground.PieceAt(creature, FarthestGround);
+        Vector3? besideHouse = null;
         for (var turn = 0; turn < 8; turn++)
         {
             var angle = (turn + 1) / 2 * (turn % 2 == 0 ? -1 : 1) * MathF.PI / 4;
             var wanted = place + distance * Vector3.Transform(away, Quaternion.CreateFromAxisAngle(Vector3.UnitY, angle));
-            if (world.Ground.Nearest(wanted, distance / 2, out var open) && world.Ground.PieceAt(open, 1) == piece) return open;
+            if (!world.Ground.Nearest(wanted, distance / 2, out var open) || world.Ground.PieceAt(open, 1) != piece) continue;
+            if (!IsBesideHouse(open)) return open;
+            besideHouse ??= open;
         }
 
-        return creature with { Y = 0 };
+        return besideHouse ?? creature with { Y = 0 };
+    }
+
+    bool IsBesideHouse(Vector3 point)
+    {
+        foreach (var house in houses)
+            if (Flat(house.Get<ConstructionComponent>().position, point) < BesideHouse) return true;
+        return false;
     }
 
     void Offer(BoosterSpawnModel spawner, Vector3 creature)
