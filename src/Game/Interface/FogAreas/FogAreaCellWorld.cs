@@ -78,6 +78,9 @@ public sealed class FogAreaCellWorldView : OverWorldView<IFogAreaCellWorldState>
     /// <summary>A price at the edge of the screen would take the second tap that was meant for the last one.</summary>
     protected override bool IsSign => false;
 
+    /// <summary>That of the nearest patch. Of several side by side nobody knows which price is whose.</summary>
+    protected override SignRank Rank => SignRank.Fog;
+
     protected override bool SparesFace => true;
 
     protected override bool IsForSale => true;

@@ -60,6 +60,8 @@ public sealed class BotCargoWorldView : OverWorldView<IBotCargoWorldViewState>
 {
     public ViewPanel currencyPanel = new();
 
+    protected override bool IsForSale => true;
+
     protected override AutoViewVariableBinding[] Variables => [this.Variable("max_cargo", () => State.CargoSize, 10)];
 
     protected override void Render()

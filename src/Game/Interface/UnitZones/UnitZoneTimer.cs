@@ -69,6 +69,8 @@ public sealed class UnitZoneTimerView : OverWorldView<IUnitZoneTimerState>
 
     protected override bool IsSign => false;
 
+    protected override bool IsForSale => true;
+
     protected override AutoViewVariableBinding[] Variables => [this.Variable("time", () => State.TimeToEnd)];
 
     protected override AutoViewEventBinding[] Events => [this.Event("skip", () => State.Skip())];

@@ -25,7 +25,10 @@ public sealed class UnitCurrencyIconState : ViewState<UnitCurrencyIconWidget>, I
     public BigDouble Amount => Amounts.RoundDown(Widget.Data.Amount);
 }
 
-public sealed class UnitCurrencyIconView : OverWorldView<IUnitCurrencyIconState>;
+public sealed class UnitCurrencyIconView : OverWorldView<IUnitCurrencyIconState>
+{
+    protected override bool IsForSale => true;
+}
 
 /// <summary>Over a unit: what it has just paid.</summary>
 public sealed record UnitCurrencyEffectWidget(UnitCurrencyEffectUiDynamicData Data) : Widget;

@@ -41,6 +41,7 @@ public enum SignRank
 {
     /// <summary>It is always open.</summary>
     None,
+    Fog,
     Board,
     Cage,
     Gate,
@@ -79,7 +80,7 @@ public abstract class OverWorldView<TState> : AutoView<TState> where TState : cl
     /// <summary>Whether it stands beside others of its kind, and not over them.</summary>
     protected virtual bool KeepsApart => false;
 
-    /// <summary>Whether it is a price. It is seen whole, beside the buttons at the edges, or not at all.</summary>
+    /// <summary>Whether it is a price, or what somebody pays. It is seen whole, beside the buttons at the edges, or not at all.</summary>
     protected virtual bool IsForSale => false;
 
     /// <summary>Whether it hides while its thing is out of sight, though it is near: else nobody would know of what it speaks.</summary>

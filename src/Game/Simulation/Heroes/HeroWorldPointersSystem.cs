@@ -30,6 +30,12 @@ public sealed class WorldPointerConfig : Script
     public float ShowDistanceInWindow => MathF.Max(showDistance, MathF.Min(wideShowDistance, showDistance * ScreenLayers.Size.X / ScreenLayers.LeastWidth));
 }
 
+/// <summary>On the player's creature: where its pointer stands, if there is one.</summary>
+public struct ShownPointerComponent
+{
+    public Vector3? place;
+}
+
 /// <summary>
 /// Shows the player where the line at the top leads: home, to a ring, or to where a quest goes on. A rare unit beside him comes before that. Never to two of
 /// them. Who has nothing to do is shown the way home from afar. Whoever follows arrows on the ground needs no pointer.
@@ -109,7 +115,8 @@ public sealed class HeroWorldPointersSystem(
         toUnit!.Process();
         toSpecialUnit!.Process();
         toRing!.Process();
-        if (players.IsEmpty) return;
+        if (!players.TryFirst(out var creature)) return;
+        creature.Set(new ShownPointerComponent());
 
         var isHidden = gameData.IsPlayingGalaxySkirmora || locations.CurrentOrNone is { IsLevelingUp: true } || Showing.IsViewAway || arrows.IsLeading;
         var (kind, showsUnits) = (guidance.Next?.Kind, !isHidden && !IsInCaves && properties.Get(GameProperties.Booleans.UnitPointerUnlocked));
@@ -215,6 +222,7 @@ public sealed class HeroWorldPointersSystem(
         var (distance, way) = (Vector3.Distance(from, target), bend - from);
         pointer.Turn(way, MathF.Atan2(way.X, way.Z), dt * Speed);
         pointer.Show(distance, isShown, world.System<CameraDynamicOffsetSystem>().Widening);
+        if (isShown) player.Set(new ShownPointerComponent { place = pointer.Config.root.Position });
     }
 
     /// <summary>In the caves the creature is small, and so is what it sees.</summary>

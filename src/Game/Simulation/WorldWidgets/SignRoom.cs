@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Knows where signs would cover something: the player's creature, the fields of the animals, and other buildings. There they make way.</summary>
+/// <summary>Knows where signs would cover something: the player's creature and its pointer, the fields of the animals, and other buildings. There they make way.</summary>
 sealed class SignRoom(World world)
 {
     /// <summary>A building is half as wide, and as high.</summary>
@@ -14,8 +14,11 @@ sealed class SignRoom(World world)
     /// <summary>Half of the creature's width, and what hangs from a sign over its head.</summary>
     const float PlayerWidth = 7, Pill = 5;
 
-    /// <summary>So many times worse than anything else it is to cover the creature.</summary>
-    const float PriceOfPlayer = 4;
+    /// <summary>Of the pointer, with the distance below it.</summary>
+    const float PointerWidth = 4, PointerFront = -7, PointerBack = 4;
+
+    /// <summary>So many times worse than anything else it is to cover the creature, or its pointer.</summary>
+    const float PriceOfPlayer = 4, PriceOfPointer = 4;
 
     const int StepsAside = 4, StepsUp = 3;
 
@@ -45,6 +48,7 @@ sealed class SignRoom(World world)
         {
             var place = player.Get<PositionComponent>().position;
             Take(place, PlayerWidth, 0, WorldViewUpdateSystem.HeadOf(player) - place + new Vector3(0, Pill, 0), null, PriceOfPlayer);
+            if (player.TryGet<ShownPointerComponent>(out var pointer) && pointer.place is { } way) Take(way, PointerWidth, PointerFront, new Vector3(0, 0, PointerBack), null, PriceOfPointer);
         }
 
         void Take(Vector3 place, float width, float front, Vector3 top, Vector3? own, float price = 1)

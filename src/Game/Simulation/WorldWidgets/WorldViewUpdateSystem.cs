@@ -22,7 +22,7 @@ public struct WorldViewComponent
     /// <summary>It is a bar that stands beside the others.</summary>
     public bool keepsApart;
 
-    /// <summary>It is a price: seen whole, or not at all.</summary>
+    /// <summary>It is a price, or what somebody pays: seen whole, or not at all.</summary>
     public bool isForSale;
 
     /// <summary>How far aside it has made way, and how far it should. None before it is placed for the first time.</summary>
@@ -48,7 +48,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     const float PlayerHeight = 17, FaceBottom = 0.5f, FaceWidth = 13, BelowGround = -1.5f;
 
     /// <summary>Of the canvas.</summary>
-    const float RoomAtFeet = 100;
+    const float RoomAtFeet = 140;
 
     /// <summary>In units of the world.</summary>
     const float Fading = 3, BeforeThing = 10, BeforePlayer = 7;
@@ -73,6 +73,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
     /// <summary>Below it the hold is shown.</summary>
     const float AboveHold = 260;
+
+    /// <summary>Around the middle of the lower edge, and above the hold, the thumb steers. No button lies there.</summary>
+    const float StickWidth = 280, AboveStick = 470;
 
     /// <summary>Of a bar over an animal, with the room around it.</summary>
     static readonly Vector2 bar = new(116, 34);
@@ -100,7 +103,8 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         foreach (var entity in views)
         {
             ref var view = ref entity.Get<WorldViewComponent>();
-            var target = view.targetFunc();
+            var place = view.targetFunc();
+            var target = place;
             var isStanding = view.isSign && view.transform.pivot.Y > 0;
             if (view.isSign && !isStanding) target = SinkBelowPlayer(target);
             else if (view.sparesFace && !view.isSign) target = Vector3.Lerp(target, SpareFace(target, view.transform.Size.Y), ShareBeforeFace(target, view.transform.Size));
@@ -112,7 +116,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             var free = at;
             if (view.isSign && Showing.IsViewAway && IsInView(seen)) at = Keep(at, view.transform.Size, size, FilmSide, FilmTop, FilmBottom);
             else if (view.isSign && !Showing.IsViewAway) at = Keep(at, view.transform.Size, size, Side, Top, Bottom); // else it would lie over what is shown
-            if (isStanding && !Showing.IsViewAway)
+            if ((isStanding || view.rank == SignRank.Cage) && !Showing.IsViewAway)
             {
                 if (!isLooking) room.Look(camera, size);
                 isLooking = true;
@@ -129,7 +133,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             if (view.rank != SignRank.None && !Showing.IsViewAway)
             {
                 var isWithThing = view.rank == SignRank.Building || !view.isSign || Vector2.Distance(free, at) <= MathF.Max(view.transform.Size.Y, LeastReach);
-                if (isWithThing && view.transform is { IsShown: true, Opacity: > 0 }) Consider(entity, view.rank, target);
+                if (isWithThing && view.transform is { IsShown: true, Opacity: > 0 }) Consider(entity, view.rank, place);
                 if (!isWithThing || entity != open) at = OutOfSight;
             }
 
@@ -201,6 +205,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     static Vector2 ShowWhole(Element price, Vector2 at, Vector2 canvas)
     {
         var whole = Keep(at, price.Size, canvas, Side, Top, AboveHold);
+        if (!price.IsInert && MathF.Abs(whole.X) < (StickWidth + price.Size.X) / 2) whole = Keep(whole, price.Size, canvas, Side, Top, AboveStick);
         var way = Vector2.Abs(whole - at) / Vector2.Max(price.Size, Vector2.One);
         price.Opacity = Math.Clamp((LeastGone - MathF.Max(way.X, way.Y)) / (LeastGone - LeastSeen), 0, 1);
         return whole;
