@@ -89,6 +89,22 @@ public class NotificationMessageTests
         ],
         content: "");
 
+    [Theory]
+    [InlineData("EN")]
+    [InlineData("DE")]
+    public void Whoever_taps_a_counter_reads_what_it_is_for(string language) => WholeGame.Play([game =>
+    {
+        LocalizationService.SelectedLang = language;
+        Turn(1);
+        var counted = game.Get<CurrenciesModel>().AllValues.Where(static one => one.Category is CurrencyCategory.Primary or CurrencyCategory.Secondary or CurrencyCategory.TreasureKey);
+        Assert.Empty(counted.Where(static one => one.Key != CurrencyKeys.HardCurrency && !LocalizationService.HasKey(CurrencyState.About + one.Key, LocalizationService.SelectedLang)).Select(static one => one.Key));
+        Change(game, static game => game.Get<CurrenciesModel>().Get(CurrencyKeys.Money).Data.Amount.Value = 777);
+        Turn(1);
+        TestInterface.Tap("777");
+        for (var i = 0; i < 30 && !IsShown(LocalizationService.Localize(CurrencyState.About + CurrencyKeys.Money)); i++) Turn(0.2f);
+        Assert.True(IsShown(LocalizationService.Localize(CurrencyState.About + CurrencyKeys.Money)));
+    }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").After("Quest_2"));
+
     static void StandAmongScamps(WholeGame game) => game.Get<HeroesModel>().LocationPlayer.Data.Position.Value = new Vector3(-82, 0, 44);
 
     static void Change(WholeGame game, Action<WholeGame> change)

@@ -31,6 +31,9 @@ public interface ICurrencyState : IViewState
 
 public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
 {
+    /// <summary>With its key: the text that says what it is for, and who brings it.</summary>
+    internal const string About = "CURRENCY_ABOUT_";
+
     [Inject] readonly CurrenciesModel currenciesModel = null!;
     [Inject] readonly GamePropertiesModel gameProperties = null!;
     [Inject] readonly StoreItemsModel storeItems = null!;
@@ -65,7 +68,7 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
     public void Add() => world.InitiateFlowOfTap(
         new OpenIAPStoreFlow(new ShopAnalyticsData("currency_bar", CurrencyKey, ""), storeItems.StoreGroupToCategory(model.Value.StoreGroup))).Forget();
 
-    /// <summary>Who brings it; of Gems, what they buy. What nobody can be caught for is paid by quests, if it isn't sold.</summary>
+    /// <summary>Says what it is for, and shows who brings it, if not all do; of Gems, what they buy. What nobody can be caught for is paid by quests, if it isn't sold.</summary>
     public void ShowSource()
     {
         if (gameData.IsPlayingGalaxySkirmora) return; // all ways begin at home
@@ -75,6 +78,8 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
             return;
         }
 
+        world.PublishNextFrame(new UINotificationMessageEventData(About + CurrencyKey));
+        if (model.Value.Category == CurrencyCategory.Primary) return; // all around bring it
         var step = guidance.StepTo(CurrencyKey);
         if (step.Kind != StepKind.None) QuestGuide.LeadTo(step);
         else if (WithAddButton) Add();

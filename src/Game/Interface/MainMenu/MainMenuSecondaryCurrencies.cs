@@ -154,7 +154,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     Widget BuildList() => !IsOpened ? new EmptyWidget() : new ScrollGridWidget
     {
-        Children = [.. listed.Value.Select(static currency => new CurrencyWidget(currency, null) { Key = currency, ViewReference = UiConstants.Views.Currencies.CurrencyRowView })],
+        Children = [.. listed.Value.Where(IsOfUse).Select(static currency => new CurrencyWidget(currency, null) { Key = currency, ViewReference = UiConstants.Views.Currencies.CurrencyRowView })],
         MostPerLine = 1,
         CrossAlignment = Alignment.Center,
         Gap = new Vector2(0, 6),
@@ -164,6 +164,9 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     Widget BuildCounter() => IsCounting
         ? new CurrencyWidget(Counted, null) { Key = Counted, ViewReference = UiConstants.Views.Currencies.CurrencyDrawerView }
         : new EmptyWidget();
+
+    /// <summary>What only one land pays and takes is left out elsewhere.</summary>
+    bool IsOfUse(string currency) => currencies.Get(currency).ShowZone is not { } land || land == PlayerHero?.BiomKey;
 
     bool IsListed(CurrencyModel currency)
     {

@@ -67,14 +67,17 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
     public Action? MessageChanged { get; set; }
 
-    bool IsInSight => Context.Route is not { Navigator: { } navigator } page || navigator.Top == page;
+    /// <summary>A film has words of its own.</summary>
+    bool IsInSight => !Showing.IsViewElsewhere && (Context.Route is not { Navigator: { } navigator } page || navigator.Top == page);
+
+    static bool IsPrompt(string key) => Array.IndexOf(prompt, key) >= 0 || key.StartsWith(CurrencyState.About, StringComparison.Ordinal);
 
     bool IsQuiet => Clock.Time >= lastTime + SecondsBetween;
 
     public void NotifyGetNext()
     {
         if (currentShowingMessage.Value is not null) lastTime = Clock.Time;
-        var next = IsInSight ? waiting.FindIndex(message => IsQuiet || Array.IndexOf(prompt, message.messageKey) >= 0) : -1;
+        var next = IsInSight ? waiting.FindIndex(message => IsQuiet || IsPrompt(message.messageKey)) : -1;
         if (next < 0)
         {
             currentShowingMessage.Value = null;
@@ -135,6 +138,9 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
 {
     const float Beat = 0.5f, FadeIn = 1, FadeOut = 0.6f;
 
+    /// <summary>Whoever reads more than these takes twice as long.</summary>
+    const int ShortText = 60;
+
     public Element message = null!;
 
     protected override AutoViewVariableBinding[] Variables =>
@@ -171,7 +177,7 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
         Tween.StopAll(message);
         message.Scale = Vector2.One;
         Tween.Sequence()
-            .Append(message.ScaleTo(new Vector2(1.1f), Beat).Loop(4, LoopKind.Yoyo))
+            .Append(message.ScaleTo(new Vector2(1.1f), Beat).Loop(State.CurrentMessage.Length > ShortText ? 8 : 4, LoopKind.Yoyo))
             .Join(message.FadeTo(1, FadeIn))
             .Append(message.FadeTo(0, FadeOut))
             .OnCompleted(State.NotifyGetNext);
