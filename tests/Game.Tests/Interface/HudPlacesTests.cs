@@ -99,14 +99,14 @@ public class HudPlacesTests
         }
     }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").After("Quest_2"));
 
-    /// <summary>A row is 125 high. Three are seen, four while a subscription leaves its place free. A button that is somewhat higher hides none.</summary>
+    /// <summary>A row is 125 high. Five are seen, six while a subscription leaves its place free. A button that is somewhat higher hides none.</summary>
     [Theory]
     [InlineData(0, 0, 0)]
     [InlineData(3, 375, 0)]
-    [InlineData(4, 375, 125)]
-    [InlineData(9, 375, 750)]
-    [InlineData(9, 500, 625, true)]
-    [InlineData(3, 375, 15, false, 130)]
+    [InlineData(6, 625, 125)]
+    [InlineData(9, 625, 500)]
+    [InlineData(9, 750, 375, true)]
+    [InlineData(5, 625, 25, false, 130)]
     public void A_column_grows_with_its_buttons_and_then_shows_its_end(int buttons, int height, int scrolled, bool hasSubscription = false, int each = 125) => WholeGame.Play([game =>
     {
         FindBackground(Find("RightContainerState"))!.changePositionWithSubscription = true;
@@ -122,7 +122,7 @@ public class HudPlacesTests
         Frame.Turn(1 / 60d);
         Frame.Turn(1 / 60d);
         Assert.Equal((height, scrolled), ((int)slot.Parent!.Bounds.Height, (int)list.Scroller.Offset));
-        Assert.Equal((buttons > 3, false), (ScreenLayers.Find("Above") is not null, ScreenLayers.Find("Below") is not null));
+        Assert.Equal((buttons > 5, false), (ScreenLayers.Find("Above") is not null, ScreenLayers.Find("Below") is not null));
         Assert.Equal(bottom, ScreenLayers.Find("stateBottom"));
     }]);
 

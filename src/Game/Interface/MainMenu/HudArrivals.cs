@@ -8,10 +8,12 @@ public sealed class HudArrivals
     readonly Lifetime lifetime;
     readonly double began = Clock.Time;
     readonly Dictionary<string, Arrival> all = [];
+    readonly Atom<bool> hasNew;
 
     public HudArrivals(Lifetime lifetime)
     {
         this.lifetime = lifetime;
+        hasNew = new(lifetime, false);
         Frame.On(FrameStep.Interface, lifetime, LetCome);
     }
 
@@ -27,6 +29,9 @@ public sealed class HudArrivals
         one.Watching = lifetime.CreateNested();
         (one.IsDue, one.IsKnown, one.News) = (new(one.Watching.Lifetime, isDue), new(one.Watching.Lifetime, isKnown), news);
     }
+
+    /// <summary>One was announced, and nobody has looked for it yet.</summary>
+    public bool HasNew { get => hasNew.Value; set => hasNew.Value = value; }
 
     public bool HasCome(string key) => all.TryGetValue(key, out var one) && one.HasCome.Value;
 
@@ -44,11 +49,13 @@ public sealed class HudArrivals
         }
     }
 
-    static bool Announce(Arrival one)
+    bool Announce(Arrival one)
     {
         if (World.Default.System<RightMomentSystem>() is not { MayAppear: true } moment) return false;
         moment.Introduced();
-        if (one.News is not null) World.Default.PublishNextFrame(one.News());
+        if (one.News is null) return true;
+        World.Default.PublishNextFrame(one.News());
+        HasNew = true;
         return true;
     }
 

@@ -34,7 +34,7 @@ public interface IMainMenuContainerState : IViewState
 
     bool IsUnfolded { get; }
 
-    /// <summary>Something new is behind it.</summary>
+    /// <summary>What is new or marked now is behind it.</summary>
     bool IsFoldMarked { get; }
 
     /// <summary>By the names of their places in the template.</summary>
@@ -50,7 +50,6 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
     [Inject] readonly GameData gameData = null!;
     [Inject] readonly UiDynamicContext overWorld = null!;
     [Inject] readonly NewButtons newButtons = null!;
-    [Inject] readonly MailsModel mails = null!;
 
     readonly Atom<bool> isOpen;
     IReactive<IReadOnlyList<Widget>>? signs, gates, boards;
@@ -111,14 +110,15 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
 
     public bool IsUnfolded => isOpen.Value || !HasFold;
 
-    public bool IsFoldMarked => !IsUnfolded
-        && (newButtons.HasCome(HudButton.Letters) && mails.HasAnyInteractable
-            || newButtons.HasCome(HudButton.Shop) && Marks.Waits(HudMark.Gift)
-            || newButtons.HasCome(HudButton.Cards) && Marks.Waits(HudMark.Cards));
+    public bool IsFoldMarked => !IsUnfolded && (Arrivals.HasNew || Marks.IsShown(HudMark.Letters) || Marks.IsShown(HudMark.Gift) || Marks.IsShown(HudMark.Cards));
 
     public IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
 
-    public void Fold(bool isFolded) => isOpen.Value = !isFolded;
+    public void Fold(bool isFolded)
+    {
+        isOpen.Value = !isFolded;
+        if (!isFolded) Arrivals.HasNew = false;
+    }
 
     protected override void InitState()
     {

@@ -13,7 +13,7 @@ public enum HudButton
 /// <summary>Lets new buttons come one after another, however many are due.</summary>
 public sealed class NewButtons(GameData gameData, GamePropertiesModel properties, StoreItemsModel items, MailsModel mails, PiggyBanksModel jars, CardsModel cards, SubscriptionsModel plans)
 {
-    static readonly HudButton[] all = Enum.GetValues<HudButton>(), foldable = [HudButton.Shop, HudButton.Letters, HudButton.Cards];
+    static readonly HudButton[] all = Enum.GetValues<HudButton>(), foldable = [HudButton.Shop, HudButton.Letters, HudButton.Cards, HudButton.Jar];
 
     static readonly BoolGamePropertyName[] marks = Array.ConvertAll(all, static button => (BoolGamePropertyName)$"Has_Come_{button}");
 

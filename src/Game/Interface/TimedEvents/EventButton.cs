@@ -162,7 +162,7 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
     /// <summary>A bit for each. They are looked through each frame, and only a change may cost something.</summary>
     readonly Computed<ulong> available;
 
-    /// <summary>It has a reward, and comes last: that is what is seen of a folded list.</summary>
+    /// <summary>It has a reward, so it is the one that is always seen.</summary>
     readonly Computed<string?> ready;
 
     public MainMenuEventButtonState(TimedEventsModel events, LocationsModel locations)
@@ -190,8 +190,14 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
 
     protected override Widget Build(BuildContext context) => AvailableEvents == 0 || !locations.Current.IsMain ? new EmptyWidget() : new ColumnWidget
     {
-        Children = [.. events.Values.Where((_, i) => (available.Value >> i & 1) == 1).Where(one => context.HasCome(one.Key)).OrderBy(one => one.Key == ready.Value).Select(static one => new TimedEventButtonWidget(one.Key) { Key = one.Key })],
+        Children =
+        [
+            .. events.Values.Where((_, i) => (available.Value >> i & 1) == 1).Where(one => context.HasCome(one.Key))
+                .OrderByDescending(one => one.Key == ready.Value).ThenByDescending(one => StartEventFlowRunner.IsNew(one, skies))
+                .Take(context.IsUnfolded() ? AvailableEvents : 1).Select(static one => new TimedEventButtonWidget(one.Key) { Key = one.Key }),
+        ],
         MainAlignment = Alignment.Center,
         CrossAlignment = Alignment.Center,
+        Gap = 24,
     };
 }
