@@ -1,6 +1,6 @@
 namespace Grellix.Bench;
 
-/// <summary>Prints what speaks to somebody who goes on with a kept game: "News second/Steps 10 clumsy".</summary>
+/// <summary>Prints what speaks to somebody who goes on with a kept game, or with "New" begins one: "News second/Steps 10 clumsy".</summary>
 static class NewsBench
 {
     public static void Run()
@@ -17,6 +17,6 @@ static class NewsBench
             new SimulatedPlayer(game) { Obeys = true, Rests = true, IsClumsy = args.Contains("clumsy"), Stretch = ObeyBench.All, Watch = watch.Look }.Play(minutes * 60);
             foreach (var (time, what) in watch.All) Console.WriteLine($"{time,5:0} {what}");
             Console.WriteLine($"-- {watch.Clashes().Count()} too soon\n{string.Join("\n", watch.Clashes())}");
-        }], content: "", beginning: new Beginning(KeptGame.Read(args[at + 1])).With(static data => data.TimedEvents.Lookup.GetOrCreate("Event_Housewarming", out _).DidShowIntroductoryScreen.Value = false));
+        }], content: "", beginning: args[at + 1] == "New" ? null : new Beginning(KeptGame.Read(args[at + 1])).With(static data => data.TimedEvents.Lookup.GetOrCreate("Event_Housewarming", out _).DidShowIntroductoryScreen.Value = false));
     }
 }

@@ -34,7 +34,7 @@ public sealed class GuidanceWatch(WholeGame game)
         CheckChoice();
         if (guidance.Next is not { } step) return;
         var (target, isOwn) = (guidance.Target?.Position, step.Kind > StepKind.Compass);
-        Compare(QuestReworkToastWidget.GlobalKey.Current is not { } line || line.Icon == step.Icon, "the line shows something else");
+        Compare(QuestReworkToastWidget.GlobalKey.Current is not { } line || line.Icon == (guidance.Guest.Length > 0 ? guidance.Guest : step.Icon), "the line shows something else");
         Compare(!pins.TryFirst(out var pin) || (isOwn && pin.Get<PositionComponent>().position == target), "the pin stands elsewhere");
 
         var arrows = World.Default.System<PlayerNavAidSystem>();

@@ -27,9 +27,6 @@ public sealed class GuidanceModel
     /// <summary>By then he knows the star.</summary>
     const int FirstLevels = 2;
 
-    /// <summary>Whoever catches one by the way still goes where he was going.</summary>
-    const int ByTheWay = 1;
-
     readonly Lifetime lifetime;
     readonly IWays ways;
     readonly FollowedQuest followed;
@@ -55,8 +52,8 @@ public sealed class GuidanceModel
     readonly Computed<Moment> moment;
     Moment last;
 
-    /// <summary>What was to be done last for the followed quest, what came before that, and how many he had caught by then. He goes on with it.</summary>
-    (string? Quest, NextStep? First, double Caught) going;
+    /// <summary>What was to be done last for the followed quest, and what came before that. He goes on with it.</summary>
+    (string? Quest, NextStep? First) going;
 
     /// <summary>"Not now": until something else is done he doesn't hear of it again.</summary>
     string notNow = "";
@@ -163,7 +160,7 @@ public sealed class GuidanceModel
     public bool HasToThink => WantsToChoose || FindUntaken() is not null;
 
     /// <summary>
-    /// It does so only when a step has ended, another quest is done, the player has entered another land, or doesn't want this one now; and while he has
+    /// It does so only when the quest is done or can only be waited for, the player has entered another land, or doesn't want this one now; and while he has
     /// chosen one only for the big aim.
     /// </summary>
     bool WantsToChoose => followed.IsChosen ? moment.Value.IsAimReady != last.IsAimReady : moment.Value != last || (followed.IsLetGo && followed.LetGoKey != notNow);
@@ -190,12 +187,12 @@ public sealed class GuidanceModel
     bool IsCatching => followed.Quest is { } quest && Find(quest.QuestKey) is { Count.Current: > 0, Place.Unit.Length: > 0 } step && step.About == step.Currency
         && Vector3.Distance(step.Place.Value.Position, ways.Here) < AmongPrey;
 
-    /// <summary>A goal stays until it is reached, whatever else is done, knocks him out, or comes first, and over a restart. Whoever has turned to another land gets one there.</summary>
+    /// <summary>A goal stays until it is reached, with all its levels, whatever else is done, knocks him out, or comes first, and over a restart. Whoever has turned to another land gets one there.</summary>
     bool GoesOn(Moment before)
     {
         if (last.HasEnded || followed.Quest is not { } quest) return false;
         if (IsCatching || before.Land is null) return true;
-        if (last.Land == before.Land) return before.Quest == last.Quest && (before.IsFirst || last.IsFirst || (before.Thing, before.Level) == (last.Thing, last.Level));
+        if (last.Land == before.Land) return before.Quest == last.Quest;
         return last == before with { Land = last.Land } && Find(quest.QuestKey) is var step && (Leads(step.Place) || Leads(step.End) || ways.Guest.Length > 0); // somebody rare may lead him over the border
 
         bool Leads(StepPlace? place) => place is { } there && Lands.At(there.Position, there.Location) == last.Land;
@@ -220,14 +217,11 @@ public sealed class GuidanceModel
         var step = FindOwn() is { Kind: not StepKind.None } found ? found : flights.FindNext();
         if ((step is null || Investments.IsIdle(step) ? flights.FindReady() : null) is { } flight) return flight;
         if (step is null) return null;
-        if (going.Quest == step.Quest && !Investments.IsIdle(step) && (going.First is null ? ways.IsOnWay : CanStillPay(going.First) && !HasTurnedTo(step))) return going.First ?? step;
-        var best = investments.Improve(step, followed.IsChosen);
-        going = (step.Quest, best == step ? null : best, step.Count.Current);
+        if (going.Quest == step.Quest && !Investments.IsIdle(step) && (going.First is null ? ways.IsOnWay : CanStillPay(going.First) && step.Kind != StepKind.HandIn)) return going.First ?? step;
+        var best = investments.Improve(step);
+        going = (step.Quest, best == step ? null : best);
         return best;
     }
-
-    /// <summary>He does it though something else comes first.</summary>
-    bool HasTurnedTo(NextStep step) => step.Kind == StepKind.HandIn || (step.Kind == StepKind.Hunt && step.Count.Current > going.Caught + ByTheWay);
 
     /// <summary>He hasn't bought it yet, nor anything else for what it costs.</summary>
     bool CanStillPay(NextStep step) => step is { Kind: StepKind.Pay, Prices: { } prices } && constructions.TryGet(step.About, out var building) && StepFinder.WordsOf(building) == step.Task
@@ -260,15 +254,8 @@ public sealed class GuidanceModel
     Moment FindMoment()
     {
         var step = followed.Quest is { } quest ? Find(quest.QuestKey) : null;
-        var (thing, level) = step is null ? default : ThingOf(step);
-        return new(ways.Land, quests.AllValues.Count(static quest => quest.IsFinished), step?.Quest, thing, level, step?.Kind is null or StepKind.Wait or StepKind.None, step?.IsFirst == true, IsAimReady, FindPart()?.QuestKey);
+        return new(ways.Land, quests.AllValues.Count(static quest => quest.IsFinished), step?.Quest, step?.Kind is null or StepKind.Wait or StepKind.None, IsAimReady, FindPart()?.QuestKey);
     }
-
-    /// <summary>What a step brings forward, and how far that is. Which row of a shop is the cheapest may change with each coin, so the shop counts as a whole.</summary>
-    (string Key, long Level) ThingOf(NextStep step) =>
-        upgrades.TryGet(step.About, out var row) ? (row.Construction ?? "", upgrades.TotalLevels)
-        : step.Hint.Key == StepTexts.BAR_FULL ? (step.About, upgrades.TotalLevels)
-        : (step.About, constructions.TryGet(step.About, out var building) ? building.Lvl : 0);
 
     /// <summary>What comes before any quest, and goes again.</summary>
     NextStep? FindInterruption()
@@ -308,7 +295,7 @@ public sealed class GuidanceModel
     }
 
     /// <summary>What the game's choice depends on.</summary>
-    readonly record struct Moment(string Land, int Done, string? Quest, string? Thing, long Level, bool HasEnded, bool IsFirst, bool IsAimReady, string? Part);
+    readonly record struct Moment(string Land, int Done, string? Quest, bool HasEnded, bool IsAimReady, string? Part);
 }
 
 /// <summary>Follows for the player what is done soonest, unless he has chosen a quest himself, and takes it.</summary>

@@ -31,41 +31,14 @@ public sealed class Investments(
     /// <summary>It takes so long that one has time for anything.</summary>
     public static bool IsIdle(NextStep step) => step is { Kind: StepKind.Sky } or { Kind: StepKind.Wait, Missing: > LongSeconds };
 
-    /// <summary>What to take or buy before, or the step itself. What he saves up counts with its whole price, so no coin changes it.</summary>
+    /// <summary>What to take or buy before, or the step itself. What he saves up counts with its whole price, so no coin changes it. Small things that he can pay already need no step of their own: their signs are green.</summary>
     /// <param name="step">What is to be done.</param>
-    /// <param name="isChosen">The player wants it himself. Nobody keeps him from such a hunt.</param>
-    public NextStep Improve(NextStep step, bool isChosen)
+    public NextStep Improve(NextStep step)
     {
-        var minutes = step.Kind switch { StepKind.Earn when step.Missing <= 0 => 0, StepKind.Earn when step.PerMinute > 0 => step.Target / step.PerMinute, StepKind.Earn or StepKind.Wait or StepKind.Sky => BusyMinutes, StepKind.Hunt when !isChosen => BusyMinutes, _ => 0 };
+        var minutes = step.Kind switch { StepKind.Earn when step.Missing <= 0 => 0, StepKind.Earn when step.PerMinute > 0 => step.Target / step.PerMinute, StepKind.Earn or StepKind.Wait or StepKind.Sky => BusyMinutes, _ => 0 };
         if (minutes < BusyMinutes || step.Count.Current > 0 && step.About == step.Currency) return step;
         if (IsIdle(step) || step is { Kind: StepKind.Earn, Currency: "" }) return Collect(step) ?? BuyLevel(step with { Currency = "" }) ?? (IsIdle(step) ? FindGoal(step) : null) ?? step; // he saves up for nothing
-        return BuyForOther(step) ?? Collect(step) ?? (minutes < PatientMinutes || step.PerMinute <= 0 ? step : OpenRing(step) ?? BuyLevel(step) ?? step);
-    }
-
-    /// <summary>A level for which the player has all, and which takes nothing of what he saves up. Before a hunt only what he hardly feels.</summary>
-    NextStep? BuyForOther(NextStep step)
-    {
-        foreach (var building in buildings.Values)
-        {
-            if (building.Model is not { IsActive: true, CanBuild: true } model || !building.Def.heroUpgrades.Values.Any(HelpsToEarn) || building.UpgradeAvailability.Type != UpgradeAvailabilityType.Available) continue;
-            if (building.WholePrices.Count == 0 || building.WholePrices.ContainsKey(step.Currency) || !IsNear(model)) continue;
-            if (finder.Level(step.Quest, building.Key, 0) is { Kind: StepKind.Pay, IsFirst: false } level && (step.Kind != StepKind.Hunt || finder.IsCheap(level))) return ToEarnFaster(level);
-        }
-
-        return BuyForCreature(step);
-    }
-
-    /// <summary>The dearest upgrade of the creature that he can pay. Their menu is at hand everywhere.</summary>
-    NextStep? BuyForCreature(NextStep step)
-    {
-        var (dearest, most) = (default(UpgradeModel), 0.0);
-        foreach (var row in upgrades.LocationValues)
-        {
-            if (row is not { IsForSale: true, IsHardUpgrade: false, Construction: ConstructionModel.HomeKey } || !HelpsToEarn(row.Def.heroUpgrade) || row.UpgradePrices.ContainsKey(step.Currency)) continue;
-            if (StepFinder.SumOf(row.UpgradePrices) is var sum && sum > most && (step.Kind != StepKind.Hunt || finder.IsCheap(row.UpgradePrices))) (dearest, most) = (row, sum);
-        }
-
-        return dearest is null ? null : ToEarnFaster(Buy(step, dearest));
+        return Collect(step) ?? (minutes < PatientMinutes || step.PerMinute <= 0 ? step : OpenRing(step) ?? BuyLevel(step) ?? step);
     }
 
     /// <summary>What is full produces no more until somebody comes.</summary>

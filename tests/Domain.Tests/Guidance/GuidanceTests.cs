@@ -263,7 +263,7 @@ public sealed class GuidanceTests
         Assert.NotEqual("swap_stall", game.Guidance.StepTo(CurrencyKeys.Money).Place?.Key); // nobody swaps Coins for Coins
     }
 
-    /// <summary>What he has takes nothing of what he saves up, and a full pond brings no more until he comes.</summary>
+    /// <summary>A full pond brings no more until he comes. What else he can pay is no step of its own.</summary>
     [Fact]
     public void Who_saves_up_takes_first_what_lies_ready()
     {
@@ -275,25 +275,8 @@ public sealed class GuidanceTests
         Give(game, "waits 9 hours");
         Assert.Equal((StepKind.Collect, "pond", "pond"), (game.Guidance.Next.Kind, game.Guidance.Next.About, game.Guidance.Target?.Key));
         game.Execute(new CollectMinesCommand("pond"));
-        Assert.Equal((StepKind.Pay, "burrow"), (game.Guidance.Next.Kind, game.Guidance.Next.About));
-        while (game.Guidance.Next.About == "burrow") game.Execute(new UpgradeConstructionCommand("burrow", 1));
+        Assert.True(game.Get<UpgradeConstructionsModel>().Get("burrow").UpgradeAvailability.Type == UpgradeAvailabilityType.Available);
         Assert.Equal((StepKind.Earn, CurrencyKeys.Money), (game.Guidance.Next.Kind, game.Guidance.Next.Currency));
-    }
-
-    /// <summary>Of all that he can pay it is the dearest. His snow stays whole.</summary>
-    [Fact]
-    public void Who_saves_up_snow_spends_his_Coins_on_the_creature()
-    {
-        using var game = new GuidedGame();
-        foreach (var thing in new[] { "snow", "upgrades 12", "winter_base 1", "beside winter_base" }) Give(game, thing);
-        game.Write(static data => data.Locations.Get("Main").NewLevelIndex.Value = 12);
-        game.Execute(new StartQuestCommand("Quest_28"));
-        game.Execute(new QuestReworkTrackCommand("Quest_28", Track: true));
-        Assert.Equal((StepKind.Earn, CurrencyKeys.SnowFlake), (game.Guidance.Next!.Kind, game.Guidance.Next.Currency));
-        Give(game, "owns 30000 Money");
-        Assert.Equal((StepKind.Buy, "Catching_Tentacles"), (game.Guidance.Next.Kind, game.Guidance.Next.About));
-        game.Execute(new UpgradeCommand("Catching_Tentacles", "upgrades", false));
-        Assert.Equal((StepKind.Earn, CurrencyKeys.SnowFlake), (game.Guidance.Next.Kind, game.Guidance.Next.Currency));
     }
 
     /// <summary>Another quest is done meanwhile, and one that costs nothing more waits.</summary>
@@ -319,9 +302,9 @@ public sealed class GuidanceTests
         Assert.Equal("Quest_Rocket_1_1", game.Guidance.Next.Quest);
     }
 
-    /// <summary>The nest takes coins, the burrow only Caviar. So the line doesn't jump while somebody is on his way, and yet nothing that is due lies about for long.</summary>
+    /// <summary>The nest takes coins, the burrow only Caviar. The line doesn't jump, not even after the first of two levels.</summary>
     [Fact]
-    public void What_can_be_paid_comes_next_but_waits_for_the_end_of_a_step()
+    public void What_can_be_paid_comes_next_but_waits_for_the_end_of_a_quest()
     {
         using var game = new GuidedGame();
         foreach (var thing in new[] { "upgrades 4", "black_market 1", "spring 1" }) Give(game, thing);
@@ -335,6 +318,9 @@ public sealed class GuidanceTests
         Think(game);
         Assert.Equal("Quest_5", game.Guidance.Next.Quest);
         Give(game, "upgrades 5");
+        Think(game);
+        Assert.Equal("Quest_5", game.Guidance.Next.Quest);
+        Finish(game, "Quest_5");
         Think(game);
         Assert.Equal("Quest_3", game.Guidance.Next.Quest);
     }
@@ -417,19 +403,21 @@ public sealed class GuidanceTests
         Assert.Equal((StepKind.Pay, "upgrades"), (game.Guidance.Next!.Kind, game.Guidance.Next.About));
     }
 
+    /// <summary>Whom they are about is there before anybody asks, whatever quest he follows.</summary>
     [Fact]
-    public void Prey_caught_by_the_way_calls_nobody_back()
+    public void Who_has_begun_the_rocket_has_begun_its_parts()
     {
         using var game = new GuidedGame();
-        foreach (var quest in new[] { "Quest_0_1", "Quest_1", "Quest_2", "Quest_3", "Quest_4", "Quest_5", "Quest_6", "Quest_7", "Quest_8", "Quest_9", "Quest_10", "Quest_17" }) Finish(game, quest);
-        game.Execute(new StartQuestCommand("Quest_Rocket_1_1"));
-        Give(game, "owns 300 Money");
+        foreach (var thing in new[] { "snow", "upgrades 9" }) Give(game, thing);
+        Finish(game, "Quest_Rocket_1");
+        game.Execute(new StartQuestCommand("Quest_18"));
+        game.Execute(new QuestReworkTrackCommand("Quest_18", Track: true));
         Think(game);
-        Assert.Equal(("Quest_Rocket_1_1", "upgrades"), (game.Guidance.Next!.Quest, game.Guidance.Next.About));
-        Give(game, "carries 1 RocketPart_1");
-        Assert.Equal("upgrades", game.Guidance.Next.About);
-        Give(game, "carries 2 RocketPart_1"); // he wants to
-        Assert.Equal(StepKind.Hunt, game.Guidance.Next.Kind);
+        var part = game.Get<QuestsModel>().Get("Quest_Rocket_2_1");
+        Assert.Equal((true, false), (part.CanStart, part.IsStarted));
+        game.Execute(new StartQuestCommand("Quest_Rocket_Main"));
+        for (var i = 0; i < 5; i++) Think(game);
+        Assert.Equal((true, "Quest_18"), (part.IsStarted, game.Guidance.Own!.Quest));
     }
 
     /// <summary>On the screen stand whole Coins, those that he has and those that he carries.</summary>

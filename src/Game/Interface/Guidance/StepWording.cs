@@ -43,7 +43,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     const double SecondsPerMinute = 60, MinutesPerHour = 60, LongestInMinutes = 90;
 
     /// <summary>More would be too small to read.</summary>
-    const int MostLetters = 28;
+    const int MostLetters = 32;
 
     public string TitleOf(NextStep step)
     {
@@ -77,9 +77,12 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     public string DetailInLine(NextStep step)
     {
         var detail = DetailOf(step);
-        var purpose = step is { Quest.Length: > 0, IsFirst: true, IsToEarnFaster: false, QuestsForGate: 0, Kind: not StepKind.HandIn } ? Text(UiConstants.Guidance.FOR, QuestOf(step.Quest).Split(':')[0]) : "";
+        var purpose = step is { Quest.Length: > 0, IsFirst: true, IsToEarnFaster: false, QuestsForGate: 0, Kind: not StepKind.HandIn } ? Text(UiConstants.Guidance.FOR, PurposeOf(step.Quest)) : "";
         return purpose.Length > 0 && detail.Length + purpose.Length <= MostLetters ? $"{detail} · {purpose}" : detail;
     }
+
+    /// <summary>The building that a quest wants, which is short, or its title.</summary>
+    string PurposeOf(string quest) => quests.Get(quest) is { NextGoal: { Type: GoalType.ConstructionLevel, Key: var building } } ? Text(building) : QuestOf(quest).Split(':')[0];
 
     /// <summary>An open door on the way comes first.</summary>
     public static string WayThrough(StepPlace door) => Text(UiConstants.Guidance.WAY, Text(door.Key));
@@ -107,7 +110,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     {
         if (prices.Count == 0) return Text(UiConstants.Guidance.FREE);
         var price = string.Join(", ", prices.Select(static one => Amounts.Say(Number(one.Value.ToDoubleUnsafe()), one.Key)));
-        return step.IsToEarnFaster || step.QuestsForGate > 0 || step.Task.Key == StepTexts.FOG || !prices.All(one => currencies.Get(one.Key).AmountWithDelayedVisualization >= one.Value) ? price
+        return step.IsFirst || step.QuestsForGate > 0 || step.Task.Key == StepTexts.FOG || !prices.All(one => currencies.Get(one.Key).AmountWithDelayedVisualization >= one.Value) ? price
             : Text(step is { Kind: StepKind.Buy, Place: null } ? UiConstants.Guidance.TAP : UiConstants.Guidance.HAVE, price);
     }
 

@@ -85,6 +85,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     [Inject] readonly GuidanceModel guidance = null!;
     [Inject] readonly FollowedQuest followed = null!;
+    [Inject] readonly IWays ways = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly UnitsModel units = null!;
     [Inject] readonly IAnalytics analytics = null!;
@@ -129,27 +130,26 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public bool QuestIsReadyForAccept => GoalModel?.Model is { CanStart: true, IsStarted: false };
 
-    public string Title => Step is { } step ? Wording.TitleOf(step) : "";
+    public string Title => Step is not { } step ? "" : Guest is not null ? LocalizationService.Localize(UiConstants.Guidance.GUEST) : Wording.TitleOf(step);
 
-    public string Detail => Step is not { } step ? "" : guidance.Guest is { Length: > 0 } guest ? SayGuest(units.Get(guest)) : isExplaining.Value && IsQuick(step) ? LocalizationService.Localize(UiConstants.Guidance.SOONER) : step.Place is { } place && guidance.Target is { } target && target.Key != place.Key ? StepWording.WayThrough(target) : Wording.DetailInLine(step);
+    public string Detail => Step is not { } step ? "" : Guest is { } guest ? SayTimeOf(guest) : isExplaining.Value && IsQuick(step) ? LocalizationService.Localize(UiConstants.Guidance.SOONER) : step.Place is { } place && guidance.Target is { } target && target.Key != place.Key ? StepWording.WayThrough(target) : Wording.DetailInLine(step);
 
-    public string Icon => Step?.Icon ?? "";
+    public string Icon => Guest?.Key ?? Step?.Icon ?? "";
 
-    public string Prey => Step is { Place.Unit: { Length: > 0 } unit } step && unit != step.Icon ? unit : "";
+    public string Prey => Guest is null && Step is { Place.Unit: { Length: > 0 } unit } step && unit != step.Icon ? unit : "";
 
-    public float Share => Step?.Share ?? 0;
+    public float Share => Guest is null && Step is { } step ? step.Share : 1;
 
     NextStep? Step => guidance.Next;
+
+    /// <summary>While it is there the line speaks of nothing else, and then of the old goal again.</summary>
+    UnitModel? Guest => guidance.Guest is { Length: > 0 } guest ? units.Get(guest) : null;
 
     /// <summary>He has all that it takes. A hunt is never called quick: somebody may get away.</summary>
     static bool IsQuick(NextStep step) => step.Kind is StepKind.Pay or StepKind.Buy;
 
-    /// <summary>With the time that it stays.</summary>
-    static string SayGuest(UnitModel guest)
-    {
-        var text = LocalizationService.Localize(UiConstants.Guidance.GUEST);
-        return guest.HasLifetime && TimeSpan.FromSeconds(Math.Ceiling(guest.CurrentLifetime)) is var left ? $"{text} {left:m\\:ss}" : text;
-    }
+    /// <summary>So long it stays.</summary>
+    static string SayTimeOf(UnitModel guest) => guest.HasLifetime && TimeSpan.FromSeconds(Math.Ceiling(guest.CurrentLifetime)) is var left ? $"{left:m\\:ss}" : "";
 
     StepWording Wording => wording ??= new StepWording(questGoals, currencies);
 
@@ -175,7 +175,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     public void FocusQuest()
     {
         analytics.Send(new QuestAnalyticsEvent(gameData.TrackedQuestKey.Value, QuestAnalyticsEvent.Action.directions_helper_main, gameData.TrackedQuestId.Value));
-        if (Step is { } step) QuestGuide.LeadTo(step);
+        if ((Guest is { } guest ? new(StepKind.Hunt, "", guest.Key) { Place = new(ways.Here, 0, Unit: guest.Key) } : Step) is { } step) QuestGuide.LeadTo(step);
     }
 }
 

@@ -129,7 +129,7 @@ public interface IQuesterProgressWorldState : IViewState
 
     float Share { get; }
 
-    /// <summary>What its button pays for, or what to do for it now.</summary>
+    /// <summary>What its button pays for, or what to do for it now. While the line at the top leads elsewhere nothing.</summary>
     string Step { get; }
 
     /// <summary>What its button says.</summary>
@@ -161,7 +161,8 @@ public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWi
     public float Share => QuestGuide.ShareOf(Goals);
 
     public string Step => IsDone ? LocalizationService.Localize($"{QuestKey}_Done") : IsFinished ? ""
-        : givers.Get(Widget.Data.ConstructionKey) is { Notice: QuestNotice.CanFinish, Quest: { } done } ? LocalizationService.Localize(done.DescriptionKey) : new StepWording(questGoals, currencies).TitleOf(guidance.StepOf(QuestKey));
+        : givers.Get(Widget.Data.ConstructionKey) is { Notice: QuestNotice.CanFinish, Quest: { } done } ? LocalizationService.Localize(done.DescriptionKey)
+        : guidance.Own is { } own && questGoals.TryGet(own.Quest, out var goal) && (goal.Key == QuestKey || !string.IsNullOrEmpty(goal.Model.QuestGoalKey)) ? new StepWording(questGoals, currencies).TitleOf(own) : "";
 
     public string ButtonKey => givers.Get(Widget.Data.ConstructionKey).Notice switch
     {

@@ -124,7 +124,7 @@ public sealed class HeroWorldPointersSystem(
         foreach (var entry in toSpecialUnit)
         {
             TurnToUnit(entry.Record, entry.Entity, guest, dt);
-            isHidden |= entry.Record.IsShown;
+            isHidden |= guest.IsAlive;
         }
 
         var quest = Find(questTargets, !isHidden && kind is not (null or StepKind.Rest or StepKind.Unload or StepKind.Compass) && properties.Get(GameProperties.Booleans.QuestPointerUnlocked));
