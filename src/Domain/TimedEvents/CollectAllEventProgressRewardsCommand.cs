@@ -9,7 +9,7 @@ public readonly record struct PromiseEventRewardsCommand(string ProgressKey) : I
 /// <summary>At least one reward of an event was claimed.</summary>
 public readonly record struct EventRewardsCollectedEventData;
 
-public sealed class CollectAllEventProgressRewardsCommandHandler(TimedEventsModel events, TimedEventProgressionsModel tracks, CurrenciesModel currencies, IAnalytics analytics)
+public sealed class CollectAllEventProgressRewardsCommandHandler(TimedEventsModel events, TimedEventProgressionsModel tracks, CurrenciesModel currencies, HeroSkinsModel skins, IAnalytics analytics)
     : ICommandHandler<CollectAllEventProgressRewardsCommand>, ICommandHandler<PromiseEventRewardsCommand>
 {
     public void Execute(CommandContext context, PromiseEventRewardsCommand command)
@@ -32,6 +32,7 @@ public sealed class CollectAllEventProgressRewardsCommandHandler(TimedEventsMode
             if (!track.CanClaim(reward)) continue;
             foreach (var def in reward.drops)
             {
+                if (def is HeroSkinDropDef wear && skins.Get(wear.heroSkin).IsUnlocked) continue; // from an earlier run
                 var drop = def is CurrencyDropDef { gpsCoefficient: not null } money ? Drop.BigDouble("currency", money.currency, track.AmountOf(money)) : context.Execute(new BuildDropCommand(def), default(Drop));
                 if (drop.ItemTypeIs("construction_upgrade")) Queue(drop, reward.key); // it has a screen of its own
                 else gathered.Add(drop);

@@ -3,6 +3,9 @@ namespace Grellix.Domain;
 /// <summary>A leaderboard without other players: the rival at each place gathers more by the hour, and the player's own gathering says where he stands.</summary>
 public sealed class TimedEventLeaderboardModel : Model<TimedEventLeaderboardDef, TimedEventLeaderboardData>
 {
+    /// <summary>As many have names.</summary>
+    const int RivalCount = 24;
+
     readonly TimedEventsModel events;
     readonly CurrenciesModel currencies;
     readonly Computed<int> growthSteps, playerRatingPosition;
@@ -41,6 +44,9 @@ public sealed class TimedEventLeaderboardModel : Model<TimedEventLeaderboardDef,
 
     /// <summary>Due as soon as the event has ended, whatever its next date is.</summary>
     public bool RewardCanBeCollected => IsActive && !TimedEventModel.IsActive && PlayerRating > BigDouble.Zero;
+
+    /// <summary>Which of all rivals has this place. It is the same one during the whole event.</summary>
+    public int GetRival(int position) => (position * 5 + TimedEventModel.StartDate.ToDateTime().DayOfYear) % RivalCount;
 
     /// <summary>What the rival at this place has gathered by now.</summary>
     public float GetPositionRating(int position)

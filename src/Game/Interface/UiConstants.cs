@@ -46,6 +46,7 @@ public static partial class UiConstants
         public const string NONE_HERE = "EVENT_NONE_HERE";
         public const string HELPER_BRINGS = "EVENT_HELPER_BRINGS";
         public const string CAME_HOME = "EVENT_CAME_HOME";
+        public const string PASSED = "EVENT_PASSED";
         public const string MISSIONS_OVER = "MISSIONS_OVER";
 
         /// <summary>The same on a planet, where no upgrade of home helps.</summary>

@@ -87,7 +87,7 @@ public class EventPageTests
             Assert.All(upgrades.GetUpgradesByConstruction("event_tent"), static upgrade => Assert.Equal(0, upgrade.Lvl));
             Assert.Equal(run - 1, place.App.Data.MailBox.Lookup.Count()); // the prize that was still due
 
-            place.App.Write(static data => (data.Currencies.Get("Event_Light").Amount.Value, data.Currencies.Get("Event_Wax").Amount.Value) = (360, 100));
+            place.App.Write(static data => (data.Currencies.Get("Event_Light").Amount.Value, data.Currencies.Get("Event_Wax").Amount.Value) = (3000, 100));
             place.App.Execute(new UpgradeCommand("Tent_Dusk", "event_tent", false));
             Assert.Equal(1, upgrades.Get("Tent_Dusk").Lvl);
             place.App.Execute(new FinishEventCommand(Feast));

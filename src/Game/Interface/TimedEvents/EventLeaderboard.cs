@@ -134,6 +134,25 @@ public interface ITimedEventLeaderboardPositionItemState : IViewState
     BigDouble NextTop { get; }
 
     bool IsSinglePosition { get; }
+
+    /// <summary>Who is to be passed next: on the player's row the one before him, else the last of the row.</summary>
+    string Rival { get; }
+
+    string RivalFace { get; }
+
+    BigDouble RivalRating { get; }
+
+    BigDouble RivalDelta { get; }
+}
+
+/// <summary>Creatures like the player's, each with a name and something to wear.</summary>
+static class Rivals
+{
+    static readonly string[] faces = ["Skin_Strawberry", "Skin_Sailor", "Skin_Polar", "Skin_Water_lily", "Skin_Nightlight", "Skin_Lantern_fish", "Skin_Stargazer"];
+
+    public static string NameOf(int rival) => LocalizationService.Localize($"EVENT_RIVAL_{rival}");
+
+    public static string FaceOf(int rival) => faces[rival % faces.Length];
 }
 
 public sealed class TimedEventLeaderboardPositionState : ViewState<TimedEventLeaderboardPositionItemWidget>, ITimedEventLeaderboardPositionItemState
@@ -175,6 +194,17 @@ public sealed class TimedEventLeaderboardPositionState : ViewState<TimedEventLea
     public bool IsLastPosition => PositionDef.isLast;
 
     public bool IsSinglePosition => To - From <= 1;
+
+    public string Rival => Rivals.NameOf(LeaderboardModel.GetRival(RivalPlace));
+
+    public string RivalFace => Rivals.FaceOf(LeaderboardModel.GetRival(RivalPlace));
+
+    public BigDouble RivalRating => LeaderboardModel.GetPositionRating(RivalPlace);
+
+    public BigDouble RivalDelta => RivalRating - PlayerRating;
+
+    /// <summary>Among the rivals alone: whoever the player has passed stands one place lower.</summary>
+    int RivalPlace => IsPlayerPosition ? Math.Max(Widget.PlayerPosition - 1, 1) : To.RoundToIntUnsafe() is var last && last > Widget.PlayerPosition ? last - 1 : last;
 
     public string RatingCurrency => LeaderboardModel.RatingCurrency;
 

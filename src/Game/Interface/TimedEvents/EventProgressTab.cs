@@ -122,6 +122,9 @@ public interface ITimedEventRewardItemState : IViewState
     bool HasUpgrade { get; }
 
     string MilestoneNumberText { get; }
+
+    /// <summary>Something to wear that the player doesn't have yet.</summary>
+    string Skin { get; }
 }
 
 public sealed class TimedTimedEventRewardItemState : ViewState<TimedEventRewardItemWidget>, ITimedEventRewardItemState
@@ -129,11 +132,13 @@ public sealed class TimedTimedEventRewardItemState : ViewState<TimedEventRewardI
     readonly TimedEventProgressionsModel timedEventProgressionsModel;
     readonly LookupCollection<TimedEventRewardDef> rewardsDef;
     readonly UpgradesModel upgradesModel;
+    readonly HeroSkinsModel skins;
     readonly ChildHolder rewardStateHolder;
 
     public TimedTimedEventRewardItemState(
-        TimedEventProgressionsModel timedEventProgressionsModel, LookupCollection<TimedEventRewardDef> rewardsDef, UpgradesModel upgradesModel)
+        TimedEventProgressionsModel timedEventProgressionsModel, LookupCollection<TimedEventRewardDef> rewardsDef, UpgradesModel upgradesModel, HeroSkinsModel skins)
     {
+        this.skins = skins;
         (this.timedEventProgressionsModel, this.rewardsDef) = (timedEventProgressionsModel, rewardsDef);
         this.upgradesModel = upgradesModel;
         rewardStateHolder = Child(BuildRewards);
@@ -170,6 +175,8 @@ public sealed class TimedTimedEventRewardItemState : ViewState<TimedEventRewardI
     public bool HasUpgrade => !string.IsNullOrEmpty(RewardDef.upgradeKey);
 
     public string MilestoneNumberText => ProgressModel.GetMilestoneNumberText(RewardKey);
+
+    public string Skin => RewardDef.drops.OfType<HeroSkinDropDef>().FirstOrDefault() is { } drop && !skins.Get(drop.heroSkin).IsUnlocked ? drop.heroSkin : "";
 
     public TimedEventProgressionModel ProgressModel => timedEventProgressionsModel.Get(Widget.ProgressKey);
 

@@ -12,6 +12,14 @@ public abstract class LandArea : Script
         MathF.Abs(point.X - Transform.Position.X) <= width / 2 && MathF.Abs(point.Z - Transform.Position.Z) <= depth / 2;
 }
 
+/// <summary>Shows something while the view is over its land.</summary>
+public sealed class ViewActivator : LandArea
+{
+    public SceneObject objectToActivate = null!;
+
+    protected override void OnFrame() => objectToActivate.Active = Camera.Main?.GroundAt(new Vector2(0.5f)) is { } seen && Covers(seen);
+}
+
 /// <summary>How a part of a place looks while the view is over it: its sea or rock, its haze, its light and its weather.</summary>
 public sealed class Mood : LandArea
 {

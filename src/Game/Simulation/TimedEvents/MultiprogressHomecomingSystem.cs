@@ -4,17 +4,18 @@ namespace Grellix.Game;
 /// What is caught for an event counts only at home. Until the first reward was reached for the first time each catch leads the player there. In each run with stages he is told until then who carries one, and that it has come home.
 /// </summary>
 public sealed class MultiprogressHomecomingSystem(
-    World world, TimedEventsModel events, TimedEventProgressionsModel tracks, MultiprogressEventProgressesModel stages, CurrenciesModel currencies, HeroesModel heroes,
-    GameData gameData, GuidanceModel guidance, Ways ways, PlayerNavAidSystem arrows) : GameSystem
+    World world, TimedEventsModel events, TimedEventProgressionsModel tracks, TimedEventLeaderboardsModel boards, MultiprogressEventProgressesModel stages,
+    CurrenciesModel currencies, HeroesModel heroes, GameData gameData, GuidanceModel guidance, Ways ways, PlayerNavAidSystem arrows) : GameSystem
 {
     /// <summary>They come in swarms. Nobody is called away from the others.</summary>
     const double SecondsToCatchNext = 6;
 
     (string Currency, BigDouble AtHome, BigDouble WithHelpers) known;
     (BigDouble Carried, double Since) bag;
+    (BigDouble Rating, int Place) standing;
     bool isCalled;
 
-    public override void Wake() => (known, isCalled) = (default, false);
+    public override void Wake() => (known, standing, isCalled) = (default, default, false);
 
     public override void Update(float dt)
     {
@@ -26,6 +27,7 @@ public sealed class MultiprogressHomecomingSystem(
             || stages.GetProgressBySegment(timedEvent.MultiprogressSegment) is not [var first, ..])
         {
             (known, ways.Treasure) = (default, gameData.IsPlayingGalaxySkirmora ? "" : FindTreasure());
+            TellWhoWasPassed();
             return;
         }
 
@@ -52,6 +54,18 @@ public sealed class MultiprogressHomecomingSystem(
             }
 
         return "";
+    }
+
+    void TellWhoWasPassed()
+    {
+        foreach (var board in boards.Values)
+        {
+            if (!board.TimedEventModel.IsActive) continue;
+            var before = standing;
+            standing = (board.PlayerRating, board.PlayerRatingPosition);
+            if (standing.Rating > before.Rating && standing.Place < before.Place && board.GetPositionRating(standing.Place) > 0)
+                world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.PASSED, Rivals.NameOf(board.GetRival(standing.Place)), standing.Place));
+        }
     }
 
     BigDouble CountWithHelpers(string currency)
