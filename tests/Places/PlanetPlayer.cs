@@ -150,6 +150,7 @@ public sealed class PlanetPlayer
         Preferences.Set("scenes_watched", 0); // or the tenth would be the last
         using var change = game.App.UserDataService.Root.BeginTransactionScope();
         if (skies.TryFindActive(out var sky)) sky.Data.PlanetsFinished.Value = planetIndex;
+        foreach (var planet in minigames.Values) planet.Data.RanCount.Value = 0; // each run is a first one
         data.Currencies.Lookup[CurrencyKeys.MinigameTicket].AddAmount(10);
     }
 

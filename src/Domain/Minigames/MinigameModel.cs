@@ -99,8 +99,14 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
         }
     }
 
-    /// <summary>Without a scene there is no strong start.</summary>
-    public bool HasStartStrong => Def.hasStartStrong && advertising.IsRewardedAvailable;
+    /// <summary>For a scene, so without one there is none, or for nothing.</summary>
+    public bool HasStartStrong => HasFreeStartStrong || (Def.hasStartStrong && advertising.IsRewardedAvailable);
+
+    /// <summary>For whoever has been here before. Had he won, he wouldn't come back.</summary>
+    public bool HasFreeStartStrong => Def.hasStartStrong && RanCount > 1;
+
+    /// <summary>Whoever falls here will have that.</summary>
+    public bool PromisesStartStrong => Def.hasStartStrong;
 
     public List<string> StartStrongUpgrades => Def.startStrongUpgrades;
     public string AdUnitId => "";

@@ -187,6 +187,30 @@ public class PlanetTests
         gate.CloseDate.Value = new GameTime(WholeGame.Noon.AddHours(1));
     }));
 
+    /// <summary>Nobody has to lose the same planet in the same way again.</summary>
+    [Fact]
+    public void Whoever_fell_begins_his_next_flight_there_with_three_upgrades_for_nothing() => WholeGame.Play([static game =>
+    {
+        var (player, minigames) = (new PlanetPlayer(game), game.Get<MinigamesModel>());
+        foreach (var hasFallen in new[] { false, true })
+        {
+            Assert.True(player.Fly(1));
+            Assert.True(PlanetPlayer.TurnUntil(static () => ScreenLayers.Find("Decline") is not null));
+            Assert.Equal(hasFallen, ScreenLayers.Find("All for free") is not null);
+            PlanetPlayer.TapWhenThere(hasFallen ? "All for free" : "Decline");
+            PlanetPlayer.TurnUntil(static () => TimeScale.Value == 1);
+            Assert.Equal(hasFallen ? 3 : 0, minigames.CurrentModel!.UpgradesList.Count(parameter => minigames.CurrentModel.GetUpgradeLevel(parameter) > 1));
+
+            World.Default.PublishNextFrame(new HeroDamageRequestedEvent(game.Get<HeroesModel>().MinigamePlayer.entity, default, 1000, ignoreResist: true, visualEffect: false, isOwnDoing: true));
+            Assert.True(PlanetPlayer.TapWhenThere("Give up"));
+            while (PlanetPlayer.TapWhenThere("Go on"))
+            {
+            }
+
+            Assert.False(game.Data.IsPlayingGalaxySkirmora);
+        }
+    }], content: "", beginning: PlanetPlayer.Beginning(won: 1));
+
     [Fact]
     public void Whoever_falls_while_the_run_stands_is_asked_afterwards() => WholeGame.Play([static game =>
     {

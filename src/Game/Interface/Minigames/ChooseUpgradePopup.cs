@@ -22,6 +22,9 @@ public interface IMinigameChooseUpgradePopupState : IViewState, IRunUpgrades
     /// <summary>The same for the strong start.</summary>
     bool ShowAdButtonSS { get; }
 
+    /// <summary>The strong start costs nothing.</summary>
+    bool IsFree { get; }
+
     /// <summary>An option that there isn't has no key.</summary>
     string RandomUpgradeKey(int option);
 
@@ -55,6 +58,8 @@ public interface IMinigameChooseUpgradePopupState : IViewState, IRunUpgrades
 
     void TryReviveWithToken();
 
+    void TakeAllForFree();
+
     void Close();
 }
 
@@ -69,7 +74,8 @@ public sealed class MinigameChooseUpgradePopupState : RunOfferState<MinigameChoo
     public bool IsStartStrong => Widget.IsStartStrong;
     public bool AdAvailable => IsSceneReady(Placement);
     public bool ShowAdButton => !IsStartStrong && AdAvailable && !ClickedRv && !Planet.HasWatchedForAll && Options.Length > 2;
-    public bool ShowAdButtonSS => IsStartStrong && AdAvailable && !ClickedRv && StartStrongUpgradesCount > 0;
+    public bool ShowAdButtonSS => IsStartStrong && !IsFree && AdAvailable && !ClickedRv && StartStrongUpgradesCount > 0;
+    public bool IsFree => IsStartStrong && Planet.HasFreeStartStrong;
     public int StartStrongUpgradesCount => Planet.StartStrongUpgrades?.Count ?? 0;
     public string PlayerLevel => $"Level {FinishedLevel}";
     public int FinishedLevel => Planet.LevelIndex;
@@ -102,6 +108,11 @@ public sealed class MinigameChooseUpgradePopupState : RunOfferState<MinigameChoo
     public void TryReviveWithToken()
     {
         if (!isTaken && PayTokens()) GetAllPowerUps(true);
+    }
+
+    public void TakeAllForFree()
+    {
+        if (IsFree) GetAllPowerUps(true);
     }
 
     public void Close()
@@ -167,6 +178,7 @@ public sealed class MinigameChooseUpgradePopupView : AutoView<IMinigameChooseUpg
         this.Event("get_powerup_2", () => State.GetPowerUp(1)),
         this.Event("get_powerup_3", () => State.GetPowerUp(2)),
         this.Event("get_all_powerups", () => State.TryGetAllPowerUpsRv()),
+        this.Event("take_all_for_free", () => State.TakeAllForFree()),
         this.Event("close", () => State.Close()),
         this.Event("revive_with_token", () => State.TryReviveWithToken()),
     ];

@@ -26,6 +26,12 @@ public interface IMinigameDeathPopupState : IViewState
     /// <summary>If the clock would soon have won the planet, else 0.</summary>
     int SecondsToVictory { get; }
 
+    /// <summary>What would have helped against whoever brought it down.</summary>
+    string Advice { get; }
+
+    /// <summary>The next flight there begins with a strong start.</summary>
+    bool IsStrongerNext { get; }
+
     /// <summary>Today.</summary>
     int FilmsLeft { get; }
 
@@ -77,6 +83,8 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
     public float CurrentWaveRatio => Planet.CurrentPercentageNormalized;
     public int SecondsToVictory => Planet is { HasBossFight: false, WaveCanStart: true } && NextWaveIndex == TotalWaveCount ? (int)MathF.Ceiling(Planet.TotalWaveTime - Planet.CurrentWaveTime) : 0;
     public string CurrentGamePercentageText => $"{Planet.CurrentPercentage}%";
+    public string Advice => world.System<HeroDamageSystem>().Killer is not { } killer ? "STARS_ADVICE" : killer.Def.isMinigameBoss ? "STARS_BOSS_ADVICE" : killer.AttackType == UnitAttackType.range ? "STARS_ADVICE_SPIT" : "STARS_ADVICE_BITE";
+    public bool IsStrongerNext => Planet.PromisesStartStrong;
     public int RevivesLeft => Planet.MaximumDeaths - Planet.DeathCount;
     public bool DeathCountExceeded => Planet.DeathCount >= Planet.MaximumDeaths;
     public bool AdAvailable => IsSceneReady(MINIGAME_REVIVE);

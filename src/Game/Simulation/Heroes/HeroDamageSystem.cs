@@ -17,6 +17,9 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, GameProper
 
     public static bool MinigameSlowMotion => TimeScale.IsSlowedByGame;
 
+    /// <summary>Who has brought a creature down last, if that one still lives.</summary>
+    public UnitModel? Killer { get; private set; }
+
     public override void Update(float dt)
     {
         minigameTimer += dt;
@@ -50,12 +53,13 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, GameProper
 
     void Die(HeroModel hero, HeroDamageRequestedEvent request)
     {
+        Killer = request.attackerEntityId.IsAlive && request.attackerEntityId.TryGet<UnitComponent>(out var attacker) ? attacker.model : null;
         if (hero.TemporaryDamage > BigDouble.Zero) ApplyTemporaryDamage(hero);
         world.PublishNextFrame(new HeroKilledEvent(null, request.targetEntityId));
         if (!hero.IsPlayer || isKilled) return;
 
         isKilled = true;
-        var killer = request.attackerEntityId.IsAlive && request.attackerEntityId.TryGet<UnitComponent>(out var unit) ? unit.model.Key : "";
+        var killer = Killer?.Key ?? "";
         if (killer.Length > 0) world.Execute(new KilledByUnitTriggerCommand(killer));
         analytics.Send(new PlayerDeadAnalyticsEvent(killer));
     }
