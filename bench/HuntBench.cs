@@ -11,13 +11,16 @@ static class HuntBench
     const double Warm = 40, Seconds = 60;
     const int Tries = 3;
 
+    /// <summary>So long the first catches count of somebody who comes to a full ring.</summary>
+    const double FullSeconds = 30;
+
     /// <summary>So long one lives on red ground if one moves, and if one stands.</summary>
     const double LongLife = 300, ShortLife = 60;
 
     static readonly string[] args = Environment.GetCommandLineArgs();
 
     /// <summary>From about the tenth minute on, hunting pays more than standing.</summary>
-    sealed record Stage(string Name, Func<Beginning> Begin, string Currency, string[] Rings, bool IsEarly = false, bool IsRed = false, bool IsOld = false, string Scene = "scenes/Main");
+    sealed record Stage(string Name, Func<Beginning> Begin, string Currency, string[] Rings, bool IsEarly = false, bool IsRed = false, bool IsOld = false, bool IsFull = false, string Scene = "scenes/Main");
 
     /// <summary>Whoever has grown must not live from the island where he began.</summary>
     static readonly string[] oldRings = ["nut_grove", "meadow", "blossoms", "ridge", "grown_meadow"];
@@ -35,6 +38,9 @@ static class HuntBench
         new("Steps, grown", static () => Kept("Frostcap"), "Money", ["snappers", "slingers", "clams", "bubbles", "big_bubbles"]),
         new("Steps, full", static () => Kept("Underroot"), "Money", ["grown_leaf_glade", "snappers", "slingers", "clams", "bubbles", "big_bubbles"]),
         new("Home, Steps", static () => Kept("Steps"), "Money", [.. oldRings, "grown_leaf_glade"], IsOld: true),
+        new("Home, basket", static () => Boosted("Quest_Cargo"), "Money", ["blossoms", "grown_meadow", "grown_leaf_glade"], IsFull: true),
+        new("Home, boost", static () => Boosted("Boost_Catching_Speed"), "Money", ["blossoms", "grown_meadow", "grown_leaf_glade"], IsFull: true),
+        new("Steps, full herds", static () => Kept("Frostcap"), "Money", ["clams", "bubbles", "big_bubbles"], IsFull: true),
         new("Home, Frostcap", static () => Kept("Frostcap"), "Money", [.. oldRings, "clams"], IsOld: true),
         new("Home, Underroot", static () => Kept("Underroot"), "Money", [.. oldRings, "clams"], IsOld: true),
         new("Frostcap", static () => Kept("Frostcap"), "SnowFlake", ["flurries", "skidders", "far_flurries", "lobbers"]),
@@ -59,6 +65,13 @@ static class HuntBench
     /// <summary>Who has bought much that makes catches shorter and arms longer.</summary>
     static Beginning Strong(string name) => Kept(name).WithUpgrade("Catching_Speed", 6).WithUpgrade("Catching_Radius", 5).WithUpgrade("Catching_Tentacles", 2)
         .WithUpgrade("Card_Catching", 2).WithUpgrade("Card_Reach", 2).WithUpgrade("Medal_Catching", 3);
+
+    /// <summary>Somebody on the Steps who has just taken a booster. It lasts as long as he is measured.</summary>
+    static Beginning Boosted(string booster) => Kept("Steps").WithUpgrade("Catching_Speed", 3).WithUpgrade("Catching_Radius", 4).With(data =>
+    {
+        var record = data.TimedLimitedBoosters.Lookup.GetOrCreate(booster, out _);
+        (record.IsActive.Value, record.TimeActive.Value, record.LastTimeActive.Value) = (true, -10_000, new GameTime(Clock.UtcNow));
+    });
 
     static Beginning Kept(string name) => new(KeptGame.Read(name));
 
@@ -99,6 +112,7 @@ static class HuntBench
         using var place = new PlayedPlace(savedGame: stage.Begin().Save());
         var ring = place.App.Get<UnitZonesModel>().Get(key);
         var hunter = new Hunter(place, stage.Currency);
+        var (warm, seconds) = stage.IsFull ? (0, FullSeconds) : (Warm, Seconds);
         var direction = new Vector3(0.76f, 0, 0.64f);
         var edge = direction * ring.Def.maxPatrolArea;
         var (deaths, standsFor) = (0, 0.0);
@@ -107,7 +121,7 @@ static class HuntBench
         var spots = Array.ConvertAll(places, spot =>
         {
             Enter(spot);
-            var earned = hunter.Earn(Warm, Seconds, () =>
+            var earned = hunter.Earn(warm, seconds, () =>
             {
                 if (Array.IndexOf(places, spot) >= 3) hunter.Stand(ring, spot); // whoever stands there has thought of his health
             });
@@ -118,7 +132,7 @@ static class HuntBench
 
         Enter(ring.Pos + edge);
         var herd = new Herd(place, ring);
-        var follows = hunter.Earn(Warm, stage.IsRed && ring.Unit.Def.visibleAttackZone ? LongLife - Warm : Seconds, () =>
+        var follows = hunter.Earn(warm, stage.IsRed && ring.Unit.Def.visibleAttackZone ? LongLife - Warm : seconds, () =>
         {
             herd.Look();
             hunter.Follow(ring);
@@ -129,7 +143,7 @@ static class HuntBench
         {
             Enter(ring.Pos + edge);
             var (random, looks) = (new Random(7 + i), 0.0);
-            stumbles += hunter.Earn(Warm, Seconds, () =>
+            stumbles += hunter.Earn(warm, seconds, () =>
             {
                 if (Clock.Time < looks) return;
                 looks = Clock.Time + 0.6 + random.NextDouble() * 0.8; // he looks once a second, and stands a quarter of the time
@@ -158,7 +172,7 @@ static class HuntBench
             });
             hunter.Hero.Position = dry == default ? spot : dry;
             place.Enter(stage.Scene);
-            place.Turn(3);
+            if (!stage.IsFull) place.Turn(3);
         }
     }
 

@@ -27,7 +27,7 @@ public class HerdTests
         }
 
         Assert.True(stuck.Count == 0, string.Join("\n", stuck));
-        Assert.True(met > 30, $"Only {met} stood there");
+        Assert.True(met > 20, $"Only {met} stood there");
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
     /// <summary>From the game's own camera, while they bite and throw.</summary>

@@ -18,6 +18,9 @@ public struct UnitComponent
     public float lastArmorDamageTime;
     public float delayToAttack;
 
+    /// <summary>When its flight began.</summary>
+    public double fleesSince;
+
     /// <summary>The tentacles on it, of all heroes.</summary>
     public List<Entity> targetedRods;
     public bool isMinigame;

@@ -14,6 +14,9 @@ public sealed class UnitEscapingStateSystem(World world) : GameSystem
     /// <summary>What a thief has left of its speed when it is as good as caught. It recovers slowly, so each try begins with a more tired one.</summary>
     const float TiredSpeed = 0.4f;
 
+    /// <summary>Whoever is pursued tires, too: from the second on at which nobody who stands still holds it any more. Then it runs slower and slower.</summary>
+    const float FreshSeconds = 1.5f, SecondsToTire = 2.5f, PursuedSpeed = 0.6f;
+
     const float FleeingHaste = 4, HomingHaste = 10, LongestEscapeSeconds = 3;
 
     readonly Filter fleeing = world.Filter.With<UnitComponent>().With<PositionComponent>().With<UnitFsmStates.Escaping>().Build();
@@ -30,6 +33,7 @@ public sealed class UnitEscapingStateSystem(World world) : GameSystem
 
     static void InitEscapingUnit(Entity entity)
     {
+        entity.Get<UnitComponent>().fleesSince = Clock.Time;
         entity.Remove<NavigationInProgressMarker>();
         entity.Set(new AccelerationMultComponent { value = FleeingHaste });
     }
@@ -38,6 +42,7 @@ public sealed class UnitEscapingStateSystem(World world) : GameSystem
     {
         ref var unit = ref entity.Get<UnitComponent>();
         var speed = unit.model.ActiveSpeed * HasteOf(unit);
+        speed *= float.Lerp(1, PursuedSpeed, Math.Clamp((float)(Clock.Time - unit.fleesSince - FreshSeconds) / SecondsToTire, 0, 1));
         if (unit.model.IsHuntOnlyOnQuest) speed *= float.Lerp(TiredSpeed, 1, (unit.currentHealth / unit.model.MaxHealth).ToFloatUnsafe());
         entity.Set(new DesiredSpeedComponent { value = speed });
         entity.Set(new AccelerationComponent { value = unit.model.ActiveAcceleration });
