@@ -17,7 +17,7 @@ public interface IMainMenuContainerState : IViewState
     /// <summary>A building's sign is open. What lies at the edge of the screen leaves it the room.</summary>
     bool IsBesideSign { get; }
 
-    /// <summary>The same for what stands over a gate or a board.</summary>
+    /// <summary>The same for what stands over a gate, a board or a box.</summary>
     bool IsBesideGate { get; }
 
     /// <summary>Which of the buttons is marked.</summary>
@@ -52,7 +52,7 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
     [Inject] readonly NewButtons newButtons = null!;
 
     readonly Atom<bool> isOpen;
-    IReactive<IReadOnlyList<Widget>>? signs, gates, boards;
+    IReactive<IReadOnlyList<Widget>>? signs, gates, boards, boxes;
 
     public MainMenuContainerState()
     {
@@ -98,7 +98,7 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
 
     public bool IsBesideSign => signs is { Value.Count: > 0 };
 
-    public bool IsBesideGate => gates is { Value.Count: > 0 } || boards is { Value.Count: > 0 };
+    public bool IsBesideGate => gates is { Value.Count: > 0 } || boards is { Value.Count: > 0 } || boxes is { Value.Count: > 0 };
 
     public HudMarks Marks { get; }
 
@@ -125,6 +125,7 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
         signs = overWorld.Get<ConstructionUiDynamicData>(Lifetime, static _ => new EmptyWidget());
         gates = overWorld.Get<GateUiDynamicData>(Lifetime, static _ => new EmptyWidget());
         boards = overWorld.Get<GateDescriptionUiDynamicData>(Lifetime, static _ => new EmptyWidget());
+        boxes = overWorld.Get<UnitAdBlockUiDynamicData>(Lifetime, static _ => new EmptyWidget());
     }
 
     ChildHolder Show<T>() where T : Widget, new() => Child(static () => new T());
@@ -183,7 +184,7 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
     void FoldByItself()
     {
         var there = State.NewButtons.Foldable;
-        if (there > buttons) Fold(false);
+        if (there > buttons && World.Default.System<CalmSystem>().HasArrived) Fold(false);
         else if (hunted > SecondsOfHunt) State.Fold(true);
         buttons = there;
     }

@@ -51,7 +51,7 @@ public sealed class TimedEventButtonState : ViewState<TimedEventButtonWidget>, I
     public bool HasAnnounce => TimedEvent.CanBeAnnounced;
 
     /// <summary>Also marks what he hasn't met yet.</summary>
-    public bool HasProgressionRewards => IsNew || Context.IsMarked(HudMark.Feast, HasRewards(TimedEvent, tracks, progresses));
+    public bool HasProgressionRewards => Context.IsMarked(HudMark.Feast, IsNew || HasRewards(TimedEvent, tracks, progresses));
 
     bool IsNew => StartEventFlowRunner.IsNew(TimedEvent, skies);
 
@@ -179,16 +179,16 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
         ready = new Computed<string?>(Lifetime, () => events.Values.Find(one => TimedEventButtonState.HasRewards(one, tracks!, progresses!))?.Key);
     }
 
-    public int AvailableEvents => BitOperations.PopCount(available.Value);
+    public int AvailableEvents => locations.Current.IsMain ? BitOperations.PopCount(available.Value) : 0;
 
     protected override void InitState()
     {
-        Context.Register(HudMark.Feast, () => ready.Value is not null);
+        Context.Register(HudMark.Feast, () => ready.Value is not null || events.Values.Exists(one => StartEventFlowRunner.IsNew(one, skies)));
         foreach (var one in events.Values)
             Context.Register(one.Key, () => (one.IsActive || one.CanBeAnnounced) && locations.Current.IsMain, () => !StartEventFlowRunner.IsNew(one, skies), () => new(one.IsActive ? UiConstants.Messages.EVENT_NOW : UiConstants.Messages.EVENT_SOON, LocalizationService.Localize(one.Key)));
     }
 
-    protected override Widget Build(BuildContext context) => AvailableEvents == 0 || !locations.Current.IsMain ? new EmptyWidget() : new ColumnWidget
+    protected override Widget Build(BuildContext context) => AvailableEvents == 0 ? new EmptyWidget() : new ColumnWidget
     {
         Children =
         [
