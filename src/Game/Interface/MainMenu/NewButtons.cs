@@ -92,7 +92,7 @@ public readonly record struct NewButtonFlow : IFlow;
 public sealed class NewButtonFlowRunner(NewButtons buttons, World world) : IFlowRunner<NewButtonFlow>
 {
     /// <summary>One at a time can be tried and remembered.</summary>
-    const double SecondsBetween = 120;
+    const double SecondsBetween = 300;
 
     double last = double.NegativeInfinity;
 
