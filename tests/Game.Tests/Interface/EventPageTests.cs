@@ -76,6 +76,34 @@ public class EventPageTests
     });
 
     [Fact]
+    public void Whoever_gathers_what_the_page_asks_for_passes_the_rival_that_it_names() => OwnThread.Run(static () =>
+    {
+        using var place = new PlayedPlace();
+        var screen = new TestInterface(place.App.App, place.App.Get);
+        var (board, heard) = (place.App.Get<TimedEventLeaderboardsModel>().Get("lantern_board"), new List<string>());
+        place.World.Events<UINotificationMessageEventData>().Subscribe(place.App.Lifetime, messages => heard.AddRange(from message in messages.ToArray() select message.messageKey));
+        place.App.Execute(new StartEventCommand(Feast));
+        Clock.UtcNow = Clock.UtcNow.AddMinutes(100);
+        place.App.Write(static data => data.Currencies.Get("Event_Light").Amount.Value = 35);
+        screen.Show<TimedEventMenuState>(new TimedEventMenuWidget(Feast));
+        TestInterface.Turn(60);
+        TestInterface.Tap("Places");
+        TestInterface.Turn();
+
+        var (before, missing) = (board.PlayerRatingPosition, (int)board.GetPositionRating(board.PlayerRatingPosition - 1) - 35);
+        var rival = LocalizationService.Localize($"EVENT_RIVAL_{board.GetRival(before - 1)}");
+        Assert.NotNull(ScreenLayers.Find($"{missing} more and you pass {rival}"));
+        var news = place.System<MultiprogressHomecomingSystem>();
+        news.Update(0);
+        place.App.Write(data => data.Currencies.Get("Event_Light").Amount.Value = 35 + missing);
+        news.Update(0);
+        TestInterface.Turn();
+        Assert.True(board.PlayerRatingPosition < before); // perhaps others who had as many, too
+        Assert.Contains(UiConstants.Messages.PASSED, heard);
+        Assert.Null(ScreenLayers.Find($"{missing} more and you pass {rival}"));
+    });
+
+    [Fact]
     public void The_second_feast_begins_with_nothing_but_its_spirit() => OwnThread.Run(static () =>
     {
         using var place = new PlayedPlace();

@@ -38,7 +38,9 @@ static class QuestGuide
     {
         World.Default.System<CalmSystem>().Answer();
         if (step is { Kind: StepKind.HandIn, Place.Building: { Length: > 0 } place } && World.Default.System<ConstructionGeneratorSystem>().TryFind(place, out var building) && building.Has<PlayerNearbyMarker>() && World.Default.ClaimAll(place)) return; // he is there
-        if (!step.IsClaim) World.Default.InitiateFlowOfTap(new ShowStepFlow(step)).Forget();
+        if (step.Task.Key == StepTexts.FLY && World.Default.Get<TimedEventsModel>().TryFind(step.Icon, static (pad, one) => one.IsActive && one.Construction == pad, out var sky))
+            World.Default.InitiateFlowOfTap(new OpenEventMenuFlow(sky.Key)).Forget(); // one flies from anywhere
+        else if (!step.IsClaim) World.Default.InitiateFlowOfTap(new ShowStepFlow(step)).Forget();
         else
         {
             World.Default.Claim(step.Part);
