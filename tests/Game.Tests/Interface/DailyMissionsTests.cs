@@ -271,7 +271,9 @@ public class DailyMissionsTests
             {
                 Begin(game, 12);
                 game.Get<World>().Execute(new AddExpCommand(game.Get<LocationsModel>().Main.CurrentLevelExp));
-                TestInterface.Turn(3800); // a minute after the card
+                TestInterface.Await("Level up");
+                TestInterface.Tap("Level up");
+                TestInterface.Await("slot0View");
                 var pages = game.App.FlowContext.RootNavigator;
                 var page = pages.Top.Name;
                 Assert.True(pages.Count > 1);

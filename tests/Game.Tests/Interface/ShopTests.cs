@@ -144,16 +144,10 @@ public sealed class ShopTests
         ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.Yes;
         TestInterface.TakeFirstCrab();
         TestInterface.Turn(60);
-        while (ScreenLayers.Find("Reshuffle") is null)
-        {
-            if (ScreenLayers.Find("slot0View") is not null) TestInterface.Tap("slot0View");
-            TestInterface.Turn(60 * 60); // no page comes sooner after another
-            game.Get<World>().Execute(new AddExpCommand(500));
-            TestInterface.Await("Level up");
-            TestInterface.Tap("Level up");
-            TestInterface.Await("slot0View");
-            TestInterface.Turn(120);
-        }
+        game.Get<World>().Execute(new AddExpCommand(500)); // for two levels
+        TestInterface.Await("Level up");
+        TestInterface.Tap("Level up");
+        for (TestInterface.Turn(240); ScreenLayers.Find("Reshuffle") is null; TestInterface.Turn(240)) TestInterface.Tap("slot0View");
 
         TestInterface.Tap("Reshuffle"); // the first one is free
         TestInterface.Turn(120);

@@ -122,13 +122,15 @@ public sealed class DailyMissionsTaskItemState(World world, DailyMissionsModels 
         }
     }
 
+    /// <summary>No page lies over the card: he may be about to tap the next one.</summary>
     async Task ClaimWithRewards()
     {
         var claim = new BatchCommand();
         claim.Add(new ClaimDailyMissionTaskCommand(Task));
         await world.InitiateFlowOfTap(new GeneralDropFlow(
-            $"task_{Task.Id + 1}", $"daily_missions_list_{Task.DayIndex + 1}_rewards", Task.Def.drops[1..], newCollectScreen: true, ScreenType.General, null)
+            $"task_{Task.Id + 1}", $"daily_missions_list_{Task.DayIndex + 1}_rewards", Task.Def.drops[1..], newCollectScreen: false, ScreenType.NoScreen, null)
         { CommitWith = claim });
+        if (Task.IsClaimed) FlightHome.Start(world, currencies, from slot in (OfferSlot[])[Reward, SecondReward] where slot.active select Drop.BigDouble("currency", slot.key!, slot.amount));
     }
 
     void Fly(DelayedCurrencyVisualization stamps)
