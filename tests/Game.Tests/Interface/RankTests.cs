@@ -27,6 +27,8 @@ public class RankTests
         [
             game =>
             {
+                TestInterface.Await("Rank");
+                TestInterface.Tap("Rank");
                 TestInterface.Await("Continue");
                 Assert.False(game.Data.AscendUnlocked.Value);
                 TestInterface.Tap("Continue");
@@ -57,13 +59,11 @@ public class RankTests
         ],
         content: "", beginning: new Beginning().With(static data => data.Locations.Lookup.GetOrCreate("Main", out _).LevelIndex.Value = 4));
 
-    /// <summary>Something has just shown itself, so they wouldn't begin by themselves for a while.</summary>
     [Fact]
     public void Who_has_the_level_for_ranks_begins_them_with_a_tap() => WholeGame.Play(
         [
             static game =>
             {
-                World.Default.System<RightMomentSystem>().Introduced();
                 using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Locations.Get("Main").LevelIndex.Value = 4;
                 TestInterface.Turn(300);
                 Assert.Null(ScreenLayers.Find("Continue"));

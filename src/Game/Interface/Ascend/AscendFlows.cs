@@ -15,8 +15,8 @@ public sealed class OpenAscendInfoPopupFlowRunner : IFlowRunner<OpenAscendInfoPo
     public Task Execute(FlowContext context, OpenAscendInfoPopupFlow flow) => NavigatorRoutes.PushAscendInfoPopup(context.RootNavigator);
 }
 
-/// <summary>Opens the ranks at their level, pays each reward that the Stars have reached, and shows each new rank.</summary>
-/// <param name="IsAsked">The player wants them to begin, whatever he does.</param>
+/// <summary>Pays each reward that the Stars have reached, and shows each new rank.</summary>
+/// <param name="IsAsked">The player wants the ranks to begin.</param>
 public readonly record struct CheckAscendUpdateFlow(bool IsAsked = false) : IFlow;
 
 public sealed class CheckAscendUpdateFlowRunner(
@@ -29,7 +29,6 @@ public sealed class CheckAscendUpdateFlowRunner(
         if (flow.IsAsked && !ascends.AscendUnlocked) return Unlock(context);
         var navigator = context.RootNavigator;
         if (!(navigator.Count == 1 ? moment.HasPause : navigator.Count == 2 && NavigatorRoutes.IsAscendScreen(navigator.Top))) return Task.CompletedTask;
-        if (!ascends.AscendUnlocked) return locations.Main.Level >= ascends.MinLevel && table.Items.Any() && moment.IsFree ? Unlock(context) : Task.CompletedTask;
         return tiers.Claimable.Count > 0 || UnseenRank is not null ? Pay(context) : Task.CompletedTask;
     }
 

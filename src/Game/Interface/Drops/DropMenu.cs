@@ -11,6 +11,7 @@ public sealed record DropMenuWidget(string DropGuid) : Widget
 public sealed class DropMenuState(GameData data, World world, CurrenciesModel currencies) : BuildState<DropMenuWidget>
 {
     const int MostPerRow = 3, MostWithoutScrolling = 9;
+    const float SecondsToWalkOn = 1;
     const float SecondsBetweenItems = 0.1f, LongestDelay = 0.9f, SecondsToSeeChosen = 1.3f;
 
     /// <summary>To see what he has claimed, and for each part of it.</summary>
@@ -50,6 +51,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         if (isChosen) CollectAfter(SecondsToSeeChosen).Forget();
         else if (!opensByItself && isSeen && !DropSources.IsGreeting(sourceName) && world.System<CalmSystem>().IsAnswering)
             CollectAfter(Math.Min(SecondsToSee + SecondsForEach * Drops.Count, MostSecondsToSee)).Forget();
+        else if (!opensByItself && isSeen && !DropSources.IsGreeting(sourceName)) LetWalkOn().Forget();
         if (!opensByItself) return;
         try
         {
@@ -68,6 +70,14 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         if (isChosen) await Showing.Rest(seconds);
         else await Wait.Seconds(seconds);
         if (data.Drops.Contains(Widget.DropGuid)) Collect();
+    }
+
+    /// <summary>Whoever has just set out when it came goes on, and has his reward.</summary>
+    async Task LetWalkOn()
+    {
+        var end = Clock.UnscaledTime + SecondsToWalkOn;
+        await Wait.Until(() => Steering.IsKeyHeld || Steering.IsDragged || Clock.UnscaledTime >= end);
+        if (Clock.UnscaledTime < end && data.Drops.Contains(Widget.DropGuid)) Collect();
     }
 
     protected override Widget? Build(BuildContext context)

@@ -27,7 +27,7 @@ public interface IMainMenuHpState : IViewState
     /// <summary>The market as it looks at its level.</summary>
     string BlackMarketKey { get; }
 
-    /// <summary>A task of the ranks waits to be claimed.</summary>
+    /// <summary>A task of the ranks waits to be claimed, or they wait for a tap to begin.</summary>
     bool AnyAscendCompleted { get; }
 
     /// <summary>It has its turn.</summary>
@@ -59,7 +59,7 @@ public sealed class MainMenuHpState(HeroesModel heroes, AscendsModel ascends, As
 
     public string BlackMarketKey => constructions.TryGet(ConstructionModel.MarketKey, out var market) ? $"Black_Market_{market.Lvl}_Body" : "";
 
-    public bool AnyAscendCompleted => ascends.CanClaim;
+    public bool AnyAscendCompleted => ascends.CanClaim || AscendUnlocked && !ascends.AscendUnlocked;
 
     public bool IsMarked => Context.IsMarked(HudMark.Rank, AnyAscendCompleted);
 

@@ -37,6 +37,9 @@ public sealed class RightMomentSystem(
     /// <summary>So soon after a tap the next one may follow.</summary>
     const float SecondsAfterTap = 4;
 
+    /// <summary>By then he has gone on, if he wants to.</summary>
+    const float SecondsToGoOn = 1.5f;
+
     /// <summary>A hunt lasts until he has sold what he caught, has stopped at a building, where nothing is left to sell if a helper took it, or has rested for so long.</summary>
     const float SecondsToForget = 15;
 
@@ -68,8 +71,8 @@ public sealed class RightMomentSystem(
     /// <summary>For a flight of the view: not just after a tap, nor before the next one. Whoever has just come back sees one at most.</summary>
     public bool MayFly => HasPause && !IsChoosing && sinceTap >= SecondsAfterTap && (sinceReturn >= SecondsAfterStart || !hasFlown);
 
-    /// <summary>For the film of what he has just done with a tap. It comes at once, unless he walks on, else in a pause.</summary>
-    public bool MayShow => MayFly || IsAnswered && !IsDisturbed;
+    /// <summary>For the film of what he has just done with a tap. It comes soon, unless he goes on, else in a pause.</summary>
+    public bool MayShow => MayFly || IsAnswered && !IsDisturbed && MathF.Min(calm.RestSeconds, sinceTap) >= SecondsToGoOn;
 
     /// <summary>For the new way that a quest has opened. It comes at once if that was just handed in.</summary>
     public bool MayShowWayOf(string quest) => MayFly || MayShow && claimed.Contains(quest);
