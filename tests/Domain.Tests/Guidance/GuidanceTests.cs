@@ -23,6 +23,7 @@ public sealed class GuidanceTests
 
         // Something else comes first.
         { "hurt, owns 10 Money", "Quest_0_1", StepKind.Rest, "upgrades", "upgrades" },
+        { "grown, owns 10 Money", "Quest_0_1", StepKind.Grow, "exp", "" }, // the first new level
         { "full, owns 10 Money", "Quest_5", StepKind.Unload, "upgrades", "upgrades" },
         { "treasure, carries 1 Event_MeteorShower", "Quest_5", StepKind.Unload, "upgrades", "upgrades" },
         { "full", "Quest_Rocket_1_1", StepKind.Hunt, "RocketPart_1", "magpie" }, // what they carry needs no room
@@ -511,6 +512,9 @@ public sealed class GuidanceTests
                 break;
             case ["hurt"]:
                 game.Write(_ => hero.CurrentHealth = hero.Health / 4);
+                break;
+            case ["grown"]:
+                game.Execute(new AddExpCommand(game.Get<LocationsModel>().Main.CurrentLevelExp));
                 break;
             case ["full"]:
                 game.Write(_ => hero.Data.Cargo.Value = hero.CargoSize);

@@ -294,6 +294,20 @@ public class DailyMissionsTests
 
     /// <summary>Or its summary would come again after a crash.</summary>
     [Fact]
+    public void After_a_claim_that_brings_Gems_the_next_tap_counts() => Play(game =>
+    {
+        Begin(game, 12);
+        foreach (var task in game.Get<DailyMissionTasksModels>().GetDailyMissionTasksPerDay(0)) World.Default.Execute(new ProgressDailyMissionTaskCommand(task, task.Goal));
+        TestInterface.Tap("Missions");
+        TestInterface.Turn(60);
+        TestInterface.Tap("Claim"); // the last one
+        TestInterface.Turn(20);
+        TestInterface.Tap("×");
+        TestInterface.Turn(20);
+        Assert.Equal((5, 1), (game.Get<CurrenciesModel>().Get("HardCurrency").Amount, game.App.FlowContext.RootNavigator.Count));
+    });
+
+    [Fact]
     public void The_end_of_a_card_is_saved_at_once() => Play(game =>
     {
         Begin(game, 12);
