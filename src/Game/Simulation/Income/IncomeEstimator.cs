@@ -99,11 +99,13 @@ public abstract class IncomeEstimator(
         return null;
     }
 
-    /// <summary>All at once, at the end of a run. What was once offered for a film or for Gems never pays less later, so the best income counts.</summary>
+    /// <summary>All at once, at the end of a run. What was once offered for a film or for Gems never pays less later, so it is the best minutes that count, by what is usual beside them.</summary>
     protected void WriteResults()
     {
-        foreach (var (key, income) in Predicted)
-            if (currencies.Get(key) is var currency && double.IsFinite(income.numerator) && income > currency.Gps) currency.Gps = income;
+        const double UsualShare = 0.5;
+
+        foreach (var (key, best) in Predicted)
+            if (currencies.Get(key) is var currency && best * UsualShare is var income && double.IsFinite(income.numerator) && income > currency.Gps) currency.Gps = income;
     }
 
     bool Begin()

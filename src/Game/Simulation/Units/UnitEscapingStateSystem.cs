@@ -15,7 +15,7 @@ public sealed class UnitEscapingStateSystem(World world) : GameSystem
     const float TiredSpeed = 0.4f;
 
     /// <summary>Whoever is pursued tires, too: from the second on at which nobody who stands still holds it any more. Then it runs slower and slower.</summary>
-    const float FreshSeconds = 1.5f, SecondsToTire = 2.5f, PursuedSpeed = 0.6f;
+    const float FreshSeconds = 2.2f, SecondsToTire = 2.5f, PursuedSpeed = 0.6f;
 
     const float FleeingHaste = 4, HomingHaste = 10, LongestEscapeSeconds = 3;
 
