@@ -74,8 +74,8 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>Below it the hold is shown.</summary>
     const float AboveHold = 260;
 
-    /// <summary>Around the middle of the lower edge, and above the hold, the thumb steers. No button lies there.</summary>
-    const float StickWidth = 280, AboveStick = 470;
+    /// <summary>Around the middle of the lower edge, and above the hold, the thumb steers, and news are read. No button lies there.</summary>
+    const float StickWidth = 280, AboveStick = 510;
 
     /// <summary>Of a bar over an animal, with the room around it.</summary>
     static readonly Vector2 bar = new(116, 34);
@@ -123,7 +123,12 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
                 at = MakeWay(ref view, at, thing, target, Vector2.Max((size - view.transform.Size) / 2 - new Vector2(Side, Top), default), isResting, dt);
             }
 
-            if (view.isForSale) at = ShowWhole(view.transform, at, size);
+            if (view.isForSale)
+            {
+                at = ShowWhole(view.transform, at, size);
+                if (!IsInView(camera.ToViewport(place))) view.transform.Opacity = 0; // nobody would know whose it is
+            }
+
             if (view.keepsApart)
             {
                 if (bars.Count == 0 && player.IsAlive) bars.Add((FindOwnBar(player, camera, size), OwnBarWidth));
