@@ -5,6 +5,9 @@ namespace Grellix.Tests;
 /// <summary>Goes after those that carry what a quest asks for, also to rings that are far away. Whom the fog or a closed gate protects he leaves for later.</summary>
 public sealed class HuntsForQuests : PlayerHabit
 {
+    /// <summary>Nobody waits so long for the next one.</summary>
+    const float LongSeconds = 300;
+
     readonly Filter wanted = World.Default.Filter.With<ActiveQuestUnitMarker>().With<PositionComponent>().Build();
 
     HeroesModel heroes = null!;
@@ -19,7 +22,7 @@ public sealed class HuntsForQuests : PlayerHabit
             foreach (var unit in wanted) Prefer(unit.Get<PositionComponent>().position);
             if (nearest is not null) return nearest;
             foreach (var ring in rings.LocationValues)
-                if (ring.IsActive && ring.Unit.IsCurrentCostContainsAnyQuestCurrency) Prefer(ring.Pos);
+                if (ring.IsActive && ring.Unit.IsCurrentCostContainsAnyQuestCurrency && (ring.HasActiveUnits || ring.SpawnTimeSeconds < LongSeconds)) Prefer(ring.Pos);
             return nearest;
 
             void Prefer(Vector3 place)

@@ -22,6 +22,8 @@ public sealed class PassedUnitsSystem(World world, UnitsModel kinds) : GameSyste
     /// <summary>A thief so many times as far away as tentacles reach is still being chased, and so long after the last step. Whom the next step isn't about has to be nearer.</summary>
     const float SightOfThief = 3, BesideThief = 1.5f;
 
+    const float Ahead = 0.7f;
+
     const double SecondsOfChase = 1.5;
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
@@ -41,7 +43,7 @@ public sealed class PassedUnitsSystem(World world, UnitsModel kinds) : GameSyste
         var isPassing = Vector3.DistanceSquared(behind, place) > FarBehind * FarBehind;
 
         var reach = hero.model.CatchingRadius.ToFloatUnsafe();
-        if (hero.velocity != default && IsThiefNear(hero.model.WantedUnit, place, reach)) chasedAt = Clock.Time;
+        if (hero.velocity != default && IsThiefNear(hero.model.WantedUnit, place, Maths.Direction(hero.velocity with { Y = 0 }), reach)) chasedAt = Clock.Time;
         var isChasing = Clock.Time < chasedAt + SecondsOfChase;
         foreach (var entity in free)
         {
@@ -60,12 +62,16 @@ public sealed class PassedUnitsSystem(World world, UnitsModel kinds) : GameSyste
 
     static void LeaveAlone(Entity unit) => unit.Set(new BlockFishingTimerMarker { time = SecondsLeftAlone });
 
-    bool IsThiefNear(string wanted, Vector3 place, float reach)
+    bool IsThiefNear(string wanted, Vector3 place, Vector3 way, float reach)
     {
         foreach (var entity in near)
-            if (entity.Get<UnitComponent>() is { model.IsHuntOnlyOnQuest: true, targetedRods.Count: 0 } unit && IsWithin(unit, place, reach * (unit.model.Key == wanted ? SightOfThief : BesideThief))) return true;
+            if (entity.Get<UnitComponent>() is { model.IsHuntOnlyOnQuest: true, targetedRods.Count: 0 } unit
+                && (unit.model.Key == wanted ? IsWithin(unit, place, reach * SightOfThief) : IsWithin(unit, place, reach * BesideThief) && IsAhead(unit.position - place, way))) return true;
         return false;
     }
+
+    /// <summary>Whoever runs elsewhere is after other animals.</summary>
+    static bool IsAhead(Vector3 there, Vector3 way) => Vector3.Dot(Maths.Direction(there with { Y = 0 }), way) > Ahead;
 
     internal static bool IsAnyNear(Filter units, UnitModel kind, Vector3 place, float within)
     {
