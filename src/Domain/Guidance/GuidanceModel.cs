@@ -207,9 +207,18 @@ public sealed class GuidanceModel
         return null;
     }
 
-    /// <summary>A part of the big aim that the player has, and can hand in where he is.</summary>
-    QuestModel? FindPart() => quests.GetAllAvailableQuests().Find(quest => !string.IsNullOrEmpty(quest.QuestGoalKey) && quest.Location == locations.Current.Key
-        && goals.Get(quest.QuestKey).HasEnoughWithCargo && Find(quest.QuestKey) is { Kind: StepKind.HandIn });
+    /// <summary>A part of the big aim that the player has, and can hand in where he is. It waits for another one whose animals are nearer, and for what he can pay on his way.</summary>
+    QuestModel? FindPart()
+    {
+        var parts = quests.GetAllAvailableQuests().FindAll(quest => !string.IsNullOrEmpty(quest.QuestGoalKey) && quest.Location == locations.Current.Key);
+        if (parts.Find(quest => goals.Get(quest.QuestKey).HasEnoughWithCargo && Find(quest.QuestKey) is { Kind: StepKind.HandIn }) is not { } done) return null;
+        if (Find(done.QuestKey).Place is not { } giver || heroes.LocationPlayerOrNone is null or { IsFull: true }) return done;
+        if (followed.Quest is { } quest && IsNearer(quest, StepKind.Pay)) return quest;
+        return parts.Find(part => IsNearer(part, StepKind.Hunt)) ?? done;
+
+        bool IsNearer(QuestModel quest, StepKind kind) => Find(quest.QuestKey) is { Place: { } place } step && step.Kind == kind
+            && Vector3.Distance(place.Position, ways.Here) < Vector3.Distance(giver.Position, ways.Here);
+    }
 
     /// <summary>Whatever would pay for itself before that. On his way nobody is sent elsewhere, only because he can pay for something by now.</summary>
     NextStep? FindGoal()
@@ -236,7 +245,7 @@ public sealed class GuidanceModel
 
     StepPlace? FindTarget()
     {
-        if ((Next is { IsClaim: true } ? goal.Value : Next)?.Place is not { } place) return null; // a reward takes the line, not the way
+        if (Next?.Place is not { } place) return null; // a reward is taken with a tap on the line
         if (ways.Prey is { } prey && prey.Unit == place.Unit) return prey;
         return ways.To(place.Position, place.Radius, place.Location).Door is { } door ? StepFinder.PlaceOf(constructions.Get(door)) : place;
     }

@@ -26,6 +26,9 @@ public sealed partial class StepFinder(
     /// <summary>A way to another land counts as so many minutes. For the rocket and for something new one likes to go, but not back for what was left behind.</summary>
     const double ToRocket = 1, ToNewLand = 3, Back = 20;
 
+    /// <summary>Nobody has asked for what he happens to have, and he may save it up for something else.</summary>
+    const double Surprise = 10;
+
     readonly Dictionary<object, Computed<double>> clocks = [];
 
     /// <summary>What is being looked into. Whoever comes back to it goes round in a circle, and of many rings each would begin a new one.</summary>
@@ -61,7 +64,8 @@ public sealed partial class StepFinder(
             if (goals.Get(quest.QuestKey).WaitsForOthers) continue;
             var step = Of(quest, 0);
             if (step.Kind == StepKind.None) continue;
-            if (MinutesOf(step) + MinutesOfWay(quest, step) is var minutes && minutes < least) (best, least) = ((quest, step), minutes);
+            var minutes = MinutesOf(step) + MinutesOfWay(quest, step) + (step is { Kind: StepKind.HandIn, IsClaim: false } && !quest.SeenInUI ? Surprise : 0);
+            if (minutes < least) (best, least) = ((quest, step), minutes);
         }
 
         return best;
