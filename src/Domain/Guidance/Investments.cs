@@ -117,7 +117,7 @@ public sealed class Investments(
             if (IsForSale(row)) yield return (finder.PricesOf(row), row.ConstructionModel.Pos, true, () => Buy(step, row));
     }
 
-    NextStep Buy(NextStep step, UpgradeModel row) => finder.Buy(new(StepKind.Buy, step.Quest, row.Key) { Task = new(StepTexts.UPGRADE, row.UpgradeDisplayKey) }, row, 0);
+    NextStep Buy(NextStep step, UpgradeModel row) => finder.Buy(new(StepKind.Buy, step.Quest, row.Key) { Task = new(StepTexts.LEVEL, row.UpgradeDisplayKey, row.Lvl + 1) }, row, 0);
 
     static bool IsForSale(UpgradeModel row) => string.IsNullOrEmpty(row.HeroGroup) && row.UpgradeAvailability.Type is (UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency)
         && row is { HideInConstruction: false, IsUnlocked: true, IsUnlockedLevelBased: true, IsHardUpgrade: false, HasConstruction: true, LevelingUnitKey: null or "" };

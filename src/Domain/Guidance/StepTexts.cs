@@ -12,7 +12,6 @@ public static class StepTexts
     public const string STRIKE = "GUIDE_STRIKE";
     public const string FOG = "GUIDE_FOG";
     public const string RING = "GUIDE_RING";
-    public const string UPGRADE = "GUIDE_UPGRADE";
     public const string SAVE = "GUIDE_SAVE";
     public const string EARN = "GUIDE_EARN";
     public const string FETCH = "GUIDE_FETCH";

@@ -31,7 +31,7 @@ public sealed class MainMenuUpgradesButtonState : ViewState<MainMenuUpgradesButt
     public bool UpgradesButtonVisible => properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked)
         && upgrades.LocationValues.Exists(static upgrade => upgrade.IsUnlocked && upgrade.Construction == ConstructionModel.HomeKey);
 
-    public bool UpgradesTutorialVisible => properties.Get(GameProperties.Booleans.UpgradesTutorial) && guidance.Next is { Kind: StepKind.Buy, Place: null };
+    public bool UpgradesTutorialVisible => guidance.Next is { Kind: StepKind.Buy, Place: null };
 
     public bool HasAnyUpgrades => upgrades.HasAnyUpgrade;
 
