@@ -20,7 +20,7 @@ public sealed class FocusConstructionFlowRunner(ConstructionFocusSystem construc
     {
         var target = constructions.GetFocusConstruction(new FocusConstruction(flow.ConstructionKey, ConstructionFocusType.Construction, InLocation: true));
         if (!target.IsAlive) return;
-        arrows.LeadTo(target.Get<ConstructionComponent>().position);
+        arrows.LeadTo(target.Get<ConstructionComponent>().position, flow.ConstructionKey);
         await using var view = new Showing(context);
         if (!await view.FlyTo(target)) return;
         await (flow.WaitingKey is { } waiting ? view.SayNeeded(waiting) : view.Say(flow.Message ?? UiConstants.FocusMessages.QuestTarget));

@@ -86,6 +86,8 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     [Inject] readonly GuidanceModel guidance = null!;
     [Inject] readonly FollowedQuest followed = null!;
     [Inject] readonly IWays ways = null!;
+    [Inject] readonly PlayerNavAidSystem arrows = null!;
+    [Inject] readonly ConstructionsModel constructions = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly UnitsModel units = null!;
     [Inject] readonly IAnalytics analytics = null!;
@@ -130,17 +132,20 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public bool QuestIsReadyForAccept => GoalModel?.Model is { CanStart: true, IsStarted: false };
 
-    public string Title => Step is not { } step ? "" : Guest is not null ? LocalizationService.Localize(UiConstants.Guidance.GUEST) : Wording.TitleOf(step);
+    public string Title => Step is not { } step ? "" : Shown is { } shown ? StepWording.WayThrough(shown) : Guest is not null ? LocalizationService.Localize(UiConstants.Guidance.GUEST) : Wording.TitleOf(step);
 
-    public string Detail => Step is not { } step ? "" : Guest is { } guest ? SayTimeOf(guest) : isExplaining.Value && IsQuick(step) ? LocalizationService.Localize(UiConstants.Guidance.SOONER) : step.Place is { } place && guidance.Target is { } target && target.Key != place.Key ? StepWording.WayThrough(target) : Wording.DetailInLine(step);
+    public string Detail => Step is not { } step || Shown is not null ? "" : Guest is { } guest ? SayTimeOf(guest) : isExplaining.Value && IsQuick(step) ? LocalizationService.Localize(UiConstants.Guidance.SOONER) : step.Place is { } place && guidance.Target is { } target && target.Key != place.Key ? StepWording.WayThrough(target) : Wording.DetailInLine(step);
 
-    public string Icon => Guest?.Key ?? Step?.Icon ?? "";
+    public string Icon => Shown?.Key ?? Guest?.Key ?? Step?.Icon ?? "";
 
-    public string Prey => Guest is null && Step is { Place.Unit: { Length: > 0 } unit } step && unit != step.Icon ? unit : "";
+    public string Prey => Guest is null && Shown is null && Step is { Place.Unit: { Length: > 0 } unit } step && unit != step.Icon ? unit : "";
 
-    public float Share => Guest is null && Step is { } step ? step.Share : 1;
+    public float Share => Guest is null && Shown is null && Step is { } step ? step.Share : 1;
 
     NextStep? Step => guidance.Next;
+
+    /// <summary>The player has been shown the way to something else. Until he comes there the line speaks of that.</summary>
+    StepPlace? Shown => arrows.ShownBuilding is { Length: > 0 } key && guidance.Next == guidance.Own && guidance.Target?.Building != key ? StepFinder.PlaceOf(constructions.Get(key)) : null;
 
     /// <summary>While it is there the line speaks of nothing else, and then of the old goal again.</summary>
     UnitModel? Guest => guidance.Guest is { Length: > 0 } guest ? units.Get(guest) : null;

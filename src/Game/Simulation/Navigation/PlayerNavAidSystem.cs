@@ -43,6 +43,11 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
 
     bool leadsHome;
 
+    readonly Atom<string> shownBuilding = new("");
+
+    /// <summary>The building to which the player was shown the way, until he comes there. Empty: there is none.</summary>
+    public string ShownBuilding => shownBuilding.Value;
+
     /// <summary>There are arrows to follow.</summary>
     public bool IsLeading { get; private set; }
 
@@ -81,7 +86,9 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         !world.Ground.IsThere || !players.TryFirst(out var player) || world.Ground.CanWalk(player.Get<PositionComponent>().position, target, within);
 
     /// <summary>Points to what the player has just been shown, until he comes there, is shown something else, or has something else to do.</summary>
-    public void LeadTo(Vector3 target)
+    /// <param name="target">The place.</param>
+    /// <param name="building">It stands there, and the line at the top may speak of something else.</param>
+    public void LeadTo(Vector3 target, string building = "")
     {
         Hide(ShownWay);
         (askedBy, leadsHome) = (guidance.Own, false);
@@ -90,6 +97,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         if (way.Length() < Arrived) return;
         world.Ground.Nearest(target + Vector3.Normalize(way) * (Arrived / 2), Arrived, out target); // nobody stands inside a building
         Show(ShownWay, target, CurvePoints, loop: false, navTemplate: null, Arrived);
+        shownBuilding.Value = building;
     }
 
     /// <summary>Until the load is sold and the creature is well.</summary>
@@ -103,6 +111,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     public void Hide(string key)
     {
         navProximitySuppressed.Remove(key);
+        if (key == ShownWay) shownBuilding.Value = "";
         var at = targets.FindIndex(target => target.key == key);
         if (at < 0) return;
         targets[at].navObj.Destroy();
@@ -138,6 +147,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         foreach (var target in targets) target.navObj.Destroy();
         targets.Clear();
         navProximitySuppressed.Clear();
+        shownBuilding.Value = "";
     }
 
     bool IsSuppressed(NavSystemTarget target)
@@ -146,9 +156,9 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         return navProximitySuppressed[target.key] = target.distance < reach;
     }
 
-    /// <summary>Who can carry no more, or is hurt, goes home first, and a guest doesn't stay. Nor can one walk there who has gone through a door meanwhile. There a pointer leads.</summary>
+    /// <summary>Who can carry no more, or is hurt, goes home first, a guest doesn't stay, and a reward is there at once. Nor can one walk there who has gone through a door meanwhile. There a pointer leads.</summary>
     bool Waits(NavSystemTarget target) => target.key == ShownWay
-        && (!leadsHome && guidance.Next is { Kind: <= StepKind.Sky } next && next != guidance.Own || !CanWalkTo(target.targetPos, Arrived));
+        && (!leadsHome && guidance.Next is { } next && (next.IsClaim || next.Kind <= StepKind.Sky && next != guidance.Own) || !CanWalkTo(target.targetPos, Arrived));
 
     /// <summary>As soon as the line at the top asks for something else than a tap, or that is the end of what they lead to, the arrows go.</summary>
     bool IsShownWayWanted() => leadsHome ? guidance.Call != HomeCall.None : guidance.Own is { IsClaim: true } claim && claim.Part != askedBy?.Quest || (askedBy is null ? guidance.Own is null : askedBy.IsSameAs(guidance.Own));
