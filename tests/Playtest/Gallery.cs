@@ -46,6 +46,7 @@ static class Gallery
             var thing = Template.At(things[i].Template).Instantiate(middle, Quaternion.CreateFromAxisAngle(Vector3.UnitY, things[i].Turn * MathF.PI / 180));
             if (thing.Get<UnitConfig>() is { hasRotation: true }) thing.Transform.Rotation = towardsCamera;
             thing.Transform.LocalScale *= things[i].Scale;
+            Plant(things[i].Template, thing);
             Prepare(thing);
             var (size, center) = Measure(thing);
             thing.Transform.Position += middle - center;
@@ -68,6 +69,24 @@ static class Gallery
         foreach (var one in windows) one.Enabled = true;
         using (var stream = File.Create(file)) sheet.Encode(stream, SKEncodedImageFormat.Png, 100);
         File.WriteAllLines(System.IO.Path.ChangeExtension(file, ".txt"), things.Select(static (one, i) => $"{i + 1} {one.Template}"));
+    }
+
+    /// <summary>In the beds beside a building grows what one finds there in the game.</summary>
+    static void Plant(string template, SceneObject thing)
+    {
+        var container = App.Current!.Container;
+        foreach (var farm in container.Get<UnitFarmsModel>().Values)
+        {
+            if (!container.Get<ConstructionsModel>().TryGet(farm.ConstructionKey, out var building) || building.Template != template) continue;
+            for (var cell = 0; cell < farm.SizeX * farm.SizeZ; cell++)
+            {
+                var crop = container.Get<UnitsModel>().Get(farm.Crops[cell % farm.Crops.Count].UnitKey);
+                var plant = Template.At(crop.Template).Instantiate(thing.Transform).Transform;
+                plant.LocalPosition = farm.IndexToPosition(cell) - building.Pos;
+                plant.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, crop.SpawnRotationY * MathF.PI / 180);
+                plant.LocalScale *= crop.VisualScale;
+            }
+        }
     }
 
     static void Prepare(SceneObject thing)
