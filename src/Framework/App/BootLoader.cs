@@ -163,11 +163,11 @@ public abstract class BootLoader : IDisposable
         await Step("run_app_startup_flow", RunStartupFlow);
         await Step("install_world", () => InstallRegistrationsToWorld(Lifetime, world, registration));
         Frame.IsHurried = false;
+        new MainLoop(App, lifetimeController).Run().Forget(); // what greets the player is there before he can play
         await Wait.NextFrame(); // the first picture of the place takes longer, and the fading would be over with it
         await preloaderUi.AnimateHide();
         if (Preferences.WereLost) ProgramPanels.Tell(LocalizationService.Localize("PREFERENCES_LOST_TITLE"), LocalizationService.Localize("PREFERENCES_LOST_TEXT"), seconds: 12);
         FeaturesUI.ShowIfWanted().Forget();
-        new MainLoop(App, lifetimeController).Run().Forget();
     }
 
     /// <summary>Each step begins in a frame of its own, so that the bar goes on.</summary>

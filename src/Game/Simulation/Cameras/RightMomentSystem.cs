@@ -5,7 +5,7 @@ namespace Grellix.Game;
 /// between two things for which nobody has asked. Nor does anything come between a player and the price that he is about to tap.
 /// </summary>
 public sealed class RightMomentSystem(
-    World world, GameData gameData, HeroRestSystem rest, CalmSystem calm, TutorialsModel tutorials, ConstructionUpgradesNotifierSystem buildings, GuidanceModel guidance, QuestGiversModel givers, PlayerNavAidSystem arrows)
+    World world, GameData gameData, HeroRestSystem rest, CalmSystem calm, TutorialsModel tutorials, ConstructionUpgradesNotifierSystem buildings, GuidanceModel guidance, PlayerNavAidSystem arrows)
     : GameSystem
 {
     /// <summary>Of the game, and of a coming back to it.</summary>
@@ -65,11 +65,11 @@ public sealed class RightMomentSystem(
     /// <summary>For rewards, most of which he has just claimed: he is safe, hunts nobody, is about to buy nothing and has let go, or reads a page.</summary>
     public bool MayReward => !IsDisturbed && untilReward <= 0 && (IsAnswered || HasWaited || sincePage == 0 || HasStopped && !IsBuying);
 
-    /// <summary>Nothing has shown itself for a while either, he hasn't just tapped, and is about to buy nothing: for what he has earned, but not asked for now.</summary>
-    public bool HasPause => !IsDisturbed && IsQuiet && sinceTap >= SecondsAfterTap && (IsResting || HasWaited);
+    /// <summary>Nothing has shown itself for a while either, and he is about to buy nothing: for what he has earned, but not asked for now.</summary>
+    public bool HasPause => !IsDisturbed && IsQuiet && (IsResting || HasWaited);
 
-    /// <summary>For a flight of the view: not before the next tap. Whoever has just come back sees one at most.</summary>
-    public bool MayFly => HasPause && !IsChoosing && (sinceReturn >= SecondsAfterStart || !hasFlown);
+    /// <summary>For a flight of the view: not just after a tap, nor before the next one. Whoever has just come back sees one at most.</summary>
+    public bool MayFly => HasPause && !IsChoosing && sinceTap >= SecondsAfterTap && (sinceReturn >= SecondsAfterStart || !hasFlown);
 
     /// <summary>For the film of what he has just done with a tap. It comes soon, unless he goes on, else in a pause.</summary>
     public bool MayShow => MayFly || IsAnswered && !IsDisturbed && MathF.Min(calm.RestSeconds, sinceTap) >= SecondsToGoOn;
@@ -78,10 +78,10 @@ public sealed class RightMomentSystem(
     public bool MayShowWayOf(string quest) => MayFly || MayShow && claimed.Contains(quest);
 
     /// <summary>For what wants a tap of its own: he has a pause, and isn't on his way home, or to where he was shown.</summary>
-    public bool MayTeach => HasPause && !IsChoosing && !arrows.HasShownWay && !isLoaded;
+    public bool MayTeach => HasPause && !arrows.HasShownWay && !isLoaded;
 
     /// <summary>He has also closed no page lately, and learns nothing: for what he has waited for.</summary>
-    public bool IsFree => HasPause && !IsChoosing && !isLearning && sincePage >= SecondsBetween;
+    public bool IsFree => HasPause && !IsChoosing && !isLearning && sincePage >= SecondsBetween && sinceTap >= SecondsAfterTap;
 
     /// <summary>Nothing has offered or introduced itself for a while either, he has neither bought a building nor come back just now, and is neither out hunting nor on a way that he was shown.</summary>
     public bool MayOffer => IsFree && MayTeach && !isOut && untilOffer <= 0;
@@ -171,7 +171,7 @@ public sealed class RightMomentSystem(
     bool CanBuyAtSign()
     {
         foreach (var building in signs)
-            if (building.Get<ConstructionComponent>() is var sign && (buildings.HasSomethingToDo(sign.labelModel) || givers.Get(sign.model.Key).Notice == QuestNotice.CanFinish)) return true;
+            if (buildings.HasSomethingToDo(building.Get<ConstructionComponent>().labelModel)) return true;
         return false;
     }
 
