@@ -20,7 +20,7 @@ static class HuntBench
     static readonly string[] args = Environment.GetCommandLineArgs();
 
     /// <summary>From about the tenth minute on, hunting pays more than standing.</summary>
-    sealed record Stage(string Name, Func<Beginning> Begin, string Currency, string[] Rings, bool IsEarly = false, bool IsRed = false, bool IsOld = false, bool IsFull = false, string Scene = "scenes/Main");
+    sealed record Stage(string Name, Func<Beginning> Begin, string Currency, string[] Rings, bool IsEarly = false, bool IsRed = false, bool IsOld = false, bool IsFull = false, double FrameSeconds = PlayedPlace.Step, string Scene = "scenes/Main");
 
     /// <summary>Whoever has grown must not live from the island where he began.</summary>
     static readonly string[] oldRings = ["nut_grove", "meadow", "blossoms", "ridge", "grown_meadow"];
@@ -33,6 +33,8 @@ static class HuntBench
         new("Island35", static () => Island(10, 7, 6, 8), "Money", ["blossoms", "ridge", "grown_meadow", "nut_grove"]),
         new("Island35, upgrades", static () => Island(10, 7, 6, 8).WithUpgrade("Catching_Radius", 5).WithUpgrade("HP", 2), "Money", ["blossoms", "ridge", "grown_meadow", "nut_grove"]),
         new("Bridge", static () => Island(8, 5, 5, 7).BehindEastGate(), "Money", ["leaf_glade", "ridge", "nut_grove"]),
+        new("Bridge, full herd", Stander, "Money", ["leaf_glade"], IsFull: true),
+        new("Bridge, slow computer", Stander, "Money", ["leaf_glade"], IsFull: true, FrameSeconds: 0.1),
         new("Steps", static () => Kept("Steps"), "Money", ["grown_leaf_glade", "snappers", "slingers", "ridge", "grown_meadow"], IsRed: true),
         new("Steps, horn", static () => Kept("Steps").WithUpgrade("First_Horn", 1), "Money", ["snappers", "clams"]),
         new("Steps, grown", static () => Kept("Frostcap"), "Money", ["snappers", "slingers", "clams", "bubbles", "big_bubbles"]),
@@ -61,6 +63,9 @@ static class HuntBench
 
     static Beginning Island(int nest, int market, int spring, int burrow) =>
         new Beginning().With("upgrades", nest).With("black_market", market).With("spring", spring).With("burrow", burrow);
+
+    /// <summary>Who stands among the first Leaflings and lets a crab carry.</summary>
+    static Beginning Stander() => Island(9, 4, 4, 6).BehindEastGate().WithUpgrade("Catching_Speed", 2).WithUpgrade("Catching_Radius", 2).WithUpgrade("Perk_Catching_Common", 2);
 
     /// <summary>Who has bought much that makes catches shorter and arms longer.</summary>
     static Beginning Strong(string name) => Kept(name).WithUpgrade("Catching_Speed", 6).WithUpgrade("Catching_Radius", 5).WithUpgrade("Catching_Tentacles", 2)
@@ -111,7 +116,7 @@ static class HuntBench
     {
         using var place = new PlayedPlace(savedGame: stage.Begin().Save());
         var ring = place.App.Get<UnitZonesModel>().Get(key);
-        var hunter = new Hunter(place, stage.Currency);
+        var hunter = new Hunter(place, stage.Currency, stage.FrameSeconds);
         var (warm, seconds) = stage.IsFull ? (0, FullSeconds) : (Warm, Seconds);
         var direction = new Vector3(0.76f, 0, 0.64f);
         var edge = direction * ring.Def.maxPatrolArea;
@@ -210,13 +215,14 @@ static class HuntBench
         const double FullEnough = 0.6, SecondsOfTheWayBack = 12;
 
         readonly PlayedPlace place;
+        readonly double frameSeconds;
         readonly GroundPath path = new();
         readonly Filter units;
         double load, earned;
 
-        public Hunter(PlayedPlace place, string currency)
+        public Hunter(PlayedPlace place, string currency, double frameSeconds)
         {
-            this.place = place;
+            (this.place, this.frameSeconds) = (place, frameSeconds);
             units = place.World.Filter.With<UnitComponent>().With<PositionComponent>().Without<UnitIsCatchedMarker>().Build();
             Hero = place.App.Get<HeroesModel>().LocationPlayer;
             place.World.Events<UnitCatchEvent>().Subscribe(place.App.Lifetime, catches =>
@@ -241,14 +247,14 @@ static class HuntBench
             for (var frame = 0; Clock.Time < begins + seconds; frame++)
             {
                 if (Clock.Time < begins) (load, earned) = (0, 0);
-                if (frame % 10 == 0)
+                if (frame % Math.Max(1, (int)(1 / (6 * frameSeconds))) == 0)
                 {
                     if (Clock.Time < away) place.Hold();
                     else steer();
                     if (place.App.Data.FreezeStates.Lookup.TryGetValue(FreezeStateKeys.Grellix, out var cold)) cold.ColdDamageAmount.Value = BigDouble.Zero;
                 }
 
-                place.Turn();
+                Frame.Turn(frameSeconds);
                 if (Hero.IsDead)
                 {
                     if (Clock.Time >= away)
