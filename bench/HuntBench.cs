@@ -20,7 +20,9 @@ static class HuntBench
     static readonly string[] args = Environment.GetCommandLineArgs();
 
     /// <summary>From about the tenth minute on, hunting pays more than standing.</summary>
-    sealed record Stage(string Name, Func<Beginning> Begin, string Currency, string[] Rings, bool IsEarly = false, bool IsRed = false, bool IsOld = false, bool IsFull = false, double FrameSeconds = PlayedPlace.Step, string Scene = "scenes/Main");
+    sealed record Stage(
+        string Name, Func<Beginning> Begin, string Currency, string[] Rings, bool IsEarly = false, bool IsRed = false, bool IsOld = false, bool IsFull = false,
+        double FrameSeconds = PlayedPlace.Step, string Scene = "scenes/Main", string? Door = null);
 
     /// <summary>Whoever has grown must not live from the island where he began.</summary>
     static readonly string[] oldRings = ["nut_grove", "meadow", "blossoms", "ridge", "grown_meadow"];
@@ -40,6 +42,7 @@ static class HuntBench
         new("Steps, grown", static () => Kept("Frostcap"), "Money", ["snappers", "slingers", "clams", "bubbles", "big_bubbles"]),
         new("Steps, full", static () => Kept("Underroot"), "Money", ["grown_leaf_glade", "snappers", "slingers", "clams", "bubbles", "big_bubbles"]),
         new("Home, Steps", static () => Kept("Steps"), "Money", [.. oldRings, "grown_leaf_glade"], IsOld: true),
+        new("Home, Caviar", static () => Kept("Frostcap"), "Caviar", ["thicket"]),
         new("Home, basket", static () => Boosted("Quest_Cargo"), "Money", ["blossoms", "grown_meadow", "grown_leaf_glade"], IsFull: true),
         new("Home, boost", static () => Boosted("Boost_Catching_Speed"), "Money", ["blossoms", "grown_meadow", "grown_leaf_glade"], IsFull: true),
         new("Steps, full herds", static () => Kept("Frostcap"), "Money", ["clams", "bubbles", "big_bubbles"], IsFull: true),
@@ -47,6 +50,7 @@ static class HuntBench
         new("Home, Underroot", static () => Kept("Underroot"), "Money", [.. oldRings, "clams"], IsOld: true),
         new("Frostcap", static () => Kept("Frostcap"), "SnowFlake", ["flurries", "skidders", "far_flurries", "lobbers"]),
         new("Frostcap, Coins", static () => Kept("Frostcap"), "Money", ["skidders", "lobbers"]),
+        new("Frostcap, door", static () => Kept("Frostcap").With("winter_base", 4).WithUpgrade("Catching_Tentacles", 4).WithUpgrade("Catching_Radius", 5), "SnowFlake", ["flurries", "skidders"], Door: "winter_base"),
         new("Frostcap, fires", static () => Kept("Frostcap").With("campfire_1", 1).With("campfire_2", 1), "SnowFlake", ["flurries", "skidders", "twirlers", "lobbers"]),
         new("Frostcap, tentacles", static () => Kept("Frostcap").WithUpgrade("Catching_Tentacles", 3), "SnowFlake", ["skidders", "lobbers"]),
         new("Frostcap, grip", static () => Kept("Frostcap").WithUpgrade("Catching_Speed", 6), "SnowFlake", ["skidders", "lobbers"]),
@@ -123,6 +127,7 @@ static class HuntBench
         var (deaths, standsFor) = (0, 0.0);
         Vector3[] places = [ring.Pos, ring.Pos + edge, ring.Pos - edge * 1.5f];
         if (ring.Unit.Def.visibleAttackZone) places = [.. places, .. new[] { -0.9f, 1, 1.3f }.Select(share => ring.Pos + direction * (share * (ring.Def.maxPatrolArea + ring.Unit.DetectionRadius)))]; // where the red ends
+        if (stage.Door is { } door && place.App.Get<ConstructionsModel>().Get(door) is { } buyer) places = [.. places, buyer.Pos + Maths.Direction(ring.Pos - buyer.Pos) * buyer.Def.radius];
         var spots = Array.ConvertAll(places, spot =>
         {
             Enter(spot);
