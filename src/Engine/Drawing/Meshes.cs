@@ -259,7 +259,8 @@ public static class Meshes
             }
     }
 
-    static Mesh Built<TKey>(TKey key, Func<TKey, Mesh> build) where TKey : notnull
+    /// <summary>The mesh of this key, which has all that its form and its colours depend on.</summary>
+    internal static Mesh Built<TKey>(TKey key, Func<TKey, Mesh> build) where TKey : notnull
     {
         built ??= [];
         if (built.TryGetValue(key, out var known) && known.TryGetTarget(out var mesh)) return mesh;

@@ -44,13 +44,15 @@ public sealed class Tube : Renderer
             if (mesh is not null && builtShape == Shape && builtColor == color) return mesh;
 
             (builtShape, builtColor) = (Shape, color);
-            mesh = new Mesh();
-            var curve = SmoothWay.Through(points.ToArray(), radius < 0.25f ? 1 : radius < 0.8f ? 2 : 3);
-            var rings = new TubeRing[curve.Length];
-            for (var i = 0; i < rings.Length; i++) rings[i] = Ring(curve[i], i / (float)(rings.Length - 1), 1);
-            Meshes.AddTube(mesh, rings, SidesOf(radius * 16));
-            mesh.Changed();
-            return mesh;
+            return mesh = Meshes.Built((string.Join(' ', points), radius, tip, color + Glow, (tipColor ?? color) + Glow), _ =>
+            {
+                var curve = SmoothWay.Through(points.ToArray(), radius < 0.25f ? 1 : radius < 0.8f ? 2 : 3);
+                var rings = new TubeRing[curve.Length];
+                for (var i = 0; i < rings.Length; i++) rings[i] = Ring(curve[i], i / (float)(rings.Length - 1), 1);
+                var tube = new Mesh();
+                Meshes.AddTube(tube, rings, SidesOf(radius * 16));
+                return tube;
+            });
         }
     }
 
