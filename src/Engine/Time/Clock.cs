@@ -10,6 +10,9 @@ public static class Clock
 
     public static float UnscaledDeltaTime => FrameLoop.Current.Clock.UnscaledDeltaTime;
 
+    /// <summary>Seconds between the last two pictures. Where these take long, several frames make one.</summary>
+    public static float PictureSeconds => FrameLoop.Current.Clock.PictureSeconds;
+
     /// <summary>Scaled seconds since the start.</summary>
     public static double Time => FrameLoop.Current.Clock.Time;
 
@@ -33,6 +36,10 @@ sealed class Clocks
 {
     const double MostScaledSeconds = 0.25;
 
+    /// <summary>Where pictures take longer, the world moves on in several steps, so a hunt goes as it does elsewhere. But not in many, or they would make it slower still.</summary>
+    const double LongestStep = 0.04;
+    const int MostSteps = 4;
+
     /// <summary>Part of the time between two pictures of the screen.</summary>
     const double Spare = 0.1;
 
@@ -46,13 +53,15 @@ sealed class Clocks
 
     public float UnscaledDeltaTime { get; private set; }
 
+    public float PictureSeconds { get; private set; }
+
     public double Time { get; private set; }
 
     public double UnscaledTime { get; private set; }
 
     public double RealTime => isByHand ? UnscaledTime : watch.Elapsed.TotalSeconds;
 
-    public long FrameNumber { get; private set; }
+    public long FrameNumber { get; set; }
 
     public DateTime UtcNow
     {
@@ -82,15 +91,22 @@ sealed class Clocks
         return Math.Max(pictures > 1 ? pictures - 1 + Spare : 0, pictures - Spare - sinceBegin * screenRate) / screenRate;
     }
 
-    /// <summary>A frame has begun, but the clocks tick in their own step.</summary>
-    public void Begin(double? seconds)
+    /// <summary>A new picture is due, but the clocks tick in a step of each frame.</summary>
+    /// <returns>How many frames make up for the time since the last one.</returns>
+    public int Begin(double? seconds)
     {
-        FrameNumber++;
         isByHand = seconds is not null;
         var now = watch.Elapsed.TotalSeconds;
-        pending = seconds ?? now - lastTurn;
+        var passed = seconds ?? now - lastTurn;
         lastTurn = now;
+        var frames = isByHand ? 1 : FramesFor(passed);
+        PictureSeconds = (float)passed;
+        pending = passed / frames;
+        return frames;
     }
+
+    /// <summary>Nobody plays through a longer pause.</summary>
+    internal static int FramesFor(double seconds) => seconds > MostScaledSeconds ? 1 : Math.Clamp((int)Math.Ceiling(seconds / LongestStep), 1, MostSteps);
 
     public void Tick()
     {

@@ -96,8 +96,13 @@ sealed class FrameLoop
         try
         {
             if (seconds is null && ChooseRate() is > 0 and var rate) Clock.WaitForFrame(rate, IsHurried ? 0 : ScreenRate);
-            Clock.Begin(seconds);
-            for (var step = 0; step < steps.Length; step++) Do((FrameStep)step);
+            for (var frames = Clock.Begin(seconds); frames > 0; frames--)
+            {
+                Clock.FrameNumber++;
+                for (var step = FrameStep.Input; step < FrameStep.Draw; step++) Do(step);
+            }
+
+            Do(FrameStep.Draw);
         }
         finally
         {

@@ -27,6 +27,11 @@ public class FrameTests
         Assert.Equal((0.25f, 3f, 3.0), (Clock.DeltaTime, Clock.UnscaledDeltaTime, Clock.RealTime));
     });
 
+    /// <summary>Otherwise animals would flee too late there.</summary>
+    [Theory]
+    [InlineData(0.02, 1), InlineData(0.1, 3), InlineData(0.2, 4), InlineData(5, 1)]
+    public void Where_pictures_take_long_the_world_moves_in_several_steps(double seconds, int steps) => Assert.Equal(steps, Clocks.FramesFor(seconds));
+
     [Fact]
     public void Frames_come_no_faster_than_their_rate() => OwnThread.Run(() =>
     {

@@ -37,7 +37,7 @@ public class ReactorTests
         Assert.True(game.Get<UnitsModel>().Get(comer).CanGoToIdle);
         Turn(2);
         Assert.Equal(1, game.App.Navigator.Count); // no page covers the place for some Gems
-        Assert.Equal(gems + (comer == "spark" ? 2 : 0), game.Get<CurrenciesModel>().Get("HardCurrency").Amount);
+        Assert.Equal(gems + (comer == "spark" ? 6 : 0), game.Get<CurrenciesModel>().Get("HardCurrency").Amount);
         Assert.True(game.App.IsFlowExecutionAllowed());
     }], content: "", beginning: AtTheReactor);
 

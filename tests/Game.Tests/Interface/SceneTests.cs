@@ -59,7 +59,7 @@ public class SceneTests
                 Assert.Empty(game.Warnings);
             },
         ],
-        content: "", beginning: Behind());
+        content: "", beginning: Behind().With(static data => data.Currencies.Lookup.GetOrCreate("Money", out _).TotalCollected.Value = 10_000));
 
     [Theory]
     [InlineData(29.75, 0, 29.75, 0)]

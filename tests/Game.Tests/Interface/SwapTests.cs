@@ -38,7 +38,7 @@ public class SwapTests
             static game =>
             {
                 Open(new OpenExchangerFlow("swap_stall"));
-                var (row, buttons) = (ScreenLayers.Find("400")!.Value, ScreenLayers.Find("Exchange")!.Value);
+                var (row, buttons) = (ScreenLayers.Find("50")!.Value, ScreenLayers.Find("Exchange")!.Value);
                 for (var i = 0; i < 3; i++)
                 {
                     Input.PointerDown(0, new(buttons.MidX, row.MidY));
@@ -47,10 +47,10 @@ public class SwapTests
                     TestInterface.Turn(4);
                 }
 
-                Assert.Equal((50, 800), (game.Data.Currencies.Get("Caviar").Amount.Value, game.Data.Currencies.Get("Money").Amount.Value));
+                Assert.Equal((20, 800), (game.Data.Currencies.Get("Metall2").Amount.Value, game.Data.Currencies.Get("Money").Amount.Value));
             },
         ],
-        content: "", beginning: new Beginning().Owning(250, "Caviar").With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true)); // or its gate is shown
+        content: "", beginning: new Beginning().Owning(120, "Metall2").With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true)); // or its gate is shown
 
     [Fact]
     public void Who_gets_more_for_a_swap_reads_it_and_gets_it() => WholeGame.Play(

@@ -162,7 +162,7 @@ public sealed class QuestPlayTests
             Assert.Equal("hero_skins", Target("Quest_9"));
             Assert.Equal("spring", Target("Quest_8"));
             using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Constructions.Get("hero_skins").Lvl.Value = 1;
-            Assert.Equal("spring", Target("Quest_8")); // the other one's reward takes the line, where a tap is enough, but not the way
+            Assert.Equal("", Target("Quest_8")); // the other one's reward takes the line, where a tap is enough, so nothing points elsewhere
 
             string Target(string followed)
             {
@@ -211,7 +211,7 @@ public sealed class QuestPlayTests
         },
     ], content: "", beginning: new Beginning().Doing("Quest_Rocket_1_2").With(static data => data.TrackedQuestKey.Value = "Quest_Rocket_1_2"));
 
-    /// <summary>The line at the top goes on with the quest, and names him below it.</summary>
+    /// <summary>The line at the top speaks of him alone, and goes on with the quest afterwards.</summary>
     [Fact]
     public void A_rare_guest_beside_the_player_is_named() => WholeGame.Play(
     [
@@ -222,7 +222,8 @@ public sealed class QuestPlayTests
             Assert.True(rare.TryFirst(out var guest));
             World.Default.System<TeleportSystem>().TeleportHero("", hero.Guid, guest.Get<UnitComponent>().position, ref hero.entity);
             TestInterface.Turn(5);
-            Assert.NotNull(ScreenLayers.Find($"A rare animal is near you! {TimeSpan.FromSeconds(Math.Ceiling(guest.Get<UnitComponent>().model.CurrentLifetime)):m\\:ss}"));
+            Assert.NotNull(ScreenLayers.Find("A rare animal is near you!"));
+            Assert.NotNull(ScreenLayers.Find($"{TimeSpan.FromSeconds(Math.Ceiling(guest.Get<UnitComponent>().model.CurrentLifetime)):m\\:ss}"));
             Assert.Equal(game.Get<GuidanceModel>().Own, game.Get<GuidanceModel>().Next);
         },
     ], content: "", beginning: new Beginning().With("upgrades", 5).With("black_market", 4).After("Quest_0_1").BehindEastGate());

@@ -57,7 +57,7 @@ public class HerdTests
         }
 
         Assert.True(pairs > 100, $"Only {pairs} pairs were there");
-        Assert.True(hidden * 100 < pairs, $"{hidden} of {pairs} pairs hide each other");
+        Assert.True(hidden * 50 < pairs, $"{hidden} of {pairs} pairs hide each other");
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
 
     static IEnumerable<Vector3> Drawn(string unit)

@@ -35,7 +35,9 @@ public class RightMomentTests
         place.Wait(0.6); // until the next key
         Assert.False(moment.IsFree);
         place.Wait(1);
-        Assert.True(moment is { HasPause: true, MayOffer: true });
+        Assert.True(moment is { HasPause: true, MayOffer: false }); // he may only look around
+        place.Wait(2);
+        Assert.True(moment.MayOffer);
 
         Assert.True(place.World.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
         player.Set(new HeroIsFishingMarker { activeRods = [] });

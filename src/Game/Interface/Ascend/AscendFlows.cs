@@ -26,7 +26,7 @@ public sealed class CheckAscendUpdateFlowRunner(
 {
     public Task Execute(FlowContext context, CheckAscendUpdateFlow flow)
     {
-        if (flow.IsAsked && !ascends.AscendUnlocked) return Unlock(context);
+        if (!ascends.AscendUnlocked) return flow.IsAsked ? Unlock(context) : Task.CompletedTask;
         var navigator = context.RootNavigator;
         if (!(navigator.Count == 1 ? moment.HasPause : navigator.Count == 2 && NavigatorRoutes.IsAscendScreen(navigator.Top))) return Task.CompletedTask;
         return tiers.Claimable.Count > 0 || UnseenRank is not null ? Pay(context) : Task.CompletedTask;

@@ -17,7 +17,7 @@ public sealed class FrameRateAnalyticsSystem(IAnalytics analytics, LocationsMode
 
     public override void Update(float dt)
     {
-        var seconds = Clock.UnscaledDeltaTime;
+        var seconds = Clock.PictureSeconds;
         if (seconds <= 0) return;
 
         batch[samples++] = 1 / seconds;

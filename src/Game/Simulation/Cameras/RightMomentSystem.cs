@@ -5,7 +5,7 @@ namespace Grellix.Game;
 /// between two things for which nobody has asked. Nor does anything come between a player and the price that he is about to tap.
 /// </summary>
 public sealed class RightMomentSystem(
-    World world, GameData gameData, HeroRestSystem rest, CalmSystem calm, TutorialsModel tutorials, ConstructionUpgradesNotifierSystem buildings, GuidanceModel guidance, PlayerNavAidSystem arrows)
+    World world, GameData gameData, HeroRestSystem rest, CalmSystem calm, TutorialsModel tutorials, ConstructionUpgradesNotifierSystem buildings, GuidanceModel guidance, QuestGiversModel givers, PlayerNavAidSystem arrows)
     : GameSystem
 {
     /// <summary>Of the game, and of a coming back to it.</summary>
@@ -83,8 +83,8 @@ public sealed class RightMomentSystem(
     /// <summary>He has also closed no page lately, and learns nothing: for what he has waited for.</summary>
     public bool IsFree => HasPause && !IsChoosing && !isLearning && sincePage >= SecondsBetween && sinceTap >= SecondsAfterTap;
 
-    /// <summary>Nothing has offered or introduced itself for a while either, he has neither bought a building nor come back just now, and is neither out hunting nor on a way that he was shown.</summary>
-    public bool MayOffer => IsFree && MayTeach && !isOut && untilOffer <= 0;
+    /// <summary>Nothing has offered or introduced itself for a while either, he has neither bought a building nor come back just now, stands for more than a look around, and is neither out hunting nor on a way that he was shown.</summary>
+    public bool MayOffer => IsFree && MayTeach && !isOut && untilOffer <= 0 && (Rest >= SecondsToStop || HasWaited);
 
     /// <summary>He has just sold something, too: whoever merely stands still may look for his way.</summary>
     public bool MayIntroduce => MayOffer && sinceSale < SecondsToLookUp;
@@ -171,7 +171,7 @@ public sealed class RightMomentSystem(
     bool CanBuyAtSign()
     {
         foreach (var building in signs)
-            if (buildings.HasSomethingToDo(building.Get<ConstructionComponent>().labelModel)) return true;
+            if (building.Get<ConstructionComponent>() is var sign && (buildings.HasSomethingToDo(sign.labelModel) || givers.Get(sign.model.Key).Notice == QuestNotice.CanFinish)) return true;
         return false;
     }
 
