@@ -9,9 +9,9 @@ public class FogTests
     [InlineData(false)] // he has nothing to lose
     public void Fog_is_announced_before_it_hurts_and_its_danger_before_the_load_is_gone(bool hasLoad) => OwnThread.Run(() =>
     {
-        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Frostcap")).Save());
+        using var place = new PlayedPlace(savedGame: WithRingInFog());
         var hero = place.App.Get<HeroesModel>().LocationPlayer;
-        hero.Position = new Vector3(290, 0, -36);
+        hero.Position = new Vector3(306, 0, -36);
         place.Enter("scenes/Main");
         place.Turn(3);
         var told = new List<string>();
@@ -22,8 +22,9 @@ public class FogTests
         place.App.Execute(new SetHeroHealthCommand(hero.Guid));
 
         place.Hold(KeyCode.W);
-        while (hero.CurrentHealth >= hero.Health) place.Turn();
+        while (hero.Position.Z < 0) place.Turn();
         place.Hold();
+        while (hero.CurrentHealth >= hero.Health) place.Turn();
         Assert.Contains(UiConstants.Messages.FOG_HURTS, told);
         Assert.DoesNotContain(UiConstants.Messages.FOG_TAKES_LOAD, told);
 
@@ -43,12 +44,17 @@ public class FogTests
     [InlineData(-16, true)]
     public void Fog_hurts_behind_its_edge(float z, bool isHurt) => OwnThread.Run(() =>
     {
-        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Frostcap")).Save());
+        using var place = new PlayedPlace(savedGame: WithRingInFog());
         var hero = place.App.Get<HeroesModel>().LocationPlayer;
-        hero.Position = new Vector3(290, 0, z);
+        hero.Position = new Vector3(306, 0, z);
         place.Enter("scenes/Main");
         place.App.Execute(new SetHeroHealthCommand(hero.Guid));
         place.Wait(2);
         Assert.Equal(isHurt, hero.CurrentHealth < hero.Health);
     });
+
+    static byte[] WithRingInFog() => new Beginning(KeptGame.Read("Frostcap")).With(static data =>
+    {
+        foreach (var cell in (ReadOnlySpan<int>)[8, 13, 18]) data.FogAreas.Lookup.Get("steps_fog").SetCellUnlocked(cell, false);
+    }).Save();
 }
