@@ -281,7 +281,7 @@ public sealed class GuidanceModel
             };
         }
 
-        if (locations.Current is { HasLevelUpPhase2: true, CanLevelUp: true, CurrentLevel: <= FirstLevels }) return StepFinder.TakeLevel("");
+        if (locations.CurrentOrNone is { HasLevelUpPhase2: true, CanLevelUp: true, CurrentLevel: <= FirstLevels }) return StepFinder.TakeLevel("");
         if (Own is not { Kind: StepKind.HandIn } && !IsCatching && FindDelivery(quest) is { } delivery) return delivery;
         if (followed.IsChosen || heroes.LocationPlayerOrNone is null or { IsFull: true }) return null;
         if (ways.CompassRing is { Length: > 0 } key && rings.TryGet(key, out var ring)) return new(StepKind.Compass, quest, key) { Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) };

@@ -83,7 +83,7 @@ sealed class ClipTracks
     /// <summary>Some key holds a value at the very end.</summary>
     public bool KeepsEnd { get; }
 
-    public IReadOnlyList<Track> Tracks => tracks;
+    public List<Track> Tracks => tracks;
 
     public Track? Find(AttributeValue original) => tracks.Find(track => track.Original.IsSameAttribute(original));
 

@@ -91,6 +91,7 @@ public class BuildingMarkTests
     public void Arrows_to_a_building_wait_behind_a_door() => WholeGame.Play([static game =>
     {
         var arrows = World.Default.System<PlayerNavAidSystem>();
+        for (var i = 0; i < 10 && game.Get<GuidanceModel>().Next is { IsClaim: true } reward; i++) game.App.FlowContext.Execute(new FinishQuestCommand(reward.Part)); // they come before any way
         RoundWalk.Stand(new Vector3(-86, 0, -25));
         TestInterface.Turn(60);
         arrows.LeadTo(game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey).Pos);

@@ -5,7 +5,7 @@ namespace Grellix.Game;
 /// between two things for which nobody has asked. Nor does anything come between a player and the price that he is about to tap.
 /// </summary>
 public sealed class RightMomentSystem(
-    World world, GameData gameData, HeroRestSystem rest, CalmSystem calm, TutorialsModel tutorials, ConstructionUpgradesNotifierSystem buildings, GuidanceModel guidance, QuestGiversModel givers, PlayerNavAidSystem arrows)
+    World world, GameData gameData, HeroRestSystem rest, CalmSystem calm, TutorialsModel tutorials, ConstructionUpgradesNotifierSystem buildings, GuidanceModel guidance, PlayerNavAidSystem arrows)
     : GameSystem
 {
     /// <summary>Of the game, and of a coming back to it.</summary>
@@ -171,7 +171,7 @@ public sealed class RightMomentSystem(
     bool CanBuyAtSign()
     {
         foreach (var building in signs)
-            if (building.Get<ConstructionComponent>() is var sign && (buildings.HasSomethingToDo(sign.labelModel) || givers.Get(sign.model.Key).Notice == QuestNotice.CanFinish)) return true;
+            if (buildings.HasSomethingToDo(building.Get<ConstructionComponent>().labelModel)) return true;
         return false;
     }
 
