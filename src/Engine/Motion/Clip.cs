@@ -83,6 +83,7 @@ sealed class ClipTracks
     /// <summary>Some key holds a value at the very end.</summary>
     public bool KeepsEnd { get; }
 
+    /// <summary>A list, as it is gone through in each frame: any other type would take memory for that.</summary>
     public List<Track> Tracks => tracks;
 
     public Track? Find(AttributeValue original) => tracks.Find(track => track.Original.IsSameAttribute(original));

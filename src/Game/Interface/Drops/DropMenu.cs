@@ -49,9 +49,8 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         items = [.. Drops.Select(static (drop, i) => new DropWidget(drop) { Key = i, ActivationTime = Clock.UnscaledTime + Math.Min(SecondsBetweenItems * (i + 1), LongestDelay) })];
         isChosen = sourceName is DropSources.LevelUpPerk or DropSources.Feasts; // one tap was enough
         if (isChosen) CollectAfter(SecondsToSeeChosen).Forget();
-        else if (!opensByItself && isSeen && !DropSources.IsGreeting(sourceName) && world.System<CalmSystem>().IsAnswering)
-            CollectAfter(Math.Min(SecondsToSee + SecondsForEach * Drops.Count, MostSecondsToSee)).Forget();
-        else if (!opensByItself && isSeen && !DropSources.IsGreeting(sourceName)) LetWalkOn().Forget();
+        else if (!opensByItself && isSeen && !DropSources.IsGreeting(sourceName))
+            (world.System<CalmSystem>().IsAnswering ? CollectAfter(Math.Min(SecondsToSee + SecondsForEach * Drops.Count, MostSecondsToSee)) : LetWalkOn()).Forget();
         if (!opensByItself) return;
         try
         {

@@ -58,14 +58,12 @@ public sealed class MultiprogressHomecomingSystem(
 
     void TellWhoWasPassed()
     {
-        foreach (var board in boards.Values)
-        {
-            if (!board.TimedEventModel.IsActive) continue;
-            var before = standing;
-            standing = (board.PlayerRating, board.PlayerRatingPosition);
-            if (standing.Rating > before.Rating && standing.Place < before.Place && board.GetPositionRating(standing.Place) > 0)
-                world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.PASSED, Rivals.NameOf(board.GetRival(standing.Place)), standing.Place));
-        }
+        var before = standing;
+        standing = default;
+        if (boards.Values.Find(static board => board.TimedEventModel.IsActive) is not { } board) return;
+        standing = (board.PlayerRating, board.PlayerRatingPosition);
+        if (standing.Rating > before.Rating && standing.Place < before.Place && board.GetPositionRating(standing.Place) > 0)
+            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.PASSED, Rivals.NameOf(board.GetRival(standing.Place)), standing.Place));
     }
 
     BigDouble CountWithHelpers(string currency)
