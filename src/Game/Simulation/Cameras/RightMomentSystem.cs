@@ -108,7 +108,7 @@ public sealed class RightMomentSystem(
     /// <summary>He has stopped, and is about to buy nothing.</summary>
     bool IsResting => HasStopped && !IsChoosing;
 
-    bool IsQuiet => isLearning ? sinceShown >= SecondsBetweenLessons : sinceShown >= SecondsBetween && sinceReward >= SecondsAfterReward;
+    bool IsQuiet => isLearning || HasWaited ? sinceShown >= SecondsBetweenLessons : sinceShown >= SecondsBetween && sinceReward >= SecondsAfterReward;
 
     /// <summary>Whoever hunts on has no pause when a helper takes his load.</summary>
     bool HasWaited => sinceRest >= Patience && sinceSale < SecondsToLookUp && MathF.Min(Rest, sinceHunt) >= SecondsOfRest;
