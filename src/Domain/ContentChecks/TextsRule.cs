@@ -68,7 +68,12 @@ sealed partial class TextsRule : TablesRule
         foreach (var address in Assets.Find(AssetKind.Interface.Label)) CheckView(address, tables, texts);
         foreach (var building in tables.Def.Constructions.Items)
             if (building.worldUiKey is not null) Name(building, building.key);
-        foreach (var currency in tables.Def.Currencies.Items) Name(currency, currency.key);
+        foreach (var currency in tables.Def.Currencies.Items)
+        {
+            Name(currency, currency.key);
+            if (!texts.Has($"CURRENCY_ABOUT_{currency.key}")) tables.Report(currency, null, $"{currency.key}: There is no text 'CURRENCY_ABOUT_{currency.key}', which says what it is for");
+        }
+
         foreach (var unit in tables.Def.Units.Items) Name(unit, unit.key);
         foreach (var modifier in tables.Def.Modifiers.Items) Name(modifier, modifier.key);
         foreach (var planet in tables.Def.Minigames.Items) Name(planet, planet.key);
