@@ -9,7 +9,7 @@ public readonly record struct TubeRing(Vector3 Center, float Radius, uint Color)
 public static class Meshes
 {
     [ThreadStatic] static Dictionary<object, WeakReference<Mesh>>? built;
-    [ThreadStatic] static Mesh[]? balls, lenses;
+    [ThreadStatic] static Mesh[]? balls, lenses, faces;
 
     // Rings and sides of the ball that is up to so many pixels large: nowhere is it more than two pixels too flat. A lens has few triangles, so its edge can be rounder.
     static readonly (float Radius, int Rings, int Sides, int Edge)[] ballLevels =
@@ -17,6 +17,12 @@ public static class Meshes
         (3, 2, 4, 6), (5, 2, 6, 8), (8.5f, 3, 6, 9), (13, 3, 7, 10), (22, 4, 8, 12), (35, 5, 10, 14), (44, 6, 12, 16), (62, 7, 13, 20),
         (90, 8, 15, 24), (130, 10, 16, 28), (200, 15, 24, 32), (float.PositiveInfinity, 22, 36, 36),
     ];
+
+    // The same for balls that turn their pole to the camera: their outline is the last ring, and nothing is behind it.
+    static readonly (int Rings, int Sides)[] faceLevels = [(1, 6), (1, 8), (2, 8), (2, 10), (2, 14), (3, 18), (3, 22), (4, 26), (4, 32), (5, 36), (6, 44), (8, 56)];
+
+    /// <summary>From the usual camera's place a thing in the middle of the picture is seen along this way.</summary>
+    static readonly Vector3 toCamera = new(0, 0.8f, -0.6f);
 
     /// <summary>As high as so much of its width.</summary>
     const float Flat = 0.3f;
@@ -30,9 +36,30 @@ public static class Meshes
     {
         balls ??= [.. ballLevels.Select(static level => Ball(level.Rings, level.Sides))];
         lenses ??= [.. ballLevels.Select(static level => Ball(2, level.Edge))];
-        var (x, y, z) = (new Vector3(matrix.M11, matrix.M12, matrix.M13).Length(), new Vector3(matrix.M21, matrix.M22, matrix.M23).Length(), new Vector3(matrix.M31, matrix.M32, matrix.M33).Length());
-        return (y < Flat * MathF.Min(x, z) ? lenses : balls)[BallLevel(SizeOf(x, y, z) * pixels)];
+        var (x, y, z) = Lengths(matrix);
+        return (IsLens(x, y, z) ? lenses : balls)[BallLevel(SizeOf(x, y, z) * pixels)];
     }
+
+    /// <summary>The same for one that never moves: it has corners only where one sees them, so it is twice as round.</summary>
+    /// <param name="matrix">Its place. It is turned as the mesh needs it.</param>
+    /// <param name="pixels">So many are as long as 1 there.</param>
+    internal static Mesh StillBall(ref Matrix4x4 matrix, float pixels)
+    {
+        var (x, y, z) = Lengths(matrix);
+        if (IsLens(x, y, z) || !Matrix4x4.Invert(matrix, out var inverse)) return Ball(matrix, pixels);
+
+        faces ??= [.. faceLevels.Select(static level => Face(level.Rings, level.Sides))];
+        var pole = Vector3.Normalize(Vector3.TransformNormal(toCamera, inverse));
+        var side = Vector3.Normalize(Vector3.Cross(pole, MathF.Abs(pole.X) < 0.9f ? Vector3.UnitX : Vector3.UnitZ));
+        var last = Vector3.Cross(side, pole);
+        matrix = new Matrix4x4(side.X, side.Y, side.Z, 0, pole.X, pole.Y, pole.Z, 0, last.X, last.Y, last.Z, 0, 0, 0, 0, 1) * matrix;
+        return faces[BallLevel(SizeOf(x, y, z) * pixels)];
+    }
+
+    static (float X, float Y, float Z) Lengths(in Matrix4x4 matrix) =>
+        (new Vector3(matrix.M11, matrix.M12, matrix.M13).Length(), new Vector3(matrix.M21, matrix.M22, matrix.M23).Length(), new Vector3(matrix.M31, matrix.M32, matrix.M33).Length());
+
+    static bool IsLens(float x, float y, float z) => y < Flat * MathF.Min(x, z);
 
     /// <summary>How finely a ball of this radius is drawn.</summary>
     internal static int BallLevel(float pixels)
@@ -64,6 +91,45 @@ public static class Meshes
 
         var mesh = new Mesh();
         Turn(mesh, profile, profile, sides);
+        mesh.Changed();
+        return mesh;
+    }
+
+    /// <summary>A ball of radius 1 as one sees it from above. Only its outline has all corners, the rings within have half as many.</summary>
+    static Mesh Face(int rings, int sides)
+    {
+        const float End = 100 * MathF.PI / 180; // a little more than one half: things at the edge of the picture are seen from another side
+        var mesh = new Mesh();
+        mesh.Add(Vector3.UnitY, Vector3.UnitY);
+        for (var ring = 1; ring <= rings; ring++)
+        {
+            var (width, height) = MathF.SinCos(ring * End / rings);
+            var count = ring == rings ? sides : sides / 2;
+            for (var s = 0; s < count; s++)
+            {
+                var (sin, cos) = MathF.SinCos(s * MathF.Tau / count);
+                var point = new Vector3(width * cos, height, width * sin);
+                mesh.Add(point, point);
+            }
+        }
+
+        var (inner, half) = (1, sides / 2);
+        var first = rings == 1 ? sides : half;
+        for (var s = 0; s < first; s++) mesh.AddTriangle(inner + s, 0, inner + (s + 1) % first);
+        for (var ring = 1; ring < rings; ring++, inner += half)
+        {
+            var (outer, isOutline) = (inner + half, ring == rings - 1);
+            for (var s = 0; s < half; s++)
+            {
+                var (a, b) = (inner + s, inner + (s + 1) % half);
+                var (c, d) = isOutline ? (outer + 2 * s, outer + (2 * s + 2) % sides) : (outer + s, outer + (s + 1) % half);
+                var middle = isOutline ? c + 1 : d;
+                mesh.AddTriangle(c, a, middle);
+                mesh.AddTriangle(middle, a, b);
+                if (isOutline) mesh.AddTriangle(middle, b, d);
+            }
+        }
+
         mesh.Changed();
         return mesh;
     }
