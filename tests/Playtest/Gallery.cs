@@ -51,6 +51,7 @@ static class Gallery
             var (size, center) = Measure(thing);
             thing.Transform.Position += middle - center;
             thing.Transform.Position = thing.Transform.Position with { Y = 0 };
+            for (var frame = 0; frame < 30; frame++) RenderWorld.Current.Update(); // what stands still is drawn as it is after a moment
             camera.angle = MathF.Atan(MathF.Max(size, least) / 2 / Vector3.Distance(camera.Transform.Position, middle)) * 360 / MathF.PI;
             using var picture = window.DrawWorld(Cell * 4, Cell * 4);
             thing.Destroy();

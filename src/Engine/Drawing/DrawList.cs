@@ -54,7 +54,6 @@ public sealed class DrawList
     readonly Dictionary<Mesh, DrawCall> solid = [], glass = [];
     readonly Vector4[] sides = new Vector4[5];
     readonly MeshStream loose, ground, overlay = new();
-    readonly bool isMerging;
     Vector3 eye, forward;
     float pixelsPerUnit;
     bool isFlat;
@@ -62,7 +61,7 @@ public sealed class DrawList
     internal DrawList() => (loose, ground) = (new MeshStream(), new MeshStream());
 
     /// <summary>Gathers still things, whoever will look at them.</summary>
-    internal DrawList(MeshStream merged) => (loose, ground, isMerging) = (merged, merged, true);
+    internal DrawList(MeshStream merged) => (loose, ground, IsMerging) = (merged, merged, true);
 
     /// <summary>From the world to the picture.</summary>
     public Matrix4x4 Matrix { get; private set; }
@@ -95,6 +94,9 @@ public sealed class DrawList
 
     public List<DrawCall> Glasses { get; } = [];
 
+    /// <summary>Whether it gathers what stands still, and so is always seen from the same side.</summary>
+    internal bool IsMerging { get; }
+
     /// <summary>Whether what is added now belongs to the place, though it moves.</summary>
     internal bool IsScenery { get; set; }
 
@@ -118,7 +120,7 @@ public sealed class DrawList
     /// <summary>Adds a copy of the mesh, if it can be seen.</summary>
     public void Add(Mesh mesh, in Matrix4x4 matrix, Color color, Material? material = null)
     {
-        if (isMerging)
+        if (IsMerging)
         {
             Loose.Append(mesh, matrix, color);
             return;
@@ -135,7 +137,7 @@ public sealed class DrawList
     /// <summary>The same for a solid one of which there is no other copy.</summary>
     public void AddLoose(Mesh mesh, in Matrix4x4 matrix, Color color, Material material)
     {
-        if (isMerging || Sees(Vector3.Transform(mesh.Bounds.Center, matrix), mesh.Bounds.Radius * Largest(matrix)))
+        if (IsMerging || Sees(Vector3.Transform(mesh.Bounds.Center, matrix), mesh.Bounds.Radius * Largest(matrix)))
             Loose.Append(mesh, matrix, ColorOfLoose(color + material.GetColor("_Emission").WithAlpha(0)));
     }
 
@@ -145,13 +147,13 @@ public sealed class DrawList
     /// <summary>How many pixels a length at this place covers.</summary>
     public float Pixels(Vector3 at, float length)
     {
-        if (isMerging) return length * 17; // from the usual distance of the camera, on a high screen
+        if (IsMerging) return length * 17; // from the usual distance of the camera, on a high screen
         return isFlat ? length * pixelsPerUnit : length * pixelsPerUnit / Math.Max(Vector3.Dot(at - eye, forward), 1);
     }
 
     public bool Sees(Vector3 center, float radius)
     {
-        if (isMerging) return true;
+        if (IsMerging) return true;
         foreach (ref var side in sides.AsSpan())
             if (side.X * center.X + side.Y * center.Y + side.Z * center.Z + side.W < -radius) return false;
         return true;
@@ -160,7 +162,7 @@ public sealed class DrawList
     public bool Sees(Bounds bounds)
     {
         if (bounds.IsEmpty) return false;
-        if (isMerging) return true;
+        if (IsMerging) return true;
         var (center, half) = (bounds.Center, bounds.Size / 2);
         foreach (ref var side in sides.AsSpan())
         {
