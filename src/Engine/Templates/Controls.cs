@@ -8,6 +8,9 @@ public class Button : Element
 {
     const double SecondsToRepeat = 0.5, SecondsBetweenRepeats = 0.12, SecondsToSee = 0.5;
 
+    /// <summary>Two taps so near to each other are meant for the same thing.</summary>
+    const float SamePlace = 80;
+
     /// <summary>The event that it raises.</summary>
     public string click = "";
 
@@ -20,7 +23,7 @@ public class Button : Element
     /// <summary>Held down, it clicks on as long as this holds.</summary>
     public Bound<bool> repeats;
 
-    /// <summary>It costs something. Just after a page has closed, a press was meant for what stood there before.</summary>
+    /// <summary>It costs something. Whoever taps once more where a tap has just closed a page doesn't mean what lay below it.</summary>
     public bool pays;
 
     ViewEvent? clicked;
@@ -35,6 +38,10 @@ public class Button : Element
     /// <summary>When the last page was closed, by the unscaled time.</summary>
     [field: ThreadStatic]
     internal static double? PageClosed { get; set; }
+
+    /// <summary>Where the press before this one was, on the canvas.</summary>
+    [field: ThreadStatic]
+    internal static Vector2 LastPress { get; set; }
 
     /// <summary>Called on a click, beside the view's event.</summary>
     public event Action? Clicked;
@@ -51,7 +58,7 @@ public class Button : Element
         isOn &= !disabled.Value;
         IsDown = isOn && phase < PointerPhase.Released;
         if (phase != PointerPhase.Held) Animate();
-        if (phase == PointerPhase.Pressed) (nextRepeat, isDone) = (Clock.UnscaledTime + SecondsToRepeat, pays && Clock.UnscaledTime - PageClosed is >= 0 and < SecondsToSee);
+        if (phase == PointerPhase.Pressed) (nextRepeat, isDone) = (Clock.UnscaledTime + SecondsToRepeat, pays && IsMeantForPage(place));
         if (isOn && phase == PointerPhase.Released && !isDone) Click();
         if (!IsDown || !repeats.Value || Clock.UnscaledTime < nextRepeat) return;
         (nextRepeat, isDone) = (Clock.UnscaledTime + SecondsBetweenRepeats, true);
@@ -82,6 +89,8 @@ public class Button : Element
     }
 
     protected override Vector2 MeasureContent(Vector2 room) => MeasureColumn(room) + new Vector2(0, Look.Panel?.Lip ?? 0);
+
+    bool IsMeantForPage(Vector2 place) => Clock.UnscaledTime - PageClosed is >= 0 and < SecondsToSee && Vector2.Distance(ToCanvas(place), LastPress) < SamePlace;
 
     Vector2 MeasureColumn(Vector2 room)
     {

@@ -93,6 +93,7 @@ public sealed class ElementLayer : ScreenLayer
             if (IsSurprising(hit)) press.Target = control = FindBelow(press);
             presses.Add(press);
             control?.OnPointer(PointerPhase.Pressed, control.FromCanvas(pointer.Position));
+            Button.LastPress = pointer.Position;
             return;
         }
 

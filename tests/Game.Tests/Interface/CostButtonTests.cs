@@ -33,24 +33,37 @@ public class CostButtonTests
         void Pay(string currency, double amount) => app.Write(data => data.Currencies.Get(currency).Amount.Value = (BigDouble)amount);
     });
 
-    /// <summary>Who taps twice on "Collect" doesn't buy what lies below it.</summary>
+    /// <summary>Who taps twice on "Collect" doesn't buy what lies below it. Any other tap counts at once.</summary>
     [Fact]
-    public void A_price_takes_no_tap_just_after_the_page_over_it_has_closed() => OwnThread.Run(() =>
+    public void A_price_takes_no_second_tap_of_those_that_have_closed_the_page_over_it() => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace("economy");
         var app = place.App;
         var screen = new TestInterface(app.App, app.Get);
         app.Write(static data => data.Currencies.Get("Money").Amount.Value = 100);
-        var bought = 0;
-        screen.Show<CostButtonState>(new CostButtonWidget(new Dictionary<string, BigDouble> { ["Money"] = 7 }, "test") { Interactable = true, OnBuy = () => bought++ });
-        screen.Show<CostButtonState>(new CostButtonWidget(new Dictionary<string, BigDouble> { ["Money"] = 8 }, "test"));
-        screen.Navigator.Pop();
-        TestInterface.Turn(5);
-        TestInterface.Tap("7");
-        Assert.Equal(0, bought);
+        var bought = new List<int>();
+        Show(7, 8);
+        foreach (var (next, expected) in new[] { ("7", new List<int>()), ("8", [8]) })
+        {
+            Show(5, 6);
+            TestInterface.Tap("5"); // it lies over the 7
+            bought.Clear();
+            screen.Navigator.Pop();
+            TestInterface.Turn(5);
+            TestInterface.Tap(next);
+            Assert.Equal(expected, bought);
+        }
+
         TestInterface.Turn(40);
         TestInterface.Tap("7");
-        Assert.Equal(1, bought);
+        Assert.Equal([8, 7], bought);
+
+        void Show(params int[] prices)
+        {
+            var column = new ColumnWidget { Gap = 100, Children = [.. prices.Select(price => new CostButtonWidget(new Dictionary<string, BigDouble> { ["Money"] = price }, "test") { Interactable = true, OnBuy = () => bought.Add(price) })] };
+            screen.Navigator.Push(new PageRoute(new RouteSettings("test"), _ => column));
+            TestInterface.Turn(2);
+        }
     });
 
     [Fact]
