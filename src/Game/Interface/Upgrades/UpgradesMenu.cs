@@ -16,7 +16,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Curre
     /// <summary>Whatever takes longer to save up stands below all else.</summary>
     const double LongMinutes = 180;
 
-    /// <summary>Settled when the menu opens, so that no button moves under the hand.</summary>
+    /// <summary>What the rows are about. Settled when the menu opens, so that no button moves under the hand.</summary>
     List<string>? order;
 
     protected override Widget Build(BuildContext context) => new PopupWidget(UI_NAME)
@@ -42,8 +42,17 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Curre
 
     IEnumerable<Widget> BuildUpgrades()
     {
-        order ??= [.. upgrades.AllValues.Where(upgrade => upgrade.Construction == locations.Current.HomeConstruction).OrderBy(TakesLong).ThenBy(static upgrade => upgrade.OrderInMenu).Select(static upgrade => upgrade.Key)];
-        return order.Select(static key => new UpgradesMenuItemWidget(key) { Key = key });
+        order ??= [.. ForSale.Select(static upgrade => upgrade.UpgradeDisplayKey).Distinct().Select(FindFor).OrderBy(TakesLong).ThenBy(static upgrade => upgrade.OrderInMenu).Select(static upgrade => upgrade.UpgradeDisplayKey)];
+        return order.Select(FindFor).Select(static upgrade => new UpgradesMenuItemWidget(upgrade.Key) { Key = upgrade.Key });
+    }
+
+    IEnumerable<UpgradeModel> ForSale => upgrades.AllValues.Where(upgrade => upgrade.Construction == locations.Current.HomeConstruction);
+
+    /// <summary>Of several that go by one name, as the first horn and a better one, the row sells what can be had now.</summary>
+    UpgradeModel FindFor(string name)
+    {
+        var steps = ForSale.Where(upgrade => upgrade.UpgradeDisplayKey == name);
+        return steps.FirstOrDefault(static step => step.IsUnlocked) ?? steps.First();
     }
 
     bool TakesLong(UpgradeModel upgrade) => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.NoEnoughCurrency

@@ -11,10 +11,7 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
 
     string UpgradeDisplayKey { get; }
 
-    /// <summary>It makes the creature better at something.</summary>
-    bool HasTotal { get; }
-
-    /// <summary>How good the creature is at that, all in all.</summary>
+    /// <summary>How good the creature is at it, all in all. Of what isn't the creature's: what the upgrade gives.</summary>
     string Total { get; }
 
     string NextTotal { get; }
@@ -32,6 +29,8 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
 
 public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidget>, IUpgradesMenuItemState
 {
+    const int Percent = 100;
+
     readonly UpgradesModel upgrades;
     readonly ChildHolder costButton;
 
@@ -58,8 +57,6 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public string UpgradeDisplayKey => Model.UpgradeDisplayKey;
 
-    public bool HasTotal => Total.Length > 0;
-
     public string Total => Totals.Now;
 
     public string NextTotal => Totals.Next;
@@ -84,7 +81,16 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     public WidgetState CostButton => costButton.State;
 
     /// <summary>A share of something is said as such.</summary>
-    (string Now, string Next) Totals => !Model.BoostIsPercent && Model.PlayerChange is { } change && change.Parameter.GetBoostOutputType() == BoostOutputType.Value ? GainTexts.NumbersOf(change) : ("", "");
+    (string Now, string Next) Totals => !Model.BoostIsPercent && Model.PlayerChange is { } change && change.Parameter.GetBoostOutputType() == BoostOutputType.Value ? GainTexts.NumbersOf(change) : (Say(CurrentValue), Say(NextValue));
+
+    /// <summary>Times that get shorter and giants that get weaker say by how much. What multiplies says so, as it soon goes beyond 100%.</summary>
+    string Say(BigDouble value)
+    {
+        if (!Model.BoostIsPercent) return $"+{BigString.ToString(value)}";
+        var (isFactor, isLess) = (Model.BoostInfo.BoostType == BoostType.Multiplicative, NextValue < CurrentValue);
+        if (isFactor && !isLess) return $"×{BigString.ToString(value / Percent)}";
+        return string.Create(BigDouble.Culture, $"{(isLess ? "−" : "+")}{BigDouble.Abs(isFactor ? value - Percent : value).ToDoubleUnsafe():0.#}%");
+    }
 
     MineModel Mine => mines.Get(Model.MineKey!);
 
