@@ -26,6 +26,7 @@ public static partial class UiConstants
 
         /// <summary>The same behind something else, with less room.</summary>
         public const string STILL = "GUIDE_STILL";
+        public const string OF_LEVEL = "GUIDE_OF_LEVEL";
         public const string CARRIED = "GUIDE_CARRIED";
         public const string SOONER = "GUIDE_SOONER";
         public const string FASTER = "GUIDE_FASTER";
@@ -91,17 +92,23 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     {
         var isFog = step is { Part.Length: > 0, Task.Key: StepTexts.FOG };
         var isCounted = step.Count.Target > 0 && (isFog || step.Kind != StepKind.Sell);
-        if (isCounted && step.Count is var count) yield return $"{BigString.ToString(Amounts.RoundDown(count.Current))}/{Number(count.Target)}";
+        var isOfLevel = isCounted && IsPriceOfLevel(step);
+        if (isCounted && !isOfLevel && step.Count is var count) yield return $"{BigString.ToString(Amounts.RoundDown(count.Current))}/{Number(count.Target)}";
         if (isFog && step.Kind is StepKind.Pay or StepKind.Earn) yield return $"{Say(step.Task)}: {(step.Prices is { } cost ? SayPrice(step, cost) : SayMissing(step, UiConstants.Guidance.STILL))}";
         else if (step.Hint.Key is not null) yield return Say(step.Hint);
         else if (step.Kind == StepKind.Sell) yield return Text(UiConstants.Guidance.CARRIED);
-        else if (step.Prices is { } prices) yield return SayPrice(step, prices);
-        else if (step.Kind == StepKind.Earn && (!isCounted || step.About != step.Currency)) yield return SayMissing(step, isCounted ? UiConstants.Guidance.STILL : UiConstants.Guidance.TO_GO);
+        else if (step.Prices is { } prices) yield return OfLevel(SayPrice(step, prices));
+        else if (step.Kind == StepKind.Earn && (!isCounted || step.About != step.Currency)) yield return OfLevel(SayMissing(step, isCounted ? UiConstants.Guidance.STILL : UiConstants.Guidance.TO_GO));
 
         if (step is { Kind: StepKind.Wait, Currency.Length: > 0 }) yield return Text(UiConstants.Guidance.MEANWHILE, Text(step.Currency));
         if (step.QuestsForGate > 0) yield return Text(UiConstants.Guidance.GATE, step.QuestsForGate);
         else if (step.IsToEarnFaster) yield return Text(UiConstants.Guidance.FASTER);
+
+        string OfLevel(string price) => isOfLevel ? Text(UiConstants.Guidance.OF_LEVEL, Number(step.Count.Current + 1), price) : price;
     }
+
+    /// <summary>A building is to get several levels, and they are paid one by one.</summary>
+    static bool IsPriceOfLevel(NextStep step) => step is { Task.Key: StepTexts.LEVEL, Hint.Key: null } && step.Task.About == step.About && (step.Prices is not null || step.Kind == StepKind.Earn);
 
     static string SayMissing(NextStep step, string text) => Text(text, Number(step.Missing), Amounts.NameOf(Number(step.Missing), step.Currency));
 
