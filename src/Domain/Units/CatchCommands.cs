@@ -26,6 +26,10 @@ public readonly record struct CatchMultipleUnitsByHeroCommand(
     string HeroGuid, List<string> UnitZoneKeysList, List<Vector3> UnitPositionsList, List<Dictionary<string, BigDouble>?> ExtraCurrencyList,
     List<SpawnerType>? SpawnerTypesList = null, List<string>? UnitKeysList = null) : ICommand;
 
+/// <summary>A film has opened what a unit is shut up in. That pays at once: nobody has to carry it home.</summary>
+/// <param name="Amount">Of its currency.</param>
+public readonly record struct OpenUnitCommand(string UnitKey, string SpawnerKey, SpawnerType SpawnerType, Vector3 Position, BigDouble Amount) : ICommand;
+
 /// <param name="exp">What one unit gave, with all bonuses.</param>
 /// <param name="position">Where it was caught.</param>
 /// <param name="multiplier">2 if it was doubled by luck.</param>
@@ -35,7 +39,8 @@ public sealed class CatchUnitCommandsHandler(
     UnitsModel units, UnitZonesModel zones, HeroesModel heroes, GamePropertiesModel properties, CurrenciesModel currencies, UpgradesModel upgrades,
     TutorialsModel tutorials, IAnalytics analytics) :
     ICommandHandler<CatchUnitByHeroCommand>,
-    ICommandHandler<CatchMultipleUnitsByHeroCommand>
+    ICommandHandler<CatchMultipleUnitsByHeroCommand>,
+    ICommandHandler<OpenUnitCommand>
 {
     public void Execute(CommandContext context, CatchUnitByHeroCommand command)
     {
@@ -74,6 +79,16 @@ public sealed class CatchUnitCommandsHandler(
 
         context.Execute(new AddExpCommand(total));
         context.Execute(new IncrementGamePropertyIntCommand(GameProperties.Ints.UnitsCatched, command.UnitZoneKeysList.Count));
+    }
+
+    public void Execute(CommandContext context, OpenUnitCommand command)
+    {
+        var unit = units.Get(command.UnitKey);
+        context.Execute(new AddExpCommand(TakeExp(context, heroes.LocationPlayer, unit, command.Position)));
+        context.Execute(new OpenCurrencyDropCommand(Drop.BigDouble("currency", unit.PrimaryCurrency.Key, command.Amount)));
+        context.Execute(new ReturnUnitToSpawnerCommand(command.SpawnerKey, unit.Key, command.SpawnerType));
+        if (!unit.WasCaught) RewardFirstCatch(context, unit);
+        unit.Data.CaughtCount.Value++;
     }
 
     void ShowFirstInterface(CommandContext context)

@@ -50,14 +50,15 @@ public class ZoneFlowTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)] // closed before its end
-    public void One_advert_opens_a_box(bool isWatched) => Play(game =>
+    public void One_advert_opens_a_box_and_pays_at_once(bool isWatched) => Play(game =>
     {
-        var adverts = 0;
+        var (adverts, coins) = (0, game.Get<CurrenciesModel>().Get("Money"));
         ProgramPanels.AnswerInAdvance = _ => (adverts++, isWatched ? PanelAnswer.TimeIsUp : PanelAnswer.No).Item2;
         var box = World.Default.System<UnitFocusSystem>().GetFocusUnit("parcel");
         for (var tap = 0; tap < 2; tap++) World.Default.InitiateFlowOfTap(new UnitAdUnlockFlow("parcel", box)).Forget();
         Turn(1);
-        Assert.Equal((isWatched, isWatched ? 1 : 2), (!box.Has<UnitAdBlockedMarker>(), adverts));
+        Assert.Equal((isWatched, isWatched ? 1 : 2), (coins.Amount > BigDouble.Zero, adverts));
+        Assert.Equal(isWatched, !box.IsAlive || !box.Has<UnitAdBlockedMarker>());
         Assert.Equal((true, false), (game.App.IsFlowExecutionAllowed(), TimeScale.IsPaused));
     });
 

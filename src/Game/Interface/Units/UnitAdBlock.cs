@@ -50,7 +50,9 @@ public sealed class UnitAdBlockWorldState : ViewState<UnitAdBlockWorldWidget>, I
 
     public string PrimaryCurrencyKey => unitModel.Value.PrimaryCurrency.Key;
 
-    public BigDouble PrimaryCurrencyAmount => unitModel.Value.PrimaryCurrency.Amount * heroes.LocationPlayer.GetExtraCurrencyPercent(PrimaryCurrencyKey);
+    public BigDouble PrimaryCurrencyAmount => PayOf(unitModel.Value, heroes);
+
+    internal static BigDouble PayOf(UnitModel unit, HeroesModel heroes) => unit.PrimaryCurrency is var price ? price.Amount * heroes.LocationPlayer.GetExtraCurrencyPercent(price.Key) : default;
 
     public void Unblock() => world.InitiateFlowOfTap(new UnitAdUnlockFlow(Widget.Data.UnitKey, Widget.Data.EntityId)).Forget();
 }

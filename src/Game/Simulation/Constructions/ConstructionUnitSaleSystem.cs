@@ -22,6 +22,7 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
     readonly Filter homes = world.Filter.With<ConstructionComponent>().With<UpgradesConstructionComponent>().Build();
     readonly BatchCommand batch = new();
     readonly List<(DelayedCurrencyUiDynamicData Data, double Until)> coins = [];
+    readonly Dictionary<CurrencyModel, BigDouble> unseen = [];
     LifetimeController? lifetime;
 
     public override void Wake() => lifetime = new LifetimeController();
@@ -30,6 +31,7 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
     {
         foreach (var player in players) Sell(player, constructions);
         foreach (var bot in bots) Sell(bot, homes);
+        if (unseen.Count > 0 && App.Current.Navigator is not { Count: > 1 }) ShowUnseen();
         for (var i = coins.Count - 1; i >= 0; i--)
             if (coins[i].Data.IsPlayed || coins[i].Until < Clock.Time) Release(i);
     }
@@ -40,8 +42,16 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
         lifetime?.End();
     }
 
-    /// <summary>Lets something that the player already has fly to its counter, in a few icons.</summary>
-    public void ShowGain(CurrencyModel currency, BigDouble gain)
+    /// <summary>Lets something that the player already has fly to its counter, in a few icons. If a page covers that, as soon as it has closed.</summary>
+    public void ShowGain(CurrencyModel currency, BigDouble gain) => unseen[currency] = unseen.GetValueOrDefault(currency) + gain;
+
+    void ShowUnseen()
+    {
+        foreach (var (currency, gain) in unseen) Show(currency, gain);
+        unseen.Clear();
+    }
+
+    void Show(CurrencyModel currency, BigDouble gain)
     {
         foreach (var piece in gain.CutForIcons(Math.Max((gain / IconsOfGain).RoundToIntUnsafe(), 1), IconsOfGain)) Fly(currency, piece);
     }

@@ -61,17 +61,29 @@ public sealed class UnitAdBlockUiDynamicDataSystem(World world, UiDynamicContext
     }
 }
 
-/// <summary>The player has watched the ad.</summary>
+/// <summary>The player has watched the ad, and has what it pays.</summary>
 public readonly record struct UnitAdUnblockRequestedEventData(Entity unitEntityId);
 
+/// <summary>What was freed leaps to the player.</summary>
 public sealed class UnitAdUnblockSystem(World world) : GameSystem
 {
+    readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly EventStream<UnitAdUnblockRequestedEventData> requests = world.Events<UnitAdUnblockRequestedEventData>();
 
     public override void Update(float dt)
     {
         foreach (var request in requests)
-            if (request.unitEntityId.IsAlive) request.unitEntityId.Remove<UnitAdBlockedMarker>();
+            if (request.unitEntityId is { IsAlive: true } box) Free(box);
+    }
+
+    void Free(Entity box)
+    {
+        box.Remove<UnitAdBlockedMarker>();
+        if (!players.TryFirst(out var player)) return;
+        ref var unit = ref box.Get<UnitComponent>();
+        unit.currentHealth = BigDouble.Zero;
+        UnitFsm.JumpToHero(ref unit.stateMachine, player);
+        box.Set(new UnitIsCatchedMarker { catcherHeroEntityId = player });
     }
 }
 
