@@ -1,6 +1,6 @@
 namespace Grellix.Game;
 
-/// <summary>The one place where heroes lose health. Reports who died. Nobody hurts the player's while he can't steer it.</summary>
+/// <summary>The one place where heroes lose health. Reports who died. Nobody hurts the player's while he can't steer it, or reads a page.</summary>
 public sealed class HeroDamageSystem(World world, HeroesModel heroes, GamePropertiesModel properties, IAnalytics analytics) : GameSystem
 {
     /// <summary>The creature of the minigame loses its health in steps of so many seconds.</summary>
@@ -26,7 +26,7 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, GameProper
         if (minigameTimer >= MinigameStep && heroes.TryGetByGuid(CoreConstants.Heroes.MINIGAME_PLAYER_GUID, out var minigameHero) && minigameHero.TemporaryDamage > BigDouble.Zero)
             ApplyTemporaryDamage(minigameHero);
 
-        spared = Showing.IsViewAway || !blocked.IsEmpty ? SecondsToGetAway : MathF.Max(spared - dt, 0);
+        spared = Showing.IsViewAway || !blocked.IsEmpty || App.Current.Navigator is { Count: > 1 } ? SecondsToGetAway : MathF.Max(spared - dt, 0);
         if (!respawns.IsEmpty) isKilled = false;
         foreach (var request in requests)
             if (request.targetEntityId.IsAlive && (spared == 0 || request.isOwnDoing || !request.targetEntityId.Has<PlayerHeroMarker>())) Damage(request);

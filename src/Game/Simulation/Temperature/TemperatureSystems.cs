@@ -62,7 +62,7 @@ public sealed class TemperatureSystem(World world, ITemperatureMapProvider map, 
     }
 }
 
-/// <summary>Lets heroes freeze and thaw. Who was away for long has frozen for a second at most, and thawed all the time.</summary>
+/// <summary>Lets heroes freeze and thaw. Who was away for long has frozen for a second at most, and thawed all the time. Behind a page nobody freezes.</summary>
 public sealed class TemperatureHeroApplySystem(World world, FreezeStatesModel states, ITimeService time) : GameSystem
 {
     const float BASE_WARM_REGEN = 10, WarmHero = 25;
@@ -94,7 +94,7 @@ public sealed class TemperatureHeroApplySystem(World world, FreezeStatesModel st
         var rate = MathF.Pow(2, -state.Temperature / state.OutsideWinterTemperature) - 1 - state.TemperatureRegen.ToFloatUnsafe() - thaw;
         if (!float.IsFinite(rate)) return;
 
-        var step = rate > 0 && passed > 1 ? lag : passed;
+        var step = rate <= 0 ? passed : App.Current.Navigator is { Count: > 1 } ? 0 : passed > 1 ? lag : passed;
         rate = MathF.Min(rate, 0.04f * capacity);
         if (rate < 0) rate -= 0.02f * damage + 2;
         state.ColdDamageAmount = Math.Clamp(damage + step * rate, 0, capacity);
