@@ -96,6 +96,7 @@ sealed class Hand : IDisposable
     {
         Manage("xdotool", "windowactivate", id);
         Await(static () => !Raylib.IsWindowMinimized() && Raylib.IsWindowFocused(), "the return");
+        AwaitAll(); // it may still fly to its place
     }
 
     public void Close()

@@ -71,7 +71,8 @@ sealed partial class TextsRule : TablesRule
         foreach (var currency in tables.Def.Currencies.Items)
         {
             Name(currency, currency.key);
-            if (!texts.Has($"CURRENCY_ABOUT_{currency.key}")) tables.Report(currency, null, $"{currency.key}: There is no text 'CURRENCY_ABOUT_{currency.key}', which says what it is for");
+            foreach (var text in (string[])[$"CURRENCY_ABOUT_{currency.key}", $"FOR_{currency.key}"])
+                if (!texts.Has(text)) tables.Report(currency, null, $"{currency.key}: There is no text '{text}', which says what it is for");
         }
 
         foreach (var unit in tables.Def.Units.Items) Name(unit, unit.key);

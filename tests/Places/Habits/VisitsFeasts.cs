@@ -51,7 +51,9 @@ public sealed class VisitsFeasts : PlayerHabit
 
     public override bool Act()
     {
-        if (!Player.VisitsFeasts || Track is not { } track) return false;
+        if (!Player.VisitsFeasts) return false;
+        if (events.ActiveMultiprogress is { IsIntroduced: false } shower) World.Default.Execute(new EventFinishShowIntroCommand(shower)); // nothing falls before he has read its page
+        if (Track is not { } track) return false;
         if (ForSale is { } upgrade && constructions.Get(upgrade.Construction!) is var tent && Vector3.Distance(tent.Pos, Player.Hero.Position) < tent.Radius)
         {
             World.Default.Execute(new UpgradeCommand(upgrade.Key, tent.Key, false));
