@@ -31,6 +31,7 @@ public static partial class UiConstants
         public const string HEALTH_LOW = "HEALTH_LOW_MESSAGE";
         public const string GATE_OPENED = "FOCUS_gate_opened";
         public const string UNIT_FREE = "UNIT_FREE_MESSAGE";
+        public const string BOOSTER = "BOOSTER_MESSAGE";
         public const string EVENT_NOW = "NEW_BUTTON_Event";
         public const string OFFER = "NEW_BUTTON_Offer";
         public const string EVENT_SOON = "NEW_BUTTON_Event_Soon";

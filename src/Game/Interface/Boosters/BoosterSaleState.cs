@@ -51,6 +51,7 @@ public abstract class BoosterSaleState<TWidget> : ViewState<TWidget> where TWidg
         var isAvailable = IsRewardVideoAvailable;
         Close();
         Give(isAdvertWatched);
+        BoosterTexts.Announce(world, Booster);
         analytics.Send(new BoosterAnalyticsEvent("booster_activated", Room, isAvailable, BoosterKey, BoosterSale.TypeOf(isAdvertWatched)));
     }
 }

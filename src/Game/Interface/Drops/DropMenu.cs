@@ -85,7 +85,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         var isDaily = sourceName == DropSources.DailyPresent;
         Widget[] header = isDaily ? [new ContainerWidget { Width = 700, Height = 200, Child = new SubscriptionDailyDropHeaderWidget(sourceKey ?? "") }]
             : sourceName == DropSources.FirstCatch && sourceKey is { } unit ? [new ContainerWidget { Width = 1000, Height = 140, Child = new FirstCatchHeaderWidget(unit) }]
-            : DropSources.IsGreeting(sourceName) ? [new ContainerWidget { Width = 1000, Height = 420, Child = new WelcomeBackHeaderWidget(sourceName == DropSources.WhileAway) }]
+            : DropSources.IsGreeting(sourceName) ? [new ContainerWidget { Width = 1000, Height = 420, Child = new WelcomeBackHeaderWidget(sourceName == DropSources.WhileAway, items.Length > 0) }]
             : [];
         var column = new ColumnWidget
         {
@@ -191,12 +191,15 @@ public sealed class FirstCatchHeaderState : ViewState<FirstCatchHeaderWidget>, I
 public sealed class FirstCatchHeaderView : AutoView<IFirstCatchHeaderState>;
 
 /// <summary>Greets whoever comes with an older game, or on another day.</summary>
-public sealed record WelcomeBackHeaderWidget(bool IsNewDay) : Widget;
+public sealed record WelcomeBackHeaderWidget(bool IsNewDay, bool HasRewards) : Widget;
 
 public interface IWelcomeBackHeaderState : IViewState
 {
     /// <summary>He knows this version.</summary>
     bool IsNewDay { get; }
+
+    /// <summary>It also says for what they are.</summary>
+    bool HasRewards { get; }
 
     /// <summary>All came along but this.</summary>
     bool IsNestNew { get; }
@@ -207,6 +210,8 @@ public sealed class WelcomeBackHeaderState(ConstructionsModel constructions) : V
     public override string View => UiConstants.Views.Drops.WelcomeBackHeaderView;
 
     public bool IsNewDay => Widget.IsNewDay;
+
+    public bool HasRewards => Widget.HasRewards;
 
     public bool IsNestNew => !IsNewDay && constructions.Get(ConstructionModel.HomeKey).Lvl <= 1;
 }

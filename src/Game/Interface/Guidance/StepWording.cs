@@ -108,7 +108,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     }
 
     /// <summary>A building is to get several levels, and they are paid one by one.</summary>
-    static bool IsPriceOfLevel(NextStep step) => step is { Task.Key: StepTexts.LEVEL, Hint.Key: null } && step.Task.About == step.About && (step.Prices is not null || step.Kind == StepKind.Earn);
+    static bool IsPriceOfLevel(NextStep step) => step is { Hint.Key: null, Kind: StepKind.Pay or StepKind.Earn } && (step.End ?? step.Place) is { Building: var building } && building == step.About;
 
     static string SayMissing(NextStep step, string text) => Text(text, Number(step.Missing), Amounts.NameOf(Number(step.Missing), step.Currency));
 

@@ -29,7 +29,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     [
         UiConstants.Messages.CARGO_FULL, UiConstants.Messages.HEALTH_LOW, UiConstants.Messages.UNITS_ATTACK, UiConstants.Messages.FOG_HURTS, UiConstants.Messages.FOG_TAKES_LOAD,
         UiConstants.Messages.FREEZE_STAGE, UiConstants.Messages.COLD_BEGINS, UiConstants.Messages.COLD_GROWS, UiConstants.Messages.COLD_BITES, UiConstants.Messages.CATCH_TIME_EXCEEDED,
-        UiConstants.Messages.TORN_AWAY, UiConstants.Messages.PIECES, UiConstants.Messages.REWARD, UiConstants.Messages.GATE_OPENED, UiConstants.Messages.UNIT_FREE,
+        UiConstants.Messages.TORN_AWAY, UiConstants.Messages.PIECES, UiConstants.Messages.REWARD, UiConstants.Messages.GATE_OPENED, UiConstants.Messages.UNIT_FREE, UiConstants.Messages.BOOSTER,
         UiConstants.Messages.NONE_HERE, UiConstants.Messages.TICKET, UiConstants.Messages.UNITS_ARMORED, UiConstants.Messages.TIRES, UiConstants.Messages.OUTRUN,
         UiConstants.Messages.TOO_WEAK,
     ];

@@ -165,6 +165,7 @@ public sealed class AdBoosterOfferState : ViewState<AdBoosterOfferWidget>, IAdBo
         batch.Add(new TakeBoosterCommand(offered, IsPaid: false));
         batch.Add(new HideRVBoosterOfferCommand());
         world.Execute(batch);
+        BoosterTexts.Announce(world, offered);
         analytics.Send(new BoosterAnalyticsEvent("booster_activated", -1, advertising.IsRewardedAvailable, offered.Effect, BoosterAnalyticsEvent.BoosterAnalyticsActivationType.RV));
     }
 }
@@ -182,6 +183,10 @@ public sealed class AdBoosterOfferView : AutoView<IAdBoosterOfferState>
 
 static class BoosterTexts
 {
+    /// <summary>It works from now on. Beside a sign there is no room for its clock, so a line of news says so.</summary>
+    public static void Announce(World world, TimedLimitedBoosterModel booster) => world.PublishNextFrame(new UINotificationMessageEventData(
+        UiConstants.Messages.BOOSTER, LocalizationService.Localize(booster.Key), LocalizationService.Localize($"BOOSTER_ABOUT_{booster.Key}")));
+
     /// <summary>What the booster adds, as short as a button needs it.</summary>
     public static string StrengthOf(TimedLimitedBoosterModel? booster) => booster switch
     {
