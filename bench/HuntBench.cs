@@ -14,6 +14,9 @@ static class HuntBench
     /// <summary>So long the first catches count of somebody who comes to a full ring.</summary>
     const double FullSeconds = 30;
 
+    /// <summary>Between two herds so near to each other somebody with long arms reaches both.</summary>
+    const float Neighbours = 60;
+
     /// <summary>So long one lives on red ground if one moves, and if one stands.</summary>
     const double LongLife = 300, ShortLife = 60;
 
@@ -42,9 +45,13 @@ static class HuntBench
         new("Steps, grown", static () => Kept("Frostcap"), "Money", ["snappers", "slingers", "clams", "bubbles", "big_bubbles"]),
         new("Steps, full", static () => Kept("Underroot"), "Money", ["grown_leaf_glade", "snappers", "slingers", "clams", "bubbles", "big_bubbles"]),
         new("Home, Steps", static () => Kept("Steps"), "Money", [.. oldRings, "grown_leaf_glade"], IsOld: true),
+        new("Island35, Caviar", static () => Island(10, 7, 6, 8).WithUpgrade("Catching_Radius", 5), "Caviar", ["thicket"]),
         new("Home, Caviar", static () => Kept("Frostcap"), "Caviar", ["thicket"]),
         new("Home, basket", static () => Boosted("Quest_Cargo"), "Money", ["blossoms", "grown_meadow", "grown_leaf_glade"], IsFull: true),
         new("Home, boost", static () => Boosted("Boost_Catching_Speed"), "Money", ["blossoms", "grown_meadow", "grown_leaf_glade"], IsFull: true),
+        new("Home, grip", static () => Boosted("Boost_Catching_Speed"), "Money", ["blossoms", "ridge", "grown_meadow", "nut_grove", "grown_leaf_glade"]),
+        new("Home, reach", static () => Boosted("Boost_Catching_Radius"), "Money", ["blossoms", "ridge", "grown_meadow", "nut_grove", "grown_leaf_glade"]),
+        new("Steps, slow computer", static () => Kept("Frostcap"), "Money", ["clams", "bubbles"], FrameSeconds: 0.0625),
         new("Steps, full herds", static () => Kept("Frostcap"), "Money", ["clams", "bubbles", "big_bubbles"], IsFull: true),
         new("Home, Frostcap", static () => Kept("Frostcap"), "Money", [.. oldRings, "clams"], IsOld: true),
         new("Home, Underroot", static () => Kept("Underroot"), "Money", [.. oldRings, "clams"], IsOld: true),
@@ -127,6 +134,7 @@ static class HuntBench
         var (deaths, standsFor) = (0, 0.0);
         Vector3[] places = [ring.Pos, ring.Pos + edge, ring.Pos - edge * 1.5f];
         if (ring.Unit.Def.visibleAttackZone) places = [.. places, .. new[] { -0.9f, 1, 1.3f }.Select(share => ring.Pos + direction * (share * (ring.Def.maxPatrolArea + ring.Unit.DetectionRadius)))]; // where the red ends
+        places = [.. places, .. stage.Rings.Select(place.App.Get<UnitZonesModel>().Get).Where(other => other != ring && Vector3.Distance(other.Pos, ring.Pos) < Neighbours).Select(other => (other.Pos + ring.Pos) / 2)];
         if (stage.Door is { } door && place.App.Get<ConstructionsModel>().Get(door) is { } buyer) places = [.. places, buyer.Pos + Maths.Direction(ring.Pos - buyer.Pos) * buyer.Def.radius];
         var spots = Array.ConvertAll(places, spot =>
         {

@@ -40,6 +40,9 @@ sealed class Clocks
     const double LongestStep = 0.04;
     const int MostSteps = 4;
 
+    /// <summary>Nobody plays through a longer pause.</summary>
+    const double LongestPicture = 0.5;
+
     /// <summary>Part of the time between two pictures of the screen.</summary>
     const double Spare = 0.1;
 
@@ -105,8 +108,7 @@ sealed class Clocks
         return frames;
     }
 
-    /// <summary>Nobody plays through a longer pause.</summary>
-    internal static int FramesFor(double seconds) => seconds > MostScaledSeconds ? 1 : Math.Clamp((int)Math.Ceiling(seconds / LongestStep), 1, MostSteps);
+    internal static int FramesFor(double seconds) => seconds > LongestPicture ? 1 : Math.Clamp((int)Math.Ceiling(seconds / LongestStep), 1, MostSteps);
 
     public void Tick()
     {

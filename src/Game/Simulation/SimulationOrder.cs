@@ -102,6 +102,7 @@ public static class SimulationOrder
         Run<UnitZoneActiveSystem>(),
         Run<UnitZoneVisibilitySystem>(),
         Run<UnitZoneExpirationCheckSystem>(),
+        Run<LoiteringSystem>(),
         Run<UnitZoneSpawnSystem>(),
         Run<UnitZoneWorldTimerSystem>(),
         Run<UnitZoneForBotSystem>(),

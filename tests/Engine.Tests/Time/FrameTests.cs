@@ -29,7 +29,7 @@ public class FrameTests
 
     /// <summary>Otherwise animals would flee too late there.</summary>
     [Theory]
-    [InlineData(0.02, 1), InlineData(0.1, 3), InlineData(0.2, 4), InlineData(5, 1)]
+    [InlineData(0.02, 1), InlineData(0.1, 3), InlineData(0.2, 4), InlineData(0.45, 4), InlineData(5, 1)]
     public void Where_pictures_take_long_the_world_moves_in_several_steps(double seconds, int steps) => Assert.Equal(steps, Clocks.FramesFor(seconds));
 
     [Fact]

@@ -30,6 +30,32 @@ public class HerdTests
         Assert.True(met > 20, $"Only {met} stood there");
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
+    /// <summary>He may read a page among them, and his arms reach to the edge of their ring.</summary>
+    [Fact]
+    public void Those_that_flee_keep_away_from_who_stands_until_he_takes_some_steps() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning().With("upgrades", 8).With("spring", 5).With("burrow", 7).WithUpgrade("Catching_Radius", 5).Save());
+        var (player, scamps) = (place.App.Get<HeroesModel>().LocationPlayer, place.App.Get<UnitsModel>().Get("scamp"));
+        player.Position = place.App.Get<UnitZonesModel>().Get("thicket").Pos;
+        place.Enter("scenes/Main");
+        place.Wait(10);
+        Assert.Equal(0, CaughtIn(20));
+        place.Hold(KeyCode.D);
+        place.Wait(0.7);
+        place.Hold(KeyCode.A);
+        place.Wait(0.7);
+        place.Hold();
+        Assert.InRange(CaughtIn(3), 1, 20);
+
+        int CaughtIn(double seconds)
+        {
+            place.App.Execute(new EmptyCargoHeroCommand(player.Guid));
+            var before = scamps.CaughtCount;
+            place.Wait(seconds);
+            return scamps.CaughtCount - before;
+        }
+    });
+
     /// <summary>From the game's own camera, while they bite and throw.</summary>
     [Theory]
     [InlineData("slingers")]

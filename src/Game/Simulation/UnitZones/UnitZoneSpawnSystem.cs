@@ -6,7 +6,7 @@ namespace Grellix.Game;
 /// Fills the zones that are shown. What a zone holds is saved; the world only has the units of zones near the view. They come
 /// back when the zone is shown again.
 /// </summary>
-public sealed class UnitZoneSpawnSystem(World world, MinigamesModel minigames, HeroesModel heroes) : GameSystem
+public sealed class UnitZoneSpawnSystem(World world, MinigamesModel minigames, HeroesModel heroes, LoiteringSystem loitering) : GameSystem
 {
     /// <summary>So long a zone waits after it asked for a place that can't be reached.</summary>
     const float PauseAfterNoWay = 0.5f;
@@ -104,6 +104,7 @@ public sealed class UnitZoneSpawnSystem(World world, MinigamesModel minigames, H
         for (; waiting > 0 && free > 0 && zone.CanSpawn; waiting--, free--)
         {
             var position = zone.NeedToGeneratePosition ? GeneratePosition(zone, component.position, positions) : RandomPosition(zone, component.position);
+            if (zone is { IsMiniGameZone: false, Unit.BehaviourType: UnitBehaviourType.escaper } && !loitering.KeepAway(component.position, ref position)) return;
             if (!CheckReachable(zone, ref record, ref position)) return;
             unitZonesToSpawn[zone] = unitZonesToSpawn.GetValueOrDefault(zone) + 1;
             if (zone.IsMiniGameZone) planetUnits.Spawn(entity, zone).Forget();

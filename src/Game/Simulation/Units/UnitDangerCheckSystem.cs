@@ -7,7 +7,7 @@ namespace Grellix.Game;
 /// Whoever can't be reached from the unit's zone is no danger. Those that throw come to the help of who is held, so nobody
 /// hunts them unhurt from outside the red ground, however long his arms are.
 /// </remarks>
-public sealed class UnitDangerCheckSystem(World world) : GameSystem
+public sealed class UnitDangerCheckSystem(World world, LoiteringSystem loitering) : GameSystem
 {
     /// <summary>So long an answer about the way to a danger holds.</summary>
     const float REACHABLE_CHECK_RATE = 1.5f;
@@ -100,6 +100,7 @@ public sealed class UnitDangerCheckSystem(World world) : GameSystem
     bool TryGetNearDanger(in UnitComponent unit, Vector3 position, out Entity hero)
     {
         var radius = unit.model.DetectionRadius;
+        if (unit.model.BehaviourType == UnitBehaviourType.escaper && !unit.isMinigame) radius = MathF.Max(radius, loitering.Radius);
         if (radius > 0)
             foreach (var player in players)
             {

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Lets units run from danger, and back to their zone when there is nowhere to run.</summary>
-public sealed class UnitEscapingStateSystem(World world) : GameSystem
+public sealed class UnitEscapingStateSystem(World world, LoiteringSystem loitering) : GameSystem
 {
     /// <summary>With less than this share of the way left, a unit in danger looks for the next place to run to.</summary>
     const float MIN_PATH_PROGRESS = 0.2f;
@@ -89,7 +89,7 @@ public sealed class UnitEscapingStateSystem(World world) : GameSystem
     /// <summary>Straight away from the danger, out of its reach, as far as one flees.</summary>
     Vector3 GetEscapePosition(Entity entity, in UnitComponent unit, Vector3 danger)
     {
-        var reach = MathF.Max(unit.model.DetectionRadius, HoldingReach(unit));
+        var reach = MathF.Max(MathF.Max(unit.model.DetectionRadius, loitering.Radius), HoldingReach(unit));
         var position = entity.Get<PositionComponent>().position;
         var way = Maths.Direction((position - danger) with { Y = 0 });
         var range = new FlightRange(unit);

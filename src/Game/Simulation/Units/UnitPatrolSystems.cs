@@ -51,7 +51,7 @@ public sealed class UnitPatrolIdleStateSystem(World world) : GameSystem
 }
 
 /// <summary>Sends units to places in their zone, and slows them down before they arrive.</summary>
-public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes) : GameSystem
+public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, LoiteringSystem loitering) : GameSystem
 {
     const float ESCAPE_DISTANCE = 50;
 
@@ -106,7 +106,8 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes) :
             return new FlightRange(unit).TurnAtShore(world.Ground, position, position + Maths.Direction(position - heroes.LocationPlayer.Position) * ESCAPE_DISTANCE);
         if (unit.model.BehaviourType == UnitBehaviourType.none || !unit.spawnerEntity.IsAlive) return position;
         var spawner = unit.spawnerEntity.Get<UnitSpawnerBaseComponent>();
-        return FindFreePlace(entity, spawner);
+        var place = FindFreePlace(entity, spawner);
+        return unit.model.BehaviourType == UnitBehaviourType.escaper && loitering.Reaches(place) ? position : place;
     }
 
     /// <summary>The emptiest of some: mere chance gathers a herd in its middle. Who is on his way is already where he goes, or two would meet there.</summary>

@@ -1,0 +1,44 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>
+/// Whoever stays where he is, be it to read a page, is soon noticed from farther away than his tentacles reach: those that flee keep away from him until he takes
+/// a few steps, and new ones come out beyond. So nobody lives from standing among them, however long his arms are.
+/// </summary>
+public sealed class LoiteringSystem(World world) : GameSystem
+{
+    const double SecondsUntilNoticed = 3;
+
+    /// <summary>Who has gone no farther is still where he was.</summary>
+    const float FewSteps = 6;
+
+    const float BeyondReach = 1.2f, WidestShore = 2, FarthestGroundOfHome = 100;
+
+    readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
+    Vector3 spot;
+    double since;
+
+    /// <summary>From so far away he is noticed at least. 0: he moves.</summary>
+    public float Radius { get; private set; }
+
+    public override void Update(float dt)
+    {
+        Radius = 0;
+        if (!players.TryFirst(out var player) || player.Get<HeroComponent>() is not { active: true, model.IsMinigamePlayer: false } hero) return;
+        var place = hero.position with { Y = 0 };
+        if (Vector3.DistanceSquared(place, spot) > FewSteps * FewSteps) (spot, since) = (place, Clock.Time);
+        if (Clock.Time > since + SecondsUntilNoticed) Radius = hero.model.CatchingRadius.ToFloatUnsafe() * BeyondReach;
+    }
+
+    public bool Reaches(Vector3 place) => Vector3.DistanceSquared(place with { Y = 0 }, spot) < Radius * Radius;
+
+    /// <summary>Moves a place to where he isn't.</summary>
+    /// <returns>Whether there is one on the same land.</returns>
+    public bool KeepAway(Vector3 home, ref Vector3 place)
+    {
+        if (!Reaches(place)) return true;
+        place = spot + Maths.Direction((place - spot) with { Y = 0 }) * Radius;
+        return world.Ground.PieceAt(place, WidestShore) is >= 0 and var piece && piece == world.Ground.PieceAt(home, FarthestGroundOfHome);
+    }
+}
