@@ -11,6 +11,7 @@ public sealed class GuidanceTests
         { "owns 10 Money", "Quest_0_1", StepKind.Pay, "upgrades", "upgrades" },
         { "carries 10 Money", "Quest_0_1", StepKind.Sell, "upgrades", "upgrades" },
         { "", "Quest_0_1", StepKind.Earn, "upgrades", "hopper" },
+        { "snow, pad, carries 5 Metall1", "Quest_Rocket_2_2", StepKind.Sell, "Quester_Rocket_Main", "upgrades" }, // nobody takes it at the rocket as long as he carries it
         { "upgrades 5, black_market 1, owns 900 Money, owns 50 Caviar", "Quest_4", StepKind.Buy, "Capacity", "" },
         { "", "Quest_Rocket_1_1", StepKind.Hunt, "RocketPart_1", "magpie" },
         { "upgrades 9, spring 5, pond 1, burrow 1, waits 9 hours", "Quest_6", StepKind.Collect, "burrow", "pond" },
