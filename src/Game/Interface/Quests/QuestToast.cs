@@ -78,6 +78,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     readonly GameData gameData;
     readonly QuestGoalsModel questGoals;
     readonly Computed<QuestGoalModel?> goalModel;
+    readonly Computed<Line> line;
     readonly Atom<bool> isExplaining = new(false);
     StepWording? wording;
     QuestModel? before;
@@ -97,6 +98,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         this.gameData = gameData;
         this.questGoals = questGoals;
         goalModel = new Computed<QuestGoalModel?>(Lifetime, () => questGoals.TryGet(QuestKey, out var found) ? found : null);
+        line = new Computed<Line>(Lifetime, Say);
     }
 
     public override string View => UiConstants.Views.Quests.QuestReworkToastView;
@@ -132,15 +134,15 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public bool QuestIsReadyForAccept => GoalModel?.Model is { CanStart: true, IsStarted: false };
 
-    public string Title => Step is not { } step ? "" : Shown is { } shown ? StepWording.WayThrough(shown) : Guest is not null ? LocalizationService.Localize(UiConstants.Guidance.GUEST) : Wording.TitleOf(step);
+    public string Title => line.Value.Title;
 
-    public string Detail => Step is not { } step || Shown is not null ? "" : Guest is { } guest ? SayTimeOf(guest) : isExplaining.Value && IsQuick(step) ? LocalizationService.Localize(UiConstants.Guidance.SOONER) : step.Place is { } place && guidance.Target is { } target && target.Key != place.Key ? StepWording.WayThrough(target) : Wording.DetailInLine(step);
+    public string Detail => line.Value.Detail;
 
-    public string Icon => Shown?.Key ?? Guest?.Key ?? Step?.Icon ?? "";
+    public string Icon => line.Value.Icon;
 
-    public string Prey => Guest is null && Shown is null && Step is { Place.Unit: { Length: > 0 } unit } step && unit != step.Icon ? unit : "";
+    public string Prey => line.Value.Prey;
 
-    public float Share => Guest is null && Shown is null && Step is { } step ? step.Share : 1;
+    public float Share => line.Value.Share;
 
     NextStep? Step => guidance.Next;
 
@@ -163,6 +165,15 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public Action? OnReplay { get; set; }
 
+    Line Say() => Step is not { } step ? new("")
+        : Shown is { } shown ? new(StepWording.WayThrough(shown), Icon: shown.Key)
+        : Guest is { } guest ? new(LocalizationService.Localize(UiConstants.Guidance.GUEST), SayTimeOf(guest), guest.Key)
+        : new(Wording.TitleOf(step), DetailOf(step), step.Icon, step.Place is { Unit: { Length: > 0 } unit } && unit != step.Icon ? unit : "", step.Share);
+
+    string DetailOf(NextStep step) => isExplaining.Value && IsQuick(step) ? LocalizationService.Localize(UiConstants.Guidance.SOONER)
+        : step.Place is { } place && guidance.Target is { } target && target.Key != place.Key ? StepWording.WayThrough(target)
+        : Wording.DetailInLine(step);
+
     protected override void InitState() => Reaction.On(Lifetime, () => followed.Quest, quest =>
     {
         if (before is { IsFinished: false } && quest is not null && !followed.IsChosen) Explain(++changes).Forget();
@@ -182,6 +193,9 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         analytics.Send(new QuestAnalyticsEvent(gameData.TrackedQuestKey.Value, QuestAnalyticsEvent.Action.directions_helper_main, gameData.TrackedQuestId.Value));
         if ((Guest is { } guest ? new(StepKind.Hunt, "", guest.Key) { Place = new(ways.Here, 0, Unit: guest.Key) } : Step) is { } step) QuestGuide.LeadTo(step);
     }
+
+    /// <summary>All that stands there speaks of one thing.</summary>
+    readonly record struct Line(string Title, string Detail = "", string Icon = "", string Prey = "", float Share = 1);
 }
 
 public sealed class QuestReworkToastView : AutoView<IQuestReworkToastState>
