@@ -93,8 +93,8 @@ public class BoosterTests
     [Theory]
     [InlineData(20, "5", false, 15, true)]
     [InlineData(3, "5", false, 3, false)]
-    [InlineData(20, "Short film", true, 20, true)]
-    [InlineData(20, "Short film", false, 20, false)] // closed before its end
+    [InlineData(20, "Film", true, 20, true)]
+    [InlineData(20, "Film", false, 20, false)] // closed before its end
     public void It_costs_gems_or_an_advert_and_who_gets_nothing_is_still_asked(int gems, string tapped, bool isAdvertWatched, int gemsLeft, bool isTaken) => WholeGame.Play(
         [
             game =>
