@@ -1,6 +1,6 @@
 namespace Grellix.Bench;
 
-/// <summary>Prints what speaks to somebody who goes on with a kept game, or with "New" begins one: "News second/Steps 10 clumsy".</summary>
+/// <summary>Prints what speaks to somebody who goes on with a kept game, and what the line says meanwhile: "News second/Steps 10 clumsy". "New" begins a game, "Old" goes on with one of years ago.</summary>
 static class NewsBench
 {
     public static void Run()
@@ -13,10 +13,18 @@ static class NewsBench
         WholeGame.Play([game =>
         {
             World.Default.System<CalmSystem>().AwaitSteps();
-            var watch = new NewsWatch(game);
-            new SimulatedPlayer(game) { Obeys = true, Rests = true, IsClumsy = args.Contains("clumsy"), Stretch = ObeyBench.All, Watch = watch.Look }.Play(minutes * 60);
-            foreach (var (time, what) in watch.All) Console.WriteLine($"{time,5:0} {what}");
-            Console.WriteLine($"-- {watch.Clashes().Count()} too soon\n{string.Join("\n", watch.Clashes())}");
-        }], content: "", beginning: args[at + 1] == "New" ? null : new Beginning(KeptGame.Read(args[at + 1])).With(static data => data.TimedEvents.Lookup.GetOrCreate("Event_Housewarming", out _).DidShowIntroductoryScreen.Value = false));
+            var (watch, line, said) = (new NewsWatch(game), new LineLog(game), 0);
+            SimulatedPlayer player = null!;
+            player = new SimulatedPlayer(game) { Obeys = true, Rests = true, IsClumsy = args.Contains("clumsy"), Stretch = ObeyBench.All, Watch = Look };
+            player.Play(minutes * 60);
+            Console.WriteLine($"-- {watch.Clashes().Count()} too soon\n{string.Join("\n", watch.Clashes())}\n-- {line.Faults.Count} times the line led nowhere or elsewhere\n{string.Join("\n", line.Faults)}");
+
+            void Look()
+            {
+                watch.Look();
+                line.Look(player);
+                for (; said < watch.All.Count; said++) Console.WriteLine($"{watch.All[said].Time / 60,6:0.0} *** {watch.All[said].What}");
+            }
+        }], content: "", beginning: args[at + 1] == "New" ? null : args[at + 1] == "Old" ? new Beginning { IsFirstStart = true, IsOldGame = true } : new Beginning(KeptGame.Read(args[at + 1])).With(static data => data.TimedEvents.Lookup.GetOrCreate("Event_Housewarming", out _).DidShowIntroductoryScreen.Value = false));
     }
 }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Tests;
 
-/// <summary>Compares all that tells the player what to do: line, pin, pointers, arrows, the badge of the big aim and the first row of the quest list. They never lead to two places, and the game's choice stays until there is a reason for another one.</summary>
+/// <summary>Compares all that tells the player what to do: line, pin, pointers, arrows, the badge of the big aim and the first row of the quest list. They always lead somewhere, and never to two places, and the game's choice stays until there is a reason for another one.</summary>
 public sealed class GuidanceWatch(WholeGame game)
 {
     /// <summary>A guest runs, arrows end beside a building, and pointers turn smoothly.</summary>
@@ -13,6 +13,7 @@ public sealed class GuidanceWatch(WholeGame game)
     readonly QuestsModel quests = game.Get<QuestsModel>();
     readonly HeroesModel heroes = game.Get<HeroesModel>();
     readonly IWays ways = game.Get<IWays>();
+    readonly CurrenciesModel currencies = game.Get<CurrenciesModel>();
     readonly Filter pins = World.Default.Filter.With<PositionComponent>().With<QuestPointerTargetMarker>().Build();
     readonly double started = Clock.Time;
     readonly Dictionary<string, int> doubts = [];
@@ -32,7 +33,10 @@ public sealed class GuidanceWatch(WholeGame game)
     {
         if (World.Default.Get<GameData>().IsPlayingGalaxySkirmora || heroes.LocationPlayerOrNone is null) return;
         CheckChoice();
+        Compare(guidance.Next is { Kind: not StepKind.None }, "the line leads nowhere");
         if (guidance.Next is not { } step) return;
+        Compare(guidance.Target is not null || step.Kind is not (StepKind.Unload or StepKind.Deliver or StepKind.Pay or StepKind.Hunt or StepKind.Sell or StepKind.Collect or StepKind.Earn), "nothing shows where that is");
+        Compare(step is not { Kind: StepKind.Pay or StepKind.Buy, Prices: { } prices } || prices.All(price => currencies.Get(price.Key).Amount >= price.Value), "he can't pay that");
         var (target, isOwn) = (guidance.Target?.Position, step.Kind > StepKind.Compass);
         Compare(QuestReworkToastWidget.GlobalKey.Current is not { } line || line.Icon == (guidance.Guest.Length > 0 ? guidance.Guest : step.Icon), "the line shows something else");
         Compare(!pins.TryFirst(out var pin) || (isOwn && pin.Get<PositionComponent>().position == target), "the pin stands elsewhere");
