@@ -48,9 +48,17 @@ public sealed class StartDailyMissionsCommandHandler(DailyMissionTasksModels tas
         }
 
         var data = programme.Data;
-        (data.IsLocalEventFirstOpen.Value, data.IsShownIntro.Value, data.LocalTimeStart.Value, data.CurrentDayIndex.Value) = (true, true, time.Now, 0);
+        (data.IsLocalEventFirstOpen.Value, data.IsShownIntro.Value, data.LocalTimeStart.Value, data.CurrentDayIndex.Value) = (true, !programme.Def.showIntroduction, time.Now, 0);
         context.RequestUserDataSave();
     }
+}
+
+/// <summary>The player has read what the missions are.</summary>
+public readonly record struct IntroduceDailyMissionsCommand(DailyMissionsModel Programme) : ICommand;
+
+public sealed class IntroduceDailyMissionsCommandHandler : ICommandHandler<IntroduceDailyMissionsCommand>
+{
+    public void Execute(CommandContext context, IntroduceDailyMissionsCommand command) => command.Programme.Data.IsShownIntro.Value = true;
 }
 
 /// <summary>Opens the days that have come.</summary>

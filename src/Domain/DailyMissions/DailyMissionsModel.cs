@@ -31,6 +31,9 @@ public sealed class DailyMissionsModel : Model<DailyMissionsDef, DailyMissionsDa
     /// <summary>It was begun. From then on it goes on until its end, whatever its conditions say.</summary>
     public bool DidFeatureOpen => Data.IsLocalEventFirstOpen.Value;
 
+    /// <summary>The player knows what it is.</summary>
+    public bool IsIntroduced => Data.IsShownIntro.Value;
+
     /// <summary>The last day that is open. It never goes back, whatever the clock does.</summary>
     public int CurrentSavedDayIndex => Data.CurrentDayIndex.Value;
 

@@ -22,7 +22,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         Run<UpdateBotsCountFlow>(),
         Run<MinesRateCheckingFlow>(),
         Run<QuestCinematicFlow>() with { Moment = static moment => moment.MayShow }, // the film is what he has worked for
-        OnceItMayOffer(Run<RateFlow>()),
+        Run<RateFlow>() with { Moment = static moment => moment.MayExplain },
         OnceFree(Run<SubscriptionRewardFlow>()),
         Run<SyncLocationFlow>(),
         Run<HeroSkinAvailabilityFlow>(),
@@ -39,7 +39,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         Run<SetStoreItemEndLifeTimeFlow>(),
         OnceFree(Run<NewButtonFlow>()),
         OnceFree(Run<ShowEventPopupsFlow>()),
-        OnceFree(Run<StartEventsFlow>()),
+        Run<StartEventsFlow>() with { Moment = static moment => moment.IsFree || moment.MayOffer },
         OnceItMayOffer(Run<PopupRVBingeFlow>()),
         OnceItMayOffer(Run<PopupContextualFlow>()),
         OnceItMayOffer(Run<PiggyBankFlow>()),
@@ -90,7 +90,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
     /// <summary>It opens a page for which the player has waited.</summary>
     static UpdateRow OnceFree(UpdateRow row) => row with { Moment = static moment => moment.IsFree };
 
-    /// <summary>It opens a page that offers something.</summary>
+    /// <summary>It opens a page that sells something.</summary>
     static UpdateRow OnceItMayOffer(UpdateRow row) => row with { Moment = static moment => moment.MayOffer };
 }
 

@@ -48,6 +48,7 @@ public static partial class UiConstants
         public const string HELPER_BRINGS = "EVENT_HELPER_BRINGS";
         public const string CAME_HOME = "EVENT_CAME_HOME";
         public const string PASSED = "EVENT_PASSED";
+        public const string MISSIONS = "NEW_BUTTON_Missions";
         public const string MISSIONS_OVER = "MISSIONS_OVER";
 
         /// <summary>The same on a planet, where no upgrade of home helps.</summary>

@@ -72,12 +72,12 @@ public class DailyMissionsTests
             {
                 var (world, data) = (World.Default, game.App.UserDataService.Root);
                 game.Get<BotsModel>().RegisterBoosts(game.Lifetime, new() { catchersCount = new() { additive = new("1") } }, new(), BoostInfos.Initial);
-                Begin(game, 12);
                 World.Default.System<CalmSystem>().Answer(); // or it comes in a minute
                 TestInterface.Await("A catching crab! It hunts for you, day and night.");
                 TestInterface.Turn(60);
                 TestInterface.Tap("A catching crab! It hunts for you, day and night.");
                 TestInterface.Turn(180);
+                Begin(game, 12);
                 Assert.True(world.Filter.With<BotComponent>().Build().TryFirst(out var helper));
                 Assert.True(world.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
                 Expect("", () => { });
@@ -350,6 +350,8 @@ public class DailyMissionsTests
     static void Begin(WholeGame game, int hour)
     {
         Clock.UtcNow = midnight + TimeSpan.FromHours(hour);
+        TestInterface.Await("Missions");
+        TestInterface.Tap("Missions");
         TestInterface.Await("continue");
         TestInterface.Tap("continue");
         TestInterface.Await("closeFeatureIntroGO");

@@ -35,6 +35,8 @@ public class FeatureIntroductionTests
             game =>
             {
                 var navigator = game.App.FlowContext.RootNavigator;
+                TestInterface.Await("Missions"); // its button
+                TestInterface.Tap("Missions");
                 TestInterface.Await("continue");
                 Press();
                 Assert.Equal("feature_introduction_screen", navigator.Top.Name);

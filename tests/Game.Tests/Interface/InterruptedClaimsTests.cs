@@ -33,7 +33,9 @@ public sealed class InterruptedClaimsTests : IDisposable
         new Beginning().With("upgrades", 11),
         static game =>
         {
-            World.Default.Execute(new StartDailyMissionsCommand(game.Get<DailyMissionsModels>().GetFirstAvailable()!));
+            var programme = game.Get<DailyMissionsModels>().GetFirstAvailable()!;
+            World.Default.Execute(new StartDailyMissionsCommand(programme));
+            World.Default.Execute(new IntroduceDailyMissionsCommand(programme));
             foreach (var task in game.Get<DailyMissionTasksModels>().GetDailyMissionTasksPerDay(0)) World.Default.Execute(new ProgressDailyMissionTaskCommand(task, task.Goal));
             World.Default.Execute(new ResetCurrenciesCommand("HardCurrency"));
             using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("DailyMissionsCurrency").Amount.Value = 8;

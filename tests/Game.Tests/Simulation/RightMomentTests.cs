@@ -3,7 +3,7 @@ namespace Grellix.Game.Tests;
 public class RightMomentTests
 {
     [Fact]
-    public void Pages_open_by_themselves_once_he_rests_and_offers_only_now_and_then() => OwnThread.Run(() =>
+    public void Pages_open_by_themselves_once_he_rests_and_offers_only_to_who_has_just_bought() => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace("glade");
         place.App.Write(static data =>
@@ -16,9 +16,9 @@ public class RightMomentTests
         place.Wait(3.1);
         Assert.False(moment.HasPause); // he may be about to tap the price on the sign beside him
         place.Wait(20);
-        Assert.True(moment is { IsFree: true, MayOffer: false });
+        Assert.True(moment is { IsFree: true, MayExplain: false });
         place.Wait(160);
-        Assert.True(moment.MayOffer);
+        Assert.True(moment.MayExplain);
 
         Input.PointerDown(0, default); // he buys, and may go on
         place.Turn();
@@ -26,18 +26,18 @@ public class RightMomentTests
         place.Wait(10);
         Assert.False(moment.HasPause);
         place.Wait(11);
-        Assert.True(moment.MayOffer);
+        Assert.True(moment.MayExplain);
 
         place.Hold(KeyCode.D);
         place.Wait(1.5); // away from the sign
-        Assert.False(moment.IsFree || moment.MayOffer);
+        Assert.False(moment.IsFree || moment.MayExplain);
         Input.KeyUp(KeyCode.D);
         place.Wait(0.6); // until the next key
         Assert.False(moment.IsFree);
         place.Wait(1);
-        Assert.True(moment is { HasPause: true, MayOffer: false }); // he may only look around
+        Assert.True(moment is { HasPause: true, MayExplain: false }); // he may only look around
         place.Wait(2);
-        Assert.True(moment.MayOffer);
+        Assert.True(moment.MayExplain);
 
         Assert.True(place.World.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
         player.Set(new HeroIsFishingMarker { activeRods = [] });
@@ -52,9 +52,19 @@ public class RightMomentTests
         place.Wait(0.7);
         Assert.True(moment.HasPause);
 
+        Assert.False(moment.MayOffer); // whoever merely stands may be reading
+        place.World.PublishNextFrame(new OnPurchaseSuccessEventData("Crystal_Pack_1", StoreItemType.IapPurchase));
+        place.Wait(2);
+        Assert.True(moment.MayOffer);
+        place.Hold(KeyCode.D);
+        place.Wait(0.2);
+        Input.KeyUp(KeyCode.D);
+        place.Wait(5); // he has gone on
+        Assert.False(moment.MayOffer);
+
         moment.Offered();
         place.Wait(300);
-        Assert.True(moment is { IsFree: true, MayOffer: false });
+        Assert.True(moment is { IsFree: true, MayExplain: false });
     });
 
     /// <summary>He hunts and buys without a rest, and helpers take his load. What he has earned comes all the same.</summary>

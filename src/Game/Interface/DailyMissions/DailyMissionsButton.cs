@@ -2,7 +2,7 @@ using Grellix.Engine.Templates;
 
 namespace Grellix.Game;
 
-/// <summary>The place of the missions' button, which is empty until they were introduced.</summary>
+/// <summary>The place of the missions' button, which is empty until they have begun.</summary>
 public sealed record DailyMissionsContainerWidget : Widget
 {
     public static readonly GlobalKey<DailyMissionsContainerState> GlobalKey = new();

@@ -8,46 +8,47 @@ public readonly record struct OpenDailyMissionsPopupFlow(bool Open, bool Automat
 
 public readonly record struct OpenDailyMissionsEndPopupFlow(bool IsChestUnlockFlow, Action? OnFlowEnd) : IFlow;
 
-/// <summary>Begins the next programme as soon as there is one. The first is introduced in a pause, later ones need no page.</summary>
+/// <summary>Begins the next programme as soon as there is one. The first brings its button, once nothing else is new.</summary>
 public readonly record struct DailyMissionIntroductionFlow : IFlow;
 
-public sealed class DailyMissionIntroductionFlowRunner(DailyMissionsModels programmes, RightMomentSystem moment) : IFlowRunner<DailyMissionIntroductionFlow>
+public sealed class DailyMissionIntroductionFlowRunner(DailyMissionsModels programmes, World world, RightMomentSystem moment) : IFlowRunner<DailyMissionIntroductionFlow>
 {
-    public Task Execute(FlowContext context, DailyMissionIntroductionFlow flow) =>
-        !programmes.TryGet(out var programme) || programme.DidFeatureOpen ? Task.CompletedTask
-        : !programme.Def.showIntroduction ? Begin(context, programme)
-        : moment.MayTeach && context.RootNavigator.Count == 1 ? Introduce(context, programme)
-        : Task.CompletedTask;
-
-    static Task Begin(FlowContext context, DailyMissionsModel programme)
+    public Task Execute(FlowContext context, DailyMissionIntroductionFlow flow)
     {
+        if (!programmes.TryGet(out var programme) || programme.DidFeatureOpen || programme.Def.showIntroduction && !moment.MayAppear) return Task.CompletedTask;
         context.Execute(new StartDailyMissionsCommand(programme));
+        if (programme.IsIntroduced) return Task.CompletedTask;
+        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.MISSIONS));
+        moment.Introduced();
         return Task.CompletedTask;
+    }
+}
+
+/// <summary>Whoever opens the first card reads what it is for.</summary>
+public sealed class OpenDailyMissionsPopupFlowRunner(DailyMissionsModels programmes) : IFlowRunner<OpenDailyMissionsPopupFlow>
+{
+    public async Task Execute(FlowContext context, OpenDailyMissionsPopupFlow flow)
+    {
+        if (!flow.Open) NavigatorRoutes.CloseDailyMissionsScreen(context.RootNavigator);
+        else if (programmes.TryGet(out var programme) && programme.DidFeatureOpen)
+        {
+            if (!programme.IsIntroduced) await Introduce(context, programme);
+            await NavigatorRoutes.PushDailyMissionsScreen(context.RootNavigator, flow.Automatic);
+        }
     }
 
     static async Task Introduce(FlowContext context, DailyMissionsModel programme)
     {
         await context.InitiateFlow(new FeatureIntroductionFlow(
             programme.Key, programme.Def.introTitleLocalizKey, programme.Def.introDescLocalizKey, FindPlace(programme.Def.introButtonName)));
-        context.Execute(new StartDailyMissionsCommand(programme));
-        await context.InitiateFlow(new OpenDailyMissionsPopupFlow(Open: true, Automatic: true));
+        context.Execute(new IntroduceDailyMissionsCommand(programme));
     }
 
-    /// <summary>The button isn't there yet, but its place in the HUD is.</summary>
     static Element? FindPlace(string name)
     {
         var element = DailyMissionsContainerWidget.GlobalKey.Current?.Place.RectTransform;
         while (element is not null && element.name != name) element = element.Parent;
         return element;
-    }
-}
-
-public sealed class OpenDailyMissionsPopupFlowRunner(DailyMissionsModels programmes) : IFlowRunner<OpenDailyMissionsPopupFlow>
-{
-    public async Task Execute(FlowContext context, OpenDailyMissionsPopupFlow flow)
-    {
-        if (!flow.Open) NavigatorRoutes.CloseDailyMissionsScreen(context.RootNavigator);
-        else if (programmes.TryGet(out var programme) && programme.DidFeatureOpen) await NavigatorRoutes.PushDailyMissionsScreen(context.RootNavigator, flow.Automatic);
     }
 }
 

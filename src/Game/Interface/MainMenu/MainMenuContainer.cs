@@ -184,7 +184,7 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
     void FoldByItself()
     {
         var there = State.NewButtons.Foldable;
-        if (there > buttons && World.Default.System<CalmSystem>().HasArrived) Fold(false);
+        if ((there > buttons || State.Arrivals.HasNew && hunted == 0) && World.Default.System<CalmSystem>().HasArrived) Fold(false);
         else if (hunted > SecondsOfHunt) State.Fold(true);
         buttons = there;
     }

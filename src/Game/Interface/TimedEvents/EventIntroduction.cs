@@ -9,7 +9,7 @@ public readonly record struct EventFocusUnitFlow(TimedEventModel Event) : IFlow;
 
 public sealed class StartEventFlowRunner(TimedEventsModel events, GamePropertiesModel properties, LocationsModel locations, GameData gameData, World world, MinigameEventsModel skies) : IFlowRunner<StartEventsFlow>
 {
-    /// <summary>Of the event that was introduced last. Its offers have a moment of their own, after he has played on.</summary>
+    /// <summary>Of the event that was introduced last. Its offers go before all others.</summary>
     string? condition;
 
     Func<TimedEventModel, bool>? isNew;
@@ -17,7 +17,7 @@ public sealed class StartEventFlowRunner(TimedEventsModel events, GameProperties
     public Task Execute(FlowContext context, StartEventsFlow flow) =>
         flow.EventKey is { } tapped ? Explain(context, events.Get(tapped))
         : properties.Get(GameProperties.Booleans.CheatSkipPopups) ? Task.CompletedTask
-        : condition is not null ? Offer(context, condition)
+        : condition is not null && world.System<RightMomentSystem>().MayOffer ? Offer(context, condition)
         : IsOnIslands && world.System<RightMomentSystem>().MayIntroduce && events.TryFind(isNew ??= NeedsIntroduction, out var timedEvent) ? Introduce(context, timedEvent)
         : Task.CompletedTask;
 
@@ -33,7 +33,7 @@ public sealed class StartEventFlowRunner(TimedEventsModel events, GameProperties
     async Task Introduce(FlowContext context, TimedEventModel timedEvent)
     {
         await context.WaitForSeconds(this, timedEvent.InfoPopupShowDelay);
-        if (NeedsIntroduction(timedEvent) && world.System<RightMomentSystem>().MayOffer) await Explain(context, timedEvent);
+        if (NeedsIntroduction(timedEvent) && world.System<RightMomentSystem>().MayExplain) await Explain(context, timedEvent);
     }
 
     async Task Explain(FlowContext context, TimedEventModel timedEvent)

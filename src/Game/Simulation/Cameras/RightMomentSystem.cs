@@ -52,14 +52,15 @@ public sealed class RightMomentSystem(
     readonly Filter fog = world.Filter.With<FogAreaCellComponent>().With<PlayerNearbyMarker>().With<FogAreaCanUnlockMarker>().Build();
     readonly EventStream<HeroCargoSoldEventData> sales = world.Events<HeroCargoSoldEventData>();
     readonly EventStream<ConstructionUpgradedEvent> purchases = world.Events<ConstructionUpgradedEvent>();
+    readonly EventStream<OnPurchaseSuccessEventData> goods = world.Events<OnPurchaseSuccessEventData>();
 
     // Seconds since then. All of them begin as if it were long ago.
-    float sinceSale = SecondsToLookUp, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop, sinceTap = SecondsAfterTap, sinceReward = SecondsAfterReward, sinceReturn = SecondsAfterStart;
+    float sinceSale = SecondsToLookUp, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop, sinceTap = SecondsAfterTap, sinceReward = SecondsAfterReward, sinceGain = SecondsBetween, sinceReturn = SecondsAfterStart;
 
     float sinceRest, atSign, atReward, untilReward, untilOffer = SecondsAfterStart;
     BigDouble cargo;
     IReadOnlyList<string> claimed = [];
-    bool isInDanger, isHunting, isOut, isLoaded, isLearning, canClaim, canBuy, hasFlown;
+    bool isInDanger, isHunting, isOut, isLoaded, isLearning, canClaim, canBuy, hasFlown, hasBought;
     int allowed;
 
     /// <summary>For rewards, most of which he has just claimed: he is safe, hunts nobody, is about to buy nothing and has let go, or reads a page.</summary>
@@ -83,11 +84,14 @@ public sealed class RightMomentSystem(
     /// <summary>He has also closed no page lately, and learns nothing: for what he has waited for.</summary>
     public bool IsFree => HasPause && !IsChoosing && !isLearning && sincePage >= SecondsBetween && sinceTap >= SecondsAfterTap;
 
-    /// <summary>Nothing has offered or introduced itself for a while either, he has neither bought a building nor come back just now, stands for more than a look around, and is neither out hunting nor on a way that he was shown.</summary>
-    public bool MayOffer => IsFree && MayTeach && !isOut && untilOffer <= 0 && (Rest >= SecondsToStop || HasWaited);
+    /// <summary>For a page of which he knows nothing. Nothing has offered or introduced itself for a while either, he has neither bought a building nor come back just now, stands for more than a look around, and is neither out hunting nor on a way that he was shown.</summary>
+    public bool MayExplain => IsFree && MayTeach && !isOut && untilOffer <= 0 && sinceGain >= SecondsBetween && (Rest >= SecondsToStop || HasWaited);
 
     /// <summary>He has just sold something, too: whoever merely stands still may look for his way.</summary>
-    public bool MayIntroduce => MayOffer && sinceSale < SecondsToLookUp;
+    public bool MayIntroduce => MayExplain && sinceSale < SecondsToLookUp;
+
+    /// <summary>For a page that sells something. He has just bought in the shop, has closed its pages and hasn't gone on. All others find its button: whoever merely stands may be reading.</summary>
+    public bool MayOffer => hasBought && !IsDisturbed && !isLearning && untilOffer <= 0 && Rest >= SecondsToGoOn;
 
     /// <summary>For a button, a mark or a line of news. They interrupt nobody, but nothing else may be new at the same time.</summary>
     public bool MayAppear => sinceShown >= SecondsToAppear && sinceReward >= SecondsAfterReward && !Showing.IsViewAway && !gameData.IsPlayingGalaxySkirmora && App.Current.Navigator is not { Count: > 1 };
@@ -136,7 +140,8 @@ public sealed class RightMomentSystem(
         sinceShown = Showing.IsViewAway || sincePage == 0 && App.Current.FlowRunners is [AppUpdateFlowRunner, ..] ? 0 : sinceShown + dt;
         sinceTap = Steering.IsTapped ? 0 : sinceTap + dt;
         if (!calm.HasArrived) untilOffer = MathF.Max(untilOffer, SecondsAfterStart);
-        if (!purchases.IsEmpty || sinceReward < SecondsAfterReward) untilOffer = MathF.Max(untilOffer, SecondsBetween);
+        sinceGain = !purchases.IsEmpty || sinceReward < SecondsAfterReward ? 0 : sinceGain + dt;
+        hasBought = calm.RestSeconds > 0 && (hasBought || HasJustBought());
         if (!players.TryFirst(out var player)) return;
 
         var hero = player.Get<HeroComponent>().model;
@@ -156,7 +161,7 @@ public sealed class RightMomentSystem(
 
         var before = allowed;
         allowed = 0;
-        foreach (var may in (ReadOnlySpan<bool>)[MayReward && !gameData.Drops.IsEmpty, HasPause, MayShow, IsFree, MayOffer, MayIntroduce]) allowed = allowed << 1 | (may ? 1 : 0);
+        foreach (var may in (ReadOnlySpan<bool>)[MayReward && !gameData.Drops.IsEmpty, HasPause, MayShow, IsFree, MayExplain, MayIntroduce, MayOffer, MayAppear]) allowed = allowed << 1 | (may ? 1 : 0);
         if ((allowed & ~before) != 0) world.RequestAppUpdateFlow();
     }
 
@@ -165,6 +170,14 @@ public sealed class RightMomentSystem(
     {
         foreach (var sale in sales)
             if (sale.isPlayer) return true;
+        return false;
+    }
+
+    /// <summary>For marbles. Presents are no purchase.</summary>
+    bool HasJustBought()
+    {
+        foreach (var good in goods)
+            if (good.StoreItemType is not (StoreItemType.None or StoreItemType.Gift or StoreItemType.FreeItem)) return true;
         return false;
     }
 
