@@ -78,7 +78,7 @@ public sealed class Tube : Renderer
 
     Color Glow => SharedMaterial.GetColor("_Emission").WithAlpha(0);
 
-    static int SidesOf(float pixels) => pixels < 4 ? 4 : pixels < 6 ? 5 : pixels < 12 ? 7 : pixels < 28 ? 9 : 14;
+    static int SidesOf(float pixels) => pixels < 4 ? 4 : pixels < 6 ? 5 : pixels < 12 ? 7 : pixels < 28 ? 9 : pixels < 44 ? 14 : 20;
 
     TubeRing Ring(Vector3 center, float share, float scale) =>
         new(center, (radius + (tip - radius) * share) * scale, (Color.Lerp(color, tipColor ?? color, share) + Glow).Packed);
