@@ -14,7 +14,7 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     readonly LocationsModel locations;
     readonly CurrenciesModel currencies;
     readonly GamePropertiesModel properties;
-    readonly Atom<bool> isDamaged;
+    readonly Atom<bool> isDamaged, isInPeril;
     readonly Atom<BigDouble> previousCargoSize, temporaryDamage, wantedRoom;
 
     /// <summary>In the world, while it is there.</summary>
@@ -27,6 +27,7 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
         this.currencies = currencies;
         this.properties = properties;
         isDamaged = new Atom<bool>(lifetime, false);
+        isInPeril = new Atom<bool>(lifetime, false);
         previousCargoSize = new Atom<BigDouble>(lifetime, BigDouble.Zero);
         temporaryDamage = new Atom<BigDouble>(lifetime, BigDouble.Zero);
         wantedRoom = new Atom<BigDouble>(lifetime, 1);
@@ -103,8 +104,11 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     public BigDouble DoubleResourceChance => GetParameterValue(HeroParameter.DoubleResourceChance);
     public BigDouble DoubleExpChance => GetParameterValue(HeroParameter.DoubleExpChance);
 
-    /// <summary>It flashes from a blow. Not saved, nor are the next three.</summary>
+    /// <summary>It flashes from a blow. Not saved, nor are the next four.</summary>
     public bool IsDamaged { get => isDamaged.Value; set => isDamaged.Value = value; }
+
+    /// <summary>Somebody is hurting it, and it will faint unless it gets away.</summary>
+    public bool IsInPeril { get => isInPeril.Value; set => isInPeril.Value = value; }
 
     /// <summary>The part of its whole health that the last blow took.</summary>
     public float LastDamageShare { get; set; }

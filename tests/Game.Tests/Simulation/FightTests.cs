@@ -75,6 +75,26 @@ public class FightTests
         Assert.Equal(100, player.CurrentHealth);
     });
 
+    /// <summary>Time enough to run out of the ring.</summary>
+    [Theory]
+    [InlineData("Steps", "snappers"), InlineData("Steps", "slingers"), InlineData("Frostcap", "lobbers")]
+    public void Who_stands_on_red_ground_sees_for_three_seconds_that_he_is_about_to_faint(string beginning, string ring) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read(beginning)).Save());
+        var player = place.App.Get<HeroesModel>().LocationPlayer;
+        player.Position = place.App.Get<UnitZonesModel>().Get(ring).Pos;
+        place.Enter("scenes/Main");
+        var warned = 0.0;
+        for (var end = Clock.Time + 90; !player.IsDead && Clock.Time < end;)
+        {
+            place.Turn();
+            if (!player.IsInPeril && !player.IsDead) warned = Clock.Time;
+        }
+
+        Assert.True(player.IsDead);
+        Assert.InRange(Clock.Time - warned, 3, 20);
+    });
+
     [Fact]
     public void No_page_opens_by_itself_while_one_flees() => Play((fight, player) =>
     {

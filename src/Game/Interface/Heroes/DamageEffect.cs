@@ -2,7 +2,7 @@ using Grellix.Engine.Templates;
 
 namespace Grellix.Game;
 
-/// <summary>The edges of the screen turn red when the creature is hurt, the more the worse it was.</summary>
+/// <summary>The edges of the screen turn red when the creature is hurt, the more the worse it was. They beat like a heart as long as it is about to faint.</summary>
 public sealed record DamageEffectWidget : Widget;
 
 public interface IDamageEffectState : IViewState
@@ -13,6 +13,8 @@ public interface IDamageEffectState : IViewState
     float Strength { get; }
 
     bool IsDead { get; }
+
+    bool IsInPeril { get; }
 }
 
 public sealed class DamageEffectState(HeroesModel heroesModel) : ViewState<DamageEffectWidget>, IDamageEffectState
@@ -25,18 +27,21 @@ public sealed class DamageEffectState(HeroesModel heroesModel) : ViewState<Damag
     public float Strength => MathF.Sqrt(Math.Clamp(heroesModel.LocationPlayerOrNone?.LastDamageShare ?? 0, 0, 1));
 
     public bool IsDead => heroesModel.LocationPlayerOrNone?.IsDead == true;
+
+    public bool IsInPeril => heroesModel.LocationPlayerOrNone?.IsInPeril == true;
 }
 
 public sealed class DamageEffectView : AutoView<IDamageEffectState>
 {
-    const float RiseSeconds = 0.1f, FadeSeconds = 0.6f;
+    const float RiseSeconds = 0.1f, FadeSeconds = 0.6f, BeatSeconds = 0.3f, Faintest = 0.25f, Strongest = 0.8f;
 
-    public Element damageEffect = null!;
+    public Element damageEffect = null!, perilEffect = null!;
 
     protected override void Activate()
     {
         base.Activate();
         Stop();
+        perilEffect.IsShown = false;
     }
 
     protected override void Render()
@@ -44,6 +49,7 @@ public sealed class DamageEffectView : AutoView<IDamageEffectState>
         base.Render();
         if (State.IsDead) Stop();
         else if (State.IsDamaged && State.Strength > damageEffect.Opacity) Play();
+        if (State.IsInPeril != perilEffect.IsShown) Beat(State.IsInPeril);
     }
 
     void Play()
@@ -51,6 +57,14 @@ public sealed class DamageEffectView : AutoView<IDamageEffectState>
         Tween.StopAll(damageEffect);
         damageEffect.IsShown = true;
         damageEffect.FadeTo(State.Strength, RiseSeconds).OnCompleted(() => damageEffect.FadeTo(0, FadeSeconds).OnCompleted(Stop));
+    }
+
+    void Beat(bool isBeating)
+    {
+        Tween.StopAll(perilEffect);
+        perilEffect.Opacity = Faintest;
+        perilEffect.IsShown = isBeating;
+        if (isBeating) perilEffect.FadeTo(Strongest, BeatSeconds).Loop(kind: LoopKind.Yoyo);
     }
 
     void Stop()

@@ -19,7 +19,7 @@ public sealed class PlayerHealthUiDynamicData(Lifetime lifetime) : IUiDynamicDat
 }
 
 /// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. At home, who hits harder than all before is announced with how much of it one bears, and one is told what heals when half is gone, and in each fight in which only seconds are left. Planets have a bar of their own.</summary>
-public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContext context, GameData gameData) : GameSystem
+public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContext context, GameData gameData, HeroRestSystem rest) : GameSystem
 {
     const float LingerSeconds = 9;
 
@@ -32,11 +32,12 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Blows of a herd may come all at once.</summary>
     const double ShortestFight = 1;
 
+    readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly EventStream<HeroDamagedEvent> hits = world.Events<HeroDamagedEvent>();
     TimedUiData<PlayerHealthUiDynamicData>? bar;
     readonly Queue<(double Time, BigDouble Damage)> blows = [];
     BigDouble hardest;
-    bool isAdvised, isUrged;
+    bool isAdvised, isUrged, isFainting;
 
     public override void Wake() => bar = new(world, context, static lifetime => new(lifetime));
 
@@ -48,7 +49,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
             var hero = hit.targetEntityId.Get<HeroComponent>().model;
             var isAtHome = !gameData.IsPlayingGalaxySkirmora; // elsewhere nowhere is safe
             if (isAtHome && hit.visualEffect && hit.damage > hardest * Harder) Warn(hero, hit.damage);
-            if (isAtHome && hit.visualEffect && (IsFaintingSoon(hero, hit.damage) ? !isUrged : hero.IsHurt && !isAdvised))
+            if (isAtHome && hit.visualEffect && ((isFainting = IsFaintingSoon(hero, hit.damage)) ? !isUrged : hero.IsHurt && !isAdvised))
             {
                 isAdvised = isUrged = true;
                 world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.HEALTH_LOW));
@@ -56,6 +57,9 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
 
             if (isAtHome) bar!.Show(hit.targetEntityId, LingerSeconds, static (player, data) => Fill(player, data));
         }
+
+        if (rest.IsSafe) isFainting = false;
+        if (players.TryFirst(out var player) && player.Get<HeroComponent>().model is var own) own.IsInPeril = (isFainting || own.IsHurt) && !rest.IsSafe && !own.IsDead && !gameData.IsPlayingGalaxySkirmora;
 
         world.Commit();
         bar!.Update(dt, static (player, data) => Fill(player, data));
