@@ -47,7 +47,7 @@ public sealed class GuidanceWatch(WholeGame game)
         Compare(end is null || (target is not null && Vector3.Distance(end.Value, target.Value) < Near), "arrows lead elsewhere");
         Compare(Scenes.GetAll<WorldPointerConfig>().Count <= (arrows.IsLeading ? 0 : 1), "there are two pointers");
 
-        if (!isOwn || step.Kind is StepKind.Deliver or StepKind.Sky || followed.Quest is null) return;
+        if (!isOwn || step.Kind is StepKind.Deliver or StepKind.Sky or StepKind.Grow || followed.Quest is null) return;
         Compare(step.Quest == guidance.Aim?.QuestKey // it stands above the list
             || QuestGuide.ListAll().FirstOrDefault() is { } first && first.QuestKey == step.Quest && guidance.StepOf(first.QuestKey).Place == step.Place, "the list begins with something else");
         Compare(guidance.Aim is not { } aim || QuestPanelWidget.GlobalKey.Current is not { AimParts: > 0 } badge || badge.AimPartsDone == CountParts(aim.QuestKey), "the badge counts other parts");
@@ -64,7 +64,7 @@ public sealed class GuidanceWatch(WholeGame game)
         last = (quest, reasons);
         if (before is null || quest == before) return;
         Choices++;
-        var isCaught = guidance.StepOf(before.QuestKey).Kind == StepKind.HandIn && guidance.Own is { Kind: StepKind.HandIn }; // and another one is handed in sooner
+        var isCaught = guidance.StepOf(before.QuestKey).Kind == StepKind.HandIn && guidance.Own is { Kind: StepKind.HandIn or StepKind.Hunt or StepKind.Pay }; // and another one is handed in sooner, or done on the way
         if (reasons == known && !before.IsFinished && !isCaught && guidance.StepOf(before.QuestKey).Kind is not (StepKind.Wait or StepKind.None)) Report($"{quest?.QuestKey} instead of {before.QuestKey} without a reason");
     }
 

@@ -105,7 +105,7 @@ public sealed partial class SimulatedPlayer
     /// <summary>So long he takes from one look to the next. Half of it he thinks, then he runs blindly to where he saw something. 0: he looks all the time.</summary>
     public double SecondsPerLook { get; init; }
 
-    /// <summary>Now and then he goes home and does nothing for half a minute: he reads, or looks what has changed. Only then anything offers itself.</summary>
+    /// <summary>Now and then he goes home and does nothing for half a minute: he reads, or looks what has changed. Only then a feast explains itself.</summary>
     public bool Rests { get; init; }
 
     bool IsResting => Rests && Clock.Time > restAt;

@@ -81,7 +81,12 @@ public sealed class MainMenuHpView : AutoView<IMainMenuHpState>
     protected override void Render()
     {
         base.Render();
-        if (wasUnlocked == false && State.AscendUnlocked) Element.SetTrigger("AscendUnlocked");
+        if (wasUnlocked == false && State.AscendUnlocked)
+        {
+            Element.SetTrigger("AscendUnlocked");
+            World.Default.System<RightMomentSystem>().Introduced(); // whatever else is new waits
+        }
+
         wasUnlocked = State.AscendUnlocked;
     }
 }
