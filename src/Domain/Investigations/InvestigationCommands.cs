@@ -1,7 +1,9 @@
 namespace Grellix.Domain;
 
 /// <summary>Lets research run, if its construction has a place left.</summary>
-public readonly record struct StartInvestigationCommand(string InvestigationKey) : ICommand;
+/// <param name="InvestigationKey">The research.</param>
+/// <param name="GoesFirst">Whether it also takes what the player saves up for something else.</param>
+public readonly record struct StartInvestigationCommand(string InvestigationKey, bool GoesFirst = false) : ICommand;
 
 /// <summary>Pays for what research has consumed and stops it, also if it only waits.</summary>
 public readonly record struct PauseInvestigationCommand(string InvestigationKey) : ICommand;
@@ -48,6 +50,7 @@ public sealed class RunInvestigationCommandHandler(
         construction.Data.ActiveInvestigationsCount.Value += 1;
         research.Data.IsActive.Value = true;
         research.Data.IsWaiting.Value = false;
+        if (command.GoesFirst) research.Data.GoesFirst.Value = true;
         research.Data.StartTime.Value = time.Now;
         analytics.Send(new StartInvestigationAnalyticsEvent(research.Key));
         context.RequestUserDataSave();
@@ -57,6 +60,7 @@ public sealed class RunInvestigationCommandHandler(
     {
         var research = investigations.Get(command.InvestigationKey);
         if (research.IsWaiting) research.Data.IsWaiting.Value = false;
+        if (research.GoesFirst) research.Data.GoesFirst.Value = false;
         if (!research.IsActive) return;
         Bank(context, research, time.Now);
         End(research);

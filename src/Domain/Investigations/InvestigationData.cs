@@ -11,6 +11,9 @@ public sealed class InvestigationData : UdObject
     /// <summary>The currency has run out: it goes on as soon as there is some.</summary>
     public readonly UdValue<bool> IsWaiting;
 
+    /// <summary>The player has started it although he saves up the currency for something else. So it doesn't wait for that.</summary>
+    public readonly UdValue<bool> GoesFirst;
+
     public InvestigationData(UdArgs args) : base(args)
     {
         TotalSpentResourcesAmount = Child("total_spent");
@@ -18,5 +21,6 @@ public sealed class InvestigationData : UdObject
         IsActive = Child("is_active");
         StartTime = Child("start_time");
         IsWaiting = Child("is_waiting");
+        GoesFirst = Child("goes_first");
     }
 }

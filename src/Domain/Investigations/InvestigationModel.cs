@@ -37,6 +37,7 @@ public sealed class InvestigationModel : Model<InvestigationDef, InvestigationDa
 
     public bool IsActive => Data.IsActive.Value;
     public bool IsWaiting => Data.IsWaiting.Value;
+    public bool GoesFirst => Data.GoesFirst.Value;
 
     /// <summary>Of the present run. If there is none, the end of the last one.</summary>
     public GameTime StartTime => Data.StartTime.Value;

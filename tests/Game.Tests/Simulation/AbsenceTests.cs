@@ -159,6 +159,24 @@ public class AbsenceTests
         }
     }
 
+    [Fact]
+    public void Research_waits_for_what_the_goal_costs_unless_the_player_starts_it_himself() => WholeGame.Play(
+        [static game =>
+        {
+            game.App.FlowContext.Execute(new QuestReworkTrackCommand("Quest_38", Track: true)); // a better laboratory costs Ink
+            Give(game, "CaveBlackElixir", 100);
+            Turn(5);
+            var research = game.Get<InvestigationsModel>().Get("firm_grip");
+            Research(game, research.Key);
+            Assert.Equal((false, true), (research.IsActive, research.IsWaiting));
+            game.App.FlowContext.Execute(new StartInvestigationCommand(research.Key, GoesFirst: true));
+            Turn(5);
+            Assert.Equal((true, false), (research.IsActive, research.IsWaiting));
+            game.App.FlowContext.Execute(new PauseInvestigationCommand(research.Key));
+            Research(game, research.Key);
+            Assert.Equal((false, true), (research.IsActive, research.IsWaiting));
+        }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32").Doing("Quest_38"));
+
     /// <summary>A session that begins so many seconds after the last one has ended.</summary>
     static (double SecondsLater, Action<WholeGame> Play) After(double seconds, Action<WholeGame> play) => (seconds, play);
 

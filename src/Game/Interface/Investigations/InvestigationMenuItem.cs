@@ -82,6 +82,7 @@ public interface IInvestigationMenuItemState : IViewState
 public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItemWidget>, IInvestigationMenuItemState
 {
     const string SpeedItem = "Investigation_Speed_x10";
+    const double SecondTap = 0.7;
 
     [Inject] readonly MinesModel minesModel = null!;
     [Inject] readonly UpgradesModel upgradesModel = null!;
@@ -179,7 +180,7 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
 
     public bool IsWaiting => Model.IsWaiting;
 
-    public bool IsKept => guidance.Keeps(CurrencyKey);
+    public bool IsKept => !Model.GoesFirst && guidance.Keeps(CurrencyKey);
 
     public bool IsLockedByConstructionLevel => Model.IsLockedByConstructionLevel;
 
@@ -210,12 +211,13 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
 
     public void StartInvestigation()
     {
-        if (CanStartInvestigation) world.Execute(new StartInvestigationCommand(Model.Key));
+        if (CanStartInvestigation) world.Execute(new StartInvestigationCommand(Model.Key, GoesFirst: IsKept));
     }
 
+    /// <summary>The second tap of two, where "Research" stood a moment ago, stops nothing.</summary>
     public void PauseInvestigation()
     {
-        if (IsInProgress || IsWaiting) world.Execute(new PauseInvestigationCommand(Model.Key));
+        if (IsWaiting || (IsInProgress && (timeService.Now - Model.StartTime).TotalSeconds >= SecondTap)) world.Execute(new PauseInvestigationCommand(Model.Key));
     }
 
     public void UpgradeConstruction()

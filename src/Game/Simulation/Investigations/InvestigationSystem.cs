@@ -20,7 +20,7 @@ public sealed class InvestigationSystem(
         if (faster is not null && IsAnyActive) WatchFasterTime(faster);
         if (IsAnyActive) Advance(time.Now);
         foreach (var research in investigations.AllValues)
-            if (research.IsActive && guidance.Keeps(research.UpgradePriceKey)) world.Execute(new HoldInvestigationCommand(research.Key));
+            if (research.IsActive && IsKeptFrom(research)) world.Execute(new HoldInvestigationCommand(research.Key));
         if (faster is null || !items.Has(faster)) return;
         if (IsAnyActive && items.MustKeepTime(faster)) world.Execute(new KeepItemTimeCommand(faster));
         else if (!IsAnyActive && !items.IsWaiting(faster)) world.Execute(new LetItemWaitCommand(faster, LastEnd));
@@ -30,7 +30,9 @@ public sealed class InvestigationSystem(
 
     bool CanGoOn(InvestigationModel research) =>
         research.ConstructionModel is { PrevInvestigationSpeed: var speed } building && speed >= 1 && building.ActiveInvestigationsCount < building.MaxActiveInvestigationsCount
-        && !guidance.Keeps(research.UpgradePriceKey) && currencies.Get(research.UpgradePriceKey).IsEnoughWithAutoCollect(speed * SecondsToGoOn / SecondsPerMinute);
+        && !IsKeptFrom(research) && currencies.Get(research.UpgradePriceKey).IsEnoughWithAutoCollect(speed * SecondsToGoOn / SecondsPerMinute);
+
+    bool IsKeptFrom(InvestigationModel research) => !research.GoesFirst && guidance.Keeps(research.UpgradePriceKey);
 
     /// <summary>Ends it to the second: what ran until then was fast, whenever the game comes to look. Its time passes only while something is researched.</summary>
     void WatchFasterTime(string item)
