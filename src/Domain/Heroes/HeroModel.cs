@@ -173,7 +173,9 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     public bool IsFull => !HasEnoughCargoFor(WantedRoom);
 
     /// <summary>It is so full that carriers come for it. What is less, the creature brings home itself, so a larger load is worth having.</summary>
-    public bool WantsCarriers => CurrentCargo > BigDouble.Zero && CurrentCargo >= CargoSize * FullForCarriers;
+    public bool WantsCarriers => CurrentCargo > BigDouble.Zero && CurrentCargo >= LoadForCarriers;
+
+    public BigDouble LoadForCarriers => CargoSize * FullForCarriers;
 
     /// <summary>The size of what it hunts.</summary>
     public BigDouble WantedRoom { get => wantedRoom.Value; set => wantedRoom.Value = value; }

@@ -19,7 +19,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         NotInMinigame(Run<GateTimerOpeningFlow>()),
         NotInMinigame(Run<GateTimerClosingFlow>()),
         NotInMinigame(Run<DailyMissionIntroductionFlow>()),
-        Run<UpdateBotsCountFlow>(),
+        NotInMinigame(Run<UpdateBotsCountFlow>()),
         Run<MinesRateCheckingFlow>(),
         Run<QuestCinematicFlow>() with { Moment = static moment => moment.MayShow }, // the film is what he has worked for
         Run<RateFlow>() with { Moment = static moment => moment.MayExplain },

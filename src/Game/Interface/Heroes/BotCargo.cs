@@ -17,6 +17,12 @@ public interface IBotCargoWorldViewState : IOverWorldState
 
     /// <summary>The player has caught what it carries.</summary>
     bool IsOwnCatch { get; }
+
+    /// <summary>A carrier without work, to which the player has come.</summary>
+    bool IsResting { get; }
+
+    /// <summary>It comes as soon as the player carries so much.</summary>
+    BigDouble ComesAt { get; }
 }
 
 public sealed class BotCargoWorldWidgetState : ViewState<BotCargoWorldWidgetWidget>, IBotCargoWorldViewState
@@ -52,6 +58,10 @@ public sealed class BotCargoWorldWidgetState : ViewState<BotCargoWorldWidgetWidg
     public WidgetState CargoCurrency => currencyState.State;
 
     public bool IsOwnCatch => Hero.BotBehaviour == BotBehaviour.Deliver;
+
+    public bool IsResting => Widget.Data.IsResting && CurrentCargo <= BigDouble.Zero;
+
+    public BigDouble ComesAt => heroes.LocationPlayer.LoadForCarriers;
 
     HeroModel Hero => heroes.GetByGuid(Widget.Data.BotHeroGuid);
 }

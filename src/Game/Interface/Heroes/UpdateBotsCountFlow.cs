@@ -12,9 +12,14 @@ public sealed class UpdateBotsCountFlowRunner(
 {
     const float Room = 7;
 
+    /// <summary>So long a newcomer waits for somebody who has time to watch him come. Then he begins to work.</summary>
+    const double Patience = 90;
+
     /// <summary>Out of the door one jumps in two hops, and is small at first.</summary>
     const float HopSeconds = 0.9f, HopHeight = 5, SizeInDoor = 0.3f;
     const int Hops = 2;
+
+    (string? Kind, double Since) waiting;
 
     public Task Execute(FlowContext context, UpdateBotsCountFlow flow)
     {
@@ -23,7 +28,8 @@ public sealed class UpdateBotsCountFlowRunner(
             ?? UpdateBotsCount(context, bots.WinterCatchersCount, "bot_catcher_winter")
             ?? UpdateBotsCount(context, bots.DeliversCount, "bot_deliver")
             ?? UpdateBotsCount(context, bots.CaveDeliversCount, "bot_cave_deliver");
-        return newcomer is null || !moment.MayShow || context.RootNavigator.Count > 1 ? Task.CompletedTask
+        if (waiting.Kind != newcomer) waiting = (newcomer, Clock.Time);
+        return newcomer is null || context.RootNavigator.Count > 1 || (!moment.MayShow && Clock.Time < waiting.Since + Patience) ? Task.CompletedTask
             : moment.MayFly ? ShowArrival(context, newcomer)
             : Arrive(context, newcomer); // he has just bought it, and goes on
     }

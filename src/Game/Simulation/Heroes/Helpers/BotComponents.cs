@@ -26,6 +26,9 @@ public struct BotHuntTargetMarker
 public struct UpdateBotUiMarker
 {
     public float time;
+
+    /// <summary>Or the player has come to a carrier that rests, and is told what it waits for.</summary>
+    public bool isResting;
 }
 
 /// <summary>What a bot does now.</summary>

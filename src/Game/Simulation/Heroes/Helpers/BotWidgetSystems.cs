@@ -1,16 +1,37 @@
+using System.Numerics;
+
 namespace Grellix.Game;
 
-/// <summary>Lets the load of a bot be seen for a while after it has changed.</summary>
+/// <summary>Lets the load of a bot be seen for a while after it has changed, and lets a carrier that rests say why when the player comes to it.</summary>
 public sealed class BotUiSystem(World world) : GameSystem
 {
-    const float ACTIVE_SECONDS = 2;
+    const float ACTIVE_SECONDS = 2, SecondsToRead = 4, Near = 16;
 
     readonly Filter shown = world.Filter.With<UpdateBotUiMarker>().Build();
+    readonly Filter resting = world.Filter.With<BotComponent>().With<BotFsmStates.ReturnHome.WaitCargo>().Build();
+    readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
+    bool isNearAny;
 
     public override void Update(float dt)
     {
         foreach (var entity in shown)
-            if ((entity.Get<UpdateBotUiMarker>().time += dt) >= ACTIVE_SECONDS) entity.Remove<UpdateBotUiMarker>();
+            if ((entity.Get<UpdateBotUiMarker>().time += dt) >= (entity.Get<UpdateBotUiMarker>().isResting ? SecondsToRead : ACTIVE_SECONDS)) entity.Remove<UpdateBotUiMarker>();
+
+        var wasNearAny = isNearAny;
+        var near = FindNear();
+        isNearAny = near.IsAlive;
+        if (isNearAny && !wasNearAny && !near.Has<UpdateBotUiMarker>()) near.Set(new UpdateBotUiMarker { isResting = true });
+    }
+
+    public override void Dispose() => isNearAny = false;
+
+    /// <summary>One speaks for all.</summary>
+    Entity FindNear()
+    {
+        if (!players.TryFirst(out var player) || player.Get<HeroComponent>().model.WantsCarriers) return default;
+        foreach (var bot in resting)
+            if (Vector3.DistanceSquared(bot.Get<PositionComponent>().position, player.Get<PositionComponent>().position) < Near * Near) return bot;
+        return default;
     }
 }
 
@@ -20,6 +41,6 @@ public sealed class BotsCargoUiDynamicDataSystem(World world, UiDynamicContext c
     protected override void Fill(Entity entity, BotCargoUiDynamicData data)
     {
         var bot = entity.Get<HeroComponent>();
-        (data.BotHeroGuid, data.WorldPos) = (bot.model.Guid, bot.position);
+        (data.BotHeroGuid, data.WorldPos, data.IsResting) = (bot.model.Guid, bot.position, entity.Get<UpdateBotUiMarker>().isResting);
     }
 }
