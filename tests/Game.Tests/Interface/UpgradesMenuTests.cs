@@ -71,6 +71,20 @@ public class UpgradesMenuTests
         Assert.Equal((1, before), (game.Get<UpgradesModel>().Get("Move_Speed").Lvl, ScreenLayers.Find("Catch speed")));
     }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(170, "Money").Owning(100, "Caviar"));
 
+    /// <summary>The first horn and the better one are two upgrades, but one thing for the player.</summary>
+    [Fact]
+    public void One_row_sells_both_horns() => WholeGame.Play([static _ =>
+    {
+        TestInterface.Turn(60);
+        World.Default.InitiateFlowOfTap(new OpenUpgradesFlow()).Forget();
+        TestInterface.Turn(60);
+        var first = ScreenLayers.Find("5.00K");
+        World.Default.Execute(new UpgradeCommand("First_Horn", "", false));
+        TestInterface.Turn(60);
+        Assert.NotNull(first);
+        Assert.Equal((null, first.Value.MidY), (ScreenLayers.Find("5.00K"), ScreenLayers.Find("100K")?.MidY));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).Owning(90_000, "Money"));
+
     /// <summary>After the first level the coins don't suffice, and a video's button stands where the finger is.</summary>
     [Fact]
     public void Who_buys_quickly_starts_no_video() => WholeGame.Play([static game =>

@@ -66,6 +66,27 @@ public class ColdTests
         }
     }], content: "", beginning: new Beginning().With("campfire_2", 1));
 
+    /// <summary>Whoever reads can't get away.</summary>
+    [Fact]
+    public void Behind_a_page_nobody_freezes_or_is_bitten() => WholeGame.Play([static game =>
+    {
+        var (cold, hero) = (game.Get<FreezeStatesModel>().Get(FreezeStateKeys.Grellix), game.Get<HeroesModel>().LocationPlayer);
+        CloseNews(game);
+        Put(new Vector3(640, 0, 26));
+        Turn(3);
+        foreach (var isReading in new[] { true, false })
+        {
+            if (isReading) NavigatorRoutes.PushStatsMenu(game.App.Navigator!).Forget();
+            else game.App.Navigator!.Back();
+            Turn(3);
+            var (frozen, health) = (cold.ColdDamageAmount, hero.CurrentHealth);
+            World.Default.PublishNextFrame(new HeroDamageRequestedEvent(hero.entity, default, 60, ignoreResist: true, visualEffect: true));
+            Turn(3);
+            Assert.Equal(isReading ? 2 : 1, game.App.Navigator!.Count);
+            Assert.Equal((isReading, isReading), (cold.ColdDamageAmount == frozen, hero.CurrentHealth == health));
+        }
+    }], content: "", beginning: new Beginning());
+
     /// <summary>Without the horn nothing at all happens among Woollies. With it one catches them from any side.</summary>
     [Theory]
     [InlineData(0, true, false)]
