@@ -2,8 +2,8 @@ namespace Grellix.Bench;
 
 /// <summary>
 /// How the places behind the island are paced: each from its kept game, until something is bought. "Stretch whole" plays them to the
-/// end and prints what happens in each minute, "Stretch whole Steps" only one of them. With "keep" it also keeps the game
-/// with which the next one begins.
+/// end and prints what happens in each minute, "Stretch whole Steps" only one of them. With "impatient" the player pays Gems for all that grows;
+/// with "keep" it also keeps the game with which the next one begins.
 /// </summary>
 static class StretchBench
 {
@@ -20,13 +20,13 @@ static class StretchBench
     internal static void Play(WholeGame game, Stretch stretch, bool isWhole)
     {
         Console.WriteLine($"{stretch.Name}:");
-        var player = new SimulatedPlayer(game) { Stretch = stretch.Buildings, Rows = stretch.Rows, Currency = stretch.Currency };
+        var player = new SimulatedPlayer(game) { Stretch = stretch.Buildings, Rows = stretch.Rows, Currency = stretch.Currency, IsImpatient = args.Contains("impatient") };
         var (timeline, began) = (new Timeline(game, player, stretch.Currency), Clock.Time);
         var end = began + 60 * (isWhole ? 1.2 * stretch.Most : 2 * stretch.First);
         while (!player.HasEverything && Clock.Time < end && (isWhole || player.Purchases.Count == 0))
         {
             player.Play(isWhole ? 600 : 10);
-            if (isWhole) Console.WriteLine($"after {(Clock.Time - began) / 60:0} minutes: {Describe(game, stretch)}; he {player}"); // one wants to see that it goes on
+            if (isWhole) Console.WriteLine($"after {(Clock.Time - began) / 60:0} minutes: {Describe(game, stretch)}, {game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount:0} Gems; he {player}"); // one wants to see that it goes on
         }
 
         var (minutes, times) = ((Clock.Time - began) / 60, player.Purchases.ConvertAll(static purchase => purchase.Time / 60));

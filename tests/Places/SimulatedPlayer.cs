@@ -87,6 +87,9 @@ public sealed partial class SimulatedPlayer
     /// <summary>What he buys before he stops: keys of buildings, and of whatever else his habits know. Without a list: all buildings.</summary>
     public IReadOnlyList<string>? Stretch { get; init; }
 
+    /// <summary>Pays Gems for whatever he would wait for.</summary>
+    public bool IsImpatient { get; init; }
+
     /// <summary>The upgrades that he buys on the way, and up to which level.</summary>
     public IReadOnlyDictionary<string, int> Rows { get; init; } = new Dictionary<string, int>();
 

@@ -29,5 +29,6 @@ public sealed class Grows : PlayerHabit
     {
         World.Default.Execute(new RestartConstructionProgressCommand(building.Key, build.Key));
         Player.Note($"{building.Key} begins", building.NextLvl);
+        if (Player.IsImpatient) World.Default.Execute(new SkipConstructionProgressCommand(build.Key));
     }
 }
