@@ -11,7 +11,7 @@ public sealed class Investments(
     const double PatientMinutes = 5;
 
     /// <summary>Nobody waits so long at one place.</summary>
-    const double LongSeconds = 900;
+    const double LongSeconds = 300;
 
     /// <summary>Nor this long for something that no quest asks for.</summary>
     const double LongestSaving = 10;
