@@ -84,7 +84,7 @@ public sealed class MainMenuHpView : AutoView<IMainMenuHpState>
         if (wasUnlocked == false && State.AscendUnlocked)
         {
             Element.SetTrigger("AscendUnlocked");
-            World.Default.System<RightMomentSystem>().Introduced(); // whatever else is new waits
+            World.Default.System<RightMomentSystem>().Unlocked();
         }
 
         wasUnlocked = State.AscendUnlocked;

@@ -55,7 +55,7 @@ public sealed class RightMomentSystem(
     readonly EventStream<OnPurchaseSuccessEventData> goods = world.Events<OnPurchaseSuccessEventData>();
 
     // Seconds since then. All of them begin as if it were long ago.
-    float sinceSale = SecondsToLookUp, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop, sinceTap = SecondsAfterTap, sinceReward = SecondsAfterReward, sinceGain = SecondsBetween, sinceReturn = SecondsAfterStart;
+    float sinceSale = SecondsToLookUp, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop, sinceTap = SecondsAfterTap, sinceReward = SecondsAfterReward, sinceGain = SecondsBetween, sinceUnlocked = SecondsToAppear, sinceReturn = SecondsAfterStart;
 
     float sinceRest, atSign, atReward, untilReward, untilOffer = SecondsAfterStart;
     BigDouble cargo;
@@ -94,7 +94,7 @@ public sealed class RightMomentSystem(
     public bool MayOffer => hasBought && !IsDisturbed && !isLearning && untilOffer <= 0 && Rest >= SecondsToGoOn;
 
     /// <summary>For a button, a mark or a line of news. They interrupt nobody, but nothing else may be new at the same time.</summary>
-    public bool MayAppear => sinceShown >= SecondsToAppear && sinceReward >= SecondsAfterReward && !Showing.IsViewAway && !gameData.IsPlayingGalaxySkirmora && App.Current.Navigator is not { Count: > 1 };
+    public bool MayAppear => MathF.Min(sinceShown, sinceUnlocked) >= SecondsToAppear && sinceReward >= SecondsAfterReward && !Showing.IsViewAway && !gameData.IsPlayingGalaxySkirmora && App.Current.Navigator is not { Count: > 1 };
 
     bool IsDisturbed => isHunting || isInDanger;
 
@@ -123,6 +123,9 @@ public sealed class RightMomentSystem(
     /// <summary>Something new has come without a page.</summary>
     public void Introduced() => sinceShown = 0;
 
+    /// <summary>What he has just done has brought a button. No other one comes now, but all that he has earned does.</summary>
+    public void Unlocked() => sinceUnlocked = 0;
+
     /// <summary>The player has taken a reward.</summary>
     /// <param name="quests">Of these. Else its page has closed.</param>
     /// <param name="secondsToPage">So long its page leaves him to see something else of it.</param>
@@ -131,6 +134,7 @@ public sealed class RightMomentSystem(
     public override void Update(float dt)
     {
         sinceSale += dt;
+        sinceUnlocked += dt;
         sinceReward += dt;
         untilReward -= dt;
         untilOffer -= dt;
