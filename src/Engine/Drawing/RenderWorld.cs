@@ -44,11 +44,13 @@ public sealed class RenderWorld
     public Color Daylight { get; private set; } = Color.White;
 
     /// <summary>What nothing may hide, or nothing.</summary>
-    public KeptInSight? KeptInSight { get; internal set; }
+    public KeptInSight? KeptInSight => AllKeptInSight is [.., var last] ? last : null;
 
     internal List<Sun> Suns { get; } = [];
 
     internal List<Haze> Hazes { get; } = [];
+
+    internal List<KeptInSight> AllKeptInSight { get; } = [];
 
     internal List<Sky> Skies { get; } = [];
 

@@ -26,10 +26,7 @@ public sealed class KeptInSight : Script
         return point.Z > eye.Z && height > point.Z - eye.Z ? new Vector4(point, Depth * Math.Clamp((height / scale - low) / (high - low), 0, 1)) : default;
     }
 
-    protected override void OnEnabled() => RenderWorld.Current.KeptInSight = this;
+    protected override void OnEnabled() => RenderWorld.Current.AllKeptInSight.Add(this);
 
-    protected override void OnDisabled()
-    {
-        if (RenderWorld.Current.KeptInSight == this) RenderWorld.Current.KeptInSight = null;
-    }
+    protected override void OnDisabled() => RenderWorld.Current.AllKeptInSight.Remove(this);
 }

@@ -79,6 +79,7 @@ public class PlanetTests
         Assert.Equal(how == "quit" ? 0 : 2, currencies.Get("Metall1").Amount.RoundToIntUnsafe());
         Assert.Equal(paid, (currencies.Get(CurrencyKeys.HardCurrency).Amount - gems).RoundToIntUnsafe());
         Assert.Equal(1, World.Default.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build().Count);
+        Assert.NotNull(RenderWorld.Current.KeptInSight); // or he would be lost behind trees and houses
     }], content: "", beginning: PlanetPlayer.Beginning(won: planet));
 
     [Fact]
