@@ -9,7 +9,7 @@ public enum HomeCall
     Full,
     Hurt,
 
-    /// <summary>The creature carries something new to the player that counts only there.</summary>
+    /// <summary>The creature carries something that counts only there, and for which the player has come.</summary>
     Treasure,
 }
 

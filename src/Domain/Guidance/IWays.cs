@@ -38,7 +38,7 @@ public interface IWays
     /// <summary>A ring that a compass shows. Empty: there is none.</summary>
     string CompassRing { get; }
 
-    /// <summary>A currency that counts only at home, and of which the player has brought hardly any there. Empty: there is none.</summary>
+    /// <summary>A currency that counts only at home, if the player has come to catch it and has brought hardly any there. Empty: there is none.</summary>
     string Treasure { get; }
 
     /// <param name="place">The target.</param>

@@ -97,7 +97,7 @@ public class FeastEndTests
 
     /// <summary>The first reward costs 8 Lights.</summary>
     [Fact]
-    public void The_first_Lights_lead_home_where_the_reward_is_marked_at_once() => WholeGame.Play([static game =>
+    public void The_first_Lights_lead_home_whoever_has_asked_for_them_and_there_the_reward_is_marked_at_once() => WholeGame.Play([static game =>
     {
         TestInterface.Turn(600);
         var (feast, guidance, hero) = (game.Get<TimedEventsModel>().Get(Feast), game.Get<GuidanceModel>(), game.Get<HeroesModel>().LocationPlayer);
@@ -105,13 +105,23 @@ public class FeastEndTests
         World.Default.Execute(new EventFinishShowIntroCommand(feast));
         for (var i = 0; i < 20 && guidance.Own is { IsClaim: true } reward; i++) World.Default.Execute(new FinishQuestCommand(reward.Part)); // those come before any way
         var marks = MainMenuWidget.GlobalKey.Current!.Context.Find<IMainMenuContainerState>()!.Marks;
-        foreach (var (lights, leads) in new[] { (8, true), (1, false) })
+        foreach (var (lights, hasAsked, leads) in new[] { (2, false, false), (8, true, true), (1, true, false) })
         {
+            if (hasAsked) World.Default.System<MultiprogressHomecomingSystem>().Seek("Event_Light");
             using (game.App.UserDataService.Root.BeginTransactionScope()) hero.Data.Currencies["Event_Light"] = lights;
             TestInterface.Turn(5);
             Assert.NotEqual(HomeCall.Treasure, guidance.Call); // others may be near
             TestInterface.Turn(600);
-            Assert.Equal((leads, !leads), (guidance.Call == HomeCall.Treasure, marks.IsShown(HudMark.Feast)));
+            Assert.Equal(leads, guidance.Call == HomeCall.Treasure);
+            if (!hasAsked) continue; // he has caught them in passing, and goes on with what he does
+            Assert.Equal(!leads, marks.IsShown(HudMark.Feast));
+            if (leads) // one more in passing doesn't turn him round
+            {
+                using (game.App.UserDataService.Root.BeginTransactionScope()) hero.Data.Currencies["Event_Light"] = lights + 1;
+                TestInterface.Turn(5);
+                Assert.Equal(HomeCall.Treasure, guidance.Call);
+            }
+
             World.Default.Execute(new SaleCargoHeroCommand(hero.Guid, ConstructionModel.HomeKey));
             TestInterface.Turn(5);
             Assert.True(marks.IsShown(HudMark.Feast));

@@ -51,8 +51,11 @@ public class StarShowerTests
             Assert.True(caught > 0, "Nothing was caught");
             Assert.Equal(caught, hero.CurrentCurrencies.GetValueOrDefault("Event_MeteorShower").RoundToIntUnsafe());
 
-            // The first ones lead home, the others don't. Rewards come before any way.
+            // The first ones lead home whoever has asked for them, the others don't. Rewards come before any way.
             for (var i = 0; i < 20 && game.Get<GuidanceModel>().Own is { IsClaim: true } reward; i++) game.App.FlowContext.Execute(new FinishQuestCommand(reward.Part));
+            Assert.NotEqual(HomeCall.Treasure, game.Get<GuidanceModel>().Call);
+            World.Default.System<MultiprogressHomecomingSystem>().Seek("Event_MeteorShower");
+            TestInterface.Turn(5);
             Assert.Equal(HomeCall.Treasure, game.Get<GuidanceModel>().Call);
             hero.Boosts.RegisterAdditiveValue(Lifetime.Eternal, HeroParameter.CatchingRadius, -1000, BoostInfos.Initial);
             Write(game, _ => hero.Data.Currencies["Event_MeteorShower"] = 5);

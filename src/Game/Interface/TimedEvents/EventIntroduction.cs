@@ -61,7 +61,7 @@ public sealed class StartEventFlowRunner(TimedEventsModel events, GameProperties
     };
 }
 
-public sealed class EventFocusUnitFlowRunner(TimedEventProgressionsModel tracks, UnitsModel units, UnitFocusSystem found, PlayerNavAidSystem arrows) : QuestFocusRunner, IFlowRunner<EventFocusUnitFlow>
+public sealed class EventFocusUnitFlowRunner(TimedEventProgressionsModel tracks, UnitsModel units, UnitFocusSystem found, PlayerNavAidSystem arrows, MultiprogressHomecomingSystem homecoming) : QuestFocusRunner, IFlowRunner<EventFocusUnitFlow>
 {
     /// <summary>A ring that is far away needs some frames to wake.</summary>
     const double SecondsToWake = 2;
@@ -69,6 +69,7 @@ public sealed class EventFocusUnitFlowRunner(TimedEventProgressionsModel tracks,
     public async Task Execute(FlowContext context, EventFocusUnitFlow flow)
     {
         if (!tracks.TryGet(flow.Event.Progression, out var track)) return;
+        homecoming.Seek(track.TargetCurrency);
         var prey = units.AllValues.Where(unit => unit.Def.cost.ContainsKey(track.TargetCurrency)).Select(static unit => unit.Key).ToList();
         foreach (var key in prey) Wake(key);
         try

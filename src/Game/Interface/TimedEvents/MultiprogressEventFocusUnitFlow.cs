@@ -5,7 +5,7 @@ namespace Grellix.Game;
 /// <summary>Shows the nearest animal on which an event's currency falls, or says that there is none: all are caught, or he is in another place.</summary>
 public readonly record struct MultiprogressEventFocusUnitFlow(string EventKey) : IFlow;
 
-public sealed class MultiprogressEventFocusUnitFlowRunner(TimedEventsModel events, MultiprogressEventSpawnsModel spawns, UnitZoneFocusSystem zones, TemplateCache templates, PlayerNavAidSystem arrows, World world)
+public sealed class MultiprogressEventFocusUnitFlowRunner(TimedEventsModel events, MultiprogressEventSpawnsModel spawns, UnitZoneFocusSystem zones, TemplateCache templates, PlayerNavAidSystem arrows, MultiprogressHomecomingSystem homecoming, World world)
     : QuestFocusRunner, IFlowRunner<MultiprogressEventFocusUnitFlow>
 {
     /// <summary>So long a far ring may take to wake, and its first animal to come. Where no ring holds any, the player hears of it sooner.</summary>
@@ -40,6 +40,7 @@ public sealed class MultiprogressEventFocusUnitFlowRunner(TimedEventsModel event
                 return;
             }
 
+            homecoming.Seek(point.model.Currency);
             carrier = world.System<MultiprogressEventSpawnSystem>().LetFallAgain(point, FlightSeconds);
             place = world.CreateEntity(); // not the animal: a helper may catch it meanwhile
             place.Set(new PositionComponent { position = FindCarrier() ?? zone.Pos });

@@ -30,7 +30,7 @@ public sealed class CarrierMark : Script
 /// </summary>
 public sealed class MultiprogressEventSpawnSystem(
     World world, TimedEventsModel events, MultiprogressEventSpawnsModel spawns, MultiprogressEventProgressesModel progresses, LocationsModel locations, GameData gameData,
-    GamePropertiesModel properties, Ways ways, GuidanceModel guidance, TemplateCache templates, ISoundEffectService sounds) : GameSystem
+    GamePropertiesModel properties, MultiprogressHomecomingSystem homecoming, GuidanceModel guidance, TemplateCache templates, ISoundEffectService sounds) : GameSystem
 {
     readonly Filter carriers = world.Filter.With<UnitComponent>().With<UnitExtraCurrencyComponent>().Without<UnitIsCatchedMarker>().Without<UnitDeadMarker>().Build();
     readonly Filter rings = world.Filter.With<UnitZoneComponent>().With<MultiprogressUnitZoneComponent>().Build();
@@ -81,7 +81,7 @@ public sealed class MultiprogressEventSpawnSystem(
             foreach (var point in spawn.SpawnPoints) point.fullSlots = 0;
 
         if (carriers.IsEmpty) return;
-        var isToBeShown = ways.Treasure.Length > 0 && guidance.Call != HomeCall.Treasure;
+        var isToBeShown = homecoming.IsNew && guidance.Call != HomeCall.Treasure;
         foreach (var entity in carriers)
         {
             ref var extra = ref entity.Get<UnitExtraCurrencyComponent>();

@@ -1,7 +1,8 @@
 namespace Grellix.Game;
 
 /// <summary>
-/// What is caught for an event counts only at home. Until the first reward was reached for the first time each catch leads the player there. In each run with stages he is told until then who carries one, and that it has come home.
+/// What is caught for an event counts only at home. Until the first reward was reached for the first time, whoever has asked who brings it is led there with his
+/// catch. Who has caught it in passing is only told so, and goes on with what he does. In each run with stages he hears until then who carries one, and that it has come home.
 /// </summary>
 public sealed class MultiprogressHomecomingSystem(
     World world, TimedEventsModel events, TimedEventProgressionsModel tracks, TimedEventLeaderboardsModel boards, MultiprogressEventProgressesModel stages,
@@ -10,12 +11,22 @@ public sealed class MultiprogressHomecomingSystem(
     /// <summary>They come in swarms. Nobody is called away from the others.</summary>
     const double SecondsToCatchNext = 6;
 
+    /// <summary>So long somebody may need to those whom he was shown. What he catches later he meets by chance.</summary>
+    const double SecondsToCome = 180;
+
     (string Currency, BigDouble AtHome, BigDouble WithHelpers) known;
     (BigDouble Carried, double Since) bag;
     (BigDouble Rating, int Place) standing;
+    (string Currency, double Until) sought = ("", 0);
     bool isCalled;
 
-    public override void Wake() => (known, standing, isCalled) = (default, default, false);
+    /// <summary>The player has yet to learn whom to catch for the event that runs.</summary>
+    public bool IsNew { get; private set; }
+
+    /// <summary>The player was shown who brings a currency, because he has asked for it.</summary>
+    public void Seek(string currency) => sought = (currency, Clock.Time + SecondsToCome);
+
+    public override void Wake() => (known, standing, sought, isCalled, IsNew) = (default, default, ("", 0), false, false);
 
     public override void Update(float dt)
     {
@@ -26,13 +37,14 @@ public sealed class MultiprogressHomecomingSystem(
         if (gameData.IsPlayingGalaxySkirmora || events.ActiveMultiprogress is not { } timedEvent || !tracks.TryGet(timedEvent.Progression, out var track)
             || stages.GetProgressBySegment(timedEvent.MultiprogressSegment) is not [var first, ..])
         {
-            (known, ways.Treasure) = (default, gameData.IsPlayingGalaxySkirmora ? "" : FindTreasure());
+            (known, IsNew, ways.Treasure) = (default, false, gameData.IsPlayingGalaxySkirmora ? "" : FindTreasure());
             TellWhoWasPassed();
             return;
         }
 
         var currency = currencies.Get(track.TargetCurrency);
-        ways.Treasure = currency.TotalCollected < first.CurrencyNeeded ? currency.Key : "";
+        IsNew = currency.TotalCollected < first.CurrencyNeeded;
+        ways.Treasure = IsNew && HasComeFor(currency.Key) ? currency.Key : "";
 
         var before = known;
         known = (currency.Key, currency.Amount, currency.Amount < first.CurrencyNeeded ? CountWithHelpers(currency.Key) : BigDouble.Zero);
@@ -49,11 +61,22 @@ public sealed class MultiprogressHomecomingSystem(
                 && currencies.Get(track.TargetCurrency).TotalCollected < first.progress)
             {
                 var carried = heroes.LocationPlayerOrNone?.Carried(track.TargetCurrency) ?? BigDouble.Zero;
-                if (carried != bag.Carried) bag = (carried, Clock.Time);
-                return Clock.Time < bag.Since + SecondsToCatchNext ? "" : track.TargetCurrency;
+                var hasCome = HasComeFor(track.TargetCurrency);
+                if (!hasCome && bag.Carried == BigDouble.Zero && carried > BigDouble.Zero) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.BRING_HOME));
+                if (carried != bag.Carried) bag = (carried, isCalled ? bag.Since : Clock.Time); // who is on his way home catches others in passing
+                return !hasCome || Clock.Time < bag.Since + SecondsToCatchNext ? "" : track.TargetCurrency;
             }
 
         return "";
+    }
+
+    /// <summary>He has asked for it, and has caught some. That ends when they are home, or lost.</summary>
+    bool HasComeFor(string currency)
+    {
+        if (sought.Currency != currency) return false;
+        if (heroes.LocationPlayerOrNone?.Carried(currency) > BigDouble.Zero) sought.Until = double.PositiveInfinity;
+        else if (Clock.Time > sought.Until || double.IsInfinity(sought.Until)) sought = ("", 0);
+        return double.IsInfinity(sought.Until);
     }
 
     void TellWhoWasPassed()
