@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 using Grellix.Engine.Shapes;
 
@@ -130,6 +131,11 @@ public class BuildingTests
         Assert.Equal(key, pointer.icon.picture);
         var away = Maths.Degrees(pointer.arrow.Forward, building.Get<ConstructionComponent>().position - player.Get<PositionComponent>().position);
         Assert.True(isStraight ? away < 2 : away > 10, $"{away} degrees");
+
+        // It says how far one walks, so that the number falls on the right way only.
+        var direct = Vector3.Distance(building.Get<ConstructionComponent>().position, player.Get<PositionComponent>().position);
+        var said = float.Parse(pointer.distanceTxt.text.TrimEnd('M', '.'), CultureInfo.InvariantCulture);
+        Assert.True(isStraight ? MathF.Abs(said - direct) <= 1 : said > direct + 3, $"{said} instead of {direct}");
     });
 
     [Fact]

@@ -63,6 +63,11 @@ public sealed class HeroWorldPointersSystem(
     /// <summary>Quests are pointed at only from farther away.</summary>
     const float QuestScale = 1.2f;
 
+    /// <summary>In so many steps of this angle a pointer makes way for a sign.</summary>
+    const float StepAside = MathF.PI / 8;
+
+    const int MostAside = 6;
+
     /// <summary>Small prey is seldom seen before it is in the picture.</summary>
     const float PreyScale = 0.5f;
 
@@ -171,24 +176,33 @@ public sealed class HeroWorldPointersSystem(
     void TurnToPlace(Pointer pointer, Entity player, Vector3 place, float scale, float dt)
     {
         var isShown = IsNeeded(pointer, player, place, scale);
-        if (!isShown || pointer.Target != place) (pointer.NextWay, pointer.Target, pointer.Bend) = (0, place, place);
+        if (!isShown || pointer.Target != place) (pointer.NextWay, pointer.Target, pointer.Bend, pointer.Rest) = (0, place, place, 0);
         if (isShown && Clock.Time >= pointer.NextWay)
-            (pointer.NextWay, pointer.Bend) = (Clock.Time + SecondsPerWay, FindBend(player.Get<PositionComponent>().position, place, pointer.Bend != pointer.Target));
+        {
+            pointer.NextWay = Clock.Time + SecondsPerWay;
+            (pointer.Bend, pointer.Rest) = FindBend(player.Get<PositionComponent>().position, place, pointer.Bend != pointer.Target);
+        }
 
-        Turn(pointer, player, place, pointer.Bend, isShown, dt);
+        Turn(pointer, player, pointer.Bend, pointer.Rest, isShown, dt);
     }
 
-    /// <summary>Where one has to go first, for example to a pier. Without a detour that is the target itself.</summary>
+    /// <summary>Where one has to go first, for example to a pier, and how far it is from there. Without a detour that is the target itself.</summary>
     /// <param name="from">The creature's place.</param>
     /// <param name="to">The target.</param>
     /// <param name="isOnDetour">Who was sent to a pier is led along the way to the end, though the line then passes near it.</param>
-    Vector3 FindBend(Vector3 from, Vector3 to, bool isOnDetour)
+    (Vector3 Bend, float Left) FindBend(Vector3 from, Vector3 to, bool isOnDetour)
     {
-        if (!world.Ground.Nearest(to, LargestBuilding, out var door) || !world.Ground.Path(from, door, path)) return to;
-        if (!isOnDetour && IsOverLand(from, door)) return to;
+        if (!world.Ground.Nearest(to, LargestBuilding, out var door) || !world.Ground.Path(from, door, path)) return (to, 0);
+        if (!isOnDetour && IsOverLand(from, door)) return (to, 0);
         for (var i = 1; i < path.Corners.Count - 1; i++)
-            if (Vector3.Distance(from, path.Corners[i]) > AtCorner) return path.Corners[i];
-        return to;
+        {
+            if (Vector3.Distance(from, path.Corners[i]) <= AtCorner) continue;
+            var rest = Vector3.Distance(path.Corners[^1], to);
+            for (var j = i + 1; j < path.Corners.Count; j++) rest += Vector3.Distance(path.Corners[j - 1], path.Corners[j]);
+            return (path.Corners[i], rest);
+        }
+
+        return (to, 0);
     }
 
     /// <summary>Around trees and houses everybody finds the way, but not over water.</summary>
@@ -208,7 +222,7 @@ public sealed class HeroWorldPointersSystem(
 
     void TurnToUnit(Pointer pointer, Entity player, Entity unit, float dt)
     {
-        if (unit.IsAlive && unit.Get<PositionComponent>().position is var place) Turn(pointer, player, place, place, IsNeeded(pointer, player, place, 1), dt);
+        if (unit.IsAlive && unit.Get<PositionComponent>().position is var place) Turn(pointer, player, place, 0, IsNeeded(pointer, player, place, 1), dt);
         else pointer.Hide();
     }
 
@@ -216,13 +230,29 @@ public sealed class HeroWorldPointersSystem(
     bool IsNeeded(Pointer pointer, Entity player, Vector3 target, float scale) =>
         Vector3.Distance(player.Get<PositionComponent>().position, target) > ShowDistance(pointer.Config.ShowDistanceInWindow) * scale && Camera.Main?.Shows(target) != true;
 
-    void Turn(Pointer pointer, Entity player, Vector3 target, Vector3 bend, bool isShown, float dt)
+    /// <param name="pointer">Which one.</param>
+    /// <param name="player">Around whom it stands.</param>
+    /// <param name="bend">Towards it the pointer leads.</param>
+    /// <param name="rest">So far it is from there. With each step in that direction the whole way is shorter.</param>
+    /// <param name="isShown">Whether it is needed.</param>
+    /// <param name="dt">Since the last frame.</param>
+    void Turn(Pointer pointer, Entity player, Vector3 bend, float rest, bool isShown, float dt)
     {
-        var from = player.Get<PositionComponent>().position;
-        var (distance, way) = (Vector3.Distance(from, target), bend - from);
-        pointer.Turn(way, MathF.Atan2(way.X, way.Z), dt * Speed);
-        pointer.Show(distance, isShown, world.System<CameraDynamicOffsetSystem>().Widening);
+        var way = bend - player.Get<PositionComponent>().position;
+        pointer.Turn(way, FindFreeAngle(pointer, way), dt * Speed);
+        pointer.Show(way.Length() + rest, isShown, world.System<CameraDynamicOffsetSystem>().Widening);
         if (isShown) player.Set(new ShownPointerComponent { place = pointer.Config.root.Position });
+    }
+
+    /// <summary>Where the open sign would hide it, the pointer stands beside that, and still shows the way.</summary>
+    float FindFreeAngle(Pointer pointer, Vector3 way)
+    {
+        var angle = MathF.Atan2(way.X, way.Z);
+        var side = pointer.Aside < 0 ? -StepAside : StepAside;
+        for (var step = 0; step <= MostAside; step++)
+            foreach (var aside in (ReadOnlySpan<float>)[step * side, -step * side])
+                if (!world.System<WorldViewUpdateSystem>().IsBehindSign(pointer.PlaceAt(angle + aside))) return angle + (pointer.Aside = aside);
+        return angle;
     }
 
     /// <summary>In the caves the creature is small, and so is what it sees.</summary>
@@ -252,7 +282,13 @@ public sealed class HeroWorldPointersSystem(
         /// <summary>Towards it the pointer leads: the target, or where a detour goes on.</summary>
         public Vector3 Bend { get; set; }
 
+        /// <summary>So far it is from there to the target.</summary>
+        public float Rest { get; set; }
+
         public double NextWay { get; set; }
+
+        /// <summary>So far it has made way for a sign, on its circle.</summary>
+        public float Aside { get; set; }
 
         /// <summary>A small one says nothing but the direction.</summary>
         public float Size
@@ -283,10 +319,17 @@ public sealed class HeroWorldPointersSystem(
             var direction = Maths.Direction(way);
             if (!hasTurned) share = 1;
             hasTurned = true;
-            var (x, z) = MathF.SinCos(angle);
-            var place = direction == default ? default : new Vector3(x, 0, z < 0 ? z * Nearer : z) * Config.radius * (Farthest / MathF.Max(MathF.Abs(x), Farthest));
-            Config.root.LocalPosition = Maths.BlendDirections(Config.root.LocalPosition, place, share);
+            Config.root.LocalPosition = Maths.BlendDirections(Config.root.LocalPosition, direction == default ? default : OnCircle(angle), share);
             if (direction != default) Config.arrow.Rotation = Maths.Blend(Config.arrow.Rotation, Maths.LookRotation(direction), share);
+        }
+
+        /// <summary>In the world.</summary>
+        public Vector3 PlaceAt(float angle) => instance.Transform.ToWorld(OnCircle(angle));
+
+        Vector3 OnCircle(float angle)
+        {
+            var (x, z) = MathF.SinCos(angle);
+            return new Vector3(x, 0, z < 0 ? z * Nearer : z) * Config.radius * (Farthest / MathF.Max(MathF.Abs(x), Farthest));
         }
 
         public void Show(float length, bool isShown, float scale)

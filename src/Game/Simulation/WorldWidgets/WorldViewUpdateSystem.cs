@@ -80,6 +80,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>Of a bar over an animal, with the room around it.</summary>
     static readonly Vector2 bar = new(116, 34);
 
+    /// <summary>Half of a pointer, with the distance below it.</summary>
+    static readonly Vector2 pointer = new(64, 74);
+
     /// <summary>The bar of the player's creature stands so far over it, and is so wide. All others make way.</summary>
     const float OwnBar = 24, OwnBarWidth = 200;
 
@@ -154,6 +157,15 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             var way = player.IsAlive ? Vector3.DistanceSquared(thing, player.Get<PositionComponent>().position) : 0;
             if (rank > first.Rank || rank == first.Rank && way < first.Way) first = (rank, way, sign);
         }
+    }
+
+    /// <summary>The open sign hides what a pointer would show there.</summary>
+    public bool IsBehindSign(Vector3 place)
+    {
+        if (!open.IsAlive || !open.TryGet<WorldViewComponent>(out var view) || !view.isSign || Camera.Main?.ToViewport(place) is not { } seen) return false;
+        var at = new Vector2(seen.X - 0.5f, 0.5f - seen.Y) * new Vector2(view.canvas.Bounds.Width, view.canvas.Bounds.Height);
+        var away = Vector2.Abs(at - view.transform.at) - view.transform.Size / 2;
+        return away.X < pointer.X && away.Y < pointer.Y;
     }
 
     /// <summary>What a sign would cover moves it aside.</summary>
