@@ -37,8 +37,11 @@ static class QuestGuide
     public static void LeadTo(NextStep step)
     {
         World.Default.System<CalmSystem>().Answer();
-        if (step is { Kind: StepKind.HandIn, Place.Building: { Length: > 0 } place } && World.Default.System<ConstructionGeneratorSystem>().TryFind(place, out var building) && building.Has<PlayerNearbyMarker>() && World.Default.ClaimAll(place)) return; // he is there
-        if (step.Task.Key == StepTexts.FLY && World.Default.Get<TimedEventsModel>().TryFind(step.Icon, static (pad, one) => one.IsActive && one.Construction == pad, out var sky))
+        if (IsWhereItIsHandedIn(step))
+        {
+            if (!World.Default.ClaimAll(step.Place!.Value.Building)) World.Default.InitiateFlowOfTap(new OpenQuestFlow(step.Place.Value.Building)).Forget(); // there is something to choose
+        }
+        else if (step.Task.Key == StepTexts.FLY && World.Default.Get<TimedEventsModel>().TryFind(step.Icon, static (pad, one) => one.IsActive && one.Construction == pad, out var sky))
             World.Default.InitiateFlowOfTap(new OpenEventMenuFlow(sky.Key)).Forget(); // one flies from anywhere
         else if (!step.IsClaim) World.Default.InitiateFlowOfTap(new ShowStepFlow(step)).Forget();
         else
@@ -47,6 +50,10 @@ static class QuestGuide
             if (World.Default.Get<QuestsModel>().Get(step.Part).ConstructionFinish is { } giver) World.Default.TakeQuests(giver);
         }
     }
+
+    /// <summary>It is done, and the player stands beside who takes it.</summary>
+    public static bool IsWhereItIsHandedIn(NextStep step) => step is { Kind: StepKind.HandIn, Place.Building: { Length: > 0 } place }
+        && World.Default.Get<QuestGoalsModel>().Get(step.Part).CanFinish && World.Default.System<ConstructionGeneratorSystem>().TryFind(place, out var building) && building.Has<PlayerNearbyMarker>();
 
     /// <summary>Of the big aim. None: it has all of them.</summary>
     public static QuestModel? NextPiece => World.Default.Get<GuidanceModel>().Aim is { } aim

@@ -79,7 +79,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     readonly QuestGoalsModel questGoals;
     readonly Computed<QuestGoalModel?> goalModel;
     readonly Computed<Line> line;
-    readonly Atom<bool> isExplaining = new(false);
+    readonly Atom<bool> isExplaining = new(false), isThere = new(false);
     StepWording? wording;
     QuestModel? before;
     int changes;
@@ -130,7 +130,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public bool QuestIsDone => Step is { Kind: StepKind.HandIn };
 
-    public bool CanTake => Step is { IsClaim: true };
+    public bool CanTake => Step is { IsClaim: true } || isThere.Value;
 
     public bool QuestIsReadyForAccept => GoalModel?.Model is { CanStart: true, IsStarted: false };
 
@@ -174,11 +174,15 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         : step.Place is { } place && guidance.Target is { } target && target.Key != place.Key ? StepWording.WayThrough(target)
         : Wording.DetailInLine(step);
 
-    protected override void InitState() => Reaction.On(Lifetime, () => followed.Quest, quest =>
+    protected override void InitState()
     {
-        if (before is { IsFinished: false } && quest is not null && !followed.IsChosen) Explain(++changes).Forget();
-        before = quest;
-    });
+        Frame.On(FrameStep.Interface, Lifetime, () => isThere.Value = Step is { Hint.Key: not StepTexts.TAKES } step && QuestGuide.IsWhereItIsHandedIn(step)); // a repair only begins
+        Reaction.On(Lifetime, () => followed.Quest, quest =>
+        {
+            if (before is { IsFinished: false } && quest is not null && !followed.IsChosen) Explain(++changes).Forget();
+            before = quest;
+        });
+    }
 
     async Task Explain(int change)
     {

@@ -1,0 +1,54 @@
+using System.Numerics;
+
+namespace Grellix.Game.Tests;
+
+/// <summary>What a tap on the line at the top does, where what it says can be done.</summary>
+public sealed class LineTapTests
+{
+    /// <summary>A hundred Buttoncaps pay more for a film, so there is something to choose.</summary>
+    [Fact]
+    public void Beside_who_takes_a_quest_a_tap_on_the_line_hands_it_in() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_14", Track: true));
+        for (var i = 0; i < 20 && game.Get<GuidanceModel>().Own is { IsClaim: true } reward; i++) World.Default.Execute(new FinishQuestCommand(reward.Part)); // those come first
+        var (line, nest) = (QuestReworkToastWidget.GlobalKey.Current!, game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey));
+        foreach (var (place, isThere) in new[] { (new Vector3(45, 0, 60), false), (nest.Pos - nest.Radius * 0.8f * Vector3.UnitZ, true) })
+        {
+            RoundWalk.Stand(place);
+            TestInterface.Turn(30);
+            Assert.Equal((StepKind.HandIn, "Quest_14", isThere), (game.Get<GuidanceModel>().Next?.Kind, game.Get<GuidanceModel>().Next?.Part, line.CanTake));
+        }
+
+        TestInterface.Tap("Toast");
+        TestInterface.Turn(90);
+        Assert.False(Showing.IsViewAway);
+        TestInterface.Tap("Hand in");
+        TestInterface.Turn(60);
+        Assert.True(game.Get<QuestsModel>().Get("Quest_14").IsFinished);
+    }], content: "", beginning: new Beginning().With("upgrades", 9).With("garden", 1).After("Quest_0_1").After("Quest_1").Owning(100, "Mushroom_1").Doing("Quest_14"));
+
+    /// <summary>The sign stays where it is, or a press for its button would miss.</summary>
+    [Fact]
+    public void The_open_sign_of_a_building_never_hides_the_pointer() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.QuestPointerUnlocked, true));
+        var nest = game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey);
+        RoundWalk.Stand(nest.Pos - nest.Radius * 0.8f * Vector3.UnitZ);
+        TestInterface.Turn(240);
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<SceneObjectComponent>().Build().TryFirst(out var player));
+        var (from, goal) = (player.Get<PositionComponent>().position, World.Default.CreateEntity());
+        goal.Set(new PositionComponent { position = from + 300 * Vector3.UnitZ });
+        for (var i = 0; i < 60; i++)
+        {
+            foreach (var other in World.Default.Filter.With<QuestPointerTargetMarker>().Build()) other.Remove<QuestPointerTargetMarker>();
+            goal.Set(new QuestPointerTargetMarker { picture = "pond" });
+            TestInterface.Turn(1);
+        }
+
+        var pointer = Assert.Single(player.Get<SceneObjectComponent>().sceneObject.GetAllBelow<WorldPointerConfig>());
+        Assert.True(World.Default.System<WorldViewUpdateSystem>().IsBehindSign(from + 16 * Vector3.UnitZ), "No sign is open");
+        Assert.False(World.Default.System<WorldViewUpdateSystem>().IsBehindSign(pointer.root.Position));
+    }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").Owning(100, "Money"));
+}
