@@ -105,7 +105,7 @@ public sealed class NewsWatch
     void Hear(ReadOnlySpan<UINotificationMessageEventData> messages)
     {
         foreach (var message in messages)
-            if (Array.Exists(lines, message.messageKey.StartsWith)) Note(message.messageKey);
+            if (Array.Exists(lines, message.messageKey.StartsWith) && !(message.messageKey.StartsWith("ZONE_OPENED_", StringComparison.Ordinal) && Clock.Time < answered + SecondsToAnswer)) Note(message.messageKey);
     }
 
     void Note(string what) => All.Add((Clock.Time - started, what));

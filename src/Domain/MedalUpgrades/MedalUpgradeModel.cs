@@ -26,7 +26,10 @@ public sealed class MedalUpgradeModel : Model<MedalUpgradeDef, MedalUpgradeData>
 
     public int UpgradesCount => Lvl;
     public int MaxUpgradeCount => Sum(upgrade => upgrade.TierMaxLvl);
-    public int CanUpgradeCount => Sum(upgrade => (long)upgrade.TierMaxLvl - upgrade.Lvl);
+
+    /// <summary>Of what the player has met.</summary>
+    public int CanUpgradeCount => Sum(upgrade => upgrade.IsUnlocked ? (long)upgrade.TierMaxLvl - upgrade.Lvl : 0);
+
     public Dictionary<string, BigDouble> UpgradePrices => upgradePrices.Value;
 
     /// <summary>Five times the price of today, though each level makes the next one dearer.</summary>

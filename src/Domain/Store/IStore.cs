@@ -17,6 +17,10 @@ public interface IStore
     /// <param name="key">A purchase, or an item of the store that is bought by one.</param>
     bool IsWithinReach(string? key) => true;
 
+    /// <summary>He doesn't have the whole price now.</summary>
+    /// <param name="key">A purchase, or an item of the store that is bought by one.</param>
+    bool IsTooDear(string? key) => false;
+
     /// <summary>Lets the player buy. The receipt is kept before this returns; without one nothing was bought.</summary>
     Task<Receipt?> Buy(string purchaseKey);
 

@@ -126,7 +126,7 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
     public BigDoubleBoostDef BoostInfo => boostInfo ??= Def.GetPrimaryBoost();
 
     public FormulaBigDouble BoostFormula => BoostInfo.Formula ?? FormulaBigDouble.Zero;
-    public bool BoostIsPercent => BoostInfo.IsPercentBoost || Def.hasPercentOutput;
+    public bool BoostIsPercent => BoostInfo.IsPercentBoost || Def.hasPercentOutput || BoostInfo == Def.artefactPlanUpgrades?.additionalModifierPercent; // which is given in percent
     public BoostInfo BoostItemInfo => BoostInfos.Upgrade(Key, Def);
     public int OutputMultiplier => Def.hasPercentOutput ? 100 : 1;
 

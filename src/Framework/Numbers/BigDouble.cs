@@ -12,6 +12,9 @@ public readonly struct BigDouble(double numerator, long exponent) : IEquatable<B
     /// <summary>Mantissas that differ by less are equal.</summary>
     public const double EPSILON = 1e-6f;
 
+    /// <summary>Mantissas are binary fractions, so 138 − 106 comes to a little less than 32. Whoever rounds down shall still find 32.</summary>
+    const double Exactness = 1e-9;
+
     /// <summary>An addend this many decades smaller doesn't reach the last digit.</summary>
     const int LostDecades = 18;
 
@@ -70,7 +73,13 @@ public readonly struct BigDouble(double numerator, long exponent) : IEquatable<B
     public static implicit operator BigDouble(double value) => Create(value, 0);
 
     /// <summary>Infinite for what a double can't hold.</summary>
-    public double ToDoubleUnsafe() => IsZero ? 0 : numerator * Math.Pow(10, exponent);
+    public double ToDoubleUnsafe()
+    {
+        if (IsZero) return 0;
+        var value = numerator * Math.Pow(10, exponent);
+        var whole = Math.Round(value);
+        return whole != 0 && Math.Abs(value - whole) < Exactness * Math.Max(1, Math.Abs(value) * 1e-5) ? whole : value;
+    }
 
     /// <summary>Infinite for what a float can't hold.</summary>
     public float ToFloatUnsafe() => (float)ToDoubleUnsafe();

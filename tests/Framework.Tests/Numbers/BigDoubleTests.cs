@@ -49,6 +49,16 @@ public class BigDoubleTests
         Assert.True(BigDouble.Parse(expected) == result, $"{calculation} = {result}");
 
     [Fact]
+    public void Whole_amounts_stay_whole()
+    {
+        for (var owned = 0; owned <= 1200; owned++)
+            for (var price = 0; price <= owned; price += 7)
+                Assert.Equal(owned - price, ((BigDouble)owned - price).ToDoubleUnsafe());
+        Assert.Equal(1_000_000, ((BigDouble)123_456_789 - 122_456_789).ToDoubleUnsafe());
+        Assert.Equal(0.25, ((BigDouble)0.25).ToDoubleUnsafe());
+    }
+
+    [Fact]
     public void A_power_beyond_a_double_is_the_square_of_its_half()
     {
         var value = BigDouble.Pow(9, 400);

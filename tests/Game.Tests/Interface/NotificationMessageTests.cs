@@ -23,20 +23,24 @@ public class NotificationMessageTests
     }]);
 
     [Fact]
-    public void News_leaves_time_to_play_and_hints_that_come_again_are_left_out() => WholeGame.Play([static game =>
+    public void News_comes_soon_or_not_at_all_and_hints_that_come_again_leave_time_to_play() => WholeGame.Play([static game =>
     {
         var (ring, hint, fog) = (LocalizationService.Localize(Ring), LocalizationService.Localize(UiConstants.Messages.UNITS_RUN_AWAY), LocalizationService.Localize(Fog));
         Turn(20);
         Say(Full, Ring, UiConstants.Messages.UNITS_RUN_AWAY);
-        Turn(10);
-        Assert.Equal((false, false), (IsShown(ring), IsShown(hint)));
+        Turn(1);
         Say(Fog); // a warning doesn't wait
         Turn(1);
         Assert.True(IsShown(fog));
-        Turn(14);
+        Turn(3);
+        Assert.Equal((true, false), (IsShown(ring), IsShown(hint)));
+        game.Get<World>().InitiateFlow(new OpenStatsFlow()).Forget();
+        Turn(3);
+        Say(Ring);
+        Turn(9);
+        game.App.FlowContext.RootNavigator.Pop();
+        Turn(1);
         Assert.False(IsShown(ring));
-        Turn(4);
-        Assert.True(IsShown(ring));
         Turn(20);
         Assert.Equal((false, false), (IsShown(ring), IsShown(hint)));
         Say(UiConstants.Messages.UNITS_RUN_AWAY);

@@ -179,6 +179,31 @@ public class PageTests
         static IEnumerable<Element> Find(Element element, string name) => element.name == name ? [element] : element.children.SelectMany(child => Find(child, name));
     }], content: "");
 
+    /// <summary>Chance deals them, so each text is tried on the cards that lie there: it ends above what stands at their lower edge.</summary>
+    [Theory]
+    [InlineData("perks", "EN"), InlineData("perks", "DE"), InlineData("planet choice", "EN"), InlineData("planet choice", "DE")]
+    public void What_a_card_says_is_never_behind_its_price(string page, string language) => WholeGame.Play([game =>
+    {
+        LocalizationService.SelectedLang = language;
+        Array.Find(pages, one => one.Name == page).Open(game, game.App.FlowContext.RootNavigator);
+        TestInterface.Turn(90);
+        var said = game.Get<PerksModel>().Values.Select(static perk => perk.LocalizeDescriptionKey ?? "").Concat(Enum.GetNames<HeroParameter>().Select(static name => $"STARS_ABOUT_{name}"))
+            .Where(static key => LocalizationService.HasKey(key, LocalizationService.LANG_EN)).Distinct().Select(static key => LocalizationService.Localize(key)).ToList();
+        Assert.InRange(said.Count, 15, 40);
+        var cards = ScreenLayers.All.OfType<ElementLayer>().SelectMany(static layer => All(layer.Root)).Where(static element => element.name == "Words").ToList();
+        Assert.Equal(3, cards.Count);
+        foreach (var words in cards)
+        {
+            var (text, price) = (words.children.OfType<Text>().Last(), words.Parent!.children.First(static part => part.name == "Price" && part.IsShown));
+            foreach (var one in said)
+            {
+                text.Show(one);
+                TestInterface.Turn(1);
+                Assert.True(BoxOf(text).Bottom <= BoxOf(price).Top, $"'{one}' ends {BoxOf(text).Bottom - BoxOf(price).Top:0} too low");
+            }
+        }
+    }], content: "");
+
     /// <summary>Of the page on top.</summary>
     static List<Button> Tabs()
     {

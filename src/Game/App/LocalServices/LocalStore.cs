@@ -53,6 +53,12 @@ sealed class LocalStore : IStore
 
     public bool IsWithinReach(string? key) => Find(key) is not { } purchase || CountPocketMoney() >= purchase.priceUdsCents * GoodPart;
 
+    public bool IsTooDear(string? key)
+    {
+        _ = changes.Value;
+        using (Reactive.Untracked()) return Find(key) is { } purchase && CountPocketMoney() < purchase.priceUdsCents;
+    }
+
     public async Task<Receipt?> Buy(string purchaseKey)
     {
         if (!purchases.TryGet(purchaseKey, out var purchase)) return null;

@@ -104,6 +104,9 @@ public interface ICampfireWorldState : IViewState
 
     BigDouble RangeNextValue { get; }
 
+    /// <summary>The text that says what else the next level is for: that of the level, or of the fire.</summary>
+    string Brings { get; }
+
     WidgetState CostButton { get; }
 }
 
@@ -129,6 +132,8 @@ public sealed class CampfireWorldState : LevelUpWorldState<CampfireWorldWidget>,
     public BigDouble RangeCurrentValue => Model?.HeatRadius ?? BigDouble.Zero;
 
     public BigDouble RangeNextValue => Model?.NextHeatRadius ?? BigDouble.Zero;
+
+    public string Brings => $"SIGN_NEXT_{Key}_{NextLvl}" is var next && LocalizationService.HasKey(next, LocalizationService.LANG_EN) ? next : $"SIGN_FIRE_FOR_{Key}";
 
     protected override string LevelView => UiConstants.Views.World.CampfireWorldView;
 

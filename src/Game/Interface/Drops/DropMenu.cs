@@ -50,7 +50,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         isChosen = sourceName is DropSources.LevelUpPerk or DropSources.Feasts; // one tap was enough
         if (isChosen) CollectAfter(SecondsToSeeChosen).Forget();
         else if (!opensByItself && isSeen && !DropSources.IsGreeting(sourceName))
-            (world.System<CalmSystem>().IsAnswering ? CollectAfter(Math.Min(SecondsToSee + SecondsForEach * Drops.Count, MostSecondsToSee)) : LetWalkOn()).Forget();
+            (world.System<CalmSystem>().IsAnswering && Drops.TrueForAll(static drop => drop.ItemTypeIs("currency")) ? CollectAfter(Math.Min(SecondsToSee + SecondsForEach * Drops.Count, MostSecondsToSee)) : LetWalkOn()).Forget();
         if (!opensByItself) return;
         try
         {
@@ -63,7 +63,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         }
     }
 
-    /// <summary>What the player has just chosen or claimed isn't offered to him once more. Who doesn't want to wait may tap.</summary>
+    /// <summary>What the player has just chosen or claimed isn't offered to him once more. Who doesn't want to wait may tap. But a costume is to be looked at for as long as he likes.</summary>
     async Task CollectAfter(float seconds)
     {
         if (isChosen) await Showing.Rest(seconds);

@@ -48,19 +48,20 @@ public sealed class DropOpeningFlowRunner(
     void Open(FlowContext context, UdDrop queued)
     {
         var (drop, present) = (queued.Drop, PresentOf(queued));
+        var isNew = present is { Key: not CurrencyKeys.HardCurrency } && present.TotalCollected == BigDouble.Zero;
         context.Execute(new OpenDropCommand(queued.Guid));
         if (present is null) return;
         var amount = DropUtils.GetAllDrops(drop).Sum(static part => part.BigDoubleAmount.ToDoubleUnsafe());
         world.System<ConstructionUnitSaleSystem>().ShowGain(present, amount);
         context.PublishEvent(new UINotificationMessageEventData(UiConstants.Messages.FIRST_CATCH, LocalizationService.Localize(queued.SourceKey), Amounts.Say(BigString.ToString(amount), present.Key)));
+        if (isNew) context.PublishEvent(new UINotificationMessageEventData(CurrencyState.About + present.Key));
     }
 
-    /// <summary>What somebody knows flies to its counter for a first catch, while he hunts on.</summary>
+    /// <summary>What there is for a first catch flies to its counter, while he hunts on.</summary>
     CurrencyModel? PresentOf(UdDrop queued)
     {
         if (queued.SourceName != DropSources.FirstCatch || DropUtils.GetAllDrops(queued.Drop) is not [var first, ..] all) return null;
-        return all.TrueForAll(part => part.ItemTypeIs("currency") && part.ItemKey == first.ItemKey) && currenciesModel.TryGet(first.ItemKey, out var currency)
-            && (currency.Key == CurrencyKeys.HardCurrency || currency.TotalCollected > BigDouble.Zero) ? currency : null;
+        return all.TrueForAll(part => part.ItemTypeIs("currency") && part.ItemKey == first.ItemKey) && currenciesModel.TryGet(first.ItemKey, out var currency) ? currency : null;
     }
 
     internal bool IsInstant(UdDrop queued) =>

@@ -55,7 +55,7 @@ public sealed class MedalShopMenuState(UpgradesModel upgrades, IAdvertising adve
     MedalShopTabWidget BuildTab(string medal) => new(medal, medal == CurrentCategory.Value) { OnClick = () => CurrentCategory.Value = medal, Key = medal };
 
     IEnumerable<Widget> BuildUpgrades() => upgrades.AllValues
-        .Where(upgrade => upgrade.Construction == Widget.ConstructionKey && upgrade.SubCategory == CurrentCategory.Value)
+        .Where(upgrade => upgrade.Construction == Widget.ConstructionKey && upgrade.SubCategory == CurrentCategory.Value && upgrade.IsUnlocked)
         .Select(static upgrade => new MedalUpgradeMenuItemWidget(upgrade.Key) { Key = upgrade.Key });
 
     void Close()

@@ -21,24 +21,21 @@ public interface IUINotificationsMessageState : IViewState
 
 public sealed class UINotificationsMessageState : ViewState<UINotificationMessageWidget>, IUINotificationsMessageState
 {
-    /// <summary>So long the player can read on, or play, before he is told something else.</summary>
+    /// <summary>Older news is worth nothing any more.</summary>
+    const double SecondsOfNews = 8;
+
+    /// <summary>So long the player can read on, or play, before he is told what fits only the moment.</summary>
     const double SecondsBetween = 15;
 
-    /// <summary>They warn or answer him, and come at once.</summary>
-    static readonly string[] prompt =
+    /// <summary>They fit only the moment, and come again. Soon after something else they are left out.</summary>
+    static readonly string[] passing =
     [
-        UiConstants.Messages.CARGO_FULL, UiConstants.Messages.HEALTH_LOW, UiConstants.Messages.UNITS_ATTACK, UiConstants.Messages.FOG_HURTS, UiConstants.Messages.FOG_TAKES_LOAD,
-        UiConstants.Messages.FREEZE_STAGE, UiConstants.Messages.COLD_BEGINS, UiConstants.Messages.COLD_GROWS, UiConstants.Messages.COLD_BITES, UiConstants.Messages.CATCH_TIME_EXCEEDED,
-        UiConstants.Messages.TORN_AWAY, UiConstants.Messages.PIECES, UiConstants.Messages.REWARD, UiConstants.Messages.GATE_OPENED, UiConstants.Messages.UNIT_FREE, UiConstants.Messages.BOOSTER,
-        UiConstants.Messages.NONE_HERE, UiConstants.Messages.TICKET, UiConstants.Messages.UNITS_ARMORED, UiConstants.Messages.TIRES, UiConstants.Messages.OUTRUN,
-        UiConstants.Messages.TOO_WEAK,
+        UiConstants.Messages.UNITS_RUN_AWAY, UiConstants.Messages.UNITS_TOO_LARGE, UiConstants.Messages.SOLD_AT_NEST, UiConstants.Messages.ROOM_MADE,
+        UiConstants.Messages.CAME_HOME,
     ];
 
-    /// <summary>They fit only the moment, and come again. Soon after something else they are left out.</summary>
-    static readonly string[] passing = [UiConstants.Messages.UNITS_RUN_AWAY, UiConstants.Messages.UNITS_TOO_LARGE, UiConstants.Messages.SOLD_AT_NEST];
-
     readonly World world;
-    readonly List<UINotificationMessageEventData> waiting = [];
+    readonly List<(UINotificationMessageEventData Message, double Time)> waiting = [];
     readonly Atom<UINotificationMessageEventData?> currentShowingMessage;
     double lastTime = double.NegativeInfinity;
 
@@ -56,7 +53,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     /// <summary>After a sale nobody is full any more.</summary>
     void TakeBackFull()
     {
-        waiting.RemoveAll(static message => message.messageKey == UiConstants.Messages.CARGO_FULL);
+        waiting.RemoveAll(static one => one.Message.messageKey == UiConstants.Messages.CARGO_FULL);
         if (CurrentMessageKey == UiConstants.Messages.CARGO_FULL) NotifyGetNext();
     }
 
@@ -71,22 +68,20 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     /// <summary>A film has words of its own.</summary>
     bool IsInSight => !Showing.IsViewElsewhere && (Context.Route is not { Navigator: { } navigator } page || navigator.Top == page);
 
-    static bool IsPrompt(string key) => Array.IndexOf(prompt, key) >= 0 || key.StartsWith(CurrencyState.About, StringComparison.Ordinal);
-
     bool IsQuiet => Clock.Time >= lastTime + SecondsBetween;
 
     public void NotifyGetNext()
     {
         if (currentShowingMessage.Value is not null) lastTime = Clock.Time;
-        var next = IsInSight ? waiting.FindIndex(message => IsQuiet || IsPrompt(message.messageKey)) : -1;
-        if (next < 0)
+        waiting.RemoveAll(static one => Clock.Time > one.Time + SecondsOfNews);
+        if (waiting.Count == 0 || !IsInSight)
         {
             currentShowingMessage.Value = null;
             return;
         }
 
-        currentShowingMessage.Value = waiting[next];
-        waiting.RemoveAt(next);
+        currentShowingMessage.Value = waiting[0].Message;
+        waiting.RemoveAt(0);
         MessageChanged?.Invoke();
     }
 
@@ -104,13 +99,13 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
             var key = message.messageKey;
             if (key is UiConstants.Messages.HEALTH_LOW or UiConstants.Messages.FOG_HURTS)
             {
-                waiting.RemoveAll(other => other.messageKey == key);
-                waiting.Insert(0, message);
+                waiting.RemoveAll(other => other.Message.messageKey == key);
+                waiting.Insert(0, (message, Clock.Time));
                 if (CurrentMessageKey.Length > 0 && CurrentMessageKey != key) NotifyGetNext();
             }
             else if (Array.IndexOf(passing, key) >= 0 && (waiting.Count > 0 || CurrentMessageKey.Length > 0 || !IsQuiet)) continue;
-            else if (waiting.FindIndex(other => other.messageKey == key) is >= 0 and var at) waiting[at] = message;
-            else waiting.Add(message);
+            else if (waiting.FindIndex(other => other.Message.messageKey == key) is >= 0 and var at) waiting[at] = (message, Clock.Time);
+            else waiting.Add((message, Clock.Time));
         }
     }
 

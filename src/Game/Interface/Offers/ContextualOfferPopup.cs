@@ -22,6 +22,9 @@ public interface IContextualOfferPopupState : IViewState
     /// <summary>Of the day that will be bought, if it is a pack by days.</summary>
     string LocalizedPrice { get; }
 
+    /// <summary>The player can't pay it now.</summary>
+    bool IsTooDear { get; }
+
     string OldLocalizedPrice { get; }
 
     int BuysLeft { get; }
@@ -116,6 +119,8 @@ public sealed class ContextualOfferPopupState : ViewState<ContextualOfferPopupWi
     public float RewardPointsNormalized => Offer.RewardedPointsProgress;
 
     public string LocalizedPrice => store.PriceText(Offer.IsDayBased ? Offer.DayBasedCurrentStoreItem : Offer.StoreItemKey);
+
+    public bool IsTooDear => store.IsTooDear(Offer.IsDayBased ? Offer.DayBasedCurrentStoreItem : Offer.StoreItemKey);
 
     public string OldLocalizedPrice => Offer.Def.oldPurchaseKey.Length > 0 ? store.PriceText(Offer.Def.oldPurchaseKey) : "";
 

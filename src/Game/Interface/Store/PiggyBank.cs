@@ -127,6 +127,9 @@ public interface IPiggyBankPopupState : IViewState
 
     string LocalizedPrice { get; }
 
+    /// <summary>The player can't pay it now.</summary>
+    bool IsTooDear { get; }
+
     /// <summary>Whoever waits until it is full gets something on top.</summary>
     bool HasExtraDropCap { get; }
 
@@ -178,6 +181,8 @@ public sealed class PiggyBankPopupState : ViewState<PiggyBankPopupWidget>, IPigg
     public float Progress => CurrentCapacity.ToFloatUnsafe() / PiggyBank.Capacity;
 
     public string LocalizedPrice => store.PriceText(PiggyBank.StoreItemKey);
+
+    public bool IsTooDear => store.IsTooDear(PiggyBank.StoreItemKey);
 
     public bool HasExtraDropCap => ExtraDropIfCap is not null;
 

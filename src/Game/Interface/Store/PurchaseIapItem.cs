@@ -28,6 +28,9 @@ public interface IPurchasesIapItemState : IViewState
 
     string LocalizedPrice { get; }
 
+    /// <summary>The player can't pay it now.</summary>
+    bool IsTooDear { get; }
+
     bool HasNewMention { get; }
 
     WidgetState DropState { get; }
@@ -54,6 +57,8 @@ public sealed class PurchaseIapItemState : ViewState<PurchaseIapItemWidget>, IPu
     public string PurchaseKey => Widget.PurchaseKey;
 
     public string LocalizedPrice => store.PriceText(PurchaseKey);
+
+    public bool IsTooDear => store.IsTooDear(PurchaseKey);
 
     public bool HasNewMention => Widget.HasNewMention;
 

@@ -30,6 +30,9 @@ public interface IPurchasesTimedCardItemState : IViewState
 
     string LocalizedPrice { get; }
 
+    /// <summary>The player can't pay it now.</summary>
+    bool IsTooDear { get; }
+
     string VisualText1 { get; }
 
     string VisualText2 { get; }
@@ -60,6 +63,8 @@ public sealed class PurchaseIapTimedCardItemState : ViewState<PurchaseIapTimedCa
     public int TimeLeftSeconds => (int)card.Value.SecondsToDeactivation;
 
     public string LocalizedPrice => store.PriceText(Widget.PurchaseKey);
+
+    public bool IsTooDear => store.IsTooDear(Widget.PurchaseKey);
 
     public string VisualText1 => card.Value.GetVisualText(1);
 

@@ -30,6 +30,9 @@ public interface IPurchaseIapWithBonusItemState : IViewState
 
     string LocalizedPrice { get; }
 
+    /// <summary>The player can't pay it now.</summary>
+    bool IsTooDear { get; }
+
     string CurrencyKey { get; }
 
     string BonusCurrencyKey { get; }
@@ -64,6 +67,8 @@ public sealed class PurchaseIapWithBonusItemState : ViewState<PurchaseIapWithBon
     public string IconKey => Item.IconKey;
 
     public string LocalizedPrice => store.PriceText(PurchaseKey);
+
+    public bool IsTooDear => store.IsTooDear(PurchaseKey);
 
     public string CurrencyKey => Drop(0)?.currency ?? "";
 

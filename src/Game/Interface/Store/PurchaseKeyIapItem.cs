@@ -24,6 +24,9 @@ public interface IPurchaseKeyIapItemState : IViewState
 
     string LocalizedPrice { get; }
 
+    /// <summary>The player can't pay it now.</summary>
+    bool IsTooDear { get; }
+
     BigDouble Amount { get; }
 
     /// <summary>He has as many as he can hold.</summary>
@@ -47,6 +50,8 @@ public sealed class PurchaseKeyIapItemState : ViewState<PurchaseKeyIapItemWidget
     public string PurchaseKey => Widget.PurchaseKey;
 
     public string LocalizedPrice => store.PriceText(PurchaseKey);
+
+    public bool IsTooDear => store.IsTooDear(PurchaseKey);
 
     public BigDouble Amount => Drop?.amount ?? BigDouble.Zero;
 

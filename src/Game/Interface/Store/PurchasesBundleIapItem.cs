@@ -25,6 +25,9 @@ public interface IPurchasesBundleIapItemState : IViewState
 
     string LocalizedPrice { get; }
 
+    /// <summary>The player can't pay it now.</summary>
+    bool IsTooDear { get; }
+
     bool HasNewMention { get; }
 
     bool HasTimer { get; }
@@ -58,6 +61,8 @@ public sealed class PurchasesBundleIapItemState : ViewState<PurchasesBundleIapIt
     public string LocalizationKey => Item.IconKey;
 
     public string LocalizedPrice => store.PriceText(PurchaseKey);
+
+    public bool IsTooDear => store.IsTooDear(PurchaseKey);
 
     public bool HasNewMention => Item.HasNewMention;
 

@@ -9,8 +9,8 @@ public interface IUnitZoneUnlockWorldState : IOverWorldState
 {
     WidgetState CostButton { get; }
 
-    /// <summary>What its units pay, as pictures within a text.</summary>
-    string Icons { get; }
+    /// <summary>What each of its units pays, with pictures.</summary>
+    string Pay { get; }
 
     /// <summary>Who lives there.</summary>
     string UnitKey { get; }
@@ -41,7 +41,7 @@ public sealed class UnitZoneUnlockWorldState : ViewState<UnitZoneUnlockWorldWidg
 
     public WidgetState CostButton => costButton.State;
 
-    public string Icons => string.Concat(Model.Unit.CurrentCost.Keys.Select(static key => $"<sprite name=\"{key}\">"));
+    public string Pay => string.Join(' ', Model.Unit.CurrentCost.Select(static pay => $"{BigString.ToString(BigDouble.Floor(pay.Value))} <sprite name=\"{pay.Key}\">"));
 
     public string UnitKey => Model.UnitKey;
 

@@ -15,26 +15,25 @@ public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, Unit
         {
             if (!units.TryGet(zone.UnitKey, out var unit)) continue;
             Reaction.On(awake.Lifetime, () => (zone.IsUnlocked, zone.IsActive, IsShownActive(zone)), _ => CheckIsActive(unit, zone));
-            if (!zone.IsMiniGameZone) Reaction.On(awake.Lifetime, () => zone.IsActive, isActive => Announce(zone, isActive), skipFirst: true);
+            if (!zone.IsMiniGameZone) Reaction.On(awake.Lifetime, () => zone.IsActive, isActive => Notice(zone, isActive), skipFirst: true);
         }
     }
 
-    /// <summary>A ring may open out of sight, so the player is told what lives there, and where: of one after another. Whom he has found meanwhile needs no news.</summary>
+    /// <summary>A ring may open out of sight, so the player is told what lives there, and where: at once if he has just paid for it, else of one after another. Whom he has found meanwhile needs no news.</summary>
     public override void Update(float dt)
     {
         if (news.Count == 0) return;
         foreach (var meal in meals)
             if (meal.catcherHeroEntityId.IsAlive && meal.catcherHeroEntityId.Has<PlayerHeroMarker>()) news.RemoveAll(ring => ring.UnitKey == meal.unitKey);
-        if (!Showing.IsViewAway && Camera.Main is { } camera)
-            for (var i = news.Count - 1; i >= 0; i--)
-                if (camera.Shows(news[i].Pos)) news.RemoveAt(i); // nor would he see them behind it
+        for (var i = news.Count - 1; i >= 0; i--)
+            if (IsInSight(news[i])) news.RemoveAt(i); // nor would he see them behind it
         if (news.Count == 0 || world.System<RightMomentSystem>() is not { MayAppear: true } moment) return;
         letsButtonsGo = !letsButtonsGo;
         if (letsButtonsGo) return; // first: that of a feast says why there are guests
         var zone = news[0];
         news.RemoveAt(0);
         if (!zone.IsActive || !zone.Entity.IsAlive) return;
-        world.PublishNextFrame(new UINotificationMessageEventData($"ZONE_OPENED_{zone.Key}"));
+        Announce(zone);
         moment.Introduced();
     }
 
@@ -43,6 +42,10 @@ public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, Unit
         awake?.End();
         news.Clear();
     }
+
+    static bool IsInSight(UnitZoneModel zone) => !Showing.IsViewAway && Camera.Main is { } camera && camera.Shows(zone.Pos);
+
+    void Announce(UnitZoneModel zone) => world.PublishNextFrame(new UINotificationMessageEventData($"ZONE_OPENED_{zone.Key}"));
 
     void CheckIsActive(UnitModel unit, UnitZoneModel zone)
     {
@@ -57,9 +60,15 @@ public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, Unit
     }
 
     /// <summary>Of a quest's units the quest tells. What was there before the player came back is no news.</summary>
-    void Announce(UnitZoneModel zone, bool isActive)
+    void Notice(UnitZoneModel zone, bool isActive)
     {
-        if (isActive && calm.HasArrived && zone.Entity.IsAlive && !zone.Unit.IsHuntOnlyOnQuest) news.Add(zone);
+        if (!isActive || !calm.HasArrived || !zone.Entity.IsAlive || zone.Unit.IsHuntOnlyOnQuest) return;
+        if (!calm.IsAnswering) news.Add(zone);
+        else if (!IsInSight(zone))
+        {
+            Announce(zone);
+            world.System<RightMomentSystem>().Unlocked();
+        }
     }
 
     static bool IsShownActive(UnitZoneModel zone) => zone.IsMiniGameZone ? zone.IsMiniGameActive : zone.IsActive;
