@@ -47,6 +47,7 @@ public sealed partial class SimulatedPlayer
         if (IsAtFeast) feastSeconds += FramesPerLook * PlayedPlace.Step;
         if (feast is { } place) return place;
         if (Guidance.Guest is { Length: > 0 } guest && Nearest(guest) is { } near) return near;
+        if (Guidance.Next is { Kind: StepKind.Rest }) return HomeNear(Hero.Position); // away from them
         if (Guidance.Target is not { } target) return Hero.Position;
         if (target.Building.Length > 0 && target != Guidance.Next!.Place) door = constructions.Get(target.Building);
         return target.Unit.Length > 0 && Distance(target.Position) < InSight ? Nearest(target.Unit, target.Position) ?? target.Position : target.Position;

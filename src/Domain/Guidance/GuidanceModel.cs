@@ -7,7 +7,6 @@ public enum HomeCall
 {
     None,
     Full,
-    Hurt,
 
     /// <summary>The creature carries something that counts only there, and for which the player has come.</summary>
     Treasure,
@@ -254,7 +253,6 @@ public sealed class GuidanceModel
     {
         if (ways.Home.Length == 0 || heroes.LocationPlayerOrNone is not { IsDead: false } hero) return HomeCall.None;
         var isDone = followed.Quest is { } quest && goals.Get(quest.QuestKey).HasEnoughWithCargo;
-        if (hero.IsHurt) return HomeCall.Hurt;
         if (Own is { IsClaim: true }) return HomeCall.None;
         if (ways.Treasure is { Length: > 0 } treasure && hero.Carried(treasure) > BigDouble.Zero) return HomeCall.Treasure;
         return hero.IsFull && !isDone && !(Own is { Kind: StepKind.Hunt, Place.Unit: { Length: > 0 } prey } && load.HasRoomFor(hero, prey)) ? HomeCall.Full : HomeCall.None;
@@ -270,10 +268,11 @@ public sealed class GuidanceModel
     NextStep? FindInterruption()
     {
         var quest = followed.Quest?.QuestKey ?? "";
+        if (heroes.LocationPlayerOrNone is { IsDead: false, IsHurt: true }) return new(StepKind.Rest, quest, "") { Icon = "heart" }; // he is well again wherever nobody hurts him
         if (Call != HomeCall.None)
         {
             var treasure = Call == HomeCall.Treasure ? ways.Treasure : "";
-            return new(Call == HomeCall.Hurt ? StepKind.Rest : StepKind.Unload, quest, ways.Home)
+            return new(StepKind.Unload, quest, ways.Home)
             {
                 Icon = treasure.Length > 0 ? treasure : ways.Home,
                 Currency = treasure,

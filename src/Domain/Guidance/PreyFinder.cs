@@ -28,11 +28,17 @@ public sealed class PreyFinder(
     const double BonusOfNear = 1.6;
     const float NearRing = 45;
 
+    /// <summary>Whoever is on his way to some isn't turned round by others, unless those are so much nearer.</summary>
+    const float ShareOfSought = 0.5f;
+
     /// <summary>A catch that just succeeds often fails.</summary>
     const float SafeShare = 0.8f;
 
     /// <summary>A herd bites so often within a few seconds.</summary>
     const int BitesToBear = 24;
+
+    /// <summary>To whom the player was led last, for each currency.</summary>
+    readonly Dictionary<string, UnitZoneModel> sought = [];
 
     /// <summary>The ring that pays most to somebody who goes along with its units, way home included. Who bites or lives in the cold comes last until he was caught once, who could easily knock the creature out even then, and who has just done so last of all.</summary>
     public (UnitZoneModel? Ring, double PerMinute) FindBest(string currency) => FindBest(sources.RingsOf(currency), ring => sources.PayOf(ring.Unit, currency));
@@ -43,7 +49,7 @@ public sealed class PreyFinder(
     /// <summary>The one where he catches most of these.</summary>
     public UnitZoneModel? FindMost(Func<UnitModel, bool> isWanted) => FindBest(rings.AllValues, ring => !ring.IsMiniGameZone && isWanted(ring.Unit) ? 1 : 0).Item1;
 
-    /// <summary>The nearest whom a quest wants. Where some are left comes first, and the fog last.</summary>
+    /// <summary>The nearest whom a quest wants, until none is left there. The fog comes last.</summary>
     public UnitZoneModel? FindNearest(string quest, string currency)
     {
         var (best, bestRank) = (default(UnitZoneModel), (IsEmpty: true, IsHidden: true, Length: float.PositiveInfinity));
@@ -51,9 +57,11 @@ public sealed class PreyFinder(
         {
             if ((!ring.IsActive && ring.Unit.HuntOnlyOnQuest != quest) || ring.ManualSpawn || !ring.IsUnlocked || ring.Unit.IsTooLarge) continue;
             if (ways.To(ring.Pos, RingRadius, ring.Def.location) is not { IsOpen: true } way) continue;
-            if ((IsEmpty: !ring.HasActiveUnits, IsHidden: fog.IsCatchingLockedAtPosition(ring.Pos), way.Length) is var rank && rank.CompareTo(bestRank) < 0) (best, bestRank) = (ring, rank);
+            var length = way.Length * (sought.GetValueOrDefault(currency) == ring ? ShareOfSought : 1);
+            if ((IsEmpty: !ring.HasActiveUnits, IsHidden: fog.IsCatchingLockedAtPosition(ring.Pos), length) is var rank && rank.CompareTo(bestRank) < 0) (best, bestRank) = (ring, rank);
         }
 
+        if (best is not null) sought[currency] = best;
         return best;
     }
 

@@ -29,6 +29,19 @@ public sealed class GroundPath
         }
     }
 
+    /// <summary>Where one is after so much of it.</summary>
+    public Vector3 At(float walked)
+    {
+        for (var i = 1; i < Corners.Count; i++)
+        {
+            var length = Vector3.Distance(Corners[i - 1], Corners[i]);
+            if (walked < length) return Vector3.Lerp(Corners[i - 1], Corners[i], walked / length);
+            walked -= length;
+        }
+
+        return Corners[^1];
+    }
+
     public void Clear()
     {
         Corners.Clear();

@@ -23,7 +23,7 @@ public sealed class GuidanceTests
         { "", "Quest_Rocket_4_1", StepKind.Earn, "upgrades", "hopper" }, // the fins, the cockpit, the engine, the pier
 
         // Something else comes first.
-        { "hurt, owns 10 Money", "Quest_0_1", StepKind.Rest, "upgrades", "upgrades" },
+        { "hurt, owns 10 Money", "Quest_0_1", StepKind.Rest, "", "" }, // wherever nobody hurts it
         { "grown, owns 10 Money", "Quest_0_1", StepKind.Grow, "exp", "" }, // the first new level
         { "full, owns 10 Money", "Quest_5", StepKind.Unload, "upgrades", "upgrades" },
         { "treasure, carries 1 Event_MeteorShower", "Quest_5", StepKind.Unload, "upgrades", "upgrades" },

@@ -111,6 +111,7 @@ public class BuildingTests
     [InlineData(-15, 45, "hero_skins", true)]
     [InlineData(45, 105, "Quester_Main", false)] // beyond the water
     [InlineData(45, 60, "Quester_Rocket_Main", false)] // over a bridge that lies a little aside
+    [InlineData(167, -77, "swap_stall", false)] // the way begins around a house, which nobody is led round
     public void A_pointer_leaves_the_straight_line_only_for_a_detour(float x, float z, string key, bool isStraight) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace(savedGame: new Beginning().With("upgrades", 9).With("black_market", 4).After("Quest_5").Save());
@@ -130,7 +131,7 @@ public class BuildingTests
         var pointer = Assert.Single(player.Get<SceneObjectComponent>().sceneObject.GetAllBelow<WorldPointerConfig>());
         Assert.Equal(key, pointer.icon.picture);
         var away = Maths.Degrees(pointer.arrow.Forward, building.Get<ConstructionComponent>().position - player.Get<PositionComponent>().position);
-        Assert.True(isStraight ? away < 2 : away > 10, $"{away} degrees");
+        Assert.True(isStraight ? away < 2 : away is > 10 and < 45, $"{away} degrees");
 
         // It says how far one walks, so that the number falls on the right way only.
         var direct = Vector3.Distance(building.Get<ConstructionComponent>().position, player.Get<PositionComponent>().position);

@@ -24,7 +24,8 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
     public async Task Execute(FlowContext context, ShowStepFlow flow)
     {
         var step = flow.Step;
-        if (step.Kind is StepKind.Rest or StepKind.Unload) arrows.LeadHome();
+        if (step.Kind == StepKind.Rest) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.HEALTH_LOW));
+        else if (step.Kind == StepKind.Unload) arrows.LeadHome();
         else if (step.Kind == StepKind.Grow) await context.InitiateFlow(new LevelUpFlow());
         else if (step is { Kind: StepKind.Buy, Place: null }) world.OpenUpgrades();
         else if (step.Place is { } place) await Show(context, step, place, flow.Goal);

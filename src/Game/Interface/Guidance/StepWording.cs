@@ -61,10 +61,13 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
             StepKind.HandIn => Text(step.Place is null || goals is { CanFinish: true } ? UiConstants.Guidance.DONE : UiConstants.Guidance.BRING),
             _ when step is { Part.Length: > 0, Task.Key: StepTexts.FOG } => QuestOf(step.Part),
             _ when step is { IsFirst: true, Quest.Length: > 0, Task.Key: not null } => Text(UiConstants.Guidance.FIRST, Say(step.Task)),
-            _ when (isAim || step.Quest.Length == 0 || step.Later > 0) && step.Task.Key is not null => Say(step.Task) is [var first, .. var rest] ? char.ToUpper(first, CultureInfo.CurrentCulture) + rest : "",
+            _ when (isAim || step.Quest.Length == 0 || step.Later > 0 || HasSeveralGoals(step.Quest)) && step.Task.Key is not null => Say(step.Task) is [var first, .. var rest] ? char.ToUpper(first, CultureInfo.CurrentCulture) + rest : "",
             _ => QuestOf(step.Quest),
         };
     }
+
+    /// <summary>Its title may speak of one that comes later, or is reached.</summary>
+    bool HasSeveralGoals(string quest) => quests.TryGet(quest, out var own) && own.Goals.Count > 1;
 
     public string DetailOf(NextStep step) => step.Kind switch
     {

@@ -66,7 +66,7 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
 
     public Action? AttackBlockedByCargo { get; set; }
 
-    public bool IsSentHome => guidance.Next is null or { Kind: StepKind.Unload or StepKind.Rest or StepKind.Sell };
+    public bool IsSentHome => guidance.Next is null or { Kind: StepKind.Unload or StepKind.Sell };
 
     public bool IsBoosterCargoInfiniteEnabled
     {

@@ -13,7 +13,7 @@ public sealed class QuestWorldPointerSystem(World world, GuidanceModel guidance,
 
     public override void Update(float dt)
     {
-        var target = guidance.Next?.Kind is StepKind.Rest or StepKind.Unload ? null : guidance.Target; // home has a pointer of its own
+        var target = guidance.Next?.Kind == StepKind.Unload ? null : guidance.Target; // home has a pointer of its own
         if (target is { Unit.Length: > 0 } prey && ways.Prey == prey && heroes.LocationPlayerOrNone is { } player && Vector3.Distance(prey.Position, player.Position) < AtHand) target = null;
         if (target == shown && marked.IsAlive == shown.HasValue) return;
         if (marked.IsAlive) marked.Remove<QuestPointerTargetMarker>();

@@ -20,14 +20,6 @@ public sealed class WorldPointerConfig : Script
 
     /// <summary>Of the circle, in the creature's own units.</summary>
     public float radius;
-
-    /// <summary>A nearer target needs no pointer.</summary>
-    public float showDistance;
-
-    /// <summary>A wide window shows more of the sides, so a target may be this far away before it needs a pointer.</summary>
-    public float wideShowDistance;
-
-    public float ShowDistanceInWindow => MathF.Max(showDistance, MathF.Min(wideShowDistance, showDistance * ScreenLayers.Size.X / ScreenLayers.LeastWidth));
 }
 
 /// <summary>On the player's creature: where its pointer stands, if there is one.</summary>
@@ -38,7 +30,7 @@ public struct ShownPointerComponent
 
 /// <summary>
 /// Shows the player where the line at the top leads: home, to a ring, or to where a quest goes on. A rare unit beside him comes before that. Never to two of
-/// them. Who has nothing to do is shown the way home from afar. Whoever follows arrows on the ground needs no pointer.
+/// them, and only while one doesn't see it. Who has nothing to do is shown the way home from afar. Whoever follows arrows on the ground needs no pointer.
 /// </summary>
 public sealed class HeroWorldPointersSystem(
     World world, TemplateCache templates, GamePropertiesModel properties, TutorialsModel tutorials, BiomsModel bioms, QuestsModel quests, LocationsModel locations,
@@ -46,7 +38,6 @@ public sealed class HeroWorldPointersSystem(
     : GameSystem
 {
     const float Speed = 5;
-    const float LeastDistanceInCaves = 30;
 
     /// <summary>Before the creature there is less room: below it stand its load and the stick.</summary>
     const float Nearer = 0.7f;
@@ -58,18 +49,15 @@ public sealed class HeroWorldPointersSystem(
     const float SmallSize = 0.6f;
 
     /// <summary>Who needn't go home is shown the way only from another land.</summary>
-    const float FarScale = 3;
-
-    /// <summary>Quests are pointed at only from farther away.</summary>
-    const float QuestScale = 1.2f;
+    const float FarFromHome = 132;
 
     /// <summary>In so many steps of this angle a pointer makes way for a sign.</summary>
     const float StepAside = MathF.PI / 8;
 
     const int MostAside = 6;
 
-    /// <summary>Small prey is seldom seen before it is in the picture.</summary>
-    const float PreyScale = 0.5f;
+    /// <summary>So high is the middle of what one looks for.</summary>
+    const float Middle = 3;
 
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().Build();
     readonly Filter houses = world.Filter.With<ConstructionComponent>().Build();
@@ -85,6 +73,9 @@ public sealed class HeroWorldPointersSystem(
 
     /// <summary>A corner of the way that is so near counts as passed.</summary>
     const float AtCorner = 10;
+
+    /// <summary>So far along the way the pointer looks, as long as only land lies between: a house beside him turns nobody round.</summary>
+    const float Ahead = 60, StepAhead = 6;
 
     /// <summary>So far from open ground a tree or a stone stands at most.</summary>
     const float LargestTree = 4;
@@ -135,19 +126,19 @@ public sealed class HeroWorldPointersSystem(
         var quest = Find(questTargets, !isHidden && kind is not (null or StepKind.Rest or StepKind.Unload or StepKind.Compass) && properties.Get(GameProperties.Booleans.QuestPointerUnlocked));
         var unit = Find(units, showsUnits && !isHidden && kind is null);
         if (unit.IsAlive && unit.Get<UnitComponent>().model is { IsHuntOnlyOnQuest: true } wanted && !(quests.TryGet(wanted.HuntOnlyOnQuest, out var hunt) && hunt.IsInProgress)) unit = default;
-        var isHomeNext = kind is StepKind.Rest or StepKind.Unload;
+        var isHomeNext = kind == StepKind.Unload;
         var home = Find(bases, !isHidden && (isHomeNext || (kind is null && !unit.IsAlive)) && besidePlayer.IsEmpty && properties.Get(GameProperties.Booleans.HomePointerUnlocked));
 
         foreach (var entry in toHome)
         {
             entry.Record.Size = isHomeNext ? 1 : SmallSize;
-            if (home.IsAlive) TurnToBuilding(entry.Record, entry.Entity, home, home.Get<ConstructionComponent>().model.Key, (home.TryGet<ScaleComponent>(out var own) ? own.scale : 1) * (isHomeNext ? 1 : FarScale), dt);
+            if (home.IsAlive) TurnToBuilding(entry.Record, entry.Entity, home, home.Get<ConstructionComponent>().model.Key, isHomeNext ? 0 : FarFromHome, dt);
             else entry.Record.Hide();
         }
 
         foreach (var entry in toQuest)
         {
-            if (quest.IsAlive) TurnToBuilding(entry.Record, entry.Entity, quest, quest.Get<QuestPointerTargetMarker>().picture, quest.Has<ConstructionComponent>() ? QuestScale : PreyScale, dt);
+            if (quest.IsAlive) TurnToBuilding(entry.Record, entry.Entity, quest, quest.Get<QuestPointerTargetMarker>().picture, 0, dt);
             else entry.Record.Hide();
         }
 
@@ -155,7 +146,7 @@ public sealed class HeroWorldPointersSystem(
         var ring = Find(rings, !isHidden && kind == StepKind.Compass);
         foreach (var entry in toRing)
         {
-            if (ring.IsAlive) TurnToPlace(entry.Record, entry.Entity, ring.Get<UnitZoneComponent>().position, 1, dt);
+            if (ring.IsAlive) TurnToPlace(entry.Record, entry.Entity, ring.Get<UnitZoneComponent>().position, 0, dt);
             else entry.Record.Hide();
         }
     }
@@ -167,15 +158,21 @@ public sealed class HeroWorldPointersSystem(
         player => new Pointer(SceneObjectPool.Instantiate(templates.Get(template(player)), default, Quaternion.Identity, player.Get<SceneObjectComponent>().sceneObject.Transform)),
         static (_, pointer) => pointer.Release());
 
-    void TurnToBuilding(Pointer pointer, Entity player, Entity target, string picture, float scale, float dt)
+    void TurnToBuilding(Pointer pointer, Entity player, Entity target, string picture, float least, float dt)
     {
         pointer.Config.icon.picture = picture;
-        TurnToPlace(pointer, player, target.Get<PositionComponent>().position, scale, dt);
+        if (target.Has<PlayerNearbyMarker>()) pointer.Hide(); // he stands there
+        else TurnToPlace(pointer, player, target.Get<PositionComponent>().position, least, dt);
     }
 
-    void TurnToPlace(Pointer pointer, Entity player, Vector3 place, float scale, float dt)
+    /// <param name="pointer">Which one.</param>
+    /// <param name="player">Around whom it stands.</param>
+    /// <param name="place">The target.</param>
+    /// <param name="least">From nearer nobody asks for it.</param>
+    /// <param name="dt">Since the last frame.</param>
+    void TurnToPlace(Pointer pointer, Entity player, Vector3 place, float least, float dt)
     {
-        var isShown = IsNeeded(pointer, player, place, scale);
+        var isShown = IsNeeded(pointer, place) && Vector3.Distance(player.Get<PositionComponent>().position, place) > least;
         if (!isShown || pointer.Target != place) (pointer.NextWay, pointer.Target, pointer.Bend, pointer.Rest) = (0, place, place, 0);
         if (isShown && Clock.Time >= pointer.NextWay)
         {
@@ -194,15 +191,15 @@ public sealed class HeroWorldPointersSystem(
     {
         if (!world.Ground.Nearest(to, LargestBuilding, out var door) || !world.Ground.Path(from, door, path)) return (to, 0);
         if (!isOnDetour && IsOverLand(from, door)) return (to, 0);
-        for (var i = 1; i < path.Corners.Count - 1; i++)
+        var (whole, bend) = (path.Length, (Place: to, Left: 0f));
+        for (var ahead = AtCorner; ahead < MathF.Min(whole, Ahead); ahead += StepAhead)
         {
-            if (Vector3.Distance(from, path.Corners[i]) <= AtCorner) continue;
-            var rest = Vector3.Distance(path.Corners[^1], to);
-            for (var j = i + 1; j < path.Corners.Count; j++) rest += Vector3.Distance(path.Corners[j - 1], path.Corners[j]);
-            return (path.Corners[i], rest);
+            var place = path.At(ahead);
+            if (ahead > AtCorner && Vector3.Distance(from, place) > AtCorner && !IsOverLand(from, place)) break;
+            bend = (place, whole - ahead + Vector3.Distance(path.Corners[^1], to));
         }
 
-        return (to, 0);
+        return bend;
     }
 
     /// <summary>Around trees and houses everybody finds the way, but not over water.</summary>
@@ -222,13 +219,12 @@ public sealed class HeroWorldPointersSystem(
 
     void TurnToUnit(Pointer pointer, Entity player, Entity unit, float dt)
     {
-        if (unit.IsAlive && unit.Get<PositionComponent>().position is var place) Turn(pointer, player, place, 0, IsNeeded(pointer, player, place, 1), dt);
+        if (unit.IsAlive && unit.Get<PositionComponent>().position is var place) Turn(pointer, player, place, 0, IsNeeded(pointer, place), dt);
         else pointer.Hide();
     }
 
-    /// <summary>What is near or in view needs no pointer.</summary>
-    bool IsNeeded(Pointer pointer, Entity player, Vector3 target, float scale) =>
-        Vector3.Distance(player.Get<PositionComponent>().position, target) > ShowDistance(pointer.Config.ShowDistanceInWindow) * scale && Camera.Main?.Shows(target) != true;
+    /// <summary>What one sees needs none, however far it is. What is near may be beside the picture, or behind the line at the top.</summary>
+    bool IsNeeded(Pointer pointer, Vector3 target) => !world.System<WorldViewUpdateSystem>().IsClearlySeen(target + Middle * Vector3.UnitY, pointer.IsShown);
 
     /// <param name="pointer">Which one.</param>
     /// <param name="player">Around whom it stands.</param>
@@ -254,10 +250,6 @@ public sealed class HeroWorldPointersSystem(
                 if (!world.System<WorldViewUpdateSystem>().IsBehindSign(pointer.PlaceAt(angle + aside))) return angle + (pointer.Aside = aside);
         return angle;
     }
-
-    /// <summary>In the caves the creature is small, and so is what it sees.</summary>
-    float ShowDistance(float usual) => !IsInCaves ? usual
-        : MathF.Max(LeastDistanceInCaves, usual * Math.Clamp(2 * world.System<PlayerHeroScaleProvideSystem>().GetPlayerScale(), 0, 1));
 
     sealed class Pointer
     {

@@ -100,7 +100,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         shownBuilding.Value = building;
     }
 
-    /// <summary>Until the load is sold and the creature is well.</summary>
+    /// <summary>Until the load is sold.</summary>
     public void LeadHome()
     {
         if (!points.TryFirst(out var home)) return;
@@ -156,9 +156,9 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         return navProximitySuppressed[target.key] = target.distance < reach;
     }
 
-    /// <summary>Who can carry no more, or is hurt, goes home first, a guest doesn't stay, and a reward is there at once. Nor can one walk there who has gone through a door meanwhile. There a pointer leads.</summary>
+    /// <summary>Who can carry no more goes home first, who is hurt rests, a guest doesn't stay, and a reward is there at once. Nor can one walk there who has gone through a door meanwhile. There a pointer leads.</summary>
     bool Waits(NavSystemTarget target) => target.key == ShownWay
-        && (!leadsHome && guidance.Next is { } next && (next.IsClaim || next.Kind <= StepKind.Sky && next != guidance.Own) || !CanWalkTo(target.targetPos, Arrived));
+        && (guidance.Next is { Kind: StepKind.Rest } || !leadsHome && guidance.Next is { } next && (next.IsClaim || next.Kind <= StepKind.Sky && next != guidance.Own) || !CanWalkTo(target.targetPos, Arrived));
 
     /// <summary>As soon as the line at the top asks for something else than a tap, or that is the end of what they lead to, the arrows go.</summary>
     bool IsShownWayWanted() => leadsHome ? guidance.Call != HomeCall.None : guidance.Own is { IsClaim: true } claim && claim.Part != askedBy?.Quest || (askedBy is null ? guidance.Own is null : askedBy.IsSameAs(guidance.Own));

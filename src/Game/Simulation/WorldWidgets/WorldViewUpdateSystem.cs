@@ -41,6 +41,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>So much of the screen's edges belongs to buttons and counters.</summary>
     const float Side = 150, Top = 226, Bottom = 30;
 
+    /// <summary>What is seen in the middle of a column of buttons, or nearer to the edge, isn't clear to anybody.</summary>
+    const float FreeSide = 90, Flicker = 24;
+
     /// <summary>The same while the view is away, between the dark edges.</summary>
     const float FilmSide = 24, FilmTop = 264, FilmBottom = 284;
 
@@ -160,12 +163,24 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     }
 
     /// <summary>The open sign hides what a pointer would show there.</summary>
-    public bool IsBehindSign(Vector3 place)
+    public bool IsBehindSign(Vector3 place) => IsBehindSign(place, pointer);
+
+    bool IsBehindSign(Vector3 place, Vector2 around)
     {
         if (!open.IsAlive || !open.TryGet<WorldViewComponent>(out var view) || !view.isSign || Camera.Main?.ToViewport(place) is not { } seen) return false;
         var at = new Vector2(seen.X - 0.5f, 0.5f - seen.Y) * new Vector2(view.canvas.Bounds.Width, view.canvas.Bounds.Height);
         var away = Vector2.Abs(at - view.transform.at) - view.transform.Size / 2;
-        return away.X < pointer.X && away.Y < pointer.Y;
+        return away.X < around.X && away.Y < around.Y;
+    }
+
+    /// <summary>A point of the world is in the free part of the picture: not at its edges, nor behind what stands there, nor behind the open sign.</summary>
+    /// <param name="place">The point.</param>
+    /// <param name="wasHidden">Then it must be a little more in sight, so that what depends on it doesn't flicker.</param>
+    public bool IsClearlySeen(Vector3 place, bool wasHidden)
+    {
+        if (Camera.Main?.ToViewport(place) is not { } seen || !IsInView(seen)) return false;
+        var (at, size, edge) = (new Vector2(seen.X, 1 - seen.Y) * ScreenLayers.Size, ScreenLayers.Size, wasHidden ? Flicker : 0);
+        return at.X > FreeSide + edge && at.X < size.X - FreeSide - edge && at.Y > Top + edge && at.Y < size.Y - AboveHold - edge && !IsBehindSign(place, new Vector2(edge));
     }
 
     /// <summary>What a sign would cover moves it aside.</summary>
