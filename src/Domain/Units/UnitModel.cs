@@ -11,7 +11,7 @@ public sealed class UnitModel : Model<UnitDef, UnitData>
     readonly BiomsModel bioms;
     readonly QuestGoalsModel quests;
     readonly FormulaContext<BigDouble> unitContext = new();
-    readonly Atom<float> catchingTime, attackingTime;
+    readonly Atom<float> catchingTime, attackingTime, restedTime;
     readonly Atom<int> hitCount;
     readonly Atom<bool> isCatching;
     readonly Computed<BigDouble> health, additionalSpeedFromFormula;
@@ -35,6 +35,7 @@ public sealed class UnitModel : Model<UnitDef, UnitData>
 
         catchingTime = new Atom<float>(lifetime, 0);
         attackingTime = new Atom<float>(lifetime, 0);
+        restedTime = new Atom<float>(lifetime, 0);
         hitCount = new Atom<int>(lifetime, 0);
         isCatching = new Atom<bool>(lifetime, false);
 
@@ -47,7 +48,7 @@ public sealed class UnitModel : Model<UnitDef, UnitData>
         paysQuestCurrency = new Computed<bool>(lifetime, () => Def.cost.Keys.Any(key => currencies.Get(key).HasQuest && IsCostAvailable(key)));
         currentCost = new(lifetime, CalculateCost);
         primaryCurrency = new(lifetime, FindPrimaryCurrency);
-        currentLifetime = new Computed<double>(lifetime, () => time.SecondsLeft(Data.SpawnTime.Value, UnitLifeTime));
+        currentLifetime = new Computed<double>(lifetime, () => time.SecondsLeft(Data.SpawnTime.Value.AddSeconds(restedTime.Value), UnitLifeTime));
 
         unitContext.RegisterVariable("catching_seconds", () => CatchingTime);
         unitContext.RegisterVariable("attacking_seconds", () => AttackingTime);
@@ -108,6 +109,10 @@ public sealed class UnitModel : Model<UnitDef, UnitData>
 
     public bool HasLifetime => UnitLifeTime != 0;
     public double CurrentLifetime => currentLifetime.Value;
+
+    /// <summary>So long its clock has stood still. Not saved: then it moves the hour of its coming.</summary>
+    public float RestedTime { get => restedTime.Value; set => restedTime.Value = value; }
+
     public int CaughtCount => Data.CaughtCount.Value;
     public bool WasCaught => Data.CaughtOnce.Value;
 

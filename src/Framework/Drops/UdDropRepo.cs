@@ -56,6 +56,9 @@ public sealed class UdDrop : UdObject
 
     public string Guid => MyKey;
 
+    /// <summary>When it came, or the game was loaded with it.</summary>
+    public double Since { get; } = Clock.Time;
+
     public Drop Drop => drop.Value;
 
     public int Index => index.Value;

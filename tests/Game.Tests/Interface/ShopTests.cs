@@ -147,10 +147,14 @@ public sealed class ShopTests
         game.Get<World>().Execute(new AddExpCommand(500)); // for two levels
         TestInterface.Await("Level up");
         TestInterface.Tap("Level up");
-        for (TestInterface.Turn(240); ScreenLayers.Find("Reshuffle") is null; TestInterface.Turn(240)) TestInterface.Tap("slot0View");
+        TestInterface.Turn(240);
+        var card = ScreenLayers.Find("slot0View")!.Value;
+        for (; ScreenLayers.Find("Reshuffle") is null; TestInterface.Turn(240)) TestInterface.Tap("slot0View");
+        Assert.Equal(card, ScreenLayers.Find("slot0View")); // who taps on takes the next card
+        Assert.True(ScreenLayers.Find("Reshuffle")!.Value.Top > card.Bottom + 40);
 
         TestInterface.Tap("Reshuffle"); // the first one is free
-        TestInterface.Turn(120);
+        TestInterface.Turn(180);
         var gems = game.Data.Currencies.Get("HardCurrency").Amount;
         TestInterface.Tap("Reshuffle");
         TestInterface.Turn(60);

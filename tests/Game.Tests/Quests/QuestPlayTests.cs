@@ -225,6 +225,16 @@ public sealed class QuestPlayTests
             Assert.NotNull(ScreenLayers.Find("A rare animal is near you!"));
             Assert.NotNull(ScreenLayers.Find($"{TimeSpan.FromSeconds(Math.Ceiling(guest.Get<UnitComponent>().model.CurrentLifetime)):m\\:ss}"));
             Assert.Equal(game.Get<GuidanceModel>().Own, game.Get<GuidanceModel>().Next);
+
+            World.Default.System<TeleportSystem>().TeleportHero("", hero.Guid, guest.Get<UnitComponent>().position - new Vector3(50, 0, 0), ref hero.entity); // or he catches it
+            TestInterface.Turn(5);
+            var left = guest.Get<UnitComponent>().model.CurrentLifetime;
+            NavigatorRoutes.PushStatsMenu(game.App.FlowContext.RootNavigator).Forget();
+            TestInterface.Turn(60 * 200); // longer than he stays
+            game.App.FlowContext.RootNavigator.Pop();
+            TestInterface.Turn(5);
+            Assert.True(guest.IsAlive);
+            Assert.InRange(guest.Get<UnitComponent>().model.CurrentLifetime, left - 2, left);
         },
     ], content: "", beginning: new Beginning().With("upgrades", 5).With("black_market", 4).After("Quest_0_1").BehindEastGate());
 

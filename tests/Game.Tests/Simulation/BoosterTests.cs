@@ -152,7 +152,7 @@ public class BoosterTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Its_time_runs_on_behind_a_page_as_catching_does_but_stands_still_on_a_planet(bool isOnPlanet) => WholeGame.Play(
+    public void Its_time_stands_still_behind_a_page_and_on_a_planet(bool isOnPlanet) => WholeGame.Play(
         [
             game =>
             {
@@ -163,7 +163,6 @@ public class BoosterTests
                 else NavigatorRoutes.PushStatsMenu(game.App.FlowContext.RootNavigator).Forget();
                 var left = booster.RemainingTimeInSeconds;
                 Turn(20);
-                if (!isOnPlanet) left -= 20;
                 Assert.InRange(booster.RemainingTimeInSeconds, left - 1, left);
 
                 if (isOnPlanet) Play(false);

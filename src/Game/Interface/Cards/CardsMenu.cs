@@ -133,4 +133,6 @@ public sealed class MainMenuCardsButtonState(CardsModel cards, World world) : Vi
 public sealed class MainMenuCardsButtonView : AutoView<IMainMenuCardsButtonState>
 {
     protected override AutoViewEventBinding[] Events => [this.Event("open_cards_clicked", () => State.OpenCards())];
+
+    protected override void Update() => Element.HopIfNew(nameof(HudButton.Cards));
 }

@@ -111,6 +111,7 @@ public sealed class DailyMissionsNavButtonView : AutoView<IDailyMissionsNavButto
     /// <summary>What was done last slides out once, when nothing else is new.</summary>
     protected override void Update()
     {
+        Element.HopIfNew(UiConstants.Messages.MISSIONS);
         var isNew = shownTask is not null && State.LastTaskKey.Length > 0 && State.LastTaskKey != shownTask;
         if (isNew && !State.MayTell) return;
         if (isNew)

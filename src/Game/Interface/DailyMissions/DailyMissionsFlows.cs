@@ -19,6 +19,7 @@ public sealed class DailyMissionIntroductionFlowRunner(DailyMissionsModels progr
         context.Execute(new StartDailyMissionsCommand(programme));
         if (programme.IsIntroduced) return Task.CompletedTask;
         world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.MISSIONS));
+        HudNews.Tell(UiConstants.Messages.MISSIONS);
         moment.Introduced();
         return Task.CompletedTask;
     }

@@ -10,6 +10,9 @@ public sealed class DropOpeningFlowRunner(
 {
     const int MostAttempts = 3;
 
+    /// <summary>By then nobody looks any more at whom he has caught.</summary>
+    const double SecondsOfNews = 5;
+
     readonly Dictionary<string, int> attempts = [];
     bool isOpening;
 
@@ -53,7 +56,7 @@ public sealed class DropOpeningFlowRunner(
         if (present is null) return;
         var amount = DropUtils.GetAllDrops(drop).Sum(static part => part.BigDoubleAmount.ToDoubleUnsafe());
         world.System<ConstructionUnitSaleSystem>().ShowGain(present, amount);
-        context.PublishEvent(new UINotificationMessageEventData(UiConstants.Messages.FIRST_CATCH, LocalizationService.Localize(queued.SourceKey), Amounts.Say(BigString.ToString(amount), present.Key)));
+        if (Clock.Time <= queued.Since + SecondsOfNews) context.PublishEvent(new UINotificationMessageEventData(UiConstants.Messages.FIRST_CATCH, LocalizationService.Localize(queued.SourceKey), Amounts.Say(BigString.ToString(amount), present.Key)));
         if (isNew) context.PublishEvent(new UINotificationMessageEventData(CurrencyState.About + present.Key));
     }
 

@@ -38,23 +38,24 @@ public sealed class HudArrivals
     void LetCome()
     {
         var isBeginning = Clock.Time < began + SecondsOfBeginning;
-        foreach (var one in all.Values)
+        foreach (var (key, one) in all)
         {
             var (isKnown, wasKnown) = (one.IsKnown.Value, one.WasKnown);
             one.WasKnown = isKnown;
             if (!one.IsDue.Value) (one.HasCome.Value, one.IsSaid) = (false, false);
-            else if (one.HasCome.Value) one.IsSaid = one.IsSaid || isKnown || one.News is null || Announce(one);
+            else if (one.HasCome.Value) one.IsSaid = one.IsSaid || isKnown || one.News is null || Announce(key, one);
             else if (isBeginning || isKnown && !wasKnown) (one.HasCome.Value, one.IsSaid) = (true, isKnown);
-            else if (Announce(one)) (one.HasCome.Value, one.IsSaid) = (true, true);
+            else if (Announce(key, one)) (one.HasCome.Value, one.IsSaid) = (true, true);
         }
     }
 
-    bool Announce(Arrival one)
+    bool Announce(string key, Arrival one)
     {
         if (World.Default.System<RightMomentSystem>() is not { MayAppear: true } moment) return false;
         moment.Introduced();
         if (one.News is null) return true;
         World.Default.PublishNextFrame(one.News());
+        HudNews.Tell(key);
         HasNew = true;
         return true;
     }

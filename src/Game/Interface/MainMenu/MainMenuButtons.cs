@@ -146,4 +146,6 @@ public sealed class MainMenuShopButtonView : AutoView<IMainMenuShopButtonState>
     protected override AutoViewVariableBinding[] Variables => [this.Variable("ui_state", () => State.VisibilityState)];
 
     protected override AutoViewEventBinding[] Events => [this.Event("open", () => State.Open())];
+
+    protected override void Update() => Element.HopIfNew(nameof(HudButton.Shop));
 }

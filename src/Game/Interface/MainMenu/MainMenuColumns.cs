@@ -111,7 +111,24 @@ public sealed class MainMenuRightContainerState : ViewState<MainMenuRightContain
 
 public sealed class MainMenuRightContainerView : AutoView<IMainMenuRightContainerState>
 {
+    /// <summary>Of the column of offers, with the gap beside it.</summary>
+    const float ColumnWidth = 140;
+
     public ViewPanel events = new(), stateTop = new(), stateBottom = new();
+
+    /// <summary>Lies behind the offers, if there are any.</summary>
+    public Element? behind;
+
+    /// <summary>No sign opens below them.</summary>
+    protected override void Update() => Reserve(HasState && State is { IsUnfolded: true, EventCount: > 0 } && behind is { IsShown: true } ? ColumnWidth : 0);
+
+    protected override void Deactivate()
+    {
+        Reserve(0);
+        base.Deactivate();
+    }
+
+    static void Reserve(float width) => World.Default.System<WorldViewUpdateSystem>()?.Column = width;
 }
 
 /// <summary>Makes the element around as high as the buttons of its list, up to a number of rows. Beyond that the list is scrolled, and shows its end first.</summary>
@@ -149,6 +166,7 @@ public sealed class MainMenuStretchingColumnBackground : ViewPart
             if (FindList(target) is not { children: [var content, ..] } list) return;
             var extraRows = changePositionWithSubscription && properties?.Get(AppGameProperties.HasSubscription) == true ? 1 : 0;
             var (length, most) = (content.Bounds.Height, (totalOffers.Value + extraRows) * RowHeight);
+            list.mask = length > most; // what hops isn't cut
             Resize(around, Math.Min(length, most));
             if (around.at.Y != start.Y + extraRows * RowHeight)
             {

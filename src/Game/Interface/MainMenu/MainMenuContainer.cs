@@ -1,3 +1,4 @@
+using System.Numerics;
 using Grellix.Engine.Templates;
 
 namespace Grellix.Game;
@@ -144,6 +145,12 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
     /// <summary>What nobody needs while he hunts. It steps back until he stands still.</summary>
     public Element? later;
 
+    /// <summary>Behind the button of which the news speaks.</summary>
+    public Element? shine;
+
+    /// <summary>Behind it others lie.</summary>
+    public Element? more;
+
     readonly List<(Element Place, bool WasShown)> places = [];
     float hunted;
     int? buttons;
@@ -168,6 +175,8 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
             parts?.Opacity = Showing.IsFilm ? 0 : 1;
         }
 
+        more?.HopForHidden();
+        Shine();
         StepBack(Clock.DeltaTime);
         if (HasState) FoldByItself();
         if (places.Count == 0 && HasState) places.AddRange(State.Panels.Keys.Select(Element.Find).OfType<Element>().Select(static place => (place, false)));
@@ -187,6 +196,15 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
         if ((there > buttons || State.Arrivals.HasNew && hunted == 0) && World.Default.System<CalmSystem>().HasArrived) Fold(false);
         else if (hunted > SecondsOfHunt) State.Fold(true);
         buttons = there;
+    }
+
+    void Shine()
+    {
+        if (shine is null) return;
+        shine.IsShown = HudNews.Place is not null;
+        if (HudNews.Place is not { } place) return;
+        shine.at = Element.FromCanvas(place) - new Vector2(Element.Bounds.Width, Element.Bounds.Height) / 2;
+        shine.ChangeLook();
     }
 
     void Fold(bool isFolded)

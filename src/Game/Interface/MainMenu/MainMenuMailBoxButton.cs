@@ -71,4 +71,6 @@ public sealed class MainMenuMailBoxButtonView : AutoView<IMainMenuMailBoxButtonS
         if (State.Letters > shown) Element.SetTrigger("letter");
         shown = State.Letters;
     }
+
+    protected override void Update() => Element.HopIfNew(nameof(HudButton.Letters));
 }

@@ -102,6 +102,7 @@ public sealed class NewButtonFlowRunner(NewButtons buttons, World world) : IFlow
         last = Clock.Time;
         context.Execute(new SetBoolGamePropertyCommand(NewButtons.MarkOf(next), true));
         world.PublishNextFrame(new UINotificationMessageEventData($"NEW_BUTTON_{next}"));
+        HudNews.Tell(next.ToString());
         world.System<RightMomentSystem>().Introduced();
         return Task.CompletedTask;
     }

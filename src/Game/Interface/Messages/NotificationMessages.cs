@@ -22,26 +22,29 @@ public interface IUINotificationsMessageState : IViewState
 public sealed class UINotificationsMessageState : ViewState<UINotificationMessageWidget>, IUINotificationsMessageState
 {
     /// <summary>Older news is worth nothing any more.</summary>
-    const double SecondsOfNews = 8;
+    const double SecondsOfNews = 5;
 
-    /// <summary>So long the player can read on, or play, before he is told what fits only the moment.</summary>
-    const double SecondsBetween = 15;
+    /// <summary>What helps is said once a day, as far as nothing else has just been said.</summary>
+    static readonly string[] hints =
+    [
+        UiConstants.Messages.UNITS_RUN_AWAY, UiConstants.Messages.SOLD_AT_NEST, UiConstants.Messages.TIRES, UiConstants.Messages.OUTRUN, UiConstants.Messages.TOO_WEAK,
+    ];
 
-    /// <summary>They fit only the moment, and come again. Soon after something else they are left out.</summary>
+    /// <summary>They fit only the moment. Soon after something else they are left out.</summary>
     static readonly string[] passing =
     [
-        UiConstants.Messages.UNITS_RUN_AWAY, UiConstants.Messages.UNITS_TOO_LARGE, UiConstants.Messages.SOLD_AT_NEST, UiConstants.Messages.ROOM_MADE,
-        UiConstants.Messages.CAME_HOME,
+        UiConstants.Messages.UNITS_TOO_LARGE, UiConstants.Messages.UNITS_ARMORED, UiConstants.Messages.ROOM_MADE, UiConstants.Messages.CAME_HOME, UiConstants.Messages.FIRST_CATCH,
+        UiConstants.Messages.HELPER_BRINGS, UiConstants.Messages.PASSED,
     ];
 
     readonly World world;
     readonly List<(UINotificationMessageEventData Message, double Time)> waiting = [];
     readonly Atom<UINotificationMessageEventData?> currentShowingMessage;
-    double lastTime = double.NegativeInfinity;
+    readonly GamePropertiesModel properties;
 
-    public UINotificationsMessageState(World world)
+    public UINotificationsMessageState(World world, GamePropertiesModel properties)
     {
-        this.world = world;
+        (this.world, this.properties) = (world, properties);
         currentShowingMessage = new Atom<UINotificationMessageEventData?>(Lifetime, null);
         world.Events<HeroCargoSoldEventData>().Subscribe(Lifetime, sales =>
         {
@@ -68,11 +71,10 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     /// <summary>A film has words of its own.</summary>
     bool IsInSight => !Showing.IsViewElsewhere && (Context.Route is not { Navigator: { } navigator } page || navigator.Top == page);
 
-    bool IsQuiet => Clock.Time >= lastTime + SecondsBetween;
+    static int Today => DateOnly.FromDateTime(Clock.UtcNow).DayNumber;
 
     public void NotifyGetNext()
     {
-        if (currentShowingMessage.Value is not null) lastTime = Clock.Time;
         waiting.RemoveAll(static one => Clock.Time > one.Time + SecondsOfNews);
         if (waiting.Count == 0 || !IsInSight)
         {
@@ -82,8 +84,18 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
         currentShowingMessage.Value = waiting[0].Message;
         waiting.RemoveAt(0);
+        if (CurrentMessageKey != UiConstants.Messages.CARGO_FULL) world.System<RightMomentSystem>().Spoke(); // who hunts hears that all the time
+        if (IsHint(CurrentMessageKey)) world.Execute(new SetIntGamePropertyCommand(DayOf(CurrentMessageKey), Today));
         MessageChanged?.Invoke();
     }
+
+    static bool IsHint(string key) => Array.IndexOf(hints, key) >= 0;
+
+    /// <summary>The saved property that says when a hint was last given.</summary>
+    static IntGamePropertyName DayOf(string hint) => $"Day_Of_{hint}";
+
+    bool IsLeftOut(string key) => (IsHint(key) || Array.IndexOf(passing, key) >= 0)
+        && (waiting.Count > 0 || CurrentMessageKey.Length > 0 || !world.System<RightMomentSystem>().MaySpeak || IsHint(key) && properties.Get(DayOf(key)) == Today);
 
     protected override void InitState()
     {
@@ -103,7 +115,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
                 waiting.Insert(0, (message, Clock.Time));
                 if (CurrentMessageKey.Length > 0 && CurrentMessageKey != key) NotifyGetNext();
             }
-            else if (Array.IndexOf(passing, key) >= 0 && (waiting.Count > 0 || CurrentMessageKey.Length > 0 || !IsQuiet)) continue;
+            else if (IsLeftOut(key)) continue;
             else if (waiting.FindIndex(other => other.Message.messageKey == key) is >= 0 and var at) waiting[at] = (message, Clock.Time);
             else waiting.Add((message, Clock.Time));
         }

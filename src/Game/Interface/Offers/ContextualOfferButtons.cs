@@ -93,6 +93,7 @@ public sealed class ContextualOfferView : AutoView<IContextualOfferState>
     /// <summary>A page that is closed shrinks to here. The list may have to be scrolled for that.</summary>
     protected override void Update()
     {
+        Element.HopIfNew(State.OfferKey);
         if (OfferButtonPlaces.IsSought(State.OfferKey))
             for (var around = Element.Parent; around is not null; around = around.Parent)
                 if (around is Engine.Templates.Scroll list) list.Reveal(Element);

@@ -86,6 +86,8 @@ public sealed class PiggyBankButtonView : AutoView<IPiggyBankButtonState>
 
     protected override AutoViewEventBinding[] Events => [this.Event("open", () => State.Open())];
 
+    protected override void Update() => Element.HopIfNew(nameof(HudButton.Jar));
+
     /// <summary>It hops once when its contents can be bought, and once when it is full.</summary>
     protected override void Render()
     {

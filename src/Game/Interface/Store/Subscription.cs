@@ -22,6 +22,8 @@ public sealed class SubscriptionButtonState(SubscriptionsModel plans, World worl
 public sealed class SubscriptionButtonView : AutoView<ISubscriptionButtonState>
 {
     protected override AutoViewEventBinding[] Events => [this.Event("open", () => State.Open())];
+
+    protected override void Update() => Element.HopIfNew(nameof(HudButton.Plans));
 }
 
 /// <summary>A sign over a home that tells of the plans.</summary>

@@ -100,6 +100,8 @@ public sealed class TimedEventButtonView : AutoView<ITimedEventButtonState>
         base.Render();
         leaderboardCompactPanel.Render(State.ExtraState);
     }
+
+    protected override void Update() => Element.HopIfNew(State.EventKey);
 }
 
 /// <summary>How far a track is towards its next reward, within the button.</summary>

@@ -241,17 +241,18 @@ public sealed class BoosterSpawnsTriggerSystem(
     }
 
     /// <summary>
-    /// Behind an open page tentacles go on catching, so boosters run on, too. They rest on a planet, where another creature is steered.
+    /// They rest behind a page, which one reads as long as one likes, and on a planet, where another creature is steered.
     /// Frames go on while another window is used, so only what the computer slept is added to theirs.
     /// </summary>
     void CountTime(float dt)
     {
         var (isAnyActive, passed) = (false, time.SecondsSince(lastFrame));
+        var rests = gameData.IsPlayingGalaxySkirmora || App.Current.Navigator is { Count: > 1 };
         lastFrame = time.Now;
         foreach (var booster in boosters.Values)
         {
             if (!booster.IsActivated) continue;
-            booster.AddTime(passed > Sleep ? (float)passed : gameData.IsPlayingGalaxySkirmora ? 0 : dt);
+            booster.AddTime(passed > Sleep ? (float)passed : rests ? 0 : dt);
             isAnyActive = true;
         }
 

@@ -16,6 +16,12 @@ public sealed class RightMomentSystem(
     /// <summary>What he has got is to be enjoyed. Of all that follows from it, one thing comes at once.</summary>
     const float SecondsAfterReward = 30;
 
+    /// <summary>Between two things that are said, so that the player can play.</summary>
+    const float SecondsBetweenWords = 30;
+
+    /// <summary>By then most lines have been read.</summary>
+    const float SecondsToRead = 2.7f;
+
     /// <summary>What needs no pause lets those go first that wait for one.</summary>
     const float SecondsToAppear = 90;
 
@@ -55,7 +61,7 @@ public sealed class RightMomentSystem(
     readonly EventStream<OnPurchaseSuccessEventData> goods = world.Events<OnPurchaseSuccessEventData>();
 
     // Seconds since then. All of them begin as if it were long ago.
-    float sinceSale = SecondsToLookUp, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop, sinceTap = SecondsAfterTap, sinceReward = SecondsAfterReward, sinceGain = SecondsBetween, sinceUnlocked = SecondsToAppear, sinceReturn = SecondsAfterStart;
+    float sinceSale = SecondsToLookUp, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop, sinceTap = SecondsAfterTap, sinceReward = SecondsAfterReward, sinceGain = SecondsBetween, sinceUnlocked = SecondsToAppear, sinceReturn = SecondsAfterStart, sinceWords = SecondsBetweenWords;
 
     float sinceRest, atSign, atReward, untilReward, untilOffer = SecondsAfterStart;
     BigDouble cargo;
@@ -73,7 +79,7 @@ public sealed class RightMomentSystem(
     public bool MayFly => HasPause && !IsChoosing && sinceTap >= SecondsAfterTap && (sinceReturn >= SecondsAfterStart || !hasFlown);
 
     /// <summary>For the film of what he has just done with a tap. It comes soon, unless he goes on, else in a pause.</summary>
-    public bool MayShow => MayFly || IsAnswered && !IsDisturbed && MathF.Min(calm.RestSeconds, sinceTap) >= SecondsToGoOn;
+    public bool MayShow => MayFly || IsAnswered && !IsDisturbed && sinceWords >= SecondsToRead && MathF.Min(calm.RestSeconds, sinceTap) >= SecondsToGoOn;
 
     /// <summary>For the new way that a quest has opened. It comes at once if that was just handed in.</summary>
     public bool MayShowWayOf(string quest) => MayFly || MayShow && claimed.Contains(quest);
@@ -94,7 +100,10 @@ public sealed class RightMomentSystem(
     public bool MayOffer => hasBought && !IsDisturbed && !isLearning && untilOffer <= 0 && Rest >= SecondsToGoOn;
 
     /// <summary>For a button, a mark or a line of news. They interrupt nobody, but nothing else may be new at the same time.</summary>
-    public bool MayAppear => MathF.Min(sinceShown, sinceUnlocked) >= SecondsToAppear && sinceReward >= SecondsAfterReward && !Showing.IsViewAway && !gameData.IsPlayingGalaxySkirmora && App.Current.Navigator is not { Count: > 1 };
+    public bool MayAppear => MathF.Min(sinceShown, sinceUnlocked) >= SecondsToAppear && sinceWords >= SecondsBetweenWords && sinceReward >= SecondsAfterReward && !Showing.IsViewAway && !gameData.IsPlayingGalaxySkirmora && App.Current.Navigator is not { Count: > 1 };
+
+    /// <summary>For a hint, and whatever else is worth a line only if nothing has been said lately.</summary>
+    public bool MaySpeak => MathF.Min(sinceWords, sinceShown) >= SecondsBetweenWords;
 
     bool IsDisturbed => isHunting || isInDanger;
 
@@ -112,13 +121,16 @@ public sealed class RightMomentSystem(
     /// <summary>He has stopped, and is about to buy nothing.</summary>
     bool IsResting => HasStopped && !IsChoosing;
 
-    bool IsQuiet => isLearning || HasWaited ? sinceShown >= SecondsBetweenLessons : sinceShown >= SecondsBetween && sinceReward >= SecondsAfterReward;
+    bool IsQuiet => isLearning || HasWaited ? sinceShown >= SecondsBetweenLessons : sinceShown >= SecondsBetween && sinceReward >= SecondsAfterReward && sinceWords >= SecondsBetweenWords;
 
     /// <summary>Whoever hunts on has no pause when a helper takes his load.</summary>
     bool HasWaited => sinceRest >= Patience && sinceSale < SecondsToLookUp && MathF.Min(Rest, sinceHunt) >= SecondsOfRest;
 
     /// <summary>Something has offered itself, or has just been closed.</summary>
     public void Offered() => (untilOffer, sinceShown) = (SecondsBetweenOffers, 0);
+
+    /// <summary>The player reads a line.</summary>
+    public void Spoke() => sinceWords = 0;
 
     /// <summary>Something new has come without a page.</summary>
     public void Introduced() => sinceShown = 0;
@@ -135,6 +147,7 @@ public sealed class RightMomentSystem(
     {
         sinceSale += dt;
         sinceUnlocked += dt;
+        sinceWords += dt;
         sinceReward += dt;
         untilReward -= dt;
         untilOffer -= dt;

@@ -20,6 +20,7 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
 
     public override void Update(float dt)
     {
+        if (!world.System<RightMomentSystem>().MaySpeak) return; // it would be left out
         if (!properties.Get(GameProperties.Booleans.ThievesExplained) && FindSlippedAway(static kind => kind.IsHuntOnlyOnQuest) is not null)
         {
             world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.ThievesExplained, true));
@@ -48,6 +49,6 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
             world.PublishNextFrame(new UINotificationMessageEventData(isOutrun ? UiConstants.Messages.OUTRUN : UiConstants.Messages.TOO_WEAK, LocalizationService.Localize(helper.Key)));
     }
 
-    static bool Helps(ConstructionModel building, string hero, bool isOutrun) => building is { IsActive: true, CanBuild: true, AtMaxLvl: false }
+    static bool Helps(ConstructionModel building, string hero, bool isOutrun) => building is { IsActive: true, CanBuild: true } && building.Lvl < building.MaxLvl - 1 // else it is all but finished
         && building.Def.heroUpgrades.TryGetValue(hero, out var boosts) && (isOutrun ? boosts.moveSpeed : boosts.catchingSpeed) is not null;
 }

@@ -60,13 +60,24 @@ public sealed class UnitKeepAliveSystem(World world) : GameSystem
     }
 }
 
-/// <summary>Ends the units of kinds that live for a limited time. All of a kind share one clock.</summary>
+/// <summary>Ends the units of kinds that live for a limited time. All of a kind share one clock, which stands still behind a page.</summary>
 public sealed class UnitLifetimeSystem(World world) : GameSystem
 {
     readonly Filter mortals = world.Filter.With<UnitComponent>().With<LifetimeMarker>().Without<UnitIsCatchedMarker>().Without<UnitDeadMarker>().Build();
+    readonly List<UnitModel> resting = [];
 
     public override void Update(float dt)
     {
+        if (App.Current.Navigator is { Count: > 1 })
+        {
+            foreach (var entity in mortals)
+                if (entity.Get<UnitComponent>().model is var kind && !resting.Contains(kind)) resting.Add(kind);
+            foreach (var kind in resting) kind.RestedTime += dt;
+            return;
+        }
+
+        foreach (var kind in resting) world.Execute(new ProlongUnitCommand(kind));
+        resting.Clear();
         foreach (var entity in mortals)
         {
             var unit = entity.Get<UnitComponent>();

@@ -95,11 +95,16 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
     readonly Filter views = world.Filter.With<WorldViewComponent>().Build();
     readonly SignRoom room = new(world);
+    float column;
     readonly List<(Vector2 At, float Width)> bars = [];
     Entity open;
 
+    /// <summary>So much more of the right edge a second column of buttons takes, as long as it is there.</summary>
+    public float Column { get; set; }
+
     public override void Update(float dt)
     {
+        column += (Column - column) * MathF.Min(AsideSpeed * dt, 1);
         if (views.IsEmpty || Camera.Main is not { } camera) return;
         var head = players.TryFirst(out var player) ? camera.ToViewport(HeadOf(player)).Y : 0; // who stands behind a thing is seen below its sign
         var isResting = player.IsAlive && player.TryGet<VelocityComponent>(out var own) && own.velocity == default;
@@ -120,8 +125,8 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             var thing = new Vector2(size.X * (seen.X - 0.5f), size.Y * (0.5f - seen.Y));
             var at = thing + view.transform.Size * (new Vector2(0.5f) - view.transform.pivot);
             var free = at;
-            if (view.isSign && Showing.IsViewAway && IsInView(seen)) at = Keep(at, view.transform.Size, size, FilmSide, FilmTop, FilmBottom);
-            else if (view.isSign && !Showing.IsViewAway) at = Keep(at, view.transform.Size, size, Side, Top, Bottom); // else it would lie over what is shown
+            if (view.isSign && Showing.IsViewAway && IsInView(seen)) at = Keep(at, view.transform.Size, size, FilmSide, FilmSide, FilmTop, FilmBottom);
+            else if (view.isSign && !Showing.IsViewAway) at = Keep(at, view.transform.Size, size, Side, Side + column, Top, Bottom); // else it would lie over what is shown
             if ((isStanding || view.rank == SignRank.Cage) && !Showing.IsViewAway)
             {
                 if (!isLooking) room.Look(camera, size);
@@ -190,7 +195,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         var (now, goal) = view.aside ?? default;
         if (view.aside is null || Vector2.Distance(seen, view.chosenAt) > Still)
         {
-            goal = room.FindWayAside(at, view.transform.Size, thing, most, goal);
+            goal = room.FindWayAside(at, view.transform.Size, thing, most, column, goal);
             (view.chosenAt, view.button) = (seen, null);
         }
 
@@ -205,7 +210,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             view.button = y + below;
         }
 
-        return new Vector2(Math.Clamp(at.X + now.X, -most.X, most.X), y);
+        return new Vector2(Math.Clamp(at.X + now.X, -most.X, MathF.Max(most.X - column, -most.X)), y);
     }
 
     static Vector2 FindOwnBar(Entity player, Camera camera, Vector2 canvas)
@@ -234,10 +239,10 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     }
 
     /// <summary>A price that is half behind the buttons can't be read, and the press that is meant for it does something else.</summary>
-    static Vector2 ShowWhole(Element price, Vector2 at, Vector2 canvas)
+    Vector2 ShowWhole(Element price, Vector2 at, Vector2 canvas)
     {
-        var whole = Keep(at, price.Size, canvas, Side, Top, AboveHold);
-        if (!price.IsInert && MathF.Abs(whole.X) < (StickWidth + price.Size.X) / 2) whole = Keep(whole, price.Size, canvas, Side, Top, AboveStick);
+        var whole = Keep(at, price.Size, canvas, Side, Side + column, Top, AboveHold);
+        if (!price.IsInert && MathF.Abs(whole.X) < (StickWidth + price.Size.X) / 2) whole = Keep(whole, price.Size, canvas, Side, Side + column, Top, AboveStick);
         var way = Vector2.Abs(whole - at) / Vector2.Max(price.Size, Vector2.One);
         price.Opacity = Math.Clamp((LeastGone - MathF.Max(way.X, way.Y)) / (LeastGone - LeastSeen), 0, 1);
         return whole;
@@ -246,11 +251,12 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     static bool IsInView(Vector3 seen) => seen is { Z: > 0, X: > 0 and < 1, Y: > 0 and < 1 };
 
     /// <summary>Within the canvas, so far from its edges.</summary>
-    static Vector2 Keep(Vector2 at, Vector2 own, Vector2 canvas, float side, float above, float below)
+    static Vector2 Keep(Vector2 at, Vector2 own, Vector2 canvas, float left, float right, float above, float below)
     {
-        var room = MathF.Max((canvas.X - own.X) / 2 - side, 0);
+        var (first, last) = (left + (own.X - canvas.X) / 2, (canvas.X - own.X) / 2 - right);
+        if (first > last) first = last = (first + last) / 2;
         var (top, bottom) = (above + (own.Y - canvas.Y) / 2, (canvas.Y - own.Y) / 2 - below);
-        return new Vector2(Math.Clamp(at.X, -room, room), Math.Clamp(at.Y, top, MathF.Max(top, bottom)));
+        return new Vector2(Math.Clamp(at.X, first, last), Math.Clamp(at.Y, top, MathF.Max(top, bottom)));
     }
 
     /// <summary>1 if a view that stands there covers the face. Around it this fades, so that nothing jumps.</summary>
