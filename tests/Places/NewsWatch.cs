@@ -104,8 +104,9 @@ public sealed class NewsWatch
 
     void Hear(ReadOnlySpan<UINotificationMessageEventData> messages)
     {
+        var isAnswer = calm.IsAnswering || Clock.Time < answered + SecondsToAnswer; // the first frame after a tap hears it before it looks
         foreach (var message in messages)
-            if (Array.Exists(lines, message.messageKey.StartsWith) && !(message.messageKey.StartsWith("ZONE_OPENED_", StringComparison.Ordinal) && Clock.Time < answered + SecondsToAnswer)) Note(message.messageKey);
+            if (Array.Exists(lines, message.messageKey.StartsWith) && !(isAnswer && message.messageKey.StartsWith("ZONE_OPENED_", StringComparison.Ordinal))) Note(message.messageKey);
     }
 
     void Note(string what) => All.Add((Clock.Time - started, what));
