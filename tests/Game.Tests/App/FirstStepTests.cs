@@ -22,7 +22,7 @@ public class FirstStepTests
             Assert.Equal(taps, ScreenLayers.Find("Collect") is not null); // not while he steers
             Input.KeyUp(KeyCode.D);
             TestInterface.Turn(260); // nor just after he has hunted somebody
-            Assert.Equal(!taps, ScreenLayers.Find("Collect") is not null); // what he has asked for collects itself
+            Assert.NotNull(ScreenLayers.Find("Collect")); // and what isn't mere money stays until he has seen it
         },
     ], content: "", beginning: new Beginning());
 }

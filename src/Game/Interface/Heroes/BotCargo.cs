@@ -18,7 +18,7 @@ public interface IBotCargoWorldViewState : IOverWorldState
     /// <summary>The player has caught what it carries.</summary>
     bool IsOwnCatch { get; }
 
-    /// <summary>A carrier without work, to which the player has come.</summary>
+    /// <summary>A carrier without work, to which the player has come. It has nothing to say while nobody fills his load.</summary>
     bool IsResting { get; }
 
     /// <summary>It comes as soon as the player carries so much.</summary>
@@ -59,7 +59,7 @@ public sealed class BotCargoWorldWidgetState : ViewState<BotCargoWorldWidgetWidg
 
     public bool IsOwnCatch => Hero.BotBehaviour == BotBehaviour.Deliver;
 
-    public bool IsResting => Widget.Data.IsResting && CurrentCargo <= BigDouble.Zero;
+    public bool IsResting => Widget.Data.IsResting && CurrentCargo <= BigDouble.Zero && ComesAt < MainMenuCargoState.Endless;
 
     public BigDouble ComesAt => heroes.LocationPlayer.LoadForCarriers;
 
