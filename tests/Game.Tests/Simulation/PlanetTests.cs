@@ -1,3 +1,5 @@
+using KeptInSight = Grellix.Engine.Shapes.KeptInSight;
+
 namespace Grellix.Game.Tests;
 
 [Trait("Pace", "long"), Trait("Minutes", "8")]
@@ -79,7 +81,7 @@ public class PlanetTests
         Assert.Equal(how == "quit" ? 0 : 2, currencies.Get("Metall1").Amount.RoundToIntUnsafe());
         Assert.Equal(paid, (currencies.Get(CurrencyKeys.HardCurrency).Amount - gems).RoundToIntUnsafe());
         Assert.Equal(1, World.Default.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build().Count);
-        Assert.NotNull(RenderWorld.Current.KeptInSight); // or he would be lost behind trees and houses
+        Assert.Same(heroes.LocationPlayer.entity.Get<SceneObjectComponent>().sceneObject.GetBelow<KeptInSight>(), RenderWorld.Current.KeptInSight); // or he would be lost behind trees and houses
     }], content: "", beginning: PlanetPlayer.Beginning(won: planet));
 
     [Fact]

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Grellix.Engine.Shapes;
 
 namespace Grellix.Game;
 
@@ -129,6 +130,7 @@ public sealed class HeroSpawnSystem(
             hero.Entity.Remove<CameraTargetMarker>();
         }
 
+        hero.Object.GetBelow<KeptInSight>(inactive: true)?.Enabled = enable; // nothing hides whom he plays, wherever the other one has stayed
         hero.Entity.Get<InputComponent>().active = enable;
         hero.Entity.Get<HeroComponent>().active = enable;
     }
