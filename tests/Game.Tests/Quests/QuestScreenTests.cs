@@ -215,6 +215,7 @@ public sealed class QuestScreenTests
                 TestInterface.Turn(240);
                 if (ScreenLayers.Find("continue") is not null) TestInterface.Tap("continue"); // the camera has shown that it is done
                 TestInterface.Turn(120);
+                if (ScreenLayers.Find("Collect") is not null) TestInterface.Tap("Collect");
                 Assert.Equal(button == "Complete", game.Get<QuestsModel>().Get("Quest_Rocket_Main").IsFinished);
                 if (button == "Repair") Assert.Equal(QuestNotice.CanNotFinish, game.Get<QuestGiversModel>().Get("Quester_Rocket_Main").Notice); // for eight hours nothing waits there
                 if (button == "Skip") Assert.Equal(QuestNotice.CanFinish, game.Get<QuestGiversModel>().Get("Quester_Rocket_Main").Notice);

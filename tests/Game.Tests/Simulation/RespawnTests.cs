@@ -120,7 +120,12 @@ public class RespawnTests
         Assert.Null(game.Failure);
     }
 
-    static void Hurt(HeroModel hero) => World.Default.PublishNextFrame(new HeroDamageRequestedEvent(hero.entity, default, 1000, ignoreResist: true, visualEffect: true));
+    /// <summary>After he could have got away: just after a page or a journey nobody is hurt.</summary>
+    static void Hurt(HeroModel hero)
+    {
+        Turn(160);
+        World.Default.PublishNextFrame(new HeroDamageRequestedEvent(hero.entity, default, 1000, ignoreResist: true, visualEffect: true));
+    }
 
     static void Turn(int frames)
     {
