@@ -13,7 +13,6 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         Run<QuestUnitAnimationFlow>() with { Moment = static moment => moment.MayShow }, // the reward's page comes after it
         NotInMinigame(new(nameof(DropOpeningFlow), static context => context.InitiateFlow(new DropOpeningFlow(WithoutPages: !Moment.MayReward)))),
         NotInMinigame(Run<PlayerRespawnFlow>()),
-        InPause(new(nameof(LevelUpFlow), static context => World.Default.Get<LocationsModel>().Current.HasLevelUpPhase2 ? Task.CompletedTask : context.InitiateFlow(new LevelUpFlow()))), // perks wait until he taps the star
         NotInMinigame(Run<ZoneLevelUpFlow>()),
         NotInMinigame(new(nameof(GateOpeningFlow), static context => context.InitiateFlow(new GateOpeningFlow(WithoutFilms: !Moment.MayShow)))),
         NotInMinigame(Run<GateTimerOpeningFlow>()),

@@ -43,6 +43,23 @@ public class LevelUpTests
         ],
         content: "");
 
+    /// <summary>There the place of the star is taken by what opens next.</summary>
+    [Fact]
+    public void In_the_Lagoon_too_a_new_level_waits_for_a_tap() => WholeGame.Play([static game =>
+    {
+        World.Default.Execute(new RequestLocationChangeCommand("Lagoon"));
+        TestInterface.Turn(60 * 6);
+        Assert.Null(ScreenLayers.Find("Level up"));
+        World.Default.Execute(new AddExpCommand(200));
+        TestInterface.Turn(60 * 30);
+        Assert.Equal((1, 1), (Level(game), game.App.FlowContext.RootNavigator.Count));
+        TestInterface.Tap("New level!");
+        TestInterface.Turn(120);
+        TestInterface.Tap("Go on");
+        Assert.Equal(2, Level(game));
+        Assert.Null(ScreenLayers.Find("Level up"));
+    }], content: "");
+
     /// <summary>Those that stand around him go on throwing meanwhile.</summary>
     [Fact]
     public void Nobody_hurts_him_right_after_the_choice() => WholeGame.Play([static game =>

@@ -1,11 +1,11 @@
 namespace Grellix.Game;
 
-/// <summary>How far it is to the next level. Other places than the first count what they sell.</summary>
+/// <summary>How far it is to the next level. Other places than the first count what they sell, until a new level waits for a tap.</summary>
 public sealed record MainMenuExpContainerWidget : Widget;
 
 public sealed class MainMenuExpContainerState(LocationsModel locations) : BuildState<MainMenuExpContainerWidget>
 {
-    protected override Widget Build(BuildContext context) => locations.Current.IsMain ? new MainMenuLocationExpWidget() : new MainMenuLevelCostWidget();
+    protected override Widget Build(BuildContext context) => locations.Current.IsMain || locations.Current.CanLevelUp ? new MainMenuLocationExpWidget() : new MainMenuLevelCostWidget();
 }
 
 /// <summary>The experience of the current level.</summary>
