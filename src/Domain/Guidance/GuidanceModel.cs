@@ -164,7 +164,7 @@ public sealed class GuidanceModel
     /// </summary>
     bool WantsToChoose => followed.IsChosen ? moment.Value.IsAimReady != last.IsAimReady : moment.Value != last || (followed.IsLetGo && followed.LetGoKey != notNow);
 
-    /// <summary>Follows for the player what is done soonest.</summary>
+    /// <summary>Follows for the player what is done soonest. A part of the big aim that opens while all for it lies at home calls nobody away: it comes next.</summary>
     /// <returns>The quest, if it is another one.</returns>
     internal QuestModel? Choose()
     {
@@ -173,7 +173,7 @@ public sealed class GuidanceModel
         last = moment.Value;
         notNow = followed.IsLetGo ? followed.LetGoKey : last.Done == before.Done ? notNow : "";
         if (last.IsAimReady && (!followed.IsChosen || !before.IsAimReady)) return Aim == followed.Quest ? null : Aim;
-        if (!followed.IsChosen && last.Part is { } part) return part == followed.Quest?.QuestKey ? null : quests.Get(part);
+        if (!followed.IsChosen && last.Part is { } part && !(last == before with { Part = part } && goals.Get(part).CanFinish)) return part == followed.Quest?.QuestKey ? null : quests.Get(part);
         return !followed.IsChosen && !GoesOn(before) && finder.FindSoonest(notNow) is var (quest, _) && quest != followed.Quest ? quest : null;
     }
 
