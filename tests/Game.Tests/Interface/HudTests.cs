@@ -29,6 +29,26 @@ public class HudTests
     }]);
 
     [Fact]
+    public void What_is_new_marks_the_button_that_hides_it_and_opens_nothing() => WholeGame.Play([static _ =>
+    {
+        var hud = MainMenuWidget.GlobalKey.Current!.Context.Find<IMainMenuContainerState>()!;
+        Assert.Equal((true, false), (hud.HasFold, hud.IsUnfolded));
+        hud.Marks.Register(HudMark.Letters, static () => true);
+        TestInterface.Turn(2);
+        Assert.True(hud.IsFoldMarked);
+        hud.Arrivals.HasNew = true;
+        TestInterface.Turn(60 * 10);
+        Assert.Equal((false, true), (hud.IsUnfolded, hud.Arrivals.HasNew));
+        hud.Fold(false);
+        TestInterface.Turn(2);
+        Assert.Equal((true, false), (hud.IsUnfolded, hud.Arrivals.HasNew));
+    }], content: "", beginning: new Beginning().With("bot_shop", 1).With(static data =>
+    {
+        data.Properties.SetInt(GameProperties.Ints.CargoSold.Name, 1);
+        foreach (var button in Enum.GetValues<HudButton>()) data.Properties.SetBool(NewButtons.MarkOf(button).Name, true);
+    }));
+
+    [Fact]
     public void A_level_is_bought_at_the_sign_of_its_building() => WholeGame.Play([static game => FillHold(game, "HardCurrency", 1), static game =>
     {
         var (money, construction) = (game.Get<CurrenciesModel>().Get("Money"), game.Get<ConstructionsModel>().Get("winter_base"));

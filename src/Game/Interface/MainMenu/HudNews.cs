@@ -8,7 +8,7 @@ static class HudNews
 {
     const float Seconds = 4, SecondsOfHop = 0.8f, Height = 28;
 
-    /// <summary>So long a column takes to open. What isn't seen by then lies behind "More".</summary>
+    /// <summary>So long a button takes to come. What isn't seen by then lies behind "More".</summary>
     const float SecondsToCome = 0.5f;
 
     [ThreadStatic] static string? key;

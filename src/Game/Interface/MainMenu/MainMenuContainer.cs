@@ -35,7 +35,7 @@ public interface IMainMenuContainerState : IViewState
 
     bool IsUnfolded { get; }
 
-    /// <summary>What is new or marked now is behind it.</summary>
+    /// <summary>Something new is behind it, or something that waits to be taken.</summary>
     bool IsFoldMarked { get; }
 
     /// <summary>By the names of their places in the template.</summary>
@@ -111,15 +111,11 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
 
     public bool IsUnfolded => isOpen.Value || !HasFold;
 
-    public bool IsFoldMarked => !IsUnfolded && (Arrivals.HasNew || Marks.IsShown(HudMark.Letters) || Marks.IsShown(HudMark.Gift) || Marks.IsShown(HudMark.Cards));
+    public bool IsFoldMarked => !IsUnfolded && (Arrivals.HasNew || Marks.Waits(HudMark.Letters) || Marks.Waits(HudMark.Gift) || Marks.Waits(HudMark.Cards));
 
     public IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
 
-    public void Fold(bool isFolded)
-    {
-        isOpen.Value = !isFolded;
-        if (!isFolded) Arrivals.HasNew = false;
-    }
+    public void Fold(bool isFolded) => isOpen.Value = !isFolded;
 
     protected override void InitState()
     {
@@ -189,12 +185,13 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
         }
     }
 
-    /// <summary>Whoever steers on needs them no longer; back from a page, one may want the next. A new button is to be seen.</summary>
+    /// <summary>Whoever steers on needs them no longer; back from a page, one may want the next. They open only by a tap: what is new there makes their button hop.</summary>
     void FoldByItself()
     {
+        if (hunted > SecondsOfHunt) State.Fold(true);
         var there = State.NewButtons.Foldable;
-        if ((there > buttons || State.Arrivals.HasNew && hunted == 0) && World.Default.System<CalmSystem>().HasArrived) Fold(false);
-        else if (hunted > SecondsOfHunt) State.Fold(true);
+        if (State.IsUnfolded) State.Arrivals.HasNew = false;
+        else if (there > buttons) State.Arrivals.HasNew = true;
         buttons = there;
     }
 
