@@ -9,7 +9,7 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     const int MOST_RODS = 100;
 
     /// <summary>Carriers come for such a part of what fits.</summary>
-    const float FullForCarriers = 0.6f;
+    public const float FullForCarriers = 0.6f;
 
     readonly LocationsModel locations;
     readonly CurrenciesModel currencies;
@@ -173,9 +173,7 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     public bool IsFull => !HasEnoughCargoFor(WantedRoom);
 
     /// <summary>It is so full that carriers come for it. What is less, the creature brings home itself, so a larger load is worth having.</summary>
-    public bool WantsCarriers => CurrentCargo > BigDouble.Zero && CurrentCargo >= LoadForCarriers;
-
-    public BigDouble LoadForCarriers => CargoSize * FullForCarriers;
+    public bool WantsCarriers => CurrentCargo > BigDouble.Zero && CurrentCargo >= CargoSize * FullForCarriers;
 
     /// <summary>The size of what it hunts.</summary>
     public BigDouble WantedRoom { get => wantedRoom.Value; set => wantedRoom.Value = value; }

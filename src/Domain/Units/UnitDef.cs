@@ -149,6 +149,7 @@ public sealed class UnitDef
     [DDE("is_minigame_boss", false)] public bool isMinigameBoss;
     [DDE("obstacle_avoid_radius", null)] public float? obstacleAvoidRadius;
     [DDE("health_multiplier_expression", null)] public FormulaBigDouble? healthMultiplierExpression;
+    /// <summary>What one of the Coins in its price is worth. So it can pay by what the player earns.</summary>
     [DDE("currency_money_expression", null)] public FormulaBigDouble? currencyMoneyExpression;
     /// <summary>A picture that hovers over it.</summary>
     [DDE("currency_icon", null), DDEAsset(ContentKind.Picture)] public string? currencyIcon;

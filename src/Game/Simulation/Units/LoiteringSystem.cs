@@ -13,6 +13,9 @@ public sealed class LoiteringSystem(World world) : GameSystem
     /// <summary>Who has gone no farther is still where he was.</summary>
     const float FewSteps = 6;
 
+    /// <summary>Who looks no farther around himself doesn't notice him either. So a land can keep a herd for those who rest.</summary>
+    const float LeastAttention = 8;
+
     const float BeyondReach = 1.2f, WidestShore = 2, FarthestGroundOfHome = 100;
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
@@ -30,6 +33,11 @@ public sealed class LoiteringSystem(World world) : GameSystem
         if (Vector3.DistanceSquared(place, spot) > FewSteps * FewSteps) (spot, since) = (place, Clock.Time);
         if (Clock.Time > since + SecondsUntilNoticed) Radius = hero.model.CatchingRadius.ToFloatUnsafe() * BeyondReach;
     }
+
+    /// <summary>From so far away somebody runs from him because of that.</summary>
+    public float RadiusFor(UnitModel unit) => IsNoticedBy(unit) ? Radius : 0;
+
+    public bool IsNoticedBy(UnitModel unit) => unit.BehaviourType == UnitBehaviourType.escaper && unit.DetectionRadius >= LeastAttention;
 
     public bool Reaches(Vector3 place) => Vector3.DistanceSquared(place with { Y = 0 }, spot) < Radius * Radius;
 

@@ -100,7 +100,7 @@ public sealed class UnitDangerCheckSystem(World world, LoiteringSystem loitering
     bool TryGetNearDanger(in UnitComponent unit, Vector3 position, out Entity hero)
     {
         var radius = unit.model.DetectionRadius;
-        if (unit.model.BehaviourType == UnitBehaviourType.escaper && !unit.isMinigame) radius = MathF.Max(radius, loitering.Radius);
+        if (!unit.isMinigame) radius = MathF.Max(radius, loitering.RadiusFor(unit.model));
         if (radius > 0)
             foreach (var player in players)
             {

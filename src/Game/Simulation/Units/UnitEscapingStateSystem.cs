@@ -89,7 +89,7 @@ public sealed class UnitEscapingStateSystem(World world, LoiteringSystem loiteri
     /// <summary>Straight away from the danger, out of its reach, as far as one flees.</summary>
     Vector3 GetEscapePosition(Entity entity, in UnitComponent unit, Vector3 danger)
     {
-        var reach = MathF.Max(MathF.Max(unit.model.DetectionRadius, loitering.Radius), HoldingReach(unit));
+        var reach = MathF.Max(MathF.Max(unit.model.DetectionRadius, loitering.RadiusFor(unit.model)), HoldingReach(unit));
         var position = entity.Get<PositionComponent>().position;
         var way = Maths.Direction((position - danger) with { Y = 0 });
         var range = new FlightRange(unit);
