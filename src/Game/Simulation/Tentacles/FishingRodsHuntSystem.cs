@@ -103,13 +103,11 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         if (hero.model.IsPlayer) FindTargetUnits(hero, nearUnits);
         else if (entity.Has<BotCatcherComponent>() && entity.Has<BotFsmStates.Hunt>() && !entity.Has<BotFsmStates.Hunt.Walk>()) FindTargetUnits(hero, huntedUnits);
         else return;
-        if (hero.model.IsPlayer && App.Current.Navigator is { Count: > 1 }) candidates.RemoveAll(IsBiter); // whom nobody can hurt behind a page
+        if (hero.model.IsPlayer && App.Current.Navigator is { Count: > 1 }) candidates.RemoveAll(static candidate => candidate.UnitEntity.Get<UnitComponent>().model.BehaviourType == UnitBehaviourType.attacker); // they can't hurt him behind a page
         if (candidates.Count == 0) return;
         if (IsThief(candidates[0].UnitEntity)) GoForThieves(hero);
         AddTargetedRodsToUnits(entity, hero.model);
     }
-
-    bool IsBiter(TargetUnitData candidate) => units.Get(candidate.UnitEntity).model.BehaviourType == UnitBehaviourType.attacker;
 
     bool IsThiefNear()
     {
