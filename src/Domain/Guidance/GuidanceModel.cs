@@ -173,7 +173,12 @@ public sealed class GuidanceModel
         last = moment.Value;
         notNow = followed.IsLetGo ? followed.LetGoKey : last.Done == before.Done ? notNow : "";
         if (last.IsAimReady && (!followed.IsChosen || !before.IsAimReady)) return Aim == followed.Quest ? null : Aim;
-        if (!followed.IsChosen && last.Part is { } part && !(last == before with { Part = part } && goals.Get(part).CanFinish)) return part == followed.Quest?.QuestKey ? null : quests.Get(part);
+        if (!followed.IsChosen && last.Part is { } part)
+        {
+            if (part == followed.Quest?.QuestKey) return null;
+            if (last != before with { Part = part } || !goals.Get(part).CanFinish) return quests.Get(part);
+        }
+
         return !followed.IsChosen && !GoesOn(before) && finder.FindSoonest(notNow) is var (quest, _) && quest != followed.Quest ? quest : null;
     }
 

@@ -11,6 +11,8 @@ public class CardTests
                 Assert.Null(ScreenLayers.Find("Cards"));
                 World.Default.Execute(new AddCardPartsCommand("Card_Load", 4));
                 TestInterface.Turn();
+                TestInterface.Tap("More");
+                TestInterface.Turn(30);
                 TestInterface.Tap("Cards");
                 TestInterface.Turn(60);
                 TestInterface.Tap("Hidden pocket");

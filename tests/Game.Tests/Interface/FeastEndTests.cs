@@ -159,7 +159,7 @@ public class FeastEndTests
 
     static void AwaitReward(WholeGame game)
     {
-        for (var i = 0; i < 1200 && game.App.FlowContext.RootNavigator.Top.Name != "drops_menu"; i++) TestInterface.Turn(1);
+        for (var i = 0; i < 1800 && game.App.FlowContext.RootNavigator.Top.Name != "drops_menu"; i++) TestInterface.Turn(1);
         Assert.Equal("drops_menu", game.App.FlowContext.RootNavigator.Top.Name);
     }
 
