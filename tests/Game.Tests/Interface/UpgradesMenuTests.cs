@@ -61,9 +61,7 @@ public class UpgradesMenuTests
     [Fact]
     public void A_purchase_moves_no_row() => WholeGame.Play([static game =>
     {
-        TestInterface.Turn(60);
-        World.Default.InitiateFlowOfTap(new OpenUpgradesFlow()).Forget();
-        TestInterface.Turn(60);
+        OpenMenu();
         var before = ScreenLayers.Find("Catch speed");
         Assert.NotNull(before);
         TestInterface.Tap("120");
@@ -75,9 +73,7 @@ public class UpgradesMenuTests
     [Fact]
     public void One_row_sells_both_horns() => WholeGame.Play([static _ =>
     {
-        TestInterface.Turn(60);
-        World.Default.InitiateFlowOfTap(new OpenUpgradesFlow()).Forget();
-        TestInterface.Turn(60);
+        OpenMenu();
         var first = ScreenLayers.Find("5.00K");
         World.Default.Execute(new UpgradeCommand("First_Horn", "", false));
         TestInterface.Turn(60);
@@ -89,9 +85,7 @@ public class UpgradesMenuTests
     [Fact]
     public void Who_buys_quickly_starts_no_video() => WholeGame.Play([static game =>
     {
-        TestInterface.Turn(60);
-        World.Default.InitiateFlowOfTap(new OpenUpgradesFlow()).Forget();
-        TestInterface.Turn(60);
+        OpenMenu();
         Assert.Null(ScreenLayers.Find("Video"));
         World.Default.Execute(new UpgradeCommand("Capacity", "", false));
         TestInterface.Turn(5);
@@ -126,4 +120,11 @@ public class UpgradesMenuTests
         TestInterface.Turn(60);
         Assert.True(game.App.IsFlowExecutionAllowed());
     }], content: "", beginning: new Beginning().With("upgrades", 5).Owning(105, "Money"));
+
+    static void OpenMenu()
+    {
+        TestInterface.Turn(60);
+        World.Default.InitiateFlowOfTap(new OpenUpgradesFlow()).Forget();
+        TestInterface.Turn(60);
+    }
 }

@@ -84,14 +84,11 @@ public sealed class RightMomentSystem(
     /// <summary>For the new way that a quest has opened. It comes at once if that was just handed in.</summary>
     public bool MayShowWayOf(string quest) => MayFly || MayShow && claimed.Contains(quest);
 
-    /// <summary>For what wants a tap of its own: he has a pause, and isn't on his way home, or to where he was shown.</summary>
-    public bool MayTeach => HasPause && !arrows.HasShownWay && !isLoaded;
-
     /// <summary>He has also closed no page lately, and learns nothing: for what he has waited for.</summary>
     public bool IsFree => HasPause && !IsChoosing && !isLearning && sincePage >= SecondsBetween && sinceTap >= SecondsAfterTap;
 
     /// <summary>For a page of which he knows nothing. Nothing has offered or introduced itself for a while either, he has neither bought a building nor come back just now, stands for more than a look around, and is neither out hunting nor on a way that he was shown.</summary>
-    public bool MayExplain => IsFree && MayTeach && !isOut && untilOffer <= 0 && sinceGain >= SecondsBetween && (Rest >= SecondsToStop || HasWaited);
+    public bool MayExplain => IsFree && !arrows.HasShownWay && !isLoaded && !isOut && untilOffer <= 0 && sinceGain >= SecondsBetween && (Rest >= SecondsToStop || HasWaited);
 
     /// <summary>He has just sold something, too: whoever merely stands still may look for his way.</summary>
     public bool MayIntroduce => MayExplain && sinceSale < SecondsToLookUp;
