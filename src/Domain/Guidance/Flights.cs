@@ -25,8 +25,11 @@ public sealed class Flights(Lifetime lifetime, IWays ways, MinigameEventsModel s
     {
         if (!skies.TryFindActive(out var sky) || sky.NextPlanet is not { } next || events.Get(sky.TimedEventKey).Construction is not { Length: > 0 } key || !constructions.TryGet(key, out var pad)) return null;
         var place = StepFinder.PlaceOf(pad);
-        return ways.To(place.Position, place.Radius, place.Location).IsOpen
-            ? new(StepKind.Sky, "", key) { Task = new(StepTexts.FLY, next.planet), Icon = key, Place = place } : null;
+        if (!ways.To(place.Position, place.Radius, place.Location).IsOpen) return null;
+        var step = new NextStep(StepKind.Sky, "", key) { Task = new(StepTexts.FLY, next.planet), Icon = key };
+        return locations.Current.IsMain && Lands.At(pad.Pos, place.Location) != Lands.At(ways.Here, locations.Current.Key)
+            ? step with { Hint = new(StepTexts.FROM_HERE) } // nobody travels to the pad to fly: a tap on the line is enough
+            : step with { Place = place };
     }
 
     /// <summary>Where one has landed, if there is a way.</summary>

@@ -39,4 +39,5 @@ public static class StepTexts
     public const string STAR = "GUIDE_STAR";
     public const string TICKETS = "GUIDE_TICKETS";
     public const string UNTIL_THEN = "GUIDE_UNTIL_THEN";
+    public const string FROM_HERE = "GUIDE_FROM_HERE";
 }

@@ -17,6 +17,9 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
 
     const int OfferedUpgrades = 3;
 
+    /// <summary>There must be something left to choose.</summary>
+    const int MostHeadStart = 2;
+
     /// <summary>What can be chosen, in this order. Health comes from crates only.</summary>
     static readonly (HeroParameter Parameter, string Key)[] upgradeKeys =
     [
@@ -29,6 +32,16 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
         (HeroParameter.UnitSlowdownPercent, "SlowRods_Minigame"),
         (HeroParameter.HealthRegen, "Hullregen_Minigame"),
         (HeroParameter.Health, "HP_Minigame"),
+    ];
+
+    /// <summary>What the creature trains at home, and with how much of it it began.</summary>
+    static readonly (HeroParameter Parameter, Func<HeroDef, BigDouble> AtFirst)[] trained =
+    [
+        (HeroParameter.CatchingSpeed, static hero => hero.baseCatchingSpeed),
+        (HeroParameter.CatchingRadius, static hero => hero.baseCatchingRadius),
+        (HeroParameter.RodsCount, static hero => hero.baseRodsCount),
+        (HeroParameter.MoveSpeed, static hero => hero.baseMoveSpeed),
+        (HeroParameter.Health, static hero => hero.baseHealth),
     ];
 
     static readonly HeroParameter[] choices = [.. upgradeKeys.Select(static upgrade => upgrade.Parameter).Where(static parameter => parameter != HeroParameter.Health)];
@@ -235,6 +248,26 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
     }
 
     public void ExecuteUpgradeOperation(HeroParameter parameter) => world.Execute(new UpgradeCommand(GetUpgradeKeyByHeroParameter(parameter), "", false));
+
+    /// <summary>So many levels the creature is ahead from the start: one if it has twice as much of it at home as it had at first, two if it has four times as much, and so on.</summary>
+    public int GetHeadStart(HeroParameter parameter)
+    {
+        var atFirst = Array.Find(trained, one => one.Parameter == parameter).AtFirst;
+        return atFirst is not null && heroes.TryGetByGuid(CoreConstants.Heroes.PLAYER_GUID, out var hero)
+            ? (int)Math.Clamp(Math.Log2((hero.GetParameterValue(parameter) / atFirst(hero.Def)).ToDoubleUnsafe()), 0, MostHeadStart) : 0;
+    }
+
+    /// <returns>Whether there is any.</returns>
+    public bool TakeHeadStart()
+    {
+        var batch = new BatchCommand();
+        foreach (var (parameter, _) in trained)
+            for (var level = GetHeadStart(parameter); level > 0; level--) batch.Add(new UpgradeCommand(GetUpgradeKeyByHeroParameter(parameter), "", false));
+        if (batch.Empty) return false;
+        world.Execute(batch);
+        HealHero();
+        return true;
+    }
 
     public void ResetAllUpgrades()
     {

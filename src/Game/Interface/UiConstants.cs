@@ -640,7 +640,6 @@ public static partial class UiConstants
         public static class Minigame
         {
             public const string TakeOff = "ui/Minigame/Take-off";
-            public const string ShortTakeOff = "ui/Minigame/Short take-off";
             public const string WayHome = "ui/Minigame/Way home";
             public const string MinigameNewPlanetUnlockedPopupView = "ui/Minigame/Minigame New Planet Unlocked Popup View";
             public const string MinigameQuitPopupView = "ui/Minigame/Minigame Quit Popup View";

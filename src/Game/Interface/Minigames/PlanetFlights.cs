@@ -27,9 +27,7 @@ public sealed class PlanetFlightRunner(
     {
         if (gameData.IsPlayingGalaxySkirmora || !flow.IsFree && !context.Execute(new BuyMinigameEntranceCommand(flow.Sky, flow.PlanetIndex), false)) return Task.CompletedTask;
         Begin(context, flow.Sky, flow.PlanetIndex);
-        return Fly(
-            context, gameData.HasSeenMinigameTutorial.Value ? UiConstants.Views.Minigame.ShortTakeOff : UiConstants.Views.Minigame.TakeOff,
-            () => teleports.TeleportHeroToPlanet(isRevive: false, () => BringHome(context)));
+        return Fly(context, UiConstants.Views.Minigame.TakeOff, () => teleports.TeleportHeroToPlanet(isRevive: false, () => BringHome(context)));
     }
 
     public Task Execute(FlowContext context, FlyHomeFlow flow)

@@ -50,6 +50,17 @@ public interface IMinigamePlanetSelectionPopupState : IViewState
     /// <summary>The capsule stands on Home Island.</summary>
     bool IsElsewhere { get; }
 
+    /// <summary>So many levels ahead each flight begins, thanks to what he has trained at home.</summary>
+    int SpeedAhead { get; }
+
+    int ReachAhead { get; }
+
+    int TentaclesAhead { get; }
+
+    int LegsAhead { get; }
+
+    int HealthAhead { get; }
+
     void Close();
 
     void OpenInfo();
@@ -103,6 +114,11 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
     public bool IsCarryingTickets => Tickets.IsCarrying;
     public int SecondsToComet => Tickets.Seconds;
     public bool IsElsewhere => !locations.Current.IsMain;
+    public int SpeedAhead => AheadIn(HeroParameter.CatchingSpeed);
+    public int ReachAhead => AheadIn(HeroParameter.CatchingRadius);
+    public int TentaclesAhead => AheadIn(HeroParameter.RodsCount);
+    public int LegsAhead => AheadIn(HeroParameter.MoveSpeed);
+    public int HealthAhead => AheadIn(HeroParameter.Health);
 
     /// <summary>What helps on the way. Who has been everywhere needs it no more.</summary>
     public StoreItemModel? StoreItem => EventModel is { GalaxyConquered: false } sky && storeItems.TryGet(sky.Def.popupStoreItem, out var item) ? item : null;
@@ -162,6 +178,8 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
     Widget BuildMilestone(int index) => index < EventModel!.MilestoneRewards.Count && EventModel.MilestoneRewards[index] is CurrencyDropDef drop && AmountOf(drop) is { } amount
         ? new MinigameMilestoneWidget(EventModel, index + 1, drop.currency, amount)
         : new EmptyWidget();
+
+    int AheadIn(HeroParameter parameter) => EventModel?.NextPlanet is { } next && minigames.TryGet(next.planet, out var planet) ? planet.GetHeadStart(parameter) : 0;
 
     static BigDouble? AmountOf(DropDef drop) => drop is CurrencyDropDef { amount: { } amount } && amount > BigDouble.Zero ? amount : null;
 

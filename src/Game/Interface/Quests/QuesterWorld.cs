@@ -146,6 +146,7 @@ public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWi
     [Inject] readonly QuestGiversModel givers = null!;
     [Inject] readonly ConstructionsModel constructions = null!;
     [Inject] readonly ConstructionsProgressModel repairs = null!;
+    [Inject] readonly TimedEventsModel events = null!;
     [Inject] readonly World world = null!;
 
     public override string? View => constructions.Get(Widget.Data.ConstructionKey).WorldUiTemplate;
@@ -179,13 +180,9 @@ public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWi
 
     public void OpenQuest()
     {
-        if (IsDone && constructions.TryGet(Goals.Model.FocusConstructionOnFinish ?? "", out var next))
-        {
-            world.InitiateFlowOfTap(new ShowStepFlow(new(StepKind.Sky, "", next.Key) { Place = StepFinder.PlaceOf(next) })).Forget();
-            return;
-        }
-
-        if (!world.ClaimAll(Widget.Data.ConstructionKey)) world.InitiateFlowOfTap(new OpenQuestFlow(Widget.Data.ConstructionKey)).Forget();
+        if (IsDone && events.Values.Find(static one => one.Type == TimedEventType.GalaxySkirmora)?.Construction is { } pad)
+            QuestGuide.LeadTo(new NextStep(StepKind.Sky, "", pad) { Task = new(StepTexts.FLY), Icon = pad, Place = StepFinder.PlaceOf(constructions.Get(pad)) });
+        else if (!world.ClaimAll(Widget.Data.ConstructionKey)) world.InitiateFlowOfTap(new OpenQuestFlow(Widget.Data.ConstructionKey)).Forget();
     }
 }
 

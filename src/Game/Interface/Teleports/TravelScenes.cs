@@ -21,6 +21,9 @@ public interface ITravelSceneState : IViewState
     /// <summary>What the traveller wears.</summary>
     string SkinKey { get; }
 
+    /// <summary>Where a rocket flies, or comes from.</summary>
+    string PlanetKey { get; }
+
     void Play();
 
     /// <summary>Counts only once it has been started.</summary>
@@ -37,12 +40,15 @@ public abstract class TravelSceneState<TWidget> : ViewState<TWidget>, ITravelSce
 
     [Inject] readonly HeroesModel heroes = null!;
     [Inject] readonly HeroSkinsModel skins = null!;
+    [Inject] readonly MinigamesModel minigames = null!;
 
     public bool IsStarted => isStarted.Value;
 
     public bool IsFinished => isFinished.Value;
 
     public string SkinKey => heroes.LocationPlayerOrNone?.ActiveBodySkin is { Length: > 0 } worn ? worn : skins.DefaultPlayerBodySkinKey;
+
+    public string PlanetKey => minigames.CurrentModel?.Key ?? "";
 
     protected abstract Action? OnClose { get; }
 

@@ -246,6 +246,7 @@ public sealed class MinigamesSystem(
         run.OnLevelChange = () => OfferUpgrades(run).Forget();
         run.OnBoosterHealParticles = () => Play(static view => view.healParticle);
         ShowBody(true);
+        if (run.TakeHeadStart()) Play(static view => view.levelUpParticle);
     }
 
     async Task OfferStrongStart(MinigameModel run)
