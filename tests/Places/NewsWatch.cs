@@ -3,12 +3,12 @@ using Grellix.Engine.Templates;
 namespace Grellix.Tests;
 
 /// <summary>
-/// Notes what is new to the player and speaks without being asked: a page, a flight of the view, a button or a mark at the edge of the screen, a line of news.
+/// Notes what is new to the player and speaks without being asked: a page, a flight of the view, a button at the edge of the screen, a line of news.
 /// What answers a tap of his isn't among it, nor the reward of a catch, nor what the line at the top says. But after a reward's page nothing flies off by itself, except to the way that its quest has opened.
 /// </summary>
 public sealed class NewsWatch
 {
-    /// <summary>A button that comes with its page, its line or its mark is one thing.</summary>
+    /// <summary>A button that comes with its page or its line is one thing.</summary>
     const double SecondsOfOne = 4;
 
     /// <summary>A flight or a page is under way so soon after the tap that it answers.</summary>
@@ -28,7 +28,6 @@ public sealed class NewsWatch
     readonly double started = Clock.Time;
     readonly CalmSystem calm = World.Default.System<CalmSystem>();
     readonly HashSet<string> buttons = [];
-    HashSet<string> marks = [];
     int pages;
     readonly List<string> hurried = [];
     bool wasAway, wasOn, hasSeenEdge;
@@ -84,22 +83,18 @@ public sealed class NewsWatch
         (pages, wasAway) = (navigator.Count, Showing.IsViewAway);
         if (pages > 1 || wasAway) return;
 
-        var seen = new HashSet<string>();
         foreach (var layer in ScreenLayers.All)
-            if (layer is ElementLayer { Root: var root }) Walk(root, "", false, seen);
-        foreach (var mark in seen)
-            if (hasSeenEdge && !marks.Contains(mark)) Note($"at the edge: mark of {mark}");
-        (marks, hasSeenEdge) = (seen, true);
+            if (layer is ElementLayer { Root: var root }) Walk(root, "", false);
+        hasSeenEdge = true;
     }
 
-    void Walk(Element element, string name, bool isAtEdge, HashSet<string> seen)
+    void Walk(Element element, string name, bool isAtEdge)
     {
         if (!element.IsShown || element.Opacity == 0 || Array.IndexOf(always, element.name) >= 0) return;
         if (element.@for is [var view, ..]) name = view;
         isAtEdge |= element.name == "parts";
         if (isAtEdge && element.IsControl && buttons.Add(name) && hasSeenEdge) Note($"at the edge: {name}");
-        if (isAtEdge && element.style.ToString() is "mark" or "badge") seen.Add(name);
-        foreach (var child in element.children) Walk(child, name, isAtEdge, seen);
+        foreach (var child in element.children) Walk(child, name, isAtEdge);
     }
 
     void Hear(ReadOnlySpan<UINotificationMessageEventData> messages)

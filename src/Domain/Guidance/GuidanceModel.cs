@@ -85,7 +85,7 @@ public sealed class GuidanceModel
         untaken = new(lifetime, () => Aim is not { IsStarted: true } ? null
             : quests.AllValues.Find(quest => !string.IsNullOrEmpty(quest.QuestGoalKey) && quest is { IsStarted: false, CanStart: true, IsEnabled: true } && quest.Location == locations.Current.Key));
         needed = new(lifetime, () => Own is not { } step ? "" : step.Currency.Length > 0 ? step.Currency : step.Prices?.Keys.FirstOrDefault() ?? "");
-        guest = new(lifetime, () => Next is { Kind: StepKind.Rest or StepKind.HandIn or StepKind.Grow } || IsCatching ? "" : ways.Guest);
+        guest = new(lifetime, () => HasTimeForGuests ? ways.Guest : "");
         call = new(lifetime, FindCall);
         moment = new(lifetime, FindMoment);
     }
@@ -114,6 +114,9 @@ public sealed class GuidanceModel
             return false;
         }
     }
+
+    /// <summary>He has nothing better to do.</summary>
+    public bool HasTimeForGuests => Next is not { Kind: StepKind.Rest or StepKind.HandIn or StepKind.Grow } && !IsCatching;
 
     /// <summary>A rare unit beside the player, which is named besides that. Empty: there is none, or he has something better to do.</summary>
     public string Guest => guest.Value;
@@ -211,11 +214,13 @@ public sealed class GuidanceModel
         return null;
     }
 
-    /// <summary>A part of the big aim that the player has, and can hand in where he is. It waits for another one whose animals are nearer, and for what he can pay on his way.</summary>
+    /// <summary>A part of the big aim that the player has, and can hand in where he is. The one that he follows comes first. Others wait for one whose animals are nearer, and for what he can pay on his way.</summary>
     QuestModel? FindPart()
     {
         var parts = quests.GetAllAvailableQuests().FindAll(quest => !string.IsNullOrEmpty(quest.QuestGoalKey) && quest.Location == locations.Current.Key);
-        if (parts.Find(quest => goals.Get(quest.QuestKey).HasEnoughWithCargo && Find(quest.QuestKey) is { Kind: StepKind.HandIn }) is not { } done) return null;
+        var ready = parts.FindAll(quest => goals.Get(quest.QuestKey).HasEnoughWithCargo && Find(quest.QuestKey) is { Kind: StepKind.HandIn });
+        if (ready is not [var done, ..]) return null;
+        if (followed.Quest is { } own && ready.Contains(own)) return own;
         if (Find(done.QuestKey).Place is not { } giver || heroes.LocationPlayerOrNone is null or { IsFull: true }) return done;
         if (followed.Quest is { } quest && IsNearer(quest, StepKind.Pay)) return quest;
         return parts.Find(part => IsNearer(part, StepKind.Hunt)) ?? done;

@@ -88,6 +88,7 @@ public static partial class UiConstants
         public const string CLAIM = "Claim";
         public const string HAND_IN = "HandIn";
         public const string FILM = "QUEST_FILM";
+        public const string SHOW = "QUEST_SHOW";
         public const string UPGRADE = "Upgrade";
         public const string EXCHANGE = "Exchange";
         public const string EVOLVE = "Evolve";

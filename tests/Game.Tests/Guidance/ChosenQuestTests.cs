@@ -47,8 +47,8 @@ public sealed class ChosenQuestTests
             {
                 if (rare.TryFirst(out var guest) && guest.Get<UnitComponent>() is { model.IsHuntOnlyOnQuest: false } unit)
                 {
-                    World.Default.System<TeleportSystem>().TeleportHero("", hero.Guid, unit.position, ref hero.entity);
-                    TestInterface.Turn(2);
+                    World.Default.System<TeleportSystem>().TeleportHero("", hero.Guid, unit.position - new Vector3(30, 0, 0), ref hero.entity); // or he catches it
+                    TestInterface.Turn(180);
                     var guidance = game.Get<GuidanceModel>();
                     if (guidance.Guest == unit.model.Key) guests++;
                     Assert.Equal(guidance.Own, guidance.Next); // it is named besides the quest

@@ -1,3 +1,5 @@
+using Grellix.Engine.Templates;
+
 namespace Grellix.Game.Tests;
 
 /// <summary>A feast ends while the player does something else. What he has reached comes once, and so does the letter.</summary>
@@ -102,9 +104,9 @@ public class FeastEndTests
         TestInterface.Turn(600);
         var (feast, guidance, hero) = (game.Get<TimedEventsModel>().Get(Feast), game.Get<GuidanceModel>(), game.Get<HeroesModel>().LocationPlayer);
         if (!feast.IsActive) World.Default.Execute(new StartEventCommand(Feast));
-        World.Default.Execute(new EventFinishShowIntroCommand(feast));
+        TestInterface.Turn(2);
+        World.Default.Execute(new EventFinishShowIntroCommand(feast)); // its button comes with its page
         for (var i = 0; i < 20 && guidance.Own is { IsClaim: true } reward; i++) World.Default.Execute(new FinishQuestCommand(reward.Part)); // those come before any way
-        var marks = MainMenuWidget.GlobalKey.Current!.Context.Find<IMainMenuContainerState>()!.Marks;
         foreach (var (lights, hasAsked, leads) in new[] { (2, false, false), (8, true, true), (1, true, false) })
         {
             if (hasAsked) World.Default.System<MultiprogressHomecomingSystem>().Seek("Event_Light");
@@ -114,7 +116,7 @@ public class FeastEndTests
             TestInterface.Turn(600);
             Assert.Equal(leads, guidance.Call == HomeCall.Treasure);
             if (!hasAsked) continue; // he has caught them in passing, and goes on with what he does
-            Assert.Equal(!leads, marks.IsShown(HudMark.Feast));
+            Assert.Equal(!leads, IsMarked());
             if (leads) // one more in passing doesn't turn him round
             {
                 using (game.App.UserDataService.Root.BeginTransactionScope()) hero.Data.Currencies["Event_Light"] = lights + 1;
@@ -124,9 +126,14 @@ public class FeastEndTests
 
             World.Default.Execute(new SaleCargoHeroCommand(hero.Guid, ConstructionModel.HomeKey));
             TestInterface.Turn(5);
-            Assert.True(marks.IsShown(HudMark.Feast));
+            Assert.True(IsMarked());
         }
     }], content: "", beginning: new Beginning().BehindEastGate().With("upgrades", 12));
+
+    /// <summary>The button of the first feast. One with a reward stands before all others.</summary>
+    static bool IsMarked() => ScreenLayers.All.OfType<ElementLayer>().Any(static layer => Find(layer.Root, "Event button") is { } button && Find(button, "Mark") is { IsShown: true });
+
+    static Element? Find(Element among, string name) => among.name == name ? among : among.children.Select(child => Find(child, name)).FirstOrDefault(static found => found is not null);
 
     static int CountLetters(WholeGame game) => game.Data.MailBox.Lookup.Count(static mail => mail.MailKey.Value == MailKeys.EventLeaderboardReward);
 

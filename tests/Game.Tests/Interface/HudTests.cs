@@ -29,19 +29,25 @@ public class HudTests
     }]);
 
     [Fact]
-    public void What_is_new_marks_the_button_that_hides_it_and_opens_nothing() => WholeGame.Play([static _ =>
+    public void What_waits_to_be_taken_marks_the_button_that_hides_it_and_opens_nothing() => WholeGame.Play([static _ =>
     {
         var hud = MainMenuWidget.GlobalKey.Current!.Context.Find<IMainMenuContainerState>()!;
         Assert.Equal((true, false), (hud.HasFold, hud.IsUnfolded));
+        foreach (var mark in Enum.GetValues<HudMark>()) hud.Marks.Register(mark, static () => false);
+        Assert.False(hud.IsFoldMarked);
+        foreach (var mark in Enum.GetValues<HudMark>())
+        {
+            hud.Marks.Register(mark, static () => true);
+            Assert.True(hud.IsFoldMarked);
+            hud.Marks.Register(mark, static () => false);
+        }
+
         hud.Marks.Register(HudMark.Letters, static () => true);
-        TestInterface.Turn(2);
-        Assert.True(hud.IsFoldMarked);
-        hud.Arrivals.HasNew = true;
         TestInterface.Turn(60 * 10);
-        Assert.Equal((false, true), (hud.IsUnfolded, hud.Arrivals.HasNew));
+        Assert.Equal((false, true), (hud.IsUnfolded, hud.IsFoldMarked));
         hud.Fold(false);
         TestInterface.Turn(2);
-        Assert.Equal((true, false), (hud.IsUnfolded, hud.Arrivals.HasNew));
+        Assert.Equal((true, false), (hud.IsUnfolded, hud.IsFoldMarked));
     }], content: "", beginning: new Beginning().With("bot_shop", 1).With(static data =>
     {
         data.Properties.SetInt(GameProperties.Ints.CargoSold.Name, 1);

@@ -211,7 +211,7 @@ public sealed class QuestPlayTests
         },
     ], content: "", beginning: new Beginning().Doing("Quest_Rocket_1_2").With(static data => data.TrackedQuestKey.Value = "Quest_Rocket_1_2"));
 
-    /// <summary>The line at the top speaks of him alone, and goes on with the quest afterwards.</summary>
+    /// <summary>Once nothing else speaks, the line at the top names him alone, and goes on with the quest afterwards.</summary>
     [Fact]
     public void A_rare_guest_beside_the_player_is_named() => WholeGame.Play(
     [
@@ -220,8 +220,11 @@ public sealed class QuestPlayTests
             var (hero, rare) = (game.Get<HeroesModel>().LocationPlayer, World.Default.Filter.With<UnitComponent>().With<SpecialUnitWorldPointMarker>().Build());
             for (var i = 0; i < 300 && rare.IsEmpty; i++) TestInterface.Turn(60);
             Assert.True(rare.TryFirst(out var guest));
-            World.Default.System<TeleportSystem>().TeleportHero("", hero.Guid, guest.Get<UnitComponent>().position, ref hero.entity);
-            TestInterface.Turn(5);
+            World.Default.System<TeleportSystem>().TeleportHero("", hero.Guid, guest.Get<UnitComponent>().position - new Vector3(30, 0, 0), ref hero.entity); // or he catches it
+            World.Default.System<RightMomentSystem>().Spoke();
+            TestInterface.Turn(300);
+            Assert.Null(ScreenLayers.Find("A rare animal is near you!"));
+            for (var i = 0; i < 30 && ScreenLayers.Find("A rare animal is near you!") is null; i++) TestInterface.Turn(60);
             Assert.NotNull(ScreenLayers.Find("A rare animal is near you!"));
             Assert.NotNull(ScreenLayers.Find($"{TimeSpan.FromSeconds(Math.Ceiling(guest.Get<UnitComponent>().model.CurrentLifetime)):m\\:ss}"));
             Assert.Equal(game.Get<GuidanceModel>().Own, game.Get<GuidanceModel>().Next);

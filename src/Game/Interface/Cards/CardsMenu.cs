@@ -109,9 +109,6 @@ public interface IMainMenuCardsButtonState : IViewState
     /// <summary>A level can be bought.</summary>
     bool HasNotifier { get; }
 
-    /// <summary>It has its turn.</summary>
-    bool IsMarked { get; }
-
     void OpenCards();
 }
 
@@ -122,8 +119,6 @@ public sealed class MainMenuCardsButtonState(CardsModel cards, World world) : Vi
     public bool IsVisible => Context.HasCome(HudButton.Cards) && cards.AllValues.Exists(static card => card.IsUnlocked);
 
     public bool HasNotifier => cards.AllValues.Exists(static card => card.CanBeUpgraded);
-
-    public bool IsMarked => Context.IsMarked(HudMark.Cards, HasNotifier);
 
     protected override void InitState() => Context.Register(HudMark.Cards, () => HasNotifier);
 

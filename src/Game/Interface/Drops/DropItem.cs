@@ -85,6 +85,7 @@ public sealed class DropState : ViewState<DropWidget>, IDropState
     {
         "hero_skin" when skins.TryGet(DropKey, out var skin) => RewardUses.OfSkin(skin),
         "decor" => RewardUses.OfDecoration,
+        "card" => RewardUses.OfCard,
         "currency" when currenciesModel.TryGet(DropKey, out var currency) && !currency.HasCounter(heroes.LocationPlayerOrNone, gameData.IsInWinter) => RewardUses.OfCurrency(DropKey),
         _ => "",
     };

@@ -165,6 +165,9 @@ public interface IFirstCatchHeaderState : IViewState
 
     BigDouble Pay { get; }
 
+    /// <summary>Each one that is caught makes the next one richer.</summary>
+    bool IsGrowing { get; }
+
     /// <summary>It brings the first Caviar for the burrow, which still has to be built.</summary>
     bool BuysBurrow { get; }
 }
@@ -176,6 +179,7 @@ public sealed class FirstCatchHeaderState : ViewState<FirstCatchHeaderWidget>, I
     [Inject] readonly UnitsModel units = null!;
     [Inject] readonly HeroesModel heroes = null!;
     [Inject] readonly ConstructionsModel constructions = null!;
+    [Inject] readonly UpgradesModel upgrades = null!;
 
     public override string View => UiConstants.Views.Drops.FirstCatchHeaderView;
 
@@ -184,6 +188,8 @@ public sealed class FirstCatchHeaderState : ViewState<FirstCatchHeaderWidget>, I
     public string CurrencyKey => units.Get(UnitKey).PrimaryCurrency.Key;
 
     public BigDouble Pay => units.Get(UnitKey).PrimaryCurrency.Amount * heroes.LocationPlayer.GetExtraCurrencyPercent(CurrencyKey);
+
+    public bool IsGrowing => upgrades.AllValues.Exists(upgrade => upgrade.LevelingUnitKey == UnitKey);
 
     public bool BuysBurrow => CurrencyKey == CurrencyKeys.Caviar && constructions.TryGet(Burrow, out var burrow) && burrow.Lvl == 0;
 }

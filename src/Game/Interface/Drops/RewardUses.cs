@@ -5,6 +5,8 @@ static class RewardUses
 {
     public static string OfDecoration => LocalizationService.Localize("REWARD_FOR_LOOKS");
 
+    public static string OfCard => LocalizationService.Localize("REWARD_USE_Card");
+
     /// <summary>Nothing, if everybody knows it.</summary>
     public static string OfCurrency(string currency) =>
         $"REWARD_USE_{currency}" is var key && LocalizationService.HasKey(key, LocalizationService.LANG_EN) ? LocalizationService.Localize(key) : "";

@@ -34,6 +34,7 @@ public static partial class UiConstants
         public const string GATE = "GUIDE_GATE";
         public const string MEANWHILE = "GUIDE_MEANWHILE";
         public const string WAY = "GUIDE_WAY";
+        public const string DOOR = "GUIDE_DOOR";
         public const string TO = "GUIDE_TO";
     }
 }
@@ -88,8 +89,10 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     /// <summary>The building that a quest wants, which is short, or its title.</summary>
     string PurposeOf(string quest) => quests.Get(quest) is { NextGoal: { Type: GoalType.ConstructionLevel, Key: var building } } ? Text(building) : QuestOf(quest).Split(':')[0];
 
+    public static string WayTo(StepPlace place) => Text(UiConstants.Guidance.WAY, Text(place.Key));
+
     /// <summary>An open door on the way comes first.</summary>
-    public static string WayThrough(StepPlace door) => Text(UiConstants.Guidance.WAY, Text(door.Key));
+    public static string WayThrough(StepPlace door) => Text(UiConstants.Guidance.DOOR, Text(door.Key));
 
     IEnumerable<string> PartsOf(NextStep step)
     {
@@ -124,7 +127,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
             : Text(step is { Kind: StepKind.Buy, Place: null } ? UiConstants.Guidance.TAP : UiConstants.Guidance.HAVE, price);
     }
 
-    string QuestOf(string quest) => quests.TryGet(quest, out var goals) ? Text(goals.Model.IsMainQuest ? goals.Model.TitleKey : goals.Model.DescriptionKey) : "";
+    public string QuestOf(string quest) => quests.TryGet(quest, out var goals) ? Text(goals.Model.IsMainQuest ? goals.Model.TitleKey : goals.Model.DescriptionKey) : "";
 
     static string Say(StepWords words) => words.Key is StepTexts.TIME or StepTexts.TAKES ? Text(words.Key, "", TimeOf(words.Number))
         : Text(words.Key, words.About.Length > 0 ? Amounts.NameOf(Number(words.Number), words.About) : "", Number(words.Number));

@@ -8,12 +8,10 @@ public sealed class HudArrivals
     readonly Lifetime lifetime;
     readonly double began = Clock.Time;
     readonly Dictionary<string, Arrival> all = [];
-    readonly Atom<bool> hasNew;
 
     public HudArrivals(Lifetime lifetime)
     {
         this.lifetime = lifetime;
-        hasNew = new(lifetime, false);
         Frame.On(FrameStep.Interface, lifetime, LetCome);
     }
 
@@ -29,9 +27,6 @@ public sealed class HudArrivals
         one.Watching = lifetime.CreateNested();
         (one.IsDue, one.IsKnown, one.News) = (new(one.Watching.Lifetime, isDue), new(one.Watching.Lifetime, isKnown), news);
     }
-
-    /// <summary>One was announced, and nobody has looked for it yet.</summary>
-    public bool HasNew { get => hasNew.Value; set => hasNew.Value = value; }
 
     public bool HasCome(string key) => all.TryGetValue(key, out var one) && one.HasCome.Value;
 
@@ -56,7 +51,6 @@ public sealed class HudArrivals
         if (one.News is null) return true;
         World.Default.PublishNextFrame(one.News());
         HudNews.Tell(key);
-        HasNew = true;
         return true;
     }
 

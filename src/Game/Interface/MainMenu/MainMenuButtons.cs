@@ -31,7 +31,7 @@ public sealed class MainMenuUpgradesButtonState : ViewState<MainMenuUpgradesButt
     public bool UpgradesButtonVisible => properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked)
         && upgrades.LocationValues.Exists(static upgrade => upgrade.IsUnlocked && upgrade.Construction == ConstructionModel.HomeKey);
 
-    public bool UpgradesTutorialVisible => guidance.Next is { Kind: StepKind.Buy, Place: null };
+    public bool UpgradesTutorialVisible => guidance is { Next: { Kind: StepKind.Buy, Place: null }, Guest: "" };
 
     public bool HasAnyUpgrades => upgrades.HasAnyUpgrade;
 
@@ -106,9 +106,6 @@ public interface IMainMenuShopButtonState : IViewState
     /// <summary>A gift waits.</summary>
     bool HasMension { get; }
 
-    /// <summary>It has its turn.</summary>
-    bool IsMarked { get; }
-
     bool IsSale { get; }
 
     int VisibilityState { get; }
@@ -129,8 +126,6 @@ public sealed class MainMenuShopButtonState(World world) : ViewState<MainMenuSho
     public bool IsShown => Context.HasCome(HudButton.Shop) && properties.Get(GameProperties.Booleans.ShopIapButtonUnlocked) && items.AllValues.Exists(static item => item.IsAvailableInCategory);
 
     public bool HasMension => gifts.Values.Exists(static gift => gift is { IsReady: true, IsAvailable: true });
-
-    public bool IsMarked => Context.IsMarked(HudMark.Gift, HasMension);
 
     public bool IsSale => offers.IsSale;
 

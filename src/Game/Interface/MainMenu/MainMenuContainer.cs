@@ -21,7 +21,7 @@ public interface IMainMenuContainerState : IViewState
     /// <summary>The same for what stands over a gate, a board or a box.</summary>
     bool IsBesideGate { get; }
 
-    /// <summary>Which of the buttons is marked.</summary>
+    /// <summary>What waits to be taken behind "More".</summary>
     HudMarks Marks { get; }
 
     /// <summary>What comes and goes by itself.</summary>
@@ -35,7 +35,7 @@ public interface IMainMenuContainerState : IViewState
 
     bool IsUnfolded { get; }
 
-    /// <summary>Something new is behind it, or something that waits to be taken.</summary>
+    /// <summary>Something waits to be taken there, and isn't seen.</summary>
     bool IsFoldMarked { get; }
 
     /// <summary>By the names of their places in the template.</summary>
@@ -57,7 +57,7 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
 
     public MainMenuContainerState()
     {
-        Arrivals = new HudArrivals(Lifetime); // a new button comes once, marks go round: it has the first turn
+        Arrivals = new HudArrivals(Lifetime);
         Marks = new HudMarks(Lifetime);
         isOpen = new(Lifetime, false);
         Panels = new Dictionary<string, ChildHolder?>
@@ -111,7 +111,7 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
 
     public bool IsUnfolded => isOpen.Value || !HasFold;
 
-    public bool IsFoldMarked => !IsUnfolded && (Arrivals.HasNew || Marks.Waits(HudMark.Letters) || Marks.Waits(HudMark.Gift) || Marks.Waits(HudMark.Cards));
+    public bool IsFoldMarked => !IsUnfolded && Marks.IsAny;
 
     public IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
 
@@ -149,7 +149,6 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
 
     readonly List<(Element Place, bool WasShown)> places = [];
     float hunted;
-    int? buttons;
 
     protected override AutoViewVariableBinding[] Variables => [this.Variable("ui_state", () => State.VisibilityState)];
 
@@ -189,10 +188,6 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
     void FoldByItself()
     {
         if (hunted > SecondsOfHunt) State.Fold(true);
-        var there = State.NewButtons.Foldable;
-        if (State.IsUnfolded) State.Arrivals.HasNew = false;
-        else if (there > buttons) State.Arrivals.HasNew = true;
-        buttons = there;
     }
 
     void Shine()

@@ -30,9 +30,6 @@ public interface IMainMenuHpState : IViewState
     /// <summary>A task of the ranks waits to be claimed, or they wait for a tap to begin.</summary>
     bool AnyAscendCompleted { get; }
 
-    /// <summary>It has its turn.</summary>
-    bool IsMarked { get; }
-
     void OpenAscend();
 }
 
@@ -60,10 +57,6 @@ public sealed class MainMenuHpState(HeroesModel heroes, AscendsModel ascends, As
     public string BlackMarketKey => constructions.TryGet(ConstructionModel.MarketKey, out var market) ? $"Black_Market_{market.Lvl}_Body" : "";
 
     public bool AnyAscendCompleted => ascends.CanClaim || AscendUnlocked && !ascends.AscendUnlocked;
-
-    public bool IsMarked => Context.IsMarked(HudMark.Rank, AnyAscendCompleted);
-
-    protected override void InitState() => Context.Register(HudMark.Rank, () => AnyAscendCompleted);
 
     public void OpenAscend()
     {

@@ -14,9 +14,6 @@ public interface IMainMenuMailBoxButtonState : IViewState
 
     int Unread { get; }
 
-    /// <summary>It has its turn.</summary>
-    bool IsMarked { get; }
-
     int VisibilityState { get; }
 
     int Letters { get; }
@@ -39,8 +36,6 @@ public sealed class MainMenuMailBoxButtonState : ViewState<MainMenuMailBoxButton
     public bool HasPresent => mails.HasPresent;
 
     public int Unread => mails.Unread;
-
-    public bool IsMarked => Context.IsMarked(HudMark.Letters, HasPresent);
 
     public int VisibilityState => tutorials.CurrentTutorialUIStage;
 

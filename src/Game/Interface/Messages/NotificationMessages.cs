@@ -144,10 +144,10 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
 public sealed class UINotificationMessageView : AutoView<IUINotificationsMessageState>
 {
-    const float Beat = 0.5f, FadeIn = 1, FadeOut = 0.6f;
+    const float Beat = 0.5f, FadeIn = 0.4f, FadeOut = 0.6f;
 
-    /// <summary>Whoever reads more than these takes twice as long.</summary>
-    const int ShortText = 60;
+    /// <summary>These are read at a glance. Whoever reads more while he plays takes twice as long.</summary>
+    const int ShortText = 16;
 
     public Element message = null!;
 

@@ -42,6 +42,8 @@ public sealed class DazuvudOruzerButtonState(World world, DazuvudOruzersModel pa
 
     public float ProgressRatio => partners.Current?.CurrentProgression.ToFloatUnsafe() ?? 0;
 
+    protected override void InitState() => Context.Register(HudMark.Bottle, () => HasCode && ShowProgressBar);
+
     public void OpenPartnerPopup(string source)
     {
         if (partners.Current is not { } partner) return;

@@ -75,6 +75,9 @@ public abstract class QuestCardView<TState> : AutoView<TState> where TState : cl
 public sealed record QuestRocketWidget(string QuestKey) : Widget
 {
     public Action? OnClose { get; init; }
+
+    /// <summary>The player wants to see where it goes on.</summary>
+    public Action? OnShow { get; init; }
 }
 
 public interface IQuestRocketState : IQuestCardState
@@ -127,6 +130,7 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
         if (Quest.IsFinished || !Quest.IsActive) return new EmptyWidget();
         return Repair switch
         {
+            null when !CanComplete => Plain(UiConstants.PopupButtonKeys.SHOW, true, () => Widget.OnShow?.Invoke()),
             null when Goals.Price is { Count: > 0 } price => WithFilm(Paid(UiConstants.PopupButtonKeys.HAND_IN, price, CanComplete, Complete)),
             null => WithFilm(Plain(UiConstants.PopupButtonKeys.CLAIM, CanComplete, Complete)),
             { IsFinished: true } or { CanBeFinished: true } when CanComplete => Plain("Complete", true, Complete),
@@ -184,11 +188,17 @@ public sealed class QuestRocketView : QuestCardView<IQuestRocketState>
 }
 
 /// <summary>The same for winter quests. It takes its quest by itself.</summary>
-public sealed record QuestWinterWidget(string QuestKey) : Widget;
+public sealed record QuestWinterWidget(string QuestKey) : Widget
+{
+    /// <summary>The player wants to see where it goes on.</summary>
+    public Action? OnShow { get; init; }
+}
 
 public interface IQuestWinterState : IQuestCardState
 {
     void CompleteQuest();
+
+    void Show();
 }
 
 public sealed class QuestWinterState : QuestCardState<QuestWinterWidget>, IQuestWinterState
@@ -204,6 +214,8 @@ public sealed class QuestWinterState : QuestCardState<QuestWinterWidget>, IQuest
         if (CanComplete) world.Claim(QuestKey);
     }
 
+    public void Show() => Widget.OnShow?.Invoke();
+
     protected override void InitState()
     {
         world.Execute(new CheckGoalAchievedCommand(QuestKey));
@@ -215,5 +227,5 @@ public sealed class QuestWinterState : QuestCardState<QuestWinterWidget>, IQuest
 
 public sealed class QuestWinterView : QuestCardView<IQuestWinterState>
 {
-    protected override AutoViewEventBinding[] Events => [this.Event("Complete Quest", () => State.CompleteQuest())];
+    protected override AutoViewEventBinding[] Events => [this.Event("Complete Quest", () => State.CompleteQuest()), this.Event("show", () => State.Show())];
 }

@@ -59,8 +59,14 @@ public sealed class QuestMenuState : BuildState<QuestMenuWidget>
     };
 
     Widget BuildCard(string key) => constructions.TryGet(quests.Get(key).ConstructionFinish, out var building) && building.FeatureType == FeatureType.Winter
-        ? new QuestWinterWidget(key) { Key = key }
-        : new QuestRocketWidget(key) { Key = key, OnClose = CloseIfAllIsTaken };
+        ? new QuestWinterWidget(key) { Key = key, OnShow = () => Show(key) }
+        : new QuestRocketWidget(key) { Key = key, OnClose = CloseIfAllIsTaken, OnShow = () => Show(key) };
+
+    void Show(string key)
+    {
+        Close();
+        QuestGuide.LeadTo(questGoals.Get(key));
+    }
 
     /// <summary>Whoever has claimed one reward finds the next one below it.</summary>
     void CloseIfAllIsTaken()

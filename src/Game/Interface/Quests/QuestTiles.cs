@@ -28,7 +28,7 @@ static class QuestTiles
         CurrencyDropDef currency => new(currency.currency, world.Get<CurrenciesModel>().CalculateAmount(currency)),
         BoosterDropDef booster when world.Get<TimedLimitedBoostersModel>().Get(booster.key) is var running => new(running.Icon, Seconds: running.Duration, Use: LocalizationService.Localize($"REWARD_USE_{booster.key}")),
         ItemDropDef item => new(item.key, Seconds: item.duration),
-        CardDropDef card => new(card.key, card.shards),
+        CardDropDef card => new(card.key, card.shards, Use: RewardUses.OfCard),
         CardPackDropDef => new("cards"),
         DecorationDropDef thing => new(thing.key, Use: RewardUses.OfDecoration),
         HeroSkinDropDef skin => new(skin.heroSkin, Use: RewardUses.OfSkin(world.Get<HeroSkinsModel>().Get(skin.heroSkin))),

@@ -166,11 +166,12 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     public Action? OnReplay { get; set; }
 
     Line Say() => Step is not { } step ? new("")
-        : Shown is { } shown ? new(StepWording.WayThrough(shown), Icon: shown.Key)
+        : Shown is { } shown ? new(StepWording.WayTo(shown), Icon: shown.Key)
         : Guest is { } guest ? new(LocalizationService.Localize(UiConstants.Guidance.GUEST), SayTimeOf(guest), guest.Key)
         : new(Wording.TitleOf(step), DetailOf(step), step.Icon, step.Place is { Unit: { Length: > 0 } unit } && unit != step.Icon ? unit : "", step.Share);
 
-    string DetailOf(NextStep step) => isExplaining.Value && IsQuick(step) ? LocalizationService.Localize(UiConstants.Guidance.SOONER)
+    string DetailOf(NextStep step) => isThere.Value ? Wording.QuestOf(step.Part) // several may be done there
+        : isExplaining.Value && IsQuick(step) ? LocalizationService.Localize(UiConstants.Guidance.SOONER)
         : step.Place is { } place && guidance.Target is { } target && target.Key != place.Key ? StepWording.WayThrough(target)
         : Wording.DetailInLine(step);
 

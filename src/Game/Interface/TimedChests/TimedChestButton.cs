@@ -9,9 +9,6 @@ public interface ITimedChestButtonState : IViewState
 
     int StackCount { get; }
 
-    /// <summary>It has its turn.</summary>
-    bool IsMarked { get; }
-
     void Open();
 }
 
@@ -23,11 +20,7 @@ public sealed class TimedChestButtonState(World world, TimedChestsModel chests) 
 
     public int StackCount => Chest?.StackCount ?? 0;
 
-    public bool IsMarked => Context.IsMarked(HudMark.Chest, HasRewards);
-
     TimedChestModel? Chest => chests.LocationValues.Find(static chest => chest.HasRewards);
-
-    protected override void InitState() => Context.Register(HudMark.Chest, () => HasRewards);
 
     public void Open()
     {

@@ -50,8 +50,7 @@ public sealed class TimedEventButtonState : ViewState<TimedEventButtonWidget>, I
 
     public bool HasAnnounce => TimedEvent.CanBeAnnounced;
 
-    /// <summary>Also marks what he hasn't met yet.</summary>
-    public bool HasProgressionRewards => Context.IsMarked(HudMark.Feast, IsNew || HasRewards(TimedEvent, tracks, progresses));
+    public bool HasProgressionRewards => HasRewards(TimedEvent, tracks, progresses);
 
     bool IsNew => StartEventFlowRunner.IsNew(TimedEvent, skies);
 
@@ -185,7 +184,7 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
 
     protected override void InitState()
     {
-        Context.Register(HudMark.Feast, () => ready.Value is not null || events.Values.Exists(one => StartEventFlowRunner.IsNew(one, skies)));
+        Context.Register(HudMark.OtherFeasts, () => events.Values.FindLast(one => TimedEventButtonState.HasRewards(one, tracks, progresses))?.Key != ready.Value);
         foreach (var one in events.Values)
             Context.Register(one.Key, () => (one.IsActive || one.CanBeAnnounced) && locations.Current.IsMain, () => !StartEventFlowRunner.IsNew(one, skies), () => new(one.IsActive ? UiConstants.Messages.EVENT_NOW : UiConstants.Messages.EVENT_SOON, LocalizationService.Localize(one.Key)));
     }

@@ -102,6 +102,9 @@ public sealed class RightMomentSystem(
     /// <summary>For a hint, and whatever else is worth a line only if nothing has been said lately.</summary>
     public bool MaySpeak => MathF.Min(sinceWords, sinceShown) >= SecondsBetweenWords;
 
+    /// <summary>For a rare animal, which doesn't stay for long. No page hides the line that names it, and he has read what was there before.</summary>
+    public bool MayCall => MathF.Min(sinceWords, sinceShown) >= SecondsBetweenLessons && MathF.Min(sinceReward, sincePage) >= SecondsToRead && !Showing.IsViewAway;
+
     bool IsDisturbed => isHunting || isInDanger;
 
     bool IsChoosing => canClaim && atReward < SecondsToChoose || IsBuying;

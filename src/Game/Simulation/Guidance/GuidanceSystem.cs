@@ -29,6 +29,9 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     /// <summary>Who stays in another land for so long has turned to it.</summary>
     const double SecondsToTurn = 120;
 
+    /// <summary>Whom he catches in passing by then is never named: the line would change and change back before he could read it.</summary>
+    const double SecondsToPass = 2;
+
     /// <summary>Between two looks around for prey.</summary>
     const double Pause = 0.5;
 
@@ -43,8 +46,8 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
 
     string lastBiter = "", sought = "";
     double fearedUntil;
-    Entity named, prey;
-    double lookedAt, turnedAt;
+    Entity named, near, prey;
+    double lookedAt, turnedAt, nearSince;
     BigDouble cargo;
     bool knowsGates;
 
@@ -65,7 +68,7 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         if (guidance.HasToThink) world.Execute(new ThinkCommand());
     }
 
-    public override void Dispose() => (knowsGates, named, prey, sought, ways.Prey, ways.Land) = (false, default, default, "", null, "");
+    public override void Dispose() => (knowsGates, named, near, prey, sought, ways.Prey, ways.Land) = (false, default, default, default, "", null, "");
 
     /// <summary>Home one goes for many things.</summary>
     string FindLand(Vector3 position)
@@ -76,15 +79,23 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         return Clock.Time < turnedAt + SecondsToTurn ? ways.Land : land;
     }
 
-    /// <summary>Only who is near and can be reached in his time is named, and then until he is gone, or out of reach.</summary>
+    /// <summary>Only who is near and can be reached in his time is named, as soon as nothing else speaks, and then until he is gone, out of reach, or something better comes.</summary>
     string FindGuest(HeroModel player)
     {
         if (!properties.Get(GameProperties.Booleans.UnitPointerUnlocked) || !guests.TryFirst(out var guest) || guest.Get<UnitComponent>() is not { model.IsHuntOnlyOnQuest: false } unit) return "";
         var (distance, isNamed) = (Vector3.Distance(unit.position, player.Position), named == guest);
         var seconds = distance / player.MovementSpeed.ToDoubleUnsafe();
         var isInReach = !unit.model.HasLifetime || unit.model.CurrentLifetime > (isNamed ? seconds : seconds * Detour + SecondsToCatch);
-        named = isInReach && distance < InSight * (isNamed ? OutOfSight : 1) ? guest : default;
+        named = isInReach && guidance.HasTimeForGuests && distance < InSight * (isNamed ? OutOfSight : 1) && (isNamed || MayName(guest)) ? guest : default;
         return named.IsAlive ? unit.model.Key : "";
+    }
+
+    bool MayName(Entity guest)
+    {
+        if (near != guest) (near, nearSince) = (guest, Clock.Time);
+        if (Clock.Time < nearSince + SecondsToPass || world.System<RightMomentSystem>() is not { MayCall: true } moment) return false;
+        moment.Spoke();
+        return true;
     }
 
     /// <summary>The nearest in sight to whom one can walk. Whoever hunts one is led to another only if that is much nearer.</summary>
