@@ -137,8 +137,11 @@ public readonly record struct HeroEvolutionEventData(Entity heroId, string heroG
 
 public sealed class HeroEvolutionFlowRunner(LocationsModel locations, HeroFocusSystem heroes, ConstructionsProgressModel builds) : IFlowRunner<HeroEvolutionFlow>
 {
-    /// <summary>So much farther away the view stands, that the head is still seen when it is larger.</summary>
-    const float RoomToGrow = 1.6f;
+    /// <summary>So much farther away the view stands, that one sees the creature grow beside what doesn't.</summary>
+    const float RoomToGrow = 2.2f;
+
+    /// <summary>The view is still, and one has seen how small the creature was.</summary>
+    const float SecondsBefore = 1;
 
     public async Task Execute(FlowContext context, HeroEvolutionFlow flow)
     {
@@ -158,6 +161,7 @@ public sealed class HeroEvolutionFlowRunner(LocationsModel locations, HeroFocusS
         view.BlockInput();
         await view.FlyTo(hero);
         hero.Remove<FocusScaleComponent>();
+        if (view.IsSeen) await Showing.Rest(SecondsBefore);
         if (!IsDue()) return; // meanwhile somebody else has ended it
         context.Execute(new FinishEvolutionCommand(flow.ConstructionKey));
         context.PublishEvent(new HeroEvolutionEventData(hero, guid));
