@@ -11,6 +11,9 @@ sealed class OffersRule : TablesRule
             if (offer.type == ContextualOfferType.OnePlusOne && offer.additionalStoreItems.Count == 0) tables.Report(offer, "additional_store_items", $"{offer.key}: Nothing comes free with it");
             if (offer.type == ContextualOfferType.DiscoOffer) CheckBoard(tables, offer);
             if (offer.hasLoadingBar) CheckBar(tables, offer);
+            foreach (var key in offer.additionalStoreItems.Prepend(offer.storeItemKey))
+                if (tables.Def.StoreItems.TryGet(key, out var item) && StoreRule.IsTooDear(tables, item, offer.durationHours))
+                    tables.Report(offer, "duration_hours", $"{offer.key}: Nobody gets so much pocket money in that time as '{key}' costs");
         }
     }
 

@@ -5,9 +5,9 @@ public class OfferPageTests
     /// <summary>Each is too dear first, if nothing is left of the last day's marbles, then refused, then bought, and always pressed twice.</summary>
     static readonly (string Offer, string Price, string? Event, bool StaysOpen)[] pages =
     [
-        ("Offer_Level", "299", null, false),
+        ("Offer_Level", "99", null, false),
         ("AfterQuest4DeathOfferNonPayer", "99", null, false),
-        ("Offer_Cold", "199", null, false),
+        ("Offer_Cold", "99", null, false),
         ("AfterIceMeatAcquiredOfferNonPayer", "99", null, true),
         ("Offer_Days", "99", null, true),
         ("Offer_Wheel", "29", "Event_Housewarming", true),

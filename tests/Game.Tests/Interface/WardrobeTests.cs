@@ -39,7 +39,7 @@ public class WardrobeTests
 
                 var load = game.Get<HeroesModel>().LocationPlayer.CargoSize;
                 World.Default.Execute(new HeroSkinActivationCommand("Skin_Sailor", game.Get<HeroesModel>().LocationPlayer.Guid));
-                Assert.Equal(load + 2, game.Get<HeroesModel>().LocationPlayer.CargoSize);
+                Assert.Equal(1.15, (game.Get<HeroesModel>().LocationPlayer.CargoSize / load).ToDoubleUnsafe(), 3);
             },
         ],
         content: "", beginning: Beginning());

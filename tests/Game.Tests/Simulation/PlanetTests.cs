@@ -25,9 +25,9 @@ public class PlanetTests
 
     /// <summary>Every end takes the one way home.</summary>
     [Theory]
-    [InlineData("won", 0, 1, 11, 6)]
-    [InlineData("won as the last", 2, 3, 7, 18)]
-    [InlineData("won when its time is up", 0, 1, 11, 6)]
+    [InlineData("won", 0, 1, 11, 10)]
+    [InlineData("won as the last", 2, 3, 7, 50)]
+    [InlineData("won when its time is up", 0, 1, 11, 10)]
     [InlineData("fallen", 0, 0, 10, 0)]
     [InlineData("fallen twice", 0, 0, 10, 0)]
     [InlineData("fallen", 1, 1, 9, 0)] // one of two Tickets comes back
@@ -96,7 +96,7 @@ public class PlanetTests
         var (sky, currencies) = (game.Get<MinigameEventsModel>().Get("Event_Sky_1"), game.Get<CurrenciesModel>());
         Assert.True(game.Get<TimedEventsModel>().Get("Event_Sky_1").IsActive);
         Assert.Equal((0, 0, 1), (sky.PlanetsFinished, sky.LastMilestoneClaimed, sky.LastPlanetsFinished));
-        Assert.Equal((11, 6), (currencies.Get(CurrencyKeys.MinigameTicket).Amount.RoundToIntUnsafe(), currencies.Get(CurrencyKeys.HardCurrency).Amount.RoundToIntUnsafe()));
+        Assert.Equal((11, 10), (currencies.Get(CurrencyKeys.MinigameTicket).Amount.RoundToIntUnsafe(), currencies.Get(CurrencyKeys.HardCurrency).Amount.RoundToIntUnsafe()));
         Assert.Equal(("", true), (string.Join(", ", game.App.FlowContext.RootNavigator.Routes.Skip(1).Select(static route => route.Name)), game.Data.HasSeenMinigameTutorial.Value));
         Assert.Empty(game.Warnings);
     }], content: "", beginning: PlanetPlayer.Beginning());
@@ -139,7 +139,7 @@ public class PlanetTests
     /// <summary>Paid is paid, and won is won.</summary>
     [Theory]
     [InlineData(false, 1, 0)]
-    [InlineData(true, 2, 3)]
+    [InlineData(true, 2, 10)]
     public void Who_closes_the_game_on_a_planet_is_at_home_at_the_next_start(bool hasWon, int planets, int gems) => WholeGame.Play(
         [
             game =>
@@ -235,8 +235,8 @@ public class PlanetTests
     [InlineData("in a wave", 8, 1, 0)]
     [InlineData("at a choice", 8, 1, 0)]
     [InlineData("on the page of a fall", 8, 1, 0)]
-    [InlineData("on the page of a victory", 8, 2, 3)]
-    [InlineData("between two milestones", 10, 2, 7)]
+    [InlineData("on the page of a victory", 8, 2, 10)]
+    [InlineData("between two milestones", 10, 2, 15)]
     public void Whoever_is_thrown_out_on_a_planet_loses_and_gains_no_more_than_the_flight(string when, int tickets, int won, int gems)
     {
         var kept = Directory.CreateTempSubdirectory("grellix-kill-").FullName;
@@ -287,7 +287,7 @@ public class PlanetTests
             }
 
             var (currencies, sky) = (game.Get<CurrenciesModel>(), game.Get<MinigameEventsModel>().Get("Event_Sky_1"));
-            var milestones = won == 2 && !isBetweenMilestones ? 4 : 0; // the second one, which the list pays
+            var milestones = won == 2 && !isBetweenMilestones ? 10 : 0; // the second one, which the list pays
             Assert.Equal((false, 1f, tickets, won, gems + milestones), (
                 game.Data.IsPlayingGalaxySkirmora, TimeScale.Value, currencies.Get(CurrencyKeys.MinigameTicket).Amount.RoundToIntUnsafe(), sky.PlanetsFinished, currencies.Get(CurrencyKeys.HardCurrency).Amount.RoundToIntUnsafe()));
             Assert.Equal(when.EndsWith("victory") ? 2 : 0, currencies.Get("Metall1").Amount.RoundToIntUnsafe());

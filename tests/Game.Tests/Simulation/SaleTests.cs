@@ -108,8 +108,8 @@ public class SaleTests
     public void The_market_raises_what_a_catch_brings_but_parts_of_a_coin_are_never_paid() => WholeGame.Play([static game =>
     {
         var hero = game.Get<HeroesModel>().LocationPlayer;
-        game.App.FlowContext.Execute(new PutCargoToHeroCommand(hero.Guid, "lucky", default, null));
-        Assert.Equal(5, hero.Carried(CurrencyKeys.HardCurrency)); // 3 × 1.18³ would be 4.9
+        foreach (var unit in (string[])["lucky", "scamp"]) game.App.FlowContext.Execute(new PutCargoToHeroCommand(hero.Guid, unit, default, null));
+        Assert.Equal((3, 1), (hero.Carried(CurrencyKeys.HardCurrency), hero.Carried("Caviar"))); // Gems stay as rare as they are; 1.18³ would be 1.64
         for (var i = 0; i < 6; i++) game.App.FlowContext.Execute(new PutCargoToHeroCommand(hero.Guid, "hopper", default, null));
         Assert.Equal(9, hero.Carried(CurrencyKeys.Money)); // 6 × 1.18³ would be 9.86
     }], content: "", beginning: new Beginning().With("black_market", 3));

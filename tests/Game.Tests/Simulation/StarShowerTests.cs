@@ -209,8 +209,8 @@ public class StarShowerTests
             Begin(game);
             foreach (var (isOver, hasPass, hasCompass, price) in new[]
             {
-                (false, false, false, "349"), (false, false, true, "299"), (false, true, false, "99"), (false, true, true, ""),
-                (true, false, false, "299"), (true, false, true, "299"), (true, true, false, ""), (true, true, true, ""),
+                (false, false, false, "199"), (false, false, true, "149"), (false, true, false, "99"), (false, true, true, ""),
+                (true, false, false, "149"), (true, false, true, "149"), (true, true, false, ""), (true, true, true, ""),
             })
             {
                 Write(game, data => data.Currencies.Lookup.GetOrCreate("Event_MeteorShower", out _).Amount.Value = isOver ? 110 : 0);
@@ -218,7 +218,7 @@ public class StarShowerTests
                 Give(game, "star_compass", hasCompass);
                 World.Default.InitiateFlow(new OpenMultiprogressPurchasePassPopupFlow(Shower), checkSingle: false).Forget();
                 TestInterface.Turn(60);
-                Assert.Equal(price, string.Concat(new[] { "349", "299", "99" }.Where(static text => ScreenLayers.Find(text) is not null)));
+                Assert.Equal(price, string.Concat(new[] { "199", "149", "99" }.Where(static text => ScreenLayers.Find(text) is not null)));
                 game.App.FlowContext.RootNavigator.Pop();
                 TestInterface.Turn(60);
             }
@@ -236,13 +236,13 @@ public class StarShowerTests
             World.Default.InitiateFlow(new OpenMultiprogressPurchasePassPopupFlow(Shower), checkSingle: false).Forget();
             TestInterface.Turn(60);
             ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.No;
-            TestInterface.Tap("349");
+            TestInterface.Tap("199");
             TestInterface.Turn(30);
             Assert.Equal((false, false, 0), (items.Has("star_pass"), items.Has("star_compass"), CountReceipts()));
 
             ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.Yes;
-            TestInterface.Tap("349");
-            if (ScreenLayers.Find("349") is not null) TestInterface.Tap("349");
+            TestInterface.Tap("199");
+            if (ScreenLayers.Find("199") is not null) TestInterface.Tap("199");
             TestInterface.Await("Collect");
             TestInterface.Tap("Collect");
             TestInterface.Turn(60);
