@@ -369,6 +369,9 @@ public abstract class Element : ITweened
     /// <summary>Whether a row or column keeps a place for it.</summary>
     internal virtual bool TakesRoom => IsShown;
 
+    /// <summary>What holds nothing else, as the transition of a page, is as steady as that.</summary>
+    bool IsSteady => steady || children is [{ IsSteady: true }];
+
     /// <summary>Takes no touch, with all in it, and lets it through to what lies behind.</summary>
     public bool IsInert { get; set; }
 
@@ -399,7 +402,7 @@ public abstract class Element : ITweened
         var (x, y) = ((int)(anchor ?? usual) % 3 / 2f, (int)(anchor ?? usual) / 3 / 2f);
         var taken = new Vector2(Width.Fills ? room.Width : Math.Min(size.X, Width.Units > 0 ? size.X : room.Width), Height.Fills ? room.Height : size.Y);
         var top = room.Top + (room.Height - taken.Y) * y;
-        if (steady)
+        if (IsSteady)
         {
             if (steadyRoom == room && Clock.UnscaledTime - shownSince > SecondsToRest) top = Math.Clamp(Bounds.Top, room.Top, Math.Max(room.Bottom - taken.Y, room.Top));
             steadyRoom = room;

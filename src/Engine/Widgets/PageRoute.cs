@@ -59,6 +59,12 @@ public class PageRoute(RouteSettings settings, Func<PageRoute, Widget> page, Pag
         lifetime.Register(() => backActions.Remove(close));
     }
 
+    /// <summary>Does what the page's own close button does. Where there is none, nothing: such a page waits for an answer.</summary>
+    public void TapBeside()
+    {
+        if (ClosesOnBack && AnswersBack && Navigator?.Top == this) GoBack();
+    }
+
     /// <summary>The answer, or the type's default if the page was closed without one.</summary>
     public async Task<T?> Answer<T>() => await closed is T answer ? answer : default;
 

@@ -16,6 +16,8 @@ public interface IOverlayState : IViewState
     WidgetState Child { get; }
 
     IAnimation Opacity { get; }
+
+    void TapBeside();
 }
 
 public sealed class OverlayState : ViewState<OverlayWidget>, IOverlayState
@@ -31,6 +33,8 @@ public sealed class OverlayState : ViewState<OverlayWidget>, IOverlayState
     public IAnimation Opacity => Widget.OpacityController;
 
     WidgetState IOverlayState.Child => childState.State;
+
+    public void TapBeside() => Context.Route?.TapBeside();
 
     public void DisableCamera(bool disable)
     {
@@ -51,6 +55,8 @@ public sealed class OverlayView : AutoView<IOverlayState>
     public ViewPanel child = new();
 
     float initialOpacity;
+
+    protected override AutoViewEventBinding[] Events => [this.Event("beside", () => State.TapBeside())];
 
     protected override void Awake()
     {

@@ -19,8 +19,10 @@ public class CardTests
                 TestInterface.Turn(60);
 
                 var load = game.Get<HeroesModel>().LocationPlayer.CargoSize;
+                var corner = ScreenLayers.Find("×");
                 TestInterface.Tap("Upgrade");
                 TestInterface.Turn();
+                Assert.Equal(corner, ScreenLayers.Find("×")); // the page has become higher
                 Assert.Equal((1, 0, 25_000, 16), (cards.Get("Card_Load").Level, cards.Get("Card_Load").CurrentParts, game.Data.Currencies.Get("Money").Amount.Value, game.Get<HeroesModel>().LocationPlayer.CargoSize - load));
 
                 World.Default.Execute(new AddCardPartsCommand("Card_Load", 8));

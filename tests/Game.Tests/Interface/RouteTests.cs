@@ -60,6 +60,7 @@ public class RouteTests
         { "× ×", "first", 1, "answer" },
         { "back", "first", 1, "answer" },
         { "back back", "first", 1, "answer" },
+        { "beside", "first", 1, "answer" },
         { "CloseWindow", "first", 0, "" },
         { "NewRootEmpty", "empty", 0, "" },
         { "covered", "first cover", 1, "answer" },
@@ -99,7 +100,13 @@ public class RouteTests
             foreach (var step in way.Split(' '))
             {
                 if (step == "×" && ScreenLayers.Find("×") is not null) TestInterface.Tap("×");
-                else if (step == "back") screen.Navigator.Back();
+                else if (step == "back" || step == "beside" && kind == "fade") screen.Navigator.Back(); // it has nothing behind it
+                else if (step == "beside")
+                {
+                    TestInterface.Turn(10);
+                    Input.PointerDown(0, new(540, 20));
+                    Input.PointerUp(0, new(540, 20));
+                }
                 else if (step == "CloseWindow") NavigatorRoutes.CloseWindow(screen.Navigator);
                 else if (step == "NewRootEmpty") NavigatorRoutes.NewRootEmpty(screen.Navigator).Forget();
                 else if (step == "covered")

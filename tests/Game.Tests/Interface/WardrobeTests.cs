@@ -8,6 +8,10 @@ public class WardrobeTests
             static game =>
             {
                 Open("hero_skins");
+                var place = ScreenLayers.Find("60");
+                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroSkinsModel>().Get("Skin_Lantern_fish").Data.IsUnlocked.Value = true;
+                TestInterface.Turn();
+                Assert.Equal(place, ScreenLayers.Find("60")); // while he buys nothing moves
                 TestInterface.Tap("60"); // its place in the wardrobe
                 TestInterface.Turn();
                 var button = ScreenLayers.Find("60")!.Value;

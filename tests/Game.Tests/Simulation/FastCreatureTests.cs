@@ -47,7 +47,7 @@ public class FastCreatureTests
 
         place.Hold(KeyCode.D);
         Assert.InRange(Go(0.1), 1.5, 3); // at first 2.2
-        Go(0.3);
+        Go(0.4);
         Assert.Equal(hero.MovementSpeed.ToDoubleUnsafe() / 10, Go(0.1), 0.1);
         place.Hold();
         place.Turn(2);

@@ -37,6 +37,9 @@ public sealed class HeroSkinsPopupState : ViewState<HeroSkinsPopupWidget>, IHero
     readonly Atom<HeroSkinItemState?> currentTooltipItem = new(null);
     readonly ChildHolder skinsState;
 
+    /// <summary>What the player owned when he opened the wardrobe: nothing moves under the hand that buys.</summary>
+    HashSet<string>? owned;
+
     public HeroSkinsPopupState(HeroSkinsModel skins, HeroesModel heroes, World world, IAnalytics analytics)
     {
         (this.skins, this.heroes, this.world, this.analytics) = (skins, heroes, world, analytics);
@@ -89,7 +92,8 @@ public sealed class HeroSkinsPopupState : ViewState<HeroSkinsPopupWidget>, IHero
     ScrollGridWidget BuildSkins()
     {
         var shown = skins.Values.Where(static skin => skin is { IsPlayerSkin: true, IsHidden: false, IsAvailable: true }).ToList();
-        var cells = shown.Where(static skin => skin.IsUnlocked).Concat(shown.Where(static skin => skin is { IsUnlocked: false, Purchasable: true }))
+        owned ??= [.. shown.Where(static skin => skin.IsUnlocked).Select(static skin => skin.Key)];
+        var cells = shown.Where(static skin => skin.IsUnlocked || skin.Purchasable).OrderByDescending(skin => owned.Contains(skin.Key))
             .Select(skin => new HeroSkinItemWidget(skin.Key, this) { Key = skin.Key }).ToList();
         while (cells.Count < MIN_ITEMS || cells.Count % PerLine != 0) cells.Add(new HeroSkinItemWidget(skins.DefaultPlayerBodySkinKey, this) { IsPlaceholder = true, Key = $"empty {cells.Count}" });
         return new ScrollGridWidget { Children = [.. cells], MostPerLine = PerLine, CrossAlignment = Alignment.Center, Gap = new Vector2(18) };

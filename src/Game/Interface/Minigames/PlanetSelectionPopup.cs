@@ -355,10 +355,10 @@ public readonly record struct OpenMinigameInfoFlow : IFlow;
 
 public sealed class OpenMinigameInfoFlowRunner(MinigamesSystem runs) : IFlowRunner<OpenMinigameInfoFlow>
 {
-    public async Task Execute(FlowContext context, OpenMinigameInfoFlow flow)
+    public Task Execute(FlowContext context, OpenMinigameInfoFlow flow)
     {
         runs.HasReadExplanation = true;
-        await (await NavigatorRoutes.PushMinigameTutorialPopup(context.RootNavigator)).Closed;
+        return NavigatorRoutes.PushMinigameInfoPopup(context.RootNavigator);
     }
 }
 

@@ -21,6 +21,10 @@ public static partial class NavigatorRoutes
     public static Task<PageRoute> PushMinigameTutorialPopup(NavigatorState navigator) =>
         Shown(navigator, SlideDown("minigame_tutorial_popup", static route => new MinigameTutorialPopupWidget { OnClose = route.Close }, closesOnBack: false));
 
+    /// <summary>The same for who asks for it: he may close it like any other page.</summary>
+    public static Task PushMinigameInfoPopup(NavigatorState navigator) =>
+        Closed(navigator, SlideDown("minigame_info_popup", static route => new MinigameTutorialPopupWidget { OnClose = route.Close }));
+
     public static Task PushMinigameChooseUpgradePopup(NavigatorState navigator, FlowContext flowContext, bool isStartStrong) =>
         Closed(navigator, SlideDown("minigame_choose_upgrade_popup", route => new MinigameChooseUpgradePopupWidget(flowContext, isStartStrong) { OnClose = route.Close }, closesOnBack: false));
 

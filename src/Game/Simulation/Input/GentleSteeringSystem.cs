@@ -3,22 +3,23 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>
-/// A creature that has become fast obeys as finely as at first: what it has gained comes with a firm push after a short run-up,
-/// and not towards prey that it holds or a sign at which something waits.
+/// A creature that has become fast obeys as finely as at first, so a short push is a short step: what it has gained comes softly, with a long push,
+/// and not towards prey that it holds or could hold, where the line at the top leads, or a sign at which something waits.
 /// </summary>
-public sealed class GentleSteeringSystem(World world, UpgradeConstructionsModel buildings, QuestGiversModel givers, MinesModel mines) : GameSystem
+public sealed class GentleSteeringSystem(World world, GuidanceModel guidance, UpgradeConstructionsModel buildings, QuestGiversModel givers, MinesModel mines) : GameSystem
 {
-    const float SecondsToRun = 0.15f, SecondsToBrake = 0.1f;
+    const float SecondsToRun = 0.5f, SecondsToBrake = 0.1f;
 
-    /// <summary>So much of what it has gained is left where it should arrive.</summary>
-    const float Arriving = 0.25f;
+    /// <summary>So much haste is left where it should arrive, and so far before a goal that begins.</summary>
+    const float Arriving = 0.5f, BeforeGoal = 15;
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().With<InputComponent>().Build();
+    readonly Filter guests = world.Filter.With<UnitComponent>().With<SpecialUnitWorldPointMarker>().Build();
     readonly Filter signs = world.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Build();
 
     Vector3 way;
 
-    /// <summary>How much of what it has gained it uses, from 0 to 1.</summary>
+    /// <summary>From 0 to 1. Its square is how much it uses of what it has gained.</summary>
     float haste;
 
     public override void Update(float dt)
@@ -30,11 +31,11 @@ public sealed class GentleSteeringSystem(World world, UpgradeConstructionsModel 
         way = input;
         if (input == default || !hero.active) return;
 
-        var (first, speed) = (hero.model.Def.baseMoveSpeed.ToFloatUnsafe() * MathF.Max(hero.scale, 1), hero.model.MovementSpeed.ToFloatUnsafe());
+        var (first, speed) = (hero.model.Def.baseMoveSpeed.ToFloatUnsafe() * MathF.Sqrt(hero.scale), hero.model.MovementSpeed.ToFloatUnsafe());
         if (speed <= first) return;
         var goal = MathF.Min(input.Length(), 1) * (IsArriving(hero, input) ? Arriving : 1);
         haste = Maths.Step(haste, goal, dt / (goal > haste ? SecondsToRun : SecondsToBrake));
-        input *= (first + (speed - first) * haste) / speed;
+        input *= (first + (speed - first) * haste * haste) / speed;
     }
 
     bool IsArriving(in HeroComponent hero, Vector3 input)
@@ -43,12 +44,18 @@ public sealed class GentleSteeringSystem(World world, UpgradeConstructionsModel 
         foreach (var rod in hero.currentRods)
             if (rod.Get<FishingRodComponent>().fishingTarget is { IsAlive: true } prey && prey.Get<UnitComponent>().currentHealth > BigDouble.Zero && IsAhead(prey.Get<PositionComponent>().position))
                 return true;
+        foreach (var guest in guests)
+            if (guest.Get<UnitComponent>().position is var there && IsAhead(there) && IsWithin(there, hero.model.CatchingRadius.ToFloatUnsafe()))
+                return true;
+        if (guidance.Target is { Unit.Length: 0 } goal && IsAhead(goal.Position) && IsWithin(goal.Position, goal.Radius + BeforeGoal)) return true;
         foreach (var sign in signs)
             if (sign.Get<ConstructionComponent>() is var building && IsAhead(building.position) && IsSomethingWaiting(building.labelModel.Key))
                 return true;
         return false;
 
         bool IsAhead(Vector3 point) => Vector3.Dot(point - place, input) > 0;
+
+        bool IsWithin(Vector3 point, float distance) => Vector3.DistanceSquared(point, place) < distance * distance;
     }
 
     bool IsSomethingWaiting(string building) =>
