@@ -38,7 +38,7 @@ public sealed class PlanetPlayer
         shots = World.Default.Filter.With<ProjectileComponent>().With<PositionComponent>().Build();
     }
 
-    /// <summary>"careful", "usual", "careless", "strolling": walks round and aims at nothing, "idle", "strong and idle": stands still, but takes all that films bring, or "hardy and strolling": takes all that, too, and what heals and protects first.</summary>
+    /// <summary>"careful", "usual", "careless", "strolling": walks round and aims at nothing, "idle", "strong and idle": stands still, but takes all that films bring, "hardy and strolling": takes all that, too, and what heals and protects first, or "trained and idle": has far more of everything at home.</summary>
     public string Skill { get; init; } = "usual";
 
     bool IsIdle => Skill.EndsWith("idle");

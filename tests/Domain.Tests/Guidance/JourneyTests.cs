@@ -28,6 +28,10 @@ public sealed class JourneyTests
 
         game.Write(static data => data.TimedEvents.Lookup.GetOrCreate("Event_Sky_4", out _).IsActive.Value = true);
         Assert.Equal((StepKind.Sky, "launch_pad"), (game.Guidance.Next?.Kind, game.Guidance.Target?.Key));
+
+        game.Ways.Here = new(200, 0, 0); // one flies from there, too, so nothing leads back
+        game.Add("Money", 1);
+        Assert.Equal((StepKind.Sky, null), (game.Guidance.Next?.Kind, game.Guidance.Target?.Key));
     }
 
     /// <returns>All steps, and where it ended.</returns>

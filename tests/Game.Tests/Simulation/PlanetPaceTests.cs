@@ -5,7 +5,7 @@ public class PlanetPaceTests
 {
     const int Runs = 10, Skies = 4, Planets = 3;
 
-    static readonly string[] skills = ["careful", "usual", "careless", "strolling", "idle", "strong and idle", "hardy and strolling"];
+    static readonly string[] skills = ["careful", "usual", "careless", "strolling", "idle", "strong and idle", "hardy and strolling", "trained and idle"];
 
     [Fact, Trait("Pace", "hours")]
     public void The_careful_win_every_second_boss_at_least_and_who_stands_still_wins_no_second_planet()
@@ -23,9 +23,16 @@ public class PlanetPaceTests
     static List<string> Play(string skill, int sky, int planet)
     {
         var texts = new List<string>();
+        var beginning = PlanetPlayer.Beginning($"Event_Sky_{sky}", won: planet);
+        if (skill.StartsWith("trained")) beginning = Train(beginning);
         WholeGame.Play(
             [game => texts.AddRange(new PlanetPlayer(game) { Skill = skill }.PlayAgainAndAgain(planet, Enumerable.Range(1, Runs)))],
-            content: "", beginning: PlanetPlayer.Beginning($"Event_Sky_{sky}", won: planet));
+            content: "", beginning: beginning);
         return texts;
     }
+
+    /// <summary>As far as a player comes in his first days.</summary>
+    internal static Beginning Train(Beginning beginning) => beginning
+        .WithUpgrade("Catching_Speed", 30).WithUpgrade("Catching_Tentacles", 3).WithUpgrade("Catching_Radius", 5).WithUpgrade("Card_Reach", 5).WithUpgrade("Medal_Reach", 8)
+        .WithUpgrade("Move_Speed", 4).WithUpgrade("Medal_Speed", 10).WithUpgrade("HP", 10);
 }

@@ -195,7 +195,8 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
         [
             .. events.Values.Where((_, i) => (available.Value >> i & 1) == 1).Where(one => context.HasCome(one.Key))
                 .OrderByDescending(one => one.Key == ready.Value).ThenByDescending(one => StartEventFlowRunner.IsNew(one, skies))
-                .Take(context.IsUnfolded() ? AvailableEvents : 1).Select(static one => new TimedEventButtonWidget(one.Key) { Key = one.Key }),
+                .DistinctBy(one => context.IsUnfolded() ? one.Key : $"{one.Type == TimedEventType.GalaxySkirmora}") // a feast hides no sky
+                .Select(static one => new TimedEventButtonWidget(one.Key) { Key = one.Key }),
         ],
         MainAlignment = Alignment.Center,
         CrossAlignment = Alignment.Center,
