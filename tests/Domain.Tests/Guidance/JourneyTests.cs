@@ -26,12 +26,16 @@ public sealed class JourneyTests
         for (var i = 0; i < MostSteps && game.Guidance.Next is { Kind: StepKind.Pay or StepKind.Buy } step; i++) Do(game, step);
         Assert.True(game.Get<ConstructionsModel>().Get("weakness_boss").Lvl > 0, $"{game.Guidance.Next}");
 
-        game.Write(static data => data.TimedEvents.Lookup.GetOrCreate("Event_Sky_4", out _).IsActive.Value = true);
+        OpenSky(true);
         Assert.Equal((StepKind.Sky, "launch_pad"), (game.Guidance.Next?.Kind, game.Guidance.Target?.Key));
 
+        OpenSky(false);
+        Assert.NotEqual("launch_pad", game.Guidance.Target?.Key);
         game.Ways.Here = new(200, 0, 0); // one flies from there, too, so nothing leads back
-        game.Add("Money", 1);
+        OpenSky(true);
         Assert.Equal((StepKind.Sky, null), (game.Guidance.Next?.Kind, game.Guidance.Target?.Key));
+
+        void OpenSky(bool isOpen) => game.Write(data => data.TimedEvents.Lookup.GetOrCreate("Event_Sky_4", out _).IsActive.Value = isOpen);
     }
 
     /// <returns>All steps, and where it ended.</returns>
