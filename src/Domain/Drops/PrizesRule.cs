@@ -17,14 +17,14 @@ sealed class PrizesRule : TablesRule
         foreach (var row in tables.Def.TimedEventRewards.Items.GroupBy(static prize => prize.group))
         {
             var prizes = row.OrderBy(static prize => prize.progress).ToList();
-            CheckLast(prizes[^1], "drops", [.. prizes.Select(static prize => prize.drops)]);
+            CheckLast(prizes[^1], prizes[^1].key, "drops", [.. prizes.Select(static prize => prize.drops)]);
         }
 
-        foreach (var sky in tables.Def.MinigameEvents.Items) CheckLast(sky, "milestone_rewards", [.. sky.milestoneRewards.Select(static prize => new List<DropDef> { prize })]);
+        foreach (var sky in tables.Def.MinigameEvents.Items) CheckLast(sky, sky.key, "milestone_rewards", [.. sky.milestoneRewards.Select(static prize => new List<DropDef> { prize })]);
 
-        void CheckLast(object record, string column, List<List<DropDef>> prizes)
+        void CheckLast(object record, string key, string column, List<List<DropDef>> prizes)
         {
-            if (prizes.Count > 0 && prizes.Exists(prize => WorthOf(prize) > WorthOf(prizes[^1]))) tables.Report(record, column, "The last prize of a row is worth most");
+            if (prizes.Count > 0 && prizes.Exists(prize => WorthOf(prize) > WorthOf(prizes[^1]))) tables.Report(record, column, $"{key}.{column}: The last prize of a row is worth most");
         }
     }
 

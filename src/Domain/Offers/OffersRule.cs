@@ -3,6 +3,9 @@ namespace Grellix.Domain;
 /// <summary>What the pages of offers rely on.</summary>
 sealed class OffersRule : TablesRule
 {
+    /// <summary>Pocket money of a day.</summary>
+    const int DailyCents = 100;
+
     protected override void Check(CheckedTables tables)
     {
         foreach (var offer in tables.Def.ContextualOffers.Items)
@@ -12,8 +15,8 @@ sealed class OffersRule : TablesRule
             if (offer.type == ContextualOfferType.DiscoOffer) CheckBoard(tables, offer);
             if (offer.hasLoadingBar) CheckBar(tables, offer);
             foreach (var key in offer.additionalStoreItems.Prepend(offer.storeItemKey))
-                if (tables.Def.StoreItems.TryGet(key, out var item) && StoreRule.IsTooDear(tables, item, offer.durationHours))
-                    tables.Report(offer, "duration_hours", $"{offer.key}: Nobody gets so much pocket money in that time as '{key}' costs");
+                if (tables.Def.StoreItems.TryGet(key, out var item) && tables.Def.Purchases.TryGet(item.iapPurchaseKey, out var purchase) && purchase.priceUdsCents > DailyCents * Math.Floor(offer.durationHours / 24))
+                    tables.Report(offer, "duration_hours", $"{offer.key}: In that time nobody gets as much pocket money as '{key}' costs");
         }
     }
 

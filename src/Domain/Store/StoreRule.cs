@@ -3,8 +3,7 @@ namespace Grellix.Domain;
 /// <summary>Each item of the shop has what it sells, a name, and a price that pocket money can reach.</summary>
 sealed class StoreRule : TablesRule
 {
-    /// <summary>So much can be saved up, and so much comes each midnight.</summary>
-    const int DearestCents = 2000, DailyCents = 100;
+    const int DearestCents = 2000;
 
     protected override void Check(CheckedTables tables)
     {
@@ -19,13 +18,8 @@ sealed class StoreRule : TablesRule
             // Who confirms a purchase sees the card of the same name.
             else if (item.itemType is StoreItemType.CurrencyPurchase or StoreItemType.PurchaseForCurrency or StoreItemType.PowerUp && key != item.key)
                 tables.Report(item, column, $"{item.key}: It has to have the key of its card");
-            if (item.lifeTime > 0 && IsTooDear(tables, item, item.lifeTime / 3600)) tables.Report(item, "life_time", $"{item.key}: Nobody gets so much pocket money in that time as it costs");
         }
     }
-
-    /// <summary>Whoever has just spent all looks in daily, and still can't pay it before it is gone.</summary>
-    internal static bool IsTooDear(CheckedTables tables, StoreItemDef item, double hours) =>
-        tables.Def.Purchases.TryGet(item.iapPurchaseKey, out var purchase) && purchase.priceUdsCents > DailyCents * Math.Floor(hours / 24);
 
     static (string Column, string? Key) SoldBy(StoreItemDef item) => item.itemType switch
     {

@@ -14,6 +14,7 @@ public sealed class EconomyCheckTests
             artefacts.yaml:4: Default.rarities: Its weights are shown as percent, so they add up to 100
             artefacts.yaml:4: Default.rarities: For each at least 3 modifiers must be possible at the lowest power
             artefacts.yaml:7: Golden.rarity_mult: A formula can't read 'n' here
+            contextual_offers.yaml:4: Rain: In that time nobody gets as much pocket money as 'umbrella' costs
             exchangers.yaml:6: upgrades: Who swaps Money round gets more than there was
             exchangers.yaml:8: Nowhere: There is no building of this key
             investigations.yaml:3: Idle.upgrade_keys: The price of 'Free' must name the currency to consume
@@ -38,6 +39,8 @@ public sealed class EconomyCheckTests
             timed_event_leaderboards.yaml:6: Ball.position_update_rate: The rivals grow every so many minutes, so it is above 0
             timed_event_progressions.yaml:8: Ball.target_currency: Fair counts 'Money' already, and each event empties it when it begins
             timed_event_rewards.yaml:5: Ball_1.upgrade_key: Tented has a price, so the player would pay for his reward
+            timed_event_rewards.yaml:10: Ball_2.drops.gps_coefficient: Nothing that one taps pays more than 3 minutes' income
+            timed_event_rewards.yaml:15: Ball_3.drops: The last prize of a row is worth most
             upgrades$tent.yaml:5: Tented.price: The event of fair_tent would empty the purse of 'Money'
             upgrades.yaml:3: Capacity.price: Formulas read what it costs in 'Money'
             upgrades.yaml:10: HP.rv_cap: One number holds for all basic upgrades, and Capacity has 1
