@@ -46,9 +46,10 @@ void main()
     float isPlace = max(glow.a, 1.0 - color.a);
     before = findBefore(world, isPlace);
 
-    // The inverse transpose, for things that are scaled along their own axes.
+    // The inverse transpose, but for its length.
     vec3 x = vec3(rowX.x, rowY.x, rowZ.x), y = vec3(rowX.y, rowY.y, rowZ.y), z = vec3(rowX.z, rowY.z, rowZ.z);
-    facing = normalize(x * (normal.x / dot(x, x)) + y * (normal.y / dot(y, y)) + z * (normal.z / dot(z, z)));
+    vec3 yz = cross(y, z);
+    facing = normalize(yz * normal.x + cross(z, x) * normal.y + cross(x, y) * normal.z) * sign(dot(x, yz));
 
     gl_Position = vec4(world, 1.0) * view;
     toEye.xyz = normalize(eye.xyz - world);

@@ -151,6 +151,9 @@ public sealed class DrawList
         return isFlat ? length * pixelsPerUnit : length * pixelsPerUnit / Math.Max(Vector3.Dot(at - eye, forward), 1);
     }
 
+    /// <summary>Of any length.</summary>
+    public Vector3 WayToEye(Vector3 from) => isFlat ? -forward : eye - from;
+
     public bool Sees(Vector3 center, float radius)
     {
         if (IsMerging) return true;

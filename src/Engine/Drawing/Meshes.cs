@@ -40,16 +40,17 @@ public static class Meshes
         return (IsLens(x, y, z) ? lenses : balls)[BallLevel(SizeOf(x, y, z) * pixels)];
     }
 
-    /// <summary>The same for one that never moves: it has corners only where one sees them, so it is twice as round.</summary>
+    /// <summary>The same, seen from one side: it has corners only there, so it is twice as round.</summary>
     /// <param name="matrix">Its place. It is turned as the mesh needs it.</param>
     /// <param name="pixels">So many are as long as 1 there.</param>
-    internal static Mesh StillBall(ref Matrix4x4 matrix, float pixels)
+    /// <param name="toEye">The way from it to who sees it. From the usual camera, if it never moves.</param>
+    internal static Mesh FacingBall(ref Matrix4x4 matrix, float pixels, Vector3? toEye = null)
     {
         var (x, y, z) = Lengths(matrix);
         if (IsLens(x, y, z) || !Matrix4x4.Invert(matrix, out var inverse)) return Ball(matrix, pixels);
 
         faces ??= [.. faceLevels.Select(static level => Face(level.Rings, level.Sides))];
-        var pole = Vector3.Normalize(Vector3.TransformNormal(toCamera, inverse));
+        var pole = Vector3.Normalize(Vector3.TransformNormal(toEye ?? toCamera, inverse));
         var side = Vector3.Normalize(Vector3.Cross(pole, MathF.Abs(pole.X) < 0.9f ? Vector3.UnitX : Vector3.UnitZ));
         var last = Vector3.Cross(side, pole);
         matrix = new Matrix4x4(side.X, side.Y, side.Z, 0, pole.X, pole.Y, pole.Z, 0, last.X, last.Y, last.Z, 0, 0, 0, 0, 1) * matrix;

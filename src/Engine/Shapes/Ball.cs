@@ -22,7 +22,7 @@ public sealed class Ball : Renderer
         if (isOutgrowth) return;
         var matrix = Matrix4x4.CreateScale(radius) * Transform.Matrix;
         var pixels = list.Pixels(matrix.Translation, 1);
-        var mesh = list.IsMerging ? Meshes.StillBall(ref matrix, pixels) : Meshes.Ball(matrix, pixels);
+        var mesh = Meshes.FacingBall(ref matrix, pixels, list.IsMerging ? null : list.WayToEye(matrix.Translation));
         list.Add(mesh, matrix, color, SharedMaterial);
         foreach (var (at, look) in grown)
             if (at.Object.IsActiveInScene) list.Add(look.Mesh(pixels * radius * Transform.Scale.X), at.Matrix, Color.White.WithAlpha(color.A), SharedMaterial);

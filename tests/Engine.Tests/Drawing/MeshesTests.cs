@@ -6,7 +6,7 @@ public class MeshesTests
 {
     [Theory]
     [InlineData("ball")]
-    [InlineData("still ball")]
+    [InlineData("facing ball")]
     [InlineData("box")]
     [InlineData("sharp box")]
     [InlineData("lathe")]
@@ -29,7 +29,7 @@ public class MeshesTests
     {
         if (shape == "ball") return Meshes.Ball(Matrix4x4.Identity, 20);
         var place = Matrix4x4.CreateScale(1, 2, 1);
-        if (shape == "still ball") return Meshes.StillBall(ref place, 40);
+        if (shape == "facing ball") return Meshes.FacingBall(ref place, 40);
         if (shape == "box") return Meshes.Box(new Vector3(3, 1, 2), 0.2f);
         if (shape == "sharp box") return Meshes.Box(new Vector3(3, 1, 2), 0);
         if (shape == "lathe") return Meshes.Lathe([new(2, 0), new(2, 0), new(2, 3), new(2, 3), new(3, 3.2f), new(0, 6)], true, 12);

@@ -104,7 +104,7 @@ public class GrowingTests
     static void Evolve(WholeGame game, bool isSeen)
     {
         game.App.FlowContext.InitiateFlow(new HeroEvolutionFlow("cocoon")).Forget();
-        Turn(3);
+        Turn(4);
         Assert.Equal(isSeen, ScreenLayers.Find("continue") is not null);
         if (!isSeen) return;
         TestInterface.Tap("continue");
