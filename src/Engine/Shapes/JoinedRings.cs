@@ -75,6 +75,11 @@ public sealed class JoinedRings : FlatShape
     void DrawArc(DrawList list, (Vector2 Middle, float Radius) circle, float from, float to)
     {
         if (to - from < 0.001f) return;
+
+        // Where it meets another one, both go a little farther, or there would be a notch between them.
+        var more = width * 0.3f / circle.Radius;
+        if (from > -MathF.PI) from -= more;
+        if (to < MathF.PI) to += more;
         Span<Vector2> inside = stackalloc Vector2[Math.Max(2, (int)MathF.Ceiling(Steps * (to - from) / MathF.Tau) + 1)];
         Span<Vector2> outside = stackalloc Vector2[inside.Length];
         for (var i = 0; i < inside.Length; i++)
