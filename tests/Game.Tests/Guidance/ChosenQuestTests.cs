@@ -41,10 +41,12 @@ public sealed class ChosenQuestTests
             World.Default.PublishNextFrame(new HeroDamageRequestedEvent(hero.entity, default, 100000, true, false));
             TestInterface.Turn(600);
             Check("death");
+            if (ScreenLayers.Find("Wake up at home") is not null) TestInterface.Tap("Wake up at home");
             World.Default.Execute(new UpgradeConstructionCommand("black_market", 1)); // from now on somebody rare comes now and then
             var (guests, rare) = (0, World.Default.Filter.With<UnitComponent>().With<SpecialUnitWorldPointMarker>().Build());
             for (var seconds = 0; seconds < 600; seconds += 10)
             {
+                while (game.App.FlowContext.RootNavigator.Count > 1) game.App.FlowContext.RootNavigator.Pop(); // behind a page nobody is named
                 if (rare.TryFirst(out var guest) && guest.Get<UnitComponent>() is { model.IsHuntOnlyOnQuest: false } unit)
                 {
                     World.Default.System<TeleportSystem>().TeleportHero("", hero.Guid, unit.position - new Vector3(30, 0, 0), ref hero.entity); // or he catches it

@@ -158,7 +158,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
 
     /// <summary>Who can carry no more goes home first, who is hurt rests, a guest doesn't stay, and a reward is there at once. Nor can one walk there who has gone through a door meanwhile. There a pointer leads.</summary>
     bool Waits(NavSystemTarget target) => target.key == ShownWay
-        && (guidance.Next is { Kind: StepKind.Rest } || !leadsHome && guidance.Next is { } next && (next.IsClaim || next.Kind <= StepKind.Sky && next != guidance.Own) || !CanWalkTo(target.targetPos, Arrived));
+        && (guidance.Next is { Kind: StepKind.Rest } || guidance.Guest.Length > 0 || !leadsHome && guidance.Next is { } next && (next.IsClaim || next.Kind <= StepKind.Sky && next != guidance.Own) || !CanWalkTo(target.targetPos, Arrived));
 
     /// <summary>As soon as the line at the top asks for something else than a tap, or that is the end of what they lead to, the arrows go.</summary>
     bool IsShownWayWanted() => leadsHome ? guidance.Call != HomeCall.None : guidance.Own is { IsClaim: true } claim && claim.Part != askedBy?.Quest || (askedBy is null ? guidance.Own is null : askedBy.IsSameAs(guidance.Own));
