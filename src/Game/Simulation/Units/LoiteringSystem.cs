@@ -10,6 +10,9 @@ public sealed class LoiteringSystem(World world) : GameSystem
 {
     const double SecondsUntilNoticed = 3;
 
+    /// <summary>Whoever only rests elsewhere and comes back to his spot is still known there, and noticed sooner.</summary>
+    const double SecondsKnown = 30, SecondsUntilKnown = 0.5;
+
     /// <summary>Who has gone no farther is still where he was.</summary>
     const float FewSteps = 6;
 
@@ -19,8 +22,8 @@ public sealed class LoiteringSystem(World world) : GameSystem
     const float BeyondReach = 1.2f, WidestShore = 2, FarthestGroundOfHome = 100;
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
-    Vector3 spot;
-    double since;
+    Vector3 spot, oldSpot;
+    double since, leftAt = double.NegativeInfinity;
 
     /// <summary>From so far away he is noticed at least. 0: he moves.</summary>
     public float Radius { get; private set; }
@@ -30,8 +33,14 @@ public sealed class LoiteringSystem(World world) : GameSystem
         Radius = 0;
         if (!players.TryFirst(out var player) || player.Get<HeroComponent>() is not { active: true, model.IsMinigamePlayer: false } hero) return;
         var place = hero.position with { Y = 0 };
-        if (Vector3.DistanceSquared(place, spot) > FewSteps * FewSteps) (spot, since) = (place, Clock.Time);
-        if (Clock.Time > since + SecondsUntilNoticed) Radius = hero.model.CatchingRadius.ToFloatUnsafe() * BeyondReach;
+        if (Vector3.DistanceSquared(place, spot) > FewSteps * FewSteps)
+        {
+            if (Clock.Time > since + SecondsUntilNoticed) (oldSpot, leftAt) = (spot, Clock.Time);
+            (spot, since) = (place, Clock.Time);
+        }
+
+        var isKnown = Clock.Time < leftAt + SecondsKnown && Vector3.DistanceSquared(place, oldSpot) < FewSteps * FewSteps;
+        if (Clock.Time > since + (isKnown ? SecondsUntilKnown : SecondsUntilNoticed)) Radius = hero.model.CatchingRadius.ToFloatUnsafe() * BeyondReach;
     }
 
     /// <summary>From so far away somebody runs from him because of that.</summary>
