@@ -41,6 +41,7 @@ public sealed class GuidanceModel
     readonly HeroesModel heroes;
     readonly LocationsModel locations;
     readonly LoadModel load;
+    readonly UnitsModel units;
     readonly CurrenciesModel currencies;
     readonly Dictionary<string, Computed<NextStep>> steps = [];
     readonly Computed<NextStep?> next, own, goal;
@@ -60,7 +61,7 @@ public sealed class GuidanceModel
     public GuidanceModel(
         Lifetime lifetime, IWays ways, FollowedQuest followed, StepFinder finder, Investments investments, Flights flights, Sources sources, QuestsModel quests, QuestGoalsModel goals,
         ConstructionsModel constructions, UnitZonesModel rings, UpgradesModel upgrades, HeroesModel heroes, LocationsModel locations, LoadModel load,
-        CurrenciesModel currencies)
+        UnitsModel units, CurrenciesModel currencies)
     {
         this.lifetime = lifetime;
         this.ways = ways;
@@ -77,6 +78,7 @@ public sealed class GuidanceModel
         this.heroes = heroes;
         this.locations = locations;
         this.load = load;
+        this.units = units;
         this.currencies = currencies;
         goal = new(lifetime, FindGoal);
         own = new(lifetime, () => FindClaim() ?? goal.Value);
@@ -126,6 +128,9 @@ public sealed class GuidanceModel
 
     /// <summary>Whether the player has to go home before anything else. A full load can wait for a quest that is done, and for prey that it makes room for.</summary>
     public HomeCall Call => call.Value;
+
+    /// <summary>Whom the next step is about, if a full load still takes them. Empty: nobody.</summary>
+    public string StillFits => Own is { Kind: StepKind.Hunt, Place.Unit: { Length: > 0 } prey } && heroes.LocationPlayerOrNone is { } hero && load.HasRoomFor(hero, prey) ? prey : "";
 
     /// <summary>The big quest behind all others. None: it is done.</summary>
     public QuestModel? Aim => quests.AllValues.Find(static quest => quest is { IsMainQuest: true, ExcludeInNewUiWin: false, IsEnabled: true, IsFinished: false });
@@ -265,8 +270,11 @@ public sealed class GuidanceModel
         var isDone = followed.Quest is { } quest && goals.Get(quest.QuestKey).HasEnoughWithCargo;
         if (Own is { IsClaim: true }) return HomeCall.None;
         if (ways.Treasure is { Length: > 0 } treasure && hero.Carried(treasure) > BigDouble.Zero) return HomeCall.Treasure;
-        return hero.IsFull && !isDone && !(Own is { Kind: StepKind.Hunt, Place.Unit: { Length: > 0 } prey } && load.HasRoomFor(hero, prey)) ? HomeCall.Full : HomeCall.None;
+        return hero.IsFull && !isDone && StillFits.Length == 0 ? HomeCall.Full : HomeCall.None;
     }
+
+    /// <summary>Whoever has just got away from them had better wait until he is well. Everything else he can do meanwhile.</summary>
+    bool IsGoingToFight => Own?.Place is { Unit: { Length: > 0 } prey } && units.TryGet(prey, out var unit) && unit.FightsBack;
 
     Moment FindMoment()
     {
@@ -278,7 +286,8 @@ public sealed class GuidanceModel
     NextStep? FindInterruption()
     {
         var quest = followed.Quest?.QuestKey ?? "";
-        if (heroes.LocationPlayerOrNone is { IsDead: false, IsHurt: true }) return new(StepKind.Rest, quest, "") { Icon = "heart" }; // he is well again wherever nobody hurts him
+        if (heroes.LocationPlayerOrNone is { IsDead: false, IsHurt: true } hurt && (hurt.IsInPeril || IsGoingToFight))
+            return new(StepKind.Rest, quest, "") { Icon = "heart", Task = hurt.IsInPeril ? default : new(StepTexts.HEALS) };
         if (Call != HomeCall.None)
         {
             var treasure = Call == HomeCall.Treasure ? ways.Treasure : "";

@@ -56,8 +56,9 @@ public sealed class Sources(Lifetime lifetime, UnitZonesModel rings, UnitFarmsMo
     /// <summary>Where the units of a ring are called.</summary>
     public ConstructionModel? CallerOf(UnitZoneModel ring) => constructions.AllValues.Find(building => building.SpawnUnitZoneZoneKey == ring.Key);
 
-    /// <summary>What one of them pays.</summary>
+    /// <summary>What one of them pays, or would pay if its quest had begun.</summary>
     public double PayOf(UnitModel unit, string currency) =>
-        unit.Def.cost.TryGetValue(currency, out var amount) ? amount.ToDoubleUnsafe()
+        unit.CurrentCost.TryGetValue(currency, out var pay) ? pay.ToDoubleUnsafe()
+        : unit.Def.cost.TryGetValue(currency, out var amount) ? amount.ToDoubleUnsafe()
         : unit.Def.costDynamic.TryGetValue(currency, out var formula) ? formula.Calc(formulas).ToDoubleUnsafe() : 0;
 }

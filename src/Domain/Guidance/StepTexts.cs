@@ -38,6 +38,7 @@ public static class StepTexts
     public const string CATCH_MORE = "GUIDE_CATCH_MORE";
     public const string STAR = "GUIDE_STAR";
     public const string TICKETS = "GUIDE_TICKETS";
+    public const string HEALS = "GUIDE_HEALS";
     public const string UNTIL_THEN = "GUIDE_UNTIL_THEN";
     public const string FROM_HERE = "GUIDE_FROM_HERE";
 }

@@ -23,7 +23,8 @@ public sealed class GuidanceTests
         { "", "Quest_Rocket_4_1", StepKind.Earn, "upgrades", "hopper" }, // the fins, the cockpit, the engine, the pier
 
         // Something else comes first.
-        { "hurt, owns 10 Money", "Quest_0_1", StepKind.Rest, "", "" }, // wherever nobody hurts it
+        { "hurt, in peril, owns 10 Money", "Quest_0_1", StepKind.Rest, "", "" },
+        { "hurt, owns 10 Money", "Quest_0_1", StepKind.Pay, "upgrades", "upgrades" }, // nobody hurts it any more
         { "grown, owns 10 Money", "Quest_0_1", StepKind.Grow, "exp", "" }, // the first new level
         { "full, owns 10 Money", "Quest_5", StepKind.Unload, "upgrades", "upgrades" },
         { "treasure, carries 1 Event_MeteorShower", "Quest_5", StepKind.Unload, "upgrades", "upgrades" },
@@ -437,6 +438,19 @@ public sealed class GuidanceTests
     }
 
     [Theory]
+    [InlineData("Quest_Rocket_1_1", "magpie")]
+    [InlineData("Quest_0_1", "")]
+    public void Who_is_full_hears_who_still_fits(string quest, string unit)
+    {
+        using var game = new GuidedGame();
+        Finish(game, "Quest_5");
+        Give(game, "full");
+        game.Execute(new StartQuestCommand(quest));
+        game.Execute(new QuestReworkTrackCommand(quest, Track: true));
+        Assert.Equal(unit, game.Guidance.StillFits);
+    }
+
+    [Theory]
     [InlineData("carries", StepTexts.BRING)]
     [InlineData("owns", StepTexts.TO)]
     public void What_was_handed_over_need_not_be_brought_again(string how, string hint)
@@ -460,6 +474,10 @@ public sealed class GuidanceTests
             data.Upgrades.Lookup.GetOrCreate("HP", out _).Lvl.Value = healthLevel;
         });
         Assert.Equal(leadsThere, game.Guidance.StepTo("Money").Place!.Value.Unit == "nutter");
+
+        Give(game, "hurt");
+        game.Execute(new QuestReworkTrackCommand("Quest_0_1", Track: true));
+        Assert.Equal(leadsThere, game.Guidance.Next is { Kind: StepKind.Rest, Task.Key: StepTexts.HEALS }); // nobody is sent back to them before he is well
     }
 
     [Fact]
@@ -513,6 +531,9 @@ public sealed class GuidanceTests
                 break;
             case ["hurt"]:
                 game.Write(_ => hero.CurrentHealth = hero.Health / 4);
+                break;
+            case ["in", "peril"]:
+                hero.IsInPeril = true;
                 break;
             case ["grown"]:
                 game.Execute(new AddExpCommand(game.Get<LocationsModel>().Main.CurrentLevelExp));

@@ -52,7 +52,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         var isAim = quests.TryGet(step.Part, out var goals) && goals.Model.IsMainQuest;
         return step.Kind switch
         {
-            StepKind.Rest => Text(UiConstants.Guidance.REST),
+            StepKind.Rest => step.Task.Key is null ? Text(UiConstants.Guidance.REST) : Say(step.Task),
             StepKind.Unload => Text(step.Currency.Length > 0 ? UiConstants.Guidance.TREASURE : UiConstants.Guidance.UNLOAD),
             StepKind.Deliver => Text(UiConstants.Guidance.DELIVER, Text(step.Currency)),
             StepKind.Compass => Text(UiConstants.Guidance.COMPASS),
@@ -72,8 +72,8 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     public string DetailOf(NextStep step) => step.Kind switch
     {
-        StepKind.Rest or StepKind.Unload or StepKind.Compass => "",
-        StepKind.Deliver => Text(UiConstants.Guidance.TO, Text(step.About)),
+        StepKind.Rest or StepKind.Compass => "",
+        StepKind.Deliver or StepKind.Unload => Text(UiConstants.Guidance.TO, Text(step.About)),
         StepKind.HandIn when step.Place is null => QuestOf(step.Part),
         _ => string.Join(" · ", PartsOf(step)),
     };

@@ -11,16 +11,39 @@ public interface IPlayerDeadScreenState : IViewState
     /// <summary>The button that sells it is there.</summary>
     bool IsHealthForSale { get; }
 
+    /// <summary>What it carried, as far as that is gone.</summary>
+    WidgetState Lost { get; }
+
+    bool HasLost { get; }
+
     void Respawn();
 }
 
-public sealed class PlayerDeadScreenState(MinigamesModel minigames, MinigamesSystem runs) : ViewState<PlayerDeadScreenWidget>, IPlayerDeadScreenState
+public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, IPlayerDeadScreenState
 {
+    const int MostPerLine = 3;
+
+    readonly MinigamesModel minigames;
+    readonly MinigamesSystem runs;
+    readonly List<Widget> lost;
+    readonly ChildHolder lostPanel;
+
     [Inject] readonly UpgradesModel upgrades = null!;
     [Inject] readonly TutorialsModel tutorials = null!;
     [Inject] readonly GamePropertiesModel properties = null!;
 
+    public PlayerDeadScreenState(MinigamesModel minigames, MinigamesSystem runs, HeroesModel heroes, CurrenciesModel currencies)
+    {
+        (this.minigames, this.runs) = (minigames, runs);
+        lost = [.. from carried in heroes.LocationPlayer.CurrentCurrencies where carried.Value >= 1 && currencies.Get(carried.Key).LoseOnDeath select new CurrencyCompactWidget(carried.Key, carried.Value, null)]; // it is still read when the creature has woken without it
+        lostPanel = Child(() => new GridFlowWidget { Children = lost, MostPerLine = MostPerLine, MainAlignment = Alignment.Center, CrossAlignment = Alignment.Center, MainSize = AxisSize.Greatest, CrossSize = AxisSize.Greatest, Gap = new(12, 8) });
+    }
+
     public override string View => UiConstants.Views.PlayerDeadScreen;
+
+    public WidgetState Lost => lostPanel.State;
+
+    public bool HasLost => lost.Count > 0;
 
     public bool IsHealthForSale => tutorials.CurrentTutorialUIStage >= AmplifierWorldState.StageOfUpgrades && properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked)
         && upgrades.MainUpgrades.Exists(static upgrade => upgrade is { IsUnlocked: true, Def.heroUpgrade.health: not null });
@@ -34,5 +57,13 @@ public sealed class PlayerDeadScreenState(MinigamesModel minigames, MinigamesSys
 
 public sealed class PlayerDeadScreenView : AutoView<IPlayerDeadScreenState>
 {
+    public ViewPanel lost = new();
+
     protected override AutoViewEventBinding[] Events => [this.Event("respawn_clicked", () => State.Respawn())];
+
+    protected override void Render()
+    {
+        base.Render();
+        lost.Render(State.Lost);
+    }
 }

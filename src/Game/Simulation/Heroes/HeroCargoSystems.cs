@@ -1,7 +1,9 @@
+using System.Globalization;
+
 namespace Grellix.Game;
 
-/// <summary>Tells the player once that there is no room left. A load in which animals make room for better ones isn't called full again.</summary>
-public sealed class HeroCargoNotificationSystem(World world) : GameSystem
+/// <summary>Tells the player once that there is no room left, and where to go, or who still fits. A load in which animals make room for better ones isn't called full again.</summary>
+public sealed class HeroCargoNotificationSystem(World world, GuidanceModel guidance, BasePointSystem homes) : GameSystem
 {
     readonly EventStream<UnitLetGoEvent> leaving = world.Events<UnitLetGoEvent>();
     readonly EventStream<HeroCargoSoldEventData> sales = world.Events<HeroCargoSoldEventData>();
@@ -24,8 +26,17 @@ public sealed class HeroCargoNotificationSystem(World world) : GameSystem
     {
         if (makesRoom) return hero;
         world.PublishNextFrame(new HeroAttackBlockedByCargoEvent(hero.Get<HeroComponent>().model.Key));
-        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.CARGO_FULL));
+        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.CARGO_FULL, WhatNow()));
         return hero;
+    }
+
+    object WhatNow() => guidance.StillFits is { Length: > 0 } prey ? new Advice(UiConstants.Messages.STILL_FITS, prey)
+        : guidance.Call != HomeCall.None && homes.Home is { Length: > 0 } home ? new Advice(UiConstants.Messages.SOLD_AT, home) : "";
+
+    /// <summary>Put into words when it is shown.</summary>
+    sealed record Advice(string Text, string About)
+    {
+        public override string ToString() => string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(Text), LocalizationService.Localize(About));
     }
 }
 
