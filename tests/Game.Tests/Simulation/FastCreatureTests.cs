@@ -61,6 +61,25 @@ public class FastCreatureTests
         }
     });
 
+    /// <summary>There it begins a quarter as large, and is 2.7 wide.</summary>
+    [Fact]
+    public void A_short_push_is_a_short_step_in_Underroot_too() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 1).Save());
+        var hero = place.App.Get<HeroesModel>().LocationPlayer;
+        var ring = place.App.Get<UnitZonesModel>().Get("mites");
+        hero.Position = ring.Pos;
+        place.App.Write(data => (data.CurrentLocationZone.Value, hero.Data.BiomKey.Value) = (CoreConstants.LocationZones.At(ring.Pos), ring.Unit.Def.biomKey));
+        place.Enter("scenes/Main");
+        place.Wait(1);
+        var began = hero.Position;
+        place.Hold(KeyCode.D);
+        place.Wait(0.3);
+        place.Hold();
+        place.Wait(0.5);
+        Assert.InRange(Vector3.Distance(began, hero.Position), 2, 5);
+    });
+
     static void Play(Vector3 from, bool knowsGlimmers, Action<PlayedPlace, HeroModel> test) => OwnThread.Run(() =>
     {
         var beginning = new Beginning().With("upgrades", 6).With("burrow", 8).With("spring", 4).With(data =>
