@@ -28,9 +28,11 @@ public sealed class SubscriptionModel(Lifetime lifetime, SubscriptionDef def, Su
 /// <summary>All plans.</summary>
 public sealed class SubscriptionsModel(
     Lifetime lifetime, Func<SubscriptionDef, SubscriptionData, SubscriptionModel> factory, LookupCollection<SubscriptionDef> defs, GameData gameData, LocationsModel locations,
-    GamePropertiesModel properties) : KeyedSingleInstanceModel<SubscriptionDef, SubscriptionData, SubscriptionModel>(lifetime, factory, defs, gameData.Subscriptions.Lookup)
+    GamePropertiesModel properties, ITimeService time) : KeyedSingleInstanceModel<SubscriptionDef, SubscriptionData, SubscriptionModel>(lifetime, factory, defs, gameData.Subscriptions.Lookup)
 {
     const int FirstLevel = 7;
+
+    int? dayOfSign;
 
     public new List<SubscriptionModel> Values => base.Values;
 
@@ -39,8 +41,10 @@ public sealed class SubscriptionsModel(
     /// <summary>Nobody is offered a plan in his first hours, or while one runs.</summary>
     public bool IsOffered => Values.Count > 0 && locations.Main.Level >= FirstLevel && !AnySubscriptionActive;
 
-    /// <summary>Its sign hangs over all homes, until the player has looked at the plans.</summary>
-    public bool HasSign => IsOffered && !properties.Get(GameProperties.Booleans.PlansSeen);
+    /// <summary>Its sign hangs over all homes, until the player has looked at the plans. Once he has read it, it comes again on another day.</summary>
+    public bool HasSign => IsOffered && !properties.Get(GameProperties.Booleans.PlansSeen) && dayOfSign != time.TotalDays(time.Now);
+
+    public void RestSign() => dayOfSign = time.TotalDays(time.Now);
 }
 
 public sealed class SubscriptionsModule : KeyedModelModule<SubscriptionDef, SubscriptionData, SubscriptionModel, SubscriptionsModel>;

@@ -37,9 +37,38 @@ public sealed class LineTapTests
         var nest = game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey);
         RoundWalk.Stand(nest.Pos - nest.Radius * 0.8f * Vector3.UnitZ);
         TestInterface.Turn(240);
+        var from = FindPlayer().Get<PositionComponent>().position;
+        var pointer = PointTo(from + 300 * Vector3.UnitZ);
+        Assert.True(World.Default.System<WorldViewUpdateSystem>().IsBehindSign(from + 16 * Vector3.UnitZ), "No sign is open");
+        Assert.False(World.Default.System<WorldViewUpdateSystem>().IsBehindSign(pointer.root.Position));
+    }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").Owning(100, "Money"));
+
+    [Fact]
+    public void The_pointer_leaves_a_bubble_free_that_can_be_bought() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.QuestPointerUnlocked, true));
+        var goal = FindPlayer().Get<PositionComponent>().position + 300 * Vector3.UnitX;
+        var before = PointTo(goal).root.Position;
+        var bubble = new SceneObject("Bubble");
+        bubble.Transform.Position = before;
+        World.Default.CreateEntity().Set(new BoosterSpawnerItemComponent { spawnItem = bubble, spawnArea = bubble, bubble = bubble, price = bubble });
+        var pointer = PointTo(goal);
+        Assert.True(World.Default.System<WorldViewUpdateSystem>().IsTaken(before));
+        Assert.False(World.Default.System<WorldViewUpdateSystem>().IsTaken(pointer.root.Position));
+    }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1"));
+
+    static Entity FindPlayer()
+    {
         Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<SceneObjectComponent>().Build().TryFirst(out var player));
-        var (from, goal) = (player.Get<PositionComponent>().position, World.Default.CreateEntity());
-        goal.Set(new PositionComponent { position = from + 300 * Vector3.UnitZ });
+        return player;
+    }
+
+    /// <summary>Where the pointer stands after a second, if the line leads there.</summary>
+    static WorldPointerConfig PointTo(Vector3 place)
+    {
+        var goal = World.Default.CreateEntity();
+        goal.Set(new PositionComponent { position = place });
         for (var i = 0; i < 60; i++)
         {
             foreach (var other in World.Default.Filter.With<QuestPointerTargetMarker>().Build()) other.Remove<QuestPointerTargetMarker>();
@@ -47,8 +76,6 @@ public sealed class LineTapTests
             TestInterface.Turn(1);
         }
 
-        var pointer = Assert.Single(player.Get<SceneObjectComponent>().sceneObject.GetAllBelow<WorldPointerConfig>());
-        Assert.True(World.Default.System<WorldViewUpdateSystem>().IsBehindSign(from + 16 * Vector3.UnitZ), "No sign is open");
-        Assert.False(World.Default.System<WorldViewUpdateSystem>().IsBehindSign(pointer.root.Position));
-    }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").Owning(100, "Money"));
+        return Assert.Single(FindPlayer().Get<SceneObjectComponent>().sceneObject.GetAllBelow<WorldPointerConfig>());
+    }
 }

@@ -83,6 +83,20 @@ public class WorldUiTests
         Assert.False(sign.Contains(seen.X * ScreenLayers.Size.X, (1 - seen.Y) * ScreenLayers.Size.Y), $"{sign} {seen}");
     }], content: "", beginning: new Beginning().With("upgrades", 4).With("black_market", 2));
 
+    [Theory]
+    [InlineData(10, 1)]
+    [InlineData(-10, 2)]
+    public void Of_two_prices_at_one_place_one_is_seen(float east, int seen) => WholeGame.Play([game =>
+    {
+        foreach (var at in (float[])[10, east])
+            game.Get<UiDynamicContext>().Add(new UnitCurrencyIconUiDynamicData { CurrencyKey = "Money", Amount = 77, Scale = 1, WorldPos = new Vector3(at, 0, 12) });
+        for (var i = 0; i < 10; i++) Frame.Turn(0.1);
+        var shown = 0;
+        foreach (var view in World.Default.Filter.With<WorldViewComponent>().Build())
+            if (view.Get<WorldViewComponent>() is { isForSale: true, transform.Opacity: > 0.5f }) shown++;
+        Assert.Equal(seen, shown);
+    }]);
+
     [Fact]
     public void Signs_of_unknown_things_stay_empty() => WholeGame.Play([static game =>
     {

@@ -70,6 +70,8 @@ public sealed class BotCargoWorldView : OverWorldView<IBotCargoWorldViewState>
 {
     public ViewPanel currencyPanel = new();
 
+    protected override bool SparesFace => true;
+
     protected override bool IsForSale => true;
 
     protected override AutoViewVariableBinding[] Variables => [this.Variable("max_cargo", () => State.CargoSize, 10)];

@@ -196,8 +196,12 @@ public sealed record BaseWorldWidget(ConstructionUiDynamicData Data) : Construct
 
 public sealed class BaseWorldWidgetState : BuildState<BaseWorldWidget>
 {
+    /// <summary>Whoever has stayed for so long has read what is offered.</summary>
+    const double SecondsToRead = 2;
+
     [Inject] readonly QuestGiversModel givers = null!;
     [Inject] readonly SubscriptionsModel plans = null!;
+    readonly double openedAt = Clock.Time;
 
     protected override Widget Build(BuildContext context) => new RowWidget
     {
@@ -208,4 +212,9 @@ public sealed class BaseWorldWidgetState : BuildState<BaseWorldWidget>
             plans.HasSign ? new SubscriptionWorldWidget(Widget.Data) : new EmptyWidget(),
         ],
     };
+
+    protected override void Dispose()
+    {
+        if (plans.HasSign && Clock.Time - openedAt > SecondsToRead) plans.RestSign();
+    }
 }

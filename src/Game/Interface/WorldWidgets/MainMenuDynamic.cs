@@ -14,23 +14,23 @@ public sealed class MainMenuDynamicState : BuildState<MainMenuDynamicWidget>
         (this.world, this.context) = (world, context);
         layers = new ZStackWidget
         {
-            Children = // the lowest first
+            Children = // the lowest first: what flies hides no sign
             [
                 Layer<UnitHealthBarUiDynamicData>(static data => new UnitHealthBarWidget(data)),
                 Layer<UnitCurrencyIconUiDynamicData>(static data => new UnitCurrencyIconWidget(data)),
-                Layer<UnitAdBlockUiDynamicData>(static data => new UnitAdBlockWorldWidget(data)),
-                Layer<ConstructionUiDynamicData>(static data => new ConstructionWorldWidgetContainer(data)),
-                Layer<IntroCinematicUiDynamicData>(static data => new IntroCinematicWorldWidgetContainer(data)),
                 Layer<UnitCurrencyEffectUiDynamicData>(static data => new UnitCurrencyEffectWidget(data)),
                 Layer<HeroExperienceEffectDynamicData>(static data => new HeroExperienceEffectWidget(data)),
                 Layer<HeroCargoEffectDynamicData>(static data => new HeroCargoEffectWidget(data)),
+                Layer<DelayedCurrencyUiDynamicData>(CreateDelayedCurrency),
+                Layer<UnitAdBlockUiDynamicData>(static data => new UnitAdBlockWorldWidget(data)),
+                Layer<ConstructionUiDynamicData>(static data => new ConstructionWorldWidgetContainer(data)),
+                Layer<IntroCinematicUiDynamicData>(static data => new IntroCinematicWorldWidgetContainer(data)),
                 Layer<GateTimerUiDynamicData>(static data => new GateConditionWorldWidget(data)),
                 Layer<GateDescriptionUiDynamicData>(static data => new GateDescriptionWorldWidget(data)),
                 Layer<GateUiDynamicData>(static data => data.IsQuestCountGate ? new GateQuestTrackerWorldWidget(data) : new GateWorldWidget(data)),
                 Layer<BotCargoUiDynamicData>(static data => new BotCargoWorldWidgetWidget(data)),
                 Layer<UnitZoneTimerUiDynamicData>(static data => new UnitZoneGlobalTimerWidget(data)),
                 Layer<FogAreaCellUiDynamicData>(static data => new FogAreaCellWorldWidget(data)),
-                Layer<DelayedCurrencyUiDynamicData>(CreateDelayedCurrency),
                 Layer<UnitZoneUnlockUiDynamicData>(static data => new UnitZoneUnlockWorldWidget(data)),
                 Layer<PlayerHealthUiDynamicData>(static data => new PlayerHealthWorldWidget(data)),
                 Layer<DamageEffectDynamicData>(static data => new DamageEffectWorldWidget(data)),

@@ -51,6 +51,12 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     (Vector3 Place, float Seconds, float RunSeconds) stop;
     float sinceHunt = HuntSeconds;
 
+    /// <summary>He hunts and hasn't stood still for long: nobody offers him anything.</summary>
+    public bool IsChasing => sinceHunt < HuntSeconds && stop.Seconds < StopSecondsInHunt;
+
+    /// <summary>He holds somebody or runs after him, or did so just now.</summary>
+    public bool IsHunting => sinceHunt < HuntSeconds;
+
     bool HasStopped => stop.Seconds >= (sinceHunt < HuntSeconds && !touched.IsAlive ? StopSecondsInHunt : StopSeconds);
 
     /// <summary>Opens the sign of a building at which the player doesn't stand.</summary>
@@ -90,14 +96,14 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     void WatchStop(float dt)
     {
         if (!players.TryFirst(out var player)) return;
-        sinceHunt = player.Has<HeroIsFishingMarker>() || IsChasing(player) ? 0 : sinceHunt + dt;
+        sinceHunt = player.Has<HeroIsFishingMarker>() || IsRunningAfter(player) ? 0 : sinceHunt + dt;
         var place = player.Get<PositionComponent>().position;
         var size = player.TryGet<ScaleComponent>(out var own) ? MathF.Min(own.scale, 1) : 1;
         stop = Vector3.Distance(place, stop.Place) > PassingSpeed * size * dt ? (place, 0, stop.RunSeconds + dt) : (place, stop.Seconds + dt, 0);
     }
 
     /// <summary>Whoever can carry no more only passes them on his way home.</summary>
-    bool IsChasing(Entity player) => player.TryGet<VelocityComponent>(out var own) && own.velocity != default
+    bool IsRunningAfter(Entity player) => player.TryGet<VelocityComponent>(out var own) && own.velocity != default
         && player.TryGet<HeroComponent>(out var hero) && hero.model.CurrentCargo < hero.model.CargoSize && UnitInDangerMarker.IsAnyInDangerOf(player, fleeing);
 
     Entity Choose()

@@ -45,8 +45,8 @@ public sealed class HeroWorldPointersSystem(
     /// <summary>So far to the sides it may stand, as a part of the circle: at the edges of a narrow window there are columns of buttons.</summary>
     const float Farthest = 0.76f;
 
-    /// <summary>Of a pointer that doesn't lead.</summary>
-    const float SmallSize = 0.6f;
+    /// <summary>Of a pointer that doesn't lead, or would hide who is being caught. It shrinks and grows so much in a second.</summary>
+    const float SmallSize = 0.6f, SizeSpeed = 2;
 
     /// <summary>Who needn't go home is shown the way only from another land.</summary>
     const float FarFromHome = 132;
@@ -131,7 +131,7 @@ public sealed class HeroWorldPointersSystem(
 
         foreach (var entry in toHome)
         {
-            entry.Record.Size = isHomeNext ? 1 : SmallSize;
+            entry.Record.IsSmall = !isHomeNext;
             if (home.IsAlive) TurnToBuilding(entry.Record, entry.Entity, home, home.Get<ConstructionComponent>().model.Key, isHomeNext ? 0 : FarFromHome, dt);
             else entry.Record.Hide();
         }
@@ -235,19 +235,20 @@ public sealed class HeroWorldPointersSystem(
     void Turn(Pointer pointer, Entity player, Vector3 bend, float rest, bool isShown, float dt)
     {
         var way = bend - player.Get<PositionComponent>().position;
+        pointer.Size = Maths.Step(pointer.Size, pointer.IsSmall || world.System<ConstructionUiDynamicDataSystem>() is { IsHunting: true } ? SmallSize : 1, SizeSpeed * dt);
         pointer.Turn(way, FindFreeAngle(pointer, way), dt * Speed);
         pointer.Show(way.Length() + rest, isShown, world.System<CameraDynamicOffsetSystem>().Widening);
         if (isShown) player.Set(new ShownPointerComponent { place = pointer.Config.root.Position });
     }
 
-    /// <summary>Where the open sign would hide it, the pointer stands beside that, and still shows the way.</summary>
+    /// <summary>Where the open sign would hide it, or it would hide something that can be tapped, the pointer stands beside that, and still shows the way.</summary>
     float FindFreeAngle(Pointer pointer, Vector3 way)
     {
         var angle = MathF.Atan2(way.X, way.Z);
         var side = pointer.Aside < 0 ? -StepAside : StepAside;
         for (var step = 0; step <= MostAside; step++)
             foreach (var aside in (ReadOnlySpan<float>)[step * side, -step * side])
-                if (!world.System<WorldViewUpdateSystem>().IsBehindSign(pointer.PlaceAt(angle + aside))) return angle + (pointer.Aside = aside);
+                if (!world.System<WorldViewUpdateSystem>().IsTaken(pointer.PlaceAt(angle + aside))) return angle + (pointer.Aside = aside);
         return angle;
     }
 
@@ -265,6 +266,7 @@ public sealed class HeroWorldPointersSystem(
             instance.Transform.LocalPosition = default; // it was taken from the pool at the origin of the place
             Config = instance.Get<WorldPointerConfig>() ?? throw new InvalidOperationException($"'{instance.Name}' has no WorldPointerConfig");
             fullScale = Config.root.LocalScale;
+            Size = 1;
         }
 
         public WorldPointerConfig Config { get; }
@@ -282,11 +284,16 @@ public sealed class HeroWorldPointersSystem(
         /// <summary>So far it has made way for a sign, on its circle.</summary>
         public float Aside { get; set; }
 
+        public bool IsSmall { get; set; }
+
         /// <summary>A small one says nothing but the direction.</summary>
         public float Size
         {
+            get;
             set
             {
+                if (field == value) return;
+                field = value;
                 Config.root.LocalScale = fullScale * value;
                 Config.distanceTxt.Enabled = value >= 1;
             }

@@ -33,6 +33,9 @@ public struct WorldViewComponent
 
     /// <summary>How high its button stands on the canvas.</summary>
     public float? button;
+
+    /// <summary>How much of it is seen, for what is only read: it fades before what matters more.</summary>
+    public float share;
 }
 
 /// <summary>Keeps signs over their things.</summary>
@@ -86,6 +89,12 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>Half of a pointer, with the distance below it.</summary>
     static readonly Vector2 pointer = new(64, 74);
 
+    /// <summary>Half of a bubble that is for sale, and of its price.</summary>
+    static readonly Vector2 bubble = new(84, 60);
+
+    /// <summary>What is only read comes and goes so many times in a second.</summary>
+    const float FadeSpeed = 5;
+
     /// <summary>The bar of the player's creature stands so far over it, and is so wide. All others make way.</summary>
     const float OwnBar = 24, OwnBarWidth = 200;
 
@@ -94,9 +103,17 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
     readonly Filter views = world.Filter.With<WorldViewComponent>().Build();
+    readonly Filter bubbles = world.Filter.With<BoosterSpawnerItemComponent>().Build();
     readonly SignRoom room = new(world);
     float column;
     readonly List<(Vector2 At, float Width)> bars = [];
+
+    /// <summary>What is only read and stays, in this frame.</summary>
+    readonly List<(Vector2 At, Vector2 Half)> texts = [];
+
+    /// <summary>What can be tapped in the world: all of it in the last frame, and what was found so far in this one.</summary>
+    List<(Vector2 At, Vector2 Half)> buttons = [], nextButtons = [];
+
     Entity open;
 
     /// <summary>So much more of the right edge a second column of buttons takes, as long as it is there.</summary>
@@ -105,11 +122,16 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     public override void Update(float dt)
     {
         column += (Column - column) * MathF.Min(AsideSpeed * dt, 1);
+        (buttons, nextButtons) = (nextButtons, buttons);
+        nextButtons.Clear();
         if (views.IsEmpty || Camera.Main is not { } camera) return;
         var head = players.TryFirst(out var player) ? camera.ToViewport(HeadOf(player)).Y : 0; // who stands behind a thing is seen below its sign
         var isResting = player.IsAlive && player.TryGet<VelocityComponent>(out var own) && own.velocity == default;
         var isLooking = false;
+        var isChasing = world.System<ConstructionUiDynamicDataSystem>() is { IsChasing: true };
         bars.Clear();
+        texts.Clear();
+        FindBubbles(camera);
         var first = (Rank: SignRank.None, Way: 0f, Sign: default(Entity));
         foreach (var entity in views)
         {
@@ -138,6 +160,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             {
                 at = ShowWhole(view.transform, at, size);
                 if (!IsInView(camera.ToViewport(place))) view.transform.Opacity = 0; // nobody would know whose it is
+                if (view.transform.IsInert) view.transform.Opacity *= view.share = Maths.Step(view.share, HasRoom(at, view.transform.Size / 2, player, camera) ? 1 : 0, FadeSpeed * dt);
             }
 
             if (view.keepsApart)
@@ -148,10 +171,12 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
             if (view.rank != SignRank.None && !Showing.IsViewAway)
             {
-                var isWithThing = view.rank == SignRank.Building || !view.isSign || Vector2.Distance(free, at) <= MathF.Max(view.transform.Size.Y, LeastReach);
+                var isWithThing = view.rank == SignRank.Cage ? !isChasing : view.rank == SignRank.Building || !view.isSign || Vector2.Distance(free, at) <= MathF.Max(view.transform.Size.Y, LeastReach);
                 if (isWithThing && view.transform is { IsShown: true, Opacity: > 0 }) Consider(entity, view.rank, place);
                 if (!isWithThing || entity != open) at = OutOfSight;
             }
+
+            if (view.isForSale && view.transform is { IsInert: false, IsShown: true, Opacity: > 0 }) nextButtons.Add((at, view.transform.Size / 2));
 
             if (at == view.transform.at) continue;
             view.transform.at = at;
@@ -167,16 +192,51 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         }
     }
 
+    /// <summary>A pointer doesn't stand there: it would be behind the open sign, or hide what can be tapped.</summary>
+    public bool IsTaken(Vector3 place) => IsBehindSign(place) || (Camera.Main is { } camera && IsOverAny(buttons, ToCanvas(camera, place), pointer));
+
     /// <summary>The open sign hides what a pointer would show there.</summary>
     public bool IsBehindSign(Vector3 place) => IsBehindSign(place, pointer);
 
-    bool IsBehindSign(Vector3 place, Vector2 around)
+    bool IsBehindSign(Vector3 place, Vector2 around) => Camera.Main is { } camera && IsBehindSign(ToCanvas(camera, place), around);
+
+    bool IsBehindSign(Vector2 at, Vector2 around) =>
+        open.IsAlive && open.TryGet<WorldViewComponent>(out var view) && view.isSign && IsOver((view.transform.at, view.transform.Size / 2), at, around);
+
+    /// <summary>What is only read gives way to the pointer, the open sign and all that can be tapped, and to what was read there before.</summary>
+    bool HasRoom(Vector2 at, Vector2 half, Entity player, Camera camera)
     {
-        if (!open.IsAlive || !open.TryGet<WorldViewComponent>(out var view) || !view.isSign || Camera.Main?.ToViewport(place) is not { } seen) return false;
-        var at = new Vector2(seen.X - 0.5f, 0.5f - seen.Y) * new Vector2(view.canvas.Bounds.Width, view.canvas.Bounds.Height);
-        var away = Vector2.Abs(at - view.transform.at) - view.transform.Size / 2;
-        return away.X < around.X && away.Y < around.Y;
+        if (IsBehindSign(at, half) || IsOverAny(buttons, at, half) || IsOverAny(texts, at, half)) return false;
+        if (player.IsAlive && player.TryGet<ShownPointerComponent>(out var shown) && shown.place is { } place && IsOver((ToCanvas(camera, place), pointer), at, half)) return false;
+        texts.Add((at, half));
+        return true;
     }
+
+    void FindBubbles(Camera camera)
+    {
+        foreach (var place in bubbles)
+        {
+            var item = place.Get<BoosterSpawnerItemComponent>();
+            if (!item.spawnItem.Active) continue;
+            nextButtons.Add((ToCanvas(camera, item.bubble.Transform.Position), bubble));
+            nextButtons.Add((ToCanvas(camera, item.price.Transform.Position), bubble));
+        }
+    }
+
+    static bool IsOverAny(List<(Vector2 At, Vector2 Half)> others, Vector2 at, Vector2 half)
+    {
+        foreach (var other in others)
+            if (IsOver(other, at, half)) return true;
+        return false;
+    }
+
+    static bool IsOver((Vector2 At, Vector2 Half) other, Vector2 at, Vector2 half)
+    {
+        var away = Vector2.Abs(at - other.At) - other.Half;
+        return away.X < half.X && away.Y < half.Y;
+    }
+
+    static Vector2 ToCanvas(Camera camera, Vector3 place) => camera.ToViewport(place) is { Z: > 0 } seen ? new Vector2(seen.X - 0.5f, 0.5f - seen.Y) * ScreenLayers.Size : OutOfSight;
 
     /// <summary>A point of the world is in the free part of the picture: not at its edges, nor behind what stands there, nor behind the open sign.</summary>
     /// <param name="place">The point.</param>
