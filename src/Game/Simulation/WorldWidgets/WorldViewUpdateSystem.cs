@@ -92,6 +92,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>Half of a bubble that is for sale, and of its price.</summary>
     static readonly Vector2 bubble = new(84, 60);
 
+    /// <summary>The creature is as wide as it is high. What stands on its head doesn't hide it.</summary>
+    const float HalfOfPlayer = 0.45f;
+
     /// <summary>What is only read comes and goes so many times in a second.</summary>
     const float FadeSpeed = 5;
 
@@ -203,11 +206,17 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     bool IsBehindSign(Vector2 at, Vector2 around) =>
         open.IsAlive && open.TryGet<WorldViewComponent>(out var view) && view.isSign && IsOver((view.transform.at, view.transform.Size / 2), at, around);
 
-    /// <summary>What is only read gives way to the pointer, the open sign and all that can be tapped, and to what was read there before.</summary>
+    /// <summary>What is only read gives way to the creature, its pointer, the open sign and all that can be tapped, and to what was read there before.</summary>
     bool HasRoom(Vector2 at, Vector2 half, Entity player, Camera camera)
     {
         if (IsBehindSign(at, half) || IsOverAny(buttons, at, half) || IsOverAny(texts, at, half)) return false;
-        if (player.IsAlive && player.TryGet<ShownPointerComponent>(out var shown) && shown.place is { } place && IsOver((ToCanvas(camera, place), pointer), at, half)) return false;
+        if (player.IsAlive)
+        {
+            var (feet, head) = (ToCanvas(camera, player.Get<PositionComponent>().position), ToCanvas(camera, HeadOf(player)));
+            if (IsOver(((feet + head) / 2, new Vector2(HalfOfPlayer * (feet.Y - head.Y))), at, half)) return false;
+            if (player.TryGet<ShownPointerComponent>(out var shown) && shown.place is { } place && IsOver((ToCanvas(camera, place), pointer), at, half)) return false;
+        }
+
         texts.Add((at, half));
         return true;
     }
