@@ -78,8 +78,8 @@ public sealed class RightMomentSystem(
     /// <summary>For a flight of the view: not just after a tap, nor before the next one. Whoever has just come back sees one at most.</summary>
     public bool MayFly => HasPause && !IsChoosing && sinceTap >= SecondsAfterTap && (sinceReturn >= SecondsAfterStart || !hasFlown);
 
-    /// <summary>For the film of what he has just done with a tap. It comes soon, unless he goes on or has a reward to take, else in a pause.</summary>
-    public bool MayShow => MayFly || IsAnswered && !IsDisturbed && !IsClaiming && sinceWords >= SecondsToRead && MathF.Min(calm.RestSeconds, sinceTap) >= SecondsToGoOn;
+    /// <summary>For the film of what he has just done with a tap. It comes soon, unless he goes on, else in a pause.</summary>
+    public bool MayShow => MayFly || IsAnswered && !IsDisturbed && sinceWords >= SecondsToRead && MathF.Min(calm.RestSeconds, sinceTap) >= SecondsToGoOn;
 
     /// <summary>For the new way that a quest has opened. It comes at once if that was just handed in.</summary>
     public bool MayShowWayOf(string quest) => MayFly || MayShow && claimed.Contains(quest);
@@ -107,9 +107,7 @@ public sealed class RightMomentSystem(
 
     bool IsDisturbed => isHunting || isInDanger;
 
-    bool IsChoosing => IsClaiming || IsBuying;
-
-    bool IsClaiming => canClaim && atReward < SecondsToChoose;
+    bool IsChoosing => canClaim && atReward < SecondsToChoose || IsBuying;
 
     bool IsBuying => canBuy && atSign < SecondsToChoose;
 
