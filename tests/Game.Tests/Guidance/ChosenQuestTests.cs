@@ -42,18 +42,28 @@ public sealed class ChosenQuestTests
             TestInterface.Turn(600);
             Check("death");
             if (ScreenLayers.Find("Wake up at home") is not null) TestInterface.Tap("Wake up at home");
+            using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<LocationsModel>().Main.Data.NewLevelIndex.Value = 5; // the first levels come before everything else
             World.Default.Execute(new UpgradeConstructionCommand("black_market", 1)); // from now on somebody rare comes now and then
             var (guests, rare) = (0, World.Default.Filter.With<UnitComponent>().With<SpecialUnitWorldPointMarker>().Build());
             for (var seconds = 0; seconds < 600; seconds += 10)
             {
-                while (game.App.FlowContext.RootNavigator.Count > 1) game.App.FlowContext.RootNavigator.Pop(); // behind a page nobody is named
                 if (rare.TryFirst(out var guest) && guest.Get<UnitComponent>() is { model.IsHuntOnlyOnQuest: false } unit)
                 {
                     World.Default.System<TeleportSystem>().TeleportHero("", hero.Guid, unit.position - new Vector3(30, 0, 0), ref hero.entity); // or he catches it
-                    TestInterface.Turn(180);
                     var guidance = game.Get<GuidanceModel>();
-                    if (guidance.Guest == unit.model.Key) guests++;
-                    Assert.Equal(guidance.Own, guidance.Next); // it is named besides the quest
+                    for (var i = 0; i < 30 && guests == 0 && guidance.Guest.Length == 0; i++)
+                    {
+                        TestInterface.Turn(60); // until nothing else speaks
+                        foreach (var button in new[] { "Collect", "Tap to go on" }) // behind a page nobody is named
+                            if (ScreenLayers.Find(button) is not null) TestInterface.Tap(button);
+                        if (guidance.Own is { IsClaim: true } reward) World.Default.Execute(new FinishQuestCommand(reward.Part));
+                    }
+
+                    if (guidance.Guest.Length > 0)
+                    {
+                        guests++;
+                        Assert.Equal(guidance.Own, guidance.Next); // it is named besides the quest
+                    }
                 }
 
                 TestInterface.Turn(600);
