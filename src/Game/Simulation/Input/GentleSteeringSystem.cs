@@ -19,7 +19,7 @@ public sealed class GentleSteeringSystem(World world, GuidanceModel guidance, Up
 
     Vector3 way;
 
-    /// <summary>From 0 to 1. Its square is how much it uses of what it has gained.</summary>
+    /// <summary>From 0 to 1: how much it uses of what it has gained.</summary>
     float haste;
 
     public override void Update(float dt)
@@ -35,7 +35,7 @@ public sealed class GentleSteeringSystem(World world, GuidanceModel guidance, Up
         if (speed <= first) return;
         var goal = MathF.Min(input.Length(), 1) * (IsArriving(hero, input) ? Arriving : 1);
         haste = Maths.Step(haste, goal, dt / (goal > haste ? SecondsToRun : SecondsToBrake));
-        input *= (first + (speed - first) * haste * haste) / speed;
+        input *= (first + (speed - first) * haste) / speed;
     }
 
     bool IsArriving(in HeroComponent hero, Vector3 input)
