@@ -15,6 +15,9 @@ static class Gallery
 
     const int PerLine = 8, Cell = 240;
 
+    /// <summary>Round each thing.</summary>
+    const float Air = 1.12f;
+
     /// <summary>Nearly: so one sees a side of an animal, too.</summary>
     static readonly Quaternion towardsCamera = Quaternion.CreateFromAxisAngle(Vector3.UnitY, 160 * MathF.PI / 180);
 
@@ -48,11 +51,13 @@ static class Gallery
             thing.Transform.LocalScale *= things[i].Scale;
             Plant(things[i].Template, thing);
             Prepare(thing);
-            var (size, center) = Measure(thing);
-            thing.Transform.Position += middle - center;
-            thing.Transform.Position = thing.Transform.Position with { Y = 0 };
+            var (low, high) = Measure(thing, camera);
+            var way = Vector3.Transform(new Vector3((low + high) / 2, 1), camera.Transform.Rotation);
+            thing.Transform.Position += (middle - camera.Transform.Position + way * (camera.Transform.Position.Y / way.Y)) with { Y = 0 };
+            (low, high) = Measure(thing, camera);
+            var half = Vector2.Max(high, -low);
             for (var frame = 0; frame < 30; frame++) RenderWorld.Current.Update(); // what stands still is drawn as it is after a moment
-            camera.angle = MathF.Atan(MathF.Max(size, least) / 2 / Vector3.Distance(camera.Transform.Position, middle)) * 360 / MathF.PI;
+            camera.angle = MathF.Atan(MathF.Max(MathF.Max(half.X, half.Y) * Air, least / 2 / Vector3.Distance(camera.Transform.Position, middle))) * 360 / MathF.PI;
             using var picture = window.DrawWorld(Cell * 4, Cell * 4);
             thing.Destroy();
 
@@ -112,8 +117,10 @@ static class Gallery
             end.Evaluate();
         }
 
-        if (thing.Get<MinesProvider>() is { component.progress.Transform: var bar }) bar.LocalScale = new Vector3(0.6f, 1, 1);
-        if (thing.Get<TimedEventBaseProgressProvider>() is { component: var track }) (track.baseLevelText.text, track.nextLevelText.text) = ("Lvl 3/20", "12/40");
+        // how far something is belongs to the player, not to the building
+        if (thing.Get<MinesProvider>() is { component.bar: var bar }) bar.Active = false;
+        if (thing.Get<TimedEventBaseProgressProvider>() is { component.progressBarParent.Transform.Parent: { } track }) track.Object.Active = false;
+        foreach (var light in thing.GetAllBelow<FlatShape>().Where(static one => one is not Shadow)) light.Enabled = false; // reaches beyond the picture
         if (thing.Get<PortalProvider>() is { } portal) portal.component.portalSuccessRoot.Active = true;
         if (thing.Get<UnitConfig>() is { } unit) Template.At("Misc/Shadow").Instantiate(thing.Transform).Transform.LocalScale = new Vector3(unit.shadowScale);
         foreach (var animator in thing.GetAllBelow<Animator>())
@@ -133,17 +140,23 @@ static class Gallery
         foreach (var child in one.Transform.Children) Move(child.Object);
     }
 
-    /// <summary>How large a picture it needs, and which point of the ground is in the middle of it.</summary>
-    static (float Size, Vector3 Center) Measure(SceneObject thing)
+    /// <summary>Where its edges are seen, 1 before the camera.</summary>
+    static (Vector2 Low, Vector2 High) Measure(SceneObject thing, Camera camera)
     {
-        var (low, high) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
+        var (low, high) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
+        var (eye, rotation) = (camera.Transform.Position, camera.Transform.Rotation);
         foreach (var part in thing.GetAllBelow<Renderer>())
         {
             if (part is Particles or FlatShape || part.Bounds is not { IsEmpty: false } box) continue;
-            (low, high) = (Vector3.Min(low, box.Min), Vector3.Max(high, box.Max));
+            for (var corner = 0; corner < 8; corner++)
+            {
+                var point = new Vector3((corner & 1) == 0 ? box.Min.X : box.Max.X, (corner & 2) == 0 ? box.Min.Y : box.Max.Y, (corner & 4) == 0 ? box.Min.Z : box.Max.Z);
+                var seen = Vector3.Transform(point - eye, Quaternion.Inverse(rotation));
+                var at = new Vector2(seen.X, seen.Y) / seen.Z;
+                (low, high) = (Vector2.Min(low, at), Vector2.Max(high, at));
+            }
         }
 
-        var size = high - low;
-        return (MathF.Max(size.X, size.Z * 0.8f + size.Y * 0.6f) * 1.15f, (low + high) / 2 + new Vector3(0, 0, size.Y * 0.35f));
+        return (low, high);
     }
 }
