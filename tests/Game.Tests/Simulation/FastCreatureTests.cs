@@ -47,7 +47,7 @@ public class FastCreatureTests
 
         place.Hold(KeyCode.D);
         Assert.InRange(Go(0.1), 1.5, 3); // at first 2.2
-        Go(0.4);
+        Go(0.25);
         Assert.Equal(hero.MovementSpeed.ToDoubleUnsafe() / 10, Go(0.1), 0.1);
         place.Hold();
         place.Turn(2);
@@ -77,7 +77,7 @@ public class FastCreatureTests
         place.Wait(0.3);
         place.Hold();
         place.Wait(0.5);
-        Assert.InRange(Vector3.Distance(began, hero.Position), 2, 5);
+        Assert.InRange(Vector3.Distance(began, hero.Position), 2, 7);
     });
 
     static void Play(Vector3 from, bool knowsGlimmers, Action<PlayedPlace, HeroModel> test) => OwnThread.Run(() =>

@@ -42,8 +42,6 @@ public class HerdTests
         Assert.Equal(0, CaughtIn(20));
         place.Hold(KeyCode.D);
         place.Wait(0.7);
-        place.Hold(KeyCode.A);
-        place.Wait(0.7);
         place.Hold();
         Assert.InRange(CaughtIn(3), 1, 20);
 

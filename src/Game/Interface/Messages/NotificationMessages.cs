@@ -24,6 +24,11 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     /// <summary>Older news is worth nothing any more.</summary>
     const double SecondsOfNews = 5;
 
+    /// <summary>So long a message stands if another one waits. A long one is never cut.</summary>
+    const double SecondsToRead = 2.5;
+
+    const int LongText = 60;
+
     /// <summary>What helps is said once a day, as far as nothing else has just been said.</summary>
     static readonly string[] hints =
     [
@@ -41,6 +46,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     readonly List<(UINotificationMessageEventData Message, double Time)> waiting = [];
     readonly Atom<UINotificationMessageEventData?> currentShowingMessage;
     readonly GamePropertiesModel properties;
+    double shownAt;
 
     public UINotificationsMessageState(World world, GamePropertiesModel properties)
     {
@@ -82,7 +88,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
             return;
         }
 
-        currentShowingMessage.Value = waiting[0].Message;
+        (currentShowingMessage.Value, shownAt) = (waiting[0].Message, Clock.Time);
         waiting.RemoveAt(0);
         if (CurrentMessageKey != UiConstants.Messages.CARGO_FULL) world.System<RightMomentSystem>().Spoke(); // who hunts hears that all the time
         if (IsHint(CurrentMessageKey)) world.Execute(new SetIntGamePropertyCommand(DayOf(CurrentMessageKey), Today));
@@ -123,7 +129,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
     void ShowWaiting()
     {
-        if (currentShowingMessage.Value is null && waiting.Count > 0) NotifyGetNext();
+        if (waiting.Count > 0 && (currentShowingMessage.Value is null || Clock.Time > shownAt + SecondsToRead && CurrentMessage.Length <= LongText)) NotifyGetNext();
     }
 
     /// <summary>A text whose places don't fit its values is shown without them.</summary>

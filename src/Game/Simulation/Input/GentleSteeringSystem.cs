@@ -8,7 +8,7 @@ namespace Grellix.Game;
 /// </summary>
 public sealed class GentleSteeringSystem(World world, GuidanceModel guidance, UpgradeConstructionsModel buildings, QuestGiversModel givers, MinesModel mines) : GameSystem
 {
-    const float SecondsToRun = 0.5f, SecondsToBrake = 0.1f;
+    const float SecondsToRun = 0.3f, SecondsToBrake = 0.1f;
 
     /// <summary>So much haste is left where it should arrive, and so far before a goal that begins.</summary>
     const float Arriving = 0.5f, BeforeGoal = 15;
