@@ -59,6 +59,9 @@ public sealed class HeroWorldPointersSystem(
     /// <summary>So high is the middle of what one looks for.</summary>
     const float Middle = 3;
 
+    /// <summary>So much higher is a unit that flies.</summary>
+    const float Flying = 6;
+
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().Build();
     readonly Filter houses = world.Filter.With<ConstructionComponent>().Build();
     readonly Filter bases = world.Filter.With<ConstructionComponent>().With<BasePointMarker>().Build();
@@ -219,7 +222,7 @@ public sealed class HeroWorldPointersSystem(
 
     void TurnToUnit(Pointer pointer, Entity player, Entity unit, float dt)
     {
-        if (unit.IsAlive && unit.Get<PositionComponent>().position is var place) Turn(pointer, player, place, 0, IsNeeded(pointer, place), dt);
+        if (unit.IsAlive && unit.Get<PositionComponent>().position is var place) Turn(pointer, player, place, 0, IsNeeded(pointer, place) || IsNeeded(pointer, place + Flying * Vector3.UnitY), dt);
         else pointer.Hide();
     }
 

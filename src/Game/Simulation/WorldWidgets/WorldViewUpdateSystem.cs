@@ -44,8 +44,8 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>So much of the screen's edges belongs to buttons and counters.</summary>
     const float Side = 150, Top = 226, Bottom = 30;
 
-    /// <summary>What is seen in the middle of a column of buttons, or nearer to the edge, isn't clear to anybody.</summary>
-    const float FreeSide = 90, Flicker = 24;
+    /// <summary>What lies behind a column of buttons isn't clear to anybody.</summary>
+    const float FreeSide = 120, Flicker = 24;
 
     /// <summary>The same while the view is away, between the dark edges.</summary>
     const float FilmSide = 24, FilmTop = 264, FilmBottom = 284;
