@@ -11,7 +11,7 @@ public sealed class GentleSteeringSystem(World world, GuidanceModel guidance, Up
     const float SecondsToRun = 0.3f, SecondsToBrake = 0.1f;
 
     /// <summary>So much haste is left where it should arrive, and so far before a goal that begins.</summary>
-    const float Arriving = 0.5f, BeforeGoal = 15;
+    const float Arriving = 0.3f, BeforeGoal = 15;
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().With<InputComponent>().Build();
     readonly Filter guests = world.Filter.With<UnitComponent>().With<SpecialUnitWorldPointMarker>().Build();
