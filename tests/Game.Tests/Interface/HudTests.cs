@@ -55,6 +55,32 @@ public class HudTests
     }));
 
     [Fact]
+    public void What_the_news_speaks_of_shines_where_one_sees_it() => WholeGame.Play([static _ =>
+    {
+        var hud = MainMenuWidget.GlobalKey.Current!.Context.Find<IMainMenuContainerState>()!;
+        HudNews.Tell(nameof(HudButton.Shop));
+        TestInterface.Turn(60);
+        AssertShines("More");
+        TestInterface.Turn(60 * 10);
+        Assert.Null(HudNews.Place);
+        hud.Fold(false); // whenever he looks
+        TestInterface.Turn(60);
+        AssertShines("Shop");
+        TestInterface.Turn(60 * 5);
+        Assert.Null(HudNews.Place);
+
+        static void AssertShines(string button)
+        {
+            var place = ScreenLayers.Find(button)!.Value;
+            Assert.True(place.Contains(HudNews.Place!.Value.X, HudNews.Place.Value.Y), $"{HudNews.Place} isn't at {button}: {place}");
+        }
+    }], content: "", beginning: new Beginning().With("bot_shop", 1).With(static data =>
+    {
+        data.Properties.SetInt(GameProperties.Ints.CargoSold.Name, 1);
+        foreach (var button in Enum.GetValues<HudButton>()) data.Properties.SetBool(NewButtons.MarkOf(button).Name, true);
+    }));
+
+    [Fact]
     public void A_level_is_bought_at_the_sign_of_its_building() => WholeGame.Play([static game => FillHold(game, "HardCurrency", 1), static game =>
     {
         var (money, construction) = (game.Get<CurrenciesModel>().Get("Money"), game.Get<ConstructionsModel>().Get("winter_base"));

@@ -186,8 +186,10 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
     {
         Context.Register(HudMark.OtherFeasts, () => events.Values.FindLast(one => TimedEventButtonState.HasRewards(one, tracks, progresses))?.Key != ready.Value);
         foreach (var one in events.Values)
-            Context.Register(one.Key, () => (one.IsActive || one.CanBeAnnounced) && locations.Current.IsMain, () => !StartEventFlowRunner.IsNew(one, skies), () => new(one.IsActive ? UiConstants.Messages.EVENT_NOW : UiConstants.Messages.EVENT_SOON, LocalizationService.Localize(one.Key)));
+            Context.Register(one.Key, () => (one.IsActive || one.CanBeAnnounced) && locations.Current.IsMain, () => !StartEventFlowRunner.IsNew(one, skies), () => new(NewsOf(one), LocalizationService.Localize(one.Key)));
     }
+
+    static string NewsOf(TimedEventModel one) => !one.IsActive ? UiConstants.Messages.EVENT_SOON : one.Type == TimedEventType.GalaxySkirmora ? UiConstants.Messages.NEW_PLANETS : UiConstants.Messages.EVENT_NOW;
 
     protected override Widget Build(BuildContext context) => AvailableEvents == 0 ? new EmptyWidget() : new ColumnWidget
     {
