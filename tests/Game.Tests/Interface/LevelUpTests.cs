@@ -16,6 +16,7 @@ public class LevelUpTests
                     TestInterface.Await("slot0View");
                     TestInterface.Turn(120);
                     Assert.Equal((level, level - 2, true), (Level(game), PerkLevels(game), game.Get<LocationsModel>().Current.IsLevelingUp));
+                    Assert.Null(ScreenLayers.Find("parts")); // what stands at the edges waits
                     if (level == 4) break;
                     TestInterface.Tap("slot0View");
                     TestInterface.Turn(60); // it fades
@@ -119,8 +120,7 @@ public class LevelUpTests
         game.Get<World>().Execute(new AddExpCommand(180));
         TestInterface.Await("Level up");
         TestInterface.Tap("Level up");
-        TestInterface.Await("slot0View");
-        TestInterface.Turn(30); // they have just arrived
+        TestInterface.Await("slot0View"); // they are still coming
         var card = ScreenLayers.Find("slot0View")!.Value;
         var thumb = new System.Numerics.Vector2(card.MidX, card.MidY);
         Input.PointerDown(0, thumb);

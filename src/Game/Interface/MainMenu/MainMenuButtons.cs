@@ -31,7 +31,7 @@ public sealed class MainMenuUpgradesButtonState : ViewState<MainMenuUpgradesButt
     public bool UpgradesButtonVisible => properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked)
         && upgrades.LocationValues.Exists(static upgrade => upgrade.IsUnlocked && upgrade.Construction == ConstructionModel.HomeKey);
 
-    public bool UpgradesTutorialVisible => guidance is { Next: { Kind: StepKind.Buy, Place: null }, Guest: "" };
+    public bool UpgradesTutorialVisible => !Context.IsCovered() && guidance is { Next: { Kind: StepKind.Buy, Place: null }, Guest: "" };
 
     public bool HasAnyUpgrades => upgrades.HasAnyUpgrade;
 

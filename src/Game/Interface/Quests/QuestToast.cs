@@ -78,10 +78,12 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     readonly GameData gameData;
     readonly QuestGoalsModel questGoals;
     readonly Computed<QuestGoalModel?> goalModel;
+    readonly Computed<NextStep?> step;
     readonly Computed<Line> line;
     readonly Atom<bool> isExplaining = new(false), isThere = new(false);
     StepWording? wording;
     QuestModel? before;
+    NextStep? shown;
     int changes;
 
     [Inject] readonly GuidanceModel guidance = null!;
@@ -98,6 +100,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         this.gameData = gameData;
         this.questGoals = questGoals;
         goalModel = new Computed<QuestGoalModel?>(Lifetime, () => questGoals.TryGet(QuestKey, out var found) ? found : null);
+        step = new Computed<NextStep?>(Lifetime, () => shown is not null && Context.IsCovered() ? shown : shown = guidance.Next);
         line = new Computed<Line>(Lifetime, Say);
     }
 
@@ -144,7 +147,8 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public float Share => line.Value.Share;
 
-    NextStep? Step => guidance.Next;
+    /// <summary>While a page lies over it, it stays as it is: nobody reads there what has changed.</summary>
+    NextStep? Step => step.Value;
 
     /// <summary>The player has been shown the way to something else. Until he comes there the line speaks of that.</summary>
     StepPlace? Shown => arrows.ShownBuilding is { Length: > 0 } key && guidance.Next == guidance.Own && guidance.Target?.Building != key ? StepFinder.PlaceOf(constructions.Get(key)) : null;
