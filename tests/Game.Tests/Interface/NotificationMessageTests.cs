@@ -73,6 +73,19 @@ public class NotificationMessageTests
     }]);
 
     [Fact]
+    public void Who_bites_is_read_before_what_to_do() => WholeGame.Play([static game =>
+    {
+        var (who, what) = (string.Format(LocalizationService.Localize(UiConstants.Messages.UNITS_ATTACK), 14), LocalizationService.Localize(UiConstants.Messages.HEALTH_LOW));
+        World.Default.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.UNITS_ATTACK, 14));
+        Turn(1);
+        Say(UiConstants.Messages.HEALTH_LOW);
+        Turn(1);
+        Assert.Equal((true, false), (IsShown(who), IsShown(what)));
+        Turn(1);
+        Assert.Equal((false, true), (IsShown(who), IsShown(what)));
+    }]);
+
+    [Fact]
     public void News_waits_behind_a_page() => WholeGame.Play([static game =>
     {
         var ring = LocalizationService.Localize(Ring);

@@ -75,7 +75,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     public Action? MessageChanged { get; set; }
 
     /// <summary>A film has words of its own.</summary>
-    bool IsInSight => !Showing.IsViewElsewhere && (Context.Route is not { Navigator: { } navigator } page || navigator.Top == page);
+    bool IsInSight => !Showing.IsViewElsewhere && !Context.IsCovered();
 
     static int Today => DateOnly.FromDateTime(Clock.UtcNow).DayNumber;
 
@@ -109,7 +109,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         Frame.On(FrameStep.Interface, Lifetime, ShowWaiting);
     }
 
-    /// <summary>What waits already isn't said twice, but with its newest numbers. What hurts the creature can't wait.</summary>
+    /// <summary>What waits already isn't said twice, but with its newest numbers. What hurts the creature can't wait, except until one has read who does that.</summary>
     void AddNotification(ReadOnlySpan<UINotificationMessageEventData> batch)
     {
         foreach (var message in batch)
@@ -119,7 +119,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
             {
                 waiting.RemoveAll(other => other.Message.messageKey == key);
                 waiting.Insert(0, (message, Clock.Time));
-                if (CurrentMessageKey.Length > 0 && CurrentMessageKey != key) NotifyGetNext();
+                if (CurrentMessageKey.Length > 0 && CurrentMessageKey != key && CurrentMessageKey != UiConstants.Messages.UNITS_ATTACK) NotifyGetNext();
             }
             else if (IsLeftOut(key)) continue;
             else if (waiting.FindIndex(other => other.Message.messageKey == key) is >= 0 and var at) waiting[at] = (message, Clock.Time);
