@@ -354,8 +354,6 @@ public class DailyMissionsTests
         TestInterface.Tap("Missions");
         TestInterface.Await("continue");
         TestInterface.Tap("continue");
-        TestInterface.Await("closeFeatureIntroGO");
-        TestInterface.Tap("closeFeatureIntroGO");
         TestInterface.Await("×");
         TestInterface.Tap("×");
         TestInterface.Turn(60);

@@ -5,9 +5,9 @@ namespace Grellix.Game.Tests;
 public class FeatureIntroductionTests
 {
     [Theory]
-    [InlineData(true, 2)]
-    [InlineData(false, 0)]
-    public void The_picture_flies_to_its_button_and_the_page_can_always_be_left(bool hasButton, double flight) => OwnThread.Run(() =>
+    [InlineData(true)]
+    [InlineData(false)]
+    public void After_one_tap_the_picture_flies_to_its_button_and_the_page_ends(bool hasButton) => OwnThread.Run(() =>
     {
         using var log = new LogCapture();
         using var app = new TestApp<GameData>(args => new GameData(args), typeof(UiConstants).Assembly);
@@ -20,9 +20,10 @@ public class FeatureIntroductionTests
         TestInterface.Turn();
         TestInterface.Tap("continue");
         Assert.Null(ScreenLayers.Find("Top level"));
-        TestInterface.Turn((int)(flight * 60) + 2);
+        TestInterface.Turn(38);
         if (hasButton) Assert.Equal(button!.Position, Find(screen.Layer.Root, "featureImageTransform")!.Position, static (one, other) => System.Numerics.Vector3.Distance(one, other) < 0.01f);
-        TestInterface.Tap("closeFeatureIntroGO");
+        Assert.False(closed.IsCompleted);
+        TestInterface.Turn(20);
         closed.Done();
         Assert.Equal(hasButton ? 0 : 1, log.Messages.Count());
     });
@@ -42,9 +43,7 @@ public class FeatureIntroductionTests
                 Assert.Equal("feature_introduction_screen", navigator.Top.Name);
                 TestInterface.Turn(120);
                 Press();
-                TestInterface.Await("closeFeatureIntroGO");
-                Press();
-                TestInterface.Turn(60);
+                TestInterface.Turn(100);
                 Assert.Equal("daily_missions_screen", navigator.Top.Name);
 
                 void Press()

@@ -10,7 +10,7 @@ public sealed class TapsOn : PlayerHabit
     {
         var page = World.Default.GetNavigatorState().Top.Name;
         if (page.EndsWith("camera_focus_screen", StringComparison.Ordinal)) return Player.Tap("continue");
-        if (page == "feature_introduction_screen") return Player.Tap("closeFeatureIntroGO") || Player.Tap("continue");
+        if (page == "feature_introduction_screen") return Player.Tap("continue");
         if (Array.Exists(left, kind => page.StartsWith(kind, StringComparison.Ordinal))) return Leave();
         return Game.Data.IsIntroCinematicActive.Value && Player.Tap("WakeUp");
     }
