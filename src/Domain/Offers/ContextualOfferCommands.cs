@@ -6,6 +6,9 @@ public readonly record struct InitialConfigureContextualOffersCommand : ICommand
 /// <summary>Ends an offer. What of it was paid for and not taken yet comes now.</summary>
 public readonly record struct ExpireOfferCommand(string OfferKey) : ICommand;
 
+/// <summary>Nobody has heard of the offer, and now it comes too late. It may begin another time.</summary>
+public readonly record struct LeaveOutOfferCommand(string OfferKey) : ICommand;
+
 /// <summary>The clock was put back behind the begin of an offer: its time begins anew, now. Of a pack by days the next one opens at the next midnight.</summary>
 public readonly record struct MendOfferTimeCommand(string OfferKey) : ICommand;
 
@@ -43,6 +46,7 @@ public sealed class InitialConfigureContextualOffersCommandHandler(ContextualOff
 
 public sealed class ContextualOfferCommandsHandler(ContextualOffersModel offers, ITimeService time) :
     ICommandHandler<ExpireOfferCommand>,
+    ICommandHandler<LeaveOutOfferCommand>,
     ICommandHandler<MendOfferTimeCommand>,
     ICommandHandler<SavePopupTimeCommand>,
     ICommandHandler<IncreaseOfferCumulativeRewardsCommand>,
@@ -61,6 +65,8 @@ public sealed class ContextualOfferCommandsHandler(ContextualOffersModel offers,
         foreach (var card in offer.RollingOfferModels) context.Execute(new ModifyRollingOffersDataCommand(card, -1, false, false));
         context.RequestUserDataSave();
     }
+
+    public void Execute(CommandContext context, LeaveOutOfferCommand command) => offers.Get(command.OfferKey).Data.IsActive.Value = false;
 
     public void Execute(CommandContext context, MendOfferTimeCommand command)
     {

@@ -197,6 +197,26 @@ public class OfferPageTests
         content: "", beginning: new Beginning().BehindEastGate());
 
     /// <summary>Two weeks of an hour a day. All that can bring an offer happens in each of them, as soon as the player has come so far.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_comes_with_a_fall_comes_soon_or_not_at_all(bool isElseNew) => WholeGame.Play([game =>
+    {
+        var offer = game.Get<ContextualOffersModel>().Get("AfterQuest4DeathOfferNonPayer");
+        TestInterface.Turn(180);
+        World.Default.Execute(new DeathTriggerCommand());
+        Assert.True(offer.IsActive);
+        for (var second = 0; second < 130; second++)
+        {
+            if (isElseNew) World.Default.System<RightMomentSystem>().Introduced();
+            TestInterface.Turn(60);
+        }
+
+        Assert.Equal(!isElseNew, offer.IsActive);
+        World.Default.Execute(new DeathTriggerCommand());
+        Assert.True(offer.IsActive); // another fall brings it again
+    }], content: "", beginning: new Beginning().With("medal_shop", 1));
+
     [Fact]
     public void One_offer_of_the_day_at_a_time()
     {

@@ -5,6 +5,9 @@ public sealed class HudArrivals
 {
     const double SecondsOfBeginning = 2;
 
+    /// <summary>By then nobody thinks any more of what has just happened to him.</summary>
+    const double SecondsOfMoment = 120;
+
     readonly Lifetime lifetime;
     readonly double began = Clock.Time;
     readonly Dictionary<string, Arrival> all = [];
@@ -20,12 +23,13 @@ public sealed class HudArrivals
     /// <param name="isDue">Whether there is something behind it.</param>
     /// <param name="isKnown">Whether the player has met that.</param>
     /// <param name="news">The line that says what has come.</param>
-    public void Register(string key, Func<bool> isDue, Func<bool> isKnown, Func<UINotificationMessageEventData>? news)
+    /// <param name="leaveOut">For what fits only the moment: called if its turn hasn't come by then.</param>
+    public void Register(string key, Func<bool> isDue, Func<bool> isKnown, Func<UINotificationMessageEventData>? news, Action? leaveOut)
     {
         if (!all.TryGetValue(key, out var one)) all[key] = one = new(new(lifetime, false));
         one.Watching?.End(); // its column is built anew in each place
         one.Watching = lifetime.CreateNested();
-        (one.IsDue, one.IsKnown, one.News) = (new(one.Watching.Lifetime, isDue), new(one.Watching.Lifetime, isKnown), news);
+        (one.IsDue, one.IsKnown, one.News, one.LeaveOut) = (new(one.Watching.Lifetime, isDue), new(one.Watching.Lifetime, isKnown), news, leaveOut);
     }
 
     public bool HasCome(string key) => all.TryGetValue(key, out var one) && one.HasCome.Value;
@@ -37,10 +41,11 @@ public sealed class HudArrivals
         {
             var (isKnown, wasKnown) = (one.IsKnown.Value, one.WasKnown);
             one.WasKnown = isKnown;
-            if (!one.IsDue.Value) (one.HasCome.Value, one.IsSaid) = (false, false);
+            if (!one.IsDue.Value) (one.HasCome.Value, one.IsSaid, one.Since) = (false, false, Clock.Time);
             else if (one.HasCome.Value) one.IsSaid = one.IsSaid || isKnown || one.News is null || Announce(key, one);
             else if (isBeginning || isKnown && !wasKnown) (one.HasCome.Value, one.IsSaid) = (true, isKnown);
             else if (Announce(key, one)) (one.HasCome.Value, one.IsSaid) = (true, true);
+            else if (Clock.Time > one.Since + SecondsOfMoment) one.LeaveOut?.Invoke();
         }
     }
 
@@ -64,6 +69,11 @@ public sealed class HudArrivals
 
         public Func<UINotificationMessageEventData>? News { get; set; }
 
+        public Action? LeaveOut { get; set; }
+
+        /// <summary>Since then it has been due.</summary>
+        public double Since { get; set; } = Clock.Time;
+
         public LifetimeController? Watching { get; set; }
 
         public bool WasKnown { get; set; }
@@ -75,8 +85,8 @@ public sealed class HudArrivals
 
 static class HudArrivalExtensions
 {
-    public static void Register(this BuildContext context, string key, Func<bool> isDue, Func<bool>? isKnown = null, Func<UINotificationMessageEventData>? news = null) =>
-        context.Find<IMainMenuContainerState>()?.Arrivals.Register(key, isDue, isKnown ?? (static () => true), news);
+    public static void Register(this BuildContext context, string key, Func<bool> isDue, Func<bool>? isKnown = null, Func<UINotificationMessageEventData>? news = null, Action? leaveOut = null) =>
+        context.Find<IMainMenuContainerState>()?.Arrivals.Register(key, isDue, isKnown ?? (static () => true), news, leaveOut);
 
     /// <summary>What stands alone, as in tests, needn't wait.</summary>
     public static bool HasCome(this BuildContext context, string key) => context.Find<IMainMenuContainerState>()?.Arrivals.HasCome(key) != false;

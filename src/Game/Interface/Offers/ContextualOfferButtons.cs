@@ -14,7 +14,7 @@ public sealed record MainMenuContextualButtonWidget : Widget
     public ContextualOfferPlacement Placement { get; init; }
 }
 
-public sealed class MainMenuContextualButtonState(ContextualOffersModel offers) : BuildState<MainMenuContextualButtonWidget>
+public sealed class MainMenuContextualButtonState(ContextualOffersModel offers, World world) : BuildState<MainMenuContextualButtonWidget>
 {
     const string First = "AfterQuest4DeathOfferNonPayer", Second = "AfterIceMeatAcquiredOfferNonPayer";
 
@@ -24,7 +24,9 @@ public sealed class MainMenuContextualButtonState(ContextualOffersModel offers) 
     {
         foreach (var offer in offers.Values)
             if (offer.ButtonTemplate is not null)
-                Context.Register(offer.Key, () => offer.MayShowItself, () => !offer.ShouldPopUp || offer.Data.LastPopupTime.Value >= offer.StartTime, static () => new(UiConstants.Messages.OFFER));
+                Context.Register(
+                    offer.Key, () => offer.MayShowItself, () => !offer.ShouldPopUp || offer.Data.LastPopupTime.Value >= offer.StartTime, static () => new(UiConstants.Messages.OFFER),
+                    offer.TriggerPoint == TriggerCategory.Death ? () => world.Execute(new LeaveOutOfferCommand(offer.Key)) : null);
     }
 
     protected override Widget Build(BuildContext context)
