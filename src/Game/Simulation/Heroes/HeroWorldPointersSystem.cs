@@ -30,7 +30,7 @@ public struct ShownPointerComponent
 
 /// <summary>
 /// Shows the player where the line at the top leads: home, to a ring, or to where a quest goes on. A rare unit beside him comes before that. Never to two of
-/// them, and only while one doesn't see it. Who has nothing to do is shown the way home from afar. Whoever follows arrows on the ground needs no pointer.
+/// them, and only while one doesn't see it, or has to go round. Who has nothing to do is shown the way home from afar. Whoever follows arrows on the ground needs no pointer.
 /// </summary>
 public sealed class HeroWorldPointersSystem(
     World world, TemplateCache templates, GamePropertiesModel properties, TutorialsModel tutorials, BiomsModel bioms, QuestsModel quests, LocationsModel locations,
@@ -175,15 +175,16 @@ public sealed class HeroWorldPointersSystem(
     /// <param name="dt">Since the last frame.</param>
     void TurnToPlace(Pointer pointer, Entity player, Vector3 place, float least, float dt)
     {
-        var isShown = IsNeeded(pointer, place) && Vector3.Distance(player.Get<PositionComponent>().position, place) > least;
-        if (!isShown || pointer.Target != place) (pointer.NextWay, pointer.Target, pointer.Bend, pointer.Rest) = (0, place, place, 0);
-        if (isShown && Clock.Time >= pointer.NextWay)
+        var (from, isHidden) = (player.Get<PositionComponent>().position, IsNeeded(pointer, place));
+        var isFar = Vector3.Distance(from, place) > least;
+        if (!isFar || pointer.Target != place) (pointer.NextWay, pointer.Target, pointer.Bend, pointer.Rest) = (0, place, place, 0);
+        if (isFar && Clock.Time >= pointer.NextWay)
         {
             pointer.NextWay = Clock.Time + SecondsPerWay;
-            (pointer.Bend, pointer.Rest) = FindBend(player.Get<PositionComponent>().position, place, pointer.Bend != pointer.Target);
+            (pointer.Bend, pointer.Rest) = FindBend(from, place, isHidden && pointer.Bend != place);
         }
 
-        Turn(pointer, player, pointer.Bend, pointer.Rest, isShown, dt);
+        Turn(pointer, player, pointer.Bend, pointer.Rest, isFar && (isHidden || pointer.Bend != place), dt); // what one sees across the water has its bridge elsewhere
     }
 
     /// <summary>Where one has to go first, for example to a pier, and how far it is from there. Without a detour that is the target itself.</summary>
