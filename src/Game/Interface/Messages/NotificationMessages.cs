@@ -90,7 +90,8 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
         (currentShowingMessage.Value, shownAt) = (waiting[0].Message, Clock.Time);
         waiting.RemoveAt(0);
-        if (CurrentMessageKey != UiConstants.Messages.CARGO_FULL) world.System<RightMomentSystem>().Spoke(); // who hunts hears that all the time
+        if (CurrentMessageKey == UiConstants.Messages.REWARD) world.System<RightMomentSystem>().SpokeOfReward();
+        else if (CurrentMessageKey != UiConstants.Messages.CARGO_FULL) world.System<RightMomentSystem>().Spoke(); // who hunts hears that all the time
         if (IsHint(CurrentMessageKey)) world.Execute(new SetIntGamePropertyCommand(DayOf(CurrentMessageKey), Today));
         MessageChanged?.Invoke();
     }

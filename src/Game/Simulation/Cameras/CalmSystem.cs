@@ -28,7 +28,8 @@ public sealed class CalmSystem(World world) : GameSystem
     public bool IsAnswering => answer > 0;
 
     /// <summary>The player has tapped something that may be followed by a page or a flight.</summary>
-    public void Answer() => (answer, taps) = (SecondsToAnswer, -1);
+    /// <param name="after">So long he reads something before that.</param>
+    public void Answer(float after = 0) => (answer, taps) = (SecondsToAnswer + after, -1);
 
     /// <summary>The player comes back to his game.</summary>
     /// <param name="hasArrived">Or he has taken them already.</param>

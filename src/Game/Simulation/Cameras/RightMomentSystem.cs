@@ -1,8 +1,10 @@
+using System.Numerics;
+
 namespace Grellix.Game;
 
 /// <summary>
 /// The one place that says when something may show itself: a page, a chest, a flight of the view. Nothing interrupts a hunt, and a minute lies
-/// between two things for which nobody has asked. Nor does anything come between a player and the price that he is about to tap.
+/// between two things for which nobody has asked. Nor does anything come between a player and the price to which he walks, or that he is about to tap.
 /// </summary>
 public sealed class RightMomentSystem(
     World world, GameData gameData, HeroRestSystem rest, CalmSystem calm, TutorialsModel tutorials, ConstructionUpgradesNotifierSystem buildings, GuidanceModel guidance, PlayerNavAidSystem arrows)
@@ -21,6 +23,9 @@ public sealed class RightMomentSystem(
 
     /// <summary>By then most lines have been read.</summary>
     const float SecondsToRead = 2.7f;
+
+    /// <summary>What he has got stands there for so long.</summary>
+    const float SecondsToReadReward = 4.6f;
 
     /// <summary>What needs no pause lets those go first that wait for one.</summary>
     const float SecondsToAppear = 90;
@@ -52,6 +57,9 @@ public sealed class RightMomentSystem(
     /// <summary>With such a part of what he can carry he is on his way home.</summary>
     const float MuchLoad = 0.8f;
 
+    /// <summary>From here on he is about to pay where the line leads him.</summary>
+    const float NearPrice = 60;
+
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter fleeing = world.Filter.With<UnitInDangerMarker>().With<UnitFsmStates.Escaping>().Build();
     readonly Filter signs = world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build();
@@ -63,7 +71,7 @@ public sealed class RightMomentSystem(
     // Seconds since then. All of them begin as if it were long ago.
     float sinceSale = SecondsToLookUp, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop, sinceTap = SecondsAfterTap, sinceReward = SecondsAfterReward, sinceGain = SecondsBetween, sinceUnlocked = SecondsToAppear, sinceReturn = SecondsAfterStart, sinceWords = SecondsBetweenWords;
 
-    float sinceRest, atSign, atReward, untilReward, untilOffer = SecondsAfterStart;
+    float sinceRest, atSign, atReward, untilReward, untilRead, untilOffer = SecondsAfterStart;
     BigDouble cargo;
     IReadOnlyList<string> claimed = [];
     bool isInDanger, isHunting, isOut, isLoaded, isLearning, canClaim, canBuy, hasFlown, hasBought;
@@ -76,10 +84,10 @@ public sealed class RightMomentSystem(
     public bool HasPause => !IsDisturbed && IsQuiet && (IsResting || HasWaited);
 
     /// <summary>For a flight of the view: not just after a tap, nor before the next one. Whoever has just come back sees one at most.</summary>
-    public bool MayFly => HasPause && !IsChoosing && sinceTap >= SecondsAfterTap && (sinceReturn >= SecondsAfterStart || !hasFlown);
+    public bool MayFly => HasPause && !IsChoosing && untilRead <= 0 && sinceTap >= SecondsAfterTap && (sinceReturn >= SecondsAfterStart || !hasFlown);
 
     /// <summary>For the film of what he has just done with a tap. It comes soon, unless he goes on, else in a pause.</summary>
-    public bool MayShow => MayFly || IsAnswered && !IsDisturbed && sinceWords >= SecondsToRead && MathF.Min(calm.RestSeconds, sinceTap) >= SecondsToGoOn;
+    public bool MayShow => MayFly || IsAnswered && !IsDisturbed && untilRead <= 0 && sinceWords >= SecondsToRead && MathF.Min(calm.RestSeconds, sinceTap) >= SecondsToGoOn;
 
     /// <summary>For the new way that a quest has opened. It comes at once if that was just handed in.</summary>
     public bool MayShowWayOf(string quest) => MayFly || MayShow && claimed.Contains(quest);
@@ -132,6 +140,13 @@ public sealed class RightMomentSystem(
     /// <summary>The player reads a line.</summary>
     public void Spoke() => sinceWords = 0;
 
+    /// <summary>The player reads what he has got. The flight that answers his tap follows that.</summary>
+    public void SpokeOfReward()
+    {
+        (sinceWords, untilRead) = (0, SecondsToReadReward);
+        if (calm.IsAnswering) calm.Answer(SecondsToReadReward);
+    }
+
     /// <summary>Something new has come without a page.</summary>
     public void Introduced() => sinceShown = 0;
 
@@ -150,6 +165,7 @@ public sealed class RightMomentSystem(
         sinceWords += dt;
         sinceReward += dt;
         untilReward -= dt;
+        untilRead -= dt;
         untilOffer -= dt;
         sinceReturn = calm.HasArrived ? sinceReturn + dt : 0;
         hasFlown = calm.HasArrived && (hasFlown || Showing.IsViewAway);
@@ -171,7 +187,7 @@ public sealed class RightMomentSystem(
         isInDanger = !rest.IsSafe || !calm.HasArrived || hero.IsDead || gameData.IsPlayingGalaxySkirmora;
         isLearning = tutorials.IsAnyTutorialActive;
         canClaim = !isLearning && guidance.Own is { IsClaim: true };
-        canBuy = !isLearning && (CanBuyAtSign() || CanClearFog());
+        canBuy = !isLearning && (CanBuyAtSign() || CanClearFog() || IsComingToPay(hero.Position));
         atSign = canBuy && sinceTap > 0 && calm.RestSeconds > 0 ? atSign + dt : 0;
         atReward = canClaim && sinceTap > 0 ? atReward + dt : 0;
         sinceRest = IsResting || sincePage == 0 ? 0 : sinceRest + dt;
@@ -204,6 +220,8 @@ public sealed class RightMomentSystem(
             if (buildings.HasSomethingToDo(building.Get<ConstructionComponent>().labelModel)) return true;
         return false;
     }
+
+    bool IsComingToPay(Vector3 from) => guidance.Next is { Kind: StepKind.Pay or StepKind.Buy or StepKind.HandIn, Place: { } place } && Vector3.Distance(from, place.Position) < NearPrice;
 
     bool CanClearFog()
     {
