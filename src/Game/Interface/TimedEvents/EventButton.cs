@@ -180,7 +180,17 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
         ready = new Computed<string?>(Lifetime, () => events.Values.Find(one => TimedEventButtonState.HasRewards(one, tracks!, progresses!))?.Key);
     }
 
-    public int AvailableEvents => locations.Current.IsMain ? BitOperations.PopCount(available.Value) : 0;
+    /// <summary>Whose button has come. For all others no room is kept.</summary>
+    public int AvailableEvents
+    {
+        get
+        {
+            var count = 0;
+            for (var left = locations.Current.IsMain ? available.Value : 0; left != 0; left &= left - 1)
+                if (Context.HasCome(events.Values[BitOperations.TrailingZeroCount(left)].Key)) count++;
+            return count;
+        }
+    }
 
     protected override void InitState()
     {
