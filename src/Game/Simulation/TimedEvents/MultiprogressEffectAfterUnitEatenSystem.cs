@@ -37,7 +37,7 @@ public sealed class MultiprogressEffectAfterUnitEatenSystem(
             sounds.PlayOneShot(SoundKeys.TwinkleCaught);
             if (hasTold || currencies.Get(extra.point.model.Currency).TotalCollected > BigDouble.Zero) continue;
             hasTold = true;
-            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.BRING_HOME));
+            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.BRING_HOME, LocalizationService.Localize(extra.point.model.Currency)));
         }
     }
 

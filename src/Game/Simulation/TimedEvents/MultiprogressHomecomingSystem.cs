@@ -2,7 +2,7 @@ namespace Grellix.Game;
 
 /// <summary>
 /// What is caught for an event counts only at home. Until the first reward was reached for the first time, whoever has asked who brings it is led there with his
-/// catch. Who has caught it in passing is only told so, and goes on with what he does. In each run with stages he hears until then who carries one, and that it has come home.
+/// catch. Who knows the event and has caught it in passing is only told so, and goes on with what he does. In each run with stages he hears until then who carries one, and that it has come home.
 /// </summary>
 public sealed class MultiprogressHomecomingSystem(
     World world, TimedEventsModel events, TimedEventProgressionsModel tracks, TimedEventLeaderboardsModel boards, MultiprogressEventProgressesModel stages,
@@ -62,7 +62,8 @@ public sealed class MultiprogressHomecomingSystem(
             {
                 var carried = heroes.LocationPlayerOrNone?.Carried(track.TargetCurrency) ?? BigDouble.Zero;
                 var hasCome = HasComeFor(track.TargetCurrency);
-                if (!hasCome && bag.Carried == BigDouble.Zero && carried > BigDouble.Zero) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.BRING_HOME));
+                if (one.IsIntroduced && !hasCome && bag.Carried == BigDouble.Zero && carried > BigDouble.Zero)
+                    world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.BRING_HOME, LocalizationService.Localize(track.TargetCurrency)));
                 if (carried != bag.Carried) bag = (carried, isCalled ? bag.Since : Clock.Time); // who is on his way home catches others in passing
                 return !hasCome || Clock.Time < bag.Since + SecondsToCatchNext ? "" : track.TargetCurrency;
             }
