@@ -24,9 +24,6 @@ public sealed class MedalUpgradeModel : Model<MedalUpgradeDef, MedalUpgradeData>
     /// <summary>Levels of all upgrades together.</summary>
     public int Lvl => lvl.Value;
 
-    public int UpgradesCount => Lvl;
-    public int MaxUpgradeCount => Sum(upgrade => upgrade.TierMaxLvl);
-
     /// <summary>Of what the player has met.</summary>
     public int CanUpgradeCount => Sum(upgrade => upgrade.IsUnlocked ? (long)upgrade.TierMaxLvl - upgrade.Lvl : 0);
 

@@ -92,9 +92,9 @@ public sealed class MedalShopWorldWidgetState(ConstructionsModel constructions, 
     public bool HasNotifier => medalUpgrades.Values.Exists(upgrade => upgrade.CanUpgradeCount > 0
         && upgrade.UpgradePrices.TryGetValue(upgrade.SubCategory ?? "", out var price) && price <= currencies.Get(upgrade.SubCategory!).Amount);
 
-    public BigDouble UpgradesCount => UpgradesMax - medalUpgrades.Values.Sum(static upgrade => upgrade.CanUpgradeCount);
+    public BigDouble UpgradesCount => medalUpgrades.Values.Sum(static shop => shop.Lvl);
 
-    public BigDouble UpgradesMax => medalUpgrades.Values.Sum(static upgrade => upgrade.MaxUpgradeCount);
+    public BigDouble UpgradesMax => UpgradesCount + medalUpgrades.Values.Sum(static shop => shop.CanUpgradeCount);
 
     public bool ShowProgress => Model is { ShowUpgradesProgress: true };
 
