@@ -187,7 +187,7 @@ public sealed class GuidanceModel
             if (last != before with { Part = part } || !goals.Get(part).CanFinish) return quests.Get(part);
         }
 
-        return !followed.IsChosen && !GoesOn(before) && finder.FindSoonest(notNow) is var (quest, _) && quest != followed.Quest ? quest : null;
+        return !followed.IsChosen && !GoesOn(before) && finder.FindSoonest(notNow, isNearFirst: true) is var (quest, _) && quest != followed.Quest ? quest : null;
     }
 
     /// <summary>Who follows a quest has taken it, and who has begun the big aim all its parts that are open. Otherwise nobody would come whom they are about.</summary>
@@ -199,13 +199,15 @@ public sealed class GuidanceModel
     bool IsCatching => followed.Quest is { } quest && Find(quest.QuestKey) is { Count.Current: > 0, Place.Unit.Length: > 0 } step && step.About == step.Currency
         && Vector3.Distance(step.Place.Value.Position, ways.Here) < AmongPrey;
 
-    /// <summary>A goal stays until it is reached, with all its levels, whatever else is done, knocks him out, or comes first, and over a restart. Whoever has turned to another land gets one there.</summary>
+    /// <summary>A goal stays until it is reached, with all its levels, whatever else is done, knocks him out, or comes first, and over a restart. Whoever has turned to another land gets one there, also who comes back to his game.</summary>
     bool GoesOn(Moment before)
     {
         if (last.HasEnded || followed.Quest is not { } quest) return false;
-        if (IsCatching || before.Land is null) return true;
+        if (IsCatching) return true;
         if (last.Land == before.Land) return before.Quest == last.Quest;
-        return last == before with { Land = last.Land } && Find(quest.QuestKey) is var step && (Leads(step.Place) || Leads(step.End) || ways.Guest.Length > 0); // somebody rare may lead him over the border
+        var step = Find(quest.QuestKey);
+        if (before.Land is null) return last.Land == Lands.Home || step.Place is null || Leads(step.Place) || Leads(step.End);
+        return last == before with { Land = last.Land } && (Leads(step.Place) || Leads(step.End) || ways.Guest.Length > 0); // somebody rare may lead him over the border
 
         bool Leads(StepPlace? place) => place is { } there && Lands.At(there.Position, there.Location) == last.Land;
     }

@@ -26,6 +26,9 @@ public sealed partial class StepFinder(
     /// <summary>A way to another land counts as so many minutes. For the rocket and for something new one likes to go, but not back for what was left behind.</summary>
     const double ToRocket = 1, ToNewLand = 3, Back = 20;
 
+    /// <summary>A way of such a length within a land counts as a minute. One walks faster, but what was left behind mostly calls him back.</summary>
+    const float WayPerMinute = 100;
+
     /// <summary>Nobody has asked for what he happens to have, and he may save it up for something else.</summary>
     const double Surprise = 10;
 
@@ -48,15 +51,16 @@ public sealed partial class StepFinder(
 
     /// <summary>The quest that is done soonest, ways included. Only if none is left here, it is one of another place.</summary>
     /// <param name="except">The player doesn't want this one.</param>
-    public (QuestModel Quest, NextStep Step)? FindSoonest(string except = "") =>
-        FindSoonest(quests.GetAllAvailableQuests().Where(quest => quest.QuestKey != except && quest.Location == locations.Current.Key))
-        ?? FindSoonest(quests.AllValues.Where(quest => quest.QuestKey != except && quest.Location != locations.Current.Key && IsLeft(quest)));
+    /// <param name="isNearFirst">Of what takes equally long, the nearest. Not for what is asked again with each step that he walks.</param>
+    public (QuestModel Quest, NextStep Step)? FindSoonest(string except = "", bool isNearFirst = false) =>
+        FindSoonest(quests.GetAllAvailableQuests().Where(quest => quest.QuestKey != except && quest.Location == locations.Current.Key), isNearFirst)
+        ?? FindSoonest(quests.AllValues.Where(quest => quest.QuestKey != except && quest.Location != locations.Current.Key && IsLeft(quest)), isNearFirst: false);
 
     /// <summary>It was begun, or begins where a boat leads. What waits at home begins once the player comes there.</summary>
     bool IsLeft(QuestModel quest) => quest is { IsMainQuest: false, IsFinished: false, CanStart: true, IsEnabled: true, ExcludeInNewUiWin: false }
         && (quest.IsStarted || (quest.Location != CoreConstants.Locations.MAIN && constructions.TryGet(quest.ConstructionStart ?? "", out var giver) && ways.To(giver.Pos, giver.Radius, giver.Location).IsOpen));
 
-    (QuestModel Quest, NextStep Step)? FindSoonest(IEnumerable<QuestModel> candidates)
+    (QuestModel Quest, NextStep Step)? FindSoonest(IEnumerable<QuestModel> candidates, bool isNearFirst)
     {
         var (best, least) = (default((QuestModel, NextStep)?), double.PositiveInfinity);
         foreach (var quest in candidates)
@@ -65,6 +69,7 @@ public sealed partial class StepFinder(
             var step = Of(quest, 0);
             if (step.Kind == StepKind.None) continue;
             var minutes = MinutesOf(step) + MinutesOfWay(quest, step) + (step is { Kind: StepKind.HandIn, IsClaim: false } && !quest.SeenInUI ? Surprise : 0);
+            if (isNearFirst && step.Place is { } place) minutes += Vector3.Distance(place.Position, ways.Here) / WayPerMinute;
             if (minutes < least) (best, least) = ((quest, step), minutes);
         }
 

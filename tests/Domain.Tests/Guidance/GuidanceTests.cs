@@ -328,6 +328,28 @@ public sealed class GuidanceTests
         Assert.Equal("Quest_3", game.Guidance.Next.Quest);
     }
 
+    /// <summary>The pond and the wardrobe wait for coins, of which he has enough. What he was told before he left stays, unless he comes back in another land.</summary>
+    [Theory]
+    [InlineData("pond", "", "Quest_8")]
+    [InlineData("hero_skins", "", "Quest_9")]
+    [InlineData("pond", "Quest_9", "Quest_9")]
+    [InlineData("medal_shop", "Quest_9", "Quest_16")]
+    public void Of_what_can_be_done_at_once_the_nearest_comes_first(string beside, string before, string quest)
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "snow", "upgrades 9", "medal_shop 1", "owns 100000 Money", "owns 100 Metall1", $"beside {beside}" }) Give(game, thing);
+        Finish(game, "Quest_15");
+        foreach (var open in new[] { "Quest_8", "Quest_9", "Quest_16" })
+        {
+            game.Write(data => data.Quests.Get(open).QuestFinished.Value = false);
+            game.Execute(new StartQuestCommand(open));
+        }
+
+        if (before.Length > 0) game.Write(_ => game.Get<FollowedQuest>().Suggest(game.Get<QuestsModel>().Get(before)));
+        Think(game);
+        Assert.Equal(quest, game.Get<FollowedQuest>().Quest?.QuestKey);
+    }
+
     /// <summary>He isn't left alone with it: another one takes its place, and it comes back once something is done.</summary>
     [Fact]
     public void What_the_player_does_not_want_now_makes_room_for_another_quest()
