@@ -11,6 +11,8 @@ public sealed class ReactorDef
     [DDE("construction_key"), DDEExternalKey(typeof(ConstructionDef))] public string constructionKey;
     /// <summary>Seconds between two tries.</summary>
     [DDE("time")] public float time;
+    /// <summary>The same after a miss, when nobody wants to wait.</summary>
+    [DDE("time_after_miss", null)] public float? timeAfterMiss;
     /// <summary>They are rolled in this order, until one is lost.</summary>
     [DDE("probability_keys"), DDEExternalKey(typeof(ReactorProbabilityDef))] public List<string> probabilityKeys;
     /// <summary>Who comes out when a roll is lost, in the zone of the same name.</summary>

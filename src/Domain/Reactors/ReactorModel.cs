@@ -19,7 +19,7 @@ public sealed class ReactorModel : Model<ReactorDef, ReactorData>
 
     public string Key => Def.key;
     public string ConstructionKey => Def.constructionKey;
-    public float Time => Def.time;
+    public float Time => Data.Result.Value ? Def.time : Def.timeAfterMiss ?? Def.time;
     public List<string> ProbabilityKeys => Def.probabilityKeys;
     public string SpawnUnitOnFail => Def.spawnUnitOnFail;
     public string SpawnUnitOnSuccess => Def.spawnUnitOnSuccess;

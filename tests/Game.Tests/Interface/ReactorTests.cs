@@ -107,6 +107,24 @@ public class ReactorTests
         }
     });
 
+    /// <summary>What the sign shows is what is rolled.</summary>
+    [Theory]
+    [InlineData(0, 40, 50, 4, false)]
+    [InlineData(1, 70, 75, 7, false)]
+    [InlineData(2, 100, 100, 10, true)]
+    public void Each_miss_lights_lamps_and_the_third_try_is_sure(int misses, int percent, int next, int lit, bool isSure) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace();
+        var row = new TestInterface(place.App.App, place.App.Get).Show<UpgradesReactorMenuItemState>(new UpgradesReactorMenuItemWidget("Reactor_Lightning"));
+        var chance = place.App.Get<ReactorProbabilitiesModel>().Get("Lightning");
+        place.App.Write(data =>
+        {
+            data.Upgrades.Lookup["Reactor_Lightning"].Lvl.Value = 3;
+            chance.Data.Misses.Value = misses;
+        });
+        Assert.Equal((percent, percent, next, lit, isSure), (chance.Probability, row.CurrentValue, row.NextValue, row.Lamps.Count(static lamp => lamp == ProbabilityState.Good), row.IsSure));
+    });
+
     [Fact]
     public void It_strikes_as_often_as_the_row_says() => OwnThread.Run(static () =>
     {

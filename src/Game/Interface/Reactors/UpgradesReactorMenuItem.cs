@@ -9,6 +9,9 @@ public interface IUpgradesReactorMenuItemState : IUpgradeRowState
 
     WidgetState ReactorState { get; }
 
+    /// <summary>The next try can't miss, so there is nothing to buy for it.</summary>
+    bool IsSure { get; }
+
     /// <summary>How the last wheel came out, until the try is over.</summary>
     string ReactorButtonState { get; }
 }
@@ -36,13 +39,19 @@ public sealed class UpgradesReactorMenuItemState : UpgradeRowState<UpgradesReact
 
     public WidgetState ReactorState => lamps.State;
 
+    public override BigDouble CurrentValue => Chance.Console(base.CurrentValue, 100);
+
+    public override BigDouble NextValue => Chance.Console(base.NextValue, 100);
+
+    public bool IsSure => Chance.Probability >= 100;
+
     public string ReactorButtonState => Chance.ReactorState.ToString();
 
     UpgradeAvailabilityType Availability => Model.UpgradeAvailability.Type;
 
     ReactorProbabilityModel Chance => chances.Get(Model.ProbabilityKey!);
 
-    Widget BuildCostButton() => Availability is UpgradeAvailabilityType.Blocked or UpgradeAvailabilityType.AtMaxLvl ? new EmptyWidget() : new CostButtonWidget(Model.UpgradePrices, ShopName)
+    Widget BuildCostButton() => IsSure || Availability is UpgradeAvailabilityType.Blocked or UpgradeAvailabilityType.AtMaxLvl ? new EmptyWidget() : new CostButtonWidget(Model.UpgradePrices, ShopName)
     {
         Interactable = Availability == UpgradeAvailabilityType.Available,
         PrimaryCurrency = Model.PrimaryCurrency,
@@ -58,14 +67,21 @@ public sealed class UpgradesReactorMenuItemState : UpgradeRowState<UpgradesReact
 
     RowWidget BuildLamps() => new() { Children = [.. Lamps.Select(static state => new ReactorStateWidget(state))], Gap = 10 };
 
-    /// <summary>While nothing turns: one for the chance that was there at first, and one for each level.</summary>
-    IEnumerable<ProbabilityState> LampsOfLevels() =>
-        Enumerable.Range(0, Math.Max(MaxLvl, 0) + 1).Select(level => level <= Lvl ? ProbabilityState.Good : ProbabilityState.Bad);
+    /// <summary>While nothing turns: one for the chance that was there at first, one for each level, and those that misses have lit.</summary>
+    IEnumerable<ProbabilityState> LampsOfLevels()
+    {
+        var lit = Chance.Console(Lvl, MaxLvl);
+        return Enumerable.Range(0, Math.Max(MaxLvl, 0) + 1).Select(level => level <= lit ? ProbabilityState.Good : ProbabilityState.Bad);
+    }
 }
 
 public sealed class UpgradesReactorMenuItemView : AutoView<IUpgradesReactorMenuItemState>
 {
     public ViewPanel costButton = new(), reactorState = new();
 
-    protected override AutoViewVariableBinding[] Variables => [this.Variable("reactor_state", () => State.ReactorButtonState, nameof(Domain.ReactorState.Default))];
+    protected override AutoViewVariableBinding[] Variables =>
+    [
+        this.Variable("reactor_state", () => State.ReactorButtonState, nameof(Domain.ReactorState.Default)),
+        this.Variable("is_sure", () => State.IsSure),
+    ];
 }
