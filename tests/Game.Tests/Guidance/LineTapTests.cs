@@ -13,7 +13,7 @@ public sealed class LineTapTests
         World.Default.Execute(new QuestReworkTrackCommand("Quest_14", Track: true));
         for (var i = 0; i < 20 && game.Get<GuidanceModel>().Own is { IsClaim: true } reward; i++) World.Default.Execute(new FinishQuestCommand(reward.Part)); // those come first
         var (line, nest) = (QuestReworkToastWidget.GlobalKey.Current!, game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey));
-        foreach (var (place, isThere) in new[] { (new Vector3(45, 0, 60), false), (nest.Pos - nest.Radius * 0.8f * Vector3.UnitZ, true) })
+        foreach (var (place, isThere) in new[] { (new Vector3(45, 0, 60), false), (nest.Pos - nest.Radius * 1.1f * Vector3.UnitZ, true), (nest.Pos - nest.Radius * 0.8f * Vector3.UnitZ, true) })
         {
             RoundWalk.Stand(place);
             TestInterface.Turn(30);

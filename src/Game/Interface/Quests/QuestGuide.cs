@@ -53,7 +53,8 @@ static class QuestGuide
 
     /// <summary>It is done, and the player stands beside who takes it.</summary>
     public static bool IsWhereItIsHandedIn(NextStep step) => step is { Kind: StepKind.HandIn, Place.Building: { Length: > 0 } place }
-        && World.Default.Get<QuestGoalsModel>().Get(step.Part).CanFinish && World.Default.System<ConstructionGeneratorSystem>().TryFind(place, out var building) && building.Has<PlayerNearbyMarker>();
+        && World.Default.Get<QuestGoalsModel>().Get(step.Part).CanFinish && World.Default.System<ConstructionGeneratorSystem>().TryFind(place, out var building)
+        && (building.Has<PlayerNearbyMarker>() || ConstructionUnitSaleSystem.IsWithinReach(building, World.Default.Get<HeroesModel>().LocationPlayer.Position));
 
     /// <summary>Of the big aim. None: it has all of them.</summary>
     public static QuestModel? NextPiece => World.Default.Get<GuidanceModel>().Aim is { } aim

@@ -69,7 +69,7 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
 
         batch.Clear();
         foreach (var buyer in buyers)
-            if (IsWithinReach(buyer, hero) && buyer.Get<ConstructionComponent>().model is var construction && CanSale(construction, cargo)) SellAt(construction, hero);
+            if (IsWithinReach(buyer, hero.position) && buyer.Get<ConstructionComponent>().model is var construction && CanSale(construction, cargo)) SellAt(construction, hero);
         world.Execute(batch);
     }
 
@@ -77,14 +77,15 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
     bool IsAtHome(in HeroComponent hero)
     {
         foreach (var construction in constructions)
-            if (construction.Get<ConstructionComponent>().model is { IsHomeBuilding: true, Lvl: > 0 } && IsWithinReach(construction, hero)) return true;
+            if (construction.Get<ConstructionComponent>().model is { IsHomeBuilding: true, Lvl: > 0 } && IsWithinReach(construction, hero.position)) return true;
         return false;
     }
 
-    static bool IsWithinReach(Entity construction, in HeroComponent hero)
+    /// <summary>Whoever stands there sells to the building.</summary>
+    public static bool IsWithinReach(Entity construction, Vector3 place)
     {
         var reach = GroundBeside.ReachOf(construction);
-        var way = construction.Get<ConstructionComponent>().position - hero.position;
+        var way = construction.Get<ConstructionComponent>().position - place;
         way.Z = way.Z > 0 ? MathF.Max(way.Z - SeenNorth * reach, 0) : MathF.Min(way.Z + OverHedge * reach, 0);
         return way.LengthSquared() < reach * reach;
     }
