@@ -48,6 +48,30 @@ public class ThiefTests
         Assert.Equal(LocalizationService.Localize("spring"), Assert.Single(heard, IsAdvice).messageArgs[0]); // it is slower than the creature
     });
 
+    [Theory]
+    [InlineData(KeyCode.Left, false)]
+    [InlineData(KeyCode.Right, true)]
+    public void How_a_thief_tires_is_said_only_to_who_still_runs_after_it(KeyCode way, bool isSaid) => Play((place, hero) =>
+    {
+        var heard = new List<string>();
+        place.World.Events<UINotificationMessageEventData>().Subscribe(place.App.Lifetime, messages =>
+        {
+            foreach (var message in messages) heard.Add(message.messageKey);
+        });
+        hero.Position = new Vector3(27, 0, 8);
+        place.Enter("scenes/Main");
+        place.Wait(1);
+        Entity thief = default;
+        foreach (var unit in place.World.Filter.With<UnitComponent>().Build())
+            if (unit.Get<UnitComponent>().model.Key == "magpie") thief = unit;
+        ref var tired = ref thief.Get<UnitComponent>();
+        tired.currentHealth = tired.model.MaxHealth * 0.5;
+        RoundWalk.Stand(tired.position - hero.CatchingRadius.ToFloatUnsafe() * 1.6f * Vector3.UnitX);
+        place.Hold(way);
+        place.Wait(0.5f);
+        Assert.Equal(isSaid, heard.Contains(UiConstants.Messages.TIRES));
+    });
+
     static bool IsAdvice(UINotificationMessageEventData message) => message.messageKey is UiConstants.Messages.OUTRUN or UiConstants.Messages.TOO_WEAK;
 
     /// <summary>Runs in a small circle.</summary>

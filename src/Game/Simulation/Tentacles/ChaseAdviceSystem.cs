@@ -2,7 +2,7 @@ namespace Grellix.Game;
 
 /// <summary>
 /// Tells what would help, once for each kind: as soon as one of a new kind slips away, and whoever runs after the next step's prey for long and catches none.
-/// And, with the first thief that slips away, how one gets them.
+/// And, while he still runs after the first thief that slips away, how one gets them.
 /// </summary>
 public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, ConstructionsModel constructions, GamePropertiesModel properties) : GameSystem
 {
@@ -21,13 +21,13 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
     public override void Update(float dt)
     {
         if (!world.System<RightMomentSystem>().MaySpeak) return; // it would be left out
-        if (!properties.Get(GameProperties.Booleans.ThievesExplained) && FindSlippedAway(static kind => kind.IsHuntOnlyOnQuest) is not null)
+        if (!players.TryFirst(out var player) || player.Get<HeroComponent>() is not { active: true } hero || hero.velocity == default) return;
+        if (!properties.Get(GameProperties.Booleans.ThievesExplained) && !player.Has<HeroIsFishingMarker>() && IsAfterThief(hero))
         {
             world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.ThievesExplained, true));
             world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.TIRES));
         }
 
-        if (!players.TryFirst(out var player) || player.Get<HeroComponent>() is not { active: true } hero || hero.velocity == default) return;
         if (FindSlippedAway(static kind => kind is { IsHuntOnlyOnQuest: false, HasMaxCatchingTime: false, WasCaught: false }) is { } newcomer && explained.Add(newcomer.Key)) Advise(hero.model, isOutrun: false);
         if (!kinds.TryGet(hero.model.WantedUnit, out var prey) || explained.Contains(prey.Key)) return;
         if (last != (prey.Key, prey.CaughtCount)) (last, seconds) = ((prey.Key, prey.CaughtCount), 0);
@@ -36,12 +36,24 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
         Advise(hero.model, prey.ActiveSpeed > hero.model.MovementSpeed.ToFloatUnsafe());
     }
 
+    /// <summary>One that the next step is about has got away before him.</summary>
+    bool IsAfterThief(in HeroComponent hero)
+    {
+        var sight = hero.model.CatchingRadius.ToFloatUnsafe() * Sight;
+        foreach (var entity in free)
+            if (entity.Get<UnitComponent>() is { model.IsHuntOnlyOnQuest: true } unit && unit.model.Key == hero.model.WantedUnit && HasSlippedAway(unit)
+                && PassedUnitsSystem.IsWithin(unit, hero.position, sight) && PassedUnitsSystem.IsAhead(unit.position - hero.position, Maths.Direction(hero.velocity with { Y = 0 }))) return true;
+        return false;
+    }
+
     UnitModel? FindSlippedAway(Predicate<UnitModel> isMeant)
     {
         foreach (var entity in free)
-            if (entity.Get<UnitComponent>() is var unit && isMeant(unit.model) && unit.currentHealth > BigDouble.Zero && unit.currentHealth < unit.model.MaxHealth) return unit.model;
+            if (entity.Get<UnitComponent>() is var unit && isMeant(unit.model) && HasSlippedAway(unit)) return unit.model;
         return null;
     }
+
+    static bool HasSlippedAway(in UnitComponent unit) => unit.currentHealth > BigDouble.Zero && unit.currentHealth < unit.model.MaxHealth;
 
     void Advise(HeroModel hero, bool isOutrun)
     {

@@ -71,7 +71,7 @@ public sealed class PassedUnitsSystem(World world, UnitsModel kinds) : GameSyste
     }
 
     /// <summary>Whoever runs elsewhere is after other animals.</summary>
-    static bool IsAhead(Vector3 there, Vector3 way) => Vector3.Dot(Maths.Direction(there with { Y = 0 }), way) > Ahead;
+    internal static bool IsAhead(Vector3 there, Vector3 way) => Vector3.Dot(Maths.Direction(there with { Y = 0 }), way) > Ahead;
 
     internal static bool IsAnyNear(Filter units, UnitModel kind, Vector3 place, float within)
     {
@@ -80,7 +80,7 @@ public sealed class PassedUnitsSystem(World world, UnitsModel kinds) : GameSyste
         return false;
     }
 
-    static bool IsWithin(in UnitComponent unit, Vector3 place, float distance) => Vector3.DistanceSquared(unit.position with { Y = place.Y }, place) < distance * distance;
+    internal static bool IsWithin(in UnitComponent unit, Vector3 place, float distance) => Vector3.DistanceSquared(unit.position with { Y = place.Y }, place) < distance * distance;
 
     bool AreWanted()
     {
