@@ -257,6 +257,24 @@ public sealed class QuestPlayTests
         },
     ], content: "", beginning: new Beginning().With("upgrades", 9).With("spring", 5).With("pond", 1).With("burrow", 2).Doing("Quest_6"));
 
+    /// <summary>Else the line at the top would speak of something else at the same time.</summary>
+    [Theory]
+    [InlineData("Quest_Rocket_2_1", true)]
+    [InlineData("Quest_6", false)]
+    public void The_next_part_is_named_with_the_last_one_only_if_the_line_leads_there(string followed, bool isNamed) => WholeGame.Play(
+    [
+        game =>
+        {
+            TestInterface.Turn(120);
+            World.Default.Execute(new QuestReworkTrackCommand(followed, Track: true));
+            World.Default.Claim("Quest_Rocket_2_0");
+            TestInterface.Turn(150);
+            Assert.True(Showing.IsViewElsewhere);
+            Assert.Equal(!isNamed, ScreenLayers.Find(string.Format(LocalizationService.Localize("FOCUS_pieces"), "2/6")) is not null);
+        },
+    ], content: "", beginning: new Beginning().BehindEastGate().After("Quest_0_1").After("Quest_Rocket_1_1").After("Quest_Rocket_1").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_2").Doing("Quest_Rocket_2_0").Doing("Quest_Rocket_2_1").Doing("Quest_6")
+        .Owning(3, "RocketLamp"));
+
     /// <summary>The rocket's mechanic: once there is no ground near where he is to go, once it lies beyond the water.</summary>
     [Theory]
     [InlineData(900, 1)]

@@ -9,7 +9,7 @@ public readonly record struct QuestCinematicFlow : IFlow;
 /// <summary>A piece of the big aim flies to its place, and all rejoice.</summary>
 public readonly record struct QuestPieceFlow(string QuestKey) : IFlow;
 
-public sealed class QuestPieceFlowRunner(World world, QuestsModel quests, ConstructionFocusSystem buildings, QuesterCollectionNotifiersSystem feasts, ISoundEffectService sounds) : IFlowRunner<QuestPieceFlow>
+public sealed class QuestPieceFlowRunner(World world, QuestsModel quests, GuidanceModel guidance, ConstructionFocusSystem buildings, QuesterCollectionNotifiersSystem feasts, ISoundEffectService sounds) : IFlowRunner<QuestPieceFlow>
 {
     const float SecondsToRejoice = 2.4f;
 
@@ -27,7 +27,7 @@ public sealed class QuestPieceFlowRunner(World world, QuestsModel quests, Constr
         await using var view = new Showing(context);
         await view.CloseMenus();
         await view.FlyTo(building);
-        if (QuestGuide.NextPiece is { } next) view.SayMeanwhile(UiConstants.FocusMessages.NextPiece, $"{LocalizationService.Localize(next.DescriptionKey)} ({done}/{all})").Forget();
+        if (QuestGuide.NextPiece is { } next && guidance.StepOf(next.QuestKey).Quest == guidance.Own?.Quest) view.SayMeanwhile(UiConstants.FocusMessages.NextPiece, $"{LocalizationService.Localize(next.DescriptionKey)} ({done}/{all})").Forget();
         else view.SayMeanwhile(UiConstants.FocusMessages.Pieces, $"{done}/{all}").Forget();
         feasts.Rejoice(key);
         sounds.PlayOneShot(SoundKeys.PlanetWon);
