@@ -58,6 +58,24 @@ public sealed class LineTapTests
         Assert.False(World.Default.System<WorldViewUpdateSystem>().IsTaken(pointer.root.Position));
     }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1"));
 
+    /// <summary>The rocket's bridge lies to the west.</summary>
+    [Fact]
+    public void What_is_seen_needs_a_pointer_only_across_the_water() => WholeGame.Play([static _ =>
+    {
+        TestInterface.Turn(60);
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.QuestPointerUnlocked, true));
+        foreach (var (from, goal, isAcross) in new[] { (new Vector3(79, 0, 100), new Vector3(79, 0, 150), true), (new Vector3(45, 0, 60), new Vector3(45, 0, 100), false) })
+        {
+            RoundWalk.Stand(from);
+            TestInterface.Turn(120);
+            LeadTo(goal);
+            Assert.True(World.Default.System<WorldViewUpdateSystem>().IsClearlySeen(goal, wasHidden: true));
+            var place = FindPlayer().Get<ShownPointerComponent>().place;
+            Assert.Equal(isAcross, place is not null);
+            if (isAcross) Assert.True(place!.Value.X < from.X - 5, $"{place}");
+        }
+    }], content: "", beginning: new Beginning().With("upgrades", 9).After("Quest_0_1").After("Quest_1").After("Quest_5"));
+
     static Entity FindPlayer()
     {
         Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<SceneObjectComponent>().Build().TryFirst(out var player));
@@ -67,6 +85,12 @@ public sealed class LineTapTests
     /// <summary>Where the pointer stands after a second, if the line leads there.</summary>
     static WorldPointerConfig PointTo(Vector3 place)
     {
+        LeadTo(place);
+        return Assert.Single(FindPlayer().Get<SceneObjectComponent>().sceneObject.GetAllBelow<WorldPointerConfig>());
+    }
+
+    static void LeadTo(Vector3 place)
+    {
         var goal = World.Default.CreateEntity();
         goal.Set(new PositionComponent { position = place });
         for (var i = 0; i < 60; i++)
@@ -75,7 +99,5 @@ public sealed class LineTapTests
             goal.Set(new QuestPointerTargetMarker { picture = "pond" });
             TestInterface.Turn(1);
         }
-
-        return Assert.Single(FindPlayer().Get<SceneObjectComponent>().sceneObject.GetAllBelow<WorldPointerConfig>());
     }
 }

@@ -67,6 +67,23 @@ public class RightMomentTests
         Assert.True(moment is { IsFree: true, MayExplain: false });
     });
 
+    /// <summary>A flight answers his tap, but doesn't cut off what he has got.</summary>
+    [Fact]
+    public void The_flight_that_answers_a_claim_waits_until_its_reward_was_read() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace("glade");
+        place.Enter("scenes/Glade");
+        var moment = place.System<RightMomentSystem>();
+        place.Wait(10);
+        place.System<CalmSystem>().Answer();
+        moment.Rewarded(["quest"]);
+        moment.SpokeOfReward();
+        place.Wait(4.5);
+        Assert.False(moment.MayShow);
+        place.Wait(0.3);
+        Assert.True(moment is { MayShow: true, MayFly: false });
+    });
+
     /// <summary>He hunts and buys without a rest, and helpers take his load. What he has earned comes all the same.</summary>
     [Fact, Trait("Pace", "slow"), Trait("Minutes", "40")]
     public void Who_never_rests_meets_the_missions_within_forty_minutes() => WholeGame.Play([static game =>
