@@ -3,6 +3,8 @@ namespace Grellix.Domain;
 /// <summary>Who brings a currency. The tables say it.</summary>
 public sealed class Sources(Lifetime lifetime, UnitZonesModel rings, UnitFarmsModel farms, MinesModel mines, UnitsModel units, ConstructionsModel constructions, ExchangersModel stalls, CurrenciesModel currencies, AppSharedFormulaContext formulas)
 {
+    const double SecondsPerMinute = 60;
+
     readonly Dictionary<string, List<UnitZoneModel>> ringsOf = [];
     readonly Dictionary<string, Computed<(double Amount, bool IsFull)>> held = [];
 
@@ -23,6 +25,10 @@ public sealed class Sources(Lifetime lifetime, UnitZonesModel rings, UnitFarmsMo
     }
 
     public string? CropOf(UnitFarmModel farm, string currency) => farm.Def.units.Find(unit => units.Get(unit).Def.cost.ContainsKey(currency));
+
+    /// <summary>So much of it grows on its bed. 0: there is none yet.</summary>
+    public double GrownPerMinute(string currency) =>
+        FarmOf(currency) is { IsUnlocked: true } farm ? PayOf(units.Get(CropOf(farm, currency)!), currency) * SecondsPerMinute / farm.SpawnTimeSeconds : 0;
 
     public bool IsCrop(string unit)
     {

@@ -96,7 +96,7 @@ public sealed partial class StepFinder(
         return Math.Max(0, step.Later - left) / PerMinute(currency, step.PerMinute > 0 ? step.PerMinute : prey.FindBest(currency).PerMinute);
     }
 
-    double PerMinute(string currency, double caught) => Math.Max(currencies.Get(currency).Gps.ToDoubleUnsafe(), Math.Max(caught, LeastPerMinute));
+    double PerMinute(string currency, double caught) => Math.Max(Math.Max(currencies.Get(currency).Gps.ToDoubleUnsafe(), sources.GrownPerMinute(currency)), Math.Max(caught, LeastPerMinute));
 
     /// <summary>He has it in abundance.</summary>
     public bool IsCheap(NextStep step) => step is { Kind: StepKind.Pay, Prices: { } prices } && IsCheap(prices);
