@@ -16,6 +16,17 @@ public sealed class InitialConfigureStoreGiftsCommandHandler(GameData gameData, 
     }
 }
 
+/// <summary>Ends the wait for all gifts, so that whoever sees the shop for the first time finds them there.</summary>
+public readonly record struct LayOutStoreGiftsCommand : ICommand;
+
+public sealed class LayOutStoreGiftsCommandHandler(StoreGiftsModel gifts) : ICommandHandler<LayOutStoreGiftsCommand>
+{
+    public void Execute(CommandContext context, LayOutStoreGiftsCommand command)
+    {
+        foreach (var gift in gifts.Values) gift.Data.LastCollect.Value = default;
+    }
+}
+
 /// <summary>Queues a gift that is ready, and lets the next wait begin.</summary>
 /// <param name="GiftKey">The gift.</param>
 /// <param name="ConstructionKey">The shop's name for reports.</param>

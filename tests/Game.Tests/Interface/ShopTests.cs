@@ -237,6 +237,31 @@ public sealed class ShopTests
         }
     }], content: "", beginning: new Beginning().With("bot_shop", 1).With("garden", 1).Owning(10_000, "Money").With(static data => data.Gifts.Lookup.GetOrCreate("gift_gems", out _)));
 
+    /// <summary>The news says that a gift lies there.</summary>
+    [Theory]
+    [InlineData(true), InlineData(false)]
+    public void Who_first_hears_of_the_shop_or_opens_it_finds_a_gift_once(bool isTold) => WholeGame.Play([game =>
+    {
+        var gifts = game.Get<StoreGiftsModel>().Values;
+        Assert.DoesNotContain(gifts, static gift => gift.IsReady);
+        Meet();
+        Assert.All(gifts, static gift => Assert.True(gift.IsReady));
+        game.App.ExecuteWithTransaction(new CollectStoreGiftCommand("gift_gems"));
+        Meet();
+        Assert.False(game.Get<StoreGiftsModel>().Get("gift_gems").IsReady);
+
+        void Meet()
+        {
+            if (isTold) game.App.FlowContext.InitiateFlow(new NewButtonFlow());
+            else game.Get<NewButtons>().Meet(game.App.FlowContext, HudButton.Shop);
+            TestInterface.Turn(60);
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With("bot_shop", 1).With(static data =>
+    {
+        foreach (var gift in data.Gifts.Lookup) gift.LastCollect.Value = new GameTime(WholeGame.Noon);
+        foreach (var button in Enum.GetValues<HudButton>()) data.Properties.SetBool(NewButtons.MarkOf(button).Name, button != HudButton.Shop);
+    }));
+
     [Fact]
     public void Only_a_scene_that_was_watched_to_its_end_counts() => WholeGame.Play([static game =>
     {

@@ -55,7 +55,13 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
     /// <summary>Whoever has seen its page knows what it is for: it comes without a word.</summary>
     public void Meet(FlowContext context, HudButton button)
     {
-        if (!HasCome(button) && IsDue(button)) context.Execute(new SetBoolGamePropertyCommand(MarkOf(button), true));
+        if (!HasCome(button) && IsDue(button)) Come(context, button);
+    }
+
+    public static void Come(FlowContext context, HudButton button)
+    {
+        context.Execute(new SetBoolGamePropertyCommand(MarkOf(button), true));
+        if (button == HudButton.Shop) context.Execute(new LayOutStoreGiftsCommand());
     }
 
     /// <summary>Those that the player has had before this start.</summary>
@@ -100,7 +106,7 @@ public sealed class NewButtonFlowRunner(NewButtons buttons, World world) : IFlow
     {
         if (Clock.Time < last + SecondsBetween || buttons.Next is not { } next) return Task.CompletedTask;
         last = Clock.Time;
-        context.Execute(new SetBoolGamePropertyCommand(NewButtons.MarkOf(next), true));
+        NewButtons.Come(context, next);
         world.PublishNextFrame(new UINotificationMessageEventData($"NEW_BUTTON_{next}"));
         HudNews.Tell(next.ToString());
         world.System<RightMomentSystem>().Introduced();
