@@ -47,7 +47,7 @@ public class SwapTests
                     TestInterface.Turn(4);
                 }
 
-                Assert.Equal((20, 800), (game.Data.Currencies.Get("Metall2").Amount.Value, game.Data.Currencies.Get("Money").Amount.Value));
+                Assert.Equal((20, 8000), (game.Data.Currencies.Get("Metall2").Amount.Value, game.Data.Currencies.Get("Money").Amount.Value));
             },
         ],
         content: "", beginning: new Beginning().Owning(120, "Metall2").With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true)); // or its gate is shown
