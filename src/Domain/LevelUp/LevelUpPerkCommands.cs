@@ -13,7 +13,7 @@ public readonly record struct SelectLevelUpPerkCommand(int SlotIndex, bool RvWat
 /// <summary>Takes all perks on offer.</summary>
 public readonly record struct ClaimAllLevelUpPerksCommand(bool RvWatched, bool UseCrystalFallback) : ICommand;
 
-/// <summary>Offers three other perks.</summary>
+/// <summary>Offers three other perks, none less rare than the one that it replaces.</summary>
 public readonly record struct ReshuffleLevelUpPerksCommand : ICommand;
 
 /// <summary>Queues what perks give, as one box.</summary>
@@ -70,7 +70,7 @@ public sealed class LevelUpPerkCommandsHandler(
     public void Execute(CommandContext context, ReshuffleLevelUpPerksCommand command)
     {
         if (!selection.IsPending || !selection.CanReshuffle) return;
-        if (Draw(selection.LevelIndex, LevelUpPerkRarityWeightsDef.ReshuffleKey, selection.PerkKeys) is not { } drawn) return;
+        if (Draw(selection.LevelIndex, LevelUpPerkRarityWeightsDef.ReshuffleKey, selection.PerkKeys, [.. selection.PerkKeys.Select(RarityOf)]) is not { } drawn) return;
         if (!TryPayCrystals(context, selection.ReshuffleCost, LevelUpAnalyticsEvent.ReshuffleReason, selection.GetPerkKeysJoined())) return;
         selection.Data.SetReshuffleAndSave(context, drawn.Slot0PerkKey, drawn.Slot1PerkKey, drawn.Slot2PerkKey, selection.Data.ReshuffleCount.Value + 1);
     }
@@ -100,8 +100,10 @@ public sealed class LevelUpPerkCommandsHandler(
     LevelUpPerkPresetDef? FindPreset(int level) =>
         gameDef.LevelUpPerkPresets.Items.Find(preset => preset.level == level && new[] { preset.slot0, preset.slot1, preset.slot2 }.All(key => gameDef.LevelUpPerks.TryGet(key, out _)));
 
-    LevelUpPerkDrawResult? Draw(int levelIndex, string weightsKey, IEnumerable<string>? excludedPerkKeys = null) =>
-        LevelUpPerkDrawService.Draw(levelIndex, gameDef.LevelUpPerks.Items, gameDef.LevelUpPerkRarityWeights.Items, formulas, weightsKey, excludedPerkKeys);
+    LevelUpPerkDrawResult? Draw(int levelIndex, string weightsKey, IEnumerable<string>? excludedPerkKeys = null, IReadOnlyList<LevelUpPerkRarity>? leastRarities = null) =>
+        LevelUpPerkDrawService.Draw(levelIndex, gameDef.LevelUpPerks.Items, gameDef.LevelUpPerkRarityWeights.Items, formulas, weightsKey, excludedPerkKeys, leastRarities: leastRarities);
+
+    LevelUpPerkRarity RarityOf(string key) => perks.TryGet(key, out var perk) ? Enum.Parse<LevelUpPerkRarity>(perk.Rarity) : LevelUpPerkRarity.Common;
 
     bool TryPay(CommandContext context, string? payment, int price, bool rvWatched, bool useCrystalFallback, string reason, string perkKeys) => payment switch
     {

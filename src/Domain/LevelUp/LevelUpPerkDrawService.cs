@@ -23,10 +23,12 @@ public static class LevelUpPerkDrawService
     /// <param name="weightsKey">Which weights count.</param>
     /// <param name="excludedPerkKeys">Perks that are drawn only if nothing else is left.</param>
     /// <param name="lifetimeLimitFilter">A further condition.</param>
+    /// <param name="leastRarities">For each slot: its perk is at least as rare, if there is any.</param>
     /// <returns>Nothing if the tables give no choice.</returns>
     public static LevelUpPerkDrawResult? Draw(
         int levelIndex, IEnumerable<PerkDef> perks, IEnumerable<LevelUpPerkRarityWeightsDef> rarityWeightDefs, FormulaContext<BigDouble> formulaContext,
-        string weightsKey, IEnumerable<string>? excludedPerkKeys = null, Predicate<PerkDef>? lifetimeLimitFilter = null)
+        string weightsKey, IEnumerable<string>? excludedPerkKeys = null, Predicate<PerkDef>? lifetimeLimitFilter = null,
+        IReadOnlyList<LevelUpPerkRarity>? leastRarities = null)
     {
         var eligible = perks.Where(perk => LevelUpPerkRarityNames.IsKnown(perk.rarity) && IsEligible(perk, formulaContext, lifetimeLimitFilter)).ToList();
         if (eligible.Count == 0 || ResolveRarityWeights(rarityWeightDefs, levelIndex, weightsKey) is not { } weights) return null;
@@ -36,6 +38,7 @@ public static class LevelUpPerkDrawService
         var floor = LevelUpPerkRarity.Common;
         for (var slot = 0; slot < SlotCount; slot++)
         {
+            if (leastRarities?[slot] is { } least && least > floor) floor = least;
             floor = RollRarity(GetSlotWeights(weights, slot), floor);
             drawn[slot] = PickPerk(eligible, floor, excluded);
             excluded.Add(drawn[slot].Key);

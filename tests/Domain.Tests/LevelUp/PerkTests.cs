@@ -118,6 +118,17 @@ public sealed class PerkTests
         Assert.Equal("d", game.Get<LevelUpPerkSelectionModel>().PerkKeys[2]);
     }
 
+    [Fact]
+    public void A_reshuffle_offers_nothing_less_rare()
+    {
+        using var game = Play();
+        game.Replace("perk_presets$more", "slot_0: \"a\"", "slot_0: \"c\"");
+        game.Restart();
+        game.Execute(new StartLevelUpPerkSelectionCommand(1));
+        game.Execute(new ReshuffleLevelUpPerksCommand());
+        Assert.Equal("c", game.Get<LevelUpPerkSelectionModel>().PerkKeys[0]); // the only rare one
+    }
+
     [Theory]
     [InlineData("perks", "weight: 1", "weight: 0")]
     [InlineData("perk_rarity_weights", "key: \"default\"", "key: \"other\"")]
