@@ -13,12 +13,6 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Curre
     /// <summary>What the upgrades are bought for in the end. While this quest runs, its goals stand above them.</summary>
     const string LastAim = "Quest_Main";
 
-    /// <summary>Whatever takes longer to save up stands below all else.</summary>
-    const double LongMinutes = 180;
-
-    /// <summary>What the rows are about. Settled when the menu opens, so that no button moves under the hand.</summary>
-    List<string>? order;
-
     protected override Widget Build(BuildContext context) => new PopupWidget(UI_NAME)
     {
         OnClose = Close,
@@ -40,11 +34,10 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Curre
     bool IsShortOfCaviar => upgrades.MainUpgrades.Exists(upgrade => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.NoEnoughCurrency
         && upgrade.UpgradePrices.All(price => price.Key == CurrencyKeys.Caviar != currencies.Get(price.Key).IsEnough(price.Value)));
 
-    IEnumerable<Widget> BuildUpgrades()
-    {
-        order ??= [.. ForSale.Select(static upgrade => upgrade.UpgradeDisplayKey).Distinct().Select(FindFor).OrderBy(TakesLong).ThenBy(static upgrade => upgrade.OrderInMenu).Select(static upgrade => upgrade.UpgradeDisplayKey)];
-        return order.Select(FindFor).Select(static upgrade => new UpgradesMenuItemWidget(upgrade.Key) { Key = upgrade.Key });
-    }
+    /// <summary>Each has its place, where the hand finds it again.</summary>
+    IEnumerable<Widget> BuildUpgrades() => ForSale.OrderBy(static upgrade => upgrade.OrderInMenu)
+        .Select(static upgrade => upgrade.UpgradeDisplayKey).Distinct().Select(FindFor)
+        .Select(static upgrade => new UpgradesMenuItemWidget(upgrade.Key) { Key = upgrade.Key });
 
     IEnumerable<UpgradeModel> ForSale => upgrades.AllValues.Where(upgrade => upgrade.Construction == locations.Current.HomeConstruction);
 
@@ -54,9 +47,6 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Curre
         var steps = ForSale.Where(upgrade => upgrade.UpgradeDisplayKey == name);
         return steps.FirstOrDefault(static step => step.IsUnlocked) ?? steps.First();
     }
-
-    bool TakesLong(UpgradeModel upgrade) => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.NoEnoughCurrency
-        && upgrade.UpgradePrices.Any(price => guidance.StepTo(price.Key).PerMinute is > 0 and var income && (price.Value - currencies.Get(price.Key).Amount).ToDoubleUnsafe() > income * LongMinutes);
 
     void Close()
     {
