@@ -97,6 +97,7 @@ public sealed class ConstructionState : ViewState<ConstructionWidget>, IConstruc
     {
         if (UpgradeModel.UpgradeAvailability.Type != UpgradeAvailabilityType.Available) return;
         world.Execute(new UpgradeConstructionCommand(Widget.ConstructionKey, 1));
+        world.System<RightMomentSystem>().Built();
         world.PublishNextFrame(new UpgradeConstructionEvent(Widget.ConstructionKey, Lvl));
     }
 }

@@ -77,7 +77,9 @@ static class LevelPrice
                 SaysMissing = false,
                 OnBuy = () =>
                 {
-                    if (next.UpgradeAvailability.Type == UpgradeAvailabilityType.Available) world.Execute(new UpgradeConstructionCommand(key, 1));
+                    if (next.UpgradeAvailability.Type != UpgradeAvailabilityType.Available) return;
+                    world.Execute(new UpgradeConstructionCommand(key, 1));
+                    world.System<RightMomentSystem>().Built();
                 },
             };
 }

@@ -18,6 +18,9 @@ public sealed class RightMomentSystem(
     /// <summary>What he has got is to be enjoyed. Of all that follows from it, one thing comes at once.</summary>
     const float SecondsAfterReward = 30;
 
+    /// <summary>So long a new building, or its new look, is seen before a reward covers it.</summary>
+    const float SecondsToAdmire = 2;
+
     /// <summary>Between two things that are said, so that the player can play.</summary>
     const float SecondsBetweenWords = 30;
 
@@ -71,14 +74,14 @@ public sealed class RightMomentSystem(
     // Seconds since then. All of them begin as if it were long ago.
     float sinceSale = SecondsToLookUp, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop, sinceTap = SecondsAfterTap, sinceReward = SecondsAfterReward, sinceGain = SecondsBetween, sinceUnlocked = SecondsToAppear, sinceReturn = SecondsAfterStart, sinceWords = SecondsBetweenWords;
 
-    float sinceRest, atSign, atReward, untilReward, untilRead, untilOffer = SecondsAfterStart;
+    float sinceRest, atSign, atReward, untilReward, untilRead, untilAdmired, untilOffer = SecondsAfterStart;
     BigDouble cargo;
     IReadOnlyList<string> claimed = [];
     bool isInDanger, isHunting, isOut, isLoaded, isLearning, canClaim, canBuy, hasFlown, hasBought;
     int allowed;
 
     /// <summary>For rewards, most of which he has just claimed: he is safe, hunts nobody, is about to buy nothing and has let go, or reads a page.</summary>
-    public bool MayReward => !IsDisturbed && untilReward <= 0 && (IsAnswered || HasWaited || sincePage == 0 || HasStopped && !IsBuying);
+    public bool MayReward => !IsDisturbed && MathF.Max(untilReward, untilAdmired) <= 0 && (IsAnswered || HasWaited || sincePage == 0 || HasStopped && !IsBuying);
 
     /// <summary>Nothing has shown itself for a while either, and he is about to buy nothing: for what he has earned, but not asked for now.</summary>
     public bool HasPause => !IsDisturbed && IsQuiet && (IsResting || HasWaited);
@@ -153,6 +156,9 @@ public sealed class RightMomentSystem(
     /// <summary>What he has just done has brought a button. No other one comes now, but all that he has earned does.</summary>
     public void Unlocked() => sinceUnlocked = 0;
 
+    /// <summary>The player has bought a level of a building.</summary>
+    public void Built() => untilAdmired = SecondsToAdmire;
+
     /// <summary>The player has taken a reward.</summary>
     /// <param name="quests">Of these. Else its page has closed.</param>
     /// <param name="secondsToPage">So long its page leaves him to see something else of it.</param>
@@ -170,6 +176,7 @@ public sealed class RightMomentSystem(
         sinceReturn = calm.HasArrived ? sinceReturn + dt : 0;
         hasFlown = calm.HasArrived && (hasFlown || Showing.IsViewAway);
         sincePage = App.Current.Navigator is { Count: > 1 } ? 0 : sincePage + dt;
+        if (sincePage > 0) untilAdmired -= dt;
         sinceShown = Showing.IsViewAway || sincePage == 0 && App.Current.FlowRunners is [AppUpdateFlowRunner, ..] ? 0 : sinceShown + dt;
         sinceTap = Steering.IsTapped ? 0 : sinceTap + dt;
         if (!calm.HasArrived) untilOffer = MathF.Max(untilOffer, SecondsAfterStart);
