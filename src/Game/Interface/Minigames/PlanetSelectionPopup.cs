@@ -36,6 +36,9 @@ public interface IMinigamePlanetSelectionPopupState : IViewState
 
     string OfferLocalizedPrice { get; }
 
+    /// <summary>The player can't pay it now.</summary>
+    bool OfferIsTooDear { get; }
+
     IReadOnlyList<OfferSlot> OfferRewards { get; }
 
     /// <summary>How many he needs for the next planet and hasn't.</summary>
@@ -124,6 +127,7 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
     public StoreItemModel? StoreItem => EventModel is { GalaxyConquered: false } sky && storeItems.TryGet(sky.Def.popupStoreItem, out var item) ? item : null;
     public bool OfferAvailable => StoreItem is not null;
     public string OfferLocalizedPrice => StoreItem is { } item ? store.PriceText(item.Key) : "";
+    public bool OfferIsTooDear => store.IsTooDear(StoreItem?.Key);
     public IReadOnlyList<OfferSlot> OfferRewards => StoreItem is not { } item ? []
         : PlanetSlots.Of(purchases.TryGet(item.IapPurchaseKey, out var purchase) ? [.. purchase.drops, .. item.ExtraDrops] : item.ExtraDrops, currencies);
 

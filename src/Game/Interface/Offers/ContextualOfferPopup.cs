@@ -69,6 +69,8 @@ public interface IContextualOfferPopupState : IViewState
 
     string GetLocalizedPrizeForAdditionalItem(int additionalStoreItemIndex);
 
+    bool IsAdditionalItemTooDear(int additionalStoreItemIndex);
+
     bool IsDayClaimed(int dayIndex);
 
     bool IsDayAvailable(int dayIndex);
@@ -166,6 +168,8 @@ public sealed class ContextualOfferPopupState : ViewState<ContextualOfferPopupWi
 
     public string GetLocalizedPrizeForAdditionalItem(int additionalStoreItemIndex) =>
         additionalStoreItemIndex < Offer.AdditionalStoreItemIds.Count ? store.PriceText(Offer.AdditionalStoreItemIds[additionalStoreItemIndex]) : "";
+
+    public bool IsAdditionalItemTooDear(int additionalStoreItemIndex) => store.IsTooDear(Offer.AdditionalStoreItemIds.ElementAtOrDefault(additionalStoreItemIndex));
 
     public bool IsDayClaimed(int dayIndex) => Offer.GetIsDayClaimed(dayIndex);
 
@@ -384,6 +388,7 @@ public sealed class ContextualOfferPopupView : AutoView<IContextualOfferPopupSta
                 this.Variable($"additional_item_{number}/active_{slot}", () => Slot(slot).active, slot == 1),
             }),
             this.Variable($"additional_item_{number}/localized_price", () => State.GetLocalizedPrizeForAdditionalItem(number - 1), "99"),
+            this.Variable($"additional_item_{number}/is_too_dear", () => State.IsAdditionalItemTooDear(number - 1)),
         ];
     }
 }

@@ -14,6 +14,9 @@ public interface IContextualOfferDiscoPopupState : IViewState
 {
     string LocalizedPrice { get; }
 
+    /// <summary>The player can't pay it now.</summary>
+    bool IsTooDear { get; }
+
     /// <summary>From the draw until its prize was seen.</summary>
     bool IsAnimationRunning { get; }
 
@@ -88,6 +91,8 @@ public sealed class ContextualOfferDiscoPopupState : ViewState<ContextualOfferDi
     public override string View => Offer.PopupTemplate ?? UiConstants.Views.ContextualOffer.Popup;
 
     public string LocalizedPrice => SpinCell?.Def.storeItem is { } item ? store.PriceText(item) : "";
+
+    public bool IsTooDear => store.IsTooDear(SpinCell?.Def.storeItem);
 
     public bool IsAnimationRunning => isAnimationRunning.Value;
 

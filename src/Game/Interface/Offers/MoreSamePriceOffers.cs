@@ -28,6 +28,9 @@ public interface IMoreSamePriceItemState : IViewState
 
     string LocalizedPrice { get; }
 
+    /// <summary>The player can't pay it now.</summary>
+    bool IsTooDear { get; }
+
     /// <summary>How much later than the first step it appears.</summary>
     float Delay { get; }
 
@@ -60,6 +63,8 @@ public sealed class MoreSamePriceOfferItemState(CurrenciesModel currencies, IAna
     public bool IsClaimed => Index < CurrentOfferCumulativeIndex;
 
     public string LocalizedPrice => IsFree ? RollingOfferItemState.FreePrice : store.PriceText(Offer.StoreItemKey);
+
+    public bool IsTooDear => !IsFree && store.IsTooDear(Offer.StoreItemKey);
 
     public float Delay => Index;
 

@@ -186,6 +186,9 @@ public interface IRollingOfferItemState : IViewState
 
     string LocalizedPrice { get; }
 
+    /// <summary>The player can't pay it now.</summary>
+    bool IsTooDear { get; }
+
     int Points { get; }
 
     void Claim();
@@ -215,6 +218,8 @@ public sealed class RollingOfferItemState(CurrenciesModel currencies, GameProper
     public bool IsLocked => Widget.IsLocked;
 
     public string LocalizedPrice => IsPaid ? store.PriceText(Model.StoreItem) : FreePrice;
+
+    public bool IsTooDear => IsPaid && store.IsTooDear(Model.StoreItem);
 
     public int Points => Model.PointsReward;
 

@@ -90,6 +90,9 @@ public interface ISubscriptionState : IViewState
 
     string LocalizedPrice { get; }
 
+    /// <summary>The player can't pay it now.</summary>
+    bool IsTooDear { get; }
+
     BigDouble DailyGems { get; }
 
     BigDouble DailyCoins { get; }
@@ -139,6 +142,8 @@ public sealed class SubscriptionState : ViewState<SubscriptionWidget>, ISubscrip
     public string PlanKey => CurrentSubscriptionKey;
 
     public string LocalizedPrice => store.PriceText(CurrentSubscriptionKey);
+
+    public bool IsTooDear => store.IsTooDear(CurrentSubscriptionKey);
 
     public BigDouble DailyGems => DailyAmountOf(CurrencyKeys.HardCurrency);
 
