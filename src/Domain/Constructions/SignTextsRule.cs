@@ -1,8 +1,9 @@
+using System.Globalization;
 using System.Text.RegularExpressions;
 
 namespace Grellix.Domain;
 
-/// <summary>What the sign of a building says must be there, and be true: "Nest level 3" where "upgrades_Level >= 3" opens it.</summary>
+/// <summary>What the sign of a building says must be there, and be true: "Nest level 3" where "upgrades_Level >= 3" opens it, or "Grow to 55%" where that is the size at such a level.</summary>
 sealed partial class SignTextsRule : TablesRule
 {
     const string Lock = "SIGN_OPENS_";
@@ -36,8 +37,16 @@ sealed partial class SignTextsRule : TablesRule
                 Require(building, $"GROUP_{category}");
         foreach (var building in tables.Def.Constructions.Items)
             foreach (Match level in NeededLevel().Matches(building.buildCondition?.Expression ?? ""))
-                if (texts.Of(Lock + building.key).Any(text => !text.Contains(level.Groups[1].Value)))
-                    tables.Report(building, "build_condition", $"{building.key}: The text '{Lock}{building.key}' doesn't name level {level.Groups[1]}");
+                if (NameOf(level) is var name && texts.Of(Lock + building.key).Any(text => !text.Contains(name)))
+                    tables.Report(building, "build_condition", $"{building.key}: The text '{Lock}{building.key}' doesn't name level {name}");
+
+        string NameOf(Match level)
+        {
+            if (!tables.Def.Constructions.TryGet(level.Groups[1].Value, out var needed) || needed.biomUpgrade?.adaptationPercent?.additive is not { } size) return level.Groups[2].Value;
+            var context = new FormulaContext<BigDouble>(null, static _ => static () => BigDouble.Zero);
+            context.RegisterVariable("n", () => int.Parse(level.Groups[2].Value, CultureInfo.InvariantCulture));
+            return BigString.ToString(size.Calc(context));
+        }
 
         void Require(ConstructionDef building, string text)
         {
@@ -55,6 +64,6 @@ sealed partial class SignTextsRule : TablesRule
     [GeneratedRegex("""<Text\b[^>]*\bkey="([^"{}]+)\{construction_key\}_\{next_lvl\}["]""")]
     private static partial Regex TextOfLevel();
 
-    [GeneratedRegex(@"_Level\s*>=\s*(\d+)")]
+    [GeneratedRegex(@"(\w+)_Level\s*>=\s*(\d+)")]
     private static partial Regex NeededLevel();
 }

@@ -5,12 +5,15 @@ namespace Grellix.Domain;
 /// <summary>Takes the creature from a construction to a place far away.</summary>
 public sealed class TeleportModel : Model<TeleportDef, TeleportData>
 {
+    readonly ConstructionsModel buildings;
     readonly Computed<bool> canShowVideo, hasNotifier;
 
     public TeleportModel(
-        Lifetime lifetime, TeleportDef def, TeleportData data, AppSharedFormulaContext formulas, UpgradeConstructionsModel constructions, ChainExchangersModel exchangers)
+        Lifetime lifetime, TeleportDef def, TeleportData data, AppSharedFormulaContext formulas, UpgradeConstructionsModel constructions, ChainExchangersModel exchangers,
+        ConstructionsModel buildings)
         : base(lifetime, def, data)
     {
+        this.buildings = buildings;
         canShowVideo = new Computed<bool>(lifetime, () => Def.videoShowCondition?.Calc(formulas) ?? true);
         hasNotifier = new Computed<bool>(lifetime, () =>
             Def.notifyChainExchangers.Exists(key => exchangers.Get(key).CanExchange) || Def.notifyConstructions.Exists(key => constructions.Get(key).HasUpgradeNotifier));
@@ -25,6 +28,9 @@ public sealed class TeleportModel : Model<TeleportDef, TeleportData>
 
     /// <summary>At the other end is something to buy.</summary>
     public bool HasNotifier => hasNotifier.Value;
+
+    /// <summary>The only building at the other end, if it can't be built yet.</summary>
+    public string? LockedConstruction => Def.notifyConstructions is [var only] && !buildings.Get(only).CanBuild ? only : null;
 
     public string? VideoTemplate => Def.videoTemplate;
     public bool CanShowVideo => canShowVideo.Value;

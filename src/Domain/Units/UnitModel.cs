@@ -134,6 +134,9 @@ public sealed class UnitModel : Model<UnitDef, UnitData>
     /// <summary>The player has yet to grow before he can hold it.</summary>
     public bool IsTooLarge => BiomAdaptation > 0 && PlayerAdaptation < BiomAdaptation;
 
+    /// <summary>How large he must be for that, in per cent.</summary>
+    public int SizeToHold => (int)MathF.Round(BiomAdaptation * 100);
+
     public string Template => Def.template;
     public string? AdditionalObjectTemplate => Def.additionalObjectTemplate;
     public string? HealthBarUiTemplateOverride => Def.healthBarUiTemplate;

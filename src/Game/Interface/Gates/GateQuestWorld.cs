@@ -65,6 +65,9 @@ public interface IGateQuestWorldState : IOverWorldState
     /// <summary>What lies behind it isn't there yet.</summary>
     bool IsAreaLocked { get; }
 
+    /// <summary>How large one must be to hold those who live behind it, in per cent. 0: the player is.</summary>
+    int SizeToHold { get; }
+
     /// <summary>All that it wants is there: a tap opens it.</summary>
     bool CanOpen { get; }
 
@@ -76,6 +79,7 @@ public sealed class GateQuestWorldState : ViewState<GateQuestWorldWidget>, IGate
     [Inject] readonly World world = null!;
     [Inject] readonly GateTimersModel gates = null!;
     [Inject] readonly QuestGoalsModel goals = null!;
+    [Inject] readonly UnitsModel units = null!;
     [Inject] readonly GamePropertiesModel properties = null!;
 
     public override string View => Model.WorldUiTemplate;
@@ -99,6 +103,8 @@ public sealed class GateQuestWorldState : ViewState<GateQuestWorldWidget>, IGate
     public float TargetGoals => Quest.GoalsCount;
 
     public bool IsAreaLocked => Model.Def.thirdWorldMaxArea != int.MaxValue && Model.Def.thirdWorldMaxArea >= properties.Get(GameProperties.Ints.ThirdWorldMaxArea) || !Model.HasRequiredLevel;
+
+    public int SizeToHold => Model.Def.prey is { } prey && units.Get(prey) is { IsTooLarge: true } unit ? unit.SizeToHold : 0;
 
     public bool CanOpen => !Model.IsUnlocked && (Model.CanUnlock || Model.CanPay && properties.Get(GameProperties.Booleans.OpenQuestGates));
 

@@ -8,6 +8,9 @@ public interface ITeleportWorldState : IViewState
     /// <summary>At the other end is something to do.</summary>
     bool HasNotifier { get; }
 
+    /// <summary>What one goes there for, while it can't be built yet. Else empty.</summary>
+    string LockedKey { get; }
+
     void Teleport();
 }
 
@@ -18,6 +21,8 @@ public abstract class TeleportSignState<TWidget>(TeleportsModel teleports, World
     public TeleportModel? TeleportModel => teleports.Values.Find(teleport => teleport.Construction == ConstructionKey);
 
     public bool HasNotifier => TeleportModel is { HasNotifier: true };
+
+    public string LockedKey => TeleportModel?.LockedConstruction ?? "";
 
     protected World World => world;
 

@@ -59,7 +59,7 @@ public sealed class BiomUnitStepCheckSystem(World world) : GameSystem
 /// <summary>Knows who is a giant to the player now.</summary>
 public sealed class BiomUnitGiantCheckSystem(World world) : GameSystem
 {
-    const float GIANT_RELATIVE_SCALE = 0.3f;
+    const float GIANT_RELATIVE_SCALE = 0.35f;
 
     readonly Filter units = world.Filter.With<BiomUnitComponent>().Build();
 

@@ -1,13 +1,13 @@
 namespace Grellix.Game;
 
-/// <summary>Marks the zones in which a hero stands. Who comes in frightens the timid units there, a few at a time. Who can't catch them yet is told how, once in a while, and before a shell as long as he stays.</summary>
+/// <summary>Marks the zones in which a hero stands. Who comes in frightens the timid units there, a few at a time. Who can't catch them yet is told why, once in a while, as long as he stays.</summary>
 public sealed class UnitZoneHeroEnterSystem(World world) : GameSystem
 {
     const int BATCH_SIZE = 5, BATCH_INTERVAL_FRAMES = 10, WaysToTakeFright = 4;
     const float SCARED_COOLDOWN_SECONDS = 8;
 
-    /// <summary>So long nobody is told the same again.</summary>
-    const double SecondsToRemember = 120, SecondsToRememberShells = 20;
+    /// <summary>So long nobody is told the same again of the same animals.</summary>
+    const double SecondsToRemember = 20, SecondsToRememberHints = 120;
 
     readonly Filter zones = world.Filter.With<UnitZoneComponent>().With<InLocationZoneMarker>().With<UnitZoneActiveMarker>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().With<PositionComponent>().Build();
@@ -25,9 +25,9 @@ public sealed class UnitZoneHeroEnterSystem(World world) : GameSystem
             {
                 entity.Set<UnitZoneHeroInsideMarker>();
                 if (!entity.Has<UnitZoneScaredCooldownComponent>()) TriggerScaredForZone(entity, ref zone);
-                if (IsAnyIn(players, new GroundBox(zone.position, zone.model.PatrolBox)) && Advice(zone.model.Unit) is { } advice) Advise(advice);
             }
-            else if (IsShell(zone.model.Unit) && IsAnyIn(players, new GroundBox(zone.position, zone.model.PatrolBox))) Advise(UiConstants.Messages.UNITS_ARMORED);
+
+            if (isInside && Advice(zone.model.Unit) is { } advice && IsAnyIn(players, new GroundBox(zone.position, zone.model.PatrolBox))) Advise(zone.model.Unit, advice);
 
             if (entity.Has<UnitZoneScaredCooldownComponent>() && (entity.Get<UnitZoneScaredCooldownComponent>().remainingTime -= dt) <= 0)
                 entity.Remove<UnitZoneScaredCooldownComponent>();
@@ -40,11 +40,11 @@ public sealed class UnitZoneHeroEnterSystem(World world) : GameSystem
         : unit is { BehaviourType: UnitBehaviourType.escaper, WasCaught: false } ? UiConstants.Messages.UNITS_RUN_AWAY
         : null;
 
-    void Advise(string advice)
+    void Advise(UnitModel unit, string advice)
     {
-        if (advisedAt.TryGetValue(advice, out var last) && Clock.Time < last + (advice == UiConstants.Messages.UNITS_ARMORED ? SecondsToRememberShells : SecondsToRemember)) return;
-        advisedAt[advice] = Clock.Time;
-        world.PublishNextFrame(new UINotificationMessageEventData(advice));
+        if (advisedAt.TryGetValue(unit.Key, out var last) && Clock.Time < last + (advice == UiConstants.Messages.UNITS_RUN_AWAY ? SecondsToRememberHints : SecondsToRemember)) return;
+        advisedAt[unit.Key] = Clock.Time;
+        world.PublishNextFrame(new UINotificationMessageEventData(advice, unit.SizeToHold));
     }
 
     bool IsShell(UnitModel unit) => unit.Def.armor is not null && !CanCrackArmor();
