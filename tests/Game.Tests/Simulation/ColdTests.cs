@@ -66,6 +66,19 @@ public class ColdTests
         }
     }], content: "", beginning: new Beginning().With("campfire_2", 1));
 
+    [Fact]
+    public void Beside_a_fire_no_warning_stays() => WholeGame.Play([static game =>
+    {
+        const string warning = "Bitter cold! Find a fire!";
+        CloseNews(game);
+        Put(new Vector3(662, 0, 26));
+        for (var i = 0; i < 100 && ScreenLayers.Find(warning) is null; i++) Turn(0.1f);
+        Assert.NotNull(ScreenLayers.Find(warning));
+        Put(new Vector3(565, 0, 68));
+        Turn(1.5f);
+        Assert.Null(ScreenLayers.Find(warning));
+    }], content: "", beginning: new Beginning().With("campfire_2", 1));
+
     /// <summary>Whoever reads can't get away.</summary>
     [Fact]
     public void Behind_a_page_nobody_freezes_or_is_bitten() => WholeGame.Play([static game =>

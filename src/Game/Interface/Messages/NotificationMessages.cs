@@ -38,7 +38,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     /// <summary>They fit only the moment. Soon after something else they are left out.</summary>
     static readonly string[] passing =
     [
-        UiConstants.Messages.UNITS_TOO_LARGE, UiConstants.Messages.UNITS_ARMORED, UiConstants.Messages.ROOM_MADE, UiConstants.Messages.CAME_HOME, UiConstants.Messages.FIRST_CATCH,
+        UiConstants.Messages.UNITS_ARMORED, UiConstants.Messages.ROOM_MADE, UiConstants.Messages.CAME_HOME, UiConstants.Messages.FIRST_CATCH,
         UiConstants.Messages.HELPER_BRINGS, UiConstants.Messages.PASSED,
     ];
 
@@ -46,24 +46,25 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     readonly List<(UINotificationMessageEventData Message, double Time)> waiting = [];
     readonly Atom<UINotificationMessageEventData?> currentShowingMessage;
     readonly GamePropertiesModel properties;
+    readonly FreezeStatesModel cold;
     double shownAt;
 
-    public UINotificationsMessageState(World world, GamePropertiesModel properties)
+    public UINotificationsMessageState(World world, GamePropertiesModel properties, FreezeStatesModel cold)
     {
-        (this.world, this.properties) = (world, properties);
+        (this.world, this.properties, this.cold) = (world, properties, cold);
         currentShowingMessage = new Atom<UINotificationMessageEventData?>(Lifetime, null);
         world.Events<HeroCargoSoldEventData>().Subscribe(Lifetime, sales =>
         {
             foreach (var sale in sales)
-                if (sale.isPlayer) TakeBackFull();
+                if (sale.isPlayer) TakeBack(UiConstants.Messages.CARGO_FULL);
         });
     }
 
-    /// <summary>After a sale nobody is full any more.</summary>
-    void TakeBackFull()
+    /// <summary>After a sale nobody is full any more, and beside a fire nobody freezes.</summary>
+    void TakeBack(params string[] keys)
     {
-        waiting.RemoveAll(static one => one.Message.messageKey == UiConstants.Messages.CARGO_FULL);
-        if (CurrentMessageKey == UiConstants.Messages.CARGO_FULL) NotifyGetNext();
+        waiting.RemoveAll(one => keys.Contains(one.Message.messageKey));
+        if (keys.Contains(CurrentMessageKey)) NotifyGetNext();
     }
 
     public override string View => UiConstants.Views.UINotificationMessageView;
@@ -108,19 +109,23 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     {
         world.Events<UINotificationMessageEventData>().Subscribe(Lifetime, AddNotification);
         Frame.On(FrameStep.Interface, Lifetime, ShowWaiting);
+        Reaction.On(Lifetime, () => cold.TryGet(FreezeStateKeys.Grellix, out var state) && state.ColdDps > BigDouble.Zero, isFreezing =>
+        {
+            if (!isFreezing) TakeBack(UiConstants.Messages.COLD_BEGINS, UiConstants.Messages.COLD_GROWS, UiConstants.Messages.COLD_BITES);
+        });
     }
 
-    /// <summary>What waits already isn't said twice, but with its newest numbers. What hurts the creature can't wait, except until one has read who does that.</summary>
+    /// <summary>What waits already isn't said twice, but with its newest numbers. What hurts the creature can't wait, nor why its arms do nothing, except until one has read who does that.</summary>
     void AddNotification(ReadOnlySpan<UINotificationMessageEventData> batch)
     {
         foreach (var message in batch)
         {
             var key = message.messageKey;
-            if (key is UiConstants.Messages.HEALTH_LOW or UiConstants.Messages.FOG_HURTS)
+            if (key is UiConstants.Messages.HEALTH_LOW or UiConstants.Messages.FOG_HURTS or UiConstants.Messages.UNITS_TOO_LARGE)
             {
                 waiting.RemoveAll(other => other.Message.messageKey == key);
                 waiting.Insert(0, (message, Clock.Time));
-                if (CurrentMessageKey.Length > 0 && CurrentMessageKey != key && CurrentMessageKey != UiConstants.Messages.UNITS_ATTACK) NotifyGetNext();
+                if (CurrentMessageKey is { Length: > 0 } and not (UiConstants.Messages.HEALTH_LOW or UiConstants.Messages.UNITS_ATTACK) && CurrentMessageKey != key) NotifyGetNext();
             }
             else if (IsLeftOut(key)) continue;
             else if (waiting.FindIndex(other => other.Message.messageKey == key) is >= 0 and var at) waiting[at] = (message, Clock.Time);
