@@ -120,6 +120,18 @@ public class NotificationMessageTests
         ],
         content: "");
 
+    [Fact]
+    public void Who_is_too_small_for_an_animal_hears_that_before_anything_else() => WholeGame.Play([static game =>
+    {
+        RoundWalk.KnowAllUnits();
+        Turn(2);
+        while (game.App.FlowContext.RootNavigator.Count > 1) game.App.FlowContext.RootNavigator.Pop();
+        Say(Full, Ring);
+        RoundWalk.Stand(game.Get<UnitZonesModel>().Get("crumblers").Pos);
+        Turn(1);
+        Assert.True(IsShown("Too big for you: grow to 55%"));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
+
     [Theory]
     [InlineData("EN")]
     [InlineData("DE")]
