@@ -49,8 +49,6 @@ public abstract class LevelUpWorldState<TWidget> : ViewState<TWidget> where TWid
 
     public bool IsCaviarMissing => Missing > BigDouble.Zero && UpgradeModel?.UpgradeAvailability.Currency == CurrencyKeys.Caviar;
 
-    public bool IsPaidBySale => UpgradeModel?.UpgradeAvailability.Currency is not null && Missing == BigDouble.Zero;
-
     protected string Key => Widget.Data.ConstructionKey;
 
     protected abstract string LevelView { get; }
@@ -75,6 +73,7 @@ static class LevelPrice
             {
                 Interactable = next.UpgradeAvailability.Type == UpgradeAvailabilityType.Available,
                 SaysMissing = false,
+                Building = key,
                 OnBuy = () =>
                 {
                     if (next.UpgradeAvailability.Type != UpgradeAvailabilityType.Available) return;
@@ -180,9 +179,6 @@ public interface IAmplifierWorldState : IViewState
 
     /// <summary>It is Caviar, of which nobody knows at first where it comes from.</summary>
     bool IsCaviarMissing { get; }
-
-    /// <summary>He has it as soon as he sells what he carries.</summary>
-    bool IsPaidBySale { get; }
 
     /// <summary>The button in the corner has something that the player can buy.</summary>
     bool HasUpgrades { get; }

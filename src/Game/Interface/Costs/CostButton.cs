@@ -15,6 +15,9 @@ public sealed record CostButtonWidget(IReadOnlyDictionary<string, BigDouble> Cos
     /// <summary>Signs do so themselves, in words.</summary>
     public bool SaysMissing { get; init; } = true;
 
+    /// <summary>The building on whose sign it stands. Empty: none.</summary>
+    public string Building { get; init; } = "";
+
     public Action? OnBuy { get; set; }
 
     /// <summary>Counts what was collected since the last reset, not what is left of it.</summary>
@@ -47,6 +50,9 @@ public interface ICostButtonState : IPriceButtonState
     /// <summary>The load holds what is still needed.</summary>
     bool IsCarried { get; }
 
+    /// <summary>The building buys it, as soon as the player stands right beside it.</summary>
+    bool IsSoldHere { get; }
+
     /// <summary>Whoever holds it down wants more. Gems are too dear for that.</summary>
     bool BuysOn { get; }
 
@@ -58,6 +64,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
     [Inject] readonly World world = null!;
     [Inject] readonly CurrenciesModel currenciesModel = null!;
     [Inject] readonly HeroesModel heroes = null!;
+    [Inject] readonly ConstructionsModel constructions = null!;
 
     readonly ChildHolder extraPricesState;
     readonly Computed<KeyValuePair<string, BigDouble>> primaryPrice;
@@ -80,15 +87,19 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     public WidgetState ExtraPrices => extraPricesState.State;
 
-    public BigDouble Missing => Widget.SaysMissing ? Amounts.MissingOf(PriceAmount, PriceCurrencyKey, Owned, heroes) : BigDouble.Zero;
+    public BigDouble Missing => Widget.SaysMissing ? WholeMissing : BigDouble.Zero;
 
-    public bool IsCarried => Widget.SaysMissing && Owned < PriceAmount && Missing == BigDouble.Zero;
+    public bool IsCarried => Owned < PriceAmount && WholeMissing == BigDouble.Zero;
+
+    public bool IsSoldHere => constructions.TryGet(Widget.Building, out var building) && building.Lvl > 0 && currenciesModel.Get(PriceCurrencyKey).SaleConstruction == building.SaleConstructionKey;
 
     public bool Interactable => Widget.Interactable;
 
     public bool BuysOn => Interactable && !Widget.Costs.ContainsKey(CurrencyKeys.HardCurrency);
 
     public string ColorKey => Owned >= PriceAmount ? UiConstants.ColorKeys.Default : UiConstants.ColorKeys.Blocked;
+
+    BigDouble WholeMissing => Amounts.MissingOf(PriceAmount, PriceCurrencyKey, Owned, heroes);
 
     BigDouble Owned => Widget.IsEnoughWithAmountBeforeReset ? currenciesModel.Get(PriceCurrencyKey).CollectedBeforeReset : CurrentAmount;
 

@@ -117,6 +117,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         foreach (var entity in near)
             if (Touches(entity, place, heading) && WayTo(entity, place) is var way && way < shortest) (touched, shortest) = (entity, way);
         if (touched.IsAlive) return touched;
+        foreach (var entity in near)
+            if (entity.Has<QuestPointerTargetMarker>()) return entity; // the line has led him here, also to a field's edge
 
         var wayToField = float.MaxValue;
         foreach (var field in fields)
