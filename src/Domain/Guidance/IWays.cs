@@ -23,6 +23,9 @@ public interface IWays
     /// <summary>He walks, and has sold nothing just now.</summary>
     bool IsOnWay { get; }
 
+    /// <summary>Somebody is coming for his load.</summary>
+    bool AreCarriersComing { get; }
+
     /// <summary>The home to which he can walk. Empty: there is none.</summary>
     string Home { get; }
 

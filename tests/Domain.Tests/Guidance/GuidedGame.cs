@@ -61,13 +61,15 @@ sealed class ListedWays(TestApp<GameData> game) : IWays
 {
     static readonly string[] toSnow = ["CompletedQuestsCount >= Gate_Quest_Unlock_Required_Count", "steps_2_Opened", "Snow_Gate"];
 
-    readonly Atom<bool> isOnWay = new(false);
+    readonly Atom<bool> isOnWay = new(false), areCarriersComing = new(false);
 
     public Vector3 Here { get; set; }
 
     public string Land => Lands.At(Here, CoreConstants.Locations.MAIN);
 
     public bool IsOnWay { get => isOnWay.Value; set => isOnWay.Value = value; }
+
+    public bool AreCarriersComing { get => areCarriersComing.Value; set => areCarriersComing.Value = value; }
 
     public string Home => ConstructionModel.HomeKey;
 

@@ -41,6 +41,8 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     readonly Filter guests = world.Filter.With<UnitComponent>().With<SpecialUnitWorldPointMarker>().Build();
     readonly Filter compassRings = world.Filter.With<UnitZoneComponent>().With<UnitZoneWorldPointMarker>().Build();
 
+    readonly Filter deliveries = world.Filter.With<BotComponent>().With<BotFsmStates.Delivery>().Build();
+
     readonly EventStream<HeroDamageRequestedEvent> bites = world.Events<HeroDamageRequestedEvent>();
     readonly EventStream<HeroKilledEvent> deaths = world.Events<HeroKilledEvent>();
 
@@ -61,6 +63,7 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         cargo = player.CurrentCargo;
         ways.Land = FindLand(player.Position);
         ways.Home = homes.Home;
+        ways.AreCarriersComing = !deliveries.IsEmpty;
         ways.Feared = FindFeared();
         ways.Guest = FindGuest(player);
         ways.Prey = FindPrey(player.Position, guidance.Next?.Place?.Unit ?? "");

@@ -29,7 +29,7 @@ public sealed class Ways : IWays
     readonly Atom<Vector3> here = new(default);
     readonly Atom<string> home = new(""), land = new(""), guest = new(""), feared = new(""), compassRing = new(""), treasure = new("");
     readonly Atom<StepPlace?> prey = new(null);
-    readonly Atom<bool> isOnWay = new(false);
+    readonly Atom<bool> isOnWay = new(false), areCarriersComing = new(false);
     readonly Atom<int> gateVersion = new(0);
     readonly List<(Vector3 One, Vector3 Other, float Within, string Condition)> gates = [];
     readonly List<Passage> passages = [];
@@ -50,6 +50,8 @@ public sealed class Ways : IWays
     public string Land { get => land.Value; set => land.Value = value; }
 
     public bool IsOnWay { get => isOnWay.Value; set => isOnWay.Value = value; }
+
+    public bool AreCarriersComing { get => areCarriersComing.Value; set => areCarriersComing.Value = value; }
 
     public string Home { get => home.Value; set => home.Value = value; }
 

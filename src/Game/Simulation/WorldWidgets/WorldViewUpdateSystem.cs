@@ -196,7 +196,8 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     }
 
     /// <summary>A pointer doesn't stand there: it would be behind the open sign, or hide what can be tapped.</summary>
-    public bool IsTaken(Vector3 place) => IsBehindSign(place) || (Camera.Main is { } camera && IsOverAny(buttons, ToCanvas(camera, place), pointer));
+    public bool IsTaken(Vector3 place) => Camera.Main is { } camera && ToCanvas(camera, place) is var at
+        && (IsBehindSign(at, pointer) || IsOverAny(buttons, at, pointer) || MathF.Abs(at.X) + pointer.X > ScreenLayers.Size.X / 2 - Side);
 
     /// <summary>The open sign hides what a pointer would show there.</summary>
     public bool IsBehindSign(Vector3 place) => IsBehindSign(place, pointer);
