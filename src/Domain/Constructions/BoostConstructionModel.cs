@@ -72,7 +72,7 @@ public sealed class BoostConstructionModel : Model<ConstructionDef, Construction
             if (boost is null) continue;
             var (now, next) = (GetBoostCurrentValue(boost), GetBoostNextValue(boost));
             if (now == next) continue;
-            var value = hero.TaggedBoosts.GetBoostValue(parameter, BoostTag.None);
+            var value = hero.LastingBoosts.GetBoostValue(parameter, BoostTag.None);
             yield return new HeroChange(parameter, value.Value, value.ValueAfter(boost.BoostType, now, next));
         }
     }

@@ -98,4 +98,8 @@ public static class HeroParameterExtensions
 
     public static BoostOutputType GetBoostOutputType(this HeroParameter parameter) =>
         Percents.Contains(parameter) ? BoostOutputType.Percent : BoostOutputType.Value;
+
+    /// <summary>As it is shown. Half a tentacle catches nobody, and nobody fits into half a place.</summary>
+    public static BigDouble Whole(this HeroParameter parameter, BigDouble value) =>
+        parameter is HeroParameter.CargoCapacity or HeroParameter.RodsCount ? BigDouble.Floor(value) : value;
 }

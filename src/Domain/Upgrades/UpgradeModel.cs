@@ -144,7 +144,7 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
             if (Def is not { heroUpgrade: { } group, boostTargetTags: null or { Count: 0 } } || heroes.LocationPlayerOrNone is not { } hero) return null;
             if (Def.heroKey is { } key ? key != hero.Key : HeroGroup is not null && HeroGroup != hero.Group) return null;
             if (group.GetAllBoostsValid().FirstOrDefault() is not ({ Formula: { } formula } boost, var parameter)) return null;
-            var value = hero.TaggedBoosts.GetBoostValue(parameter, BoostTag.None);
+            var value = hero.LastingBoosts.GetBoostValue(parameter, BoostTag.None);
             return new HeroChange(parameter, value.Value, value.ValueAfter(boost.BoostType, formula.Calc(CurrLvlCtx), formula.Calc(NextLvlCtx)));
         }
     }

@@ -18,7 +18,7 @@ static class GainTexts
 
     public static (string Now, string Next) NumbersOf(HeroChange change)
     {
-        var (now, next) = change.Parameter.GetBoostOutputType() == BoostOutputType.Percent ? ((1 + change.Now) * Percent, (1 + change.Next) * Percent) : (change.Now, change.Next);
+        var (now, next) = change.Parameter.GetBoostOutputType() == BoostOutputType.Percent ? ((1 + change.Now) * Percent, (1 + change.Next) * Percent) : (change.Parameter.Whole(change.Now), change.Parameter.Whole(change.Next));
         return (BigString.ToStringWithContext(now, next), BigString.ToStringWithContext(next, now));
     }
 }

@@ -51,7 +51,7 @@ public sealed class BotCargoWorldWidgetState : ViewState<BotCargoWorldWidgetWidg
 
     public BigDouble CurrentCargo => Hero.CurrentCargo;
 
-    public BigDouble CargoSize => Hero.CargoSize;
+    public BigDouble CargoSize => HeroParameter.CargoCapacity.Whole(Hero.CargoSize);
 
     public string HeroKey => Hero.Key;
 

@@ -14,6 +14,9 @@ public interface IMainMenuCargoState : IViewState
 
     BigDouble TotalCargo { get; }
 
+    /// <summary>So much of it a booster adds for a while.</summary>
+    BigDouble ExtraCargo { get; }
+
     WidgetState PlayerHeroCurrencies { get; }
 
     /// <summary>Shows that nothing more fits. The view sets it.</summary>
@@ -60,7 +63,9 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
 
     public BigDouble CurrentCargo => HeroModel?.CurrentCargo ?? BigDouble.Zero;
 
-    public BigDouble TotalCargo => HeroModel?.CargoSize ?? BigDouble.Zero;
+    public BigDouble TotalCargo => HeroParameter.CargoCapacity.Whole(HeroModel?.CargoSize ?? BigDouble.Zero);
+
+    public BigDouble ExtraCargo => TotalCargo - HeroParameter.CargoCapacity.Whole(HeroModel?.LastingBoosts.Get(HeroParameter.CargoCapacity, BoostTag.None) ?? BigDouble.Zero);
 
     public WidgetState PlayerHeroCurrencies => carried.State;
 

@@ -101,7 +101,7 @@ public sealed class StatsMenuHeroParameterItemState(HeroesModel heroes, World wo
 
     public override string ParameterKey => Widget.HeroParameter.ToString();
 
-    public override BigDouble StatValue => Hero.GetParameterValue(Widget.HeroParameter, Widget.Tag);
+    public override BigDouble StatValue => Widget.HeroParameter.Whole(Hero.GetParameterValue(Widget.HeroParameter, Widget.Tag));
 
     protected override BoostOutputType OutputType => Hero.Boosts.GetOutputType(Widget.HeroParameter);
 
