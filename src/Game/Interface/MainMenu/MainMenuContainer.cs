@@ -152,7 +152,7 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
 
     protected override AutoViewVariableBinding[] Variables => [this.Variable("ui_state", () => State.VisibilityState)];
 
-    protected override AutoViewEventBinding[] Events => [this.Event("fold_clicked", () => Fold(State.IsUnfolded))];
+    protected override AutoViewEventBinding[] Events => [this.Event("fold_clicked", () => Fold(State.IsUnfolded)), this.Event("reward_clicked", static () => QuestReworkToastWidget.GlobalKey.Current?.TakeReward())];
 
     protected override void Render()
     {

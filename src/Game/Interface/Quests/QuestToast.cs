@@ -203,6 +203,12 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         if ((Guest is { } guest ? new(StepKind.Hunt, "", guest.Key) { Place = new(ways.Here, 0, Unit: guest.Key) } : Step) is { } step) QuestGuide.LeadTo(step);
     }
 
+    /// <summary>The same tap, as long as it gives something.</summary>
+    public void TakeReward()
+    {
+        if (CanTake) FocusQuest();
+    }
+
     /// <summary>All that stands there speaks of one thing.</summary>
     readonly record struct Line(string Title, string Detail = "", string Icon = "", string Prey = "", float Share = 1);
 }
