@@ -1,10 +1,13 @@
 namespace Grellix.Game;
 
 /// <summary>Marks the zones in which a hero stands. Who comes in frightens the timid units there, a few at a time. Who can't catch them yet is told why, once in a while, as long as he stays.</summary>
-public sealed class UnitZoneHeroEnterSystem(World world) : GameSystem
+public sealed class UnitZoneHeroEnterSystem(World world, UnitsModel kinds) : GameSystem
 {
     const int BATCH_SIZE = 5, BATCH_INTERVAL_FRAMES = 10, WaysToTakeFright = 4;
     const float SCARED_COOLDOWN_SECONDS = 8;
+
+    /// <summary>Whoever has caught so many kinds that run away needs no lesson.</summary>
+    const int KindsToLearn = 2;
 
     /// <summary>So long nobody is told the same again of the same animals.</summary>
     const double SecondsToRemember = 20, SecondsToRememberHints = 120;
@@ -12,6 +15,7 @@ public sealed class UnitZoneHeroEnterSystem(World world) : GameSystem
     readonly Filter zones = world.Filter.With<UnitZoneComponent>().With<InLocationZoneMarker>().With<UnitZoneActiveMarker>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().With<PositionComponent>().Build();
     readonly Filter heroes = world.Filter.With<HeroComponent>().With<PositionComponent>().Build();
+    readonly Filter fleeing = world.Filter.With<UnitInDangerMarker>().With<UnitFsmStates.Escaping>().Build();
     readonly Dictionary<string, double> advisedAt = [];
 
     public override void Update(float dt)
@@ -37,8 +41,13 @@ public sealed class UnitZoneHeroEnterSystem(World world) : GameSystem
     string? Advice(UnitModel unit) =>
         unit.IsTooLarge ? UiConstants.Messages.UNITS_TOO_LARGE
         : IsShell(unit) ? UiConstants.Messages.UNITS_ARMORED
-        : unit is { BehaviourType: UnitBehaviourType.escaper, WasCaught: false } ? UiConstants.Messages.UNITS_RUN_AWAY
+        : LosesFirst(unit) ? UiConstants.Messages.UNITS_RUN_AWAY
         : null;
+
+    /// <summary>The player stands and waits while they run, and has caught hardly any kind that does so.</summary>
+    bool LosesFirst(UnitModel unit) => unit is { BehaviourType: UnitBehaviourType.escaper, WasCaught: false }
+        && players.TryFirst(out var player) && player.Get<HeroComponent>().velocity == default && UnitInDangerMarker.IsAnyInDangerOf(player, fleeing)
+        && kinds.AllValues.Count(static kind => kind is { BehaviourType: UnitBehaviourType.escaper, WasCaught: true }) < KindsToLearn;
 
     void Advise(UnitModel unit, string advice)
     {
