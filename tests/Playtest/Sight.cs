@@ -12,8 +12,8 @@ static class Sight
 
     const int Width = 540, Height = 960;
 
-    /// <summary>Of 255. What is seen through glass counts.</summary>
-    const int MostDifference = 50;
+    /// <summary>Of 255. What is seen through things that have faded counts: they cover a third.</summary>
+    const int MostDifference = 76;
 
     public static float Measure(GameWindow window)
     {

@@ -63,17 +63,10 @@ sealed unsafe class ShaderProgram : IDisposable
         return places[name] = place;
     }
 
-    /// <summary>The text of a shader file, with a zero at its end. A line "#include" stands for another file.</summary>
+    /// <summary>The text of a shader file, with a zero at its end.</summary>
     public static byte[] Source(string file, string? variant = null)
     {
-        const string Include = "#include ";
         var source = Read(file);
-        while (source.IndexOf(Include, StringComparison.Ordinal) is >= 0 and var start)
-        {
-            var end = source.IndexOf('\n', start);
-            source = source[..start] + Read(source[(start + Include.Length)..end]) + source[end..];
-        }
-
         if (variant is not null) source = source.Insert(source.IndexOf('\n') + 1, $"#define {variant}\n"); // the first line names the version
         return Encoding.UTF8.GetBytes(source + '\0');
     }

@@ -83,9 +83,11 @@ sealed unsafe class WorldRenderer : IDisposable
         Rlgl.EnableDepthTest();
         Rlgl.EnableBackfaceCulling();
         Rlgl.DisableColorBlend();
+        Rlgl.ColorMask(true, true, true, false); // the alpha of solid things is for those that fade
         var first = 0;
         Light(world.HasFineLight ? solid : plain, world, list);
         foreach (var call in list.Solids) Draw(call, ref first);
+        Rlgl.ColorMask(true, true, true, true);
 
         Rlgl.EnableColorBlend();
         Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
@@ -111,6 +113,23 @@ sealed unsafe class WorldRenderer : IDisposable
         }
 
         Rlgl.EnableDepthMask();
+        if (list.Faded.Count > 0) DrawFaded(world, list, first);
+    }
+
+    /// <summary>First only how near they are, then their colours, so that one looks through their surface at what is behind them, and not at their insides.</summary>
+    void DrawFaded(RenderWorld world, DrawList list, int first)
+    {
+        Rlgl.EnableBackfaceCulling();
+        Rlgl.SetBlendMode(BlendMode.Alpha);
+        Light(world.HasFineLight ? solid : plain, world, list);
+        foreach (var isSeen in (ReadOnlySpan<bool>)[false, true])
+        {
+            var next = first;
+            Rlgl.ColorMask(isSeen, isSeen, isSeen, false);
+            foreach (var call in list.Faded) Draw(call, ref next);
+        }
+
+        Rlgl.ColorMask(true, true, true, true);
     }
 
     void DrawSky(DrawList list)
@@ -166,6 +185,7 @@ sealed unsafe class WorldRenderer : IDisposable
         var count = 0;
         foreach (var call in list.Solids) Gather(call, ref count);
         foreach (var call in list.Glasses) Gather(call, ref count);
+        foreach (var call in list.Faded) Gather(call, ref count);
         if (count == 0) return;
 
         if (count > instanceRoom)
@@ -201,8 +221,6 @@ sealed unsafe class WorldRenderer : IDisposable
         var look = sun ?? plainSun;
         var towards = sun is null ? Vector3.Normalize(new Vector3(-0.45f, 0.8f, -0.35f)) : -sun.Transform.Forward;
         program.Set("eye", new Vector4(list.Eye, 1));
-        program.Set("keptInSight", world.KeptInSight?.SeenFrom(list.Eye) ?? default);
-        program.Set("keptDepth", new Vector4(world.KeptInSight?.Depth ?? 0));
         program.Set("sun", new Vector4(towards, 0));
         program.Set("sunColor", look.color * world.Daylight);
         program.Set("shadeColor", look.shade * world.Daylight);

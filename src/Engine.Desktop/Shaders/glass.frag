@@ -12,11 +12,8 @@ uniform vec4 rimColor;
 
 out vec4 result;
 
-#include window.glsl
-
 void main()
 {
-    openWindow();
     float grain = fract(sin(dot(floor(gl_FragCoord.xy / 3.0), vec2(12.9898, 78.233))) * 43758.5453);
     if (grain < light.a) discard;
 

@@ -11,11 +11,8 @@ uniform vec4 rimColor;
 
 out vec4 result;
 
-#include window.glsl
-
 void main()
 {
-    float bright = openWindow();
     vec3 n = facing * inversesqrt(dot(facing, facing));
     float towardsSun = dot(n, sun.xyz);
     float towardsEye = dot(n, toEye.xyz);
@@ -29,5 +26,5 @@ void main()
 
     float shine = max((towardsSun + towardsEye) * toEye.w, 0.0);
     shine *= shine; shine *= shine; shine *= shine; shine *= shine; shine *= shine;
-    result = vec4(mix(color + shine * 0.3, vec3(1.0), bright), 1.0);
+    result = vec4(color + shine * 0.3, surface.a);
 }

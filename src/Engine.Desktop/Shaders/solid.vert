@@ -12,8 +12,6 @@ layout(location = 8) in vec4 glow;
 
 uniform mat4 view;
 uniform vec4 eye;
-uniform vec4 keptInSight; // a point, and how wide it is; 0: nothing
-uniform vec4 keptDepth;   // so far before it its own body may reach
 uniform vec4 sun;       // towards it
 uniform vec4 hazeRange; // where it begins, 1 / its length, its thickness
 uniform vec4 hazeColor;
@@ -26,25 +24,12 @@ out vec3 facing;
 out vec4 toEye;         // and the factor that makes sun + toEye a direction, a little larger for what shines more
 out vec4 surface;
 out vec4 light;         // what is added whatever the light; dissolved
-out vec3 before;        // where it stands to the line of sight, as window.glsl wants it
-
-vec3 findBefore(vec3 world, float isPlace)
-{
-    if (keptInSight.w <= 0.0) return vec3(0.0, 0.0, -1.0);
-    vec3 sight = eye.xyz - keptInSight.xyz;
-    vec3 from = world - keptInSight.xyz;
-    float way = dot(from, sight) / dot(sight, sight);
-    vec3 aside = from - sight * way;
-    float room = (2.2 - 2.4 * isPlace) * keptDepth.x * inversesqrt(dot(sight, sight)); // what else moves may belong to the creature itself
-    return vec3(vec2(aside.x, dot(aside.yz, normalize(vec2(-sight.z, sight.y)))) / keptInSight.w, way - room);
-}
 
 void main()
 {
     vec4 local = vec4(position, 1.0);
     vec3 world = vec3(dot(rowX, local), dot(rowY, local), dot(rowZ, local));
     float isPlace = max(glow.a, 1.0 - color.a);
-    before = findBefore(world, isPlace);
 
     // The inverse transpose, but for its length.
     vec3 x = vec3(rowX.x, rowY.x, rowZ.x), y = vec3(rowX.y, rowY.y, rowZ.y), z = vec3(rowX.z, rowY.z, rowZ.z);
@@ -70,6 +55,12 @@ void main()
     float strength = max(max(paint.r, paint.g), paint.b) - min(min(paint.r, paint.g), paint.b);
     toEye.w *= mix(1.0, mix(0.9, 1.02, smoothstep(0.42, 0.6, strength)), isPlace);
     light = vec4(glow.rgb * (1.0 - haze) + hazeColor.rgb * haze, glow.a);
+
+    // What one sees through for a while keeps its outline, and is lighter than its shadow on the ground.
+    float clear = (1.0 - surface.a) * glow.a;
+    float edge = 1.0 - max(dot(facing, toEye.xyz), 0.0);
+    surface.a += clear * edge * edge * 0.3;
+    light.rgb += clear * 0.1;
 
 #ifdef PLAIN
     // The same light as in solid.frag, but for each corner only, and without shine and rim.

@@ -51,11 +51,11 @@ public readonly record struct GroundCall(Mesh Mesh, int FirstIndex, int IndexCou
 /// <summary>What one camera sees in this frame, as the window draws it: solid things, the ground, glass, overlays.</summary>
 public sealed class DrawList
 {
-    readonly Dictionary<Mesh, DrawCall> solid = [], glass = [];
+    readonly Dictionary<Mesh, DrawCall> solid = [], glass = [], seenThrough = [];
     readonly Vector4[] sides = new Vector4[5];
-    readonly MeshStream loose, ground, overlay = new();
+    readonly MeshStream loose, ground, overlay = new(), faded = new();
     Vector3 eye, forward;
-    float pixelsPerUnit;
+    float pixelsPerUnit, opacity = 1; // of what is added now
     bool isFlat;
 
     internal DrawList() => (loose, ground) = (new MeshStream(), new MeshStream());
@@ -76,7 +76,7 @@ public sealed class DrawList
     public Vector3 Up { get; private set; }
 
     /// <summary>Takes lit triangles in the world's space, of what has another form in each frame.</summary>
-    public Mesh Loose => loose.Next;
+    public Mesh Loose => (opacity < 1 ? faded : loose).Next;
 
     /// <summary>Takes triangles on the ground. Their <see cref="Vertex.Picture"/> runs from 0 inside to 1 where the shape has faded away.</summary>
     public Mesh Ground => ground.Next;
@@ -102,7 +102,10 @@ public sealed class DrawList
 
     public ReadOnlySpan<Mesh> Overlays => overlay.Used;
 
-    public int CallCount => Solids.Count + Grounds.Count + Glasses.Count + Overlays.Length + (Sky.IndexCount > 0 ? 1 : 0);
+    /// <summary>Solid things that one sees through for a while, by the alpha of their corners: only what is nearest to the eye, after all the rest.</summary>
+    public List<DrawCall> Faded { get; } = [];
+
+    public int CallCount => Solids.Count + Grounds.Count + Glasses.Count + Overlays.Length + Faded.Count * 2 + (Sky.IndexCount > 0 ? 1 : 0);
 
     public int TriangleCount
     {
@@ -113,6 +116,7 @@ public sealed class DrawList
             foreach (var call in Grounds) count += call.IndexCount / 3;
             foreach (var call in Glasses) count += call.Mesh.TriangleCount * call.Count;
             foreach (var mesh in Overlays) count += mesh.TriangleCount;
+            foreach (var call in Faded) count += call.Mesh.TriangleCount * 2;
             return count;
         }
     }
@@ -130,8 +134,9 @@ public sealed class DrawList
 
         var glow = material?.Glow ?? 0;
         var isSolid = color.A >= 0.999f && glow >> 24 == 0;
-        if (isSolid && matrix.GetDeterminant() < 0) Loose.Append(mesh, matrix, ColorOfLoose(color));
-        else Add(mesh, Instance.Of(matrix, color.Packed, isSolid && IsScenery ? glow | Instance.IsScenery : glow), isSolid);
+        if (isSolid && (opacity < 1 || matrix.GetDeterminant() < 0)) Loose.Append(mesh, matrix, ColorOfLoose(color));
+        else if (isSolid) Add(mesh, Instance.Of(matrix, color.Packed, IsScenery ? glow | Instance.IsScenery : glow), solid, Solids);
+        else Add(mesh, Instance.Of(matrix, color.WithAlpha(color.A * opacity).Packed, glow), glass, Glasses);
     }
 
     /// <summary>The same for a solid one of which there is no other copy.</summary>
@@ -176,6 +181,23 @@ public sealed class DrawList
         return true;
     }
 
+    /// <summary>Adds what it shows, as far as it has faded.</summary>
+    internal void Draw(Renderer renderer)
+    {
+        if (renderer.Opacity == 1)
+        {
+            renderer.Draw(this);
+            return;
+        }
+
+        opacity = renderer.Opacity;
+        var mesh = faded.Next;
+        var first = mesh.VertexCount;
+        renderer.Draw(this);
+        foreach (ref var vertex in mesh.UsedVertices[first..]) vertex.Color = (vertex.Color & 0xFFFFFF) | ((uint)(opacity * 255) << 24);
+        opacity = 1;
+    }
+
     internal void Begin(Camera camera, float pictureHeight)
     {
         Clear();
@@ -197,7 +219,7 @@ public sealed class DrawList
     /// <summary>Adds a mesh that already stands in the world's space.</summary>
     internal void AddMerged(Mesh mesh)
     {
-        if (Sees(mesh.Bounds)) Add(mesh, Instance.Of(Matrix4x4.Identity, glow: Instance.IsScenery), true);
+        if (Sees(mesh.Bounds)) Add(mesh, Instance.Of(Matrix4x4.Identity, glow: Instance.IsScenery), solid, Solids);
     }
 
     internal void End()
@@ -205,15 +227,17 @@ public sealed class DrawList
         loose.Close();
         ground.Close();
         overlay.Close();
-        foreach (var mesh in loose.Used) Add(mesh, Instance.Of(Matrix4x4.Identity), true);
+        faded.Close();
+        foreach (var mesh in loose.Used) Add(mesh, Instance.Of(Matrix4x4.Identity), solid, Solids);
+        foreach (var mesh in faded.Used) Add(mesh, Instance.Of(Matrix4x4.Identity, glow: Instance.IsScenery), seenThrough, Faded);
         foreach (var mesh in ground.Used) Grounds.Add(new GroundCall(mesh, 0, mesh.IndexCount));
     }
 
-    void Add(Mesh mesh, in Instance instance, bool isSolid)
+    static void Add(Mesh mesh, in Instance instance, Dictionary<Mesh, DrawCall> calls, List<DrawCall> used)
     {
-        ref var call = ref CollectionsMarshal.GetValueRefOrAddDefault(isSolid ? solid : glass, mesh, out _);
+        ref var call = ref CollectionsMarshal.GetValueRefOrAddDefault(calls, mesh, out _);
         call ??= new DrawCall(mesh);
-        if (call.Count == 0) (isSolid ? Solids : Glasses).Add(call);
+        if (call.Count == 0) used.Add(call);
         call.Add(instance);
     }
 
@@ -221,11 +245,13 @@ public sealed class DrawList
     {
         Forget(solid, Solids);
         Forget(glass, Glasses);
+        Forget(seenThrough, Faded);
         Grounds.Clear();
         Sky.Clear();
         loose.Clear();
         ground.Clear();
         overlay.Clear();
+        faded.Clear();
     }
 
     static void Forget(Dictionary<Mesh, DrawCall> calls, List<DrawCall> used)

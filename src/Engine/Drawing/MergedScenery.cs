@@ -18,6 +18,8 @@ sealed class MergedScenery
     readonly MeshStream gathered = new(); // where all cells are merged: meshes of their own would grow, and copy themselves, again and again
     readonly DrawList gathering;
 
+    public List<Member> Members => members;
+
     public MergedScenery() => gathering = new DrawList(gathered);
 
     public void Add(Renderer renderer)
@@ -72,7 +74,7 @@ sealed class MergedScenery
 
         foreach (var member in members)
             if (member.Cell is null && RenderWorld.Shows(camera, member.Renderer.Object.Layer))
-                member.Renderer.Draw(list);
+                list.Draw(member.Renderer);
     }
 
     void Merge(Cell cell)
@@ -87,7 +89,7 @@ sealed class MergedScenery
     void Join(Member member)
     {
         var renderer = member.Renderer;
-        if (renderer.color.A < 0.999f) return;
+        if (renderer.color.A < 0.999f || renderer.Opacity < 1) return;
 
         var center = renderer.Bounds.Center;
         var key = (renderer.Object.Layer, (int)MathF.Floor(center.X / CellSize), (int)MathF.Floor(center.Z / CellSize));
@@ -101,17 +103,30 @@ sealed class MergedScenery
     {
         int place = -1, shape, look;
         Color color;
+        float opacity;
+        (int Place, int Shape) measured = (-1, -1);
+        Bounds bounds;
 
         public readonly Renderer Renderer = renderer;
         public int Place, Rest;
         public Cell? Cell;
         public bool IsNew = true;
 
+        public Bounds Bounds
+        {
+            get
+            {
+                var now = (Renderer.Transform.Version, Renderer.Shape);
+                if (now != measured) (measured, bounds) = (now, Renderer.Bounds);
+                return bounds;
+            }
+        }
+
         public bool Notice()
         {
             var (newPlace, newShape, newLook) = (Renderer.Transform.Version, Renderer.Shape, Renderer.SharedMaterial.Version);
-            if (newPlace == place && newShape == shape && newLook == look && Renderer.color == color) return false;
-            (place, shape, look, color) = (newPlace, newShape, newLook, Renderer.color);
+            if (newPlace == place && newShape == shape && newLook == look && Renderer.color == color && Renderer.Opacity == opacity) return false;
+            (place, shape, look, color, opacity) = (newPlace, newShape, newLook, Renderer.color, Renderer.Opacity);
             return true;
         }
 

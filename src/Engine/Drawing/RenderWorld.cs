@@ -14,6 +14,7 @@ public sealed class RenderWorld
     readonly MergedScenery scenery = new();
     readonly GroundPicture ground = new();
     readonly DrawList list = new();
+    readonly HidingThings hiding;
     Dusk? evening; // also while it goes again
     float darkness;
     double lastLook;
@@ -58,6 +59,7 @@ public sealed class RenderWorld
 
     RenderWorld()
     {
+        hiding = new HidingThings(solids, scenery.Members);
         Values.Set("_ShadowColor", new Color(0.1f, 0.22f, 0.32f, 0.56f));
         Values.Set("_Shadow", new Vector4(0.15f, 0, -0.06f, 0));
     }
@@ -66,9 +68,12 @@ public sealed class RenderWorld
     public void Update()
     {
         cameras.Sort(static (a, b) => a.order != b.order ? a.order.CompareTo(b.order) : a.Number.CompareTo(b.Number));
+        var passed = (float)(Clock.Time - lastLook); // frames that nobody sees aren't drawn
+        lastLook = Clock.Time;
+        hiding.Update(KeptInSight, passed);
         scenery.Update();
         ground.Update();
-        LetEveningComeAndGo();
+        LetEveningComeAndGo(passed);
     }
 
     /// <summary>What this camera sees. The list is filled anew by the next call.</summary>
@@ -85,7 +90,7 @@ public sealed class RenderWorld
         {
             if (!Shows(camera, renderer.Object.Layer)) continue;
             list.IsScenery = renderer.IsScenery;
-            renderer.Draw(list);
+            list.Draw(renderer);
         }
 
         list.IsScenery = true;
@@ -107,10 +112,8 @@ public sealed class RenderWorld
         return list;
     }
 
-    void LetEveningComeAndGo()
+    void LetEveningComeAndGo(float passed)
     {
-        var passed = (float)(Clock.Time - lastLook); // frames that nobody sees aren't drawn
-        lastLook = Clock.Time;
         if (Dusks is [.., var last]) evening = last;
         if (evening is null) return;
 

@@ -28,6 +28,9 @@ public abstract class Renderer : Script
     internal int Number = -1;
     internal MergedScenery.Member? Merged;
 
+    /// <summary>Less than 1 while it hides what is kept in sight.</summary>
+    internal float Opacity = 1;
+
     /// <summary>It moves, but belongs to the place.</summary>
     internal bool IsScenery { get; private set; }
 

@@ -56,6 +56,46 @@ public class RenderWorldTests
         Assert.Equal([0xff0000ff, 0xff00ff00, RenderWorld.Current.Values.GetColor("_ShadowColor").Packed], colors);
     });
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void What_hides_the_creature_fades_as_a_whole_and_comes_back(bool isStill) => OwnThread.Run(() =>
+    {
+        var camera = MakeCamera();
+        camera.Transform.Position = new Vector3(0, 92, -69);
+        camera.Transform.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitX, 53 * MathF.PI / 180);
+        var creature = Make<KeptInSight>(default, false);
+        var tree = new SceneObject("Tree") { IsStill = isStill };
+        if (!isStill) tree.Add<Scenery>();
+        foreach (var (height, radius) in new[] { (1, 0.5f), (8, 5f) })
+            new SceneObject("Part", tree.Transform).Add<Ball>(ball => ball.radius = radius).Transform.Position = new Vector3(0, height, -8);
+        Make<Ball>(new Vector3(0, 3, 12), isStill); // behind it
+
+        var triangles = Fading(2).TriangleCount;
+        Assert.InRange(Opacity(), 0.6f, 0.75f);
+        Fading(10);
+        Assert.InRange(Opacity(), 0.3f, 0.4f);
+        Assert.Equal(triangles, Fading(1).TriangleCount); // neither more nor fewer parts
+
+        creature.Transform.Position = new Vector3(40, 0, 0);
+        Fading(2);
+        Assert.InRange(Opacity(), 0.6f, 0.75f);
+        Assert.Empty(Fading(3).Faded);
+
+        static DrawList Fading(int steps)
+        {
+            for (var i = 0; i < steps; i++)
+            {
+                Frame.Turn(0.05);
+                Look();
+            }
+
+            return Look();
+        }
+
+        static float Opacity() => Assert.Single(Assert.Single(Look().Faded).Mesh.UsedVertices.ToArray().Select(static vertex => vertex.Color >> 24).Distinct()) / 255f;
+    });
+
     /// <summary>Also if nobody looks meanwhile.</summary>
     [Fact]
     public void Evening_comes_and_goes_in_its_time() => OwnThread.Run(() =>

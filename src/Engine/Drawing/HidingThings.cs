@@ -1,0 +1,165 @@
+using System.Numerics;
+using Grellix.Engine.Shapes;
+
+namespace Grellix.Engine;
+
+/// <summary>
+/// What hides the player's creature from the camera fades as a whole, a tree with its trunk, a house with its roof, and comes back
+/// when it hides it no more.
+/// </summary>
+sealed class HidingThings
+{
+    const float Seconds = 0.2f, Faded = 0.35f;
+
+    /// <summary>What stands together and isn't wider is one thing.</summary>
+    const float Widest = 34;
+
+    /// <summary>Points of the body, in its radii, to the right and up in the picture. The outer ones let a thing fade before it hides much.</summary>
+    static readonly Vector2[] body = [Vector2.Zero, .. Ring(6, 0.55f), .. Ring(12, 1.1f)];
+
+    readonly List<Renderer> solids;
+    readonly List<MergedScenery.Member> still;
+    readonly List<Thing> things = [];
+    readonly Stack<Thing> free = [];
+    readonly List<Renderer> below = [];
+    readonly Vector3[] points = new Vector3[body.Length];
+    readonly MeshStream shape = new();
+    readonly DrawList shaping;
+    Vector3 eye, middle;
+    float reach;
+
+    public HidingThings(List<Renderer> solids, List<MergedScenery.Member> still)
+    {
+        (this.solids, this.still) = (solids, still);
+        shaping = new DrawList(shape);
+    }
+
+    public void Update(KeptInSight? kept, float passed)
+    {
+        foreach (var thing in things) thing.Hides = false;
+        if (kept is not null && Camera.Main is { } camera && kept.SeenFrom(camera.Transform.Position) is { W: > 0 } seen) Look(camera, seen);
+
+        for (var i = things.Count - 1; i >= 0; i--)
+        {
+            var thing = things[i];
+            var change = passed / Seconds * (1 - Faded);
+            thing.Opacity = thing.Hides ? MathF.Max(thing.Opacity - change, Faded) : MathF.Min(thing.Opacity + change, 1);
+            foreach (var part in thing.Parts) part.Opacity = thing.Opacity;
+            if (thing.Opacity < 1) continue;
+            things.RemoveAt(i);
+            thing.Parts.Clear();
+            free.Push(thing);
+        }
+    }
+
+    void Look(Camera camera, Vector4 seen)
+    {
+        eye = camera.Transform.Position;
+        (middle, reach) = (new Vector3(seen.X, seen.Y, seen.Z), seen.W);
+        var (right, up) = (camera.Transform.Right * reach, camera.Transform.Up * reach);
+        middle += up * 0.4f;
+        for (var i = 0; i < body.Length; i++) points[i] = middle + right * body[i].X + up * body[i].Y;
+
+        foreach (var member in still)
+            if (IsNear(member.Bounds)) Look(member.Renderer);
+        foreach (var renderer in solids)
+            if (renderer.IsScenery && IsNear(renderer.Bounds)) Look(renderer);
+    }
+
+    void Look(Renderer renderer)
+    {
+        var known = ThingWith(renderer);
+        if (known is { Hides: true } || !Hides(renderer)) return;
+        (known ?? Begin(renderer)).Hides = true;
+    }
+
+    Thing? ThingWith(Renderer renderer)
+    {
+        foreach (var thing in things)
+            if (thing.Parts.Contains(renderer)) return thing;
+        return null;
+    }
+
+    /// <summary>Whether its ball touches the line of sight, which is as wide as the body.</summary>
+    bool IsNear(Bounds bounds)
+    {
+        if (bounds.IsEmpty) return false;
+        var sight = eye - middle;
+        var from = bounds.Center - middle;
+        var way = Math.Clamp(Vector3.Dot(from, sight) / sight.LengthSquared(), 0, 1);
+        var room = bounds.Radius + reach * 1.2f;
+        return (from - sight * way).LengthSquared() < room * room;
+    }
+
+    bool Hides(Renderer renderer)
+    {
+        shape.Clear();
+        renderer.Draw(shaping);
+        foreach (var mesh in shape.Used)
+        {
+            var vertices = mesh.Vertices;
+            var indices = mesh.UsedIndices;
+            for (var i = 0; i < indices.Length; i += 3)
+            {
+                var corner = vertices[indices[i]].Position;
+                var (a, b) = (vertices[indices[i + 1]].Position - corner, vertices[indices[i + 2]].Position - corner);
+                foreach (var point in points)
+                    if (Crosses(point - corner, eye - point, a, b)) return true;
+            }
+        }
+
+        return false;
+    }
+
+    /// <summary>Whether a way goes through the triangle of the two sides.</summary>
+    static bool Crosses(Vector3 start, Vector3 way, Vector3 a, Vector3 b)
+    {
+        var across = Vector3.Cross(way, b);
+        var size = Vector3.Dot(a, across);
+        if (MathF.Abs(size) < 1e-6f) return false;
+        var u = Vector3.Dot(start, across) / size;
+        if (u is < 0 or > 1) return false;
+        var turned = Vector3.Cross(start, a);
+        var v = Vector3.Dot(way, turned) / size;
+        return v >= 0 && u + v <= 1 && Vector3.Dot(b, turned) / size is > 0 and < 1;
+    }
+
+    Thing Begin(Renderer renderer)
+    {
+        var whole = renderer.Transform;
+        while (whole.Parent is { } parent && IsOneThing(parent.Object)) whole = parent;
+
+        if (!free.TryPop(out var thing)) thing = new Thing();
+        thing.Opacity = 1;
+        FindParts(whole.Object);
+        foreach (var part in below)
+            if (part.Opacity == 1) thing.Parts.Add(part);
+        things.Add(thing);
+        return thing;
+    }
+
+    bool IsOneThing(SceneObject whole)
+    {
+        FindParts(whole);
+        var bounds = Bounds.None;
+        foreach (var part in below) bounds = bounds.With(part.Bounds);
+        return MathF.Max(bounds.Size.X, bounds.Size.Z) < Widest;
+    }
+
+    void FindParts(SceneObject whole)
+    {
+        below.Clear();
+        whole.GetAllBelow(below);
+        below.RemoveAll(static part => part.Pass != DrawPass.Solid || !(part.IsScenery || part.Object.IsStill));
+    }
+
+    static IEnumerable<Vector2> Ring(int count, float radius) =>
+        Enumerable.Range(0, count).Select(i => new Vector2(MathF.Sin(i * MathF.Tau / count), MathF.Cos(i * MathF.Tau / count)) * radius);
+
+    sealed class Thing
+    {
+        public readonly HashSet<Renderer> Parts = [];
+        public float Opacity;
+        public bool Hides;
+    }
+}
