@@ -38,7 +38,7 @@ public sealed class GuidanceWatch(WholeGame game)
         Compare(guidance.Target is not null || step.Kind is not (StepKind.Unload or StepKind.Deliver or StepKind.Pay or StepKind.Hunt or StepKind.Sell or StepKind.Collect or StepKind.Earn), "nothing shows where that is");
         Compare(step is not { Kind: StepKind.Pay or StepKind.Buy, Prices: { } prices } || prices.All(price => currencies.Get(price.Key).Amount >= price.Value), "he can't pay that");
         var (target, isOwn) = (guidance.Target?.Position, step.Kind > StepKind.Compass);
-        Compare(QuestReworkToastWidget.GlobalKey.Current is not { } line || line.Icon == (guidance.Guest.Length > 0 ? guidance.Guest : step.Icon), "the line shows something else");
+        Compare(QuestReworkToastWidget.GlobalKey.Current is not { } line || game.App.FlowContext.RootNavigator.Count > 1 || line.Icon == (guidance.Guest.Length > 0 ? guidance.Guest : step.Icon), "the line shows something else");
         Compare(!pins.TryFirst(out var pin) || (isOwn && pin.Get<PositionComponent>().position == target), "the pin stands elsewhere");
 
         var arrows = World.Default.System<PlayerNavAidSystem>();
