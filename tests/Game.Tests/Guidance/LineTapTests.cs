@@ -76,6 +76,51 @@ public sealed class LineTapTests
         }
     }], content: "", beginning: new Beginning().With("upgrades", 9).After("Quest_0_1").After("Quest_1").After("Quest_5"));
 
+    /// <summary>From there the sign is open, but nobody buys yet.</summary>
+    [Fact]
+    public void Who_carries_enough_is_called_nearer_to_the_building_that_buys_it() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        var igloo = game.Get<ConstructionsModel>().Get("winter_base");
+        RoundWalk.Stand(igloo.Pos - 26 * Vector3.UnitX);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["SnowFlake"] = 2160;
+        TestInterface.Turn(120);
+        Assert.NotNull(ScreenLayers.Find(LocalizationService.Localize("PRICE_NEARER")));
+    }], content: "", beginning: new Beginning().BehindEastGate().With("upgrades", 9).With("winter_base", 1));
+
+    /// <summary>What runs out again never looked like a part of what he has paid for.</summary>
+    [Fact]
+    public void What_a_booster_adds_to_the_load_stands_apart() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        var (own, change) = (hero.CargoSize, Change());
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<TimedLimitedBoostersModel>().Get("Quest_Cargo").Activate(commandFromTheBeginning: true);
+        TestInterface.Turn(10);
+        Assert.Equal((own + 12, change), (hero.CargoSize, Change()));
+        Assert.NotNull(ScreenLayers.Find($"0 / {own} +12"));
+
+        HeroChange Change() => game.Get<BoostConstructionsModel>().Get(ConstructionModel.HomeKey).ListChanges(hero).First(static one => one.Parameter == HeroParameter.CargoCapacity);
+    }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1"));
+
+    /// <summary>He saw it there and taps, but the view has set out for something else.</summary>
+    [Fact]
+    public void A_reward_is_taken_also_where_the_line_was_before_a_flight() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        Assert.True(game.Get<GuidanceModel>().Own is { IsClaim: true });
+        var quest = game.Get<GuidanceModel>().Own!.Part;
+        var line = ScreenLayers.Find("Toast")!.Value;
+        World.Default.InitiateFlowOfTap(new ShowStepFlow(game.Get<GuidanceModel>().StepTo(CurrencyKeys.Money))).Forget();
+        for (var i = 0; i < 300 && !Showing.IsFilm; i++) TestInterface.Turn(1);
+        Assert.True(Showing.IsFilm);
+        Input.PointerDown(0, new Vector2(line.MidX, line.MidY));
+        TestInterface.Turn(2);
+        Input.PointerUp(0, new Vector2(line.MidX, line.MidY));
+        TestInterface.Turn(2);
+        Assert.True(game.Get<QuestsModel>().Get(quest).IsFinished);
+    }], content: "", beginning: new Beginning().With("upgrades", 4).Doing("Quest_0_1"));
+
     static Entity FindPlayer()
     {
         Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<SceneObjectComponent>().Build().TryFirst(out var player));

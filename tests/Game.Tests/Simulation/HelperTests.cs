@@ -144,7 +144,7 @@ public class HelperTests
         place.Wait(2);
         Fill(place, player, "hopper");
         place.Wait(25);
-        Assert.Equal(0, place.App.Data.Currencies.Get("Money").Amount.Value.Value.ToDoubleUnsafe());
+        Assert.Equal((0, false), (place.App.Data.Currencies.Get("Money").Amount.Value.Value.ToDoubleUnsafe(), place.App.Get<IWays>().AreCarriersComing)); // nobody is told to wait for them
 
         place.System<TeleportSystem>().TeleportHero("", player.Guid, new Vector3(128, 0, -8), ref player.entity);
         place.Wait(30);
