@@ -41,8 +41,12 @@ public sealed class MinigameEventModel(
     {
         if (planetIndex >= Def.minigameReward.Count || string.IsNullOrEmpty(Def.minigameReward[planetIndex])) return [];
         var setting = rewards.Get(Def.minigameReward[planetIndex]).Def;
-        return [.. setting.drops.Where((_, index) => setting.enabledExpression?[index].Calc(formulas) ?? false)];
+        var isPromised = setting.drops.Exists(IsPromised);
+        return [.. setting.drops.Where((drop, index) => isPromised && drop is CurrencyDropDef { gpsCoefficient: not null } ? IsPromised(drop) : setting.enabledExpression?[index].Calc(formulas) ?? false)];
     }
+
+    /// <summary>Whoever comes to a new land meanwhile is still paid in what he was shown.</summary>
+    bool IsPromised(DropDef drop) => drop is CurrencyDropDef { gpsCoefficient: not null } money && Data.Promised.TryGetValue(money.currency, out _);
 
     /// <summary>The same, with what the planet pays in its place. Amounts never fall below those that the player was shown.</summary>
     public List<DropDef> GetRewards(int planetIndex, MinigameModel planet) => (GetRewardsForPlanetIndex(planetIndex) is { Count: > 0 } own ? own : planet.Drops).ConvertAll(Keep);

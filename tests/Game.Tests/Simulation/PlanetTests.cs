@@ -24,6 +24,25 @@ public class PlanetTests
     }], content: "", beginning: PlanetPlayer.Beginning());
 
     /// <summary>Every end takes the one way home.</summary>
+    /// <summary>He comes to the snow between the promise and the victory.</summary>
+    [Fact]
+    public void A_planet_pays_in_what_it_has_promised_until_the_next_sky() => OwnThread.Run(static () =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Steps")).Save());
+        var (sky, snow) = (place.App.Get<MinigameEventsModel>().AllValues[0], place.App.Get<CurrenciesModel>().Get("SnowFlake"));
+        place.App.Execute(new PromisePlanetRewardsCommand(sky));
+        var promised = Rewards();
+        Assert.Contains("Money", promised);
+        place.App.Write(data => (data.Currencies.Get("SnowFlake").TotalCollected.Value, snow.Gps) = (100, 100));
+        Assert.Equal(promised, Rewards());
+        place.App.Execute(new PromisePlanetRewardsCommand(sky));
+        Assert.Equal(promised, Rewards());
+        place.App.Execute(new ClearEventPlanetsCommand(sky.TimedEventKey));
+        Assert.Contains("SnowFlake", Rewards());
+
+        string[] Rewards() => [.. sky.Planets.SelectMany((_, index) => sky.GetRewardsForPlanetIndex(index)).OfType<CurrencyDropDef>().Select(static drop => drop.currency)];
+    });
+
     [Theory]
     [InlineData("won", 0, 1, 11, 10)]
     [InlineData("won as the last", 2, 3, 7, 50)]
