@@ -46,6 +46,29 @@ public class GateTests
         Assert.Null(ScreenLayers.Find("Quests open it"));
     }], content: "");
 
+    /// <summary>He never pauses for a film.</summary>
+    [Fact]
+    public void Whoever_goes_on_hunting_reads_that_a_gate_has_opened() => WholeGame.Play([static game =>
+    {
+        Put(new Vector3(-20, 0, 20));
+        FinishQuests(game);
+        var told = 0;
+        World.Default.Events<UINotificationMessageEventData>().Subscribe(game.Lifetime, messages =>
+        {
+            foreach (var message in messages)
+                if (message.messageKey == UiConstants.Messages.FAR_GATE_OPENED) told++;
+        });
+        for (var second = 0; second < 60; second++)
+        {
+            game.App.FlowContext.InitiateFlow(new GateOpeningFlow(WithoutFilms: true)).Forget();
+            Input.KeyDown(second % 2 == 0 ? KeyCode.A : KeyCode.D);
+            Turn(1);
+            Input.KeyUp(second % 2 == 0 ? KeyCode.A : KeyCode.D);
+        }
+
+        Assert.Equal((1, true), (told, IsOpen(island, firstStep)));
+    }], content: "");
+
     [Fact]
     public void A_paid_gate_closes_again_but_not_on_the_player() => WholeGame.Play(
         [

@@ -3,21 +3,49 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Opens the gates whose conditions have come true, one after the other.</summary>
-/// <param name="WithoutFilms">Those wait to which the view would have to fly.</param>
+/// <param name="WithoutFilms">Those wait to which the view would have to fly, but not for long: then a line of news does.</param>
 public readonly record struct GateOpeningFlow(bool WithoutFilms = false) : IFlow;
 
 public sealed class GateOpeningFlowRunner(World world, GateSystem gates, HeroesModel heroes, GamePropertiesModel properties, IAnalytics analytics) : IFlowRunner<GateOpeningFlow>
 {
     const float UnseenSeconds = 1.5f;
 
+    /// <summary>Whoever hunts on for longer has no pause for a film.</summary>
+    const double Patience = 30;
+
+    double? waitingSince;
+
     public Task Execute(FlowContext context, GateOpeningFlow flow)
     {
         if (App.Current.Navigator is { Count: > 1 }) return Task.CompletedTask; // he reads something
-        List<Entity>? ready = null;
+        var (ready, waits) = ((List<Entity>?)null, false);
         foreach (var gate in gates.GetGateEntities())
-            if (gates.IsReadyToOpen(gate) && (!IsFilmed(gate) || !flow.WithoutFilms && !gates.IsAtClosedGate(Player))) (ready ??= []).Add(gate);
-        return ready is null ? Task.CompletedTask : Open(context, ready);
+        {
+            if (!gates.IsReadyToOpen(gate)) continue;
+            if (!IsFilmed(gate) || !flow.WithoutFilms && !gates.IsAtClosedGate(Player)) (ready ??= []).Add(gate);
+            else waits = true;
+        }
+
+        waitingSince = waits ? waitingSince ?? Clock.Time : null;
+        if (ready is not null) return Open(context, ready);
+        if (Clock.Time > waitingSince + Patience && world.System<RightMomentSystem>() is { MayAppear: true } moment) OpenWithNews(moment);
+        return Task.CompletedTask;
     }
+
+    void OpenWithNews(RightMomentSystem moment)
+    {
+        foreach (var gate in gates.GetGateEntities())
+        {
+            if (!gates.IsReadyToOpen(gate)) continue;
+            Report(gate);
+            OpenInPassing(gate).Forget();
+            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.FAR_GATE_OPENED, LocalizationService.Localize(GateTitles.Of(gate))));
+            moment.Introduced();
+            return; // the next one has a line of its own
+        }
+    }
+
+    void Report(Entity gate) => analytics.Send("door_opened", new AnalyticsArg("door_name", gate.Get<GateComponent>().doorName));
 
     Vector3 Player => heroes.LocationPlayerOrNone?.Position ?? default;
 
@@ -31,7 +59,7 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, HeroesM
         {
             var gate = ready[i];
             if (!gate.IsAlive) continue;
-            analytics.Send("door_opened", new AnalyticsArg("door_name", gate.Get<GateComponent>().doorName));
+            Report(gate);
             if (IsFilmed(gate)) await Show(view, gate, i, ready.Count);
             else OpenInPassing(gate).Forget();
         }

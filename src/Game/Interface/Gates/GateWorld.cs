@@ -15,6 +15,12 @@ static class GateTitles
 
     public static string Of(string gate) => Known($"GATE_TITLE_{gate}") is { Length: > 0 } own ? own : Any;
 
+    public static string Of(Entity gate)
+    {
+        var data = gate.Get<GateComponent>();
+        return Of(data.isQuestGateUiResolved || data.isQuestCountGateUiResolved ? Quests : gate.TryGet<GateZoneComponent>(out var zone) ? zone.zoneKey : data.achieveKey ?? "");
+    }
+
     /// <summary>The text of what it leads to. Empty: there is none.</summary>
     public static string BehindOf(string gate) => Known($"GATE_BEHIND_{gate}");
 
