@@ -90,9 +90,9 @@ public class PlanetTests
         }
 
         Assert.True(PlanetPlayer.TurnUntil(() => !game.Data.IsPlayingGalaxySkirmora), game.App.FlowContext.RootNavigator.Top.Name);
-        while (PlanetPlayer.TapWhenThere("Go on"))
+        while (PlanetPlayer.TapWhenThere("Go on", 30))
         {
-        } // milestones pay, too
+        } // milestones pay, too, but not while he is about to buy something
 
         if (how.EndsWith("time is up") && game.Get<TimedEventsModel>().Get("Event_Sky_1").IsActive) won = 0; // on every second day the next one has begun by then
         Assert.Equal((1f, false, won, tickets), (
@@ -110,7 +110,7 @@ public class PlanetTests
         Clock.UtcNow = Clock.UtcNow.AddDays(3); // the next one is open by now
         World.Default.System<MinigamesSystem>().FinishGame();
         var pages = new List<string>();
-        while (PlanetPlayer.TapWhenThere("Go on")) pages.Add(game.App.FlowContext.RootNavigator.Top.Name);
+        while (PlanetPlayer.TapWhenThere("Go on", 30)) pages.Add(game.App.FlowContext.RootNavigator.Top.Name);
 
         var (sky, currencies) = (game.Get<MinigameEventsModel>().Get("Event_Sky_1"), game.Get<CurrenciesModel>());
         Assert.True(game.Get<TimedEventsModel>().Get("Event_Sky_1").IsActive);
