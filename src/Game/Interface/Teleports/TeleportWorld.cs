@@ -8,8 +8,8 @@ public interface ITeleportWorldState : IViewState
     /// <summary>At the other end is something to do.</summary>
     bool HasNotifier { get; }
 
-    /// <summary>What one goes there for, while it can't be built yet. Else empty.</summary>
-    string LockedKey { get; }
+    /// <summary>Why what one goes there for can't be built yet. Empty: it can.</summary>
+    string LockedText { get; }
 
     void Teleport();
 }
@@ -22,7 +22,7 @@ public abstract class TeleportSignState<TWidget>(TeleportsModel teleports, World
 
     public bool HasNotifier => TeleportModel is { HasNotifier: true };
 
-    public string LockedKey => TeleportModel?.LockedConstruction ?? "";
+    public string LockedText => TeleportModel?.LockedConstruction is { } building ? $"SIGN_OPENS_{building}" : "";
 
     protected World World => world;
 
