@@ -27,10 +27,10 @@ public sealed class ReactorProbabilityModel(Lifetime lifetime, ReactorProbabilit
 
     public string Key => Def.key;
 
-    public BigDouble Probability => Console(Boosts.GetValue(ProbabilityParameter.StartProbability), 100);
+    public BigDouble Probability => WithMisses(Boosts.GetValue(ProbabilityParameter.StartProbability), 100);
 
     /// <summary>Nobody is unlucky three times: the first miss makes up half of what is missing, the second all of it.</summary>
-    public BigDouble Console(BigDouble share, BigDouble whole) => share + BigDouble.Max(whole - share, 0) * Math.Min(Data.Misses.Value, MostMisses) / MostMisses;
+    public BigDouble WithMisses(BigDouble share, BigDouble whole) => share + BigDouble.Max(whole - share, 0) * Math.Min(Data.Misses.Value, MostMisses) / MostMisses;
 
     /// <summary>How the rolls are shown while a reactor starts.</summary>
     public ReactiveList<ProbabilityState> States { get; } = new();

@@ -39,9 +39,9 @@ public sealed class UpgradesReactorMenuItemState : UpgradeRowState<UpgradesReact
 
     public WidgetState ReactorState => lamps.State;
 
-    public override BigDouble CurrentValue => Chance.Console(base.CurrentValue, 100);
+    public override BigDouble CurrentValue => Chance.WithMisses(base.CurrentValue, 100);
 
-    public override BigDouble NextValue => Chance.Console(base.NextValue, 100);
+    public override BigDouble NextValue => Chance.WithMisses(base.NextValue, 100);
 
     public bool IsSure => Chance.Probability >= 100;
 
@@ -70,7 +70,7 @@ public sealed class UpgradesReactorMenuItemState : UpgradeRowState<UpgradesReact
     /// <summary>While nothing turns: one for the chance that was there at first, one for each level, and those that misses have lit.</summary>
     IEnumerable<ProbabilityState> LampsOfLevels()
     {
-        var lit = Chance.Console(Lvl, MaxLvl);
+        var lit = Chance.WithMisses(Lvl, MaxLvl);
         return Enumerable.Range(0, Math.Max(MaxLvl, 0) + 1).Select(level => level <= lit ? ProbabilityState.Good : ProbabilityState.Bad);
     }
 }
