@@ -48,15 +48,17 @@ public class WardrobeTests
         ],
         content: "", beginning: Beginning());
 
-    [Fact]
-    public void The_costume_of_the_wardrobe_waits_there_until_it_is_put_on() => WholeGame.Play(
+    [Theory]
+    [InlineData("Put on", "Skin_Sailor")]
+    [InlineData("Later", "Default_Body")]
+    public void A_costume_that_was_won_is_put_on_at_once_or_waits_in_the_wardrobe(string button, string worn) => WholeGame.Play(
         [
-            static game =>
+            game =>
             {
                 World.Default.Execute(new UpgradeConstructionCommand("hero_skins", 1));
                 TestInterface.Turn(90);
-                TestInterface.Tap("Collect");
-                Assert.Equal((true, "Default_Body"), (game.Get<HeroSkinsModel>().Get("Skin_Sailor").IsUnlocked, game.Get<HeroesModel>().LocationPlayer.ActiveBodySkin));
+                TestInterface.Tap(button);
+                Assert.Equal((true, worn), (game.Get<HeroSkinsModel>().Get("Skin_Sailor").IsUnlocked, game.Get<HeroesModel>().LocationPlayer.ActiveBodySkin));
             },
         ],
         content: "", beginning: new Beginning().With("upgrades", 8).Owning(400, CurrencyKeys.Money));

@@ -8,7 +8,7 @@ public sealed record DropMenuWidget(string DropGuid) : Widget
     public Action? OnClose { get; set; }
 }
 
-public sealed class DropMenuState(GameData data, World world, CurrenciesModel currencies) : BuildState<DropMenuWidget>
+public sealed class DropMenuState(GameData data, World world, CurrenciesModel currencies, HeroesModel heroes, HeroSkinsModel skins) : BuildState<DropMenuWidget>
 {
     const int MostPerRow = 3, MostWithoutScrolling = 9;
     const float SecondsToWalkOn = 1;
@@ -20,6 +20,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
     string? sourceName, sourceKey;
     bool isSeen, opensByItself, isChosen, isCollected;
     Widget[] items = [];
+    string[] clothes = [];
 
     public List<Drop> Drops { get; private set; } = [];
 
@@ -32,6 +33,14 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         world.System<RightMomentSystem>().Rewarded();
         world.Execute(new OpenDropCommand(Widget.DropGuid));
         FlightHome.Start(world, currencies, Drops);
+    }
+
+    void PutOn()
+    {
+        if (isCollected) return;
+        Collect();
+        foreach (var skin in clothes) world.Execute(new HeroSkinActivationCommand(skin, heroes.LocationPlayer.Guid));
+        world.PublishNextFrame(new SkinChangeEvent());
     }
 
     protected override void InitState()
@@ -47,9 +56,10 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         (sourceName, sourceKey, isSeen, opensByItself) = (queued.SourceName, queued.SourceKey, queued.ScreenType != ScreenType.DailyMissions, queued.OpensByItself);
         Drops = [.. DropUtils.GetAllDrops(queued.Drop).GroupBy(static drop => (drop.GetItemType(), drop.ItemKey, drop.AmountType)).Select(static same => same.Aggregate(Drop.MergedAmount))];
         items = [.. Drops.Select(static (drop, i) => new DropWidget(drop) { Key = i, ActivationTime = Clock.UnscaledTime + Math.Min(SecondsBetweenItems * (i + 1), LongestDelay) })];
+        clothes = [.. Drops.Where(drop => drop.ItemTypeIs("hero_skin") && skins.TryGet(drop.ItemKey, out var skin) && skin.IsPlayerSkin).Select(static drop => drop.ItemKey!)];
         isChosen = sourceName is DropSources.LevelUpPerk or DropSources.Feasts; // one tap was enough
         if (isChosen) CollectAfter(SecondsToSeeChosen).Forget();
-        else if (!opensByItself && isSeen && !DropSources.IsGreeting(sourceName))
+        else if (!opensByItself && isSeen && clothes.Length == 0 && !DropSources.IsGreeting(sourceName))
             (world.System<CalmSystem>().IsAnswering && Drops.TrueForAll(static drop => drop.ItemTypeIs("currency")) ? CollectAfter(Math.Min(SecondsToSee + SecondsForEach * Drops.Count, MostSecondsToSee)) : LetWalkOn()).Forget();
         if (!opensByItself) return;
         try
@@ -93,12 +103,20 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
             [
                 .. header,
                 new ContainerWidget { Width = float.PositiveInfinity, Height = DropSources.IsGreeting(sourceName) ? 770 : header.Length > 0 ? 1050 : 1100, Child = BuildDrops() },
-                new ContainerWidget { Width = 700, Height = isDaily ? 200 : 350, Child = opensByItself || isChosen ? null : new CollectDropButtonWidget(items.Length > 0 ? "Collect" : "LEVEL_UP_CONTINUE", Collect) },
+                new ContainerWidget { Width = 700, Height = isDaily ? 200 : 350, Child = opensByItself || isChosen ? null : BuildButtons() },
             ],
             CrossSize = AxisSize.Greatest,
         };
         return new PaddingWidget(new Sides(20, 100, 20, 20), column) { IsSafe = true };
     }
+
+    Widget BuildButtons() => clothes.Length == 0 ? new CollectDropButtonWidget(items.Length > 0 ? "Collect" : "LEVEL_UP_CONTINUE", Collect) : new ColumnWidget
+    {
+        Children = [new CollectDropButtonWidget("CanBeEquipped", PutOn), new PopupButtonWidget("WEAR_LATER") { ViewReference = UiConstants.Views.PopupButtonNegative, OnClick = Collect }],
+        MainAlignment = Alignment.Center,
+        CrossAlignment = Alignment.Center,
+        Gap = 24,
+    };
 
     /// <summary>One or two fill the room of three.</summary>
     Widget BuildDrops() => items.Length <= MostWithoutScrolling
