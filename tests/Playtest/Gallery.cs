@@ -24,16 +24,21 @@ static class Gallery
     static readonly Color meadow = new(0.56f, 0.82f, 0.51f);
 
     public static void SaveBuildings(GameWindow window, string file) =>
-        Save(window, file, 24, [.. App.Current!.Container.Get<ConstructionsModel>().AllValues.Select(static one => (one.Template, one.VisualScale, 0f)).DistinctBy(static one => one.Template)]);
+        Save(window, file, 24, [.. App.Current!.Container.Get<ConstructionsModel>().AllValues.Select(static one => (one.Template, one.VisualScale, 0f, (int?)null)).DistinctBy(static one => one.Template)]);
+
+    /// <summary>One after the other, also those that aren't built yet: does each level change something that one sees?</summary>
+    public static void SaveLevels(GameWindow window, string file) =>
+        Save(window, file, 24, [.. App.Current!.Container.Get<ConstructionsModel>().AllValues.Where(static one => one.Def.maxLvl > 1).DistinctBy(static one => one.Template)
+            .SelectMany(static one => Enumerable.Range(1, one.Def.maxLvl).Select(level => (one.Template, one.VisualScale, 0f, (int?)level)))]);
 
     public static void SaveAnimals(GameWindow window, string file) =>
-        Save(window, file, 8, [.. App.Current!.Container.Get<UnitsModel>().AllValues.Select(static one => (one.Template, one.VisualScale, one.SpawnRotationY)).DistinctBy(static one => one.Template)]);
+        Save(window, file, 8, [.. App.Current!.Container.Get<UnitsModel>().AllValues.Select(static one => (one.Template, one.VisualScale, one.SpawnRotationY, (int?)null)).DistinctBy(static one => one.Template)]);
 
     /// <param name="window">In which the game runs.</param>
     /// <param name="file">Of the picture. What stands in it is written beside it, or whoever shall guess would read it.</param>
     /// <param name="least">So many metres are seen at least.</param>
-    /// <param name="things">Templates, how large they are in the game and how they are turned, in degrees.</param>
-    static void Save(GameWindow window, string file, float least, (string Template, float Scale, float Turn)[] things)
+    /// <param name="things">Templates, how large they are in the game, how they are turned, in degrees, and at which level. Without one, the last.</param>
+    static void Save(GameWindow window, string file, float least, (string Template, float Scale, float Turn, int? Level)[] things)
     {
         var camera = Camera.Main!;
         var (angle, middle) = (camera.angle, camera.GroundAt(new Vector2(0.5f))!.Value);
@@ -50,7 +55,7 @@ static class Gallery
             if (thing.Get<UnitConfig>() is { hasRotation: true }) thing.Transform.Rotation = towardsCamera;
             thing.Transform.LocalScale *= things[i].Scale;
             Plant(things[i].Template, thing);
-            Prepare(thing);
+            Prepare(thing, things[i].Level);
             var (low, high) = Measure(thing, camera);
             var way = Vector3.Transform(new Vector3((low + high) / 2, 1), camera.Transform.Rotation);
             thing.Transform.Position += (middle - camera.Transform.Position + way * (camera.Transform.Position.Y / way.Y)) with { Y = 0 };
@@ -74,7 +79,7 @@ static class Gallery
         (camera.angle, camera.layers, camera.background) = (angle, [], null);
         foreach (var one in windows) one.Enabled = true;
         using (var stream = File.Create(file)) sheet.Encode(stream, SKEncodedImageFormat.Png, 100);
-        File.WriteAllLines(System.IO.Path.ChangeExtension(file, ".txt"), things.Select(static (one, i) => $"{i + 1} {one.Template}"));
+        File.WriteAllLines(System.IO.Path.ChangeExtension(file, ".txt"), things.Select(static (one, i) => $"{i + 1} {one.Template} {one.Level}".TrimEnd()));
     }
 
     /// <summary>In the beds beside a building grows what one finds there in the game.</summary>
@@ -95,15 +100,16 @@ static class Gallery
         }
     }
 
-    static void Prepare(SceneObject thing)
+    static void Prepare(SceneObject thing, int? level)
     {
         if (thing.Get<ConstructionVisualLevelProvider>() is { component: var looks })
         {
             if (looks.levels.Count > 0 && looks.beforeBuildObject is { } before) before.Active = false;
-            foreach (var look in looks.levels) look.Active = look == looks.levels[^1];
+            var shown = Math.Min(level ?? int.MaxValue, looks.levels.Count) - 1;
+            for (var i = 0; i < looks.levels.Count; i++) looks.levels[i].Active = i == shown;
         }
 
-        foreach (var later in thing.GetAllBelow<ConditionActivator>()) later.target.Active = !later.inverse;
+        foreach (var later in thing.GetAllBelow<ConditionActivator>()) later.target.Active = IsReached(later.condition, level) != later.inverse;
         foreach (var mended in thing.GetAllBelow<QuesterObjectsProvider>().SelectMany(static one => one.component.questObjects))
         {
             mended.activeRoot.Active = true;
@@ -133,6 +139,9 @@ static class Gallery
 
         Move(thing);
     }
+
+    /// <summary>Most conditions ask for a level of the building itself.</summary>
+    static bool IsReached(string condition, int? level) => level is null || condition.Split("_Level >= ") is not [_, var least] || !int.TryParse(least, out var number) || level >= number;
 
     static void Move(SceneObject one)
     {

@@ -136,6 +136,8 @@ sealed class GameInWindow : IDisposable
 
     public void SaveBuildings(string file) => Gallery.SaveBuildings(window, file);
 
+    public void SaveLevels(string file) => Gallery.SaveLevels(window, file);
+
     public void SaveAnimals(string file) => Gallery.SaveAnimals(window, file);
 
     /// <summary>How much of the player's body is seen behind what stands before it, from 0 to 1.</summary>

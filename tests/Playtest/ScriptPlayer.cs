@@ -38,6 +38,7 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
         (new("play wildly for SECONDS"), static (player, words) => player.PlayWildly(Words.Number(words[0]), [])),
         (new("picture NAME"), static (player, words) => player.Save(words[0])),
         (new("gallery of buildings"), static (player, _) => player.game.SaveBuildings(player.PictureOf("buildings"))),
+        (new("gallery of levels"), static (player, _) => player.game.SaveLevels(player.PictureOf("levels"))),
         (new("gallery of animals"), static (player, _) => player.game.SaveAnimals(player.PictureOf("animals"))),
         (new("sound NAME"), static (player, words) => player.SaveSound(words[0])),
         (new("look at EAST NORTH"), static (player, words) => player.game.LookAt(new Vector3(Words.Number(words[0]), 0, Words.Number(words[1])))),
