@@ -11,7 +11,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         Run<CheckMailboxExpirationFlow>(),
         Run<ProcessCouponsFlow>(),
         Run<QuestUnitAnimationFlow>() with { Moment = static moment => moment.MayShow }, // the reward's page comes after it
-        NotInMinigame(new(nameof(DropOpeningFlow), static context => context.InitiateFlow(new DropOpeningFlow(WithoutPages: !Moment.MayReward)))),
+        NotInMinigame(new(nameof(DropOpeningFlow), static context => context.InitiateFlow(new DropOpeningFlow(WithoutPages: !Moment.MayReward || IsCharmWaiting)))),
         NotInMinigame(Run<PlayerRespawnFlow>()),
         NotInMinigame(Run<ZoneLevelUpFlow>()),
         NotInMinigame(new(nameof(GateOpeningFlow), static context => context.InitiateFlow(new GateOpeningFlow(WithoutFilms: !Moment.MayShow)))),
@@ -52,6 +52,9 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
     ];
 
     internal IReadOnlyList<UpdateRow> Rows { get; init; } = Order;
+
+    /// <summary>It comes before what is left of its mushrooms.</summary>
+    static bool IsCharmWaiting => World.Default.Get<ArtefactsModel>().HasNewArtefact;
 
     static RightMomentSystem Moment => World.Default.System<RightMomentSystem>();
 
