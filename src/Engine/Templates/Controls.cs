@@ -6,7 +6,10 @@ namespace Grellix.Engine.Templates;
 /// <summary>Sinks while it is pressed, and acts if the pointer is still on it at the release.</summary>
 public class Button : Element
 {
-    const double SecondsToRepeat = 0.5, SecondsBetweenRepeats = 0.12, SecondsToSee = 0.5;
+    const double SecondsToRepeat = 0.5, SecondsToSee = 0.5;
+
+    /// <summary>Held down, it clicks faster and faster.</summary>
+    const double FirstPause = 0.16, LeastPause = 0.05, Quicker = 0.94;
 
     /// <summary>Two taps so near to each other are meant for the same thing.</summary>
     const float SamePlace = 80;
@@ -28,7 +31,7 @@ public class Button : Element
 
     ViewEvent? clicked;
     float sunk;
-    double nextRepeat;
+    double nextRepeat, pause;
     bool isDone;
 
     /// <summary>Hears every click, as for its sound.</summary>
@@ -58,10 +61,10 @@ public class Button : Element
         isOn &= !disabled.Value;
         IsDown = isOn && phase < PointerPhase.Released;
         if (phase != PointerPhase.Held) Animate();
-        if (phase == PointerPhase.Pressed) (nextRepeat, isDone) = (Clock.UnscaledTime + SecondsToRepeat, pays && IsMeantForPage(place));
+        if (phase == PointerPhase.Pressed) (nextRepeat, pause, isDone) = (Clock.UnscaledTime + SecondsToRepeat, FirstPause, pays && IsMeantForPage(place));
         if (isOn && phase == PointerPhase.Released && !isDone) Click();
         if (!IsDown || !repeats.Value || Clock.UnscaledTime < nextRepeat) return;
-        (nextRepeat, isDone) = (Clock.UnscaledTime + SecondsBetweenRepeats, true);
+        (nextRepeat, pause, isDone) = (Clock.UnscaledTime + pause, Math.Max(LeastPause, pause * Quicker), true);
         Click();
     }
 

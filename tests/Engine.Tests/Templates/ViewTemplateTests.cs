@@ -157,7 +157,7 @@ public class ViewTemplateTests
     });
 
     [Fact]
-    public void A_held_button_clicks_on_as_long_as_it_may() => OwnThread.Run(() =>
+    public void A_held_button_clicks_on_faster_and_faster_as_long_as_it_may() => OwnThread.Run(() =>
     {
         using var content = new TestContent(("interface/One.xml", """<Column><Button name="Buy" repeats="{more}" width="200" height="200" click="buy"/></Column>"""));
         var more = new Atom<bool>(true);
@@ -170,7 +170,13 @@ public class ViewTemplateTests
         Assert.Empty(view.Heard);
         Hold(0.6);
         Assert.InRange(view.Heard.Count, 3, 6);
+        var early = view.Heard.Count;
+        Hold(1.4);
+        view.Heard.Clear();
+        Hold(0.6);
+        Assert.True(view.Heard.Count > 2 * early);
         more.Value = false;
+        Hold(0.02);
         var bought = view.Heard.Count;
         Hold(1);
         Input.PointerUp(0, new Vector2(place.MidX, place.MidY));

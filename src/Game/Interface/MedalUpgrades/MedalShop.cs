@@ -31,6 +31,8 @@ public sealed class MedalShopState(CurrenciesModel currencies, MedalUpgradesMode
 {
     const int Pack = 5;
 
+    readonly List<string> won = [];
+
     public override string View => UiConstants.Views.MedalShop.MedalShopView;
 
     public string CurrencyKey => Widget.CurrencyKey;
@@ -59,10 +61,20 @@ public sealed class MedalShopState(CurrenciesModel currencies, MedalUpgradesMode
 
     void Buy(int count, IReadOnlyDictionary<string, BigDouble> prices) => world.InitiateFlowOfTap(new CheckPriceTopUpFlow(Shop.Key, prices, () =>
     {
-        if (count == 1 ? CanBuyOne : CanBuyFive) world.Execute(new MedalUpgradeCommand(Shop.Key, count, ShowUpgrade));
+        if (count == 1 ? CanBuyOne : CanBuyFive) world.Execute(new MedalUpgradeCommand(Shop.Key, count, keys => ShowUpgrades(keys).Forget()));
     })).Forget();
 
-    void ShowUpgrade(string?[] keys) => world.InitiateFlowOfTap(new OpenMedalUpgradesFlow(CurrencyKey, [.. keys.OfType<string>()])).Forget();
+    /// <summary>Whoever holds the button down buys on, and sees all of it when he lets go.</summary>
+    async Task ShowUpgrades(string?[] keys)
+    {
+        var (currency, isFirst) = (CurrencyKey, won.Count == 0);
+        won.AddRange(keys.OfType<string>());
+        if (!isFirst) return;
+        await Wait.Until(static () => !Input.IsAnythingHeld);
+        string[] all = [.. won];
+        won.Clear();
+        await world.InitiateFlowOfTap(new OpenMedalUpgradesFlow(currency, all));
+    }
 
     string ColorOf(BigDouble price) => price <= Currency.Amount ? UiConstants.ColorKeys.Default : UiConstants.ColorKeys.Blocked;
 }

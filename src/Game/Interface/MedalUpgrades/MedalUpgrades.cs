@@ -32,7 +32,7 @@ public interface IMedalUpgradesState : IViewState
 
 public sealed class MedalUpgradesState : ViewState<MedalUpgradesWidget>, IMedalUpgradesState
 {
-    const int MostPerLine = 3;
+    const int MostPerLine = 3, MostOneByOne = 5;
     const float DelayOfEach = 0.1f, SecondsToSee = 0.5f;
 
     readonly ChildHolder upgrades;
@@ -40,7 +40,7 @@ public sealed class MedalUpgradesState : ViewState<MedalUpgradesWidget>, IMedalU
 
     public MedalUpgradesState() => upgrades = Child(() => new GridFlowWidget
     {
-        Children = [.. Widget.UpgradeKeys.Select(BuildUpgrade)],
+        Children = [.. Widget.UpgradeKeys.Length > MostOneByOne ? Widget.UpgradeKeys.CountBy(static key => key).Select(BuildTogether) : Widget.UpgradeKeys.Select(BuildUpgrade)],
         MostPerLine = MostPerLine,
         MainAlignment = Alignment.Center,
         CrossAlignment = Alignment.Center,
@@ -54,13 +54,15 @@ public sealed class MedalUpgradesState : ViewState<MedalUpgradesWidget>, IMedalU
     /// <summary>A second tap on the price doesn't close what nobody has seen yet.</summary>
     public void OnClick()
     {
-        if (Clock.UnscaledTime >= shownAt + DelayOfEach * Widget.UpgradeKeys.Length + SecondsToSee) Widget.OnClick?.Invoke();
+        if (Clock.UnscaledTime >= shownAt + DelayOfEach * Math.Min(Widget.UpgradeKeys.Length, MostOneByOne) + SecondsToSee) Widget.OnClick?.Invoke();
     }
 
     protected override void InitState() => shownAt = Clock.UnscaledTime;
 
     MedalUpgradeWidget BuildUpgrade(string key, int index) =>
         new(Widget.CurrencyKey, key, DelayOfEach * (index + 1)) { LevelsSince = Widget.UpgradeKeys.Skip(index + 1).Count(later => later == key) };
+
+    MedalUpgradeWidget BuildTogether(KeyValuePair<string, int> won, int index) => new(Widget.CurrencyKey, won.Key, DelayOfEach * (index + 1)) { Levels = won.Value };
 }
 
 public sealed class MedalUpgradesView : AutoView<IMedalUpgradesState>
@@ -70,9 +72,11 @@ public sealed class MedalUpgradesView : AutoView<IMedalUpgradesState>
     protected override AutoViewEventBinding[] Events => [this.Event("on_click", () => State.OnClick())];
 }
 
-/// <summary>One level that was won.</summary>
+/// <summary>An upgrade, and what it has won.</summary>
 public sealed record MedalUpgradeWidget(string CurrencyKey, string UpgradeKey, float Delay) : Widget
 {
+    public int Levels { get; set; } = 1;
+
     /// <summary>How many the same upgrade has won after it.</summary>
     public int LevelsSince { get; set; }
 }
@@ -91,7 +95,7 @@ public sealed class MedalUpgradeState(UpgradesModel upgrades) : ViewState<MedalU
 
     public bool IsPercentUpgrade => Model.BoostIsPercent;
 
-    public BigDouble OldValue => Model.BoostValueBefore(Widget.LevelsSince + 1);
+    public BigDouble OldValue => Model.BoostValueBefore(Widget.LevelsSince + Widget.Levels);
 
     public BigDouble NewValue => Model.BoostValueBefore(Widget.LevelsSince);
 
