@@ -51,6 +51,7 @@ public class LongPlayTests
         {
             if (frame % 240 == 0) goal = goals[chance.Next(goals.Length)] + new Vector3(chance.Next(-8, 9), 0, chance.Next(-8, 9));
             if (frame % 6 == 0) Steer(place, goal);
+            if (place.App.Get<HeroesModel>().LocationPlayer is { IsDead: true } hero) place.App.Execute(new RespawnHeroCommand(hero.Guid)); // the page that asks him to wake isn't there
             if (frame % 10 != 0) return;
             foreach (var unit in units)
             {
