@@ -126,9 +126,24 @@ public sealed class CardItemMenuView : AutoView<ICardItemMenuState>
 {
     public ViewPanel cardItemView = new(), buttonsPanel = new(), boostsPanel = new();
 
+    int? shownLevel;
+
     protected override AutoViewVariableBinding[] Variables => [this.Variable("lvl", () => State.Level)];
 
     protected override AutoViewEventBinding[] Events => [this.Event("close", () => State.Close())];
+
+    protected override void Activate()
+    {
+        base.Activate();
+        shownLevel = null;
+    }
+
+    protected override void Render()
+    {
+        base.Render();
+        if (State.Level > shownLevel) Element.SetTrigger("raised");
+        shownLevel = State.Level;
+    }
 }
 
 /// <summary>One value that a card raises.</summary>
