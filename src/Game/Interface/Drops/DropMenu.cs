@@ -112,7 +112,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
 
     Widget BuildButtons() => clothes.Length == 0 ? new CollectDropButtonWidget(items.Length > 0 ? "Collect" : "LEVEL_UP_CONTINUE", Collect) : new ColumnWidget
     {
-        Children = [new CollectDropButtonWidget("CanBeEquipped", PutOn), new PopupButtonWidget("WEAR_LATER") { ViewReference = UiConstants.Views.PopupButtonNegative, OnClick = Collect }],
+        Children = [new CollectDropButtonWidget("CanBeEquipped", PutOn), new PopupButtonWidget("WEAR_LATER") { ViewReference = UiConstants.Views.Drops.LaterButton, OnClick = Collect }],
         MainAlignment = Alignment.Center,
         CrossAlignment = Alignment.Center,
         Gap = 24,
