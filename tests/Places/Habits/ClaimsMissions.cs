@@ -7,7 +7,6 @@ public sealed class ClaimsMissions : PlayerHabit
 {
     readonly Filter units = World.Default.Filter.With<UnitComponent>().With<PositionComponent>().Without<UnitIsCatchedMarker>().Build();
 
-    BlastersModel blasters = null!;
     ConstructionsModel constructions = null!;
     DailyMissionsModels programmes = null!;
     DailyMissionTasksModels tasks = null!;
@@ -45,7 +44,6 @@ public sealed class ClaimsMissions : PlayerHabit
 
     protected override void Begin()
     {
-        blasters = Game.Get<BlastersModel>();
         constructions = Game.Get<ConstructionsModel>();
         programmes = Game.Get<DailyMissionsModels>();
         tasks = Game.Get<DailyMissionTasksModels>();
@@ -87,8 +85,8 @@ public sealed class ClaimsMissions : PlayerHabit
     Vector3? RingOf(DailyMissionTasksModel task) => zones.LocationValues.Where(zone => zone is { IsActive: true, IsUnlocked: true } && Counts(task, zone.Unit) && Player.CanGo(zone.Pos))
         .OrderByDescending(zone => Player.CanReach(zone.Pos)).ThenBy(zone => Vector3.DistanceSquared(zone.Pos, Player.Hero.Position)).FirstOrDefault()?.Pos;
 
-    /// <summary>Shells that he can't open yet he leaves alone.</summary>
-    bool Counts(DailyMissionTasksModel task, UnitModel unit) => (unit.MaxArmor == BigDouble.Zero || blasters.Values.Any(static blaster => blaster.AttacksCount > BigDouble.Zero)) && unit is { BehaviourType: not UnitBehaviourType.attacker, AdBlockBehaviour: UnitAdBlockBehaviour.None } && task.TaskGoal switch
+    /// <summary>Shells take long to open, so he leaves them alone.</summary>
+    static bool Counts(DailyMissionTasksModel task, UnitModel unit) => unit.MaxArmor == BigDouble.Zero && unit is { BehaviourType: not UnitBehaviourType.attacker, AdBlockBehaviour: UnitAdBlockBehaviour.None } && task.TaskGoal switch
     {
         TaskGoal.CONSUME_NORMAL_UNITS => unit.Type != UnitType.flying,
         TaskGoal.CONSUME_FLYING_UNITS => unit.Type == UnitType.flying,
