@@ -47,7 +47,7 @@ public class BoosterTests
                 Put(far);
                 Put(place);
                 Turn(1);
-                Assert.Equal((1, 15), (game.App.FlowContext.RootNavigator.Count, game.Data.Currencies.Get("HardCurrency").Amount.Value));
+                Assert.Equal((1, 18), (game.App.FlowContext.RootNavigator.Count, game.Data.Currencies.Get("HardCurrency").Amount.Value));
             },
         ],
         content: "", beginning: Island());
@@ -91,8 +91,8 @@ public class BoosterTests
         content: "", beginning: Island());
 
     [Theory]
-    [InlineData(20, "5", false, 15, true)]
-    [InlineData(3, "5", false, 3, false)]
+    [InlineData(20, "2", false, 18, true)]
+    [InlineData(1, "2", false, 1, false)]
     [InlineData(20, "Film", true, 20, true)]
     [InlineData(20, "Film", false, 20, false)] // closed before its end
     public void It_costs_gems_or_an_advert_and_who_gets_nothing_is_still_asked(int gems, string tapped, bool isAdvertWatched, int gemsLeft, bool isTaken) => WholeGame.Play(
