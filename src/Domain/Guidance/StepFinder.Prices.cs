@@ -9,6 +9,9 @@ public sealed partial class StepFinder
     /// <summary>What lies ready is fetched once it is such a part of what is missing.</summary>
     const double WorthFetching = 0.5;
 
+    /// <summary>So exactly is the last minute of a wait told.</summary>
+    const double LastSeconds = 10;
+
     public NextStep Level(string quest, string key, int depth)
     {
         var building = constructions.Get(key);
@@ -152,14 +155,19 @@ public sealed partial class StepFinder
 
     double LeftOf(ConstructionProgressModel build) => ToMinutes(build, static build => build is ConstructionProgressModel { InProgress: true } running ? running.SecondsUntilFinish : 0);
 
-    /// <summary>Seconds in whole minutes: what changes in each frame would be worked out in each frame.</summary>
+    /// <summary>Seconds in whole minutes, the last ones in tens: what changes in each frame would be worked out in each frame.</summary>
     double ToMinutes(object what, Func<object, double> seconds)
     {
         if (!clocks.TryGetValue(what, out var left)) clocks[what] = left = Clock(what, seconds);
         return left.Value;
     }
 
-    Computed<double> Clock(object what, Func<object, double> seconds) => new(lifetime, () => Math.Ceiling(seconds(what) / SecondsPerMinute) * SecondsPerMinute);
+    Computed<double> Clock(object what, Func<object, double> seconds) => new(lifetime, () =>
+    {
+        var left = seconds(what);
+        var step = left > SecondsPerMinute ? SecondsPerMinute : LastSeconds;
+        return Math.Ceiling(left / step) * step;
+    });
 
     /// <summary>A ring, a bed, a mine. If none is open yet, what opens one.</summary>
     NextStep Bring(string quest, string currency, double missing, double target, int depth, bool isGoal = false)

@@ -134,6 +134,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     static string TimeOf(double seconds)
     {
+        if (seconds < SecondsPerMinute) return $"{seconds:0} s";
         var minutes = Math.Ceiling(seconds / SecondsPerMinute);
         return minutes <= LongestInMinutes ? $"{minutes:0} min" : string.Create(CultureInfo.InvariantCulture, $"{minutes / MinutesPerHour:0.#} h");
     }
