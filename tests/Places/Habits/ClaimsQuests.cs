@@ -19,6 +19,9 @@ public sealed class ClaimsQuests : PlayerHabit
 
     public override Vector3? Goal => Giver?.Pos;
 
+    /// <summary>What a quest asks for counts once it is unloaded.</summary>
+    public override bool WantsHome => Giver is { } giver && givers.Get(giver.Key) is { Notice: QuestNotice.CanFinish, Quest: { } quest } && !goals.Get(quest.QuestKey).CanFinish;
+
     ConstructionModel? Giver => constructions.LocationValues.Find(building =>
         givers.Get(building.Key) is { Notice: QuestNotice.CanFinish or QuestNotice.CanStart, Quest: { } quest } && quest.IsReachableByPlayer());
 

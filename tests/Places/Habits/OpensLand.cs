@@ -14,7 +14,7 @@ public sealed class OpensLand : PlayerHabit
     CurrenciesModel currencies = null!;
 
     public override IEnumerable<SimulatedPlayer.Offer> Offers => zones.LocationValues.Where(zone => zone is { IsActive: true, IsUnlocked: false } && IsWanted(zone.Key))
-        .Select(static zone => new SimulatedPlayer.Offer(zone.Key, zone.Pos, 5, zone.UnlockPrice!, zone.CanUnlock)).Concat(fog.LocationValues.Where(area => IsWanted(area.Key)).SelectMany(NextCell))
+        .Select(static zone => new SimulatedPlayer.Offer(zone.Key, zone.Pos, zone.Def.spawnRadius, zone.UnlockPrice!, zone.CanUnlock)).Concat(fog.LocationValues.Where(area => IsWanted(area.Key)).SelectMany(NextCell))
         .Concat(farms.Values.Where(farm => !farm.IsUnlocked && IsWanted(farm.ConstructionKey!)).Select(farm => constructions.Get(farm.ConstructionKey!))
             .Select(building => new SimulatedPlayer.Offer($"{building.Key} bed", building.Pos, building.Radius, farms.GetUnlockPrice(building.Key), currencies.CanPay(farms.GetUnlockPrice(building.Key)))));
 
