@@ -74,11 +74,11 @@ public class UpgradesMenuTests
     public void One_row_sells_both_horns() => WholeGame.Play([static _ =>
     {
         OpenMenu();
-        var first = ScreenLayers.Find("5.00K");
+        var first = ScreenLayers.Find("2.00K");
         World.Default.Execute(new UpgradeCommand("First_Horn", "", false));
         TestInterface.Turn(60);
         Assert.NotNull(first);
-        Assert.Equal((null, first.Value.MidY), (ScreenLayers.Find("5.00K"), ScreenLayers.Find("100K")?.MidY));
+        Assert.Equal((null, first.Value.MidY), (ScreenLayers.Find("2.00K"), ScreenLayers.Find("100K")?.MidY));
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).Owning(90_000, "Money"));
 
     /// <summary>After the first level the coins don't suffice, and a video's button stands where the finger is.</summary>

@@ -13,11 +13,11 @@ public class TravelTests
     {
         var areas = game.Get<FogAreasModel>();
         var (fog, next) = (areas.Get("steps_fog"), new Vector3(303, 0, 0));
-        Change(game, static game => game.Data.Currencies.Get("Money").Amount.Value = 3_000);
+        Change(game, static game => game.Data.Currencies.Get("Money").Amount.Value = 1_500);
         Put(atTheFog);
         Assert.True(areas.IsCatchingLockedAtPosition(next));
 
-        var box = ScreenLayers.Find("2.03K") ?? throw new InvalidOperationException("There is no price");
+        var box = ScreenLayers.Find("1.00K") ?? throw new InvalidOperationException("There is no price");
         for (var i = 0; i < 2; i++)
         {
             Input.PointerDown(0, new Vector2(box.MidX, box.MidY));
@@ -28,7 +28,7 @@ public class TravelTests
 
         Turn(0.5f);
         Assert.False(areas.IsCatchingLockedAtPosition(next));
-        Assert.Equal(3_000 - 2_025, game.Get<CurrenciesModel>().Get("Money").Amount);
+        Assert.Equal(1_500 - 1_000, game.Get<CurrenciesModel>().Get("Money").Amount);
         Assert.Equal(FogAreaCellUnlockAvailabilityType.NotEnoughCurrency, fog.GetCellUnlockAvailability(8));
     }], content: "");
 
