@@ -210,7 +210,7 @@ sealed unsafe class WorldRenderer : IDisposable
         program.Use();
         program.Set("view", list.Matrix);
         var haze = world.Haze;
-        program.Set("hazeRange", haze is null ? default : new Vector4(haze.from, 1 / Math.Max(haze.to - haze.from, 1e-3f), haze.thickness, 0));
+        program.Set("hazeRange", haze is null ? default : new Vector4(haze.from, 1 / Math.Max(haze.to - haze.from, 1e-3f), haze.thickness, -haze.Clearness));
         program.Set("hazeColor", (haze?.color ?? Color.White) * world.Daylight);
     }
 

@@ -9,8 +9,8 @@ out vec4 result;
 
 void main()
 {
-    float inside = max(1.0 - dot(faded.xy, faded.xy), 0.0);
-    float alpha = surface.a * inside * inside;
-    float haze = clamp(faded.z, 0.0, hazeRange.z);
+    float inside = max(1.3 - 1.3 * dot(faded.xy, faded.xy), 0.0);
+    float alpha = surface.a * min(inside * inside, 1.0);
+    float haze = clamp(faded.z, hazeRange.w, hazeRange.z);
     result = vec4((surface.rgb + towardsHaze * haze) * alpha, alpha);
 }

@@ -4,7 +4,7 @@ layout(location = 2) in vec2 picture;
 layout(location = 3) in vec4 color;
 
 uniform mat4 view;
-uniform vec4 hazeRange; // where it begins, 1 / its length, its thickness
+uniform vec4 hazeRange; // where it begins, 1 / its length, its thickness; how much less than none there is near the eye, where colours are stronger
 uniform vec4 hazeColor;
 uniform vec4 daylight;  // what is left of it
 

@@ -13,7 +13,7 @@ layout(location = 8) in vec4 glow;
 uniform mat4 view;
 uniform vec4 eye;
 uniform vec4 sun;       // towards it
-uniform vec4 hazeRange; // where it begins, 1 / its length, its thickness
+uniform vec4 hazeRange; // where it begins, 1 / its length, its thickness; how much less than none there is near the eye, where colours are stronger
 uniform vec4 hazeColor;
 #ifdef PLAIN
 uniform vec4 sunColor;
@@ -40,7 +40,7 @@ void main()
     toEye.xyz = normalize(eye.xyz - world);
     toEye.w = inversesqrt(max(2.0 + 2.0 * dot(sun.xyz, toEye.xyz), 0.01));
 
-    float haze = clamp((gl_Position.w - hazeRange.x) * hazeRange.y, 0.0, 1.0) * hazeRange.z;
+    float haze = clamp((gl_Position.w - hazeRange.x) * hazeRange.y * hazeRange.z, hazeRange.w, hazeRange.z);
     float nearGround = 0.82 + 0.18 * clamp(world.y * 0.3, 0.0, 1.0); // less light reaches what is close to it
     surface = color * tint;
     surface.rgb *= nearGround * (1.0 - haze);

@@ -60,8 +60,8 @@ public sealed class RenderWorld
     RenderWorld()
     {
         hiding = new HidingThings(solids, scenery.Members);
-        Values.Set("_ShadowColor", new Color(0.1f, 0.22f, 0.32f, 0.56f));
-        Values.Set("_Shadow", new Vector4(0.15f, 0, -0.06f, 0));
+        Values.Set("_ShadowColor", new Color(0.06f, 0.1f, 0.28f, 0.45f));
+        Values.Set("_Shadow", new Vector4(0.52f, 0, -0.26f, 0));
     }
 
     /// <summary>Once a frame, before the first camera looks.</summary>

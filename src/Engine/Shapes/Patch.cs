@@ -17,6 +17,9 @@ public sealed class Patch : FlatShape
     /// <summary>Instead of a size: the curve around the patch, which all points can be seen from its middle.</summary>
     public List<Vector2> points = [];
 
+    /// <summary>How far its edge comes and goes beyond the points, as where water meets the land.</summary>
+    public float waves;
+
     public override Bounds Bounds
     {
         get
@@ -32,12 +35,13 @@ public sealed class Patch : FlatShape
     {
         if (points.Count > 2)
         {
-            var curve = SmoothWay.Through(points.ToArray(), soft > 1 ? 3 : 6, closed: true);
+            var curve = SmoothWay.Through(points.ToArray(), waves > 0 ? 24 : soft > 1 ? 6 : 12, closed: true);
+            if (waves > 0) curve = Roll(curve);
             Fill(list.Ground, SmoothWay.FindBends(curve, 0.08f).ConvertAll(bend => curve[bend]).ToArray());
             return;
         }
 
-        var fineness = 4.6f / MathF.Sqrt(MathF.Max(soft * 1.7f, 1));
+        var fineness = 5.6f / MathF.Sqrt(MathF.Max(soft * 1.7f, 1));
         Span<Vector2> outline = stackalloc Vector2[Math.Clamp((int)(fineness * MathF.Sqrt(MathF.Max(size.X, size.Y))), 14, 40)];
         for (var i = 0; i < outline.Length; i++)
         {
@@ -49,4 +53,24 @@ public sealed class Patch : FlatShape
 
         Fill(list.Ground, outline);
     }
+
+    /// <summary>Moves the edge outward, here more and there less.</summary>
+    Vector2[] Roll(Vector2[] curve)
+    {
+        var rolled = new Vector2[curve.Length];
+        var (length, side) = (0f, 0f);
+        for (var i = 0; i < curve.Length; i++) side += Cross(curve[i], curve[(i + 1) % curve.Length]);
+        for (var i = 0; i < curve.Length; i++)
+        {
+            var (before, after) = (curve[(i + curve.Length - 1) % curve.Length], curve[(i + 1) % curve.Length]);
+            var way = Vector2.Normalize(after - before) * MathF.Sign(side);
+            var wave = 1.6f + MathF.Sin(length * 0.55f) + 0.5f * MathF.Sin(length * 0.23f);
+            rolled[i] = curve[i] + new Vector2(way.Y, -way.X) * waves * wave;
+            length += Vector2.Distance(curve[i], after);
+        }
+
+        return rolled;
+    }
+
+    static float Cross(Vector2 a, Vector2 b) => a.X * b.Y - a.Y * b.X;
 }

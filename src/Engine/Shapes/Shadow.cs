@@ -2,15 +2,18 @@ using System.Numerics;
 
 namespace Grellix.Engine.Shapes;
 
-/// <summary>The soft round shadow that a thing throws on the ground below it.</summary>
+/// <summary>The soft shadow that a thing throws on the ground, away from the sun.</summary>
 public sealed class Shadow : FlatShape
 {
+    /// <summary>Of this radius on things are wide rather than high, and their shadows reach no farther.</summary>
+    const float Widest = 6;
+
     public float radius = 1;
 
     /// <summary>1 is as dark as shadows of this world are.</summary>
     public float strength = 1;
 
-    public override Bounds Bounds => Around(radius, radius);
+    public override Bounds Bounds => Around(radius * 2, radius * 2);
 
     protected internal override void Draw(DrawList list)
     {
@@ -24,14 +27,17 @@ public sealed class Shadow : FlatShape
         var height = MathF.Max(matrix.M42, 0);
         var reach = radius * new Vector3(matrix.M11, matrix.M12, matrix.M13).Length() * (1 + height * 0.02f);
         shade = shade.WithAlpha(shade.A / (1 + height * 0.12f));
-        var center = new Vector3(matrix.M41, 0.02f, matrix.M43) + new Vector3(offset.X, offset.Y, offset.Z) * reach;
+        var away = new Vector3(offset.X, 0, offset.Z) * MathF.Min(reach, Widest);
+        var center = new Vector3(matrix.M41, 0.02f, matrix.M43) + away;
+        var along = Maths.Direction(away) * reach + away * 0.5f;
+        var across = Maths.Direction(new Vector3(-away.Z, 0, away.X)) * reach * 0.85f;
 
         var mesh = list.Ground;
         var first = mesh.VertexCount;
         for (var corner = 0; corner < 4; corner++)
         {
             var at = new Vector2(corner is 1 or 2 ? 1 : -1, corner > 1 ? 1 : -1);
-            mesh.Add(center + new Vector3(at.X, 0, at.Y) * reach, Vector3.UnitY, shade.Packed, at);
+            mesh.Add(center + along * at.X + across * at.Y, Vector3.UnitY, shade.Packed, at);
         }
 
         mesh.AddTriangle(first, first + 3, first + 2);
