@@ -44,6 +44,7 @@ public sealed class GuidanceModel
     readonly UnitsModel units;
     readonly CurrenciesModel currencies;
     readonly Dictionary<string, Computed<NextStep>> steps = [];
+    readonly Dictionary<string, Computed<List<(Deed Deed, bool IsDone)>>> wholeWays = [];
     readonly Computed<NextStep?> next, own, goal;
     readonly Computed<QuestModel?> untaken;
     readonly Computed<StepPlace?> target;
@@ -81,7 +82,7 @@ public sealed class GuidanceModel
         this.units = units;
         this.currencies = currencies;
         goal = new(lifetime, FindGoal);
-        own = new(lifetime, () => FindClaim() ?? goal.Value);
+        own = new(lifetime, () => FindClaim() ?? (goal.Value is { } step ? Count(step) : null));
         next = new(lifetime, () => FindInterruption() ?? Own);
         target = new(lifetime, FindTarget);
         untaken = new(lifetime, () => Aim is not { IsStarted: true } ? null
@@ -142,12 +143,37 @@ public sealed class GuidanceModel
     string Here => Lands.At(ways.Here, locations.Current.Key);
 
     /// <summary>What can be done for a quest now, whether it is open or not. Of the one that the player follows it is what the line at the top says.</summary>
-    public NextStep StepOf(string quest) => Find(quest) is var step && Own is { } own && own.Quest == step.Quest ? own : step;
+    public NextStep StepOf(string quest) => Find(quest) is var step && Own is { } own && own.Quest == step.Quest ? own : Count(step);
 
     /// <summary>Whatever would pay for itself before that.</summary>
     NextStep Find(string quest) => (steps.TryGetValue(quest, out var step) ? step : Watch(quest)).Value;
 
     Computed<NextStep> Watch(string quest) => steps[quest] = new(lifetime, () => finder.Of(quest));
+
+    /// <summary>All that comes before a quest's own goal. What was done since the player first had it stays there until the next start.</summary>
+    public IReadOnlyList<(Deed Deed, bool IsDone)> WayTo(string quest) => (wholeWays.TryGetValue(quest, out var way) ? way : wholeWays[quest] = WatchWay(quest)).Value;
+
+    Computed<List<(Deed Deed, bool IsDone)>> WatchWay(string quest)
+    {
+        var done = new List<Deed>();
+        var before = new List<Deed>();
+        return new(lifetime, () =>
+        {
+            var left = finder.WayTo(quest);
+            done.AddRange(before.Where(deed => finder.IsDone(deed) && !done.Contains(deed) && !left.Contains(deed)));
+            before = left;
+            return [.. done.Select(static deed => (deed, true)), .. left.Select(static deed => (deed, false))];
+        });
+    }
+
+    /// <summary>Whoever is told what comes first also hears how much that is. Quests for a gate are counted themselves.</summary>
+    NextStep Count(NextStep step)
+    {
+        if (step is not { IsFirst: true, IsToEarnFaster: false, QuestsForGate: 0, Before: { } deed, Quest.Length: > 0 }) return step;
+        var way = WayTo(step.Quest);
+        var done = way.Count(static one => one.IsDone);
+        return way.Count > 1 && done < way.Count && (way[done].Deed.Kind, way[done].Deed.Key) == (deed.Kind, deed.Key) ? step with { Order = (done + 1, way.Count) } : step;
+    }
 
     /// <summary>Who brings a currency.</summary>
     public NextStep StepTo(string currency) => finder.To(currency);
@@ -249,7 +275,8 @@ public sealed class GuidanceModel
     }
 
     /// <summary>He hasn't bought it yet, nor anything else for what it costs.</summary>
-    bool CanStillPay(NextStep step) => step is { Kind: StepKind.Pay, Prices: { } prices } && constructions.TryGet(step.About, out var building) && StepFinder.WordsOf(building) == step.Task
+    bool CanStillPay(NextStep step) => step is { Kind: StepKind.Pay, Prices: { } prices } && constructions.TryGet(step.About, out var building)
+        && (step.Count.Target > 0 ? building.Lvl == step.Count.Current : StepFinder.WordsOf(building) == step.Task)
         && prices.All(price => currencies.Get(price.Key).IsEnough(price.Value));
 
     /// <summary>Of the followed quest, or of the big aim behind it.</summary>

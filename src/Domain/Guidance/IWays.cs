@@ -48,4 +48,7 @@ public interface IWays
     /// <param name="within">So near is near enough.</param>
     /// <param name="location">In which place of the game it lies.</param>
     Way To(Vector3 place, float within, string location);
+
+    /// <summary>What opens the closed gates on that way, one after the other. Empty: nobody knows.</summary>
+    IEnumerable<string> ClosedTo(Vector3 place, float within, string location);
 }

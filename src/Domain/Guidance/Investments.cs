@@ -122,26 +122,45 @@ public sealed class Investments(
     static bool IsForSale(UpgradeModel row) => string.IsNullOrEmpty(row.HeroGroup) && row.UpgradeAvailability.Type is (UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency)
         && row is { HideInConstruction: false, IsUnlocked: true, IsUnlockedLevelBased: true, IsHardUpgrade: false, HasConstruction: true, LevelingUnitKey: null or "" };
 
+    /// <summary>The cheapest, with all levels of the same building that would come next anyway.</summary>
     NextStep? BuyLevel(NextStep step)
     {
-        var (cheapest, least) = (default(NextStep), step.Currency.Length > 0 ? step.Target * GainOfLevel / (1 + GainOfLevel) : double.PositiveInfinity);
+        var least = step.Currency.Length > 0 ? step.Target * GainOfLevel / (1 + GainOfLevel) : double.PositiveInfinity;
+        var (cheapest, other, host) = (default(NextStep), least, default(UpgradeConstructionModel));
         foreach (var building in buildings.Values)
         {
             if (building.Model is not { IsActive: true, CanBuild: true } model || model.Location != locations.Current.Key || !building.Def.heroUpgrades.Values.Any(HelpsToEarn)) continue;
-            if (building.UpgradeAvailability.Type is not (UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency) || !IsCheaper(building.WholePrices) || !ways.To(model.Pos, model.Radius, model.Location).IsOpen) continue;
-            (cheapest, least) = (finder.Level(step.Quest, building.Key, 0), StepFinder.SumOf(building.WholePrices));
+            if (building.UpgradeAvailability.Type is not (UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency) || !IsWorthIt(building.WholePrices) || !ways.To(model.Pos, model.Radius, model.Location).IsOpen) continue;
+            if (IsCheapest(building.WholePrices)) (cheapest, host) = (finder.Level(step.Quest, building.Key, 0), building);
         }
 
         foreach (var row in upgrades.LocationValues)
         {
-            if (!IsForSale(row) || !HelpsToEarn(row.Def.heroUpgrade) || !IsCheaper(row.UpgradePrices)) continue;
-            (cheapest, least) = (Buy(step, row), StepFinder.SumOf(row.UpgradePrices));
+            if (!IsForSale(row) || !HelpsToEarn(row.Def.heroUpgrade) || !IsWorthIt(row.UpgradePrices)) continue;
+            if (IsCheapest(row.UpgradePrices)) (cheapest, host) = (Buy(step, row), null);
         }
 
-        return cheapest is null or { Kind: StepKind.None } ? null : ToEarnFaster(cheapest);
+        if (cheapest is null or { Kind: StepKind.None }) return null;
+        return ToEarnFaster(host is null ? cheapest : finder.Toward(LastInRow(host), cheapest, host.Key));
 
-        bool IsCheaper(Dictionary<string, BigDouble> prices) => step.Currency.Length == 0 ? finder.IsCheap(prices) && StepFinder.SumOf(prices) < least
-            : prices.Count == 1 && prices.TryGetValue(step.Currency, out var price) && price.ToDoubleUnsafe() < least;
+        bool IsWorthIt(Dictionary<string, BigDouble> prices) => step.Currency.Length == 0 ? finder.IsCheap(prices)
+            : prices.Count == 1 && prices.TryGetValue(step.Currency, out var price) && price.ToDoubleUnsafe() < step.Target * GainOfLevel / (1 + GainOfLevel);
+
+        bool IsCheapest(Dictionary<string, BigDouble> prices)
+        {
+            var price = StepFinder.SumOf(prices);
+            var isCheapest = price < least;
+            (least, other) = isCheapest ? (price, least) : (least, Math.Min(other, price));
+            return isCheapest;
+        }
+
+        int LastInRow(UpgradeConstructionModel building)
+        {
+            var (level, currency) = (building.Model.Lvl + 1, building.WholePrices.Keys.First());
+            while (building.WholePrices.Count == 1 && level < building.Def.maxLvl && building.SumOfPrices(currency, level - building.Model.Lvl, level + 1) is var price && price.ToDoubleUnsafe() < other
+                && IsWorthIt(new() { [currency] = price })) level++;
+            return level;
+        }
     }
 
     static NextStep ToEarnFaster(NextStep step) => step with { IsFirst = true, IsToEarnFaster = true };

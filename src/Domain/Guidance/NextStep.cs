@@ -88,6 +88,12 @@ public sealed record NextStep(StepKind Kind, string Quest, string About)
     /// <summary>It isn't the quest's own goal, but comes before that.</summary>
     public bool IsFirst { get; init; }
 
+    /// <summary>What is done with it then. None: that is no step of its own.</summary>
+    public Deed? Before { get; init; }
+
+    /// <summary>Which of all that come before the goal, and how many those are. Nothing if it is the only one.</summary>
+    public (int Number, int All) Order { get; init; }
+
     /// <summary>It pays for itself before the price is saved up.</summary>
     public bool IsToEarnFaster { get; init; }
 

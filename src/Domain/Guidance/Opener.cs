@@ -14,12 +14,15 @@ public enum DeedKind
     QuestCount,
     Catch,
 
+    /// <summary>A ring is opened for its price. No condition asks for that.</summary>
+    Ring,
+
     /// <summary>Nothing that he does: a feast, or the time.</summary>
     Unknown,
 }
 
 /// <param name="Kind">In what way.</param>
-/// <param name="Key">Of the building, quest, reactor, zone level or unit.</param>
+/// <param name="Key">Of the building, quest, reactor, zone level, unit or ring.</param>
 /// <param name="Number">How many, or which level.</param>
 public readonly record struct Deed(DeedKind Kind, string Key, int Number = 0);
 
@@ -29,19 +32,26 @@ public sealed partial class Opener(AppSharedFormulaContext formulas, ReactorsMod
     readonly Dictionary<string, Term> parsed = [];
 
     /// <summary>The first part that doesn't hold, or nothing if all do.</summary>
-    public Deed? FindFirst(string condition)
+    /// <param name="condition">All of it.</param>
+    /// <param name="isTaken">Counts as done.</param>
+    public Deed? FindFirst(string condition, Func<Deed, bool> isTaken)
     {
         if (!parsed.TryGetValue(condition, out var term)) parsed[condition] = term = Parse(condition);
-        return FindFirst(term);
+        return FindFirst(term, isTaken);
     }
 
-    Deed? FindFirst(Term term)
+    Deed? FindFirst(Term term, Func<Deed, bool> isTaken)
     {
         if (term.Predicate.Calc(formulas)) return null;
-        if (term.Parts.Count == 0) return term.Deed;
+        if (term.Parts.Count == 0) return isTaken(term.Deed) ? null : term.Deed;
+        var first = default(Deed?);
         foreach (var part in term.Parts)
-            if (FindFirst(part) is { } deed) return deed; // of alternatives the first one
-        return null;
+        {
+            if (FindFirst(part, isTaken) is { } deed) first ??= deed; // of alternatives the first one
+            else if (term.IsAnyEnough) return null;
+        }
+
+        return first;
     }
 
     Term Parse(string text)
@@ -49,8 +59,8 @@ public sealed partial class Opener(AppSharedFormulaContext formulas, ReactorsMod
         text = text.Trim();
         while (text.StartsWith('(') && ClosingOf(text, 0) == text.Length - 1) text = text[1..^1].Trim();
         foreach (var word in (string[])[" OR ", " AND "])
-            if (Split(text, word) is { Count: > 1 } parts) return new Term(new FormulaPredicate(text), parts.ConvertAll(Parse), default);
-        return new Term(new FormulaPredicate(text), [], DeedOf(text));
+            if (Split(text, word) is { Count: > 1 } parts) return new Term(new FormulaPredicate(text), parts.ConvertAll(Parse), default, IsAnyEnough: word == " OR ");
+        return new Term(new FormulaPredicate(text), [], DeedOf(text), IsAnyEnough: false);
     }
 
     Deed DeedOf(string text)
@@ -106,5 +116,6 @@ public sealed partial class Opener(AppSharedFormulaContext formulas, ReactorsMod
     /// <param name="Predicate">Whether it holds.</param>
     /// <param name="Parts">Of which it is made.</param>
     /// <param name="Deed">What brings it, if it is a single one.</param>
-    sealed record Term(FormulaPredicate Predicate, List<Term> Parts, Deed Deed);
+    /// <param name="IsAnyEnough">One of its parts will do.</param>
+    sealed record Term(FormulaPredicate Predicate, List<Term> Parts, Deed Deed, bool IsAnyEnough);
 }

@@ -16,8 +16,8 @@ public sealed partial class StepFinder
     {
         var building = constructions.Get(key);
         if (Beyond(quest, building, depth) is { } first) return first;
-        if (!building.IsActive) return Open(quest, building.Def.activePredicate!.Expression, depth + 1);
-        if (!building.CanBuild) return Open(quest, building.Def.buildCondition!.Expression, depth + 1);
+        if (!building.IsActive && Open(quest, building.Def.activePredicate!.Expression, depth + 1) is { } hidden) return hidden;
+        if (!building.CanBuild && Open(quest, building.Def.buildCondition!.Expression, depth + 1) is { } closed) return closed;
 
         var step = new NextStep(StepKind.Pay, quest, key) { Task = WordsOf(building), Icon = key, Place = PlaceOf(building) };
         if (builds.TryGet(key, out var build) && build is { IsStarted: true, IsFinished: false })
@@ -33,7 +33,7 @@ public sealed partial class StepFinder
             UpgradeAvailabilityType.AtMaxLvl => None(quest, $"{key} has its last level"),
             UpgradeAvailabilityType.NoEnoughUpgrades => Upgrade(quest, upgrade.UpgradeAvailability.UpgradesCategory!, depth) with { IsFirst = true },
             UpgradeAvailabilityType.Blocked when upgrade.CurrentUpgrades < upgrade.TotalUpgrades => Cheapest(step, upgrades.GetUpgradesByConstruction(key), depth) with { IsFirst = true },
-            UpgradeAvailabilityType.Blocked => None(quest, $"{key} can't get a level"),
+            UpgradeAvailabilityType.Blocked when taken.Count == 0 => None(quest, $"{key} can't get a level"),
             _ => Price(step, upgrade.WholePrices, building, depth),
         };
     }
@@ -63,7 +63,7 @@ public sealed partial class StepFinder
     {
         var shop = row.HasConstruction && row.Construction != ConstructionModel.HomeKey ? row.ConstructionModel : null;
         if (shop is not null && Beyond(step.Quest, shop, depth) is { } first) return first;
-        if (shop is { Lvl: 0 }) return Level(step.Quest, shop.Key, depth + 1) with { IsFirst = true };
+        if (shop is not null && !IsBuilt(shop)) return Build(step.Quest, shop, depth);
         return Price(step with { Kind = StepKind.Buy, About = row.Key, Icon = shop?.Key ?? "upgrade", Place = shop is null ? null : PlaceOf(shop) }, PricesOf(row), null, depth);
     }
 
@@ -133,9 +133,9 @@ public sealed partial class StepFinder
     NextStep Strike(string quest, ReactorModel reactor, int depth)
     {
         var jar = constructions.Get(reactor.ConstructionKey);
-        if (!reactor.IsActive)
+        if (!reactor.IsActive && Open(quest, reactor.Def.conditionExpression!.Expression, depth + 1) is { } waking)
         {
-            var (waking, then) = (Open(quest, reactor.Def.conditionExpression!.Expression, depth + 1), Price(new(StepKind.Pay, quest, jar.Key), reactor.Cost ?? [], null, depth + 1));
+            var then = Price(new(StepKind.Pay, quest, jar.Key), reactor.Cost ?? [], null, depth + 1);
             return then.IsFirst && then.About != waking.About && CurrencyOf(then) is { Length: > 0 } currency && currency == CurrencyOf(waking) ? waking with { Later = waking.Later + (then.Prices?.Values.Sum(static price => price.ToDoubleUnsafe()) ?? then.Target) } : waking;
         }
 
@@ -184,24 +184,25 @@ public sealed partial class StepFinder
         var (open, perMinute) = isPrey ? (prey.FindNearest(quest, currency), 0) : prey.FindBest(currency);
         if (open is not null) return (isPrey ? Fog(step, open, depth) : null) ?? step with { Place = PlaceOf(open), PerMinute = perMinute };
 
+        if (taken.Count > 0 && FromRingThatOpens(step, depth) is { } there) return there;
         if (sources.FarmOf(currency) is { ConstructionKey: { } bed } farm)
         {
-            return farm.IsUnlocked && constructions.Get(bed).Lvl > 0 && Beyond(quest, constructions.Get(bed), depth) is null
+            return IsBuilt(constructions.Get(bed)) && (farm.IsUnlocked || taken.Count > 0) && Beyond(quest, constructions.Get(bed), depth) is null
                 ? step with { Place = new(farm.Pos, constructions.Get(bed).Radius, Unit: sources.CropOf(farm, currency)!) }
-                : Level(quest, bed, depth + 1) with { IsFirst = true };
+                : Build(quest, constructions.Get(bed), depth);
         }
 
         if (mine is not null) return FromMine(step, mine, host!, depth);
         var maker = constructions.AllValues.Find(building => building.PrestigeRewardCurrency == currency);
-        return maker is null ? FromClosedRing(step, depth) : maker.Lvl == 0 ? Level(quest, maker.Key, depth + 1) with { IsFirst = true }
+        return maker is null ? FromClosedRing(step, depth) : !IsBuilt(maker) ? Build(quest, maker, depth)
             : Beyond(quest, maker, depth) ?? step with { Icon = maker.Key, Place = PlaceOf(maker) };
     }
 
     NextStep FromMine(NextStep step, MineModel mine, ConstructionModel host, int depth)
     {
-        if (host.Lvl == 0) return Level(step.Quest, host.Key, depth + 1) with { IsFirst = true };
+        if (!IsBuilt(host)) return Build(step.Quest, host, depth);
         if (Beyond(step.Quest, host, depth) is { } first) return first;
-        if (mine.IsLocked) return Open(step.Quest, mine.Def.activePredicate!.Expression, depth + 1);
+        if (mine.IsLocked && Open(step.Quest, mine.Def.activePredicate!.Expression, depth + 1) is { } closed) return closed;
         var there = step with { Place = PlaceOf(host), Icon = host.Key };
         if (mine is not { IsStartByInvestment: true, IsStarted: false }) return Wait(there, ToMinutes(mine, static mine => ((MineModel)mine).TimeLeft.ToDoubleUnsafe()), mine.ProductionTime.ToDoubleUnsafe(), mine.InvestmentCurrency);
         var stuff = currencies.Get(mine.InvestmentCurrency!);
@@ -209,6 +210,10 @@ public sealed partial class StepFinder
         return stuff.Amount.ToDoubleUnsafe() >= Math.Max(1, worth) ? there with { Kind = StepKind.Pay, Hint = new(StepTexts.PUT_IN, stuff.Key) }
             : Bring(step.Quest, stuff.Key, worth - stuff.Amount.ToDoubleUnsafe(), worth, depth + 1);
     }
+
+    /// <summary>It is closed now, but not once all is done that counts as done.</summary>
+    NextStep? FromRingThatOpens(NextStep step, int depth) => sources.RingsOf(step.Currency).Where(static ring => !ring.ManualSpawn)
+        .Select(ring => FromClosedRing(step, ring, depth)).FirstOrDefault(static found => found is { IsFirst: false, Kind: not StepKind.None });
 
     /// <summary>Nobody can be caught for it yet. That is closed, too.</summary>
     NextStep FromClosedRing(NextStep step, int depth)
@@ -226,14 +231,14 @@ public sealed partial class StepFinder
 
     NextStep FromClosedRing(NextStep step, UnitZoneModel ring, int depth) =>
         Beyond(step.Quest, PlaceOf(ring), depth) ?? Fog(step, ring, depth) ?? FromCaller(step, ring, depth)
-        ?? (!ring.IsActive ? Open(step.Quest, ring.Def.activePredicate!.Expression, depth + 1)
-        : !ring.IsUnlocked ? Price(new(StepKind.Pay, step.Quest, ring.Key) { Task = new(StepTexts.RING, ring.UnitKey), Icon = ring.UnitKey, Place = PlaceOf(ring) with { Unit = "" } }, ring.UnlockPrice!, null, depth + 1) with { IsFirst = true }
+        ?? (!ring.IsActive ? Open(step.Quest, ring.Def.activePredicate!.Expression, depth + 1) : null)
+        ?? (!ring.IsUnlocked && !IsTaken(new(DeedKind.Ring, ring.Key)) ? Before(Price(new(StepKind.Pay, step.Quest, ring.Key) { Task = new(StepTexts.RING, ring.UnitKey), Icon = ring.UnitKey, Place = PlaceOf(ring) with { Unit = "" } }, ring.UnlockPrice!, null, depth + 1), new(DeedKind.Ring, ring.Key))
         : ring.Unit.IsTooLarge && HomeOf(ring.Unit.BiomKey!) is { } home ? Level(step.Quest, home.Key, depth + 1) with { IsFirst = true }
         : step with { Place = PlaceOf(ring) });
 
     /// <summary>Some come only when they are called at a building.</summary>
     NextStep? FromCaller(NextStep step, UnitZoneModel ring, int depth) => sources.CallerOf(ring) is not { } caller ? null
         : ring.UnitCount > 0 ? step with { Place = PlaceOf(ring) }
-        : caller.Lvl == 0 ? Level(step.Quest, caller.Key, depth + 1) with { IsFirst = true }
+        : !IsBuilt(caller) ? Build(step.Quest, caller, depth)
         : step with { Place = PlaceOf(caller), Icon = caller.Key, Hint = new(StepTexts.CALL, ring.UnitKey) };
 }

@@ -114,8 +114,8 @@ public sealed partial class StepFinder(
     {
         var key = quest.QuestKey;
         if (depth > MostSteps) return None(key, "it waits for itself");
-        if (quest is { IsStarted: false, IsEnabled: false }) return Open(key, quest.Def.enabledCondition!.Expression, depth + 1);
-        if (quest is { IsStarted: false, IsActive: false }) return Open(key, quest.Def.activePredicate!.Expression, depth + 1);
+        if (quest is { IsStarted: false, IsEnabled: false } && Open(key, quest.Def.enabledCondition!.Expression, depth + 1) is { } hidden) return hidden;
+        if (quest is { IsStarted: false, IsActive: false } && Open(key, quest.Def.activePredicate!.Expression, depth + 1) is { } closed) return closed;
 
         var goal = goals.Get(key);
         if (goal.HasEnoughWithCargo) return HandIn(quest, goal, depth);
@@ -136,7 +136,7 @@ public sealed partial class StepFinder(
     }
 
     /// <summary>From the first level on it names the one that counts. Nobody pays for one and only then hears of the next.</summary>
-    NextStep Toward(int level, NextStep step, string building) =>
+    public NextStep Toward(int level, NextStep step, string building) =>
         step.About == building && step.Task.Key is StepTexts.BUILD or StepTexts.LEVEL && constructions.Get(building).Lvl is var current && level > current + 1
             ? step with { Task = new(StepTexts.LEVEL, building, level), Count = (current, level) } : step;
 
@@ -163,14 +163,14 @@ public sealed partial class StepFinder(
         return Beyond(quest.QuestKey, giver, depth) ?? new(StepKind.HandIn, quest.QuestKey, quest.QuestKey) { Hint = hint, Icon = key, Place = PlaceOf(giver) };
     }
 
-    /// <summary>What a condition still waits for.</summary>
-    NextStep Open(string quest, string? condition, int depth)
+    /// <summary>What a condition still waits for. Nothing, if all of that counts as done.</summary>
+    NextStep? Open(string quest, string? condition, int depth)
     {
         condition ??= "";
         if (depth > MostSteps || !opening.Add(condition)) return None(quest, $"{condition} waits for itself");
         try
         {
-            return opener.FindFirst(condition) is { } deed ? Do(quest, deed, depth) with { IsFirst = true } : None(quest, $"{condition} holds, but it is closed");
+            return opener.FindFirst(condition, IsTaken) is { } deed ? Before(Do(quest, deed, depth), deed) : taken.Count > 0 ? null : None(quest, $"{condition} holds, but it is closed");
         }
         finally
         {
@@ -231,8 +231,8 @@ public sealed partial class StepFinder(
     NextStep? Beyond(string quest, ConstructionModel building, int depth) => Beyond(quest, PlaceOf(building), depth);
 
     NextStep? Beyond(string quest, StepPlace place, int depth) =>
-        ways.To(place.Position, place.Radius, place.Location).Condition is { } closed
-            ? closed.Length > 0 ? Open(quest, closed, depth + 1) : None(quest, $"no way leads to {place.Key}") : null;
+        ways.To(place.Position, place.Radius, place.Location).IsOpen ? null
+            : ways.ClosedTo(place.Position, place.Radius, place.Location).Select(closed => closed.Length > 0 ? Open(quest, closed, depth + 1) : None(quest, $"no way leads to {place.Key}")).FirstOrDefault(static step => step is not null);
 
     /// <summary>Who lives in the fog can't be caught before a way there is cleared. Then they come out.</summary>
     NextStep? Fog(NextStep hunt, UnitZoneModel ring, int depth)

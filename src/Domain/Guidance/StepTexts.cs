@@ -14,6 +14,8 @@ public static class StepTexts
     public const string RING = "GUIDE_RING";
     public const string SAVE = "GUIDE_SAVE";
     public const string EARN = "GUIDE_EARN";
+    public const string GATE = "GUIDE_FIRST_GATE";
+    public const string HUNT = "GUIDE_HUNT";
     public const string FETCH = "GUIDE_FETCH";
     public const string COMET = "STARS_COMET_HERE";
     public const string COMETS = "GUIDE_COMETS";

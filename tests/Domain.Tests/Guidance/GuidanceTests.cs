@@ -170,7 +170,7 @@ public sealed class GuidanceTests
         var level = Earn(isOnWay: false, 1);
         Assert.Equal((true, StepKind.Pay), (level.IsToEarnFaster, level.Kind));
         Assert.Equal(level.About, Earn(isOnWay: true, 1e9).About);
-        game.Build(level.About, game.Get<ConstructionsModel>().Get(level.About).Lvl + 1);
+        game.Build(level.About, (int)level.Task.Number);
         Assert.NotEqual(level.Task, game.Guidance.Next?.Task); // he has come there
 
         NextStep Earn(bool isOnWay, double coins)
@@ -192,6 +192,21 @@ public sealed class GuidanceTests
         Assert.Equal((StepKind.Earn, "exp"), (game.Guidance.Next?.Kind, game.Guidance.Next?.About));
         game.Add(CurrencyKeys.Money, 1e6);
         Assert.Equal((true, StepKind.Pay), (game.Guidance.Next?.IsToEarnFaster, game.Guidance.Next?.Kind));
+    }
+
+    /// <summary>He hears at once up to which one.</summary>
+    [Fact]
+    public void Levels_of_a_building_that_help_to_earn_are_one_step()
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "upgrades 9", "spring 5", "owns 1000000 Money" }) Give(game, thing);
+        game.Execute(new StartQuestCommand("Quest_20"));
+        game.Execute(new QuestReworkTrackCommand("Quest_20", Track: true));
+        var first = game.Guidance.Next!;
+        var built = game.Get<ConstructionsModel>().Get(first.About).Lvl;
+        Assert.True(first.IsToEarnFaster && first.Task.Number > built + 2);
+        game.Build(first.About, built + 1);
+        Assert.Equal((first.Task, (built + 1.0, first.Count.Target)), (game.Guidance.Next!.Task, game.Guidance.Next.Count));
     }
 
     /// <summary>Nobody pays for a level and only then learns that there is more to pay.</summary>
@@ -233,6 +248,21 @@ public sealed class GuidanceTests
         foreach (var thing in new[] { "snow", "winter_base 2" }) Give(game, thing);
         var step = game.Guidance.StepOf("Quest_31");
         Assert.Equal(("winter_base", 4, (2, 4)), (step.About, step.Task.Number, step.Count));
+    }
+
+    /// <summary>What is done keeps its number.</summary>
+    [Fact]
+    public void All_that_comes_before_a_goal_is_listed_and_counted()
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "snow", "winter_base 2" }) Give(game, thing);
+        Assert.Equal("(1, 3): winter_base 4, ice_works 1, Reactor_1 0", List());
+        Give(game, "winter_base 4");
+        Assert.Equal("(2, 3): winter_base 4 done, ice_works 1, Reactor_1 0", List());
+        Give(game, "ice_works 1");
+        Assert.Equal("(3, 3): winter_base 4 done, ice_works 1 done, Reactor_1 0", List());
+
+        string List() => $"{game.Guidance.StepOf("Quest_31").Order}: {string.Join(", ", game.Guidance.WayTo("Quest_31").Select(static one => $"{one.Deed.Key} {one.Deed.Number}{(one.IsDone ? " done" : "")}"))}";
     }
 
     /// <summary>Nobody is sent from one building to the other after each level.</summary>

@@ -83,10 +83,12 @@ sealed class ListedWays(TestApp<GameData> game) : IWays
 
     public string Treasure { get; set; } = "";
 
-    public Way To(Vector3 place, float within, string location)
+    public Way To(Vector3 place, float within, string location) => new(Vector3.Distance(Here, place), Condition: ClosedTo(place, within, location).FirstOrDefault());
+
+    public IEnumerable<string> ClosedTo(Vector3 place, float within, string location)
     {
         var formulas = game.Get<AppSharedFormulaContext>();
-        return new(Vector3.Distance(Here, place), Condition: GatesTo(place, location).FirstOrDefault(gate => gate.Length == 0 || !new FormulaPredicate(gate).Calc(formulas)));
+        return GatesTo(place, location).Where(gate => gate.Length == 0 || !new FormulaPredicate(gate).Calc(formulas));
     }
 
     /// <summary>As it was played, which is what the world's own ways come to.</summary>

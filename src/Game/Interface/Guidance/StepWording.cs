@@ -9,6 +9,9 @@ public static partial class UiConstants
     public static class Guidance
     {
         public const string FIRST = "GUIDE_FIRST";
+
+        /// <summary>The same, if there are several.</summary>
+        public const string ORDER = "GUIDE_ORDER";
         public const string REST = "QUEST_GET_WELL";
         public const string UNLOAD = "QUEST_SELL";
         public const string TREASURE = "GUIDE_TREASURE";
@@ -61,11 +64,17 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
             StepKind.HandIn when isAim => Text(UiConstants.Guidance.MEND),
             StepKind.HandIn => Text(step.Place is null || goals is { CanFinish: true } ? UiConstants.Guidance.DONE : UiConstants.Guidance.BRING),
             _ when step is { Part.Length: > 0, Task.Key: StepTexts.FOG } => QuestOf(step.Part),
-            _ when step is { IsFirst: true, Quest.Length: > 0, Task.Key: not null } => Text(UiConstants.Guidance.FIRST, Say(step.Task)),
-            _ when (isAim || step.Quest.Length == 0 || step.Later > 0 || HasSeveralGoals(step.Quest)) && step.Task.Key is not null => Say(step.Task) is [var first, .. var rest] ? char.ToUpper(first, CultureInfo.CurrentCulture) + rest : "",
+            _ when step is { IsFirst: true, Quest.Length: > 0, Task.Key: not null } => step.Order is { All: > 0 } order
+                ? Text(UiConstants.Guidance.ORDER, Begin(Say(step.Task)), order.Number, order.All) : Text(UiConstants.Guidance.FIRST, Say(step.Task)),
+            _ when (isAim || step.Quest.Length == 0 || step.Later > 0 || HasSeveralGoals(step.Quest)) && step.Task.Key is not null => Begin(Say(step.Task)),
             _ => QuestOf(step.Quest),
         };
     }
+
+    /// <summary>Of what comes before a goal, for a list.</summary>
+    public static string LineOf(StepWords words) => Begin(Say(words));
+
+    static string Begin(string text) => text is [var first, .. var rest] ? char.ToUpper(first, CultureInfo.CurrentCulture) + rest : "";
 
     /// <summary>Its title may speak of one that comes later, or is reached.</summary>
     bool HasSeveralGoals(string quest) => quests.TryGet(quest, out var own) && own.Goals.Count > 1;

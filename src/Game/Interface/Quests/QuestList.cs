@@ -219,6 +219,12 @@ public interface IQuestReworkItemState : IViewState
     /// <summary>What to do for it now.</summary>
     string Step { get; }
 
+    /// <summary>What of all that comes before it is done, a line each.</summary>
+    string StepsDone { get; }
+
+    /// <summary>And what comes after the next step.</summary>
+    string StepsLeft { get; }
+
     /// <summary>It is done, and a tap brings its reward.</summary>
     bool CanClaim { get; }
 
@@ -248,6 +254,8 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     [Inject] readonly World world = null!;
     [Inject] readonly IAnalytics analytics = null!;
 
+    [Inject] readonly StepFinder finder = null!;
+
     public QuestReworkItemState() => questIconState = Child(() =>
         Goals?.NextGoal is { } first ? new QuestElementWidget(QuestKey, first.Key, first.Type) { WithCargo = true } : new EmptyWidget());
 
@@ -275,6 +283,15 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
             return step switch { { Kind: StepKind.None } => "", { IsFirst: true } => $"{wording.TitleOf(step)}. {wording.DetailOf(step)}", _ => wording.DetailOf(step) };
         }
     }
+
+    public string StepsDone => string.Join('\n', Way.Where(static one => one.IsDone).Select(one => $"<sprite name=done> {LineOf(one.Deed)}"));
+
+    public string StepsLeft => string.Join('\n', Way.Select((one, i) => (Line: $"{i + 1}. {LineOf(one.Deed)}", one.IsDone)).Where(static one => !one.IsDone).Skip(1).Select(static one => one.Line));
+
+    /// <summary>A single thing that comes first is said by the step itself.</summary>
+    IReadOnlyList<(Deed Deed, bool IsDone)> Way => guidance.StepOf(QuestKey) is { Order.All: > 0 } step ? guidance.WayTo(step.Quest) : [];
+
+    string LineOf(Deed deed) => StepWording.LineOf(finder.WordsOf(deed));
 
     public bool CanClaim => Goals is { } goals && goals.CanHandInAnywhere;
 

@@ -97,6 +97,13 @@ public sealed class Ways : IWays
         return best;
     }
 
+    public IEnumerable<string> ClosedTo(Vector3 place, float within, string location)
+    {
+        if (To(place, within, location).Condition is not { } first) return [];
+        var piece = location == locations.Current.Key ? PieceAt(place, within) : -1;
+        return piece < 0 ? [first] : passages.Where(passage => passage.ToPiece == piece).MinBy(passage => passage.Length + Vector3.Distance(passage.To, place))?.ListClosed() ?? [first];
+    }
+
     /// <summary>Where no teleport ends a door leads to other places, as a boat does.</summary>
     Way ToOtherPlace()
     {
@@ -166,6 +173,7 @@ public sealed class Ways : IWays
     sealed record Passage(Vector3 From, Vector3 To, int FromPiece, int ToPiece, ConstructionModel? Door, string Condition)
     {
         bool isOpen;
+        Passage? before;
 
         /// <summary>To its other end.</summary>
         public float Length { get; private set; }
@@ -174,15 +182,18 @@ public sealed class Ways : IWays
 
         public string? FirstCondition { get; private set; }
 
-        public void Begin(bool isOpenNow) => (isOpen, Length, FirstDoor, FirstCondition) = (isOpenNow, float.PositiveInfinity, null, null);
+        public void Begin(bool isOpenNow) => (isOpen, before, Length, FirstDoor, FirstCondition) = (isOpenNow, null, float.PositiveInfinity, null, null);
+
+        /// <summary>What opens the closed ones up to here.</summary>
+        public IEnumerable<string> ListClosed() => [.. before?.ListClosed() ?? [], .. isOpen ? Array.Empty<string>() : [Condition]];
 
         /// <param name="length">To this end.</param>
-        /// <param name="before">Through which one has come there.</param>
-        public bool Reach(float length, Passage? before)
+        /// <param name="last">Through which one has come there.</param>
+        public bool Reach(float length, Passage? last)
         {
             length += (isOpen, Door) switch { (true, null) => 0, (true, _) => DoorLength, (false, null) => GateLength, _ => ClosedDoorLength };
             if (length >= Length) return false;
-            Length = length;
+            (Length, before) = (length, last);
             FirstCondition = before?.FirstCondition ?? (isOpen ? null : Condition);
             FirstDoor = before?.FirstDoor ?? (FirstCondition is null ? Door?.Key : null); // not what lies behind a closed gate
             return true;
