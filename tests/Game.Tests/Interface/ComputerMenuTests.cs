@@ -56,7 +56,7 @@ public class ComputerMenuTests
         TestInterface.Tap("Collect");
         Turn(2);
         Open(game);
-        foreach (var (button, left, price, draws) in new[] { ("200", 500, 400, 2), ("best of 2", 100, 600, 3) })
+        foreach (var (button, left, price, draws) in new[] { ("200", 500, 400, 2), ("Again, best of 2", 100, 600, 3) })
         {
             TestInterface.Tap(button);
             Turn(0.5);
@@ -65,7 +65,7 @@ public class ComputerMenuTests
             Assert.True(Items(game).TrueForAll(item => item.PriceAmount == price && item.RollProgress == draws && !item.IsRolling));
         }
 
-        TestInterface.Tap("best of 3"); // for 600, and there are only 100
+        TestInterface.Tap("Again, best of 3"); // for 600, and there are only 100
         Turn(1);
         Assert.Equal((0, 100), (Items(game).Count(static item => item.IsRolling), dust.Amount));
     }], content: "", beginning: new Beginning().With("workshop", 1).Owning(700, "CaveMoney"));

@@ -46,4 +46,32 @@ public class MedalShopTests
         Assert.Equal((8, 1), (game.Get<CurrenciesModel>().Get("Metall1").Amount, game.Get<UpgradesModel>().GetUpgradesBySubcategory("Metall1").Sum(static upgrade => upgrade.Lvl)));
         Assert.NotNull(ScreenLayers.Find("Tap to go on"));
     }], content: "", beginning: new Beginning().With("medal_shop", 1).Owning(10, "Metall1"));
+
+    /// <summary>Nothing comes in between, and all that was won is shown at the end. With the page the purchases end as well.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_held_price_buys_on_until_the_finger_or_the_page_goes(bool closesPage) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn();
+        World.Default.InitiateFlowOfTap(new OpenMedalShopFlow("medal_shop", null)).Forget();
+        TestInterface.Turn(60);
+        var place = ScreenLayers.Find("One")!.Value;
+        Input.PointerDown(0, new(place.MidX, place.MidY));
+        TestInterface.Turn(120);
+        Assert.Null(ScreenLayers.Find("Tap to go on"));
+        if (closesPage) Input.KeyDown(KeyCode.Escape);
+        TestInterface.Turn(30);
+        var levels = Levels();
+        Assert.InRange(levels, 10, 39);
+        TestInterface.Turn(30);
+        Assert.Equal(closesPage, levels == Levels());
+
+        Input.PointerUp(0, new(place.MidX, place.MidY));
+        if (closesPage) Input.KeyUp(KeyCode.Escape);
+        TestInterface.Turn(30);
+        Assert.NotNull(ScreenLayers.Find("Tap to go on"));
+
+        int Levels() => game.Get<UpgradesModel>().GetUpgradesBySubcategory("Metall1").Sum(static upgrade => upgrade.Lvl);
+    }], content: "", beginning: new Beginning().With("medal_shop", 1).Owning(5000, "Metall1"));
 }
