@@ -83,6 +83,7 @@ public class BrokenContentTests
         InText("localizations/World.tsv", "SIGN_MAXED", "SIGN_TOP", "There is no text 'SIGN_MAXED'"),
         InText("localizations/Common.tsv", "ALERT_BUTTON_OK", "ALERT_BUTTON_FINE", "There is no text 'ALERT_BUTTON_OK'"),
         InText("localizations/World.tsv", "\nCaviar", "\nRoe", "Caviar: There is no text with its name"),
+        InText("localizations/Offers.tsv", "\nOffer_Cold", "\nOffer_Warm", "Offer_Cold: There is no text with its name"),
         InText("localizations/World.tsv", "SIGN_NEXT_spring_3", "SIGN_NEXT_sprig_3", "spring: There is no text 'SIGN_NEXT_spring_3'"),
         InText("localizations/World.tsv", "ZONE_OPENED_ridge", "ZONE_OPENED_bridge", "ridge: There is no text 'ZONE_OPENED_ridge'"),
         InText("localizations/Common.tsv", "ALERT_TITLE_QUIT_GAME", "ALERT_TITLE_QUIT", "There is no text 'ALERT_TITLE_QUIT_GAME'"),

@@ -88,6 +88,8 @@ sealed partial class TextsRule : TablesRule
             if (!texts.Has($"{giver.constructionStart}_Title")) tables.Report(giver, "construction_start", $"There is no text '{giver.constructionStart}_Title' for the list of its quests");
         foreach (var part in tables.Def.Quests.Items.SelectMany(static quest => quest.questGoal).Distinct())
             if (!Assets.Has(AssetKind.Pictures, part) && tables.Def.Quests.TryGet(part, out var quest)) tables.Report(quest, null, $"{part}: There is no picture of it, which the quest that it belongs to shows");
+        foreach (var offer in tables.Def.ContextualOffers.Items)
+            if (offer.buttonTemplate is not null && !texts.Has(offer.key)) tables.Report(offer, null, $"{offer.key}: There is no text with its name, which tells that it has come");
         foreach (var reminder in tables.Def.GameNotifications.Items)
             foreach (var text in (string[])[$"TITLE_{reminder.key}", $"BODY_{reminder.key}", $"CHANNEL_NAME_{reminder.channel}", $"CHANNEL_DESC_{reminder.channel}"])
                 if (!texts.Has($"NOTIFICATION_{text}")) tables.Report(reminder, null, $"There is no text 'NOTIFICATION_{text}'");
