@@ -74,6 +74,7 @@ public static partial class UiConstants
     [TextsOf("NEW_BUTTON_{0}")]
     public static class NewButtons
     {
+        public const string MORE = nameof(HudButton.More);
         public const string SHOP = nameof(HudButton.Shop);
         public const string LETTERS = nameof(HudButton.Letters);
         public const string JAR = nameof(HudButton.Jar);

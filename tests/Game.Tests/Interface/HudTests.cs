@@ -55,6 +55,33 @@ public class HudTests
     }));
 
     [Fact]
+    public void One_sees_which_buttons_go_behind_a_new_one() => WholeGame.Play([static game =>
+    {
+        var hud = MainMenuWidget.GlobalKey.Current!.Context.Find<IMainMenuContainerState>()!;
+        TestInterface.Turn(60);
+        AssertSeen("Shop", "More");
+        game.App.FlowContext.InitiateFlow(new NewButtonFlow());
+        TestInterface.Turn(60);
+        AssertSeen("Shop", null);
+        AssertSeen("More", null);
+        TestInterface.Turn(60);
+        AssertSeen("More", "Shop");
+        hud.Fold(false);
+        TestInterface.Turn(2);
+        AssertSeen("Shop", null);
+
+        static void AssertSeen(string seen, string? hidden)
+        {
+            Assert.NotNull(ScreenLayers.Find(seen));
+            if (hidden is not null) Assert.Null(ScreenLayers.Find(hidden));
+        }
+    }], content: "", beginning: new Beginning().With("bot_shop", 1).With(static data =>
+    {
+        data.Properties.SetInt(GameProperties.Ints.CargoSold.Name, 1);
+        foreach (var button in Enum.GetValues<HudButton>()) data.Properties.SetBool(NewButtons.MarkOf(button).Name, button != HudButton.More);
+    }));
+
+    [Fact]
     public void What_the_news_speaks_of_shines_where_one_sees_it() => WholeGame.Play([static _ =>
     {
         var hud = MainMenuWidget.GlobalKey.Current!.Context.Find<IMainMenuContainerState>()!;

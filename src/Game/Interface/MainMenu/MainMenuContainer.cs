@@ -107,7 +107,7 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
 
     public NewButtons NewButtons => newButtons;
 
-    public bool HasFold => newButtons.Foldable > 1;
+    public bool HasFold => newButtons is { IsAnyFoldable: true } && newButtons.HasCome(HudButton.More);
 
     public bool IsUnfolded => isOpen.Value || !HasFold;
 
@@ -119,6 +119,7 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
 
     protected override void InitState()
     {
+        isOpen.Value = !HasFold; // once their button comes, one sees them go there
         signs = overWorld.Get<ConstructionUiDynamicData>(Lifetime, static _ => new EmptyWidget());
         gates = overWorld.Get<GateUiDynamicData>(Lifetime, static _ => new EmptyWidget());
         boards = overWorld.Get<GateDescriptionUiDynamicData>(Lifetime, static _ => new EmptyWidget());
@@ -130,7 +131,7 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
 
 public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
 {
-    const float SteppedBack = 0.35f, SecondsOfHunt = 2, SecondsOfRest = 1, BackPerSecond = 0.8f, ForwardPerSecond = 4;
+    const float SteppedBack = 0.35f, SecondsOfHunt = 1, SecondsOfRest = 1, SecondsToSeeFold = 1.2f, BackPerSecond = 0.8f, ForwardPerSecond = 4;
 
     /// <summary>Tells that the player sees a film, and takes his taps.</summary>
     public Element? film;
@@ -148,7 +149,9 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
     public Element? more;
 
     readonly List<(Element Place, bool WasShown)> places = [];
+    readonly FoldFlight flight = new();
     float hunted;
+    bool hadFold;
 
     protected override AutoViewVariableBinding[] Variables => [this.Variable("ui_state", () => State.VisibilityState)];
 
@@ -174,6 +177,7 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
         Shine();
         StepBack(Clock.DeltaTime);
         if (HasState) FoldByItself();
+        if (flight.Move(Clock.DeltaTime)) State.Fold(true);
         if (places.Count == 0 && HasState) places.AddRange(State.Panels.Keys.Select(Element.Find).OfType<Element>().Select(static place => (place, false)));
         for (var i = 0; i < places.Count; i++)
         {
@@ -187,7 +191,8 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
     /// <summary>Whoever steers on needs them no longer; back from a page, one may want the next. They open only by a tap: what is new there makes their button hop.</summary>
     void FoldByItself()
     {
-        if (hunted > SecondsOfHunt) State.Fold(true);
+        if (State.HasFold && State.IsUnfolded && (!hadFold || hunted > SecondsOfHunt)) Fold(true, hadFold ? 0 : SecondsToSeeFold);
+        hadFold = State.HasFold;
     }
 
     void Shine()
@@ -199,9 +204,10 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
         shine.ChangeLook();
     }
 
-    void Fold(bool isFolded)
+    void Fold(bool isFolded, float wait = 0)
     {
-        State.Fold(isFolded);
+        if (!isFolded) State.Fold(false);
+        else if (later is not null && more is not null) flight.Begin(later, more, wait);
         hunted = 0;
     }
 

@@ -3,6 +3,9 @@ namespace Grellix.Game;
 /// <summary>Buttons at the edge of the screen that one meets on the way, in the order in which they come if several are due. Whoever has won cards looks for them.</summary>
 public enum HudButton
 {
+    /// <summary>Behind it others lie from then on, so that the place is seen.</summary>
+    More,
+
     Cards,
     Shop,
     Letters,
@@ -20,6 +23,7 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
     /// <summary>What the loaded game has no records of is new to its player.</summary>
     readonly bool[] wasThere =
     [
+        gameData.StoreItems.Lookup.Count > 0 && gameData.MailBox.Lookup.Count > 0,
         gameData.Cards.Lookup.Count > 0, gameData.StoreItems.Lookup.Count > 0, gameData.MailBox.Lookup.Count > 0, gameData.PiggyBanks.Lookup.Count > 0,
         gameData.Subscriptions.Lookup.Count > 0,
     ];
@@ -29,15 +33,14 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
 
     public bool HasCome(HudButton button) => properties.Get(MarkOf(button));
 
-    /// <summary>How many of those are there that can lie behind another one.</summary>
-    public int Foldable
+    /// <summary>One of those is there that can lie behind another one.</summary>
+    public bool IsAnyFoldable
     {
         get
         {
-            var count = 0;
             foreach (var button in foldable)
-                if (HasCome(button) && IsDue(button)) count++;
-            return count;
+                if (HasCome(button) && IsDue(button)) return true;
+            return false;
         }
     }
 
@@ -65,7 +68,7 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
     }
 
     /// <summary>Those that the player has had before this start.</summary>
-    public IEnumerable<HudButton> FindKnown() => all.Where(button => wasThere[(int)button] && IsDue(button));
+    public IEnumerable<HudButton> FindKnown() => all.Where(button => wasThere[(int)button] && (button == HudButton.More || IsDue(button))); // the others have yet to come
 
     bool IsDue(HudButton button) => button switch
     {
@@ -73,6 +76,7 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
         HudButton.Letters => mails.IsOpen,
         HudButton.Jar => jars.GetActivesPiggyBankModel().Count > 0,
         HudButton.Plans => plans.IsOffered,
+        HudButton.More => IsAnyFoldable,
         _ => cards.AllValues.Exists(static card => card.IsUnlocked),
     };
 }
