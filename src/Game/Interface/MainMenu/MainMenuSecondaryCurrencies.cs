@@ -18,10 +18,12 @@ public interface IMainMenuSecondaryCurrenciesState : IViewState
     /// <summary>They buy a little of everything, so one sees without opening the list how many there are. None where they stand in the row of counters.</summary>
     BigDouble Gems { get; }
 
-    /// <summary>It counts something: for a moment what has just come, else the Gems.</summary>
-    bool IsCounting { get; }
-
     WidgetState Counter { get; }
+
+    /// <summary>What has just come, for a moment. It has a place and a name of its own, so that nobody takes it for the Gems.</summary>
+    string Arrived { get; }
+
+    WidgetState ArrivedCounter { get; }
 
     WidgetState CurrenciesState { get; }
 
@@ -54,7 +56,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     readonly Computed<HeroModel?> playerHero;
     readonly Computed<bool> isInWinter;
     readonly Computed<List<string>> listed;
-    readonly ChildHolder list, counter;
+    readonly ChildHolder list, counter, arrivedCounter;
     LifetimeController? opening;
     int arrivals;
 
@@ -70,7 +72,8 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
         isInWinter = new Computed<bool>(Lifetime, () => gameData.IsInWinter);
         listed = new Computed<List<string>>(Lifetime, () => [.. currencies.LocationValues.Where(IsListed).Select(static currency => currency.Key).OrderByDescending(guidance.IsPaidHere)]);
         list = Child(BuildList);
-        counter = Child(BuildCounter);
+        counter = Child(() => BuildCounter(Gems > BigDouble.Zero ? CurrencyKeys.HardCurrency : ""));
+        arrivedCounter = Child(() => BuildCounter(Arrived));
     }
 
     public override string View => UiConstants.Views.MainMenu.SecondaryCurrenciesView;
@@ -86,11 +89,11 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     public BigDouble Gems => listed.Value.Contains(CurrencyKeys.HardCurrency)
         ? BigDouble.Floor(currencies.Get(CurrencyKeys.HardCurrency).AmountWithDelayedVisualization) : BigDouble.Zero;
 
-    public bool IsCounting => Counted.Length > 0;
-
     public WidgetState Counter => counter.State;
 
-    string Counted => arrived.Value.Length > 0 && listed.Value.Contains(arrived.Value) ? arrived.Value : Gems > BigDouble.Zero ? CurrencyKeys.HardCurrency : "";
+    public string Arrived => !IsOpened && arrived.Value != CurrencyKeys.HardCurrency && listed.Value.Contains(arrived.Value) ? arrived.Value : "";
+
+    public WidgetState ArrivedCounter => arrivedCounter.State;
 
     public WidgetState CurrenciesState => list.State;
 
@@ -161,8 +164,8 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     };
 
     /// <summary>Each currency has a counter of its own, or one would see it count from the amount of another.</summary>
-    Widget BuildCounter() => IsCounting
-        ? new CurrencyWidget(Counted, null) { Key = Counted, ViewReference = UiConstants.Views.Currencies.CurrencyDrawerView }
+    static Widget BuildCounter(string currency) => currency.Length > 0
+        ? new CurrencyWidget(currency, null) { Key = currency, ViewReference = UiConstants.Views.Currencies.CurrencyDrawerView }
         : new EmptyWidget();
 
     /// <summary>What only one land pays and takes is left out elsewhere.</summary>
@@ -178,7 +181,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
 public sealed class MainMenuSecondaryCurrenciesView : AutoView<IMainMenuSecondaryCurrenciesState>
 {
-    public ViewPanel currencies = new(), counter = new();
+    public ViewPanel currencies = new(), counter = new(), arrivedCounter = new();
 
     /// <summary>Where they land.</summary>
     public Element? positionRoot;
