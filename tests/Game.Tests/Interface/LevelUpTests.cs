@@ -120,7 +120,7 @@ public class LevelUpTests
         game.Get<World>().Execute(new AddExpCommand(180));
         TestInterface.Await("Level up");
         TestInterface.Tap("Level up");
-        TestInterface.Await("slot0View"); // they are still coming
+        for (var i = 0; i < 300 && ScreenLayers.Find("slot0View") is null; i++) TestInterface.Turn(1); // they are still coming
         var card = ScreenLayers.Find("slot0View")!.Value;
         var thumb = new System.Numerics.Vector2(card.MidX, card.MidY);
         Input.PointerDown(0, thumb);

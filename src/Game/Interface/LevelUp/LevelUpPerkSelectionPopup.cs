@@ -16,6 +16,9 @@ public interface ILevelUpPerkSelectionPopupState : IViewState
     /// <summary>That the player has.</summary>
     BigDouble Gems { get; }
 
+    /// <summary>Something here does. Else nobody needs to know how many he has.</summary>
+    bool CostsGems { get; }
+
     PerkPayment ClaimAllPayment { get; }
 
     int ReshuffleCost { get; }
@@ -69,6 +72,9 @@ public sealed class LevelUpPerkSelectionPopupState : ViewState<LevelUpPerkSelect
     public int LevelsAfter => locations.Current.EarnedLevels;
 
     public BigDouble Gems => gems.Amount;
+
+    public bool CostsGems => ShowReshuffle && ReshuffleCost > 0 || ClaimAllPayment.ShowCrystalCost
+        || Enumerable.Range(0, LevelUpPerkDrawService.SlotCount).Any(slot => builder.PaymentOf(selection.GetSlotPaymentType(slot), selection.GetSlotCrystalCost(slot)).ShowCrystalCost);
 
     public PerkPayment ClaimAllPayment => builder.PaymentOf(selection.GetClaimAllPaymentType(), selection.Settings.claimAllCrystalCost);
 
