@@ -19,6 +19,9 @@ public interface IReactorItemState : IViewState
     /// <summary>Seconds until the next try.</summary>
     int Time { get; }
 
+    /// <summary>The light still runs. The pause would tell how it ends.</summary>
+    bool IsStriking { get; }
+
     WidgetState FirstCurrencyState { get; }
 
     WidgetState SecondCurrencyState { get; }
@@ -56,6 +59,8 @@ public sealed class ReactorItemState : ViewState<ReactorItemWidget>, IReactorIte
     public bool NeedsSilver => upgrades.AllValues.Exists(static upgrade => upgrade is { SubCategory: CurrencyKeys.Silver, UpgradeAvailability.Type: not UpgradeAvailabilityType.AtMaxLvl });
 
     public int Time => (int)Model.TimeLeft;
+
+    public bool IsStriking => Model.NeedStart;
 
     public WidgetState FirstCurrencyState => firstCurrency.State;
 
