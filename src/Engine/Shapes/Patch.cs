@@ -41,7 +41,7 @@ public sealed class Patch : FlatShape
             return;
         }
 
-        var fineness = 5.6f / MathF.Sqrt(MathF.Max(soft * 1.7f, 1));
+        var fineness = 7 / MathF.Sqrt(MathF.Max(soft * 2.6f, 1));
         Span<Vector2> outline = stackalloc Vector2[Math.Clamp((int)(fineness * MathF.Sqrt(MathF.Max(size.X, size.Y))), 14, 40)];
         for (var i = 0; i < outline.Length; i++)
         {
