@@ -129,6 +129,27 @@ public sealed class QuestScreenTests
         },
     ], content: "", beginning: new Beginning().With("upgrades", 6).After("Quest_5").After("Quest_Rocket_1_1").After("Quest_Rocket_1").After(done));
 
+    /// <summary>Only the line at the top may say the same.</summary>
+    [Fact]
+    public void The_next_part_of_the_rocket_stays_in_sight() => WholeGame.Play(
+    [
+        game =>
+        {
+            TestInterface.Turn(60);
+            var panel = QuestPanelWidget.GlobalKey.Current!;
+            Follow("Quest_6");
+            Assert.Equal(("Quest_Rocket_1", "2/5"), (panel.AimPartKey, panel.AimPartCount));
+            Follow("Quest_Rocket_1_1");
+            Assert.Equal("", panel.AimPartKey);
+
+            static void Follow(string quest)
+            {
+                World.Default.Execute(new QuestReworkTrackCommand(quest, Track: true));
+                TestInterface.Turn(3);
+            }
+        },
+    ], content: "", beginning: new Beginning().With("upgrades", 6).After("Quest_0_1").After("Quest_5").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_1").Doing("Quest_Rocket_1_1").Doing("Quest_6").Owning(2, "RocketPart_1"));
+
     [Fact]
     public void The_player_chooses_what_the_toast_says() => WholeGame.Play(
     [

@@ -60,6 +60,14 @@ static class QuestGuide
     public static QuestModel? NextPiece => World.Default.Get<GuidanceModel>().Aim is { } aim
         && PiecesOf(World.Default.Get<QuestGoalsModel>().Get(aim.QuestKey)).FirstOrDefault(static piece => !piece.IsDone).Goal is { } next && World.Default.Get<QuestsModel>().TryGet(next.Key, out var quest) ? quest : null;
 
+    /// <summary>What is left of it. One that is made of a single other goes on with that.</summary>
+    public static QuestGoalModel.GoalModel? GoalOfPiece(QuestModel piece)
+    {
+        var goal = World.Default.Get<QuestGoalsModel>().Get(piece.QuestKey).NextGoal;
+        while (goal is { Type: GoalType.Quest }) goal = Part(goal).NextGoal;
+        return goal;
+    }
+
     /// <summary>It is handed in where the player is now: in the snow, in the caves, or neither.</summary>
     public static bool IsInThisLand(QuestModel quest) =>
         World.Default.Get<ConstructionsModel>().TryGet(quest.ConstructionFinish ?? "", out var giver) && CoreConstants.LocationZones.LandAt(giver.Pos) == World.Default.Get<GameData>().GetPlayerLocation();

@@ -38,6 +38,11 @@ public interface IQuestPanelState : IViewState
 
     float AimShare { get; }
 
+    /// <summary>Its next part, while the line at the top speaks of something else. Empty: none is counted.</summary>
+    string AimPartKey { get; }
+
+    string AimPartCount { get; }
+
     /// <summary>Signs leave room for the button, not for what stands beside it.</summary>
     bool IsBesideSign { get; }
 
@@ -69,6 +74,7 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
     readonly Computed<List<QuestModel>> foldedQuests;
     readonly Computed<bool> enableNotification, hasReward;
     readonly Computed<QuestGoalModel?> aim;
+    readonly Computed<(string Key, string Count)> part;
     readonly ChildHolder questsState;
 
     [Inject] readonly GameData gameData = null!;
@@ -83,6 +89,8 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
         enableNotification = new(Lifetime, () => quests.GetAllAvailableQuests().Exists(quest => !quest.SeenInUI && !questGoals.Get(quest.QuestKey).WaitsForOthers));
         hasReward = new(Lifetime, () => quests.GetAllAvailableQuests().Exists(quest => questGoals.Get(quest.QuestKey).CanFinish));
         aim = new(Lifetime, () => guidance.Aim is { } quest ? questGoals.Get(quest.QuestKey) : null);
+        part = new(Lifetime, () => QuestGuide.NextPiece is { } piece && QuestGuide.GoalOfPiece(piece) is { Type: GoalType.Currency } goal && guidance.Own?.Quest != goal.QuestKey
+            ? (piece.QuestKey, $"{BigString.ToString(Amounts.RoundDown(goal.CurrentAmountWithCargo))}/{goal.TargetAmount}") : ("", ""));
         questsState = Child(() => new ColumnWidget
         {
             Children = [.. foldedQuests.Value.Select(static quest => new QuestWidget(quest.QuestKey) { Key = quest.QuestKey })],
@@ -116,6 +124,10 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
     public bool IsBesideSign => Context.Find<IMainMenuContainerState>() is { IsBesideGate: true } or { IsBesideSign: true };
 
     public float AimShare => aim.Value is { } goals ? QuestGuide.ShareOf(goals) : 0;
+
+    public string AimPartKey => part.Value.Key;
+
+    public string AimPartCount => part.Value.Count;
 
     public Action? DoAnimatePanel { get; set; }
 
