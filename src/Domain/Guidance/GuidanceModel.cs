@@ -56,6 +56,9 @@ public sealed class GuidanceModel
     /// <summary>What was to be done last for the followed quest, and what came before that. He goes on with it.</summary>
     (string? Quest, NextStep? First) going;
 
+    /// <summary>To a flight or a Comet he was sent there, and isn't called back on his way.</summary>
+    StepPlace? toSky;
+
     /// <summary>"Not now": until something else is done he doesn't hear of it again.</summary>
     string notNow = "";
 
@@ -266,7 +269,10 @@ public sealed class GuidanceModel
     NextStep? FindGoal()
     {
         var step = FindOwn() is { Kind: not StepKind.None } found ? found : flights.FindNext();
-        if ((step is null || Investments.IsIdle(step) ? flights.FindReady() : null) is { } flight) return flight;
+        var isOnWayToSky = toSky is { } sky && (ways.IsOnWay || Vector3.Distance(sky.Position, ways.Here) < NearErrand);
+        var flight = step is null || Investments.IsIdle(step) || (isOnWayToSky && !followed.IsChosen && step.Kind != StepKind.HandIn) ? flights.FindReady() : null;
+        toSky = flight?.Place;
+        if (flight is not null) return flight;
         if (step is null) return null;
         if (going.Quest == step.Quest && !Investments.IsIdle(step) && (going.First is null ? ways.IsOnWay : CanStillPay(going.First) && step.Kind != StepKind.HandIn)) return going.First ?? step;
         var best = investments.Improve(step);

@@ -29,6 +29,17 @@ public sealed class JourneyTests
         OpenSky(true);
         Assert.Equal((StepKind.Sky, "launch_pad"), (game.Guidance.Next?.Kind, game.Guidance.Target?.Key));
 
+        // On his way there nothing that he can do by then calls him back.
+        game.Ways.IsOnWay = true;
+        game.Build("upgrades", 11);
+        game.Write(static data => data.Quests.Get("Quest_27").QuestFinished.Value = false);
+        while (game.Guidance.HasToThink) game.Execute(new ThinkCommand());
+        Assert.Equal("launch_pad", game.Guidance.Target?.Key);
+        game.Ways.IsOnWay = false;
+        Assert.Equal("upgrades", game.Guidance.Target?.Key);
+        game.Build("upgrades", 12);
+        game.Write(static data => data.Quests.Get("Quest_27").QuestFinished.Value = true);
+
         OpenSky(false);
         Assert.NotEqual("launch_pad", game.Guidance.Target?.Key);
         game.Ways.Here = new(200, 0, 0); // one flies from there, too, so nothing leads back
