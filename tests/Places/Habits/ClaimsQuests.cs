@@ -19,8 +19,8 @@ public sealed class ClaimsQuests : PlayerHabit
 
     public override Vector3? Goal => Giver?.Pos;
 
-    /// <summary>What a quest asks for counts once it is unloaded.</summary>
-    public override bool WantsHome => Giver is { } giver && givers.Get(giver.Key) is { Notice: QuestNotice.CanFinish, Quest: { } quest } && !goals.Get(quest.QuestKey).CanFinish;
+    /// <summary>He has come to hand it in, but it counts only once it is unloaded.</summary>
+    public override bool WantsHome => Giver is { } giver && IsAt(giver) && givers.Get(giver.Key) is { Notice: QuestNotice.CanFinish, Quest: { } quest } && !goals.Get(quest.QuestKey).CanFinish;
 
     ConstructionModel? Giver => constructions.LocationValues.Find(building =>
         givers.Get(building.Key) is { Notice: QuestNotice.CanFinish or QuestNotice.CanStart, Quest: { } quest } && quest.IsReachableByPlayer());
@@ -49,9 +49,11 @@ public sealed class ClaimsQuests : PlayerHabit
         tries = 0;
         if (pages.Count > 1) return false;
         opened = Clock.Time;
-        return Giver is { } giver && Vector3.Distance(giver.Pos, heroes.LocationPlayer.Position) < giver.Radius
+        return Giver is { } giver && IsAt(giver)
             && (givers.Get(giver.Key).Notice == QuestNotice.CanStart || IsDone) && Player.Tap("Quests");
     }
+
+    bool IsAt(ConstructionModel giver) => Vector3.Distance(giver.Pos, heroes.LocationPlayer.Position) < giver.Radius;
 
     /// <summary>Then what he has read about begins.</summary>
     bool Leave()
