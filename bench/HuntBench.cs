@@ -148,14 +148,20 @@ static class HuntBench
             return earned;
         });
 
-        Enter(ring.Pos + edge);
         var herd = new Herd(place, ring);
-        var follows = hunter.Earn(warm, stage.IsRed && ring.Unit.Def.visibleAttackZone ? LongLife - Warm : seconds, () =>
+        var (follows, followerDeaths) = (0.0, 0);
+        var runs = stage.IsRed && ring.Unit.Def.visibleAttackZone ? 1 : Tries;
+        for (var i = 0; i < runs; i++)
         {
-            herd.Look();
-            hunter.Follow(ring);
-        });
-        var followerDeaths = hunter.Deaths;
+            Enter(ring.Pos + edge);
+            follows += hunter.Earn(warm, runs == 1 ? LongLife - Warm : seconds, () =>
+            {
+                herd.Look();
+                hunter.Follow(ring);
+            }) / runs;
+            followerDeaths += hunter.Deaths;
+        }
+
         var stumbles = 0.0;
         for (var i = 0; i < Tries; i++)
         {
