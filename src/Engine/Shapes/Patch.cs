@@ -35,9 +35,9 @@ public sealed class Patch : FlatShape
     {
         if (points.Count > 2)
         {
-            var curve = SmoothWay.Through(points.ToArray(), waves > 0 ? 24 : soft > 1 ? 6 : 12, closed: true);
+            var curve = SmoothWay.Through(points.ToArray(), waves > 0 ? 16 : soft > 1 ? 6 : 10, closed: true);
             if (waves > 0) curve = Roll(curve);
-            Fill(list.Ground, SmoothWay.FindBends(curve, 0.08f).ConvertAll(bend => curve[bend]).ToArray());
+            Fill(list.Ground, SmoothWay.FindBends(curve, waves > 0 || soft > 1 ? 0.22f : 0.09f).ConvertAll(bend => curve[bend]).ToArray());
             return;
         }
 
@@ -64,7 +64,7 @@ public sealed class Patch : FlatShape
         {
             var (before, after) = (curve[(i + curve.Length - 1) % curve.Length], curve[(i + 1) % curve.Length]);
             var way = Vector2.Normalize(after - before) * MathF.Sign(side);
-            var wave = 1.6f + MathF.Sin(length * 0.55f) + 0.5f * MathF.Sin(length * 0.23f);
+            var wave = 1.6f + MathF.Sin(length * 0.42f) + 0.5f * MathF.Sin(length * 0.19f);
             rolled[i] = curve[i] + new Vector2(way.Y, -way.X) * waves * wave;
             length += Vector2.Distance(curve[i], after);
         }
