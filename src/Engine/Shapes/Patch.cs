@@ -37,7 +37,7 @@ public sealed class Patch : FlatShape
         {
             var curve = SmoothWay.Through(points.ToArray(), waves > 0 ? 16 : soft > 1 ? 6 : 10, closed: true);
             if (waves > 0) curve = Roll(curve);
-            Fill(list.Ground, SmoothWay.FindBends(curve, waves > 0 || soft > 1 ? 0.22f : 0.09f).ConvertAll(bend => curve[bend]).ToArray());
+            Fill(list.Ground, SmoothWay.FindBends(curve, soft > 1 ? 0.22f : 0.09f).ConvertAll(bend => curve[bend]).ToArray());
             return;
         }
 
