@@ -176,7 +176,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     string DetailOf(NextStep step) => isThere.Value ? Wording.QuestOf(step.Part) // several may be done there
         : isExplaining.Value && IsQuick(step) ? LocalizationService.Localize(UiConstants.Guidance.SOONER)
-        : step.Place is { } place && guidance.Target is { } target && target.Key != place.Key ? StepWording.WayThrough(target)
+        : step.Place is { } place && step == guidance.Next && guidance.Target is { } target && target.Key != place.Key ? StepWording.WayThrough(target)
         : Wording.DetailInLine(step);
 
     protected override void InitState()
