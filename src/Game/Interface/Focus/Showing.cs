@@ -108,7 +108,7 @@ public sealed class Showing : IAsyncDisposable
     }
 
     /// <summary>The same with a view that the place offers.</summary>
-    public async Task FlyTo(VirtualCamera view, Vector3? stage = null)
+    public async Task FlyTo(VirtualCamera view, Vector3? stage = null, Vector3? pose = null)
     {
         await TakeTurn();
         await FlyBack(wait: false);
@@ -116,7 +116,8 @@ public sealed class Showing : IAsyncDisposable
         camera = view;
         camera.Object.Active = true;
         BeginFlight();
-        if (stage is { } place) aside.MakeRoom(place, SizeOfStage);
+        if (pose is { } place) aside.GoTo(place);
+        else if (stage is { } there) aside.MakeRoom(there, SizeOfStage);
         await WaitForCamera(WayBackSeconds);
     }
 

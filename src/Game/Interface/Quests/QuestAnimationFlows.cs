@@ -88,14 +88,21 @@ public sealed class QuestCinematicFlowRunner(QuestsModel quests, QuestCinematicS
         films.ActivatePowerUpByKey(key);
         await Wait.Seconds(1);
         films.ActivateNavMeshByKey(key);
-        if (films.FindCamera(key) is { } camera) await view.FlyTo(camera, constructions.Get(key!).Pos);
+        if (films.FindCamera(key) is { } camera) await view.FlyTo(camera, constructions.Get(key!).Pos, films.FindPlaceOfPlayer(key));
         for (var seconds = 0f; !films.IsNearTargetByKey(key) && seconds < LongestWay; seconds += StepSeconds) await Wait.Seconds(StepSeconds);
         films.ActivateTimelineByKey(key);
+        if (view.IsSeen && films.FindScene(key) is { } scene) SkipAfter(NavigatorRoutes.PushTeleportPopup(context.RootNavigator, scene), key).Forget();
         for (var seconds = 0f; films.IsTimelineActiveByKey(key) && seconds < LongestFilm; seconds += StepSeconds) await Wait.Seconds(StepSeconds);
         context.Execute(new FinishUnitQuestAnimationCommand(quest.QuestKey));
         await Wait.Seconds(1);
         films.DisableCameraByKey(key);
         await view.FlyBack();
         films.DisableRootByKey(key);
+    }
+    /// <summary>A tap ends what is painted, and the film with it.</summary>
+    async Task SkipAfter(Task scene, string? key)
+    {
+        await scene;
+        films.SkipTimelineByKey(key);
     }
 }

@@ -14,6 +14,9 @@ public struct CinematicComponent
     public Engine.Shapes.Particles particleEffect;
     public SceneObject[]? activateSceneObjectOnStart;
     public Script[]? activateBehavioursOnStart;
+
+    /// <summary>What is painted over the sequence, as long as it takes.</summary>
+    public string? scene;
 }
 
 public sealed class CinematicProvider : EntityProvider<CinematicComponent>;
@@ -21,11 +24,19 @@ public sealed class CinematicProvider : EntityProvider<CinematicComponent>;
 /// <summary>Plays the films of big quests, step by step as their flow asks for it.</summary>
 public sealed class QuestCinematicSystem(World world) : GameSystem
 {
-    const float ArrivalSquared = 3, SecondsOfEnd = 3;
+    const float ArrivalSquared = 3, SecondsOfEnd = 3, Near = 40;
 
     readonly Filter films = world.Filter.With<ConstructionComponent>().With<CinematicComponent>().With<QuesterObjectsComponent>().Build();
+    readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
 
     public bool Has(string? key) => TryFind(key, out _);
+
+    /// <summary>What is painted over it, if anything.</summary>
+    public string? FindScene(string? key) => TryFind(key, out var entity) ? entity.Get<CinematicComponent>().scene : null;
+
+    /// <summary>Where the player's creature ends up that plays in the film itself.</summary>
+    public Vector3? FindPlaceOfPlayer(string? key) =>
+        TryFind(key, out var entity) && entity.Get<CinematicComponent>() is var film && film.mesh.GetBelow<PlayerDouble>(inactive: true) is not null ? film.target.Position : null;
 
     /// <summary>What the film is seen from.</summary>
     public VirtualCamera? FindCamera(string? key) => TryFind(key, out var entity) ? entity.Get<CinematicComponent>().virtualCamera : null;
@@ -37,6 +48,13 @@ public sealed class QuestCinematicSystem(World world) : GameSystem
         foreach (var look in entity.Get<QuesterObjectsComponent>().achievedGoalsProgressRoots) look.Object.Active = false;
         foreach (var one in film.activateSceneObjectOnStart ?? []) one.Active = true;
         foreach (var one in film.activateBehavioursOnStart ?? []) one.Enabled = true;
+        if (FindPlaceOfPlayer(key) is { } stage && players.TryFirst(out var player) && Vector3.Distance(player.Get<PositionComponent>().position, stage) < Near)
+        {
+            film.navigationAgent.Enabled = false; // it begins where the player has led it
+            film.navigationAgent.Transform.Position = player.Get<PositionComponent>().position;
+            film.navigationAgent.Enabled = true;
+        }
+
         film.particleEffect.Play();
         film.mesh.Active = true;
         film.animationController.Play("Power Up");
@@ -71,6 +89,12 @@ public sealed class QuestCinematicSystem(World world) : GameSystem
 
     public bool IsTimelineActiveByKey(string? key) =>
         TryFind(key, out var entity) && entity.Get<CinematicComponent>().sequencePlayer is { IsPlaying: true } player && player.Length - player.Time > SecondsOfEnd;
+
+    /// <summary>Shows how it ends.</summary>
+    public void SkipTimelineByKey(string? key)
+    {
+        if (TryFind(key, out var entity) && entity.Get<CinematicComponent>().sequencePlayer is var player) player.Time = MathF.Max(player.Time, player.Length - SecondsOfEnd);
+    }
 
     public void DisableCameraByKey(string? key)
     {
