@@ -43,7 +43,7 @@ public sealed class ClaimsQuests : PlayerHabit
         if (pages.Top.Name.StartsWith("quests_menu_", StringComparison.Ordinal))
         {
             if (++tries % MostTries == 0) return Player.Tap("×"); // what is done was another giver's, and its button stands below the page
-            return Player.Tap("Ready") || (IsDone && (Player.Tap("Claim") || Player.Tap("Complete") || Player.Tap("Repair"))) || Leave();
+            return Player.Tap("Ready") || (IsDone && (Player.Tap("Complete") || Player.Tap("Repair") || Player.Tap("Claim"))) || Leave();
         }
 
         tries = 0;
