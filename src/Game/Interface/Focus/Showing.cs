@@ -198,7 +198,8 @@ public sealed class Showing : IAsyncDisposable
 
     void BeginFlight()
     {
-        if (outermost.flights++ == 0) outermost.filmStart = Clock.UnscaledTime + SecondsToNotice;
+        var goesOn = outermost.filmStart > 0 && Clock.Time < viewBack; // from one thing straight to the next
+        if (outermost.flights++ == 0 && !goesOn) outermost.filmStart = Clock.UnscaledTime + SecondsToNotice;
         IsCutShort = false;
         World.Default.Get<ISoundEffectService>().PlayOneShot(SoundKeys.Flight);
     }

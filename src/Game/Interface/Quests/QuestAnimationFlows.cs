@@ -60,9 +60,9 @@ public sealed class QuestUnitAnimationFlowRunner(QuestsModel quests, QuestUnitSy
     }
 }
 
-public sealed class QuestCinematicFlowRunner(QuestsModel quests, QuestCinematicSystem films, ConstructionsModel constructions) : IFlowRunner<QuestCinematicFlow>
+public sealed class QuestCinematicFlowRunner(QuestsModel quests, QuestCinematicSystem films, ConstructionsModel constructions, ConstructionFocusSystem buildings) : IFlowRunner<QuestCinematicFlow>
 {
-    const float StepSeconds = 0.5f;
+    const float StepSeconds = 0.5f, SecondsToRead = 3;
 
     /// <summary>Who is stuck by then isn't waited for.</summary>
     const float LongestWay = 12;
@@ -91,18 +91,32 @@ public sealed class QuestCinematicFlowRunner(QuestsModel quests, QuestCinematicS
         if (films.FindCamera(key) is { } camera) await view.FlyTo(camera, constructions.Get(key!).Pos, films.FindPlaceOfPlayer(key));
         for (var seconds = 0f; !films.IsNearTargetByKey(key) && seconds < LongestWay; seconds += StepSeconds) await Wait.Seconds(StepSeconds);
         films.ActivateTimelineByKey(key);
-        if (view.IsSeen && films.FindScene(key) is { } scene) SkipAfter(NavigatorRoutes.PushTeleportPopup(context.RootNavigator, scene), key).Forget();
+        var isSkipped = false;
+        if (view.IsSeen && films.FindScene(key) is { } scene) SkipAfter(scene).Forget();
         for (var seconds = 0f; films.IsTimelineActiveByKey(key) && seconds < LongestFilm; seconds += StepSeconds) await Wait.Seconds(StepSeconds);
         context.Execute(new FinishUnitQuestAnimationCommand(quest.QuestKey));
         await Wait.Seconds(1);
         films.DisableCameraByKey(key);
+        if (!isSkipped) await ShowNext(context, view, quest);
         await view.FlyBack();
         films.DisableRootByKey(key);
+
+        // A tap ends what is painted, and the film with it.
+        async Task SkipAfter(string scene)
+        {
+            await NavigatorRoutes.PushTeleportPopup(context.RootNavigator, scene);
+            isSkipped = films.IsTimelineActiveByKey(key);
+            films.SkipTimelineByKey(key);
+        }
     }
-    /// <summary>A tap ends what is painted, and the film with it.</summary>
-    async Task SkipAfter(Task scene, string? key)
+
+    /// <summary>Where it goes on. Who has ended the film sees that later.</summary>
+    async Task ShowNext(FlowContext context, Showing view, QuestModel quest)
     {
-        await scene;
-        films.SkipTimelineByKey(key);
+        if (quest.QuestConstructionFocusedOnFinish || quest.FocusConstructionOnFinish is not { Length: > 0 } key || constructions.Get(key).Lvl == 0) return;
+        if (!await view.FlyTo(buildings.GetFocusConstruction(new FocusConstruction(key, ConstructionFocusType.Construction, InLocation: true)))) return;
+        if (quest.Def.focusConstructionOnFinishMessage is { Length: > 0 } message) view.SayMeanwhile(message).Forget();
+        context.Execute(new FinishQuestFocusCommand(quest.QuestKey, Unit: false, Start: false));
+        await Showing.Rest(SecondsToRead);
     }
 }

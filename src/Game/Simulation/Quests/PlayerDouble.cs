@@ -51,7 +51,8 @@ public sealed class PlayerDouble : Script
         look?.Destroy();
         look = null;
         legs = [];
-        foreach (var part in hidden) part.Enabled = true;
+        foreach (var part in hidden)
+            if (part.Object.IsAlive) part.Enabled = true;
         hidden.Clear();
         if (shadow is { } own && player.IsAlive) player.Set(own);
         shadow = null;
