@@ -60,7 +60,7 @@ public sealed class QuestUnitAnimationFlowRunner(QuestsModel quests, QuestUnitSy
     }
 }
 
-public sealed class QuestCinematicFlowRunner(QuestsModel quests, QuestCinematicSystem films, ConstructionsModel constructions, ConstructionFocusSystem buildings) : IFlowRunner<QuestCinematicFlow>
+public sealed class QuestCinematicFlowRunner(QuestsModel quests, QuestCinematicSystem films, ConstructionsModel constructions, ConstructionFocusSystem buildings, HeroesModel heroes) : IFlowRunner<QuestCinematicFlow>
 {
     const float StepSeconds = 0.5f, SecondsToRead = 3;
 
@@ -70,8 +70,10 @@ public sealed class QuestCinematicFlowRunner(QuestsModel quests, QuestCinematicS
     /// <summary>Nor for a sequence that doesn't come to its end.</summary>
     const float LongestFilm = 30;
 
+    /// <summary>In Underroot the creature is tiny, and the world above isn't seen. The film waits until it is back.</summary>
     public async Task Execute(FlowContext context, QuestCinematicFlow flow)
     {
+        if (!string.IsNullOrEmpty(heroes.LocationPlayerOrNone?.BiomKey)) return;
         foreach (var quest in quests.AllValues)
         {
             if (quest is not { IsAnimationFinished: false, IsFinished: true, IsMainQuest: true }) continue;
