@@ -1,7 +1,7 @@
 namespace Grellix.Domain;
 
 /// <summary>What comes next on the way to the planets of the open sky.</summary>
-public sealed class Flights(Lifetime lifetime, IWays ways, MinigameEventsModel skies, TimedEventsModel events, CurrenciesModel currencies, HeroesModel heroes, Sources sources, PreyFinder prey, ConstructionsModel constructions, LocationsModel locations)
+public sealed class Flights(Lifetime lifetime, IWays ways, MinigameEventsModel skies, TimedEventsModel events, CurrenciesModel currencies, HeroesModel heroes, Sources sources, PreyFinder prey, ConstructionsModel constructions, LocationsModel locations, LookupCollection<MinigameDef> planets)
 {
     readonly TicketWait tickets = new(lifetime, () => skies.TryFindActive(out var sky) ? sky : null, currencies, heroes, sources);
 
@@ -15,6 +15,10 @@ public sealed class Flights(Lifetime lifetime, IWays ways, MinigameEventsModel s
     /// <summary>For whoever has nothing else to do: the next Comet, or the next sky. Until then he earns something.</summary>
     public NextStep? FindNext() => HasPad && prey.FindBest(CurrencyKeys.Money).Ring is { } ring
         ? new(StepKind.Sky, "", ring.UnitKey) { Task = new(tickets.Missing > 0 ? StepTexts.COMETS : StepTexts.NEXT_SKY), Hint = new(StepTexts.UNTIL_THEN), Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) } : null;
+
+    /// <summary>To the planet at whose end a giant waits: now, or once its sky opens. Nothing if he lives elsewhere.</summary>
+    public NextStep? FindTo(string giant) => skies.AllValues.FirstOrDefault(sky => sky.Planets.Exists(planet => planets.Get(planet.planet).finalBossKey == giant)) is not { } home ? null
+        : (skies.TryFindActive(out var open) && open == home ? FindReady() : null) ?? FindNext();
 
     bool HasPad => events.Values.Exists(one => skies.GetByEventKey(one.Key) is not null && constructions.TryGet(one.Construction ?? "", out var pad) && pad.IsActive);
 

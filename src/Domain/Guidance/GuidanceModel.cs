@@ -270,7 +270,7 @@ public sealed class GuidanceModel
     {
         var step = FindOwn() is { Kind: not StepKind.None } found ? found : flights.FindNext();
         var isOnWayToSky = toSky is { } sky && (ways.IsOnWay || Vector3.Distance(sky.Position, ways.Here) < NearErrand);
-        var flight = step is null || Investments.IsIdle(step) || (isOnWayToSky && !followed.IsChosen && step.Kind != StepKind.HandIn) ? flights.FindReady() : null;
+        var flight = step is null || Investments.IsIdle(step) || ((isOnWayToSky || IsAimInSky) && !followed.IsChosen && step.Kind != StepKind.HandIn) ? flights.FindReady() : null;
         toSky = flight?.Place;
         if (flight is not null) return flight;
         if (step is null) return null;
@@ -279,6 +279,9 @@ public sealed class GuidanceModel
         going = (step.Quest, best == step ? null : best);
         return best;
     }
+
+    /// <summary>A part of the big aim waits in the sky that is open now, and he can fly there at once.</summary>
+    bool IsAimInSky => Aim is { } aim && aim.QuestGoalKeys.Exists(part => Find(part) is { Kind: StepKind.Sky, Task.Key: StepTexts.FLY });
 
     /// <summary>He hasn't bought it yet, nor anything else for what it costs.</summary>
     bool CanStillPay(NextStep step) => step is { Kind: StepKind.Pay, Prices: { } prices } && constructions.TryGet(step.About, out var building)
@@ -396,9 +399,9 @@ public sealed class GuidanceModule : ScriptableModule
         module.Provides<Sources>();
         module.Provides<Opener>();
         module.Provides<PreyFinder>();
+        module.Provides<Flights>();
         module.Provides<StepFinder>();
         module.Provides<Investments>();
-        module.Provides<Flights>();
         module.Provides<GuidanceModel>();
     }
 
@@ -408,9 +411,9 @@ public sealed class GuidanceModule : ScriptableModule
         await resolver.Register<Sources>().ToAsync<Sources>();
         await resolver.Register<Opener>().ToAsync<Opener>();
         await resolver.Register<PreyFinder>().ToAsync<PreyFinder>();
+        await resolver.Register<Flights>().ToAsync<Flights>();
         await resolver.Register<StepFinder>().ToAsync<StepFinder>();
         await resolver.Register<Investments>().ToAsync<Investments>();
-        await resolver.Register<Flights>().ToAsync<Flights>();
         await resolver.Register<GuidanceModel>().ToAsync<GuidanceModel>();
     }
 }

@@ -7,7 +7,7 @@ public sealed partial class StepFinder(
     Lifetime lifetime, IWays ways, Sources sources, PreyFinder prey, Opener opener, QuestsModel quests, QuestGoalsModel goals, ConstructionsModel constructions,
     UpgradeConstructionsModel buildings, ConstructionsProgressModel builds, ProgressUpgradesModel tracks, UpgradesModel upgrades, MedalUpgradesModel medalShops,
     CurrenciesModel currencies, UnitZonesModel rings, ReactorsModel reactors, ZoneLevelsModel zoneLevels, FogAreasModel fog, LocationsModel locations,
-    HeroesModel heroes)
+    HeroesModel heroes, Flights flights)
 {
     /// <summary>No chain of things that wait for each other is longer, unless it goes round in a circle.</summary>
     const int MostSteps = 10;
@@ -199,6 +199,8 @@ public sealed partial class StepFinder(
                 return Grow(quest, locations.Main.GetNewLevelForOldLevel(deed.Number));
             case DeedKind.QuestCount:
                 return FindForGate(quest);
+            case DeedKind.Catch when flights.FindTo(deed.Key) is { } flight:
+                return flight with { Quest = quest, Part = quest };
             case DeedKind.Catch when rings.AllValues.FirstOrDefault(ring => ring.UnitKey == deed.Key) is { } home:
                 return Beyond(quest, PlaceOf(home), depth) ?? new(StepKind.Hunt, quest, deed.Key) { Icon = deed.Key, Place = PlaceOf(home) };
             default:

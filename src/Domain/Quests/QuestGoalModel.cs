@@ -90,8 +90,8 @@ public sealed class QuestGoalModel : Model<QuestDef, QuestData>
     public BigDouble GoalCurrentAmountWithCargo => currentWithCargo.Value;
     public BigDouble GoalCurrentAmountWithoutCargo => currentWithoutCargo.Value;
 
-    /// <summary>The share that is done, counting what is carried. Without a goal all is.</summary>
-    public float Progress => GoalTargetAmount > BigDouble.Zero ? (GoalCurrentAmountWithCargo / GoalTargetAmount).ToFloatUnsafe() : 1;
+    /// <summary>The share that is done, counting what is carried. Without a goal all is, once it is open.</summary>
+    public float Progress => GoalTargetAmount > BigDouble.Zero ? (GoalCurrentAmountWithCargo / GoalTargetAmount).ToFloatUnsafe() : Model.CanStart ? 1 : 0;
 
     public GoalModel GetGoal(string goalKey) => Goals.Find(goal => goal.Key == goalKey) ?? throw new InvalidOperationException("Goal not exist");
 

@@ -21,6 +21,8 @@ public sealed class JourneyTests
         (all, last) = Play(game, () => !left.Any());
         Assert.True(!left.Any(), $"{string.Join(", ", left)}\n{all}");
 
+        while (game.Guidance.HasToThink) game.Execute(new ThinkCommand());
+
         // Whoever is rich has still something to buy, also what no quest has asked for.
         game.Add("Money", 1e9);
         for (var i = 0; i < MostSteps && game.Guidance.Next is { Kind: StepKind.Pay or StepKind.Buy } step; i++) Do(game, step);
@@ -69,7 +71,9 @@ public sealed class JourneyTests
                 break;
             }
 
-            Do(game, step);
+            if (step.Quest.Length > 0 && game.Get<StepFinder>().Of(step.Quest) is { Kind: StepKind.Sky, Before: { Kind: DeedKind.Catch } giant })
+                game.Write(data => data.Units.Lookup.GetOrCreate(giant.Key, out _).CaughtOnce.Value = true); // he waits until that sky opens, and flies there
+            else Do(game, step);
         }
 
         return (text.ToString(), last);

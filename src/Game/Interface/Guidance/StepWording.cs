@@ -61,7 +61,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
             StepKind.Compass => Text(UiConstants.Guidance.COMPASS),
             StepKind.Sky => Say(step.Task),
             StepKind.HandIn when isAim && step.Hint.Key == StepTexts.READY => Text(UiConstants.Guidance.MENDED),
-            StepKind.HandIn when isAim => Text(UiConstants.Guidance.MEND),
+            StepKind.HandIn when isAim && !step.IsClaim => Text(UiConstants.Guidance.MEND),
             StepKind.HandIn => Text(step.Place is null || goals is { CanFinish: true } ? UiConstants.Guidance.DONE : UiConstants.Guidance.BRING),
             _ when step is { Part.Length: > 0, Task.Key: StepTexts.FOG } => QuestOf(step.Part),
             _ when step is { IsFirst: true, Quest.Length: > 0, Task.Key: not null } => step.Order is { All: > 0 } order

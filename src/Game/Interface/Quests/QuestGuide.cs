@@ -20,8 +20,8 @@ static class QuestGuide
         }
 
         var step = World.Default.Get<GuidanceModel>().StepOf(quest.QuestKey);
-        World.Default.Execute(new QuestReworkTrackCommand(step.Quest, Track: true));
-        if (step.IsClaim) LeadTo(step);
+        if (step.Kind != StepKind.Sky) World.Default.Execute(new QuestReworkTrackCommand(step.Quest, Track: true)); // that sky may be closed for days
+        if (step.IsClaim || step.Task.Key == StepTexts.FLY) LeadTo(step);
         else World.Default.InitiateFlowOfTap(new QuestFocusManualFlow(quest.QuestKey)).Forget();
     }
 

@@ -257,7 +257,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     [Inject] readonly StepFinder finder = null!;
 
     public QuestReworkItemState() => questIconState = Child(() =>
-        Goals?.NextGoal is { } first ? new QuestElementWidget(QuestKey, first.Key, first.Type) { WithCargo = true } : new EmptyWidget());
+        Goals?.NextGoal is { } first ? new QuestElementWidget(QuestKey, first.Key, first.Type) { WithCargo = true } : new QuestElementWidget(QuestKey, QuestKey, GoalType.Quest) { IsDone = CanClaim });
 
     public override string View => UiConstants.Views.Quests.QuestReworkItemView;
 
@@ -295,7 +295,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     public bool CanClaim => Goals is { } goals && goals.CanHandInAnywhere;
 
-    public bool IsToBring => Goals is { HasEnoughWithCargo: true, Model.ConstructionFinish: not null } && !CanClaim;
+    public bool IsToBring => Goals is { HasEnoughWithCargo: true, Model: { ConstructionFinish: not null, CanStart: true } } && !CanClaim;
 
     public string Receiver => LocalizationService.Localize(Goals?.Model.ConstructionFinish ?? "");
 
