@@ -119,7 +119,8 @@ public sealed class Investments(
 
     NextStep Buy(NextStep step, UpgradeModel row) => finder.Buy(new(StepKind.Buy, step.Quest, row.Key) { Task = new(StepTexts.LEVEL, row.UpgradeDisplayKey, row.Lvl + 1) }, row, 0);
 
-    static bool IsForSale(UpgradeModel row) => string.IsNullOrEmpty(row.HeroGroup) && row.UpgradeAvailability.Type is (UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency)
+    /// <summary>What begins anew some day is no goal.</summary>
+    static bool IsForSale(UpgradeModel row) => string.IsNullOrEmpty(row.HeroGroup) && !row.ResetOnPrestige && row.UpgradeAvailability.Type is (UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency)
         && row is { HideInConstruction: false, IsUnlocked: true, IsUnlockedLevelBased: true, IsHardUpgrade: false, HasConstruction: true, LevelingUnitKey: null or "" };
 
     /// <summary>The cheapest, with all levels of the same building that would come next anyway.</summary>
