@@ -45,8 +45,14 @@ public sealed class TimedEventLeaderboardModel : Model<TimedEventLeaderboardDef,
     /// <summary>Due as soon as the event has ended, whatever its next date is.</summary>
     public bool RewardCanBeCollected => IsActive && !TimedEventModel.IsActive && PlayerRating > BigDouble.Zero;
 
-    /// <summary>Which of all rivals has this place. It is the same one during the whole event.</summary>
-    public int GetRival(int position) => (position * 5 + TimedEventModel.StartDate.ToDateTime().DayOfYear) % RivalCount;
+    /// <summary>Which of all rivals has this place. It is the same one during the whole event. Those at the end of each row have names of their own: beside the player's next rival they all are seen at once.</summary>
+    public int GetRival(int position)
+    {
+        var row = Positions.FindIndex(row => position >= row.to - 1 && position <= row.to);
+        var own = 2 * Positions.Count;
+        var rival = row >= 0 ? 2 * row + (Positions[row].to == position ? 1 : 0) : own + position % (RivalCount - own);
+        return (rival + TimedEventModel.StartDate.ToDateTime().DayOfYear) % RivalCount;
+    }
 
     /// <summary>What the rival at this place has gathered by now.</summary>
     public float GetPositionRating(int position)

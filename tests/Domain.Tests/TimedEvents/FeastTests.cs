@@ -70,6 +70,15 @@ public sealed class FeastTests : IDisposable
         }
     }
 
+    /// <summary>The page names the last of each row, and beside the player whoever is next.</summary>
+    [Fact]
+    public void Nobody_stands_at_two_places_of_the_page()
+    {
+        Begin();
+        var ends = Board.Positions.SelectMany(static row => new[] { row.to.RoundToIntUnsafe() - 1, row.to.RoundToIntUnsafe() }).Where(static place => place > 0).Distinct().ToList();
+        Assert.All(Enumerable.Range(1, ends[^1]), place => Assert.DoesNotContain(Board.GetRival(place), ends.Where(end => end != place).Select(Board.GetRival)));
+    }
+
     // With a rate of 10 minutes: how long ago it began, what was gathered, which place that is.
     [Theory]
     [InlineData(100, 0, 101, "_"), InlineData(100, 1, 100, "100"), InlineData(100, 36, 23, "23"), InlineData(100, 100, 11, "11"), InlineData(100, 112, 10, "10")]
