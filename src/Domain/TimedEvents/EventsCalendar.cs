@@ -7,12 +7,40 @@ public sealed class EventsCalendar(LookupCollection<TimedEventDateDef> dates, IT
     /// The first date whose time isn't over and that lies at least half a period after the last begin, so nobody meets an event twice in a row.
     /// A last begin in the future doesn't count: the clock was put back.
     /// </summary>
-    public GameTime? FindNextDate(TimedEventModel timedEvent)
+    public GameTime? FindNextDate(TimedEventModel timedEvent) => FindNextDate(timedEvent, timedEvent.Data.LastStartedDate.Value, time.Now);
+
+    /// <summary>
+    /// Skies in the order in which they will come, each when the one before is over, and their begins. If several may begin, it is the first of the table.
+    /// A rocket that flies farther meanwhile changes it.
+    /// </summary>
+    public IEnumerable<(TimedEventModel Sky, GameTime Begin)> ForeseeSkies(TimedEventsModel events)
+    {
+        var skies = events.ByRank.FindAll(static one => one.Type == TimedEventType.GalaxySkirmora && one.IsEnabled);
+        var foreseen = new Dictionary<TimedEventModel, GameTime>();
+        var end = skies.Find(static one => one.IsActive)?.FinishDate ?? time.Now;
+        while (true)
+        {
+            var next = skies.Select(sky => (Sky: sky, Begin: FindBegin(sky))).Where(static one => one.Begin is not null).MinBy(static one => one.Begin!.Value);
+            if (next.Begin is not { } begin) yield break;
+            yield return (next.Sky, begin);
+            foreseen[next.Sky] = begin;
+            end = begin.Add(next.Sky.Length);
+        }
+
+        GameTime? FindBegin(TimedEventModel sky)
+        {
+            if (!sky.HasRun && !foreseen.ContainsKey(sky)) return end;
+            var date = sky is { IsActive: false, StartsInFuture: true } && !foreseen.ContainsKey(sky) ? sky.StartDate
+                : FindNextDate(sky, foreseen.TryGetValue(sky, out var begin) ? begin : sky.Data.LastStartedDate.Value, end);
+            return date < end ? end : date;
+        }
+    }
+
+    GameTime? FindNextDate(TimedEventModel timedEvent, GameTime lastBegin, GameTime now)
     {
         if (!dates.TryGet(timedEvent.Key, out var row)) return null;
-        var (period, lastBegin) = (TimeSpan.FromDays(row.everyDays), timedEvent.Data.LastStartedDate.Value);
-        var earliest = time.Now.Add(-timedEvent.Length);
-        if (!time.InFuture(lastBegin) && lastBegin.Add(period / 2) is var rested && rested > earliest) earliest = rested;
+        var (period, earliest) = (TimeSpan.FromDays(row.everyDays), now.Add(-timedEvent.Length));
+        if (lastBegin <= now && lastBegin.Add(period / 2) is var rested && rested > earliest) earliest = rested;
         return row.date.Add((Math.Floor((earliest - row.date) / period) + 1) * period);
     }
 }

@@ -105,7 +105,6 @@ public static class BootLoaderUIConstants
         "drops_menu",
         "minigame_quit_popup",
         "minigame_tutorial_popup",
-        "minigame_skirmora_selection_popup",
         "minigame_galaxy_conquered_popup",
         "minigame_new_planet_unlocked_popup",
         "minigame_death_popup",

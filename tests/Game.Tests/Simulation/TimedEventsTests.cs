@@ -160,6 +160,27 @@ public class TimedEventsTests
         Assert.Equal((0, 0), (GC.GetAllocatedBytesForCurrentThread() - before, game.App.Saves - saves));
     });
 
+    [Fact]
+    public void Skies_come_in_the_order_and_at_the_time_that_was_foreseen() => OwnThread.Run(static () =>
+    {
+        using var game = new EventGame();
+        Clock.UtcNow = monday;
+        game.Set("Money", 1000);
+        game.Turn();
+        var foreseen = game.App.Get<EventsCalendar>().ForeseeSkies(game.Events).Take(8).Select(static one => $"{one.Sky.Key} {one.Begin.ToDateTime():dd HH}:00").ToList();
+        var begins = new List<string>();
+        for (var hour = 1; begins.Count < 9; hour++)
+        {
+            Clock.UtcNow = monday.AddHours(hour).AddSeconds(hour); // each time a little after what has ended
+            game.Turn();
+            game.Turn();
+            var sky = game.Events.Values.Find(static one => one is { IsActive: true, Type: TimedEventType.GalaxySkirmora });
+            if (sky is not null && $"{sky.Key} {sky.StartDate.ToDateTime():dd HH}:00" is var begin && begins.LastOrDefault() != begin) begins.Add(begin);
+        }
+
+        Assert.Equal(foreseen, begins.Skip(1));
+    });
+
     /// <summary>A game in which only the events live on.</summary>
     sealed class EventGame : IDisposable
     {

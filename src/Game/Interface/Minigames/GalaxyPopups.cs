@@ -20,16 +20,20 @@ public interface IMinigameNewPlanetUnlockedPopupState : IViewState
     /// <summary>Its place in its sky, from 1. It says what to expect there.</summary>
     int UnlockedPlanetNumber { get; }
 
+    /// <summary>Until its sky closes.</summary>
+    int SecondsLeft { get; }
+
     void Close();
 }
 
-public sealed class MinigameNewPlanetUnlockedPopupState(MinigamesModel minigames) : ViewState<MinigameNewPlanetUnlockedPopupWidget>, IMinigameNewPlanetUnlockedPopupState
+public sealed class MinigameNewPlanetUnlockedPopupState(MinigamesModel minigames, TimedEventsModel events) : ViewState<MinigameNewPlanetUnlockedPopupWidget>, IMinigameNewPlanetUnlockedPopupState
 {
     public override string View => UiConstants.Views.Minigame.MinigameNewPlanetUnlockedPopupView;
 
     public string UnlockedPlanetKey => Widget.MinigameEvent?.NextPlanet?.planet ?? "";
 
     public int UnlockedPlanetNumber => Widget.MinigameEvent?.PlanetsFinished + 1 ?? 1;
+    public int SecondsLeft => events.TryGet(Widget.MinigameEvent?.TimedEventKey ?? "", out var sky) ? Math.Max(sky.SecondsBeforeEnd, 0) : 0;
     public string UnlockedPlanetName => minigames.TryGet(UnlockedPlanetKey, out var planet) ? planet.Key : "";
 
     public void Close() => Widget.OnClose?.Invoke();

@@ -14,7 +14,10 @@ public interface IMinigameWorldState : IViewState
 
     bool IsOpen { get; }
 
-    /// <summary>Until the next one opens. 0 if nobody knows.</summary>
+    /// <summary>The one that opens next, if somebody knows.</summary>
+    string NextSky { get; }
+
+    /// <summary>Until then. 0 if nobody knows.</summary>
     int SecondsBeforeStart { get; }
 
     /// <summary>All its planets are won.</summary>
@@ -38,11 +41,13 @@ public sealed class MinigameWorldState : ViewState<MinigameWorldWidget>, IMiniga
     readonly TimedEventsModel events;
     readonly MinigameEventsModel skies;
     readonly TicketWait tickets;
+    readonly ComingSkies coming;
 
-    public MinigameWorldState(World world, TimedEventsModel events, MinigameEventsModel skies, CurrenciesModel currencies, HeroesModel heroes, Sources sources)
+    public MinigameWorldState(World world, TimedEventsModel events, MinigameEventsModel skies, CurrenciesModel currencies, HeroesModel heroes, Sources sources, EventsCalendar calendar)
     {
         (this.world, this.events, this.skies) = (world, events, skies);
         tickets = new TicketWait(Lifetime, () => Planets, currencies, heroes, sources);
+        coming = new ComingSkies(Lifetime, () => Sky, events, calendar);
     }
 
     public override string View => UiConstants.Views.World.MinigameWorldView;
@@ -50,14 +55,15 @@ public sealed class MinigameWorldState : ViewState<MinigameWorldWidget>, IMiniga
     public string ConstructionKey => Widget.Data.ConstructionKey;
     public bool HasNotifier => false;
     public bool IsOpen => Sky is not null;
-    public int SecondsBeforeStart => events.Values
-        .Where(one => one.Construction == ConstructionKey && one is { IsEnabled: true, StartsInFuture: true }).Select(static one => one.SecondsBeforeStart).DefaultIfEmpty().Min();
+    public string NextSky => IsOpen ? coming[0].Key : Next?.Key ?? "";
+    public int SecondsBeforeStart => IsOpen ? coming[0].Seconds : Next?.SecondsBeforeStart ?? 0;
 
     public bool IsConquered => Planets?.GalaxyConquered == true;
     public int MissingTickets => tickets.Missing;
     public bool IsCarryingTickets => tickets.IsCarrying;
     public int SecondsToComet => tickets.Seconds;
 
+    TimedEventModel? Next => events.ByRank.Where(one => one.Construction == ConstructionKey && one is { IsEnabled: true, StartsInFuture: true }).MinBy(static one => one.SecondsBeforeStart);
     MinigameEventModel? Planets => Sky is { } sky ? skies.GetByEventKey(sky.Key) : null;
     TimedEventModel? Sky => events.TryFind(ConstructionKey, static (key, one) => one.IsActive && one.Construction == key, out var open) ? open : null;
 
@@ -74,6 +80,7 @@ public sealed class MinigameDebugWorldState(World world) : ViewState<MinigameDeb
     public string ConstructionKey => Widget.Data.ConstructionKey;
     public bool HasNotifier => false;
     public bool IsOpen => true;
+    public string NextSky => "";
     public int SecondsBeforeStart => 0;
     public bool IsConquered => false;
     public int MissingTickets => 0;

@@ -17,6 +17,8 @@ public interface IMinigamePlanetSelectionPopupState : IViewState
 
     int SecondsLeft { get; }
 
+    ComingSkies Coming { get; }
+
     WidgetState GamesPanel { get; }
 
     WidgetState MilestonesPanel { get; }
@@ -88,9 +90,11 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
     [Inject] readonly HeroesModel heroes = null!;
     [Inject] readonly Sources sources = null!;
     [Inject] readonly GuidanceModel guidance = null!;
+    [Inject] readonly EventsCalendar calendar = null!;
 
     readonly ChildHolder games, milestones, counters;
     TicketWait? tickets;
+    ComingSkies? coming;
 
     public MinigamePlanetSelectionPopupState()
     {
@@ -109,6 +113,7 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
     public MinigameEventModel? EventModel => skies.GetByEventKey(EventKey);
     public string EventKey => Widget.TimedEvent.Key;
     public int SecondsLeft => Math.Max(Widget.TimedEvent.SecondsBeforeEnd, 0);
+    public ComingSkies Coming => coming ??= new ComingSkies(Lifetime, () => Widget.TimedEvent, events, calendar);
     public int CurrentProgress => EventModel?.PlanetsFinished ?? 0;
     public int MaxProgress => Planets.Count;
     public float CurrentProgressPercent => (float)CurrentProgress / Math.Max(MaxProgress, 1);
@@ -192,6 +197,9 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
 
 public sealed class MinigamePlanetSelectionPopupView : AutoView<IMinigamePlanetSelectionPopupState>
 {
+    /// <summary>The page has room for so many.</summary>
+    const int ComingSkies = 4;
+
     public ViewPanel gamesPanel = new(), milestonesPanel = new(), currenciesPanel = new();
 
     protected override AutoViewVariableBinding[] Variables =>
@@ -199,6 +207,7 @@ public sealed class MinigamePlanetSelectionPopupView : AutoView<IMinigamePlanetS
         this.Variable("seconds_before_end", () => State.SecondsLeft, 1000),
         .. NextSkies.Variables(this, () => State.NextSky),
         .. PlanetSlots.Variables(this, () => State.OfferRewards),
+        .. Enumerable.Range(0, ComingSkies).SelectMany(ComingVariables),
     ];
 
     protected override AutoViewEventBinding[] Events =>
@@ -209,6 +218,9 @@ public sealed class MinigamePlanetSelectionPopupView : AutoView<IMinigamePlanetS
         this.Event("show_comet", () => State.ShowComet()),
         this.Event("purchase_offer", () => State.PurchaseOffer()),
     ];
+
+    IEnumerable<AutoViewVariableBinding> ComingVariables(int index) =>
+        [this.Variable($"coming{index + 1}_key", () => State.Coming[index].Key, ""), this.Variable($"coming{index + 1}_seconds", () => State.Coming[index].Seconds, 0)];
 }
 
 /// <summary>One planet with its price and what it pays.</summary>
