@@ -160,9 +160,9 @@ public class SceneTests
         content: "", beginning: Behind().With("Ruzuv_forge", 1));
 
     [Theory]
-    [InlineData(9, "5", 4, true)]
+    [InlineData(9, "2", 7, true)]
     [InlineData(9, "Film", 9, true)]
-    [InlineData(0, "5", 0, false)] // he buys no Gems either
+    [InlineData(0, "2", 0, false)] // he buys no Gems either
     public void A_booster_that_is_offered_costs_its_price_once_and_is_gone(int gems, string way, int left, bool isTaken) => WholeGame.Play(
         [
             game =>
