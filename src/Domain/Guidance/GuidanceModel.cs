@@ -89,7 +89,7 @@ public sealed class GuidanceModel
         next = new(lifetime, () => FindInterruption() ?? Own);
         target = new(lifetime, FindTarget);
         untaken = new(lifetime, () => Aim is not { IsStarted: true } ? null
-            : quests.AllValues.Find(quest => !string.IsNullOrEmpty(quest.QuestGoalKey) && quest is { IsStarted: false, CanStart: true, IsEnabled: true } && quest.Location == locations.Current.Key));
+            : quests.AllValues.Find(quest => !string.IsNullOrEmpty(quest.QuestGoalKey) && quest is { IsStarted: false, IsFinished: false, CanStart: true, IsEnabled: true } && quest.Location == locations.Current.Key));
         needed = new(lifetime, () => Own is not { } step ? "" : step.Currency.Length > 0 ? step.Currency : step.Prices?.Keys.FirstOrDefault() ?? "");
         guest = new(lifetime, () => HasTimeForGuests ? ways.Guest : "");
         call = new(lifetime, FindCall);
@@ -269,6 +269,7 @@ public sealed class GuidanceModel
     NextStep? FindGoal()
     {
         var step = FindOwn() is { Kind: not StepKind.None } found ? found : flights.FindNext();
+        if (step is { Kind: StepKind.Sky }) step = step with { Quest = "", Part = "", IsFirst = false, Before = null }; // what he does until that sky opens is for no quest
         var isOnWayToSky = toSky is { } sky && (ways.IsOnWay || Vector3.Distance(sky.Position, ways.Here) < NearErrand);
         var flight = step is null || Investments.IsIdle(step) || ((isOnWayToSky || IsAimInSky) && !followed.IsChosen && step.Kind != StepKind.HandIn) ? flights.FindReady() : null;
         toSky = flight?.Place;

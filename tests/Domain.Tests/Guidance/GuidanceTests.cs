@@ -619,4 +619,31 @@ public sealed class GuidanceTests
                 break;
         }
     }
+
+    [Fact]
+    public void The_big_aim_flies_as_soon_as_the_sky_of_one_of_its_giants_is_open()
+    {
+        using var game = new GuidedGame();
+        game.Write(data =>
+        {
+            foreach (var quest in game.Get<QuestsModel>().AllValues)
+                if (!quest.QuestKey.StartsWith("Quest_Stars", StringComparison.Ordinal) && !quest.QuestKey.StartsWith("Quest_Sky", StringComparison.Ordinal)) quest.Data.QuestFinished.Value = true;
+            data.Quests.Get("Quest_Stars_Main").QuestStarted.Value = true;
+        });
+        Assert.Equal(StepKind.Earn, Think()?.Kind); // meanwhile it goes on at home
+
+        game.Write(static data => data.TimedEvents.Lookup.GetOrCreate("Event_Sky_2", out _).IsActive.Value = true);
+        Assert.Equal(new StepWords(StepTexts.FLY, "Planet_Shell"), Think()?.Task);
+
+        game.Write(static data => data.Units.Lookup.GetOrCreate("king_pincer", out _).CaughtOnce.Value = true);
+        Assert.Equal((StepKind.HandIn, "Quest_Sky_2"), (Think()?.Kind, Think()?.Part));
+        game.Execute(new FinishQuestCommand("Quest_Sky_2"));
+        Assert.Equal(StepKind.Earn, Think()?.Kind);
+
+        NextStep? Think()
+        {
+            while (game.Guidance.HasToThink) game.Execute(new ThinkCommand());
+            return game.Guidance.Next;
+        }
+    }
 }

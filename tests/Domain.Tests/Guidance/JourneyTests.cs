@@ -71,7 +71,7 @@ public sealed class JourneyTests
                 break;
             }
 
-            if (step.Quest.Length > 0 && game.Get<StepFinder>().Of(step.Quest) is { Kind: StepKind.Sky, Before: { Kind: DeedKind.Catch } giant })
+            if (step.Quest.Length == 0 && game.Guidance.Aim is { } aim && game.Get<StepFinder>().Of(aim.QuestKey) is { Kind: StepKind.Sky, Before: { Kind: DeedKind.Catch } giant })
                 game.Write(data => data.Units.Lookup.GetOrCreate(giant.Key, out _).CaughtOnce.Value = true); // he waits until that sky opens, and flies there
             else Do(game, step);
         }
