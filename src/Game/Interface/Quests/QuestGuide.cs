@@ -57,9 +57,11 @@ static class QuestGuide
         && World.Default.Get<QuestGoalsModel>().Get(step.Part).CanFinish && World.Default.System<ConstructionGeneratorSystem>().TryFind(place, out var building)
         && (building.Has<PlayerNearbyMarker>() || ConstructionUnitSaleSystem.IsWithinReach(building, World.Default.Get<HeroesModel>().LocationPlayer.Position));
 
-    /// <summary>Of the big aim. None: it has all of them.</summary>
+    /// <summary>Of the big aim: the first, unless one waits in the sky that is open. None: it has all of them.</summary>
     public static QuestModel? NextPiece => World.Default.Get<GuidanceModel>().Aim is { } aim
-        && PiecesOf(World.Default.Get<QuestGoalsModel>().Get(aim.QuestKey)).FirstOrDefault(static piece => !piece.IsDone).Goal is { } next && World.Default.Get<QuestsModel>().TryGet(next.Key, out var quest) ? quest : null;
+        && PiecesOf(World.Default.Get<QuestGoalsModel>().Get(aim.QuestKey)).Where(static piece => !piece.IsDone).OrderByDescending(static piece => IsFlight(piece.Goal)).FirstOrDefault().Goal is { } next && World.Default.Get<QuestsModel>().TryGet(next.Key, out var quest) ? quest : null;
+
+    static bool IsFlight(QuestGoalModel.GoalModel piece) => piece.Type == GoalType.Quest && World.Default.Get<GuidanceModel>().StepOf(piece.Key) is { Kind: StepKind.Sky, Task.Key: StepTexts.FLY };
 
     /// <summary>What is left of it. One that is made of a single other goes on with that.</summary>
     public static QuestGoalModel.GoalModel? GoalOfPiece(QuestModel piece)
