@@ -23,7 +23,8 @@ public sealed partial class AppStartupFlowRunner(
     TimedEventsModel events,
     TimedEventProgressionsModel eventTracks,
     LiveOpsAnalytics liveOps,
-    UiDynamicContext overWorld)
+    UiDynamicContext overWorld,
+    NewButtons buttons)
     : IFlowRunner<AppStartupFlow>
 {
     const string DEBUG_TIMER_APP_STARTUP = "app_startup_flow";
@@ -35,6 +36,7 @@ public sealed partial class AppStartupFlowRunner(
         using (Timer("batch_init_commands")) StartCommands.Run(context, gameData, RegisterGameProperties);
         await context.InitiateFlow(new MigrationFlow());
         await context.InitiateFlow(new WelcomeBackFlow());
+        buttons.Meet(context, HudButton.More); // what he knows lies there from the start
         await context.InitiateFlow(new ZoneLevelUpFlow()); // its gates then stand open when he comes
         await context.InitiateFlow(new SendMailFlow());
         if (partners.Current is { IsOutside: false } && !gameData.DazuvudOruzerUser.Value) context.Execute(new SetPartnerUserCommand()); // a partner outside sends his players with a link

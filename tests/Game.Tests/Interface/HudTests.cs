@@ -58,6 +58,7 @@ public class HudTests
     public void One_sees_which_buttons_go_behind_a_new_one() => WholeGame.Play([static game =>
     {
         var hud = MainMenuWidget.GlobalKey.Current!.Context.Find<IMainMenuContainerState>()!;
+        NewButtons.Come(game.App.FlowContext, HudButton.Shop);
         TestInterface.Turn(60);
         AssertSeen("Shop", "More");
         game.App.FlowContext.InitiateFlow(new NewButtonFlow());
@@ -78,7 +79,18 @@ public class HudTests
     }], content: "", beginning: new Beginning().With("bot_shop", 1).With(static data =>
     {
         data.Properties.SetInt(GameProperties.Ints.CargoSold.Name, 1);
-        foreach (var button in Enum.GetValues<HudButton>()) data.Properties.SetBool(NewButtons.MarkOf(button).Name, button != HudButton.More);
+        foreach (var button in Enum.GetValues<HudButton>()) data.Properties.SetBool(NewButtons.MarkOf(button).Name, false);
+    }));
+
+    [Fact]
+    public void Whoever_comes_back_finds_what_he_knows_behind_one_button() => WholeGame.Play([static _ =>
+    {
+        Assert.NotNull(ScreenLayers.Find("More"));
+        Assert.Null(ScreenLayers.Find("Shop"));
+    }], content: "", beginning: new Beginning().With("bot_shop", 1).With(static data =>
+    {
+        data.Properties.SetInt(GameProperties.Ints.CargoSold.Name, 1);
+        data.Properties.SetBool(NewButtons.MarkOf(HudButton.More).Name, false); // as in a game of earlier days
     }));
 
     [Fact]

@@ -90,6 +90,8 @@ public sealed class DailyMissionsNavButtonState(World world, DailyMissionsModels
 
     public int TaskGoalLvl => tasks.TryGet(LastTaskKey, out var task) && task.TaskGoal == TaskGoal.LEVEL_UP ? task.ShownGoalLevel : 0;
 
+    protected override void InitState() => Context.Register(HudMark.Missions, () => HasUnclaimedTasks);
+
     public void Open() => world.InitiateFlowOfTap(new OpenDailyMissionsPopupFlow(Open: true, Automatic: false)).Forget();
 
     /// <summary>Asked in each frame.</summary>
@@ -113,7 +115,7 @@ public sealed class DailyMissionsNavButtonView : AutoView<IDailyMissionsNavButto
     {
         Element.HopIfNew(UiConstants.Messages.MISSIONS);
         var isNew = shownTask is not null && State.LastTaskKey.Length > 0 && State.LastTaskKey != shownTask;
-        if (isNew && !State.MayTell) return;
+        if (isNew && !(State.MayTell && Element.IsSeen())) return;
         if (isNew)
         {
             Element.SetTrigger("task_done");

@@ -7,6 +7,7 @@ public enum HudMark
     Gift,
     Cards,
     Bottle,
+    Missions,
 
     /// <summary>One feast is always in sight.</summary>
     OtherFeasts,

@@ -48,7 +48,7 @@ static class HudNews
     }
 
     /// <summary>What stands around it may be hidden.</summary>
-    static bool IsSeen(Element button)
+    public static bool IsSeen(this Element button)
     {
         for (var element = button; element is not null; element = element.Parent)
             if (!element.IsShown) return false;

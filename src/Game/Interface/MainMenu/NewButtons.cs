@@ -108,7 +108,7 @@ public sealed class NewButtonFlowRunner(NewButtons buttons, World world) : IFlow
 
     public Task Execute(FlowContext context, NewButtonFlow flow)
     {
-        if (Clock.Time < last + SecondsBetween || buttons.Next is not { } next) return Task.CompletedTask;
+        if (buttons.Next is not { } next || (next != HudButton.More && Clock.Time < last + SecondsBetween)) return Task.CompletedTask; // once it is known, the first one goes there
         last = Clock.Time;
         NewButtons.Come(context, next);
         world.PublishNextFrame(new UINotificationMessageEventData($"NEW_BUTTON_{next}"));

@@ -206,8 +206,8 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
         Children =
         [
             .. events.Values.Where((_, i) => (available.Value >> i & 1) == 1).Where(one => context.HasCome(one.Key))
-                .OrderByDescending(one => one.Key == ready.Value).ThenByDescending(one => StartEventFlowRunner.IsNew(one, skies))
-                .DistinctBy(one => context.IsUnfolded() ? one.Key : $"{one.Type == TimedEventType.GalaxySkirmora}") // a feast hides no sky
+                .OrderByDescending(one => one.Key == ready.Value).ThenByDescending(one => StartEventFlowRunner.IsNew(one, skies)).ThenByDescending(static one => one.IsActive).ThenBy(static one => one.FinishDate)
+                .Take(context.IsUnfolded() ? events.Values.Count : 1)
                 .OrderBy(static one => one.Type == TimedEventType.GalaxySkirmora).ThenBy(events.Values.IndexOf) // each keeps its place
                 .Select(static one => new TimedEventButtonWidget(one.Key) { Key = one.Key }),
         ],

@@ -43,7 +43,7 @@ public sealed class HeroWorldPointersSystem(
     const float Nearer = 0.7f;
 
     /// <summary>So far to the sides it may stand, as a part of the circle: at the edges of a narrow window there are columns of buttons.</summary>
-    const float Farthest = 0.76f;
+    const float Farthest = 0.6f;
 
     /// <summary>Of a pointer that doesn't lead, or would hide who is being caught. It shrinks and grows so much in a second.</summary>
     const float SmallSize = 0.6f, SizeSpeed = 2;
