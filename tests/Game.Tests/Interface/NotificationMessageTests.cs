@@ -49,6 +49,22 @@ public class NotificationMessageTests
     }]);
 
     [Fact]
+    public void What_a_new_button_is_for_is_said_again_if_a_page_has_covered_it() => WholeGame.Play([static game =>
+    {
+        var shop = LocalizationService.Localize("NEW_BUTTON_Shop");
+        Say("NEW_BUTTON_Shop");
+        Turn(0.5f);
+        Assert.True(IsShown(shop));
+        game.Get<World>().InitiateFlow(new OpenStatsFlow()).Forget();
+        Turn(20);
+        game.App.FlowContext.RootNavigator.Pop();
+        Turn(1);
+        Assert.True(IsShown(shop));
+        Turn(9);
+        Assert.False(IsShown(shop)); // he has read it
+    }]);
+
+    [Fact]
     public void Hints_come_once_a_day_and_half_a_minute_after_anything_else() => WholeGame.Play([static game =>
     {
         const string weak = UiConstants.Messages.TOO_WEAK, market = UiConstants.Messages.SOLD_AT_NEST, caught = UiConstants.Messages.FIRST_CATCH;

@@ -11,7 +11,7 @@ static class HudNews
     /// <summary>So long a button takes to come. What isn't seen by then lies behind "More".</summary>
     const float SecondsToCome = 0.5f;
 
-    [ThreadStatic] static string? key;
+    [ThreadStatic] static string? key, told;
     [ThreadStatic] static double since, seen, shone;
     [ThreadStatic] static bool isHidden;
     [ThreadStatic] static Vector2 place;
@@ -19,7 +19,13 @@ static class HudNews
     /// <summary>Of the one that shines, on the canvas.</summary>
     public static Vector2? Place => key is not null && Clock.Time < shone + 0.1 ? place : null;
 
-    public static void Tell(string button) => (key, since, seen, isHidden) = (button, Clock.Time, 0, false);
+    public static void Tell(string button) => (key, told, since, seen, isHidden) = (button, button, Clock.Time, 0, false);
+
+    /// <summary>Its line is read only now.</summary>
+    public static void Repeat()
+    {
+        if (told is not null) Tell(told);
+    }
 
     /// <summary>Called each frame by each that may be meant.</summary>
     public static void HopIfNew(this Element button, string itsKey)

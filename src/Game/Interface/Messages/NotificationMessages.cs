@@ -82,7 +82,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
     public void NotifyGetNext()
     {
-        waiting.RemoveAll(static one => Clock.Time > one.Time + SecondsOfNews);
+        waiting.RemoveAll(static one => Clock.Time > one.Time + SecondsOfNews && !IsIntroduction(one.Message.messageKey));
         if (waiting.Count == 0 || !IsInSight)
         {
             currentShowingMessage.Value = null;
@@ -93,9 +93,13 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         waiting.RemoveAt(0);
         if (CurrentMessageKey == UiConstants.Messages.REWARD) world.System<RightMomentSystem>().SpokeOfReward();
         else if (CurrentMessageKey != UiConstants.Messages.CARGO_FULL) world.System<RightMomentSystem>().Spoke(); // who hunts hears that all the time
+        if (IsIntroduction(CurrentMessageKey)) HudNews.Repeat();
         if (IsHint(CurrentMessageKey)) world.Execute(new SetIntGamePropertyCommand(DayOf(CurrentMessageKey), Today));
         MessageChanged?.Invoke();
     }
+
+    /// <summary>What a new button is for is said only once. So it waits for its time, and comes again if a page has covered it.</summary>
+    static bool IsIntroduction(string key) => key.StartsWith("NEW_BUTTON_", StringComparison.Ordinal);
 
     static bool IsHint(string key) => Array.IndexOf(hints, key) >= 0;
 
@@ -135,6 +139,12 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
     void ShowWaiting()
     {
+        if (currentShowingMessage.Value is { } covered && IsIntroduction(CurrentMessageKey) && Clock.Time < shownAt + SecondsToRead && !IsInSight)
+        {
+            waiting.Insert(0, (covered, Clock.Time));
+            currentShowingMessage.Value = null;
+        }
+
         if (waiting.Count > 0 && (currentShowingMessage.Value is null || Clock.Time > shownAt + SecondsToRead && CurrentMessage.Length <= LongText)) NotifyGetNext();
     }
 
