@@ -34,6 +34,9 @@ sealed class HidingThings
         shaping = new DrawList(shape);
     }
 
+    /// <summary>It stays whole, with all below it, whatever it hides.</summary>
+    public SceneObject? Whole { get; set; }
+
     public void Update(KeptInSight? kept, float passed)
     {
         foreach (var thing in things) thing.Hides = false;
@@ -68,6 +71,7 @@ sealed class HidingThings
 
     void Look(Renderer renderer)
     {
+        if (Whole is { IsAlive: true } whole && renderer.Transform.IsSameOrBelow(whole.Transform)) return;
         var known = ThingWith(renderer);
         if (known is { Hides: true } || !Hides(renderer)) return;
         (known ?? Begin(renderer)).Hides = true;

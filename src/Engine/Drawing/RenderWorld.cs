@@ -47,6 +47,13 @@ public sealed class RenderWorld
     /// <summary>What nothing may hide, or nothing.</summary>
     public KeptInSight? KeptInSight => AllKeptInSight is [.., var last] ? last : null;
 
+    /// <summary>What doesn't fade now, though it may hide that.</summary>
+    public SceneObject? KeptWhole
+    {
+        get => hiding.Whole;
+        set => hiding.Whole = value;
+    }
+
     internal List<Sun> Suns { get; } = [];
 
     internal List<Haze> Hazes { get; } = [];

@@ -229,7 +229,7 @@ public sealed class Transform
         if (place >= 0) siblings.RemoveAt(place);
     }
 
-    bool IsSameOrBelow(Transform other)
+    internal bool IsSameOrBelow(Transform other)
     {
         for (var at = this; at is not null; at = at.parent)
             if (at == other) return true;

@@ -90,7 +90,7 @@ public sealed class LineTapTests
 
     /// <summary>What runs out again never looked like a part of what he has paid for.</summary>
     [Fact]
-    public void What_a_booster_adds_to_the_load_stands_apart() => WholeGame.Play([static game =>
+    public void What_a_booster_adds_to_the_load_counts_and_shines() => WholeGame.Play([static game =>
     {
         TestInterface.Turn(60);
         var hero = game.Get<HeroesModel>().LocationPlayer;
@@ -98,7 +98,7 @@ public sealed class LineTapTests
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<TimedLimitedBoostersModel>().Get("Quest_Cargo").Activate(commandFromTheBeginning: true);
         TestInterface.Turn(10);
         Assert.Equal((own + 12, change), (hero.CargoSize, Change()));
-        Assert.NotNull(ScreenLayers.Find($"0 / {own} +12"));
+        Assert.NotNull(ScreenLayers.Find($"0 / <color=#ffe08a>{own + 12}</color>"));
 
         HeroChange Change() => game.Get<BoostConstructionsModel>().Get(ConstructionModel.HomeKey).ListChanges(hero).First(static one => one.Parameter == HeroParameter.CargoCapacity);
     }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1"));

@@ -47,6 +47,8 @@ public abstract class LevelUpWorldState<TWidget> : ViewState<TWidget> where TWid
     public BigDouble Missing => UpgradeModel is { UpgradeAvailability.Currency: { } currency } next
         ? Amounts.MissingOf(next.WholePrices[currency], currency, currencies.Get(currency).Amount, heroes) : BigDouble.Zero;
 
+    public bool CountsLoad => UpgradeModel?.UpgradeAvailability.Currency is { } currency && heroes.CarriedHome(currency) >= 1;
+
     public bool IsCaviarMissing => Missing > BigDouble.Zero && UpgradeModel?.UpgradeAvailability.Currency == CurrencyKeys.Caviar;
 
     protected string Key => Widget.Data.ConstructionKey;
@@ -79,6 +81,7 @@ static class LevelPrice
                     if (next.UpgradeAvailability.Type != UpgradeAvailabilityType.Available) return;
                     world.Execute(new UpgradeConstructionCommand(key, 1));
                     world.System<RightMomentSystem>().Built();
+                    world.InitiateFlowOfTap(new UpgradeConstructionFocusFlow(key)).Forget();
                 },
             };
 }
@@ -176,6 +179,9 @@ public interface IAmplifierWorldState : IViewState
 
     /// <summary>So much more the next level costs than the player has.</summary>
     BigDouble Missing { get; }
+
+    /// <summary>What he carries was taken off that.</summary>
+    bool CountsLoad { get; }
 
     /// <summary>It is Caviar, of which nobody knows at first where it comes from.</summary>
     bool IsCaviarMissing { get; }

@@ -47,6 +47,9 @@ public interface ICostButtonState : IPriceButtonState
     /// <summary>So much isn't there yet. 0: a bar shows it.</summary>
     BigDouble Missing { get; }
 
+    /// <summary>What he carries was taken off that.</summary>
+    bool CountsLoad { get; }
+
     /// <summary>The load holds what is still needed.</summary>
     bool IsCarried { get; }
 
@@ -88,6 +91,8 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
     public WidgetState ExtraPrices => extraPricesState.State;
 
     public BigDouble Missing => Widget.SaysMissing ? WholeMissing : BigDouble.Zero;
+
+    public bool CountsLoad => heroes.CarriedHome(PriceCurrencyKey) >= 1;
 
     public bool IsCarried => Owned < PriceAmount && WholeMissing == BigDouble.Zero;
 

@@ -79,7 +79,8 @@ public sealed class DropState : ViewState<DropWidget>, IDropState
         _ => BigDouble.Zero,
     };
 
-    public string UpgradeAmount => upgradesModel.TryGet(DropKey, out var upgrade) ? upgrade.DisplayDeltaText : "";
+    public string UpgradeAmount => DropType == "construction_upgrade" ? RewardUses.OfLevels(Amount)
+        : upgradesModel.TryGet(DropKey, out var upgrade) ? upgrade.DisplayDeltaText : "";
 
     public string Use => DropType switch
     {

@@ -1,9 +1,14 @@
+using System.Globalization;
+
 namespace Grellix.Game;
 
 /// <summary>Says in a few words what a thing does that is won: "Carries +2", or that it only looks good.</summary>
 static class RewardUses
 {
     public static string OfDecoration => LocalizationService.Localize("REWARD_FOR_LOOKS");
+
+    /// <summary>Of a building.</summary>
+    public static string OfLevels(BigDouble levels) => string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("REWARD_LEVELS"), levels);
 
     public static string OfCard => LocalizationService.Localize("REWARD_USE_Card");
 

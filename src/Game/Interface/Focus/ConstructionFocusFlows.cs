@@ -31,10 +31,22 @@ public sealed class UpgradeConstructionFocusFlowRunner(ConstructionsModel constr
 {
     const float RevealSeconds = 0.2f;
 
+    /// <summary>Whoever has bought it at the building's sign first sees how that has changed.</summary>
+    const float SecondsAtBuilding = 1.5f;
+
     public async Task Execute(FlowContext context, UpgradeConstructionFocusFlow flow)
     {
-        var all = decorations.GetEntitiesByKey(flow.ConstructionKey);
-        if (all.Count == 0) return;
+        var (level, added) = (constructions.Get(flow.ConstructionKey).Lvl, new List<Entity>());
+        foreach (var entity in decorations.GetEntitiesByKey(flow.ConstructionKey))
+        {
+            var decoration = entity.Get<VisualUpgradeConstructionComponent>();
+            var isDue = level >= decoration.minLevel && (level < decoration.maxLevel || decoration.maxLevel <= decoration.minLevel);
+            if (isDue && !decoration.sceneObjectRoot.Active) added.Add(entity);
+            else decoration.sceneObjectRoot.Active = isDue;
+        }
+
+        if (added.Count == 0) return;
+        if (context.RootNavigator.Count == 1) await Wait.Seconds(SecondsAtBuilding);
         await using var view = new Showing(context);
         if (view.IsSeen)
         {
@@ -42,17 +54,9 @@ public sealed class UpgradeConstructionFocusFlowRunner(ConstructionsModel constr
             await view.CloseMenus();
         }
 
-        foreach (var entity in all)
+        foreach (var entity in added)
         {
             var decoration = entity.Get<VisualUpgradeConstructionComponent>();
-            var level = constructions.Get(flow.ConstructionKey).Lvl;
-            var isDue = level >= decoration.minLevel && (level < decoration.maxLevel || decoration.maxLevel <= decoration.minLevel);
-            if (!isDue || decoration.sceneObjectRoot.Active)
-            {
-                decoration.sceneObjectRoot.Active = isDue;
-                continue;
-            }
-
             await view.FlyTo(entity);
             Reveal(decoration).Forget();
             await view.Say(decoration.key);

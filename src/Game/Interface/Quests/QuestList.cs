@@ -269,7 +269,8 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     public bool IsActive => Goals?.Model is { IsActive: true, IsEnabled: true, IsInProgress: true };
 
-    public float Progress => Goals?.Progress ?? 0;
+    /// <summary>Of the price, if its step names one.</summary>
+    public float Progress => !CanClaim && guidance.StepOf(QuestKey) is { IsFirst: false, Kind: StepKind.Pay or StepKind.Buy or StepKind.Sell or StepKind.Earn } step && (step.Target > 0 || step.Prices is not null) ? step.Share : Goals?.Progress ?? 0;
 
     public BigDouble Current => Goals?.GoalCurrentAmountWithCargo ?? BigDouble.Zero;
 

@@ -84,6 +84,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     StepWording? wording;
     QuestModel? before;
     NextStep? shown;
+    BigDouble purse;
     int changes;
 
     [Inject] readonly GuidanceModel guidance = null!;
@@ -100,7 +101,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         this.gameData = gameData;
         this.questGoals = questGoals;
         goalModel = new Computed<QuestGoalModel?>(Lifetime, () => questGoals.TryGet(QuestKey, out var found) ? found : null);
-        step = new Computed<NextStep?>(Lifetime, () => shown is not null && Context.IsCovered() ? shown : shown = guidance.Next);
+        step = new Computed<NextStep?>(Lifetime, FindStep);
         line = new Computed<Line>(Lifetime, Say);
     }
 
@@ -147,7 +148,6 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public float Share => line.Value.Share;
 
-    /// <summary>While a page lies over it, it stays as it is: nobody reads there what has changed.</summary>
     NextStep? Step => step.Value;
 
     /// <summary>The player has been shown the way to something else. Until he comes there the line speaks of that.</summary>
@@ -168,6 +168,17 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         gameData.IsPlayingGalaxySkirmora ? QuestToastState.None : !IsTrackingQuest ? QuestToastState.Out : QuestIsDone ? QuestToastState.Done : QuestToastState.In;
 
     public Action? OnReplay { get; set; }
+
+    /// <summary>While a page lies over it, it stays as it is, unless he spends there what it speaks of: then it would name an old price.</summary>
+    NextStep? FindStep()
+    {
+        if (shown is not null && Context.IsCovered() && purse <= (purse = PurseFor(shown))) return shown;
+        shown = guidance.Next;
+        purse = PurseFor(shown);
+        return shown;
+    }
+
+    BigDouble PurseFor(NextStep? step) => currencies.TryGet(step?.Prices?.Keys.FirstOrDefault() ?? step?.Currency ?? "", out var currency) ? currency.Amount : BigDouble.Zero;
 
     Line Say() => Step is not { } step ? new("")
         : Shown is { } shown ? new(StepWording.WayTo(shown), Icon: shown.Key)

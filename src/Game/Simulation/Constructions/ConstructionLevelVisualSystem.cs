@@ -12,10 +12,17 @@ public sealed class ConstructionLevelVisualSystem(World world) : GameSystem
     /// <summary>Higher on the screen the counters would hide them: there they slide down before the roof. How far that is for the whole screen, in units of the world.</summary>
     const float HighestMark = 0.86f, ScreenHeight = 150;
 
+    /// <summary>So long nothing lies over a new look, and it is whole, though the creature may stand behind it.</summary>
+    const float SecondsToAdmire = 2;
+
     readonly Filter constructions = world.Filter.With<ConstructionComponent>().With<ConstructionVisualLevelComponent>().Build();
     readonly EventStream<ConstructionUpgradedEvent> upgrades = world.Events<ConstructionUpgradedEvent>();
     readonly List<Renderer> parts = [];
     SceneObject? pendingEffect;
+    float untilAdmired;
+
+    /// <summary>The player sees what he has just bought.</summary>
+    public bool IsAdmired => untilAdmired > 0;
 
     public override void Update(float dt)
     {
@@ -29,12 +36,15 @@ public sealed class ConstructionLevelVisualSystem(World world) : GameSystem
         foreach (var upgrade in upgrades)
         {
             if (!world.System<ConstructionGeneratorSystem>().TryFind(upgrade.constructionKey, out var construction)) continue;
+            (RenderWorld.Current.KeptWhole, untilAdmired) = (construction.Get<SceneObjectComponent>().sceneObject, SecondsToAdmire);
             if (!construction.TryGet<ConstructionVisualLevelComponent>(out var looks)) continue;
             var index = construction.Get<ConstructionComponent>().model.Lvl - 1;
             if (index >= 0 && index < looks.levelVfx.Count) pendingEffect = looks.levelVfx[index] ?? pendingEffect;
         }
 
-        if (pendingEffect is null || App.Current.Navigator is { Count: > 1 }) return; // a page covers it
+        if (App.Current.Navigator is { Count: > 1 }) return; // a page covers it
+        if (IsAdmired && (untilAdmired -= dt) <= 0) RenderWorld.Current.KeptWhole = null;
+        if (pendingEffect is null) return;
         if (pendingEffect.IsAlive)
         {
             pendingEffect.Active = true;
@@ -44,7 +54,7 @@ public sealed class ConstructionLevelVisualSystem(World world) : GameSystem
         pendingEffect = null;
     }
 
-    public override void Dispose() => pendingEffect = null;
+    public override void Dispose() => (pendingEffect, untilAdmired, RenderWorld.Current.KeptWhole) = (null, 0, null);
 
     /// <returns>The new look, if it has changed.</returns>
     internal static SceneObject? ShowLevel(ref ConstructionVisualLevelComponent looks, int level)

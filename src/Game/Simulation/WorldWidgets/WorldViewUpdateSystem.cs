@@ -77,6 +77,12 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>What is for sale steps aside by so much of its own size. From there on it fades.</summary>
     const float LeastSeen = 0.25f, LeastGone = 0.45f;
 
+    /// <summary>A sign's tail: so far it lies over the sign, and so far from its corners. What is farther away than the last needs a long one.</summary>
+    const float TailOverlap = 14, TailRoom = 60, LongTail = 150;
+
+    /// <summary>There the long one ends.</summary>
+    const float MiddleOfHouse = 5;
+
     /// <summary>Below it the hold is shown.</summary>
     const float AboveHold = 260;
 
@@ -94,6 +100,8 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
     /// <summary>The creature is as wide as it is high. What stands on its head doesn't hide it.</summary>
     const float HalfOfPlayer = 0.45f;
+
+    const float HalfOfFace = 0.34f;
 
     /// <summary>What is only read comes and goes so many times in a second.</summary>
     const float FadeSpeed = 5;
@@ -132,6 +140,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         var isResting = player.IsAlive && player.TryGet<VelocityComponent>(out var own) && own.velocity == default;
         var isLooking = false;
         var isChasing = world.System<ConstructionUiDynamicDataSystem>() is { IsChasing: true };
+        var isAdmiring = world.System<ConstructionLevelVisualSystem>() is { IsAdmired: true };
         bars.Clear();
         texts.Clear();
         FindBubbles(camera);
@@ -175,10 +184,12 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             if (view.rank != SignRank.None && !Showing.IsViewAway)
             {
                 var isWithThing = view.rank == SignRank.Cage ? !isChasing : view.rank == SignRank.Building || !view.isSign || Vector2.Distance(free, at) <= MathF.Max(view.transform.Size.Y, LeastReach);
-                if (isWithThing && view.transform is { IsShown: true, Opacity: > 0 }) Consider(entity, view.rank, place);
-                if (!isWithThing || entity != open) at = OutOfSight;
+                if (isWithThing && !isAdmiring && view.transform is { IsShown: true, Opacity: > 0 }) Consider(entity, view.rank, place);
+                if (!isWithThing || isAdmiring || entity != open) at = OutOfSight;
+                else if (view.transform.at == OutOfSight) view.transform.PopIn();
             }
 
+            if (entity == open && view.rank == SignRank.Building && at != OutOfSight && FindTail(view.transform) is { } tail) Point(tail, view.transform, at, ToCanvas(camera, place with { Y = MathF.Min(place.Y, MiddleOfHouse) }), FindFace(player, camera));
             if (view.isForSale && view.transform is { IsInert: false, IsShown: true, Opacity: > 0 }) nextButtons.Add((at, view.transform.Size / 2));
 
             if (at == view.transform.at) continue;
@@ -281,6 +292,52 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         }
 
         return new Vector2(Math.Clamp(at.X + now.X, -most.X, MathF.Max(most.X - column, -most.X)), y);
+    }
+
+    static (Vector2 At, float Radius) FindFace(Entity player, Camera camera)
+    {
+        if (!player.IsAlive) return default;
+        var (feet, head) = (ToCanvas(camera, player.Get<PositionComponent>().position), ToCanvas(camera, HeadOf(player)));
+        return (Vector2.Lerp(feet, head, 0.5f), HalfOfFace * (feet.Y - head.Y));
+    }
+
+    static Element? FindTail(Element part)
+    {
+        if (part.name == "Tail") return part;
+        for (var i = 0; i < part.children.Count; i++)
+            if (FindTail(part.children[i]) is { } found) return found;
+        return null;
+    }
+
+    /// <summary>The tail hangs where the sign is nearest to its thing. If it has made way it reaches as far as that, so that nobody takes it for the sign of what lies below.</summary>
+    /// <param name="face">Middle and radius of what it mustn't cross.</param>
+    static void Point(Element tail, Element sign, Vector2 at, Vector2 thing, (Vector2 At, float Radius) face)
+    {
+        var root = at - sign.Size / 2 + new Vector2(tail.Bounds.MidX, tail.Bounds.Top - TailOverlap);
+        for (var part = tail.Parent; part is not null && part != sign; part = part.Parent) root += new Vector2(part.Bounds.Left, part.Bounds.Top);
+        var most = MathF.Max((tail.Parent?.Bounds.Width ?? 0) / 2 - TailRoom, 0);
+        var aside = Math.Clamp(thing.X - root.X, -most, most);
+        var isLong = thing.Y - root.Y > LongTail;
+        if (isLong && Crosses(aside))
+        {
+            var side = face.At.X < thing.X ? most : -most;
+            if (!Crosses(side)) aside = side;
+            else if (!Crosses(-side)) aside = -side;
+            else isLong = false;
+        }
+
+        var way = thing - root - new Vector2(aside, 0);
+        var (place, turn, scale) = (new Vector2(MathF.Round(aside), -TailOverlap), isLong ? -MathF.Atan2(way.X, way.Y) * 180 / MathF.PI : 0, new Vector2(1, isLong ? way.Length() / tail.Bounds.Height : 1));
+        if ((tail.at, tail.turn, tail.scale) == (place, turn, scale)) return;
+        (tail.at, tail.turn, tail.scale, tail.pivot) = (place, turn, scale, new Vector2(0.5f, 0));
+        tail.ChangeLook();
+
+        bool Crosses(float aside)
+        {
+            var from = root + new Vector2(aside, 0);
+            var way = thing - from;
+            return Vector2.Distance(from + way * Math.Clamp(Vector2.Dot(face.At - from, way) / way.LengthSquared(), 0, 1), face.At) < face.Radius;
+        }
     }
 
     static Vector2 FindOwnBar(Entity player, Camera camera, Vector2 canvas)
