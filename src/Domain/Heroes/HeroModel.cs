@@ -8,8 +8,8 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     /// <summary>Each is a tentacle in the world, so a level that makes no sense mustn't bring thousands.</summary>
     const int MOST_RODS = 100;
 
-    /// <summary>Carriers come for such a part of what fits.</summary>
-    public const float FullForCarriers = 0.6f;
+    /// <summary>Carriers come for such a part of what fits. Signs call it half.</summary>
+    public const float FullForCarriers = 0.5f;
 
     readonly LocationsModel locations;
     readonly CurrenciesModel currencies;
