@@ -28,6 +28,9 @@ public sealed class PreyFinder(
     const double BonusOfNear = 1.6;
     const float NearRing = 45;
 
+    /// <summary>Who bites may cost a whole load, so harmless ones that pay nearly as much come first.</summary>
+    const double ShareOfBiters = 0.5;
+
     /// <summary>Whoever is on his way to some isn't turned round by others, unless those are so much nearer.</summary>
     const float ShareOfSought = 0.5f;
 
@@ -83,7 +86,7 @@ public sealed class PreyFinder(
             if (ring is not { IsActive: true, IsUnlocked: true, ManualSpawn: false, IsGlobalCleared: false } || IsForGuests(ring) || ring.Unit.IsHuntOnlyOnQuest || !CanCatch(ring.Unit) || payOf(ring) is not (> 0 and var pay)) continue;
             if (!ways.To(ring.Pos, RingRadius, ring.Def.location).IsOpen || fog.IsCatchingLockedAtPosition(ring.Pos)) continue;
             var isHard = IsTooStrong(ring.Unit) || !ring.Unit.WasCaught && (ring.Unit.Damage > BigDouble.Zero || IsCold(ring.Pos));
-            var bonus = Vector3.Distance(ways.Here, ring.Pos) < NearRing ? BonusOfNear : 1;
+            var bonus = (Vector3.Distance(ways.Here, ring.Pos) < NearRing ? BonusOfNear : 1) * (ring.Unit.Damage > BigDouble.Zero ? ShareOfBiters : 1);
             if ((IsSafe: ring.UnitKey != ways.Feared, IsEasy: !isHard, PerMinute: PerMinute(ring, pay) * bonus) is var rank && rank.CompareTo(bestRank) > 0) (best, bestRank, bestBonus) = (ring, rank, bonus);
         }
 

@@ -532,6 +532,20 @@ public sealed class GuidanceTests
         Assert.Equal(leadsThere, game.Guidance.Next is { Kind: StepKind.Rest, Task.Key: StepTexts.HEALS }); // nobody is sent back to them before he is well
     }
 
+    /// <summary>Nutters pay a little more then, but can cost the load.</summary>
+    [Fact]
+    public void Who_can_earn_without_bites_is_not_led_to_those_that_bite()
+    {
+        using var game = new GuidedGame();
+        foreach (var (building, level) in new[] { ("upgrades", 8), ("spring", 4), ("black_market", 2), ("burrow", 3) }) game.Build(building, level);
+        game.Write(static data =>
+        {
+            foreach (var unit in new[] { "nutter", "glimmer" }) data.Units.Lookup.GetOrCreate(unit, out _).CaughtOnce.Value = true;
+            data.Upgrades.Lookup.GetOrCreate("HP", out _).Lvl.Value = 1;
+        });
+        Assert.Equal("glimmer", game.Guidance.StepTo("Money").Place!.Value.Unit);
+    }
+
     [Fact]
     public void Nothing_is_worked_out_while_nothing_changes()
     {
