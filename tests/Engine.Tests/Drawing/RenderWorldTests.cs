@@ -82,6 +82,12 @@ public class RenderWorldTests
         Assert.InRange(Opacity(), 0.6f, 0.75f);
         Assert.Empty(Fading(3).Faded);
 
+        creature.Transform.Position = default;
+        RenderWorld.Current.KeptWhole = tree;
+        Assert.Empty(Fading(10).Faded);
+        RenderWorld.Current.KeptWhole = null;
+        Assert.NotEmpty(Fading(2).Faded);
+
         static DrawList Fading(int steps)
         {
             for (var i = 0; i < steps; i++)

@@ -44,6 +44,41 @@ public sealed class LineTapTests
     }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").Owning(100, "Money"));
 
     [Fact]
+    public void Nothing_lies_over_a_new_level_for_a_moment() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        var nest = game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey);
+        RoundWalk.Stand(nest.Pos - nest.Radius * 0.8f * Vector3.UnitZ);
+        TestInterface.Turn(240);
+        Assert.True(IsSignOpen());
+        World.Default.Execute(new UpgradeConstructionCommand(nest.Key, 1));
+        TestInterface.Turn(60);
+        Assert.False(IsSignOpen());
+        TestInterface.Turn(120);
+        Assert.True(IsSignOpen());
+
+        static bool IsSignOpen() => World.Default.System<WorldViewUpdateSystem>().IsBehindSign(FindPlayer().Get<PositionComponent>().position + 16 * Vector3.UnitZ);
+    }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").Owning(100, "Money"));
+
+    /// <summary>The line is seen above the page on which he buys.</summary>
+    [Fact]
+    public void Behind_a_page_the_line_names_no_price_that_was_paid() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_4", Track: true));
+        for (var i = 0; i < 20 && game.Get<GuidanceModel>().Own is { IsClaim: true } reward; i++) World.Default.Execute(new FinishQuestCommand(reward.Part)); // those come first
+        TestInterface.Turn(60);
+        var line = QuestReworkToastWidget.GlobalKey.Current!;
+        Assert.Equal(StepKind.Buy, game.Get<GuidanceModel>().Next?.Kind);
+        World.Default.InitiateFlowOfTap(new OpenUpgradesFlow()).Forget();
+        TestInterface.Turn(60);
+        var (before, row) = (line.Detail, game.Get<GuidanceModel>().Next!.About);
+        World.Default.Execute(new UpgradeCommand(row, ConstructionModel.HomeKey, false));
+        TestInterface.Turn(10);
+        Assert.NotEqual(before, line.Detail);
+    }], content: "", beginning: new Beginning().With("upgrades", 5).With("black_market", 1).With("spring", 1).After("Quest_0_1").After("Quest_1").After("Quest_2").Owning(5000, "Money").Owning(500, "Caviar").Doing("Quest_4"));
+
+    [Fact]
     public void The_pointer_leaves_a_bubble_free_that_can_be_bought() => WholeGame.Play([static game =>
     {
         TestInterface.Turn(60);
