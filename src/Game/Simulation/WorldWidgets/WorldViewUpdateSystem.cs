@@ -101,7 +101,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>The creature is as wide as it is high. What stands on its head doesn't hide it.</summary>
     const float HalfOfPlayer = 0.45f;
 
-    const float HalfOfFace = 0.34f;
+    const float HalfOfFace = 0.3f, HeightOfFace = 0.4f;
 
     /// <summary>What is only read comes and goes so many times in a second.</summary>
     const float FadeSpeed = 5;
@@ -298,7 +298,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     {
         if (!player.IsAlive) return default;
         var (feet, head) = (ToCanvas(camera, player.Get<PositionComponent>().position), ToCanvas(camera, HeadOf(player)));
-        return (Vector2.Lerp(feet, head, 0.5f), HalfOfFace * (feet.Y - head.Y));
+        return (Vector2.Lerp(feet, head, HeightOfFace), HalfOfFace * (feet.Y - head.Y));
     }
 
     static Element? FindTail(Element part)
