@@ -1,6 +1,6 @@
 namespace Grellix.Domain;
 
-/// <summary>Shows a rewarded advert. True if the player has watched it to the end.</summary>
+/// <summary>Shows a rewarded advert. True if the player has watched it to the end, or a Key has skipped it.</summary>
 public readonly record struct ShowRewardedAdFlow : IFlow<bool>
 {
     public ShowRewardedAdFlow(RvAnalyticData? rvData)
@@ -15,9 +15,16 @@ public readonly record struct ShowRewardedAdFlow : IFlow<bool>
     public string Placement { get; }
 
     public RvAnalyticData? RvData { get; }
+
+    /// <summary>The player could have paid a Key and wants to watch.</summary>
+    public bool IsChosen { get; init; }
 }
 
-public sealed class ShowRewardedAdFlowRunner(IAdvertising advertising, IAnalytics analytics, GamePropertiesModel properties, IPylonAnalytics pylonAnalytics)
+/// <summary>A Key was paid in place of a film. What counts films counts it, too.</summary>
+public readonly record struct FilmSkippedEvent(string KeyCurrency);
+
+public sealed class ShowRewardedAdFlowRunner(
+    World world, IAdvertising advertising, IAnalytics analytics, GamePropertiesModel properties, CurrenciesModel currencies, IPylonAnalytics pylonAnalytics)
     : IFlowRunner<ShowRewardedAdFlow, bool>
 {
     public async Task<bool> Execute(FlowContext context, ShowRewardedAdFlow flow)
@@ -25,6 +32,14 @@ public sealed class ShowRewardedAdFlowRunner(IAdvertising advertising, IAnalytic
         if (properties.Get(AdGameProperties.NoRewarded))
         {
             Count(AdGameProperties.RewardedSucceed);
+            return true;
+        }
+
+        if (!flow.IsChosen && currencies.CanSkipFilm())
+        {
+            context.Execute(new SkipAdOfferForCurrencyCommand(CurrencyKeys.GoldenKey, 1));
+            analytics.Send(new AdKeyUsedAnalyticsEvent(flow.RvData?.RvVariant, CurrencyKeys.GoldenKey));
+            world.PublishNextFrame(new FilmSkippedEvent(CurrencyKeys.GoldenKey));
             return true;
         }
 
@@ -64,4 +79,10 @@ public sealed class ShowRewardedAdFlowRunner(IAdvertising advertising, IAnalytic
             return AdResult.NotAvailable("error");
         }
     }
+}
+
+public static class FilmKeys
+{
+    /// <summary>Whether the player's next film is skipped.</summary>
+    public static bool CanSkipFilm(this CurrenciesModel currencies) => currencies.TryGet(CurrencyKeys.GoldenKey, out var keys) && keys.IsEnough(1);
 }

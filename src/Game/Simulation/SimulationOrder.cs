@@ -9,6 +9,7 @@ public static class SimulationOrder
         Run<DebugSystem>(),
         Run<CheckLoginSystem>(),
         Run<AfkBannerSystem>(),
+        Run<FilmKeySystem>(),
         Run<PlayerNavAidSystem>(),
         Run<TeleportSystem>(),
         Run<AscendSystem>(),

@@ -97,6 +97,20 @@ public sealed class FilmTests
     }
 
     [Theory]
+    [InlineData(2, false, 1, 0)]
+    [InlineData(2, true, 2, 1)] // he wants to watch
+    [InlineData(0, false, 0, 1)]
+    public void Every_film_is_skipped_as_long_as_there_are_keys(int before, bool isChosen, int after, int watched)
+    {
+        using var game = Play();
+        game.Write(data => data.Currencies.Get("GoldenKey").Amount.Value = before);
+        var film = App.Current.FlowContext.InitiateFlow(new ShowRewardedAdFlow("chest") { IsChosen = isChosen }, default(bool));
+        film.TurnFrames();
+        Assert.True(film.Done());
+        Assert.Equal((after, watched), (game.Data.Currencies.Get("GoldenKey").Amount.Value, game.Get<GamePropertiesModel>().Get(AdGameProperties.RewardedSucceed)));
+    }
+
+    [Theory]
     [InlineData(0, false, 0, true)]
     [InlineData(9, true, 4, true)]
     [InlineData(4, true, 4, false)] // not enough

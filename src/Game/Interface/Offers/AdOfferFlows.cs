@@ -54,7 +54,7 @@ public sealed class OpenAdOfferFlowRunner(IAdvertising advertising, IAnalytics a
 
     async Task<bool> Watch(FlowContext context, IAdOfferModel model, AdOfferData offer)
     {
-        if (!await context.ShowFilm(new ShowRewardedAdFlow(new RvAnalyticData("ad_offer", "currency", offer.CurrencyKey ?? "", true)))) return false;
+        if (!await context.ShowFilm(new ShowRewardedAdFlow(new RvAnalyticData("ad_offer", "currency", offer.CurrencyKey ?? "", true)) { IsChosen = true })) return false;
         analytics.Send(new ShowRewardedAnalyticsEvent(offer.CurrencyKey, AnalyticsNumbers.Text(AnalyticsNumbers.ToLong(offer.Amount))));
         context.Execute(new GrantAdOfferRewardCommand(model));
         return true;

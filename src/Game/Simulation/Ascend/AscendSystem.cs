@@ -12,6 +12,7 @@ public sealed class AscendSystem(World world, AscendsModel ascends) : GameSystem
     readonly EventStream<OnStoreGiftCollectedEventData> gifts = world.Events<OnStoreGiftCollectedEventData>();
     readonly EventStream<ConstructionOpenedEvent> visits = world.Events<ConstructionOpenedEvent>();
     readonly EventStream<AdImpressionEvent> adverts = world.Events<AdImpressionEvent>();
+    readonly EventStream<FilmSkippedEvent> skippedFilms = world.Events<FilmSkippedEvent>();
     readonly EventStream<QuestFinishedEvent> quests = world.Events<QuestFinishedEvent>();
     readonly EventStream<OnLoginEventData> logins = world.Events<OnLoginEventData>();
     readonly EventStream<OnGalaxyMinigameJoinedEventData> flights = world.Events<OnGalaxyMinigameJoinedEventData>();
@@ -32,6 +33,7 @@ public sealed class AscendSystem(World world, AscendsModel ascends) : GameSystem
         CountVisits();
         foreach (var advert in adverts)
             if (advert.type == AdType.Rewarded) Count(AscendTaskType.WatchRv, "", 1);
+        foreach (var _ in skippedFilms) Count(AscendTaskType.WatchRv, "", 1);
         foreach (var _ in quests) Count(AscendTaskType.CompleteQuest, "", 1); // for tasks that name none: the others look what is finished
         foreach (var _ in logins) Count(AscendTaskType.Login, "", 1);
         foreach (var pack in packs) Count(AscendTaskType.SpendCurrencyOnStore, "", pack.GemAmount);

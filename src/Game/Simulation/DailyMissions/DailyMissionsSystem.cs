@@ -14,6 +14,7 @@ public sealed class DailyMissionsSystem(World world, DailyMissionsModels program
     readonly EventStream<SpendCurrenciesOnUpgradeEvent> purchases = world.Events<SpendCurrenciesOnUpgradeEvent>();
     readonly EventStream<OnPurchaseSuccessEventData> storePurchases = world.Events<OnPurchaseSuccessEventData>();
     readonly EventStream<AdImpressionEvent> adverts = world.Events<AdImpressionEvent>();
+    readonly EventStream<FilmSkippedEvent> skippedFilms = world.Events<FilmSkippedEvent>();
 
     readonly Dictionary<DailyMissionTasksModel, int> gains = [];
     readonly BatchCommand batch = new();
@@ -46,6 +47,7 @@ public sealed class DailyMissionsSystem(World world, DailyMissionsModels program
         foreach (var visit in visits) Count(TaskGoal.CONSTRUCTION_UNLOCK, 1, construction: visit.constructionKey);
         foreach (var advert in adverts)
             if (advert.type == AdType.Rewarded) Count(TaskGoal.WATCH_RV, 1);
+        foreach (var _ in skippedFilms) Count(TaskGoal.WATCH_RV, 1);
         foreach (var task in tasks.Reached) gains[task] = task.Goal;
         Save();
     }
