@@ -73,7 +73,7 @@ public sealed class MinigamesSystem(
         if (hero.entity.IsAlive) hero.entity.Get<ScaleComponent>().scale = hero.Def.visualScale * MathF.Min(1 + GrowthPerLevel * planet.LevelIndex, MostGrowth);
         if (planet.WaveCanStart) UpdateWave(planet, dt);
         else UpdateWarmup(planet, dt);
-        if (!eaten.IsEmpty) TakeGiants(planet);
+        if (!eaten.IsEmpty && !planet.IsFinished) TakeGiants(planet);
         if (isFalling) Fall(planet).Forget();
     }
 
@@ -205,6 +205,7 @@ public sealed class MinigamesSystem(
     /// <summary>A small giant leaves a crate, the last one ends the run.</summary>
     void TakeGiants(MinigameModel run)
     {
+        var hasLeftCrate = false;
         foreach (var meal in eaten)
         {
             if (meal.unitKey == run.FinalBossKey)
@@ -214,12 +215,13 @@ public sealed class MinigamesSystem(
                 return;
             }
 
-            if (!run.HasMiniBossByKey(meal.unitKey)) continue;
-            sounds.PlayOneShot(SoundKeys.Crate);
-            world.InitiateFlow(new OpenMinigameSupplyDropPopupFlow(), checkSingle: false).Forget();
-            CleanupUnits(CLEANUP_RADIUS_DEFAULT);
-            return;
+            hasLeftCrate |= run.HasMiniBossByKey(meal.unitKey);
         }
+
+        if (!hasLeftCrate) return;
+        sounds.PlayOneShot(SoundKeys.Crate);
+        world.InitiateFlow(new OpenMinigameSupplyDropPopupFlow(), checkSingle: false).Forget();
+        CleanupUnits(CLEANUP_RADIUS_DEFAULT);
     }
 
     /// <summary>While his health moves it is written in each frame, else he is looked at now and then.</summary>
