@@ -42,6 +42,17 @@ public sealed class PocketMoneyTests : IDisposable
     });
 
     [Fact]
+    public void An_open_shop_shows_new_money_at_midnight() => Play(app =>
+    {
+        var store = Open(app);
+        var seen = new List<bool>();
+        Reaction.On(app.Lifetime, () => store.IsTooDear("199"), seen.Add);
+        Clock.UtcNow = firstDay.AddDays(1);
+        Frame.Turn(0.1);
+        Assert.Equal([true, false], seen);
+    });
+
+    [Fact]
     public void Only_what_the_game_has_granted_is_paid_for() => Play(app =>
     {
         Clock.UtcNow = firstDay.AddDays(-1);

@@ -17,12 +17,14 @@ sealed class LocalStore : IStore
     readonly ITimeService time;
     readonly List<Receipt> receipts;
     readonly Atom<int> changes = new(0);
+    readonly Computed<DateTime> today;
 
     public LocalStore(LookupCollection<PurchaseDef> purchases, LookupCollection<StoreItemDef> items, ITimeService time, UdPurchasesRepo granted)
     {
         this.purchases = purchases;
         this.items = items;
         this.time = time;
+        today = new Computed<DateTime>(Lifetime.Eternal, () => Now.Date);
         receipts = Read();
 
         var hasChanged = StrikeOutWhatWasNeverGranted(granted);
@@ -42,7 +44,7 @@ sealed class LocalStore : IStore
     {
         get
         {
-            _ = changes.Value; // a page shows it anew after each purchase, not in each frame
+            FollowMoney();
             using (Reactive.Untracked()) return PriceOf(CountPocketMoney());
         }
     }
@@ -55,7 +57,7 @@ sealed class LocalStore : IStore
 
     public bool IsTooDear(string? key)
     {
-        _ = changes.Value;
+        FollowMoney();
         using (Reactive.Untracked()) return Find(key) is { } purchase && CountPocketMoney() < purchase.priceUdsCents;
     }
 
@@ -91,6 +93,13 @@ sealed class LocalStore : IStore
         if (!receipts.Remove(receipt)) return;
         changes.Value++;
         TrySave("The receipt can't be taken back now, but at the next start");
+    }
+
+    /// <summary>A page shows it anew after each purchase and at midnight, not in each frame.</summary>
+    void FollowMoney()
+    {
+        _ = changes.Value;
+        _ = today.Value;
     }
 
     PurchaseDef? Find(string? key)
