@@ -60,6 +60,8 @@ public interface IMailBoxItemState : IViewState
 
     int SecondsExist { get; }
 
+    string ReceiveDateText { get; }
+
     bool HasMension { get; }
 
     bool HasPresent { get; }
@@ -81,6 +83,8 @@ public sealed class MailBoxItemState(MailsModel mails, World world) : ViewState<
     public string Title => Mail.TitleLocalizationKey;
 
     public int SecondsExist => (int)Mail.SecondsExist;
+
+    public string ReceiveDateText => MailBoxMessageState.SayDay(Mail);
 
     public bool HasMension => Mail.IsInteractable;
 

@@ -83,7 +83,7 @@ public sealed class MailBoxMessageState(MailsModel mails) : ViewState<MailBoxMes
 
     public int SecondsToExpire => (int)Mail.SecondsToExpire;
 
-    public string ReceiveDateText => SayDay(Mail.ReceiveTime.ToDateTime().ToLocalTime(), Clock.UtcNow.ToLocalTime());
+    public string ReceiveDateText => SayDay(Mail);
 
     public string TextLocalizationKey => IsOwnText ? "" : Mail.TextLocalizationKey;
 
@@ -101,11 +101,14 @@ public sealed class MailBoxMessageState(MailsModel mails) : ViewState<MailBoxMes
 
     MailModel Mail => mails.GetByGuid(Widget.MailGuid);
 
+    /// <summary>When it came, in the same words on the envelope and in the letter.</summary>
+    public static string SayDay(MailModel mail) => SayDay(mail.ReceiveTime.ToDateTime().ToLocalTime(), Clock.UtcNow.ToLocalTime());
+
     /// <summary>"today", "yesterday", or the day itself.</summary>
     public static string SayDay(DateTime time, DateTime now) => (now.Date - time.Date).Days switch
     {
         0 => LocalizationService.Localize("MAIL_DATE_TODAY"),
-        1 => LocalizationService.Localize("MAIL_AGO_DAY"),
+        1 => LocalizationService.Localize("MAIL_DATE_YESTERDAY"),
         _ => string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("MAIL_DATE"), time),
     };
 }
