@@ -353,6 +353,19 @@ public class PlanetTests
     }], content: "", beginning: PlanetPlayer.Beginning());
 
     [Fact]
+    public void No_crate_opens_once_the_planet_is_won() => WholeGame.Play([static game =>
+    {
+        Assert.True(new PlanetPlayer(game).Fly(2));
+        var planet = game.Get<MinigamesModel>().CurrentModel!;
+        World.Default.PublishNextFrame(new UnitEatenOnDifferentPlanetEvent("great_dasher"));
+        World.Default.PublishNextFrame(new UnitEatenOnDifferentPlanetEvent(planet.FinalBossKey)); // both in one frame
+        Assert.True(PlanetPlayer.TurnUntil(() => planet.IsFinished));
+        World.Default.InitiateFlow(new OpenMinigameSupplyDropPopupFlow(), checkSingle: false).Forget();
+        TestInterface.Turn(60);
+        Assert.Equal("minigame_victory_popup", game.App.FlowContext.RootNavigator.Top.Name);
+    }], content: "", beginning: PlanetPlayer.Beginning(won: 2));
+
+    [Fact]
     public void A_slow_start_protects_whatever_speed_the_developers_have_chosen() => WholeGame.Play([static game =>
     {
         Assert.True(new PlanetPlayer(game).Fly(0));

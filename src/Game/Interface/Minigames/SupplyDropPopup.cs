@@ -134,9 +134,9 @@ public sealed class MinigameSupplyDropPopupView : AutoView<IMinigameSupplyDropPo
     ];
 }
 
-public sealed class OpenMinigameSupplyDropPopupFlowRunner(HeroesModel heroes) : IFlowRunner<OpenMinigameSupplyDropPopupFlow>
+public sealed class OpenMinigameSupplyDropPopupFlowRunner(HeroesModel heroes, MinigamesModel minigames) : IFlowRunner<OpenMinigameSupplyDropPopupFlow>
 {
-    public Task Execute(FlowContext context, OpenMinigameSupplyDropPopupFlow flow) => heroes.MinigamePlayer.IsDead
+    public Task Execute(FlowContext context, OpenMinigameSupplyDropPopupFlow flow) => heroes.MinigamePlayer.IsDead || minigames.CurrentModel is not { IsFinished: false }
         ? Task.CompletedTask
         : RunPages.WhileItStands(context, "Crate", () => NavigatorRoutes.PushMinigameSupplyDropPopup(context.RootNavigator, context));
 }
