@@ -104,11 +104,14 @@ public sealed class NewButtonFlowRunner(NewButtons buttons, World world) : IFlow
     /// <summary>One at a time can be tried and remembered.</summary>
     const double SecondsBetween = 300;
 
+    /// <summary>By then the first one is no news any more, and goes behind "More".</summary>
+    const double SecondsAlone = 60;
+
     double last = double.NegativeInfinity;
 
     public Task Execute(FlowContext context, NewButtonFlow flow)
     {
-        if (buttons.Next is not { } next || (next != HudButton.More && Clock.Time < last + SecondsBetween)) return Task.CompletedTask; // once it is known, the first one goes there
+        if (buttons.Next is not { } next || Clock.Time < last + (next == HudButton.More ? SecondsAlone : SecondsBetween)) return Task.CompletedTask;
         last = Clock.Time;
         NewButtons.Come(context, next);
         world.PublishNextFrame(new UINotificationMessageEventData($"NEW_BUTTON_{next}"));
