@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Grellix.Engine.Templates;
 
-/// <summary>Sinks while it is pressed, and acts if the pointer is still on it at the release.</summary>
+/// <summary>Sinks while it is pressed, and acts if the pointer is still on it at the release. If it slides away below a finger that rests, it is still meant.</summary>
 public class Button : Element
 {
     const double SecondsToRepeat = 0.5, SecondsToSee = 0.5;
@@ -30,6 +30,7 @@ public class Button : Element
     public bool pays;
 
     ViewEvent? clicked;
+    Vector2 pressed;
     float sunk;
     double nextRepeat, pause;
     bool isDone;
@@ -58,6 +59,8 @@ public class Button : Element
     protected internal override void OnPointer(PointerPhase phase, Vector2 place)
     {
         var isOn = place.X >= 0 && place.Y >= 0 && place.X < Bounds.Width && place.Y < Bounds.Height;
+        if (phase == PointerPhase.Pressed) pressed = ToCanvas(place);
+        else isOn |= IsDown && Vector2.Distance(ToCanvas(place), pressed) < Scroller.DragThreshold;
         isOn &= !disabled.Value;
         IsDown = isOn && phase < PointerPhase.Released;
         if (phase != PointerPhase.Held) Animate();

@@ -157,6 +157,29 @@ public class ViewTemplateTests
     });
 
     [Fact]
+    public void A_button_that_slides_away_below_a_finger_that_rests_is_still_meant() => OwnThread.Run(static () =>
+    {
+        using var content = new TestContent(("interface/One.xml", """<Box width="fill" height="fill"><Button name="Go" width="100" height="100" click="go"/></Box>"""));
+        var view = new TestView().Hears("go");
+        var (_, root) = TestContent.Show("ui/One", view);
+        foreach (var (moved, clicks) in new[] { (0, 1), (200, 1) })
+        {
+            Frame.Turn(0.02);
+            var place = ScreenLayers.Find("Go")!.Value;
+            Input.PointerDown(0, new Vector2(place.MidX, place.MidY));
+            Frame.Turn(0.02);
+            root.Find("Go")!.at += new Vector2(0, 300);
+            root.Find("Go")!.ChangeLook();
+            Frame.Turn(0.02);
+            Input.PointerMoved(0, new Vector2(place.MidX - moved, place.MidY));
+            Frame.Turn(0.02);
+            Input.PointerUp(0, new Vector2(place.MidX - moved, place.MidY));
+            Frame.Turn(0.02);
+            Assert.Equal(clicks, view.Heard.Count);
+        }
+    });
+
+    [Fact]
     public void A_held_button_clicks_on_faster_and_faster_as_long_as_it_may() => OwnThread.Run(() =>
     {
         using var content = new TestContent(("interface/One.xml", """<Column><Button name="Buy" repeats="{more}" width="200" height="200" click="buy"/></Column>"""));

@@ -156,6 +156,22 @@ public sealed class LineTapTests
         Assert.True(game.Get<QuestsModel>().Get(quest).IsFinished);
     }], content: "", beginning: new Beginning().With("upgrades", 4).Doing("Quest_0_1"));
 
+    [Fact]
+    public void Who_taps_once_more_after_a_reward_is_led_nowhere() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        var quest = game.Get<GuidanceModel>().Own!.Part;
+        TestInterface.Tap("Toast");
+        TestInterface.Turn(20);
+        Assert.True(game.Get<QuestsModel>().Get(quest).IsFinished);
+        foreach (var isLed in new[] { false, true })
+        {
+            TestInterface.Tap("Toast");
+            TestInterface.Turn(90);
+            Assert.Equal(isLed, World.Default.System<PlayerNavAidSystem>().HasShownWay);
+        }
+    }], content: "", beginning: new Beginning().With("upgrades", 4).Doing("Quest_0_1"));
+
     static Entity FindPlayer()
     {
         Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<SceneObjectComponent>().Build().TryFirst(out var player));

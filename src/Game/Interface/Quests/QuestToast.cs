@@ -75,6 +75,9 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     /// <summary>So long it says why another quest stands there.</summary>
     const float SecondsToExplain = 4;
 
+    /// <summary>So long after a reward, or once another quest stands there, a tap was meant for what was there before.</summary>
+    const double SecondsToSee = 1.2;
+
     readonly GameData gameData;
     readonly QuestGoalsModel questGoals;
     readonly Computed<QuestGoalModel?> goalModel;
@@ -86,6 +89,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     NextStep? shown;
     BigDouble purse;
     int changes;
+    double changed = double.NegativeInfinity;
 
     [Inject] readonly GuidanceModel guidance = null!;
     [Inject] readonly FollowedQuest followed = null!;
@@ -195,6 +199,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         Frame.On(FrameStep.Interface, Lifetime, () => isThere.Value = Step is { Hint.Key: not StepTexts.TAKES } step && QuestGuide.IsWhereItIsHandedIn(step)); // a repair only begins
         Reaction.On(Lifetime, () => followed.Quest, quest =>
         {
+            if (before is not null && !followed.IsChosen) changed = Clock.UnscaledTime;
             if (before is { IsFinished: false } && quest is not null && !followed.IsChosen) Explain(++changes).Forget();
             before = quest;
         });
@@ -210,6 +215,8 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public void FocusQuest()
     {
+        if (CanTake) changed = Clock.UnscaledTime;
+        else if (Clock.UnscaledTime < changed + SecondsToSee) return;
         analytics.Send(new QuestAnalyticsEvent(gameData.TrackedQuestKey.Value, QuestAnalyticsEvent.Action.directions_helper_main, gameData.TrackedQuestId.Value));
         if ((Guest is { } guest ? new(StepKind.Hunt, "", guest.Key) { Place = new(ways.Here, 0, Unit: guest.Key) } : Step) is { } step) QuestGuide.LeadTo(step);
     }
