@@ -13,7 +13,7 @@ public struct MinesComponent
 
 public sealed class MinesProvider : EntityProvider<MinesComponent>;
 
-/// <summary>Shows at each building how full its mines are together.</summary>
+/// <summary>Shows at each building how full its mines are together. Between the counters at the edge nobody would know whose bar it is.</summary>
 public sealed class MinesProgressSystem(World world, MinesModel mines) : GameSystem
 {
     readonly Filter constructions = world.Filter.With<ConstructionComponent>().With<MinesComponent>().Build();
@@ -31,7 +31,7 @@ public sealed class MinesProgressSystem(World world, MinesModel mines) : GameSys
                 }
 
             var looks = entity.Get<MinesComponent>();
-            looks.bar.Active = capacity != BigDouble.Zero;
+            looks.bar.Active = capacity != BigDouble.Zero && world.System<WorldViewUpdateSystem>().IsClearlySeen(looks.bar.Transform.Position, wasHidden: !looks.bar.Active);
             if (looks.bar.Active) looks.progress.Transform.LocalScale = new Vector3((amount / capacity).ToFloatUnsafe(), 1, 1);
         }
     }
