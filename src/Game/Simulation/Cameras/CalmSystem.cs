@@ -12,12 +12,18 @@ public sealed class CalmSystem(World world) : GameSystem
     /// <summary>Whoever comes back to his game first walks so long, and lets go. Who never does isn't waited for.</summary>
     const float SecondsToArrive = 2, Patience = 8;
 
+    /// <summary>So long after his first steps he looks around, and nobody speaks to him.</summary>
+    const float SecondsToSettle = 60;
+
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<InputComponent>().Build();
-    float answer, walked;
+    float answer, walked, untilSettled;
     long taps;
 
     /// <summary>Until then nothing shows itself: the first step is the player's.</summary>
     public bool HasArrived { get; private set; } = true;
+
+    /// <summary>Until then only what answers him shows itself.</summary>
+    public bool HasSettled => untilSettled <= 0;
 
     public bool IsHandFree => RestSeconds >= SecondsOfRest;
 
@@ -35,19 +41,20 @@ public sealed class CalmSystem(World world) : GameSystem
     /// <param name="hasArrived">Or he has taken them already.</param>
     public void AwaitSteps(bool hasArrived = false)
     {
-        (HasArrived, walked, taps) = (hasArrived, 0, App.Current.Taps);
+        (HasArrived, walked, taps, untilSettled) = (hasArrived, 0, App.Current.Taps, hasArrived ? 0 : SecondsToSettle);
         world.RequestAppUpdateFlow();
     }
 
     public override void Update(float dt)
     {
         RestSeconds = !players.TryFirst(out var player) || player.Get<InputComponent>().input == default ? RestSeconds + dt : 0;
-        if (!HasArrived) Arrive(dt);
+        if (HasArrived) untilSettled -= dt;
+        else Arrive(dt);
         if (Showing.IsViewAway) answer = 0;
         else if (App.Current.Navigator is not { Count: > 1 }) answer = MathF.Max(answer - dt, 0);
     }
 
-    public override void Dispose() => (answer, RestSeconds, HasArrived) = (0, SecondsOfRest, true);
+    public override void Dispose() => (answer, RestSeconds, HasArrived, untilSettled) = (0, SecondsOfRest, true, 0);
 
     /// <summary>Whoever taps something wants to see it at once.</summary>
     void Arrive(float dt)

@@ -81,10 +81,10 @@ public sealed class RightMomentSystem(
     int allowed;
 
     /// <summary>For rewards, most of which he has just claimed: he is safe, hunts nobody, is about to buy nothing and has let go, or reads a page.</summary>
-    public bool MayReward => !IsDisturbed && MathF.Max(untilReward, untilAdmired) <= 0 && (IsAnswered || HasWaited || sincePage == 0 || HasStopped && !IsBuying);
+    public bool MayReward => !IsDisturbed && MathF.Max(untilReward, untilAdmired) <= 0 && (IsAnswered || calm.HasSettled && (HasWaited || sincePage == 0 || HasStopped && !IsBuying));
 
     /// <summary>Nothing has shown itself for a while either, and he is about to buy nothing: for what he has earned, but not asked for now.</summary>
-    public bool HasPause => !IsDisturbed && IsQuiet && (IsResting || HasWaited);
+    public bool HasPause => calm.HasSettled && !IsDisturbed && IsQuiet && (IsResting || HasWaited);
 
     /// <summary>For a flight of the view: not just after a tap, nor before the next one. Whoever has just come back sees one at most.</summary>
     public bool MayFly => HasPause && !IsChoosing && untilRead <= 0 && sinceTap >= SecondsAfterTap && (sinceReturn >= SecondsAfterStart || !hasFlown);
@@ -108,13 +108,13 @@ public sealed class RightMomentSystem(
     public bool MayOffer => hasBought && !IsDisturbed && !isLearning && untilOffer <= 0 && Rest >= SecondsToGoOn;
 
     /// <summary>For a button, a mark or a line of news. They interrupt nobody, but nothing else may be new at the same time.</summary>
-    public bool MayAppear => MathF.Min(sinceShown, sinceUnlocked) >= SecondsToAppear && sinceWords >= SecondsBetweenWords && sinceReward >= SecondsAfterReward && !Showing.IsViewAway && !gameData.IsPlayingGalaxySkirmora && App.Current.Navigator is not { Count: > 1 };
+    public bool MayAppear => calm.HasSettled && MathF.Min(sinceShown, sinceUnlocked) >= SecondsToAppear && sinceWords >= SecondsBetweenWords && sinceReward >= SecondsAfterReward && !Showing.IsViewAway && !gameData.IsPlayingGalaxySkirmora && App.Current.Navigator is not { Count: > 1 };
 
     /// <summary>For a hint, and whatever else is worth a line only if nothing has been said lately.</summary>
     public bool MaySpeak => MathF.Min(sinceWords, sinceShown) >= SecondsBetweenWords;
 
     /// <summary>For a rare animal, which doesn't stay for long. No page hides the line that names it, and he has read what was there before.</summary>
-    public bool MayCall => MathF.Min(sinceWords, sinceShown) >= SecondsBetweenLessons && MathF.Min(sinceReward, sincePage) >= SecondsToRead && !Showing.IsViewAway;
+    public bool MayCall => calm.HasSettled && MathF.Min(sinceWords, sinceShown) >= SecondsBetweenLessons && MathF.Min(sinceReward, sincePage) >= SecondsToRead && !Showing.IsViewAway;
 
     bool IsDisturbed => isHunting || isInDanger;
 
