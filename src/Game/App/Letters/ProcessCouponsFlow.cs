@@ -5,7 +5,10 @@ public readonly record struct ProcessCouponsFlow : IFlow;
 
 public sealed class ProcessCouponsFlowRunner(ITimeService time, MailsModel mails, ICouponService couponService, ICouponRewardMapper mapper) : IFlowRunner<ProcessCouponsFlow>
 {
-    static readonly TimeSpan lifeOfLetter = TimeSpan.FromDays(30);
+    /// <summary>A letter counts as received a little before it comes.</summary>
+    internal static readonly TimeSpan Underway = TimeSpan.FromSeconds(30);
+
+    internal static readonly TimeSpan LifeOfLetter = TimeSpan.FromDays(30);
 
     int? dayAsked;
     bool isAsking;
@@ -17,8 +20,15 @@ public sealed class ProcessCouponsFlowRunner(ITimeService time, MailsModel mails
         if (day == dayAsked || isAsking) return Task.CompletedTask;
         if (CouponsManager.Instance.GetInstallationId() is "" or CouponsManager.DefaultInstallationId) return Task.CompletedTask;
         dayAsked = day;
-        Process(context, CouponsManager.Instance.GetInstallationId()).Forget();
+        FetchPost(context, CouponsManager.Instance.GetInstallationId()).Forget();
         return Task.CompletedTask;
+    }
+
+    /// <summary>The pen friend sends one letter a day, so his story waits for what comes with a coupon.</summary>
+    async Task FetchPost(FlowContext context, string installationId)
+    {
+        await Process(context, installationId);
+        await context.InitiateFlow(new TellStoryFlow());
     }
 
     async Task Process(FlowContext context, string installationId)
@@ -31,7 +41,7 @@ public sealed class ProcessCouponsFlowRunner(ITimeService time, MailsModel mails
             foreach (var coupon in await couponService.GetCouponsForUser(installationId))
             {
                 if (string.IsNullOrEmpty(coupon.Code) || mails.TryGetByGuid(MailModel.CouponGuid + coupon.Code, out _)) continue;
-                var wasLost = coupon.HasBeenClaimed && coupon.ClaimedAt > Clock.UtcNow - lifeOfLetter;
+                var wasLost = coupon.HasBeenClaimed && coupon.ClaimedAt > Clock.UtcNow - LifeOfLetter;
                 if (!wasLost && !coupon.CanBeClaimed || mapper.MapCouponRewardsToDrop(coupon.Rewards) is not { Count: > 0 } drops) continue;
 
                 var letter = Write(coupon, drops);
@@ -67,5 +77,5 @@ public sealed class ProcessCouponsFlowRunner(ITimeService time, MailsModel mails
 
     MailBoxAddMessageCommand Write(CouponModel coupon, List<Drop> drops) => new(
         MailModel.CouponGuid + coupon.Code, MailKeys.CouponReward, "MAIL_BOX_COUPON_MAIL_TITLE", string.IsNullOrEmpty(coupon.Message) ? "MAIL_BOX_COUPON_MAIL_BODY" : coupon.Message,
-        time.Now.Add(TimeSpan.FromSeconds(-30)), time.Now.Add(lifeOfLetter), drops, null);
+        time.Now.Add(-Underway), time.Now.Add(LifeOfLetter), drops, null);
 }
