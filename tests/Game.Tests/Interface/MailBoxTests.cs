@@ -33,6 +33,29 @@ public class MailBoxTests
         }
     }], content: "");
 
+    /// <summary>The last line is what he looks forward to, so it must not lie below the edge.</summary>
+    [Theory]
+    [InlineData("EN")]
+    [InlineData("DE")]
+    public void All_that_the_pen_friend_writes_is_seen_at_once(string language) => WholeGame.Play([game =>
+    {
+        LocalizationService.SelectedLang = language;
+        var texts = LocalizationService.Tables[LocalizationService.LANG_KEY].SelectMany(static page => page?.Values ?? []).Where(static key => key.StartsWith("PEN_FRIEND_", StringComparison.Ordinal) && !key.EndsWith("_TITLE", StringComparison.Ordinal)).ToList();
+        var hidden = new List<string>();
+        foreach (var text in texts)
+        {
+            game.Get<World>().InitiateFlow(new OpenMailBoxMessageMenuFlow(Send(game, text, 5))).Forget();
+            TestInterface.Turn(60);
+            var lines = ScreenLayers.All.OfType<ElementLayer>().Select(static layer => Find(layer.Root, "Lines")).OfType<Scroll>().First();
+            if (lines.Scroller.Range > 0) hidden.Add($"{text} {lines.Scroller.Range}");
+            TestInterface.Tap("×");
+            TestInterface.Turn(60);
+        }
+
+        Assert.NotEmpty(texts);
+        Assert.Empty(hidden);
+    }], content: "");
+
     /// <summary>Who writes from outside can neither dress up his text nor fill the log.</summary>
     [Fact]
     public void A_text_from_outside_is_shown_as_it_stands() => WholeGame.Play([static game =>
