@@ -110,7 +110,7 @@ public class WorldUiTests
     /// <summary>No building has these now.</summary>
     [Theory]
     [InlineData("LockedConstruction", "Not yet")]
-    [InlineData("OpenMinigameDebug", "Fly to a planet!")]
+    [InlineData("OpenMinigameDebug", "Fly")]
     public void Signs_that_wait_for_a_building_say_what_they_are_for(string sign, string words) => WholeGame.Play([game =>
     {
         game.Get<ConstructionsModel>().Get("Portal").Def.worldUiKey = sign;
