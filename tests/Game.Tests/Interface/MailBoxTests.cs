@@ -1,3 +1,4 @@
+using System.Numerics;
 using Grellix.Engine.Templates;
 
 namespace Grellix.Game.Tests;
@@ -33,27 +34,30 @@ public class MailBoxTests
         }
     }], content: "");
 
-    /// <summary>The last line is what he looks forward to, so it must not lie below the edge.</summary>
+    /// <summary>A long text pushes the present down, but not off the paper.</summary>
     [Theory]
     [InlineData("EN")]
     [InlineData("DE")]
-    public void All_that_the_pen_friend_writes_is_seen_at_once(string language) => WholeGame.Play([game =>
+    public void Whatever_the_pen_friend_writes_fits_on_his_paper(string language) => WholeGame.Play([game =>
     {
         LocalizationService.SelectedLang = language;
-        var texts = LocalizationService.Tables[LocalizationService.LANG_KEY].SelectMany(static page => page?.Values ?? []).Where(static key => key.StartsWith("PEN_FRIEND_", StringComparison.Ordinal) && !key.EndsWith("_TITLE", StringComparison.Ordinal)).ToList();
-        var hidden = new List<string>();
+        var texts = LocalizationService.Tables[LocalizationService.LANG_KEY].SelectMany(static page => page?.Values ?? [])
+            .Where(static key => key.StartsWith("PEN_FRIEND_", StringComparison.Ordinal) && !key.EndsWith("_TITLE", StringComparison.Ordinal)).ToList();
+        var tooLong = new List<string>();
         foreach (var text in texts)
         {
             game.Get<World>().InitiateFlow(new OpenMailBoxMessageMenuFlow(Send(game, text, 5))).Forget();
             TestInterface.Turn(60);
-            var lines = ScreenLayers.All.OfType<ElementLayer>().Select(static layer => Find(layer.Root, "Lines")).OfType<Scroll>().First();
-            if (lines.Scroller.Range > 0) hidden.Add($"{text} {lines.Scroller.Range}");
+            var layer = ScreenLayers.All.OfType<ElementLayer>().First(static layer => Find(layer.Root, "Wrapped") is not null).Root;
+            if (Bottom(layer, "Wrapped") > Bottom(layer, "Paper")) tooLong.Add(text);
             TestInterface.Tap("×");
             TestInterface.Turn(60);
         }
 
         Assert.NotEmpty(texts);
-        Assert.Empty(hidden);
+        Assert.Empty(tooLong);
+
+        static float Bottom(Element layer, string name) => Find(layer, name) is { } element ? element.ToCanvas(new Vector2(0, element.Bounds.Height)).Y : 0;
     }], content: "");
 
     /// <summary>Who writes from outside can neither dress up his text nor fill the log.</summary>
