@@ -19,8 +19,8 @@ static class HelpersBench
         Measure.AtMost(3000, coins, "Coins a minute that four catchers bring");
         Measure.AtMost(5, 10_300 / coins, "times as much brings the creature");
 
-        // Who rests beside the Puffers with a crab comes back to an eighth, half of what a slow player catches.
-        Measure.AtMost(8.5, 10_300 / CoinsInAMinute(catchers: 0, carriers: 1, stands: "blossoms"), "times as much brings who hunts as who stands there with a crab");
+        // Who rests beside the Puffers with a crab comes back to a quarter, too.
+        Measure.AtMost(4, 10_300 / CoinsInAMinute(catchers: 0, carriers: 1, stands: "blossoms"), "times as much brings who hunts as who stands there with a crab");
 
         // Behind the second gate it earns 38,600. There the big Blubs are calm, and crabs live from them.
         foreach (var ring in new[] { null, "big_bubbles" })
