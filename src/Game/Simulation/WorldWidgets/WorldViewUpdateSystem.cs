@@ -335,8 +335,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         bool Crosses(float aside)
         {
             var from = root + new Vector2(aside, 0);
-            var way = thing - from;
-            return Vector2.Distance(from + way * Math.Clamp(Vector2.Dot(face.At - from, way) / way.LengthSquared(), 0, 1), face.At) < face.Radius;
+            var room = new Vector2(face.Radius + tail.Bounds.Width / 2);
+            var (least, most) = (Vector2.Min(from, thing) - room, Vector2.Max(from, thing) + room);
+            return face.At.X > least.X && face.At.X < most.X && face.At.Y > least.Y && face.At.Y < most.Y;
         }
     }
 
