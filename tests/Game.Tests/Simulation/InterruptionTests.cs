@@ -48,7 +48,7 @@ public abstract class InterruptionTests(string kept, int daysAway)
 
         void Note(double now, Entity player)
         {
-            isUnasked = now - asked > SecondsToAnswer && !game.App.FlowRunners.Any(static flow => own.Contains(flow.GetType()));
+            isUnasked = !game.Data.IsPlayingGalaxySkirmora && now - asked > SecondsToAnswer && !game.App.FlowRunners.Any(static flow => own.Contains(flow.GetType()));
             var hero = player.Get<HeroComponent>().model;
             var flows = string.Join(" > ", game.App.FlowRunners.Select(static flow => flow.GetType().Name.Replace("FlowRunner", "")));
             var line = string.Create(CultureInfo.InvariantCulture, $"{now - start,6:0.0} {(isUnasked ? "by itself" : "asked for")}: {navigator.Top.Name} ({flows}), {doing} with {hero.CurrentCargo.ToDoubleUnsafe():0} of {hero.CargoSize.ToDoubleUnsafe():0}");

@@ -81,7 +81,7 @@ public sealed class RightMomentSystem(
     int allowed;
 
     /// <summary>For rewards, most of which he has just claimed: he is safe, hunts nobody, is about to buy nothing and has let go, or reads a page.</summary>
-    public bool MayReward => !IsDisturbed && MathF.Max(untilReward, untilAdmired) <= 0 && (IsAnswered || calm.HasSettled && (HasWaited || sincePage == 0 || HasStopped && !IsBuying));
+    public bool MayReward => !IsDisturbed && MathF.Max(untilReward, untilAdmired) <= 0 && (IsAnswered || HasWaited || sincePage == 0 || HasStopped && !IsBuying);
 
     /// <summary>Nothing has shown itself for a while either, and he is about to buy nothing: for what he has earned, but not asked for now.</summary>
     public bool HasPause => calm.HasSettled && !IsDisturbed && IsQuiet && (IsResting || HasWaited);
