@@ -153,6 +153,9 @@ public sealed class GuidanceModel
 
     Computed<NextStep> Watch(string quest) => steps[quest] = new(lifetime, () => finder.Of(quest));
 
+    /// <summary>What a quest wants waits in the sky that is open now, and he can fly there at once.</summary>
+    public bool IsFlight(string quest) => Find(quest) is { Kind: StepKind.Sky, Task.Key: StepTexts.FLY };
+
     /// <summary>All that comes before a quest's own goal. What was done since the player first had it stays there until the next start.</summary>
     public IReadOnlyList<(Deed Deed, bool IsDone)> WayTo(string quest) => (wholeWays.TryGetValue(quest, out var way) ? way : wholeWays[quest] = WatchWay(quest)).Value;
 
@@ -282,7 +285,7 @@ public sealed class GuidanceModel
     }
 
     /// <summary>A part of the big aim waits in the sky that is open now, and he can fly there at once.</summary>
-    bool IsAimInSky => Aim is { } aim && aim.QuestGoalKeys.Exists(part => Find(part) is { Kind: StepKind.Sky, Task.Key: StepTexts.FLY });
+    bool IsAimInSky => Aim is { } aim && aim.QuestGoalKeys.Exists(IsFlight);
 
     /// <summary>He hasn't bought it yet, nor anything else for what it costs.</summary>
     bool CanStillPay(NextStep step) => step is { Kind: StepKind.Pay, Prices: { } prices } && constructions.TryGet(step.About, out var building)

@@ -50,7 +50,12 @@ public sealed partial class StepFinder
     /// <summary>What comes before that again stands there already. But of the quests for a gate nobody wants to know each part.</summary>
     static NextStep Before(NextStep step, Deed deed) => step with { IsFirst = true, Before = deed.Kind == DeedKind.QuestCount ? deed : step.Before ?? deed };
 
-    bool IsTaken(Deed deed) => taken.Exists(done => (done.Kind, done.Key) == (deed.Kind, deed.Key) && done.Number >= deed.Number);
+    bool IsTaken(Deed deed)
+    {
+        foreach (var done in taken)
+            if ((done.Kind, done.Key) == (deed.Kind, deed.Key) && done.Number >= deed.Number) return true;
+        return false;
+    }
 
     bool IsBuilt(ConstructionModel building) => building.Lvl > 0 || IsTaken(new(DeedKind.BuildingLevel, building.Key, 1));
 

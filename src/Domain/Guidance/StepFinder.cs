@@ -232,9 +232,13 @@ public sealed partial class StepFinder(
 
     NextStep? Beyond(string quest, ConstructionModel building, int depth) => Beyond(quest, PlaceOf(building), depth);
 
-    NextStep? Beyond(string quest, StepPlace place, int depth) =>
-        ways.To(place.Position, place.Radius, place.Location).IsOpen ? null
-            : ways.ClosedTo(place.Position, place.Radius, place.Location).Select(closed => closed.Length > 0 ? Open(quest, closed, depth + 1) : None(quest, $"no way leads to {place.Key}")).FirstOrDefault(static step => step is not null);
+    NextStep? Beyond(string quest, StepPlace place, int depth)
+    {
+        if (ways.To(place.Position, place.Radius, place.Location).IsOpen) return null;
+        foreach (var closed in ways.ClosedTo(place.Position, place.Radius, place.Location))
+            if ((closed.Length > 0 ? Open(quest, closed, depth + 1) : None(quest, $"no way leads to {place.Key}")) is { } step) return step;
+        return null;
+    }
 
     /// <summary>Who lives in the fog can't be caught before a way there is cleared. Then they come out.</summary>
     NextStep? Fog(NextStep hunt, UnitZoneModel ring, int depth)

@@ -126,7 +126,8 @@ static class Outline
 
     public static void AddPolygon(Paths64 paths, Transform at, List<Vector2> points, float margin)
     {
-        var outline = new Path64(points.Select(point => GroundMesh.ToPoint(Place(at, point))));
+        var outline = new Path64(points.Count);
+        foreach (var point in points) outline.Add(GroundMesh.ToPoint(Place(at, point)));
         if (!Clipper.IsPositive(outline)) outline.Reverse();
         if (margin == 0) paths.Add(outline);
         else paths.AddRange(Clipper.InflatePaths([outline], GroundMesh.ToLength(margin), JoinType.Miter, EndType.Polygon));

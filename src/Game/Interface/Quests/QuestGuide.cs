@@ -61,7 +61,7 @@ static class QuestGuide
     public static QuestModel? NextPiece => World.Default.Get<GuidanceModel>().Aim is { } aim
         && PiecesOf(World.Default.Get<QuestGoalsModel>().Get(aim.QuestKey)).Where(static piece => !piece.IsDone).OrderByDescending(static piece => IsFlight(piece.Goal)).FirstOrDefault().Goal is { } next && World.Default.Get<QuestsModel>().TryGet(next.Key, out var quest) ? quest : null;
 
-    static bool IsFlight(QuestGoalModel.GoalModel piece) => piece.Type == GoalType.Quest && World.Default.Get<GuidanceModel>().StepOf(piece.Key) is { Kind: StepKind.Sky, Task.Key: StepTexts.FLY };
+    static bool IsFlight(QuestGoalModel.GoalModel piece) => piece.Type == GoalType.Quest && World.Default.Get<GuidanceModel>().IsFlight(piece.Key);
 
     /// <summary>What is left of it. One that is made of a single other goes on with that.</summary>
     public static QuestGoalModel.GoalModel? GoalOfPiece(QuestModel piece)
