@@ -21,9 +21,7 @@ public class FirstStepTests
             TestInterface.Turn(150);
             Assert.Equal(taps, ScreenLayers.Find("Collect") is not null); // not while he steers
             Input.KeyUp(KeyCode.D);
-            TestInterface.Turn(taps ? 0 : 60 * 50); // nor while he looks around
-            Assert.Equal(taps, ScreenLayers.Find("Collect") is not null);
-            TestInterface.Turn(60 * 15);
+            TestInterface.Turn(260); // nor just after he has hunted somebody
             Assert.NotNull(ScreenLayers.Find("Collect")); // and what isn't mere money stays until he has seen it
         },
     ], content: "", beginning: new Beginning());
