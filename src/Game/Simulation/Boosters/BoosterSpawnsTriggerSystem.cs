@@ -93,6 +93,7 @@ public sealed class BoosterSpawnsTriggerSystem(
         spawner.IsBuilt = true;
         if (!templates.TryGet(spawner.TimeLimitedBooster.Template!, out var template)) return; // the cache has reported it
         var instance = template.Instantiate(spawner.WorldPosition, Quaternion.Identity);
+        if (instance.Find("Price/Amount", inactive: true)?.Get<Label>() is { } price) price.text = BigString.ToString(spawner.TimeLimitedBooster.HardCurrencyPrice);
         if (!EntityProvider.TryGetEntity(instance, out var entity)) entity = world.CreateEntity();
         entity.Set(new SceneObjectComponent { sceneObject = instance });
         entity.Set(new PositionComponent { position = spawner.WorldPosition });
