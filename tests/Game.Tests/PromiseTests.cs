@@ -50,18 +50,49 @@ public class PromiseTests
         Assert.Empty(wrong);
     });
 
+    /// <summary>They had more and smaller levels. Whoever comes with some of them loses nothing.</summary>
+    [Theory]
+    [InlineData("Medal_Load", 10, 4)]
+    [InlineData("Medal_Catching", 10, 4)]
+    [InlineData("Medal_Coins", 10, 6)]
+    [InlineData("Medal_Experience", 10, 10)]
+    [InlineData("Medal_Speed", 20, 1)]
+    [InlineData("Medal_Charm_Power", 10, 10)]
+    [InlineData("Medal_Charm_Return", 10, 3)]
+    [InlineData("Medal_Charm_Second", 10, 10)]
+    [InlineData("Medal_Snow", 30, 10)]
+    [InlineData("Medal_Reach", 10, 0.5)]
+    [InlineData("Medal_Luck", 10, 3)]
+    [InlineData("Medal_Glowdust", 10, 10)]
+    [InlineData("Medal_Health", 10, 20)]
+    [InlineData("Power_Load", 10, 2)]
+    [InlineData("Power_Coins", 10, 2)]
+    [InlineData("Cookie_Grip", 40, 2)]
+    [InlineData("Cookie_Load", 40, 2)]
+    [InlineData("Grumble_Weakness", 10, -4)]
+    public void Levels_of_earlier_versions_give_at_least_what_they_gave(string key, int last, double each) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace();
+        var upgrade = place.App.Get<UpgradesModel>().Get(key);
+        for (var level = 1; level <= last; level++)
+        {
+            place.App.Write(_ => upgrade.Data.Lvl.Value = level);
+            Assert.InRange(upgrade.CurrentBoostValue.ToDoubleUnsafe() / each, level - 0.001, double.MaxValue);
+        }
+    });
+
     /// <summary>What the other workshops sell, at what it is for.</summary>
     [Theory]
     [InlineData("Garden_Crops", 1, 1)]
     [InlineData("Garden_Growth", 0.85, 0)]
     [InlineData("Garden_Morels", 1, 0.05)]
     [InlineData("Cave_Mites", 1.25, 0)]
-    [InlineData("Medal_Glowdust", 1.1, 0)]
-    [InlineData("Medal_Snow", 1.1, 0)]
+    [InlineData("Medal_Glowdust", 1.25, 0)]
+    [InlineData("Medal_Snow", 1.5, 0)]
     [InlineData("Grumble_Weakness", 0.88, 0)]
-    [InlineData("Medal_Charm_Power", 1, 10)]
-    [InlineData("Medal_Charm_Return", 1, 0.03)]
-    [InlineData("Medal_Charm_Second", 1, 10)]
+    [InlineData("Medal_Charm_Power", 1, 25)]
+    [InlineData("Medal_Charm_Return", 1, 0.1)]
+    [InlineData("Medal_Charm_Second", 1, 25)]
     public void A_level_reaches_its_target(string key, double times, double plus) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace();

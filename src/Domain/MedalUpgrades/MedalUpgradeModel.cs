@@ -12,7 +12,7 @@ public sealed class MedalUpgradeModel : Model<MedalUpgradeDef, MedalUpgradeData>
     {
         this.upgrades = upgrades;
         levelContext.RegisterVariable("n", () => Lvl);
-        lvl = new Computed<int>(lifetime, () => Sum(upgrade => upgrade.Lvl));
+        lvl = new Computed<int>(lifetime, () => Sum(upgrade => Math.Min(upgrade.Lvl, upgrade.TierMaxLvl)));
         upgradePrices = new Computed<Dictionary<string, BigDouble>>(lifetime, () => GetPriceForCtx(levelContext));
         fiveUpgradePrices = new Computed<Dictionary<string, BigDouble>>(lifetime, () => UpgradePrices.ToDictionary(price => price.Key, price => price.Value * 5));
     }
@@ -21,11 +21,11 @@ public sealed class MedalUpgradeModel : Model<MedalUpgradeDef, MedalUpgradeData>
     public string SubCategory => Def.upgradesSubCategory;
     public List<UpgradeModel> UpgradeModels => upgrades.GetUpgradesBySubcategory(SubCategory);
 
-    /// <summary>Levels of all upgrades together.</summary>
+    /// <summary>Levels of all upgrades together. Games of earlier versions may have more than there are today.</summary>
     public int Lvl => lvl.Value;
 
     /// <summary>Of what the player has met.</summary>
-    public int CanUpgradeCount => Sum(upgrade => upgrade.IsUnlocked ? (long)upgrade.TierMaxLvl - upgrade.Lvl : 0);
+    public int CanUpgradeCount => Sum(upgrade => upgrade.IsUnlocked ? Math.Max(0, (long)upgrade.TierMaxLvl - upgrade.Lvl) : 0);
 
     public Dictionary<string, BigDouble> UpgradePrices => upgradePrices.Value;
 

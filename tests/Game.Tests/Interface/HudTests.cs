@@ -350,12 +350,12 @@ public class HudTests
         TestInterface.Turn(60);
         Tap("positionRoot");
         TestInterface.Turn(60);
-        Tap("20");
+        Tap("40");
         TestInterface.Turn(60);
         Tap("Yes");
         TestInterface.Turn(60);
         var upgrades = game.Get<UpgradesModel>();
-        Assert.Equal((1, 130), (upgrades.Get("Power_Load").Lvl + upgrades.Get("Power_Coins").Lvl, game.Get<CurrenciesModel>().Get("HardCurrency").Amount));
+        Assert.Equal((1, 110), (upgrades.Get("Power_Load").Lvl + upgrades.Get("Power_Coins").Lvl, game.Get<CurrenciesModel>().Get("HardCurrency").Amount));
     }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(150, "HardCurrency"));
 
     /// <summary>Nothing more is caught from then on, which would change the numbers.</summary>

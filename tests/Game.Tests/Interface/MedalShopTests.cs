@@ -2,36 +2,40 @@ namespace Grellix.Game.Tests;
 
 public class MedalShopTests
 {
-    /// <summary>Silver's other upgrades are at their end, so chance can only pick this one.</summary>
-    [Fact]
-    public void Medals_buy_levels_and_each_that_was_won_shows_its_own_gain() => OwnThread.Run(() =>
+    /// <summary>Silver's other upgrades are at their end, or past it in games of earlier versions. So chance can only pick this one.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(7)]
+    public void Medals_buy_levels_and_each_that_was_won_shows_its_own_gain(int past) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace();
         var screen = new TestInterface(place.App.App, place.App.Get);
-        place.App.Write(static data =>
+        var upgrades = place.App.Get<UpgradesModel>();
+        var snow = upgrades.Get("Medal_Snow");
+        place.App.Write(data =>
         {
             data.Constructions.Lookup["medal_shop"].Lvl.Value = 1;
-            data.Currencies.Lookup["Metall2"].Amount.Value = 1151;
-            foreach (var (other, last) in new[] { ("Charm_Power", 10), ("Charm_Return", 10), ("Charm_Second", 10), ("Snow", 30) }) data.Upgrades.Lookup[$"Medal_{other}"].Lvl.Value = last;
+            data.Currencies.Lookup["SnowFlake"].TotalCollected.Value = 1;
+            data.Currencies.Lookup["Metall2"].Amount.Value = 3960;
+            foreach (var other in upgrades.GetUpgradesBySubcategory("Metall2").Where(other => other != snow)) other.Data.Lvl.Value = other.Def.maxLvl[^1] + past;
         });
-        var speed = place.App.Get<UpgradesModel>().Get("Medal_Speed");
         var menu = screen.Show<MedalShopMenuState>(new MedalShopMenuWidget("medal_shop", "Metall2"));
         TestInterface.Turn();
         Assert.Equal("Metall2", menu.CurrentCategory.Value);
 
         TestInterface.Tap("Five");
         TestInterface.Turn();
-        Assert.Equal((5, 226), (speed.Lvl, place.App.Get<CurrenciesModel>().Get("Metall2").Amount));
-        Assert.Equal(5, speed.CurrentBoostValue);
-        Assert.Equal((3, 4), (speed.BoostValueBefore(2), speed.BoostValueBefore(1)));
-        Assert.NotNull(ScreenLayers.Find("3"));
+        Assert.Equal((5, 1800), (snow.Lvl, place.App.Get<CurrenciesModel>().Get("Metall2").Amount));
+        Assert.Equal(250, snow.CurrentBoostValue);
+        Assert.Equal((150, 200), (snow.BoostValueBefore(2), snow.BoostValueBefore(1)));
+        Assert.NotNull(ScreenLayers.Find("150%"));
 
         TestInterface.Turn(60);
         TestInterface.Tap("Tap to go on");
         TestInterface.Turn();
         TestInterface.Tap("One");
         TestInterface.Turn();
-        Assert.Equal((6, 0), (speed.Lvl, place.App.Get<CurrenciesModel>().Get("Metall2").Amount));
+        Assert.Equal((6, 0), (snow.Lvl, place.App.Get<CurrenciesModel>().Get("Metall2").Amount));
     });
 
     /// <summary>The page doesn't stand in the way of what is bought on it.</summary>
@@ -43,7 +47,7 @@ public class MedalShopTests
         TestInterface.Turn(60);
         for (var tap = 0; tap < 2; tap++) TestInterface.Tap("One");
         TestInterface.Turn(30);
-        Assert.Equal((8, 1), (game.Get<CurrenciesModel>().Get("Metall1").Amount, game.Get<UpgradesModel>().GetUpgradesBySubcategory("Metall1").Sum(static upgrade => upgrade.Lvl)));
+        Assert.Equal((6, 1), (game.Get<CurrenciesModel>().Get("Metall1").Amount, game.Get<UpgradesModel>().GetUpgradesBySubcategory("Metall1").Sum(static upgrade => upgrade.Lvl)));
         Assert.NotNull(ScreenLayers.Find("Tap to go on"));
     }], content: "", beginning: new Beginning().With("medal_shop", 1).Owning(10, "Metall1"));
 
@@ -58,12 +62,12 @@ public class MedalShopTests
         TestInterface.Turn(60);
         var place = ScreenLayers.Find("One")!.Value;
         Input.PointerDown(0, new(place.MidX, place.MidY));
-        TestInterface.Turn(120);
+        TestInterface.Turn(70);
         Assert.Null(ScreenLayers.Find("Tap to go on"));
         if (closesPage) Input.KeyDown(KeyCode.Escape);
-        TestInterface.Turn(30);
+        TestInterface.Turn(10);
         var levels = Levels();
-        Assert.InRange(levels, 10, 39);
+        Assert.InRange(levels, 3, 12);
         TestInterface.Turn(30);
         Assert.Equal(closesPage, levels == Levels());
 
