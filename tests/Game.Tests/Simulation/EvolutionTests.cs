@@ -32,19 +32,23 @@ public class EvolutionTests
         ], content: "", beginning: new Beginning().Owning(5000, "CaveMoney"));
     }
 
-    [Fact]
-    public void Whoever_pays_for_the_wait_grows_without_another_tap() => WholeGame.Play(
+    /// <summary>The first sizes take a minute at most, which nobody sells.</summary>
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(3, true)]
+    public void Whoever_pays_for_a_long_wait_grows_without_another_tap(int level, bool isSold) => WholeGame.Play(
     [
-        static game =>
+        game =>
         {
             World.Default.Execute(new RestartConstructionProgressCommand("cocoon", "cocoon"));
             World.Default.InitiateFlow(new OpenConstructionFlow("cocoon")).Forget();
-            TestInterface.Await("Skip");
-            TestInterface.Tap("Skip");
+            TestInterface.Turn(120);
+            Assert.Equal(isSold, ScreenLayers.Find("Skip") is not null);
+            if (isSold) TestInterface.Tap("Skip");
             TestInterface.Turn(240);
-            Assert.Equal(2, Level(game));
+            Assert.Equal(isSold ? level + 1 : level, Level(game));
         },
-    ], content: "", beginning: new Beginning().Owning(5000, "CaveMoney").Owning(100, "HardCurrency"));
+    ], content: "", beginning: new Beginning().With("cocoon", level).Owning(5000, "CaveMoney").Owning(100, "HardCurrency"));
 
     static int Level(WholeGame game) => game.Get<ConstructionsModel>().Get("cocoon").Lvl;
 

@@ -42,6 +42,9 @@ public interface IConstructionBiomState : IViewState
 
 public sealed class ConstructionBiomState : ViewState<ConstructionBiomWidget>, IConstructionBiomState
 {
+    /// <summary>Seconds. So short a wait passes by itself: nobody sells it.</summary>
+    const int ShortWait = 60;
+
     readonly World world;
     readonly UpgradeConstructionsModel upgrades;
     readonly ConstructionsProgressModel builds;
@@ -98,6 +101,7 @@ public sealed class ConstructionBiomState : ViewState<ConstructionBiomWidget>, I
     Widget BuildButton()
     {
         if (Upgrade.UpgradeAvailability.Type is UpgradeAvailabilityType.Blocked or UpgradeAvailabilityType.AtMaxLvl) return new EmptyWidget();
+        if (Build.InProgress && Build.ProgressSeconds <= ShortWait) return new EmptyWidget();
         if (Build.InProgress) return new CostEntitledButtonWidget(Build.SkipCost, UiConstants.PopupButtonKeys.SKIP) { Interactable = Build.CanBeSkipped, InCollumn = true, OnBuy = Skip };
         if (!Build.IsReady)
             return new CostEntitledButtonWidget(Upgrade.UpgradePrices, UiConstants.PopupButtonKeys.EVOLVE) { Interactable = Upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.Available, OnBuy = Start };
