@@ -115,6 +115,11 @@ public sealed partial class ContextualOfferModel : Model<ContextualOfferDef, Con
     /// <summary>One half of a pair is bought, so the other one is a present now.</summary>
     public bool FreeAvailable => Type == ContextualOfferType.OnePlusOne && AdditionalStoreItemIds.Count > 0 && StoreItem.BuyCount > Free.BuyCount;
 
+    /// <summary>The next thing that can be taken there costs nothing.</summary>
+    public bool IsNextFree => FreeAvailable || !IsDiscoFinished && SpinCell?.Def.type == DiscoOfferDef.OfferType.Free
+        || RollingOfferModels.Exists(static card => card is { Place: 0, Type: RollingOfferType.Free })
+        || MoreSamePriceOfferModels.ElementAtOrDefault(CumulativeRewardClaims)?.Type == MoreSamePriceOfferDef.OfferType.Free;
+
     StoreItemModel Free => storeItems.Get(AdditionalStoreItemIds[0]);
 
     public GameTime DateTimeEndTime => StartTimeFromDef.Add(Duration);

@@ -63,6 +63,14 @@ public sealed class ProgressUpgradesModel(
     : KeyedSingleInstanceModel<ProgressUpgradeDef, ProgressUpgradeData, ProgressUpgradeModel>(lifetime, factory, defs, gameData.ProgressUpgrades.Lookup)
 {
     public new List<ProgressUpgradeModel> Values => base.Values;
+
+    /// <summary>At this building something waits that was earned by its upgrades.</summary>
+    public bool HasRewardsAt(string construction)
+    {
+        foreach (var track in Values)
+            if (track.ConstructionKey == construction && track.HasRewardsToCollect) return true;
+        return false;
+    }
 }
 
 public sealed class ProgressUpgradesModule : KeyedModelModule<ProgressUpgradeDef, ProgressUpgradeData, ProgressUpgradeModel, ProgressUpgradesModel>;

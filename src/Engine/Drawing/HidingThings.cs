@@ -37,6 +37,14 @@ sealed class HidingThings
     /// <summary>It stays whole, with all below it, whatever it hides.</summary>
     public SceneObject? Whole { get; set; }
 
+    public bool IsFaded(SceneObject whole)
+    {
+        foreach (var thing in things)
+            foreach (var part in thing.Parts)
+                if (part.Transform.IsSameOrBelow(whole.Transform)) return true;
+        return false;
+    }
+
     public void Update(KeptInSight? kept, float passed)
     {
         foreach (var thing in things) thing.Hides = false;

@@ -54,6 +54,9 @@ public sealed class RenderWorld
         set => hiding.Whole = value;
     }
 
+    /// <summary>A part of it hides what is kept in sight, so one looks through it.</summary>
+    public bool IsSeenThrough(SceneObject thing) => hiding.IsFaded(thing);
+
     internal List<Sun> Suns { get; } = [];
 
     internal List<Haze> Hazes { get; } = [];

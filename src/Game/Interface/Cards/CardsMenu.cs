@@ -109,6 +109,9 @@ public interface IMainMenuCardsButtonState : IViewState
     /// <summary>A level can be bought.</summary>
     bool HasNotifier { get; }
 
+    /// <summary>A card costs nothing but its parts, as each does at first.</summary>
+    bool HasPresent { get; }
+
     void OpenCards();
 }
 
@@ -120,7 +123,9 @@ public sealed class MainMenuCardsButtonState(CardsModel cards, World world) : Vi
 
     public bool HasNotifier => cards.AllValues.Exists(static card => card.CanBeUpgraded);
 
-    protected override void InitState() => Context.Register(HudMark.Cards, () => HasNotifier);
+    public bool HasPresent => cards.AllValues.Exists(static card => card is { CanBeUpgraded: true, CardAvailability: CardAvailability.FirstUnlocked });
+
+    protected override void InitState() => Context.Register(HudMark.Cards, () => HasPresent);
 
     public void OpenCards() => world.InitiateFlowOfTap(new OpenCardsMenuFlow()).Forget();
 }

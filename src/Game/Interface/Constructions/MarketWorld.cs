@@ -10,7 +10,11 @@ public interface IMarketWorldState : IViewState
 {
     string ConstructionKey { get; }
 
+    /// <summary>Something can be done there.</summary>
     bool HasNotifier { get; }
+
+    /// <summary>Something waits there that was earned.</summary>
+    bool HasReward => false;
 
     /// <summary>Levels of upgrades that are there, and that there could be.</summary>
     BigDouble UpgradesCount { get; }
@@ -35,6 +39,7 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
 {
     readonly World world;
     readonly ReactorsModel reactors;
+    readonly ProgressUpgradesModel progressUpgrades;
     readonly Computed<UpgradeConstructionModel?> upgradeModel;
     readonly Computed<bool> hasNotifier;
 
@@ -42,7 +47,7 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
 
     public MarketWorldState(ConstructionsModel constructions, UpgradeConstructionsModel upgrades, ProgressUpgradesModel progressUpgrades, ReactorsModel reactors, World world)
     {
-        (this.world, this.reactors) = (world, reactors);
+        (this.world, this.reactors, this.progressUpgrades) = (world, reactors, progressUpgrades);
         upgradeModel = new Computed<UpgradeConstructionModel?>(Lifetime, () =>
         {
             if (!constructions.TryGet(ConstructionKey, out var own)) return null;
@@ -51,7 +56,7 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
         hasNotifier = new Computed<bool>(Lifetime, () => UpgradeModel is { } model
             && ((model.Key == "Reactor" && reactors.MainReactor.CanStart)
                 || model.HasUpgradeNotifier
-                || progressUpgrades.Values.Exists(track => track.ConstructionKey == model.Key && track.HasRewardsToCollect)));
+                || HasReward));
     }
 
     public override string? View => UpgradeModel?.Model.WorldUiTemplate;
@@ -62,6 +67,8 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
     public string ConstructionKey => Widget.Data.ConstructionKey;
 
     public bool HasNotifier => hasNotifier.Value;
+
+    public bool HasReward => UpgradeModel is { } model && progressUpgrades.HasRewardsAt(model.Key);
 
     public BigDouble UpgradesCount => UpgradeModel?.CurrentUpgrades ?? 0;
 

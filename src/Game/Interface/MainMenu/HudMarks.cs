@@ -8,6 +8,7 @@ public enum HudMark
     Cards,
     Bottle,
     Missions,
+    Offers,
 
     /// <summary>One feast is always in sight.</summary>
     OtherFeasts,

@@ -21,6 +21,9 @@ public interface IMineWorldState : IViewState
 
     bool HasNotifier { get; }
 
+    /// <summary>Something waits there that was earned.</summary>
+    bool HasReward { get; }
+
     bool Started { get; }
 
     bool IsFull { get; }
@@ -133,6 +136,8 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
 
     public bool HasNotifier => hasNotifier.Value;
 
+    public bool HasReward => progressUpgrades.HasRewardsAt(ConstructionKey);
+
     public bool IsLocked => Model is not { CanBuild: true };
 
     public bool IsIdle => MineModels.Exists(static mine => mine is { IsActive: true, IsIdle: true });
@@ -189,7 +194,7 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
     bool GetHasNotifier() =>
         (!Started && InvestmentAmountProgress >= 1)
         || upgrades.GetUpgradesByConstruction(ConstructionKey).Exists(static upgrade => !upgrade.IsHardUpgrade && upgrade.IsForSale)
-        || progressUpgrades.Values.Exists(track => track.ConstructionKey == ConstructionKey && track.HasRewardsToCollect);
+        || HasReward;
 }
 
 public sealed class MineWorldView : AutoView<IMineWorldState>

@@ -22,6 +22,7 @@ public sealed class MainMenuContextualButtonState(ContextualOffersModel offers, 
 
     protected override void InitState()
     {
+        Context.Register(HudMark.Offers, () => offers.Values.Exists(offer => offer is { IsAvailable: true, ButtonTemplate: not null, IsNextFree: true } && Context.HasCome(offer.Key)));
         foreach (var offer in offers.Values)
             if (offer.ButtonTemplate is not null)
                 Context.Register(
@@ -60,7 +61,7 @@ public interface IContextualOfferState : IViewState
 
     bool IsAvailable { get; }
 
-    /// <summary>The next day of a pack can be bought.</summary>
+    /// <summary>Something there costs nothing.</summary>
     bool HasMention { get; }
 
     void Open();
@@ -76,7 +77,7 @@ public sealed class ContextualOfferState(ContextualOffersModel offers, World wor
 
     public bool IsAvailable => Offer.IsAvailable;
 
-    public bool HasMention => Offer is { IsActiveDayBased: true, IsNextDayOpen: true };
+    public bool HasMention => Offer.IsNextFree;
 
     ContextualOfferModel Offer => offers.Get(OfferKey);
 

@@ -64,6 +64,10 @@ public sealed class BuildingMarks(World world, ConstructionUiDynamicDataSystem s
         }
     }
 
+    /// <summary>Its open sign stands in their place. A house through which one looks at the creature needs none either: he stands there.</summary>
+    public static bool HasNone(Entity building) =>
+        building.Has<OpenSignMarker>() || (building.TryGet<SceneObjectComponent>(out var own) && RenderWorld.Current.IsSeenThrough(own.sceneObject));
+
     static Vector3? FindMark(Entity building)
     {
         if (building.TryGet<QuestNotifierComponent>(out var quest) && quest.markerRoot is { Active: true } root && (quest.canStartRoot.Active || quest.canFinishRoot.Active)) return root.Transform.Position;

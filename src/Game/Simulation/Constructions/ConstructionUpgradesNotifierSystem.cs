@@ -34,7 +34,7 @@ public sealed class ConstructionUpgradesNotifierSystem(
             var notifier = entity.Get<ConstructionNotifierComponent>();
             var building = construction.labelModel;
             var canPayNeeded = givers.Get(building.Key).CanPayNeeded;
-            notifier.notifierObject.Active = !entity.Has<OpenSignMarker>() && !HasQuestMark(entity, construction.model.Key) && (canPayNeeded || HasSomethingToDo(building));
+            notifier.notifierObject.Active = !BuildingMarks.HasNone(entity) && !HasQuestMark(entity, construction.model.Key) && (canPayNeeded || HasSomethingToDo(building));
             var isForCreature = building.WorldUIKey == CoreConstants.WorldUIKeys.AMPLIFIER && !canPayNeeded && !buildings.HasLevelNotifier(building.Key);
             notifier.levelBadge?.Active = !isForCreature;
             notifier.creatureBadge?.Active = isForCreature;
@@ -60,9 +60,7 @@ public sealed class ConstructionUpgradesNotifierSystem(
         var isEarly = key == ConstructionModel.HomeKey && tutorials.CurrentTutorialUIStage < AmplifierWorldState.StageOfUpgrades; // nobody can buy them yet
         foreach (var upgrade in upgrades.GetUpgradesByConstruction(key))
             if (!isEarly && !upgrade.IsHardUpgrade && upgrade.IsForSale) return true;
-        foreach (var track in progressUpgrades.Values)
-            if (track.ConstructionKey == key && track.HasRewardsToCollect) return true;
-        return false;
+        return progressUpgrades.HasRewardsAt(key);
     }
 
     bool CanExchange(string key)

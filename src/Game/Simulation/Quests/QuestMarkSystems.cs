@@ -12,7 +12,7 @@ public sealed class QuestNotifySystem(World world, QuestGiversModel givers) : Ga
             ref var marks = ref entity.Get<QuestNotifierComponent>();
             var giver = givers.Get(entity.Get<ConstructionComponent>().model.Key);
             var notice = giver.Notice;
-            marks.markerRoot?.Active = !entity.Has<OpenSignMarker>();
+            marks.markerRoot?.Active = !BuildingMarks.HasNone(entity);
             marks.canFinishRoot.Active = notice == QuestNotice.CanFinish;
             marks.canNotFinishRoot.Active = notice == QuestNotice.CanNotFinish;
             marks.canStartRoot.Active = notice == QuestNotice.CanStart;
