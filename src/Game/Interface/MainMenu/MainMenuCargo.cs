@@ -22,9 +22,6 @@ public interface IMainMenuCargoState : IViewState
     /// <summary>Shows that nothing more fits. The view sets it.</summary>
     Action? AttackBlockedByCargo { get; set; }
 
-    /// <summary>The line at the top doesn't send the player elsewhere.</summary>
-    bool IsSentHome { get; }
-
     bool IsBoosterCargoInfiniteEnabled { get; }
 }
 
@@ -43,7 +40,6 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
     readonly Computed<HeroModel?> heroModel;
 
     [Inject] readonly TimedLimitedBoostersModel boosters = null!;
-    [Inject] readonly GuidanceModel guidance = null!;
 
     double lastAttackBlockedByCargoTime;
 
@@ -70,8 +66,6 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
     public WidgetState PlayerHeroCurrencies => carried.State;
 
     public Action? AttackBlockedByCargo { get; set; }
-
-    public bool IsSentHome => guidance.Next is null or { Kind: StepKind.Unload or StepKind.Sell };
 
     public bool IsBoosterCargoInfiniteEnabled
     {

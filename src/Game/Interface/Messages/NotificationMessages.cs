@@ -47,11 +47,12 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     readonly Atom<UINotificationMessageEventData?> currentShowingMessage;
     readonly GamePropertiesModel properties;
     readonly FreezeStatesModel cold;
+    readonly GuidanceModel guidance;
     double shownAt;
 
-    public UINotificationsMessageState(World world, GamePropertiesModel properties, FreezeStatesModel cold)
+    public UINotificationsMessageState(World world, GamePropertiesModel properties, FreezeStatesModel cold, GuidanceModel guidance)
     {
-        (this.world, this.properties, this.cold) = (world, properties, cold);
+        (this.world, this.properties, this.cold, this.guidance) = (world, properties, cold, guidance);
         currentShowingMessage = new Atom<UINotificationMessageEventData?>(Lifetime, null);
         world.Events<HeroCargoSoldEventData>().Subscribe(Lifetime, sales =>
         {
@@ -106,7 +107,10 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     /// <summary>The saved property that says when a hint was last given.</summary>
     static IntGamePropertyName DayOf(string hint) => $"Day_Of_{hint}";
 
-    bool IsLeftOut(string key) => (IsHint(key) || Array.IndexOf(passing, key) >= 0)
+    /// <summary>The line at the top already leads home with the load.</summary>
+    bool IsSaidAbove(string key) => key == UiConstants.Messages.CARGO_FULL && guidance.Next is { Kind: StepKind.Unload or StepKind.Sell };
+
+    bool IsLeftOut(string key) => IsSaidAbove(key) || (IsHint(key) || Array.IndexOf(passing, key) >= 0)
         && (waiting.Count > 0 || CurrentMessageKey.Length > 0 || !world.System<RightMomentSystem>().MaySpeak || IsHint(key) && properties.Get(DayOf(key)) == Today);
 
     protected override void InitState()
