@@ -107,8 +107,8 @@ public sealed class RightMomentSystem(
     /// <summary>For a page that sells something. He has just bought in the shop, has closed its pages and hasn't gone on. All others find its button: whoever merely stands may be reading.</summary>
     public bool MayOffer => hasBought && !IsDisturbed && !isLearning && untilOffer <= 0 && Rest >= SecondsToGoOn;
 
-    /// <summary>For a button, a mark or a line of news. They interrupt nobody, but nothing else may be new at the same time.</summary>
-    public bool MayAppear => calm.HasSettled && MathF.Min(sinceShown, sinceUnlocked) >= SecondsToAppear && sinceWords >= SecondsBetweenWords && sinceReward >= SecondsAfterReward && !Showing.IsViewAway && !gameData.IsPlayingGalaxySkirmora && App.Current.Navigator is not { Count: > 1 };
+    /// <summary>For a button, a mark or a line of news. They wait until he has sold his load, or stands calmly, and nothing else may be new at the same time.</summary>
+    public bool MayAppear => calm.HasSettled && IsAtEase && MathF.Min(sinceShown, sinceUnlocked) >= SecondsToAppear && sinceWords >= SecondsBetweenWords && sinceReward >= SecondsAfterReward && !Showing.IsViewAway && !gameData.IsPlayingGalaxySkirmora && App.Current.Navigator is not { Count: > 1 };
 
     /// <summary>For a hint, and whatever else is worth a line only if nothing has been said lately.</summary>
     public bool MaySpeak => MathF.Min(sinceWords, sinceShown) >= SecondsBetweenWords;
@@ -117,6 +117,8 @@ public sealed class RightMomentSystem(
     public bool MayCall => calm.HasSettled && MathF.Min(sinceWords, sinceShown) >= SecondsBetweenLessons && MathF.Min(sinceReward, sincePage) >= SecondsToRead && !Showing.IsViewAway;
 
     bool IsDisturbed => isHunting || isInDanger;
+
+    bool IsAtEase => !IsDisturbed && !isOut && (sinceSale < SecondsToLookUp || Rest >= SecondsOfRest);
 
     bool IsChoosing => canClaim && atReward < SecondsToChoose || IsBuying;
 
