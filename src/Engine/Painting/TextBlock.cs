@@ -102,6 +102,13 @@ public sealed class TextBlock(TextLook look) : IDisposable
             start = line.Next;
         }
 
+        if (look is { Wraps: true, Align: TextAlign.Center } && count > 1 && BreakLines(longest) <= longest + 0.001f)
+        {
+            Balance(longest);
+            longest = lines.Max(static line => line.Width);
+            isLaidOut = false;
+        }
+
         if (EndsWithLineFeed) count++;
         return new Vector2(longest, count * look.LineHeight) * look.Size;
     }
