@@ -56,8 +56,8 @@ public sealed class HeroWorldPointersSystem(
 
     const int MostAside = 6;
 
-    /// <summary>So high is the middle of what one looks for.</summary>
-    const float Middle = 3;
+    /// <summary>So high is the middle of what one looks for, and so far before it its near side: who sees that has found it.</summary>
+    const float Middle = 3, NearSide = 9;
 
     /// <summary>So much higher is a unit that flies.</summary>
     const float Flying = 6;
@@ -175,7 +175,8 @@ public sealed class HeroWorldPointersSystem(
     /// <param name="dt">Since the last frame.</param>
     void TurnToPlace(Pointer pointer, Entity player, Vector3 place, float least, float dt)
     {
-        var (from, isHidden) = (player.Get<PositionComponent>().position, IsNeeded(pointer, place));
+        var from = player.Get<PositionComponent>().position;
+        var isHidden = IsNeeded(pointer, place) && IsNeeded(pointer, place + NearSide * Maths.Direction(from - place));
         var isFar = Vector3.Distance(from, place) > least;
         if (!isFar || pointer.Target != place) (pointer.NextWay, pointer.Target, pointer.Bend, pointer.Rest) = (0, place, place, 0);
         if (isFar && Clock.Time >= pointer.NextWay)
@@ -240,20 +241,22 @@ public sealed class HeroWorldPointersSystem(
     {
         var way = bend - player.Get<PositionComponent>().position;
         pointer.Size = Maths.Step(pointer.Size, pointer.IsSmall || world.System<ConstructionUiDynamicDataSystem>() is { IsHunting: true } ? SmallSize : 1, SizeSpeed * dt);
-        pointer.Turn(way, FindFreeAngle(pointer, way), dt * Speed);
+        var angle = FindFreeAngle(pointer, way);
+        isShown &= angle is not null;
+        if (angle is { } free) pointer.Turn(way, free, dt * Speed);
         pointer.Show(way.Length() + rest, isShown, world.System<CameraDynamicOffsetSystem>().Widening);
         if (isShown) player.Set(new ShownPointerComponent { place = pointer.Config.root.Position });
     }
 
-    /// <summary>Where the open sign would hide it, or it would hide something that can be tapped, the pointer stands beside that, and still shows the way.</summary>
-    float FindFreeAngle(Pointer pointer, Vector3 way)
+    /// <summary>Where something else stands the pointer makes way on its circle, and still shows the way. If there is no room at all, it waits.</summary>
+    float? FindFreeAngle(Pointer pointer, Vector3 way)
     {
         var angle = MathF.Atan2(way.X, way.Z);
         var side = pointer.Aside < 0 ? -StepAside : StepAside;
         for (var step = 0; step <= MostAside; step++)
             foreach (var aside in (ReadOnlySpan<float>)[step * side, -step * side])
                 if (!world.System<WorldViewUpdateSystem>().IsTaken(pointer.PlaceAt(angle + aside))) return angle + (pointer.Aside = aside);
-        return angle;
+        return null;
     }
 
     sealed class Pointer

@@ -113,6 +113,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     public static readonly Vector2 OutOfSight = new(0, 100_000);
 
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
+    readonly Filter beside = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Build();
     readonly Filter views = world.Filter.With<WorldViewComponent>().Build();
     readonly Filter bubbles = world.Filter.With<BoosterSpawnerItemComponent>().Build();
     readonly SignRoom room = new(world);
@@ -124,6 +125,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
     /// <summary>What can be tapped in the world: all of it in the last frame, and what was found so far in this one.</summary>
     List<(Vector2 At, Vector2 Half)> buttons = [], nextButtons = [];
+
+    /// <summary>The creature, and the giants beside it.</summary>
+    readonly List<(Vector2 At, Vector2 Half)> bodies = [];
 
     Entity open;
 
@@ -144,6 +148,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         bars.Clear();
         texts.Clear();
         FindBubbles(camera);
+        FindBodies(player, camera);
         var first = (Rank: SignRank.None, Way: 0f, Sign: default(Entity));
         foreach (var entity in views)
         {
@@ -206,9 +211,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         }
     }
 
-    /// <summary>A pointer doesn't stand there: it would be behind the open sign, or hide what can be tapped.</summary>
+    /// <summary>A pointer makes way for all that is there: the open sign, what can be tapped, the buttons and counters at the edges, giants, and the creature itself.</summary>
     public bool IsTaken(Vector3 place) => Camera.Main is { } camera && ToCanvas(camera, place) is var at
-        && (IsBehindSign(at, pointer) || IsOverAny(buttons, at, pointer) || MathF.Abs(at.X) + pointer.X > ScreenLayers.Size.X / 2 - Side);
+        && (IsBehindSign(at, pointer) || IsOverAny(buttons, at, pointer) || IsOverAny(bodies, at, pointer) || Vector2.Distance(at, Keep(at, 2 * pointer, ScreenLayers.Size, Side, Side + column, Top, AboveHold)) > 1);
 
     /// <summary>The open sign hides what a pointer would show there.</summary>
     public bool IsBehindSign(Vector3 place) => IsBehindSign(place, pointer);
@@ -222,15 +227,24 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     bool HasRoom(Vector2 at, Vector2 half, Entity player, Camera camera)
     {
         if (IsBehindSign(at, half) || IsOverAny(buttons, at, half) || IsOverAny(texts, at, half)) return false;
-        if (player.IsAlive)
-        {
-            var (feet, head) = (ToCanvas(camera, player.Get<PositionComponent>().position), ToCanvas(camera, HeadOf(player)));
-            if (IsOver(((feet + head) / 2, new Vector2(HalfOfPlayer * (feet.Y - head.Y))), at, half)) return false;
-            if (player.TryGet<ShownPointerComponent>(out var shown) && shown.place is { } place && IsOver((ToCanvas(camera, place), pointer), at, half)) return false;
-        }
-
+        if (IsOverAny(bodies, at, half)) return false;
+        if (player.IsAlive && player.TryGet<ShownPointerComponent>(out var shown) && shown.place is { } place && IsOver((ToCanvas(camera, place), pointer), at, half)) return false;
         texts.Add((at, half));
         return true;
+    }
+
+    void FindBodies(Entity player, Camera camera)
+    {
+        bodies.Clear();
+        if (player.IsAlive) Add(player.Get<PositionComponent>().position, HeadOf(player));
+        foreach (var entity in beside)
+            if (entity.Get<UnitComponent>() is { model.Def.isBoss: true } giant) Add(giant.position, giant.position + giant.healthBarOffset);
+
+        void Add(Vector3 foot, Vector3 top)
+        {
+            var (low, high) = (ToCanvas(camera, foot), ToCanvas(camera, top));
+            bodies.Add(((low + high) / 2, new Vector2(HalfOfPlayer * (low.Y - high.Y))));
+        }
     }
 
     void FindBubbles(Camera camera)
