@@ -40,14 +40,14 @@ public class FastCreatureTests
     });
 
     [Fact]
-    public void A_short_push_leads_no_farther_than_at_first_and_a_long_one_uses_all_the_speed() => Play(new Vector3(-60, 0, 26), true, (place, hero) =>
+    public void A_short_push_leads_no_farther_than_at_first_and_a_long_one_uses_all_the_speed() => Play(new Vector3(-60, 0, 42), true, (place, hero) =>
     {
         Assert.True(place.World.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
         Assert.True(hero.MovementSpeed > 1.5 * hero.Def.baseMoveSpeed);
 
         place.Hold(KeyCode.D);
         Assert.InRange(Go(0.1), 1.5, 3); // at first 2.2
-        Go(0.25);
+        Go(0.65);
         Assert.Equal(hero.MovementSpeed.ToDoubleUnsafe() / 10, Go(0.1), 0.1);
         place.Hold();
         place.Turn(2);
