@@ -35,6 +35,9 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     /// <summary>Between two looks around for prey.</summary>
     const double Pause = 0.5;
 
+    /// <summary>Whoever hunts one is led to another only if that is clearly nearer.</summary>
+    const float ShareOfHunted = 0.8f;
+
     readonly Filter units = world.Filter.With<UnitComponent>().Without<UnitIsCatchedMarker>().Build();
     readonly Filter gates = world.Filter.With<GateComponent>().Build();
     readonly Filter timedGates = world.Filter.With<GateTimerComponent>().Build();
@@ -101,20 +104,20 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         return true;
     }
 
-    /// <summary>The nearest in sight to whom one can walk. Whoever hunts one is led to another only if that is much nearer.</summary>
+    /// <summary>The nearest in sight to whom one can walk. Thieves are known from afar.</summary>
     StepPlace? FindPrey(Vector3 from, string wanted)
     {
         if (wanted.Length == 0) return null;
         if (sought == wanted && Clock.Time < lookedAt + Pause) return ways.Prey;
         (sought, lookedAt) = (wanted, Clock.Time);
-        var (hunted, least) = (prey, InSight);
+        var (hunted, least) = (prey, float.PositiveInfinity);
         prey = default;
         foreach (var entity in units)
         {
             ref var unit = ref entity.Get<UnitComponent>();
             if (unit.model.Key != wanted) continue;
-            var distance = Vector3.Distance(unit.position, from) / (entity == hunted ? OutOfSight : 1);
-            if (distance < least && world.Ground.CanWalkToUnit(from, unit.position) && !fog.IsCatchingLockedAtPosition(unit.position)) (prey, least) = (entity, distance);
+            var distance = Vector3.Distance(unit.position, from) * (entity == hunted ? ShareOfHunted : 1);
+            if (distance < least && (distance < InSight || unit.model.IsHuntOnlyOnQuest) && world.Ground.CanWalkToUnit(from, unit.position) && !fog.IsCatchingLockedAtPosition(unit.position)) (prey, least) = (entity, distance);
         }
 
         return prey.IsAlive ? new(prey.Get<UnitComponent>().position, PreyFinder.RingRadius, Unit: wanted) : null;
