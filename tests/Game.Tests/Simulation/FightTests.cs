@@ -40,6 +40,33 @@ public class FightTests
         Assert.Equal(health, player.CurrentHealth);
     });
 
+    [Theory]
+    [InlineData(0.9, true)]
+    [InlineData(0.4, false)] // those are nearly caught
+    public void A_tentacle_lets_go_of_others_for_who_attacks(double left, bool letsGo) => Play((fight, player) =>
+    {
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 13, BoostInfos.Initial);
+        Entity[] held = [fight.Put("glimmer", 4, 0), fight.Put("glimmer", -4, 0)];
+        fight.Place.Turn(2);
+        Assert.All(held, static one => Assert.True(one.Has<UnitCatchingMarker>()));
+        foreach (var one in held) one.Get<UnitComponent>().currentHealth *= left;
+        var attacker = fight.Put("snapper", 10, 0);
+        fight.Place.Wait(0.5);
+        Assert.Equal((letsGo, letsGo ? 1 : 2), (attacker.Has<UnitCatchingMarker>(), held.Count(static one => one.Has<UnitCatchingMarker>())));
+    });
+
+    [Fact]
+    public void Whoever_is_nearly_caught_and_gets_away_says_why() => Play((fight, player) =>
+    {
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 13, BoostInfos.Initial);
+        Entity[] held = [fight.Put("glimmer", 4, 0), fight.Put("glimmer", -4, 0)];
+        fight.Place.Turn(2);
+        held[0].Get<UnitComponent>().currentHealth *= 0.5; // the other one has hardly been touched
+        fight.Place.System<TeleportSystem>().TeleportHero("", player.Guid, player.Position + new Vector3(0, 0, 30), ref player.entity);
+        fight.Place.Turn(3);
+        Assert.Equal((SlipReason.TooFar, false), (held[0].TryGet<UnitSlippedMarker>(out var slipped) ? slipped.reason : SlipReason.None, held[1].Has<UnitSlippedMarker>()));
+    });
+
     /// <summary>However long his arms are, nobody hunts from where only one of them notices him.</summary>
     [Fact]
     public void Those_that_throw_help_whoever_of_them_is_held() => Play((fight, player) =>

@@ -25,6 +25,9 @@ public interface IUnitHealthBarState : IOverWorldState
     /// <summary>How hard it is to catch; -1 if nothing is said about that.</summary>
     int LabelIndex { get; }
 
+    /// <summary>Why it has just got away.</summary>
+    SlipReason Slip { get; }
+
     /// <summary>Seconds until it is gone.</summary>
     int Lifetime { get; }
 
@@ -84,7 +87,9 @@ public sealed class UnitHealthBarState : ViewState<UnitHealthBarWidget>, IUnitHe
 
     public float MaxCatchTimeSeconds => Widget.Data.MaxCatchTime;
 
-    public int LabelIndex => UnitModel.ComplexityLabels?.FindIndex(label => label > CurrentCatchTime) ?? -1;
+    public SlipReason Slip => Widget.Data.Slip;
+
+    public int LabelIndex => Slip != SlipReason.None ? -1 : UnitModel.ComplexityLabels?.FindIndex(label => label > CurrentCatchTime) ?? -1;
 
     int IUnitHealthBarState.Lifetime => (int)UnitModel.CurrentLifetime;
 
@@ -133,6 +138,7 @@ public sealed class UnitHealthBarView : OverWorldView<IUnitHealthBarState>
         this.Variable("current_value", () => State.Armor > BigDouble.Zero ? State.Armor : State.Health, 10),
         this.Variable("max_value", () => State.Armor > BigDouble.Zero ? State.MaxArmor : State.MaxHealth, 100),
         this.Variable("slow_percent", () => SlowPercent),
+        this.Variable("slip", () => (int)State.Slip),
     ];
 
     /// <summary>A bar that hardly moves says more in digits.</summary>

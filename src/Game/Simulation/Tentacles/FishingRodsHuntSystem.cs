@@ -6,13 +6,19 @@ namespace Grellix.Game;
 public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel properties, FogAreasModel fogAreas, QuestsModel quests, LoadModel load, GuidanceModel guidance) : GameSystem
 {
     /// <summary>What is held already comes after all that is free.</summary>
-    const int HeldPriority = -10_000;
+    const int HeldPriority = -100_000;
 
-    /// <summary>Whom the next step is about comes before all others.</summary>
-    const int WantedPriority = 1000;
+    /// <summary>
+    /// Whom the player expects his tentacles to take, each before all who come after it: who has stolen what a quest asks for, for it is gone soon; who attacks him;
+    /// whom he has half caught; whom the next step is about.
+    /// </summary>
+    const int ThiefPriority = 8000, AttackerPriority = 4000, BegunPriority = 2000, WantedPriority = 1000;
 
-    /// <summary>And before these who has stolen what a quest asks for: it is gone soon.</summary>
-    const int ThiefPriority = 2000;
+    /// <summary>Whoever has lost so much is half caught.</summary>
+    const double BegunShare = 0.5;
+
+    /// <summary>Only of whoever has lost so much anybody notices that he gets away. And one at a time is told why.</summary>
+    const double NoticedShare = 0.25, SecondsToRead = 2;
 
     /// <summary>A unit may drift this much farther away than the place where it was caught.</summary>
     const double HoldingReach = 1.1f;
@@ -32,6 +38,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     [ThreadStatic] static Stack<List<Entity>>? unusedLists;
 
     bool isCatchingDisabled;
+    double slippedAt = double.NegativeInfinity;
 
     readonly record struct TargetUnitData(Entity UnitEntity, int Priority, float DistanceSqr);
 
@@ -94,45 +101,68 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         foreach (var rodEntity in hero.currentRods)
         {
             var target = rodEntity.Get<FishingRodComponent>().fishingTarget;
-            if (target != default && !ShouldDropTarget(hero, target)) continue;
+            var reason = SlipReason.None;
+            if (target != default && !ShouldDropTarget(hero, target, out reason)) continue;
             CleanupRod(rodEntity);
+            if (reason != SlipReason.None && hero.model.IsPlayer) TellWhy(target, reason);
             idleRods.Add(rodEntity);
         }
 
-        if (hero.model.CurrentHealth == BigDouble.Zero || (idleRods.Count == 0 && !(hero.model.IsPlayer && IsThiefNear()))) return;
+        if (hero.model.CurrentHealth == BigDouble.Zero || (idleRods.Count == 0 && !(hero.model.IsPlayer && IsAnyUrgent(hero)))) return;
         if (hero.model.IsPlayer) FindTargetUnits(hero, nearUnits);
         else if (entity.Has<BotCatcherComponent>() && entity.Has<BotFsmStates.Hunt>() && !entity.Has<BotFsmStates.Hunt.Walk>()) FindTargetUnits(hero, huntedUnits);
         else return;
         if (hero.model.IsPlayer && App.Current.Navigator is { Count: > 1 }) candidates.RemoveAll(static candidate => candidate.UnitEntity.Get<UnitComponent>().model.BehaviourType == UnitBehaviourType.attacker); // they can't hurt him behind a page
         if (candidates.Count == 0) return;
-        if (IsThief(candidates[0].UnitEntity)) GoForThieves(hero);
+        if (hero.model.IsPlayer && candidates[0].Priority >= AttackerPriority) GoForUrgent(hero);
         AddTargetedRodsToUnits(entity, hero.model);
     }
 
-    bool IsThiefNear()
+    void TellWhy(Entity unitEntity, SlipReason reason)
+    {
+        ref var unit = ref units.Get(unitEntity);
+        if (unit.targetedRods.Count > 0 || Clock.Time < slippedAt + SecondsToRead || unit.currentHealth > unit.model.MaxHealth * (1 - NoticedShare)) return;
+        slippedAt = Clock.Time;
+        unitEntity.Set(new UnitSlippedMarker { reason = reason });
+    }
+
+    /// <summary>Somebody is there for whom tentacles let go of others.</summary>
+    bool IsAnyUrgent(in HeroComponent hero)
     {
         foreach (var unitEntity in nearUnits)
-            if (IsThief(unitEntity)) return true;
+            if (IsThief(unitEntity) || (units.Get(unitEntity).targetedRods.Count == 0 && IsAttacking(unitEntity, hero))) return true;
         return false;
     }
 
     bool IsThief(Entity unitEntity) => units.Get(unitEntity).model.IsHuntOnlyOnQuest;
 
-    /// <summary>A thief comes into reach: all tentacles let go of everybody else, and hold on to it together. Those that it doesn't take catch others from the next frame on.</summary>
-    void GoForThieves(in HeroComponent hero)
+    static bool IsAttacking(Entity unitEntity, in HeroComponent hero) =>
+        unitEntity.Has<UnitFsmStates.Attacking>() && unitEntity.TryGet<UnitInDangerMarker>(out var danger) && danger.dangerHeroEntityId == hero.selfEntity;
+
+    static bool IsBegun(in UnitComponent unit) => unit.currentHealth <= unit.model.MaxHealth * BegunShare;
+
+    /// <summary>
+    /// Somebody attacks, or a thief comes into reach: idle tentacles go for them first, then those that hold others, who aren't half caught. For a thief all let go that make
+    /// it quicker. Those that aren't needed catch others from the next frame on.
+    /// </summary>
+    void GoForUrgent(in HeroComponent hero)
     {
-        candidates.RemoveAll(candidate => !IsThief(candidate.UnitEntity));
+        var isThief = candidates[0].Priority >= ThiefPriority;
+        candidates.RemoveAll(isThief ? static candidate => candidate.Priority < ThiefPriority : static candidate => candidate.Priority < AttackerPriority);
         foreach (var rodEntity in hero.currentRods)
         {
             var target = rodEntity.Get<FishingRodComponent>().fishingTarget;
             if (target == default || IsThief(target) || units.Get(target).currentHealth <= BigDouble.Zero) continue;
-            CleanupRod(rodEntity);
-            idleRods.Add(rodEntity);
+            if (isThief || !(IsBegun(units.Get(target)) || IsAttacking(target, hero))) idleRods.Add(rodEntity);
         }
     }
 
-    bool ShouldDropTarget(in HeroComponent hero, Entity unitEntity)
+    /// <param name="hero">Whose tentacle it is.</param>
+    /// <param name="unitEntity">What it holds.</param>
+    /// <param name="reason">Why somebody gets away whom it had nearly caught.</param>
+    bool ShouldDropTarget(in HeroComponent hero, Entity unitEntity, out SlipReason reason)
     {
+        reason = SlipReason.None;
         if (!unitEntity.IsAlive || hero.model.CurrentHealth == BigDouble.Zero) return true;
         ref var unit = ref units.Get(unitEntity);
         var model = unit.model;
@@ -144,6 +174,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
             // Only the time ends such a fight, not the distance.
             if (!unitEntity.TryGet<UnitCatchingMarker>(out var catching) || catching.catchingTime <= model.MaxCatchTimeSeconds) return false;
             world.PublishNextFrame(new UnitMaxCatchTimeExceededEvent(model.Key, unitEntity, hero.selfEntity));
+            reason = SlipReason.TooStrong;
             return true;
         }
 
@@ -152,8 +183,9 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         var position = positions.Get(unitEntity).position;
         var way = hero.position - position;
         var reach = model.HasCatchingCamera ? hero.model.CatchingRadiusNoFreeze + CameraReach : hero.model.CatchingRadius;
-        if (MathF.Sqrt(way.X * way.X + way.Z * way.Z) > reach * HoldingReach || !load.HasRoomFor(hero.model, model)) return true;
-        return fogAreas.IsCatchingLockedAtPosition(position);
+        if (MathF.Sqrt(way.X * way.X + way.Z * way.Z) > reach * HoldingReach) reason = SlipReason.TooFar;
+        else if (!load.HasRoomFor(hero.model, model)) reason = SlipReason.NoRoom;
+        return reason != SlipReason.None || fogAreas.IsCatchingLockedAtPosition(position);
     }
 
     /// <summary>Fills the candidates, the best ones first.</summary>
@@ -194,7 +226,8 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
 
             if (IsShielded(unitEntity)) continue;
             if (model.Type == UnitType.ground && !IsInSight(position, way)) continue;
-            var priority = model.Priority + (model.IsHuntOnlyOnQuest ? ThiefPriority : model.Key == hero.model.WantedUnit ? WantedPriority : 0);
+            var priority = model.Priority + (model.IsHuntOnlyOnQuest ? ThiefPriority : 0) + (IsAttacking(unitEntity, hero) ? AttackerPriority : 0)
+                + (IsBegun(unit) ? BegunPriority : 0) + (model.Key == hero.model.WantedUnit ? WantedPriority : 0);
             candidates.Add(new TargetUnitData(unitEntity, unit.targetedRods.Count == 0 || model.IsHuntOnlyOnQuest ? priority : priority + HeldPriority, distanceSqr));
         }
 
@@ -246,11 +279,13 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
             if (i == cursor) return false;
         }
 
+        CleanupRod(rod);
         var unitEntity = candidates[i].UnitEntity;
         ref var unit = ref units.Get(unitEntity);
         if (unit.targetedRods.Count == 0)
         {
             unitEntity.Set<UnitCatchingMarker>();
+            unitEntity.Remove<UnitSlippedMarker>();
             unit.isCatching = true;
             if (unit.model.HasCatchingCamera) world.RequestAppUpdateFlow();
         }

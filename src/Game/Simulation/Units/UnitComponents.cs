@@ -101,6 +101,21 @@ public struct UnitAfterCatchingMarker
     public float catchingTime;
 }
 
+/// <summary>Why somebody got away whom tentacles had nearly caught.</summary>
+public enum SlipReason
+{
+    None,
+    TooFar,
+    TooStrong,
+    NoRoom,
+}
+
+/// <summary>It has got away from the player's tentacles.</summary>
+public struct UnitSlippedMarker
+{
+    public SlipReason reason;
+}
+
 /// <summary>It is caught and flies to its catcher.</summary>
 public struct UnitIsCatchedMarker
 {

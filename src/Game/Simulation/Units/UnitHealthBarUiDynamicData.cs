@@ -13,6 +13,7 @@ public sealed class UnitHealthBarUiDynamicData(Lifetime lifetime) : IUiDynamicDa
     readonly Atom<IReadOnlyDictionary<string, BigDouble>?> extraCurrency = new(lifetime, null);
     readonly Atom<BigDouble> armor = new(lifetime, default);
     readonly Atom<BigDouble> maxArmor = new(lifetime, default);
+    readonly Atom<SlipReason> slip = new(lifetime, default);
 
     public Lifetime Lifetime => lifetime;
 
@@ -33,6 +34,8 @@ public sealed class UnitHealthBarUiDynamicData(Lifetime lifetime) : IUiDynamicDa
     public BigDouble Armor { get => armor.Value; set => armor.Value = value; }
 
     public BigDouble MaxArmor { get => maxArmor.Value; set => maxArmor.Value = value; }
+
+    public SlipReason Slip { get => slip.Value; set => slip.Value = value; }
 
     public float Scale { get; set; }
 }

@@ -3,7 +3,7 @@ namespace Grellix.Game;
 /// <summary>Shows what tentacles have left of a unit while it gets less, and how its armour stands up to shots.</summary>
 public sealed class UnitHealthBarUiDynamicDataSystem(World world, UiDynamicContext context) : GameSystem
 {
-    const float LingerSeconds = 1;
+    const float LingerSeconds = 1.2f;
 
     readonly Filter caught = world.Filter.With<UnitComponent>().With<UnitCatchingMarker>()
         .Without<UnitFsmStates.JumpingToHero>().Without<UnitFsmStates.Dead>().Without<UnitDeadMarker>().Build();
@@ -23,7 +23,7 @@ public sealed class UnitHealthBarUiDynamicDataSystem(World world, UiDynamicConte
 
     public override void Dispose() => bars?.Dispose();
 
-    /// <returns>Whether it is still shown: it goes as soon as the unit flies, or recovers.</returns>
+    /// <returns>Whether it is still shown: it goes as soon as the unit flies, or recovers, unless it says why somebody got away.</returns>
     static bool Fill(Entity entity, UnitHealthBarUiDynamicData data)
     {
         if (entity.Has<UnitFsmStates.JumpingToHero>() || entity.Has<UnitFsmStates.Dead>()) return false;
@@ -37,8 +37,9 @@ public sealed class UnitHealthBarUiDynamicDataSystem(World world, UiDynamicConte
         data.MaxCatchTime = unit.model.MaxCatchTimeSeconds;
         data.Armor = unit.currentArmor;
         data.MaxArmor = unit.model.MaxArmor;
+        data.Slip = entity.TryGet<UnitSlippedMarker>(out var slipped) ? slipped.reason : SlipReason.None;
         data.WorldPos = UnitAsideComponent.PositionOf(entity) + unit.healthBarOffset;
         data.Scale = entity.Get<ScaleComponent>().scale;
-        return !recovers;
+        return !recovers || data.Slip != SlipReason.None;
     }
 }
