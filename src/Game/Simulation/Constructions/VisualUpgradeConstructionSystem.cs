@@ -13,6 +13,9 @@ public struct VisualUpgradeConstructionComponent
     /// <summary>From the decoration to where the camera looks.</summary>
     public Vector3 offset;
 
+    /// <summary>How large it is for the camera, with what else is to be seen. 0: as everything.</summary>
+    public float focusScale;
+
     /// <summary>It is there from this level on.</summary>
     public int minLevel;
 
@@ -48,6 +51,7 @@ public sealed class VisualUpgradeConstructionSystem(World world, ConstructionsMo
         var root = decoration.sceneObjectRoot;
         root.Active = level >= decoration.minLevel && (decoration.minLevel >= decoration.maxLevel || level < decoration.maxLevel);
         entity.Set(new PositionComponent { position = root.Transform.Position + decoration.offset });
+        if (decoration.focusScale > 0) entity.Set(new FocusScaleComponent { scale = new(decoration.focusScale) });
         return root.Active;
     }
 }
