@@ -5,11 +5,11 @@ namespace Grellix.Game;
 /// <summary>Knows where signs would cover something: the player's creature and its pointer, the fields of the animals, and other buildings. There they make way.</summary>
 sealed class SignRoom(World world)
 {
-    /// <summary>A building is half as wide, and as high.</summary>
+    /// <summary>A building is half as wide, and as high if nobody knows it better.</summary>
     const float HouseWidth = 9, HouseHeight = 13;
 
     /// <summary>So much of its width and height a sign moves at most: its tail still points at its thing.</summary>
-    const float Farthest = 0.5f, Highest = 0.6f;
+    const float Farthest = 1.1f, Highest = 0.6f;
 
     /// <summary>Half of the creature's width, and what hangs from a sign over its head.</summary>
     const float PlayerWidth = 7, Pill = 5;
@@ -20,7 +20,7 @@ sealed class SignRoom(World world)
     /// <summary>So many times worse than anything else it is to cover the creature, or its pointer.</summary>
     const float PriceOfPlayer = 4, PriceOfPointer = 4;
 
-    const int StepsAside = 4, StepsUp = 3;
+    const int StepsAside = 9, StepsUp = 3;
 
     /// <summary>What it costs to move by its own size, and what another place must at least be better, in signs that are covered whole.</summary>
     const float PriceOfWay = 0.16f, PriceOfChange = 0.05f;
@@ -42,7 +42,10 @@ sealed class SignRoom(World world)
         }
 
         foreach (var entity in houses)
-            Take(entity.Get<ConstructionComponent>().position, HouseWidth, -HouseWidth, new Vector3(0, HouseHeight, 0), entity.Get<ConstructionComponent>().position);
+        {
+            var height = entity.TryGet<ConstructionVisualLevelComponent>(out var look) && look.top > 0 ? look.top : HouseHeight;
+            Take(entity.Get<ConstructionComponent>().position, HouseWidth, -HouseWidth, new Vector3(0, height, 0), null); // its own, too: below the counters there is little room over a house
+        }
 
         if (players.TryFirst(out var player))
         {
