@@ -39,6 +39,21 @@ public sealed class OfferBoardTests
     }
 
     [Theory]
+    [InlineData("DiscoOffer", "disco_offers", 24)]
+    [InlineData("RollingOffer", "rolling_offers", 4)]
+    public void Something_free_waits_only_until_it_is_taken(string type, string table, int count)
+    {
+        var rows = string.Concat(Enumerable.Range(0, count).Select(static i =>
+            $"---\nkey: \"part_{i}\"\nlinker: \"board\"\nro_type: \"{(i == 0 ? "Free" : "RV")}\"\ndrops: [{{ type: \"currency\", currency: \"HardCurrency\", amount: 5 }}]\n"));
+        using var game = Play(Offer("board", type), (table, rows));
+        game.Execute(new HangRollingOffersCommand("board"));
+        Assert.True(game.Get<ContextualOffersModel>().Get("board").IsNextFree);
+        if (type == "DiscoOffer") game.Execute(new WinDiscoOfferCommand("board", 7, true));
+        else game.Execute(new TakeRollingOfferCommand("board", "part_0"));
+        Assert.False(game.Get<ContextualOffersModel>().Get("board").IsNextFree);
+    }
+
+    [Theory]
     [InlineData("", 3, false)]
     [InlineData("3,17,0", 17, true)]
     [InlineData(" 7 , ,2", 7, true)]

@@ -18,7 +18,7 @@ public class RightMomentTests
         place.Wait(20);
         Assert.True(moment is { IsFree: true, MayExplain: false });
         place.Wait(160);
-        Assert.True(moment.MayExplain);
+        Assert.True(moment is { MayExplain: true, MayAppear: true });
 
         Input.PointerDown(0, default); // he buys, and may go on
         place.Turn();
@@ -45,7 +45,7 @@ public class RightMomentTests
         place.Wait(0.2);
         Input.KeyUp(KeyCode.D);
         place.Wait(5); // he stands and hunts
-        Assert.False(moment.HasPause);
+        Assert.False(moment.HasPause || moment.MayAppear);
         player.Remove<HeroIsFishingMarker>();
         place.Wait(2.5); // and looks for the next one
         Assert.False(moment.HasPause);
