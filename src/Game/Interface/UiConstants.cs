@@ -66,7 +66,6 @@ public static partial class UiConstants
     public static class Missions
     {
         public const string WAS_HERE = "MISSION_LOGIN_DONE";
-        public const string WAS_AWAY = "MISSION_LOGIN_MISSED";
         public const string TO_COME = "MISSION_LOGIN_LATER";
     }
 
@@ -92,7 +91,6 @@ public static partial class UiConstants
         public const string SKIP = "Skip";
         public const string CLAIM = "Claim";
         public const string HAND_IN = "HandIn";
-        public const string FILM = "QUEST_FILM";
         public const string SHOW = "QUEST_SHOW";
         public const string UPGRADE = "Upgrade";
         public const string EXCHANGE = "Exchange";
@@ -288,6 +286,7 @@ public static partial class UiConstants
             public const string QuestView = "ui/Quests/Quest View";
             public const string QuestUpgradeView = "ui/Quests/Quest Upgrade View";
             public const string QuestRocketView = "ui/Quests/Quest Rocket View";
+            public const string QuestFilmButton = "ui/Quests/Quest Film Button View";
             public const string QuestWinterView = "ui/Quests/Quest Winter View";
             public const string QuestMainRocketView = "ui/Quests/Quest Main Rocket View";
             public const string QuestGateElementView = "ui/Quests/Quest Gate Goal View";

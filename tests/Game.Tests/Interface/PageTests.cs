@@ -22,6 +22,7 @@ public class PageTests
         ("support", static (_, navigator) => NavigatorRoutes.PushSupportPopup(navigator).Forget()),
         ("upgrades", static (_, navigator) => NavigatorRoutes.PushUpgradesMenu(navigator, null).Forget()),
         ("quests", static (_, navigator) => NavigatorRoutes.PushQuestReworkScreen(navigator).Forget()),
+        ("rocket", static (game, _) => game.App.FlowContext.InitiateFlow(new OpenQuestFlow("Quester_Rocket_Main")).Forget()),
         ("missions", static (_, navigator) => NavigatorRoutes.PushDailyMissionsScreen(navigator, false).Forget()),
         ("missions end", static (_, navigator) => NavigatorRoutes.PushDailyMissionsEndScreen(navigator, false).Forget()),
         ("letters", static (_, navigator) => NavigatorRoutes.PushMailBoxMenu(navigator).Forget()),
@@ -144,7 +145,7 @@ public class PageTests
 
             foreach (var fault in Faults(name)) yield return fault;
         }
-    }], content: "", beginning: new Beginning(KeptGame.Read(kept)));
+    }], content: "", beginning: new Beginning(KeptGame.Read(kept)).With(static data => data.Heroes.HeroByGuid.Get("player").Currencies["Money"] = 1234)); // prices count it
 
     /// <summary>Whatever is said over the place can be read whole.</summary>
     [Theory]

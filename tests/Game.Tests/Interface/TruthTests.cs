@@ -50,4 +50,14 @@ public class TruthTests
         var shown = new[] { "PLAYER_DEAD_ADVICE", "PLAYER_DEAD_EARLY_ADVICE" }.Select(static key => LocalizationService.Localize(key)).Single(static text => ScreenLayers.Find(text) is not null);
         Assert.Contains(advice, shown, StringComparison.OrdinalIgnoreCase);
     }], content: "", beginning: isForSale ? new Beginning().With("upgrades", 6).With("burrow", 1) : new Beginning());
+
+    /// <summary>The nose lies in Underroot, which is closed, and its quest alone doesn't say so.</summary>
+    [Fact]
+    public void The_rocket_says_what_opens_the_land_of_its_last_part() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(5);
+        game.App.FlowContext.InitiateFlow(new OpenQuestFlow("Quester_Rocket_Main")).Forget();
+        TestInterface.Turn(60);
+        Assert.NotNull(ScreenLayers.Find("First: Snow base to level 4 → Build the Ice works → Start the storm jar"));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).After("Quest_Rocket_3_1").After("Quest_Rocket_3"));
 }

@@ -152,10 +152,11 @@ public sealed class DailyMissionsPopupState : ViewState<DailyMissionsPopupWidget
             analytics.Send(new DailyMissionsUiInteractionAnalyticsEvent("popUp", $"daily_missions_list_{day + 1}", source, action, false, day + 1, programme.CurrentSavedDayIndex + 1));
     }
 
-    /// <summary>What is stamped already stands below. It gets there only when the day is looked at anew.</summary>
+    /// <summary>What is stamped already stands below. It gets there only when the day is looked at anew. Whoever was away on a day can't be there any more, so nothing asks for it.</summary>
     Widget BuildTasks()
     {
-        var ofDay = tasks.GetDailyMissionTasksPerDay(CurrentDayIndex);
+        var isPast = CurrentDayIndex < programmes.GetFirstAvailable()?.CurrentSavedDayIndex;
+        var ofDay = tasks.GetDailyMissionTasksPerDay(CurrentDayIndex).FindAll(task => !isPast || task is not { TaskGoal: TaskGoal.DAILY_LOGIN, IsGoalAchieved: false });
         using (Reactive.Untracked()) ofDay = [.. ofDay.OrderBy(static task => task.IsClaimed)];
         return new ColumnWidget { Children = [.. ofDay.Select(task => new DailyMissionsTaskItemWidget(task, this) { Key = task.Key })], Gap = 16 };
     }

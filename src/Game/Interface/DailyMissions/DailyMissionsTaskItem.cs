@@ -29,9 +29,6 @@ public interface IDailyMissionsTaskItemState : IViewState
 
     bool Finished { get; }
 
-    /// <summary>The player was away on the day when he could have done it.</summary>
-    bool IsMissed { get; }
-
     /// <summary>It is done somewhere, and not yet.</summary>
     bool HasWay { get; }
 
@@ -62,8 +59,7 @@ public sealed class DailyMissionsTaskItemState(World world, DailyMissionsModels 
 
     public string TaskDesc => Task.TaskGoal != TaskGoal.DAILY_LOGIN ? Task.Def.description
         : IsLocked ? UiConstants.Missions.TO_COME
-        : IsToday ? Task.Def.description
-        : IsMissed ? UiConstants.Missions.WAS_AWAY : UiConstants.Missions.WAS_HERE;
+        : IsToday ? Task.Def.description : UiConstants.Missions.WAS_HERE;
 
     public int TaskGoalLvl => Task.ShownGoalLevel;
 
@@ -80,8 +76,6 @@ public sealed class DailyMissionsTaskItemState(World world, DailyMissionsModels 
     public bool CanClaim => Task.IsReadyToBeClaimed && !IsLocked;
 
     public bool Finished => Task.IsClaimed && !IsLocked;
-
-    public bool IsMissed => Task is { TaskGoal: TaskGoal.DAILY_LOGIN, IsGoalAchieved: false } && !IsLocked && !IsToday;
 
     public bool HasWay => !IsLocked && !Task.IsGoalAchieved && guidance.StepOf(Task).Kind != StepKind.None;
 

@@ -138,6 +138,16 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     public string QuestOf(string quest) => quests.TryGet(quest, out var goals) ? Text(goals.Model.IsMainQuest ? goals.Model.TitleKey : goals.Model.DescriptionKey) : "";
 
+    /// <summary>What it pays, as far as there is room, or what it was.</summary>
+    public string RewardOf(string quest)
+    {
+        var said = "";
+        if (quests.TryGet(quest, out var goals))
+            foreach (var reward in goals.Model.DropRewards)
+                if (World.Default.Describe(reward).Say() is { Length: > 0 } next && said.Length + next.Length <= MostLetters) said += said.Length > 0 ? $", {next}" : next;
+        return said.Length > 0 ? said : QuestOf(quest);
+    }
+
     static string Say(StepWords words) => words.Key is StepTexts.TIME or StepTexts.TAKES ? Text(words.Key, "", TimeOf(words.Number))
         : Text(words.Key, words.About.Length > 0 ? Amounts.NameOf(Number(words.Number), words.About) : "", Number(words.Number));
 

@@ -5,6 +5,9 @@ public sealed record PopupButtonWidget(string ButtonKey) : Widget
 {
     public string ViewReference { get; set; } = UiConstants.Views.PopupButtonView;
 
+    /// <summary>What it brings, if its view says so.</summary>
+    public string Amount { get; init; } = "";
+
     public Action? OnClick { get; set; }
 
     public bool IsInteractable { get; set; } = true;
@@ -16,6 +19,8 @@ public interface IPopupButtonState : IViewState
 
     string ButtonKey { get; }
 
+    string Amount => "";
+
     bool IsInteractable { get; }
 }
 
@@ -24,6 +29,8 @@ public sealed class ButtonState : ViewState<PopupButtonWidget>, IPopupButtonStat
     public override string View => Widget.ViewReference;
 
     public string ButtonKey => Widget.ButtonKey;
+
+    public string Amount => Widget.Amount;
 
     public bool IsInteractable => Widget.IsInteractable;
 

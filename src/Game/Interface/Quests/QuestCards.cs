@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Grellix.Game;
 
 /// <summary>What all cards say of their quest.</summary>
@@ -84,6 +86,9 @@ public interface IQuestRocketState : IQuestCardState
 {
     bool IsInProgress { get; }
 
+    /// <summary>All that comes before its goal. Empty: he can begin.</summary>
+    string First { get; }
+
     int RepairMinutes { get; }
 
     int RepairSeconds { get; }
@@ -100,6 +105,8 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
     readonly ChildHolder buttonsState;
 
     [Inject] readonly ConstructionsProgressModel repairs = null!;
+    [Inject] readonly GuidanceModel guidance = null!;
+    [Inject] readonly StepFinder finder = null!;
     [Inject] readonly IAdvertising advertising = null!;
     [Inject] readonly World world = null!;
 
@@ -110,6 +117,9 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
     public override string QuestKey => Widget.QuestKey;
 
     public bool IsInProgress => Quest.IsInProgress;
+
+    public string First => Quest.IsFinished || CanComplete || Quest.IsMainQuestAtQuester || guidance.WayTo(QuestKey).Where(static one => !one.IsDone).Select(one => StepWording.LineOf(finder.WordsOf(one.Deed))).ToList() is not [_, ..] before
+        ? "" : string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.FIRST), string.Join(" → ", before));
 
     public int RepairMinutes => Repair?.ProgressMinutes ?? 0;
 
@@ -148,7 +158,7 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
 
         Widget WithFilm(Widget usual) => !Quest.AllowRv || !CanComplete || !advertising.IsRewardedAvailable ? usual : new ColumnWidget
         {
-            Children = [usual, Plain(UiConstants.PopupButtonKeys.FILM, true, () => CompleteForFilm().Forget())],
+            Children = [usual, new PopupButtonWidget("") { ViewReference = UiConstants.Views.Quests.QuestFilmButton, Amount = BigString.ToString(Quest.RvReward), OnClick = () => CompleteForFilm().Forget() }],
             CrossAlignment = Alignment.Center,
             Gap = 10,
         };

@@ -42,4 +42,10 @@ static class QuestTiles
 /// <param name="Amount">None for a thing.</param>
 /// <param name="Seconds">How long it works.</param>
 /// <param name="Use">What it does, if its picture alone doesn't say so.</param>
-readonly record struct QuestReward(string Key, BigDouble Amount = default, int Seconds = 0, string Use = "");
+readonly record struct QuestReward(string Key, BigDouble Amount = default, int Seconds = 0, string Use = "")
+{
+    /// <summary>In words. Nothing, if there are none.</summary>
+    public string Say() => Amount > BigDouble.Zero && LocalizationService.HasKey(Key, LocalizationService.LANG_EN) ? Amounts.Say(BigString.ToString(Amount), Key)
+        : Seconds > 0 && Use.Length > 0 ? $"{Use}: {TimeSpan.FromSeconds(Seconds):m\\:ss}"
+        : LocalizationService.HasKey(Key, LocalizationService.LANG_EN) ? LocalizationService.Localize(Key) : Use;
+}

@@ -41,6 +41,9 @@ public interface IQuestReworkToastState : IViewState
     /// <summary>A tap gives the reward.</summary>
     bool CanTake { get; }
 
+    /// <summary>The tap opens a page instead: a film would pay more.</summary>
+    bool HasChoice { get; }
+
     bool QuestIsReadyForAccept { get; }
 
     /// <summary>What to do.</summary>
@@ -140,6 +143,8 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public bool CanTake => Step is { IsClaim: true } || isThere.Value;
 
+    public bool HasChoice => isThere.Value && Step is { Part: var part } && questGoals.TryGet(part, out var done) && done.Model.AllowRv;
+
     public bool QuestIsReadyForAccept => GoalModel?.Model is { CanStart: true, IsStarted: false };
 
     public string Title => line.Value.Title;
@@ -189,7 +194,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         : Guest is { } guest ? new(LocalizationService.Localize(UiConstants.Guidance.GUEST), SayTimeOf(guest), guest.Key)
         : new(Wording.TitleOf(step), DetailOf(step), step.Icon, step.Place is { Unit: { Length: > 0 } unit } && unit != step.Icon ? unit : "", step.Share);
 
-    string DetailOf(NextStep step) => isThere.Value ? Wording.QuestOf(step.Part) // several may be done there
+    string DetailOf(NextStep step) => CanTake ? Wording.RewardOf(step.Part)
         : isExplaining.Value && IsQuick(step) ? LocalizationService.Localize(UiConstants.Guidance.SOONER)
         : step.Place is { } place && step == guidance.Next && guidance.Target is { } target && target.Key != place.Key ? StepWording.WayThrough(target)
         : Wording.DetailInLine(step);
