@@ -84,13 +84,13 @@ public sealed class LineTapTests
         TestInterface.Turn(60);
         World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.QuestPointerUnlocked, true));
         var goal = FindPlayer().Get<PositionComponent>().position + 300 * Vector3.UnitX;
-        var before = PointTo(goal).root.Position;
+        var before = PointTo(goal).arrow.Position;
         var bubble = new SceneObject("Bubble");
         bubble.Transform.Position = before;
         World.Default.CreateEntity().Set(new BoosterSpawnerItemComponent { spawnItem = bubble, spawnArea = bubble, bubble = bubble, price = bubble });
         var pointer = PointTo(goal);
         Assert.True(World.Default.System<WorldViewUpdateSystem>().IsTaken(before));
-        Assert.False(World.Default.System<WorldViewUpdateSystem>().IsTaken(pointer.root.Position));
+        Assert.False(World.Default.System<WorldViewUpdateSystem>().IsTaken(pointer.arrow.Position));
     }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1"));
 
     /// <summary>The rocket's bridge lies to the west.</summary>

@@ -245,7 +245,7 @@ public sealed class HeroWorldPointersSystem(
         isShown &= angle is not null;
         if (angle is { } free) pointer.Turn(way, free, dt * Speed);
         pointer.Show(way.Length() + rest, isShown, world.System<CameraDynamicOffsetSystem>().Widening);
-        if (isShown) player.Set(new ShownPointerComponent { place = pointer.Config.root.Position });
+        if (isShown) player.Set(new ShownPointerComponent { place = pointer.Config.arrow.Position });
     }
 
     /// <summary>Where something else stands the pointer makes way on its circle, and still shows the way. If there is no room at all, it waits.</summary>
@@ -329,8 +329,8 @@ public sealed class HeroWorldPointersSystem(
             if (direction != default) Config.arrow.Rotation = Maths.Blend(Config.arrow.Rotation, Maths.LookRotation(direction), share);
         }
 
-        /// <summary>In the world.</summary>
-        public Vector3 PlaceAt(float angle) => instance.Transform.ToWorld(OnCircle(angle));
+        /// <summary>In the world, so high up as it is seen: nearer to the camera, and so farther from the creature than its circle.</summary>
+        public Vector3 PlaceAt(float angle) => instance.Transform.ToWorld(OnCircle(angle)) + Config.arrow.Position - Config.root.Position;
 
         Vector3 OnCircle(float angle)
         {
