@@ -100,7 +100,7 @@ static class HelpersBench
     {
         const int Minutes = 6;
         var beginning = new Beginning(KeptGame.Read(kept)).WithUpgrade("Bot_Catchers", 4).WithUpgrade("Bot_Delivers", 5)
-            .WithUpgrade("Bot_Catching_speed", 10).WithUpgrade("Bot_Catchers_Cargo", 10).WithUpgrade("Bot_Delivers_Cargo", 10)
+            .WithUpgrade("Bot_Catching_speed", 5).WithUpgrade("Bot_Catchers_Cargo", 5).WithUpgrade("Bot_Delivers_Cargo", 5)
             .With(static data => data.CurrentLocation.Value = data.DesiredLocation.Value = CoreConstants.Locations.MAIN);
         using var place = new PlayedPlace(savedGame: beginning.Save());
         var spot = ring is null ? Vector3.Zero : place.App.Get<UnitZonesModel>().Get(ring).Pos;

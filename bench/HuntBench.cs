@@ -80,7 +80,7 @@ static class HuntBench
 
     /// <summary>Who has bought much that makes catches shorter and arms longer.</summary>
     static Beginning Strong(string name) => Kept(name).WithUpgrade("Catching_Speed", 6).WithUpgrade("Catching_Radius", 5).WithUpgrade("Catching_Tentacles", 2)
-        .WithUpgrade("Card_Catching", 2).WithUpgrade("Card_Reach", 2).WithUpgrade("Medal_Catching", 3);
+        .WithUpgrade("Card_Catching", 2).WithUpgrade("Card_Reach", 2).WithUpgrade("Medal_Catching", 1);
 
     /// <summary>Somebody on the Steps who has just taken a booster. It lasts as long as he is measured.</summary>
     static Beginning Boosted(string booster) => Kept("Steps").WithUpgrade("Catching_Speed", 3).WithUpgrade("Catching_Radius", 4).With(data =>

@@ -70,6 +70,9 @@ public class PromiseTests
     [InlineData("Cookie_Grip", 40, 2)]
     [InlineData("Cookie_Load", 40, 2)]
     [InlineData("Grumble_Weakness", 10, -4)]
+    [InlineData("Bot_Catching_speed", 10, 25)]
+    [InlineData("Bot_Catchers_Cargo", 10, 2)]
+    [InlineData("Bot_Delivers_Cargo", 10, 10)]
     public void Levels_of_earlier_versions_give_at_least_what_they_gave(string key, int last, double each) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace();
@@ -77,7 +80,7 @@ public class PromiseTests
         for (var level = 1; level <= last; level++)
         {
             place.App.Write(_ => upgrade.Data.Lvl.Value = level);
-            Assert.InRange(upgrade.CurrentBoostValue.ToDoubleUnsafe() / each, level - 0.001, double.MaxValue);
+            Assert.InRange((upgrade.CurrentBoostValue - upgrade.BoostValueBefore(level)).ToDoubleUnsafe() / each, level - 0.001, double.MaxValue);
         }
     });
 

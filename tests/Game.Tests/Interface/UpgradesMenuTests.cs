@@ -64,7 +64,7 @@ public class UpgradesMenuTests
         OpenMenu();
         var before = ScreenLayers.Find("Catch speed");
         Assert.NotNull(before);
-        TestInterface.Tap("120");
+        TestInterface.Tap("150");
         TestInterface.Turn(60);
         Assert.Equal((1, before), (game.Get<UpgradesModel>().Get("Move_Speed").Lvl, ScreenLayers.Find("Catch speed")));
     }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(170, "Money").Owning(100, "Caviar"));

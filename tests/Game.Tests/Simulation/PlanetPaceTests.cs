@@ -33,6 +33,6 @@ public class PlanetPaceTests
 
     /// <summary>As far as a player comes in his first days.</summary>
     internal static Beginning Train(Beginning beginning) => beginning
-        .WithUpgrade("Catching_Speed", 30).WithUpgrade("Catching_Tentacles", 3).WithUpgrade("Catching_Radius", 5).WithUpgrade("Card_Reach", 5).WithUpgrade("Medal_Reach", 8)
-        .WithUpgrade("Move_Speed", 4).WithUpgrade("Medal_Speed", 10).WithUpgrade("HP", 10);
+        .WithUpgrade("Catching_Speed", 30).WithUpgrade("Catching_Tentacles", 3).WithUpgrade("Catching_Radius", 5).WithUpgrade("Card_Reach", 5).WithUpgrade("Medal_Reach", 2)
+        .WithUpgrade("Move_Speed", 4).WithUpgrade("Medal_Speed", 2).WithUpgrade("HP", 10);
 }
