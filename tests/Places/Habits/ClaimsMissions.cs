@@ -38,7 +38,7 @@ public sealed class ClaimsMissions : PlayerHabit
         if (pages.Top.Name == "daily_missions_screen") return Player.Tap("Claim") || ShowDayWithRewards() || OpenChest() || Player.Tap("×");
         if (pages.Count > 1) return isVisiting && Player.Tap("×");
         isVisiting = false;
-        if (tasks.HasUnclaimedTasks || HasChest) return Player.Tap("Missions");
+        if (tasks.HasUnclaimedTasks || HasChest) return Player.Tap("Missions") || Player.Tap("More"); // it lies there
         return isVisiting = tasks.Open.Find(static task => task.TaskGoal == TaskGoal.CONSTRUCTION_UNLOCK) is { } visit && IsAt(constructions.Get(visit.ConstructionKeys[0])) && Player.Tap("openButton");
     }
 

@@ -30,6 +30,9 @@ public static partial class UiConstants
         /// <summary>The same behind something else, with less room.</summary>
         public const string STILL = "GUIDE_STILL";
         public const string OF_LEVEL = "GUIDE_OF_LEVEL";
+
+        /// <summary>What the levels after that cost together: nobody walks there with too little for them.</summary>
+        public const string THEN = "GUIDE_THEN";
         public const string CARRIED = "GUIDE_CARRIED";
         public const string SOONER = "GUIDE_SOONER";
         public const string FASTER = "GUIDE_FASTER";
@@ -119,8 +122,15 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         if (step.QuestsForGate > 0) yield return Text(UiConstants.Guidance.GATE, step.QuestsForGate);
         else if (step.IsToEarnFaster) yield return Text(UiConstants.Guidance.FASTER);
 
-        string OfLevel(string price) => isOfLevel ? Text(UiConstants.Guidance.OF_LEVEL, Number(step.Count.Current + 1), price) : price;
+        string OfLevel(string price) => !isOfLevel ? price
+            : RestOf(step) is > 0 and var rest ? $"{Text(UiConstants.Guidance.OF_LEVEL, Number(step.Count.Current + 1), step.Prices is { } now ? Say(now) : price)}{Text(UiConstants.Guidance.THEN, Number(rest))}"
+            : Text(UiConstants.Guidance.OF_LEVEL, Number(step.Count.Current + 1), price);
     }
+
+    static double RestOf(NextStep step) => World.Default.Get<UpgradeConstructionsModel>().TryGet(step.About, out var building)
+        ? building.SumOfPrices(step.Prices?.Keys.FirstOrDefault() ?? step.Currency, 1, (int)step.Count.Target).ToDoubleUnsafe() : 0;
+
+    static string Say(IReadOnlyDictionary<string, BigDouble> prices) => string.Join(", ", prices.Select(static one => Amounts.Say(Number(one.Value.ToDoubleUnsafe()), one.Key)));
 
     /// <summary>A building is to get several levels, and they are paid one by one.</summary>
     static bool IsPriceOfLevel(NextStep step) => step is { Hint.Key: null, Kind: StepKind.Pay or StepKind.Earn } && (step.End ?? step.Place) is { Building: var building } && building == step.About;
@@ -131,7 +141,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     string SayPrice(NextStep step, IReadOnlyDictionary<string, BigDouble> prices)
     {
         if (prices.Count == 0) return Text(UiConstants.Guidance.FREE);
-        var price = string.Join(", ", prices.Select(static one => Amounts.Say(Number(one.Value.ToDoubleUnsafe()), one.Key)));
+        var price = Say(prices);
         return step.IsFirst || step.QuestsForGate > 0 || step.Task.Key == StepTexts.FOG || !prices.All(one => currencies.Get(one.Key).AmountWithDelayedVisualization >= one.Value) ? price
             : Text(step is { Kind: StepKind.Buy, Place: null } ? UiConstants.Guidance.TAP : UiConstants.Guidance.HAVE, price);
     }

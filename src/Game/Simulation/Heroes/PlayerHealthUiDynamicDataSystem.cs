@@ -18,7 +18,7 @@ public sealed class PlayerHealthUiDynamicData(Lifetime lifetime) : IUiDynamicDat
     public float Scale { get; set; }
 }
 
-/// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. At home, who hits harder than all before is announced with how much of it one bears, and one is told what heals when half is gone, and in each fight in which only seconds are left. Planets have a bar of their own.</summary>
+/// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. At home, who hits harder than all before is announced with what each blow costs, and one is told what heals when half is gone, and in each fight in which only seconds are left. Planets have a bar of their own.</summary>
 public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContext context, GameData gameData, HeroRestSystem rest) : GameSystem
 {
     const float LingerSeconds = 9;
@@ -48,7 +48,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
             if (!hit.targetEntityId.IsAlive || !hit.targetEntityId.Has<PlayerHeroMarker>()) continue;
             var hero = hit.targetEntityId.Get<HeroComponent>().model;
             var isAtHome = !gameData.IsPlayingGalaxySkirmora; // elsewhere nowhere is safe
-            if (isAtHome && hit.visualEffect && hit.damage > hardest * Harder) Warn(hero, hit.damage);
+            if (isAtHome && hit.visualEffect && hit.damage > hardest * Harder) Warn(hit.damage);
             if (isAtHome && hit.visualEffect && ((isFainting = IsFaintingSoon(hero, hit.damage)) ? !isUrged : hero.IsHurt && !isAdvised))
             {
                 isAdvised = isUrged = true;
@@ -77,10 +77,10 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         return hero.CurrentHealth * Math.Max(Clock.Time - first.Time, ShortestFight) < (lost - first.Damage) * SecondsToGetAway;
     }
 
-    void Warn(HeroModel hero, BigDouble damage)
+    void Warn(BigDouble damage)
     {
         hardest = damage;
-        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.UNITS_ATTACK, Math.Ceiling((hero.Health / damage).ToDoubleUnsafe())));
+        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.UNITS_ATTACK, BigString.ToString(BigDouble.Ceiling(damage))));
     }
 
     static bool Fill(Entity player, PlayerHealthUiDynamicData data)
