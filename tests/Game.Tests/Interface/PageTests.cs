@@ -147,6 +147,43 @@ public class PageTests
         }
     }], content: "", beginning: new Beginning(KeptGame.Read(kept)).With(static data => data.Heroes.HeroByGuid.Get("player").Currencies["Money"] = 1234)); // prices count it
 
+    /// <summary>He has little, and carries some of it, so that each sign says the most.</summary>
+    [Theory]
+    [InlineData("Underroot", "EN")]
+    [InlineData("Underroot", "DE")]
+    [InlineData("", "EN")]
+    [InlineData("", "DE")]
+    public void Signs_are_whole_and_no_smaller_than_one_can_read(string kept, string language) => WholeGame.Play([game =>
+    {
+        LocalizationService.SelectedLang = language;
+        RoundWalk.KnowAllUnits();
+        var (wrong, seen) = (new List<string>(), 0);
+        foreach (var building in game.Get<ConstructionsModel>().AllValues.Where(static one => one is { Location: "Main", IsActive: true, WorldUIKey.Length: > 0 }))
+        {
+            using (game.App.UserDataService.Root.BeginTransactionScope())
+                foreach (var currency in (string[])["Money", "SnowFlake", "CaveMoney"]) game.Get<HeroesModel>().LocationPlayer.Data.Currencies[currency] = 12;
+            RoundWalk.Stand(RoundWalk.Stops(building).First());
+            for (var i = 0; i < 60; i++) Frame.Turn(1 / 60d);
+            foreach (var (width, height) in sizes)
+            {
+                ScreenLayers.Resize(width, height);
+                TestInterface.Turn(3);
+                Paint(Environment.GetEnvironmentVariable("PICTURES") is { } folder ? Path.Combine(folder, $"{kept} {language} {width}", $"sign {building.Key}.png") : null, width, height);
+                foreach (var text in ScreenLayers.All.OfType<ElementLayer>().SelectMany(static layer => Texts(layer.Root)))
+                {
+                    if (!IsOnSign(text)) continue;
+                    seen++;
+                    if (text.IsCut || text.LetterSize * ScaleOf(text) < 29.5f) wrong.Add($"{building.Key}: '{text.Characters}' {text.LetterSize * ScaleOf(text):0}{(text.IsCut ? ", cut" : "")} in {Where(text)}");
+                }
+            }
+        }
+
+        Assert.True(seen > 100, $"{seen} texts");
+        Assert.True(wrong.Count == 0, string.Join('\n', wrong.Distinct()));
+
+        static bool IsOnSign(Element? element) => element is not null && (Array.Exists(element.@for, static view => view == "ConstructionWorldViewContainer") || IsOnSign(element.Parent));
+    }], content: "", beginning: kept.Length > 0 ? new Beginning(KeptGame.Read(kept)) : new Beginning().With("upgrades", 5).With("black_market", 2).With("spring", 2).With("burrow", 1).With("winter_base", 2));
+
     /// <summary>Whatever is said over the place can be read whole.</summary>
     [Theory]
     [InlineData("EN")]

@@ -122,9 +122,13 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         if (step.QuestsForGate > 0) yield return Text(UiConstants.Guidance.GATE, step.QuestsForGate);
         else if (step.IsToEarnFaster) yield return Text(UiConstants.Guidance.FASTER);
 
-        string OfLevel(string price) => !isOfLevel ? price
-            : RestOf(step) is > 0 and var rest ? $"{Text(UiConstants.Guidance.OF_LEVEL, Number(step.Count.Current + 1), step.Prices is { } now ? Say(now) : price)}{Text(UiConstants.Guidance.THEN, Number(rest))}"
-            : Text(UiConstants.Guidance.OF_LEVEL, Number(step.Count.Current + 1), price);
+        string OfLevel(string price)
+        {
+            if (!isOfLevel) return price;
+            var level = Number(step.Count.Current + 1);
+            return RestOf(step) is > 0 and var rest && Text(UiConstants.Guidance.OF_LEVEL, level, step.Prices is { } now ? Say(now) : price) + Text(UiConstants.Guidance.THEN, Number(rest)) is { Length: <= MostLetters } whole
+                ? whole : Text(UiConstants.Guidance.OF_LEVEL, level, price);
+        }
     }
 
     static double RestOf(NextStep step) => World.Default.Get<UpgradeConstructionsModel>().TryGet(step.About, out var building)
