@@ -55,6 +55,9 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, L
 {
     const float ESCAPE_DISTANCE = 50;
 
+    /// <summary>Who has fled out of his ring comes back so many times faster than he strolls, or one would wait for the herd.</summary>
+    const float HasteHome = 2.5f;
+
     readonly Filter strolling = world.Filter.With<UnitComponent>().With<PositionComponent>().With<UnitFsmStates.Patrol.Walk>().Build();
     readonly ComponentStore<UnitComponent> units = world.Store<UnitComponent>();
     readonly ComponentStore<PositionComponent> positions = world.Store<PositionComponent>();
@@ -71,7 +74,8 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, L
         {
             var entity = entry.Entity;
             ref var unit = ref units.Get(entity);
-            SetSpeed(entity, unit.model, Vector3.Distance(positions.Get(entity).position, entry.Record));
+            var position = positions.Get(entity).position;
+            SetSpeed(entity, unit.model, Vector3.Distance(position, entry.Record), IsAway(unit, position) ? HasteHome : 1);
             if (entity.Has<StartNavigationRequestComponent>() || entity.Has<NavigationInProgressMarker>()) continue;
             entity.Set<ResetNavigationRequestComponent>();
             UnitFsm.PatrolWalkDone(ref unit.stateMachine);
@@ -83,11 +87,18 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, L
         targets.Process(); // so that a walk which begins in the next frame is a new one
     }
 
-    void SetSpeed(Entity entity, UnitModel unit, float distance)
+    static bool IsAway(in UnitComponent unit, Vector3 position)
+    {
+        if (unit is not { isMinigame: false, model: { BehaviourType: UnitBehaviourType.escaper, IsHuntOnlyOnQuest: false } } || !unit.spawnerEntity.IsAlive) return false;
+        var spawner = unit.spawnerEntity.Get<UnitSpawnerBaseComponent>();
+        return Vector2.Distance(new(position.X, position.Z), new(spawner.position.X, spawner.position.Z)) > spawner.patrolBox.X;
+    }
+
+    void SetSpeed(Entity entity, UnitModel unit, float distance, float hurry)
     {
         var haste = multipliers.TryGet(entity, out var multiplier) ? multiplier.value : 1;
         var most = (MathF.Sqrt(haste * distance * unit.NormalAcceleration) * 0.5f + unit.NormalSpeed * 0.1f) * unit.MovementMultiplier;
-        entity.Set(new DesiredSpeedComponent { value = MathF.Min(unit.NormalSpeed, most) });
+        entity.Set(new DesiredSpeedComponent { value = MathF.Min(unit.NormalSpeed * hurry, most) });
         entity.Set(new AccelerationComponent { value = unit.NormalAcceleration * unit.MovementMultiplier });
     }
 
@@ -103,7 +114,11 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, L
         var unit = entity.Get<UnitComponent>();
         var position = entity.Get<PositionComponent>().position;
         if (unit.model is { Type: UnitType.flying, IsHuntOnlyOnQuest: false } && entity.Get<UnitFsmStates.Patrol.Walk>().escapingDone)
-            return new FlightRange(unit).TurnAtShore(world.Ground, position, position + Maths.Direction(position - heroes.LocationPlayer.Position) * ESCAPE_DISTANCE);
+        {
+            var range = new FlightRange(unit);
+            return range.TurnAtShore(world.Ground, position, range.Limit(position + Maths.Direction(position - heroes.LocationPlayer.Position) * ESCAPE_DISTANCE));
+        }
+
         if (unit.model.BehaviourType == UnitBehaviourType.none || !unit.spawnerEntity.IsAlive) return position;
         var spawner = unit.spawnerEntity.Get<UnitSpawnerBaseComponent>();
         var place = FindFreePlace(entity, spawner);
