@@ -1,0 +1,136 @@
+using System.Numerics;
+
+namespace Grellix.Bench;
+
+/// <summary>Someone whose loads are taken away at once, so that only his hunting counts.</summary>
+sealed class Hunter
+{
+    const double FullEnough = 0.6, SecondsOfTheWayBack = 12;
+
+    readonly PlayedPlace place;
+    readonly double frameSeconds;
+    readonly GroundPath path = new();
+    readonly Filter units;
+    double load, earned;
+
+    public Hunter(PlayedPlace place, string currency, double frameSeconds)
+    {
+        (this.place, this.frameSeconds) = (place, frameSeconds);
+        units = place.World.Filter.With<UnitComponent>().With<PositionComponent>().Without<UnitIsCatchedMarker>().Build();
+        Hero = place.App.Get<HeroesModel>().LocationPlayer;
+        place.World.Events<UnitCatchEvent>().Subscribe(place.App.Lifetime, catches =>
+        {
+            foreach (var one in catches)
+                if (one.heroGuid == Hero.Guid && place.App.Get<UnitsModel>().Get(one.unitKey) is { IgnoreInGps: false } unit)
+                    load += (unit.CurrentCost.GetValueOrDefault(currency, BigDouble.Zero) * Hero.GetExtraCurrencyPercent(currency)).ToDoubleUnsafe();
+        });
+    }
+
+    public HeroModel Hero { get; }
+
+    public int Deaths { get; private set; }
+
+    /// <summary>After so many seconds.</summary>
+    public double FirstDeath { get; private set; }
+
+    public double Earn(double warm, double seconds, Action steer)
+    {
+        var (begins, away) = (Clock.Time + warm, 0.0);
+        (load, earned, Deaths, FirstDeath) = (0, 0, 0, double.PositiveInfinity);
+        for (var frame = 0; Clock.Time < begins + seconds; frame++)
+        {
+            if (Clock.Time < begins) (load, earned) = (0, 0);
+            if (frame % Math.Max(1, (int)(1 / (6 * frameSeconds))) == 0)
+            {
+                if (Clock.Time < away) place.Hold();
+                else steer();
+                if (place.App.Data.FreezeStates.Lookup.TryGetValue(FreezeStateKeys.Grellix, out var cold)) cold.ColdDamageAmount.Value = BigDouble.Zero;
+            }
+
+            Frame.Turn(frameSeconds);
+            if (Hero.IsDead)
+            {
+                if (Clock.Time >= away)
+                {
+                    away = Clock.Time + SecondsOfTheWayBack;
+                    if (Deaths++ == 0) FirstDeath = Clock.Time - begins + warm;
+                }
+
+                GoHome();
+            }
+
+            if (Clock.Time < away) load = 0;
+            else if (Hero.CurrentCargo >= Hero.CargoSize * FullEnough) Sell();
+        }
+
+        Sell();
+        GoHome();
+        return earned * 60 / seconds;
+    }
+
+    void Sell()
+    {
+        (earned, load) = (earned + load, 0);
+        place.App.Execute(new EmptyCargoHeroCommand(Hero.Guid));
+    }
+
+    void GoHome()
+    {
+        place.Hold();
+        place.App.Execute(new EmptyCargoHeroCommand(Hero.Guid));
+        place.App.Execute(new SetHeroHealthCommand(Hero.Guid));
+    }
+
+    /// <summary>Goes with those that his tentacles hold, or to the nearest. Round those that fight he runs in circles, and rests in time.</summary>
+    public void Follow(UnitZoneModel ring)
+    {
+        var (held, count, nearest, least) = (Vector3.Zero, 0, ring.Pos, float.MaxValue);
+        foreach (var entity in units)
+        {
+            var unit = entity.Get<UnitComponent>();
+            var position = entity.Get<PositionComponent>().position with { Y = 0 };
+            if (unit.model.Key != ring.UnitKey || Vector3.Distance(position, ring.Pos) > ring.Def.maxPatrolArea * 4) continue;
+            if (unit.targetedRods.Count > 0) (held, count) = (held + position, count + 1);
+            if (Vector3.Distance(position, Hero.Position) is var distance && distance < least) (least, nearest) = (distance, position);
+        }
+
+        var prey = count > 0 ? held / count : nearest;
+        Walk(ring.Unit.BehaviourType == UnitBehaviourType.attacker ? Dodge(ring, prey) : prey);
+    }
+
+    /// <summary>Stands beside red ground, and rests in time.</summary>
+    public void Stand(UnitZoneModel ring, Vector3 spot) => Walk(Hero.IsHurt ? OutOf(ring, spot - ring.Pos) : spot);
+
+    /// <summary>Where nobody notices him, and he holds nobody.</summary>
+    Vector3 OutOf(UnitZoneModel ring, Vector3 way) => ring.Pos + Maths.Direction(way) * (ring.Def.maxPatrolArea + MathF.Max(ring.Unit.DetectionRadius, Hero.CatchingRadius.ToFloatUnsafe()) + 8);
+
+    Vector3 Dodge(UnitZoneModel ring, Vector3 prey)
+    {
+        var way = Hero.Position - prey;
+        if (Hero.IsHurt) return OutOf(ring, way);
+        var (sin, cos) = MathF.SinCos(MathF.Atan2(way.Z, way.X) + 0.9f);
+        return prey + new Vector3(cos, 0, sin) * (Hero.CatchingRadius.ToFloatUnsafe() * 0.65f);
+    }
+
+    void Walk(Vector3 goal)
+    {
+        var ground = place.World.Ground;
+        ground.Nearest(goal, 100, out goal);
+        if (ground.Path(Hero.Position, goal, path))
+        {
+            var ahead = path.Corners.FindLastIndex(corner => !ground.Blocked(Hero.Position, corner));
+            while (ahead < path.Corners.Count - 1 && (ahead < 0 || Vector3.Distance(path.Corners[ahead], Hero.Position) < 2.5f)) ahead++;
+            if (ahead >= 0) goal = path.Corners[ahead];
+        }
+
+        var way = goal - Hero.Position;
+        if (way.Length() < 2) place.Hold();
+        else place.Hold(directions[(int)MathF.Round(MathF.Atan2(way.Z, way.X) / MathF.Tau * 8) & 7]);
+    }
+
+    static readonly KeyCode[][] directions =
+    [
+        [KeyCode.Right], [KeyCode.Right, KeyCode.Up], [KeyCode.Up], [KeyCode.Up, KeyCode.Left],
+        [KeyCode.Left], [KeyCode.Left, KeyCode.Down], [KeyCode.Down], [KeyCode.Down, KeyCode.Right],
+    ];
+}
