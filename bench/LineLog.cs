@@ -15,7 +15,8 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0)
     readonly GuidanceWatch watch = new(game);
     readonly double start = Clock.Time - minutesBefore * 60;
     readonly Dictionary<(int Block, string Unit), int> hunted = [];
-    string last = "";
+    readonly Dictionary<string, double> best = [];
+    string last = "", bestPrey = "";
     double since = minutesBefore, told = minutesBefore, looked = minutesBefore, doneSince = minutesBefore;
 
     public (double Minutes, string Line) Longest { get; private set; }
@@ -35,6 +36,9 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0)
         .Select(static block => (block.Key, Best: block.MaxBy(static pair => pair.Value), Sum: block.Sum(static pair => pair.Value)))
         .Select(static block => $"{block.Key * Block}: {block.Best.Key.Unit} {100 * block.Best.Value / block.Sum} %"));
 
+    /// <summary>The animal that paid best for the longest time in all, also while he bought something or did a quest.</summary>
+    public (double Minutes, string Unit) LongestPrey => best.Count == 0 ? (0, "") : best.Max(static pair => (pair.Value, pair.Key));
+
     /// <summary>Called twice a second.</summary>
     public void Look(SimulatedPlayer player)
     {
@@ -42,6 +46,8 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0)
         var line = QuestReworkToastWidget.GlobalKey.Current is { } toast ? $"{toast.Title} | {toast.Detail}" : "";
         var (text, now) = ($"{Numbers().Replace(line, "#")} {guidance.Target?.Key}", Minutes);
         if (guidance.Own?.Place is { Unit: { Length: > 0 } unit }) hunted[((int)now / Block, unit)] = hunted.GetValueOrDefault(((int)now / Block, unit)) + 1;
+        if (guidance.Own is { Kind: StepKind.Earn, Place.Unit: { Length: > 0 } prey }) bestPrey = prey;
+        if (bestPrey.Length > 0) best[bestPrey] = best.GetValueOrDefault(bestPrey) + now - looked;
         if (player.IsAtFeast) (since, told) = (now, now); // the line waits
         if (guidance.Next is { Kind: StepKind.Sky, Hint.Key: StepTexts.UNTIL_THEN }) // all is done and bought, and he has to wait for a comet or for tomorrow
         {

@@ -6,6 +6,9 @@ static class ObeyBench
     /// <summary>Without further arguments.</summary>
     const double UsualMinutes = 30;
 
+    /// <summary>Every ten minutes another herd pays best, and nobody is that exact.</summary>
+    const double LongestPrey = 12;
+
     /// <summary>Whatever the line may lead to.</summary>
     internal static readonly string[] All = [.. Stretch.All.SelectMany(static stretch => stretch.Buildings), "hero_skins", "boat"];
 
@@ -17,17 +20,18 @@ static class ObeyBench
         Measure.Repeats = false; // the same would come out
         var name = args.ElementAtOrDefault(at + 1) ?? "New";
         var minutes = args.Length > at + 2 ? double.Parse(args[at + 2]) : UsualMinutes;
-        var faults = new List<string>();
+        var (faults, prey) = (new List<string>(), (Minutes: 0.0, Unit: ""));
         WholeGame.Play([game =>
         {
             var log = new LineLog(game);
             SimulatedPlayer player = null!;
             player = new SimulatedPlayer(game) { Obeys = true, IsClumsy = args.Contains("clumsy"), Stretch = All, Watch = () => log.Look(player) };
             player.Play(minutes * 60);
-            faults = log.Faults;
-            Console.WriteLine($"{string.Join("\n", game.Warnings.Distinct().Take(8))}\n{log.Prey}\nlongest: {log.Longest.Minutes:0.0} minutes, {log.Longest.Line}");
+            (faults, prey) = (log.Faults, log.LongestPrey);
+            Console.WriteLine($"{string.Join("\n", game.Warnings.Distinct().Take(8))}\n{log.Prey}\nlongest: {log.Longest.Minutes:0.0} minutes, {log.Longest.Line}\n{prey.Unit} for {prey.Minutes:0.0} minutes");
         }], content: "", seed: args.Length > at + 3 ? int.Parse(args[at + 3]) : 1, beginning: name == "New" ? null : new Beginning(KeptGame.Read(name)));
         Console.WriteLine(string.Join("\n", faults));
+        Measure.AtMost(LongestPrey, prey.Minutes, "minutes for which the same animal pays best");
         Measure.AtMost(0, faults.Count, "times something led elsewhere, or another quest stood there without a reason");
     }
 }
