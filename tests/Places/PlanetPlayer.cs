@@ -38,7 +38,7 @@ public sealed class PlanetPlayer
         shots = World.Default.Filter.With<ProjectileComponent>().With<PositionComponent>().Build();
     }
 
-    /// <summary>"careful", "usual", "careless", "strolling": walks round and aims at nothing, "idle", "strong and idle": stands still, but takes all that films bring, "hardy and strolling": takes all that, too, and what heals and protects first, or "trained and idle": has far more of everything at home.</summary>
+    /// <summary>"careful", "usual", "careless": walks to whoever is nearest, and away from nobody, "strolling": walks round and aims at nothing, "idle", "strong and idle": stands still, but takes all that films bring, or "hardy and strolling": takes all that, too, and what heals and protects first.</summary>
     public string Skill { get; init; } = "usual";
 
     bool IsIdle => Skill.EndsWith("idle");
@@ -109,13 +109,14 @@ public sealed class PlanetPlayer
     {
         if (!Fly(planetIndex) || !skies.TryFindActive(out var sky)) return $"not there, but on {navigator.Top.Name}";
         var planet = minigames.CurrentModel!;
-        var (notes, falls, least, time, lastLevel, page) = (new List<string>(), 0, 1.0, 0.0, 0, "");
+        var (notes, falls, least, last, time, lastLevel, page) = (new List<string>(), 0, 1.0, 1.0, 0.0, 0, "");
         for (var frame = 0; data.IsPlayingGalaxySkirmora && frame < mostSeconds / Step; frame++)
         {
             time = Math.Max(time, planet.TotalPlaytime);
             if (planet.LevelIndex > lastLevel) notes.Add(string.Create(CultureInfo.InvariantCulture, $"{time:0}"));
             lastLevel = planet.LevelIndex;
-            least = Math.Min(least, (heroes.MinigamePlayer.CurrentHealth / heroes.MinigamePlayer.Health).ToDoubleUnsafe());
+            if (!planet.IsFinished) last = (heroes.MinigamePlayer.CurrentHealth / heroes.MinigamePlayer.Health).ToDoubleUnsafe();
+            least = Math.Min(least, last);
             if (navigator.Count > 1)
             {
                 Hold();
@@ -133,7 +134,7 @@ public sealed class PlanetPlayer
 
         Hold();
         return string.Create(CultureInfo.InvariantCulture,
-            $"{(sky.PlanetsFinished > planetIndex ? "WON" : data.IsPlayingGalaxySkirmora ? "no end" : "lost")} {time:0} s, falls {falls}, least health {least:0.00}, page {navigator.Top.Name}: {string.Join(" ", notes)}");
+            $"{(sky.PlanetsFinished > planetIndex ? "WON" : data.IsPlayingGalaxySkirmora ? "no end" : "lost")} {time:0} s, falls {falls}, least health {least:0.00}, at the end {last:0.00}, page {navigator.Top.Name}: {string.Join(" ", notes)}");
     }
 
     /// <summary>At home, without any page, and as if this planet had not been won.</summary>
@@ -207,7 +208,7 @@ public sealed class PlanetPlayer
         if (IsIdle) return [];
         var hero = heroes.MinigamePlayer;
         var from = hero.Position with { Y = 0 };
-        var middle = minigames.CurrentModel!.PlanetPosition;
+        var middle = Scenes.FindTagged(minigames.CurrentModel!.Def.worldsContainerTag)!.Find(minigames.CurrentModel.Def.worldName)!.Transform.Position;
         if (Skill.EndsWith("strolling")) return Keys(new Vector3(-(from - middle).Z, 0, (from - middle).X) + (from - middle).Length() switch { < 15 => Vector3.UnitX * 20, > 30 => middle - from, _ => default });
         var reach = hero.CatchingRadius.ToFloatUnsafe();
         var share = (hero.CurrentHealth / hero.Health).ToDoubleUnsafe();
@@ -237,6 +238,7 @@ public sealed class PlanetPlayer
                 if (to.Length() < 10) flee += new Vector3(to.Z, 0, -to.X);
             }
 
+        if (Skill == "careless" && Clock.Time % 8 < 1.2) way = Vector3.Transform(Vector3.UnitX * 10, Quaternion.CreateFromAxisAngle(Vector3.UnitY, (int)(Clock.Time / 8) * 2.4f)); // nobody stands for long
         if (flee.Length() > 0.5f) way = flee;
         var out_ = from - middle;
         if (out_.Length() > Edge && Vector3.Dot(way, out_) > 0) way = new Vector3(-out_.Z, 0, out_.X) - out_ * 0.5f; // along the edge

@@ -26,6 +26,8 @@ public sealed class MinigameDef
     [DDE("spawners", DDE.Empty)] public List<SpawnerDef> spawners;
     /// <summary>For each wave the ring of a small giant, or "null". Who lives in it has the same key, or no crate falls.</summary>
     [DDE("mini_bosses", DDE.Empty), DDEExternalKey(typeof(UnitZoneDef), None = "null")] public List<string> miniBossSpawners;
+    /// <summary>The ring of those that gather around who stands.</summary>
+    [DDE("crowd", null), DDEExternalKey(typeof(UnitZoneDef))] public string? crowd;
     /// <summary>Seconds of catching for each level.</summary>
     [DDE("upgrade_time", DDE.Empty)] public List<float> upgradeTimes;
     [DDE("drops", DDE.Empty)] public List<DropDef> drops;

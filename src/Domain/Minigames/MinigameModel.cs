@@ -54,7 +54,7 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
     readonly IAnalytics analytics;
     readonly Atom<int> levelIndex;
     readonly Atom<float> levelProgress, totalPlaytime, currentWarmupTime, currentWaveTime;
-    readonly Atom<bool> upgradesAvailable;
+    readonly Atom<bool> upgradesAvailable, isCrowded;
     readonly Atom<BigDouble> bossMaxHealth, bossCurrentHealth;
     readonly Atom<HeroParameter[]?> randomUpgradeParameters;
     readonly Computed<List<string>> spawnerKeys;
@@ -73,6 +73,7 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
         currentWarmupTime = new(lifetime, 0);
         currentWaveTime = new(lifetime, 0);
         upgradesAvailable = new(lifetime, true);
+        isCrowded = new(lifetime, false);
         bossMaxHealth = new(lifetime, BigDouble.Zero);
         bossCurrentHealth = new(lifetime, BigDouble.Zero);
         randomUpgradeParameters = new(lifetime, null);
@@ -190,6 +191,9 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
     /// <summary>Of the last giant, while it is there.</summary>
     public BigDouble CurrentBossMaxHealth { get => bossMaxHealth.Value; set => bossMaxHealth.Value = value; }
     public BigDouble CurrentBossCurrentHealth { get => bossCurrentHealth.Value; set => bossCurrentHealth.Value = value; }
+
+    /// <summary>The creature has stood for so long that others gather around it.</summary>
+    public bool IsCrowded { get => isCrowded.Value; set => isCrowded.Value = value; }
 
     /// <summary>What the open choice offers.</summary>
     public HeroParameter[]? RandomUpgradeParameters { get => randomUpgradeParameters.Value; set => randomUpgradeParameters.Value = value; }
@@ -336,7 +340,7 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
     public void ResetState()
     {
         RunNumber++;
-        (DeathCount, TotalPlaytime, HasWatchedForAll) = (0, 0, false);
+        (DeathCount, TotalPlaytime, HasWatchedForAll, IsCrowded) = (0, 0, false, false);
         ResetLevelProgress();
         ResetAllUpgrades();
         (OnLevelChange, OnBoosterHealParticles) = (null, null);
@@ -355,10 +359,10 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
     /// <summary>The clock doesn't end this wave, and nobody grows in it.</summary>
     public bool IsFinalWaveAndHasBossFight() => HasBossFight && WaveIndex + 1 == MaxWaves;
 
-    /// <summary>The rings of this wave. The list is made once a wave: don't change it.</summary>
+    /// <summary>The rings of this wave. The list is kept: don't change it.</summary>
     public List<string> GetSpawnerKeys() => spawnerKeys.Value;
 
-    public List<string> GetAllSpawnerKeys() => [.. Def.spawners.OfType<MinigameSpawnerDef>().SelectMany(static spawner => spawner.zones).Concat(Def.miniBossSpawners).Distinct()];
+    public List<string> GetAllSpawnerKeys() => [.. Def.spawners.OfType<MinigameSpawnerDef>().SelectMany(static spawner => spawner.zones).Concat(Def.miniBossSpawners).Append(Def.crowd ?? "").Distinct()];
 
     public bool EqualSpawnersCurrent(string? spawner) => !string.IsNullOrEmpty(spawner) && GetSpawnerKeys().Contains(spawner);
 
@@ -399,7 +403,10 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
     {
         var spawner = Def.spawners.OfType<MinigameSpawnerDef>().FirstOrDefault(spawner => spawner.id == WaveIndex);
         if (spawner is null) return [];
-        return GetMiniBossKey() is { Length: > 0 } miniBoss ? [.. spawner.zones, miniBoss] : [.. spawner.zones];
+        List<string> keys = [.. spawner.zones];
+        if (GetMiniBossKey() is { Length: > 0 } miniBoss) keys.Add(miniBoss);
+        if (IsCrowded && Def.crowd is { } crowd) keys.Add(crowd);
+        return keys;
     }
 
     string DescribeUpgrades() => string.Concat(choices.Select(parameter => Line(parameter, GetUpgradeValue(parameter).ToString("F", CultureInfo.InvariantCulture)))

@@ -54,6 +54,7 @@ public static class SimulationOrder
         Run<HeroSpawnSystem>(),
         Run<HeroPositionFixSystem>(),
         Run<HeroApplyInputSystem>(),
+        Run<PlanetGroundSystem>(),
         Run<HeroDamageSystem>(),
         Run<HeroVisualRootRotationSystem>(),
         Run<HeroAttackZoneVisualizationSystem>(),

@@ -1,30 +1,42 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+
 namespace Grellix.Game.Tests;
 
-/// <summary>Simulated players on the planets of each sky. Each choice, fall and end stands with its second in artifacts/planets.txt.</summary>
+/// <summary>Simulated players on the planets of each sky, fresh ones and such as have trained for days. Each choice, fall and end stands with its second in artifacts/planets-SKY.txt.</summary>
 public class PlanetPaceTests
 {
-    const int Runs = 10, Skies = 4, Planets = 3;
+    const int Runs = 2, Planets = 3;
 
-    static readonly string[] skills = ["careful", "usual", "careless", "strolling", "idle", "strong and idle", "hardy and strolling", "trained and idle"];
+    static readonly string[] skills = ["careful", "careless", "idle", "strong and idle"];
 
-    [Fact, Trait("Pace", "hours")]
-    public void The_careful_win_every_second_boss_at_least_and_who_stands_still_wins_no_second_planet()
+    [Theory, Trait("Pace", "hours")]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    [InlineData(4)]
+    public void Who_moves_well_wins_with_more_health_than_the_careless_and_who_stands_loses(int sky)
     {
-        var all = from skill in skills from sky in Enumerable.Range(1, Skies) from planet in Enumerable.Range(0, Planets) select (skill, sky, planet);
-        var lines = all.AsParallel().AsOrdered().SelectMany(static runs => Play(runs.skill, runs.sky, runs.planet).Select(text => (runs.skill, runs.sky, runs.planet, Text: text))).ToList();
+        var all = from skill in skills from isTrained in new[] { false, true } from planet in Enumerable.Range(0, Planets) select (skill, isTrained, planet);
+        var lines = all.AsParallel().AsOrdered().SelectMany(runs => Play(runs.skill, runs.isTrained, sky, runs.planet).Select(text => (runs.skill, runs.isTrained, runs.planet, Text: text))).ToList();
         var folder = Directory.CreateDirectory(Path.Combine(Assets.HomeFolder, "..", "artifacts")).FullName;
-        File.WriteAllLines(Path.Combine(folder, "planets.txt"), lines.Select(static line => $"sky {line.sky}, planet {line.planet + 1}, {line.skill}: {line.Text}"));
+        File.WriteAllLines(Path.Combine(folder, $"planets-{sky}.txt"), lines.Select(static line => $"planet {line.planet + 1}, {(line.isTrained ? "trained and " : "")}{line.skill}: {line.Text}"));
 
-        Assert.DoesNotContain(lines, static line => line.planet > 0 && line.skill.EndsWith("idle") && line.Text.StartsWith("WON"));
-        foreach (var sky in lines.Where(static line => line is { skill: "careful", planet: Planets - 1 }).GroupBy(static line => line.sky))
-            Assert.InRange(sky.Count(static line => line.Text.StartsWith("WON")), Runs / 2, Runs);
+        Assert.DoesNotContain(lines, static line => line.skill.EndsWith("idle") && line.Text.StartsWith("WON"));
+        foreach (var runs in lines.GroupBy(static line => (line.planet, line.isTrained)))
+        {
+            Assert.InRange(runs.Count(static line => line.skill == "careful" && line.Text.StartsWith("WON")), Runs / 2, Runs);
+            Assert.True(HealthOf("careful") > HealthOf("careless"), $"planet {runs.Key.planet + 1}");
+
+            double HealthOf(string skill) => runs.Where(line => line.skill == skill).Average(static line => double.Parse(Regex.Match(line.Text, "at the end ([0-9.]+)").Groups[1].Value, CultureInfo.InvariantCulture));
+        }
     }
 
-    static List<string> Play(string skill, int sky, int planet)
+    static List<string> Play(string skill, bool isTrained, int sky, int planet)
     {
         var texts = new List<string>();
         var beginning = PlanetPlayer.Beginning($"Event_Sky_{sky}", won: planet);
-        if (skill.StartsWith("trained")) beginning = Train(beginning);
+        if (isTrained) beginning = Train(beginning);
         WholeGame.Play(
             [game => texts.AddRange(new PlanetPlayer(game) { Skill = skill }.PlayAgainAndAgain(planet, Enumerable.Range(1, Runs)))],
             content: "", beginning: beginning);

@@ -390,6 +390,21 @@ public class PlanetTests
     [InlineData("Event_Sky_2")]
     [InlineData("Event_Sky_3")]
     [InlineData("Event_Sky_4")]
+    public void Who_stands_loses_each_planet_however_much_he_has_trained(string sky) => WholeGame.Play([game =>
+    {
+        var player = new PlanetPlayer(game) { Skill = "idle" };
+        for (var planet = 0; planet < 3; planet++)
+        {
+            using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.MinigameEventsData.Lookup[sky].PlanetsFinished.Value = planet;
+            Assert.StartsWith("lost", player.PlayAgainAndAgain(planet, [1]).Single());
+        }
+    }], content: "", beginning: PlanetPaceTests.Train(PlanetPlayer.Beginning(sky)));
+
+    [Theory]
+    [InlineData("Event_Sky_1")]
+    [InlineData("Event_Sky_2")]
+    [InlineData("Event_Sky_3")]
+    [InlineData("Event_Sky_4")]
     public void With_a_full_wave_the_view_has_50000_triangles_at_most(string sky) => WholeGame.Play([game =>
     {
         for (var planet = 0; planet < 3; planet++)

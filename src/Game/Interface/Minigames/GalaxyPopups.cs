@@ -17,9 +17,6 @@ public interface IMinigameNewPlanetUnlockedPopupState : IViewState
 
     string UnlockedPlanetKey { get; }
 
-    /// <summary>Its place in its sky, from 1. It says what to expect there.</summary>
-    int UnlockedPlanetNumber { get; }
-
     /// <summary>Until its sky closes.</summary>
     int SecondsLeft { get; }
 
@@ -32,7 +29,6 @@ public sealed class MinigameNewPlanetUnlockedPopupState(MinigamesModel minigames
 
     public string UnlockedPlanetKey => Widget.MinigameEvent?.NextPlanet?.planet ?? "";
 
-    public int UnlockedPlanetNumber => Widget.MinigameEvent?.PlanetsFinished + 1 ?? 1;
     public int SecondsLeft => events.TryGet(Widget.MinigameEvent?.TimedEventKey ?? "", out var sky) ? Math.Max(sky.SecondsBeforeEnd, 0) : 0;
     public string UnlockedPlanetName => minigames.TryGet(UnlockedPlanetKey, out var planet) ? planet.Key : "";
 
@@ -44,7 +40,7 @@ public sealed class MinigameNewPlanetUnlockedPopupState(MinigamesModel minigames
 public sealed class MinigameNewPlanetUnlockedPopupView : AutoView<IMinigameNewPlanetUnlockedPopupState>
 {
     protected override AutoViewVariableBinding[] Variables =>
-        [this.Variable("new_planet_name", () => State.UnlockedPlanetName, ""), this.Variable("new_planet_key", () => State.UnlockedPlanetKey, ""), this.Variable("new_planet_number", () => State.UnlockedPlanetNumber, 2)];
+        [this.Variable("new_planet_name", () => State.UnlockedPlanetName, ""), this.Variable("new_planet_key", () => State.UnlockedPlanetKey, "")];
 
     protected override AutoViewEventBinding[] Events => [this.Event("tap_to_continue", () => State.Close()), this.Event("close", () => State.Close())];
 }

@@ -14,6 +14,11 @@ public sealed class PlanetUnits(World world, MinigamesModel minigames, HeroesMod
     const int BossDirections = 36;
     const float LeastBossDistance = 0.75f;
 
+    /// <summary>From one herd's side to that of the next, in radians.</summary>
+    const float HerdTurn = 2.4f;
+
+    readonly Filter grounds = world.Filter.With<PlanetGroundComponent>().Build();
+
     /// <summary>Its place in the saved game is taken already. If it can't come, or the wave is over by then, the place is free again.</summary>
     public async Task Spawn(Entity spawner, UnitZoneModel zone)
     {
@@ -32,6 +37,7 @@ public sealed class PlanetUnits(World world, MinigamesModel minigames, HeroesMod
         if (zone.Unit.IsMinigameBoss) return TryFindBossPlace(hero, zone.Def.spawnRadius, out place);
         var direction = RandomDirection();
         var way = zone.CircularFormation && !zone.Unit.IsObstacle ? direction : Chance.InDisc() is var drawn ? new Vector3(drawn.X, 0, drawn.Y) : default;
+        if (!zone.CircularFormation && HerdSide() is { } side) way = side + way / 2;
         var wanted = hero + way * zone.Def.spawnRadius;
         if (Vector3.Distance(wanted, hero) <= NearestToHero) wanted = hero + direction * Chance.Number(NearestToHero, FarthestWhenTooNear);
         return world.Ground.Nearest(wanted, FarthestGround, out place);
@@ -52,6 +58,14 @@ public sealed class PlanetUnits(World world, MinigamesModel minigames, HeroesMod
 
         if (farthest < 0) Log.Error($"The giant has no place: there is no ground near {hero}");
         return farthest >= 0;
+    }
+
+    /// <summary>Where a herd comes from now, if they come in herds here. The next one comes from nearly the other side.</summary>
+    Vector3? HerdSide()
+    {
+        if (!grounds.TryFirst(out var ground) || ground.Get<PlanetGroundComponent>().herdSeconds is not (> 0 and var seconds)) return null;
+        var (sin, cos) = MathF.SinCos(MathF.Floor((minigames.CurrentModel?.TotalPlaytime ?? 0) / seconds) * HerdTurn);
+        return new Vector3(cos, 0, sin) / 2;
     }
 
     static Vector3 RandomDirection()
