@@ -204,7 +204,12 @@ static class HuntBench
     sealed class Herd(PlayedPlace place, UnitZoneModel ring)
     {
         const float Still = 1, WidestShore = 3;
+
+        /// <summary>Those that fly may cross a house or some trees. They have land on all sides then.</summary>
+        const float LargestHouse = 12;
         const double LongestRest = 3;
+
+        static readonly Vector3[] sides = [Vector3.UnitX, -Vector3.UnitX, Vector3.UnitZ, -Vector3.UnitZ];
 
         readonly Filter fleeing = place.World.Filter.With<UnitComponent>().With<PositionComponent>().With<UnitFsmStates.Escaping>().With<UnitInDangerMarker>().Build();
         readonly Dictionary<Entity, (Vector3 Place, double Since, double Seen)> stood = [];
@@ -220,11 +225,13 @@ static class HuntBench
             {
                 var (unit, position) = (entity.Get<UnitComponent>(), entity.Get<PositionComponent>().position with { Y = 0 });
                 if (unit.model.Key != ring.UnitKey) continue;
-                if (ground.PieceAt(position, WidestShore) != land) lost.Add($"left its land at {position.X:0}, {position.Z:0}");
+                if (!IsOn(position) && !sides.All(side => IsOn(position + side * LargestHouse))) lost.Add($"left its land at {position.X:0}, {position.Z:0}");
                 if (!stood.TryGetValue(entity, out var last) || Clock.Time > last.Seen + 1 || Vector3.Distance(last.Place, position) > Still) stood[entity] = (position, Clock.Time, Clock.Time);
                 else if (Clock.Time > last.Since + LongestRest) lost.Add($"stood still in flight at {position.X:0}, {position.Z:0}");
                 else stood[entity] = last with { Seen = Clock.Time };
             }
+
+            bool IsOn(Vector3 place) => ground.PieceAt(place, WidestShore) == land;
         }
     }
 }
