@@ -47,7 +47,7 @@ public class FastCreatureTests
 
         place.Hold(KeyCode.D);
         Assert.InRange(Go(0.1), 1.5, 3); // at first 2.2
-        Go(0.65);
+        Go(0.9);
         Assert.Equal(hero.MovementSpeed.ToDoubleUnsafe() / 10, Go(0.1), 0.1);
         place.Hold();
         place.Turn(2);

@@ -8,7 +8,7 @@ namespace Grellix.Game;
 /// </summary>
 public sealed class GentleSteeringSystem(World world, GuidanceModel guidance, UpgradeConstructionsModel buildings, QuestGiversModel givers, MinesModel mines) : GameSystem
 {
-    const float SecondsToRun = 0.75f, SecondsToBrake = 0.2f;
+    const float SecondsToRun = 1, SecondsToBrake = 0.2f;
 
     /// <summary>Whoever changes from one key to another lets go of both for a moment. He runs on.</summary>
     const float SecondsToStop = 0.2f;
