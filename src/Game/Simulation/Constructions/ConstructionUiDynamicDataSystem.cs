@@ -9,7 +9,7 @@ public struct OpenSignMarker;
 /// Shows the sign of the building at which the player has stopped: of several the nearest one, and none to who hunts beside it.
 /// It closes when he runs on. One that he has asked for comes first, then that of a building against which he runs or stands: it opens at once, also beside a field.
 /// </summary>
-public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context) : TrackedUiDataSystem<ConstructionUiDynamicData>(
+public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context, QuestGiversModel givers, SubscriptionsModel plans, ConstructionUpgradesNotifierSystem notifiers) : TrackedUiDataSystem<ConstructionUiDynamicData>(
     context, world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Without<ConstructionInactiveMarker>().Build(), static lifetime => new(lifetime))
 {
     /// <summary>From so near a sign opens, however small its building is, if there is nothing else nearer.</summary>
@@ -127,9 +127,17 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
         var reach = gates.IsEmpty && timedGates.IsEmpty && fog.IsEmpty ? MathF.Min(Reach, wayToField) : 0;
         foreach (var entity in buildings)
-            if (WayTo(entity, place) is var way && way < shortest && (entity.Has<PlayerNearbyMarker>() || way < reach * SizeOf(entity))) (chosen, shortest) = (entity, way);
+            if (WayTo(entity, place) is var way && way < shortest && (entity.Has<PlayerNearbyMarker>() || way < reach * SizeOf(entity)) && HasNews(entity)) (chosen, shortest) = (entity, way);
 
         return chosen.IsAlive && shortest - chosen.Get<ConstructionComponent>().model.Radius / 2 > wayToField ? default : chosen; // behind it, he looks at the field
+    }
+
+    /// <summary>At its top level a building has nothing more to say, unless somebody there has a task, a reward or an offer. Who touches or taps it sees its sign all the same.</summary>
+    bool HasNews(Entity building)
+    {
+        var (model, label) = (building.Get<ConstructionComponent>().model, building.Get<ConstructionComponent>().labelModel);
+        return building.Has<OpenSignMarker>() || model.Lvl < model.MaxLvl || model.WorldUIKey is not (CoreConstants.WorldUIKeys.AMPLIFIER or CoreConstants.WorldUIKeys.WINTER_BASE)
+            || givers.Get(model.Key).Notice > QuestNotice.CanNotStart || (plans.HasSign && model.AdditionalWorldUIKeys.Contains(CoreConstants.WorldUIKeys.BASE)) || notifiers.HasSomethingToDo(label);
     }
 
     static float WayTo(Entity building, Vector3 place) => Vector3.Distance(building.Get<ConstructionComponent>().position, place) * (building.Has<OpenSignMarker>() ? Nearer : 1);
