@@ -20,6 +20,9 @@ sealed class SignRoom(World world)
     /// <summary>So many times worse than anything else it is to cover the creature, or its pointer.</summary>
     const float PriceOfPlayer = 4, PriceOfPointer = 4;
 
+    /// <summary>Of its own house a sign may cover a roof's tip, as below the counters there is little room over it, but not all.</summary>
+    const float PriceOfOwnHouse = 0.5f;
+
     const int StepsAside = 9, StepsUp = 3;
 
     /// <summary>What it costs to move by its own size, and what another place must at least be better, in signs that are covered whole.</summary>
@@ -28,7 +31,7 @@ sealed class SignRoom(World world)
     readonly Filter fields = world.Filter.With<UnitZoneComponent>().With<UnitZoneActiveMarker>().With<InLocationZoneMarker>().Build();
     readonly Filter houses = world.Filter.With<ConstructionComponent>().Without<ConstructionInactiveMarker>().Build();
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
-    readonly List<(Vector2 From, Vector2 To, Vector3? Own, float Price)> taken = [];
+    readonly List<(Vector2 From, Vector2 To, Vector3? Own, float Price, float OwnPrice)> taken = [];
 
     /// <summary>Looks anew what the view shows. Once a frame.</summary>
     public void Look(Camera camera, Vector2 canvas)
@@ -44,7 +47,7 @@ sealed class SignRoom(World world)
         foreach (var entity in houses)
         {
             var height = entity.TryGet<ConstructionVisualLevelComponent>(out var look) && look.top > 0 ? look.top : HouseHeight;
-            Take(entity.Get<ConstructionComponent>().position, HouseWidth, -HouseWidth, new Vector3(0, height, 0), null); // its own, too: below the counters there is little room over a house
+            Take(entity.Get<ConstructionComponent>().position, HouseWidth, -HouseWidth, new Vector3(0, height, 0), entity.Get<ConstructionComponent>().position, ownPrice: PriceOfOwnHouse);
         }
 
         if (players.TryFirst(out var player))
@@ -54,12 +57,12 @@ sealed class SignRoom(World world)
             if (player.TryGet<ShownPointerComponent>(out var pointer) && pointer.place is { } way) Take(way, PointerWidth, PointerFront, new Vector3(0, 0, PointerBack), null, PriceOfPointer);
         }
 
-        void Take(Vector3 place, float width, float front, Vector3 top, Vector3? own, float price = 1)
+        void Take(Vector3 place, float width, float front, Vector3 top, Vector3? own, float price = 1, float ownPrice = 0)
         {
             var (low, high) = (camera.ToViewport(place + new Vector3(0, 0, front)), camera.ToViewport(place + top));
             if (low.Z <= 0 || high.Z <= 0 || high.Y < 0 || low.Y > 1) return;
             var (left, right) = (camera.ToViewport(place - new Vector3(width, 0, 0)), camera.ToViewport(place + new Vector3(width, 0, 0)));
-            if (right.X > 0 && left.X < 1) taken.Add((ToCanvas(left.X, high.Y), ToCanvas(right.X, low.Y), own, price));
+            if (right.X > 0 && left.X < 1) taken.Add((ToCanvas(left.X, high.Y), ToCanvas(right.X, low.Y), own, price, ownPrice));
         }
 
         Vector2 ToCanvas(float x, float y) => new(canvas.X * (x - 0.5f), canvas.Y * (0.5f - y));
@@ -88,11 +91,13 @@ sealed class SignRoom(World world)
         {
             var price = PriceOfWay * (way / size).Length();
             var (from, to) = (at + way - size / 2, at + way + size / 2);
-            foreach (var (upper, lower, own, weight) in taken)
+            foreach (var (upper, lower, own, weight, ownWeight) in taken)
             {
-                if (own is { } place && Vector2.DistanceSquared(new Vector2(place.X, place.Z), new Vector2(thing.X, thing.Z)) < HouseWidth * HouseWidth) continue; // its own
                 var shared = Vector2.Min(to, lower) - Vector2.Max(from, upper);
-                if (shared is { X: > 0, Y: > 0 }) price += weight * shared.X * shared.Y / (size.X * size.Y);
+                if (shared is not { X: > 0, Y: > 0 }) continue;
+                var isOwn = own is { } place && Vector2.DistanceSquared(new Vector2(place.X, place.Z), new Vector2(thing.X, thing.Z)) < HouseWidth * HouseWidth;
+                var whole = isOwn ? lower - upper : size;
+                price += (isOwn ? ownWeight : weight) * shared.X * shared.Y / (whole.X * whole.Y);
             }
 
             return price;
