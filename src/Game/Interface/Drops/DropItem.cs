@@ -85,7 +85,7 @@ public sealed class DropState : ViewState<DropWidget>, IDropState
     public string Use => DropType switch
     {
         "hero_skin" when skins.TryGet(DropKey, out var skin) => RewardUses.OfSkin(skin),
-        "decor" => RewardUses.OfDecoration,
+        "decor" => RewardUses.OfDecoration(DropKey),
         "card" => RewardUses.OfCard,
         "currency" when currenciesModel.TryGet(DropKey, out var currency) && !currency.HasCounter(heroes.LocationPlayerOrNone, gameData.IsInWinter) => RewardUses.OfCurrency(DropKey),
         _ => "",

@@ -5,7 +5,9 @@ namespace Grellix.Game;
 /// <summary>Says in a few words what a thing does that is won: "Carries +2", or that it only looks good.</summary>
 static class RewardUses
 {
-    public static string OfDecoration => LocalizationService.Localize("REWARD_FOR_LOOKS");
+    static string OfLooks => LocalizationService.Localize("REWARD_FOR_LOOKS");
+
+    public static string OfDecoration(string decoration) => OfCurrency(decoration) is { Length: > 0 } use ? use : OfLooks;
 
     /// <summary>Of a building.</summary>
     public static string OfLevels(BigDouble levels) => string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("REWARD_LEVELS"), levels);
@@ -17,7 +19,7 @@ static class RewardUses
         $"REWARD_USE_{currency}" is var key && LocalizationService.HasKey(key, LocalizationService.LANG_EN) ? LocalizationService.Localize(key) : "";
 
     public static string OfSkin(HeroSkinModel skin) =>
-        string.Join(", ", GainsOf(skin).Select(static gain => $"{LocalizationService.Localize($"STAT_{gain.Parameter}")} {Format(gain.Item, gain.Parameter)}")) is { Length: > 0 } gains ? gains : OfDecoration;
+        string.Join(", ", GainsOf(skin).Select(static gain => $"{LocalizationService.Localize($"STAT_{gain.Parameter}")} {Format(gain.Item, gain.Parameter)}")) is { Length: > 0 } gains ? gains : OfLooks;
 
     public static IEnumerable<(BoostDetails.Item Item, HeroParameter Parameter)> GainsOf(HeroSkinModel skin) =>
         from boost in skin.Def.heroUpgrade?.GetAllBoostsValid() ?? []

@@ -30,7 +30,7 @@ static class QuestTiles
         ItemDropDef item => new(item.key, Seconds: item.duration),
         CardDropDef card => new(card.key, card.shards, Use: RewardUses.OfCard),
         CardPackDropDef => new("cards"),
-        DecorationDropDef thing => new(thing.key, Use: RewardUses.OfDecoration),
+        DecorationDropDef thing => new(thing.key, Use: RewardUses.OfDecoration(thing.key)),
         HeroSkinDropDef skin => new(skin.heroSkin, Use: RewardUses.OfSkin(world.Get<HeroSkinsModel>().Get(skin.heroSkin))),
         UpgradeDropDef upgrade => new(upgrade.key),
         ExpDropDef exp => new(exp.type, exp.amount ?? BigDouble.Zero),

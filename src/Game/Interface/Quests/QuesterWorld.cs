@@ -107,7 +107,7 @@ public sealed class QuesterWorldView : AutoView<IQuesterWorldState>
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("not_started", () => !State.InProgress && !State.CanFinish, true),
-        this.Variable("in_progress", () => State.InProgress && !State.CanFinish),
+        this.Variable("in_progress", () => State.InProgress && State.HasQuest && !State.CanFinish),
         this.Variable("ui_state", () => State.VisibilityState, 5),
     ];
 
