@@ -104,7 +104,7 @@ public sealed class UnitZoneSpawnSystem(World world, MinigamesModel minigames, H
         for (; waiting > 0 && free > 0 && zone.CanSpawn; waiting--, free--)
         {
             var position = zone.NeedToGeneratePosition ? GeneratePosition(zone, component.position, positions) : RandomPosition(zone, component.position);
-            if (!zone.IsMiniGameZone && loitering.IsNoticedBy(zone.Unit) && !loitering.KeepAway(component.position, ref position)) return;
+            if (!zone.IsMiniGameZone && loitering.IsAvoidedBy(zone.Unit) && !loitering.KeepAway(component.position, ref position)) return;
             if (!CheckReachable(zone, ref record, ref position)) return;
             unitZonesToSpawn[zone] = unitZonesToSpawn.GetValueOrDefault(zone) + 1;
             if (zone.IsMiniGameZone) planetUnits.Spawn(entity, zone).Forget();

@@ -19,10 +19,14 @@ public sealed class LoiteringSystem(World world) : GameSystem
     /// <summary>Who looks no farther around himself doesn't notice him either. So a land can keep a herd for those who rest.</summary>
     const float LeastAttention = 8;
 
+    /// <summary>Who is caught sooner has no time to warn those that are still to come. So only strong tentacles live from the Puffers without a step.</summary>
+    const float SecondsToWarn = 0.3f;
+
     const float BeyondReach = 1.2f, WidestShore = 2, FarthestGroundOfHome = 100;
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     Vector3 spot, oldSpot;
+    BigDouble grip;
     double since, leftAt = double.NegativeInfinity;
 
     /// <summary>From so far away he is noticed at least. 0: he moves.</summary>
@@ -32,6 +36,7 @@ public sealed class LoiteringSystem(World world) : GameSystem
     {
         Radius = 0;
         if (!players.TryFirst(out var player) || player.Get<HeroComponent>() is not { active: true, model.IsMinigamePlayer: false } hero) return;
+        grip = hero.model.CatchingSpeed;
         var place = hero.position with { Y = 0 };
         if (Vector3.DistanceSquared(place, spot) > FewSteps * FewSteps)
         {
@@ -47,6 +52,9 @@ public sealed class LoiteringSystem(World world) : GameSystem
     public float RadiusFor(UnitModel unit) => IsNoticedBy(unit) ? Radius : 0;
 
     public bool IsNoticedBy(UnitModel unit) => unit.BehaviourType == UnitBehaviourType.escaper && unit.DetectionRadius >= LeastAttention;
+
+    /// <summary>Whether new ones come out where he isn't.</summary>
+    public bool IsAvoidedBy(UnitModel unit) => IsNoticedBy(unit) || (unit.BehaviourType == UnitBehaviourType.escaper && unit.MaxHealth > grip * SecondsToWarn);
 
     public bool Reaches(Vector3 place) => Vector3.DistanceSquared(place with { Y = 0 }, spot) < Radius * Radius;
 
