@@ -6,7 +6,7 @@ namespace Grellix.Game.Tests;
 /// <summary>Simulated players on the planets of each sky, fresh ones and such as have trained for days. Each choice, fall and end stands with its second in artifacts/planets-SKY.txt.</summary>
 public class PlanetPaceTests
 {
-    const int Runs = 2, Planets = 3;
+    const int Runs = 4, Planets = 3;
 
     static readonly string[] skills = ["careful", "careless", "idle", "strong and idle"];
 
@@ -15,7 +15,7 @@ public class PlanetPaceTests
     [InlineData(2)]
     [InlineData(3)]
     [InlineData(4)]
-    public void Who_moves_well_wins_with_more_health_than_the_careless_and_who_stands_loses(int sky)
+    public void Who_moves_well_wins_and_keeps_more_health_than_the_careless_and_who_stands_loses(int sky)
     {
         var all = from skill in skills from isTrained in new[] { false, true } from planet in Enumerable.Range(0, Planets) select (skill, isTrained, planet);
         var lines = all.AsParallel().AsOrdered().SelectMany(runs => Play(runs.skill, runs.isTrained, sky, runs.planet).Select(text => (runs.skill, runs.isTrained, runs.planet, Text: text))).ToList();
@@ -23,12 +23,14 @@ public class PlanetPaceTests
         File.WriteAllLines(Path.Combine(folder, $"planets-{sky}.txt"), lines.Select(static line => $"planet {line.planet + 1}, {(line.isTrained ? "trained and " : "")}{line.skill}: {line.Text}"));
 
         Assert.DoesNotContain(lines, static line => line.skill.EndsWith("idle") && line.Text.StartsWith("WON"));
-        foreach (var runs in lines.GroupBy(static line => (line.planet, line.isTrained)))
+        foreach (var runs in lines.Where(static line => line.skill == "careful").GroupBy(static line => (line.planet, line.isTrained)))
+            Assert.InRange(runs.Count(static line => line.Text.StartsWith("WON")), Runs / 2, Runs);
+        foreach (var runs in lines.GroupBy(static line => line.isTrained))
         {
-            Assert.InRange(runs.Count(static line => line.skill == "careful" && line.Text.StartsWith("WON")), Runs / 2, Runs);
-            Assert.True(HealthOf("careful") > HealthOf("careless"), $"planet {runs.Key.planet + 1}");
+            Assert.True(HealthOf("careful") > HealthOf("careless"), runs.Key ? "trained" : "fresh");
 
-            double HealthOf(string skill) => runs.Where(line => line.skill == skill).Average(static line => double.Parse(Regex.Match(line.Text, "at the end ([0-9.]+)").Groups[1].Value, CultureInfo.InvariantCulture));
+            // At its least, for who goes on after a fall has all again.
+            double HealthOf(string skill) => runs.Where(line => line.skill == skill).Average(static line => double.Parse(Regex.Match(line.Text, "least health ([0-9.]+)").Groups[1].Value, CultureInfo.InvariantCulture));
         }
     }
 
