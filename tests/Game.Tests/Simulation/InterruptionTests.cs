@@ -71,6 +71,8 @@ public abstract class InterruptionTests(string kept, int daysAway)
 
 public sealed class FirstHourInterruptionTests() : InterruptionTests("third/Minute12", 0);
 
+[Trait("Pace", "hours")]
 public sealed class FrostcapInterruptionTests() : InterruptionTests("Frostcap", 0);
 
+[Trait("Pace", "hours")]
 public sealed class UnderrootInterruptionTests() : InterruptionTests("Underroot", 8);
