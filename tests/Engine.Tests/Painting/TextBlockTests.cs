@@ -46,6 +46,17 @@ public class TextBlockTests
     });
 
     [Fact]
+    public void Centred_lines_need_no_more_room_than_the_longest_one() => OwnThread.Run(() =>
+    {
+        using var block = new TextBlock(new TextLook { Size = 40, Wraps = true, Align = TextAlign.Center });
+        block.Set("Build the spring, meet Puffers");
+        var needed = block.Measure(480);
+        Assert.True(needed.X < 400, $"{needed}");
+        block.Fit(needed);
+        Assert.Equal(needed, block.Size, static (one, other) => Vector2.Distance(one, other) < 1);
+    });
+
+    [Fact]
     public void A_text_that_is_too_long_shrinks_and_then_is_cut() => OwnThread.Run(() =>
     {
         using var block = new TextBlock(new TextLook { Size = 40, LeastScale = 0.5f });

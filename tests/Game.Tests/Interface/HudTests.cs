@@ -5,7 +5,7 @@ namespace Grellix.Game.Tests;
 /// <summary>The winter base of the hamlet stands at (24, 52) and has five levels, the first for 30.</summary>
 public class HudTests
 {
-    static readonly Vector3 atWinterBase = new(10, 0, 46), atHome = new(-3, 0, 18), afar = new(-30, 0, -30);
+    static readonly Vector3 atWinterBase = new(10, 0, 46), nearWinterBase = new(4, 0, 43), atHome = new(-3, 0, 18), afar = new(-30, 0, -30);
 
     [Theory]
     [InlineData("", int.MaxValue, false, 1)]
@@ -124,6 +124,8 @@ public class HudTests
     {
         var (money, construction) = (game.Get<CurrenciesModel>().Get("Money"), game.Get<ConstructionsModel>().Get("winter_base"));
         Give(game, "Money", 50);
+        Walk(game, nearWinterBase);
+        Assert.NotNull(ScreenLayers.Find("30"));
         Walk(game, atWinterBase);
         Tap("30");
         Assert.Equal((1, 20), (construction.Lvl, money.Amount));
@@ -138,6 +140,8 @@ public class HudTests
 
         Walk(game, afar);
         Assert.Null(ScreenLayers.Find("Top level"));
+        Walk(game, nearWinterBase);
+        Assert.Null(ScreenLayers.Find("Top level")); // it has nothing more to say
     }]);
 
     [Fact]
