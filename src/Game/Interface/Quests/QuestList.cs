@@ -228,6 +228,9 @@ public interface IQuestReworkItemState : IViewState
     /// <summary>It is done, and a tap brings its reward.</summary>
     bool CanClaim { get; }
 
+    /// <summary>What that is. Empty: it isn't done.</summary>
+    string Reward { get; }
+
     /// <summary>It is done, but has to be brought somewhere.</summary>
     bool IsToBring { get; }
 
@@ -295,6 +298,8 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     string LineOf(Deed deed) => StepWording.LineOf(finder.WordsOf(deed));
 
     public bool CanClaim => Goals is { } goals && goals.CanHandInAnywhere;
+
+    public string Reward => CanClaim ? new StepWording(questGoals, currencies).RewardOf(QuestKey) : "";
 
     public bool IsToBring => Goals is { HasEnoughWithCargo: true, Model: { ConstructionFinish: not null, CanStart: true } } && !CanClaim;
 
