@@ -35,6 +35,22 @@ public class ThiefTests
         Assert.InRange(together, 30, 20 * 60);
     }, spring: 8);
 
+    /// <summary>All are farther away than he sees.</summary>
+    [Fact]
+    public void The_arrow_leads_to_the_nearest_thief() => Play(static (place, hero) =>
+    {
+        hero.Position = new Vector3(-30, 0, 45);
+        place.Enter("scenes/Main");
+        place.Wait(2);
+        var thieves = new List<Vector3>();
+        foreach (var unit in place.World.Filter.With<UnitComponent>().Build())
+            if (unit.Get<UnitComponent>() is { model.Key: "magpie" } thief) thieves.Add(thief.position);
+        Assert.True(thieves.Count > 1);
+        var nearest = thieves.MinBy(thief => Vector3.Distance(thief, hero.Position));
+        Assert.True(Vector3.Distance(nearest, hero.Position) > 45);
+        Assert.InRange(Vector3.Distance(nearest, place.App.Get<IWays>().Prey!.Value.Position), 0, 10); // it looks twice a second
+    });
+
     [Fact]
     public void Who_catches_none_for_a_minute_is_told_once_what_helps() => Play(static (place, hero) =>
     {
