@@ -43,7 +43,7 @@ static class StrangerBench
             for (var minute = 1; minute <= Minutes; minute++)
             {
                 player.Play(60);
-                if (!game.Get<UnitZonesModel>().Get(Puffers).IsActive) continue;
+                if (minute == 1 || !game.Get<UnitZonesModel>().Get(Puffers).IsActive) continue; // he has just seen the first ones
                 var bytes = new ArrayBufferWriter<byte>();
                 UdRoot.Serialize(game.App.UserDataService.Root, bytes);
                 games.Add((minute, new KeptGame(Clock.UtcNow, bytes.WrittenSpan.ToArray())));

@@ -20,7 +20,7 @@ public sealed class LoiteringSystem(World world) : GameSystem
     const float LeastAttention = 8;
 
     /// <summary>Who is caught sooner has no time to warn those that are still to come. So only strong tentacles live from the Puffers without a step.</summary>
-    const float SecondsToWarn = 0.3f;
+    const float SecondsToWarn = 0.21f;
 
     const float BeyondReach = 1.2f, WidestShore = 2, FarthestGroundOfHome = 100;
 
