@@ -23,7 +23,8 @@ public class PlanetPaceTests
         File.WriteAllLines(Path.Combine(folder, $"planets-{sky}.txt"), lines.Select(static line => $"planet {line.planet + 1}, {(line.isTrained ? "trained and " : "")}{line.skill}: {line.Text}"));
 
         Assert.DoesNotContain(lines, static line => line.skill.EndsWith("idle") && line.Text.StartsWith("WON"));
-        foreach (var runs in lines.Where(static line => line.skill == "careful").GroupBy(static line => (line.planet, line.isTrained)))
+        // Farther skies open only to who has trained.
+        foreach (var runs in lines.Where(line => line.skill == "careful" && (line.isTrained || sky == 1)).GroupBy(static line => (line.planet, line.isTrained)))
             Assert.InRange(runs.Count(static line => line.Text.StartsWith("WON")), Runs / 2, Runs);
         foreach (var runs in lines.GroupBy(static line => line.isTrained))
         {
