@@ -85,6 +85,10 @@ public sealed class JourneyTests
     {
         switch (step)
         {
+            case { Kind: StepKind.Rest }:
+                var hero = game.Get<HeroesModel>().LocationPlayer;
+                game.Write(_ => hero.CurrentHealth = hero.Health);
+                break;
             case { Kind: StepKind.HandIn }:
                 var quest = game.Get<QuestsModel>().Get(step.Part);
                 game.Execute(new FinishQuestCommand(step.Part));
