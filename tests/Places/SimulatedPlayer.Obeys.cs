@@ -97,6 +97,8 @@ public sealed partial class SimulatedPlayer
                 var (planet, run) = (sky.PlanetsFinished, new PlanetPlayer(game) { Skill = "careful" }.Play(sky.PlanetsFinished));
                 Flights.Add($"{sky.Key}, planet {planet + 1}: {run}");
                 return true;
+            case { Mission.TaskGoal: TaskGoal.CONSTRUCTION_UNLOCK }:
+                return Tap("openButton");
             case { Hint.Key: StepTexts.CALL } when Clock.Time > calledAt + SecondsToCome:
                 calledAt = Clock.Time;
                 World.Default.InitiateFlowOfTap(new SpawnBossFlow(constructions.Get(step.Place!.Value.Building).SpawnUnitZoneZoneKey!)).Forget();

@@ -53,7 +53,7 @@ public sealed class DailyMissionTasksModels : KeyedSingleInstanceModel<DailyMiss
     readonly CurrenciesModel currencies;
     readonly AppSharedFormulaContext formulas;
     readonly Computed<List<DailyMissionTasksModel>> all, open, reached;
-    readonly Computed<bool> hasUnclaimedTasks;
+    readonly Computed<DailyMissionTasksModel?> unclaimed;
 
     public DailyMissionTasksModels(
         Lifetime lifetime, Func<DailyMissionTasksDef, DailyMissionTasksData, DailyMissionTasksModel> factory, LookupCollection<DailyMissionTasksDef> defs, GameData gameData,
@@ -64,7 +64,7 @@ public sealed class DailyMissionTasksModels : KeyedSingleInstanceModel<DailyMiss
         all = new(lifetime, () => programmes.TryGet(out var programme) ? GetTasks(programme) : []);
         open = new(lifetime, () => all.Value.FindAll(task => !task.IsGoalAchieved && (task.CountsEarly || IsUnlocked(task))));
         reached = new(lifetime, () => open.Value.FindAll(static task => task.IsReached));
-        hasUnclaimedTasks = new(lifetime, () => all.Value.Exists(task => task.IsReadyToBeClaimed && IsUnlocked(task)));
+        unclaimed = new(lifetime, () => all.Value.Find(task => task.IsReadyToBeClaimed && IsUnlocked(task)));
     }
 
     public List<DailyMissionTasksModel> GetAllDailies() => all.Value;
@@ -75,7 +75,10 @@ public sealed class DailyMissionTasksModels : KeyedSingleInstanceModel<DailyMiss
     /// <summary>Those of them that are fulfilled without anything being done.</summary>
     public List<DailyMissionTasksModel> Reached => reached.Value;
 
-    public bool HasUnclaimedTasks => hasUnclaimedTasks.Value;
+    /// <summary>The first whose reward can be taken.</summary>
+    public DailyMissionTasksModel? Unclaimed => unclaimed.Value;
+
+    public bool HasUnclaimedTasks => Unclaimed is not null;
 
     /// <summary>All that the programme's tasks pay.</summary>
     public BigDouble TotalStamps => all.Value.Aggregate(BigDouble.Zero, static (sum, task) => sum + task.Stamps.amount!.Value);
@@ -95,6 +98,8 @@ public sealed class DailyMissionTasksModels : KeyedSingleInstanceModel<DailyMiss
         !programme.GetIsMilestoneDataRewardedById(milestone) && GetProgress(seen) >= programme.GetMilestoneProgressNeeded(milestone) - 0.0001f;
 
     public bool IsUnlocked(DailyMissionTasksModel task) => programmes.TryGet(out var programme) && programme.IsUnlockedByDayIndex(task.DayIndex);
+
+    public bool IsOfToday(DailyMissionTasksModel task) => programmes.TryGet(out var programme) && programme.CurrentSavedDayIndex == task.DayIndex;
 
     public List<DailyMissionTasksModel> GetDailyMissionTasksPerDay(int day) => GetAllDailies().FindAll(task => task.DayIndex == day);
 

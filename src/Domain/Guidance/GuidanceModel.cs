@@ -31,6 +31,7 @@ public sealed class GuidanceModel
     readonly FollowedQuest followed;
     readonly StepFinder finder;
     readonly Investments investments;
+    readonly TodaysGoals today;
     readonly Flights flights;
     readonly Sources sources;
     readonly QuestsModel quests;
@@ -63,7 +64,7 @@ public sealed class GuidanceModel
     string notNow = "";
 
     public GuidanceModel(
-        Lifetime lifetime, IWays ways, FollowedQuest followed, StepFinder finder, Investments investments, Flights flights, Sources sources, QuestsModel quests, QuestGoalsModel goals,
+        Lifetime lifetime, IWays ways, FollowedQuest followed, StepFinder finder, Investments investments, TodaysGoals today, Flights flights, Sources sources, QuestsModel quests, QuestGoalsModel goals,
         ConstructionsModel constructions, UnitZonesModel rings, UpgradesModel upgrades, HeroesModel heroes, LocationsModel locations, LoadModel load,
         UnitsModel units, CurrenciesModel currencies)
     {
@@ -72,6 +73,7 @@ public sealed class GuidanceModel
         this.followed = followed;
         this.finder = finder;
         this.investments = investments;
+        this.today = today;
         this.flights = flights;
         this.sources = sources;
         this.quests = quests;
@@ -110,7 +112,7 @@ public sealed class GuidanceModel
     {
         return IsFor(Own) || (followed.Quest is { } quest && (IsFor(Find(quest.QuestKey)) || IsGoal(goals.Get(quest.QuestKey).Goals)));
 
-        bool IsFor(NextStep? step) => step is not null && (step.Currency == currency || step.Prices?.ContainsKey(currency) == true)
+        bool IsFor(NextStep? step) => step is { Mission: null } && (step.Currency == currency || step.Prices?.ContainsKey(currency) == true)
             && !(upgrades.TryGet(step.About, out var row) && row is { HasConstruction: true, ConstructionModel.HasInvestigation: true });
 
         bool IsGoal(List<QuestGoalModel.GoalModel> wanted)
@@ -277,11 +279,12 @@ public sealed class GuidanceModel
         var flight = step is null || Investments.IsIdle(step) || ((isOnWayToSky || IsAimInSky) && !followed.IsChosen && step.Kind != StepKind.HandIn) ? flights.FindReady() : null;
         toSky = flight?.Place;
         if (flight is not null) return flight;
-        if (step is null) return null;
+        if (step is null or { Kind: StepKind.Sky or StepKind.Wait } && today.GoOn() is { } begun) return begun;
+        if (step is null) return today.Find();
         if (going.Quest == step.Quest && !Investments.IsIdle(step) && (going.First is null ? ways.IsOnWay : CanStillPay(going.First) && step.Kind != StepKind.HandIn)) return going.First ?? step;
         var best = investments.Improve(step);
         going = (step.Quest, best == step ? null : best);
-        return best;
+        return Investments.IsIdle(best) ? today.Find() ?? best : best;
     }
 
     /// <summary>A part of the big aim waits in the sky that is open now, and he can fly there at once.</summary>
@@ -352,7 +355,7 @@ public sealed class GuidanceModel
     NextStep? FindDelivery(string quest)
     {
         if (heroes.LocationPlayerOrNone is not { } hero) return null;
-        var hasTime = Own is null or { Kind: StepKind.None } || Investments.IsIdle(Own);
+        var hasTime = Own is null or { Kind: StepKind.None } or { Mission: not null } || Investments.IsIdle(Own);
         foreach (var (key, amount) in hero.CurrentCurrencies)
         {
             if (amount <= BigDouble.Zero || currencies.Get(key) is not { IsQuestCategory: false, SaleConstruction: { } buyer } || !constructions.TryGet(buyer, out var building)) continue;
@@ -406,6 +409,7 @@ public sealed class GuidanceModule : ScriptableModule
         module.Provides<Flights>();
         module.Provides<StepFinder>();
         module.Provides<Investments>();
+        module.Provides<TodaysGoals>();
         module.Provides<GuidanceModel>();
     }
 
@@ -418,6 +422,7 @@ public sealed class GuidanceModule : ScriptableModule
         await resolver.Register<Flights>().ToAsync<Flights>();
         await resolver.Register<StepFinder>().ToAsync<StepFinder>();
         await resolver.Register<Investments>().ToAsync<Investments>();
+        await resolver.Register<TodaysGoals>().ToAsync<TodaysGoals>();
         await resolver.Register<GuidanceModel>().ToAsync<GuidanceModel>();
     }
 }

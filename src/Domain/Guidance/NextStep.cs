@@ -76,6 +76,9 @@ public sealed record NextStep(StepKind Kind, string Quest, string About)
     /// <summary>The quest that it brings forward, or hands in: the same, or one that must come before it.</summary>
     public string Part { get; init; } = Quest;
 
+    /// <summary>It is done for this one, and not for a quest.</summary>
+    public DailyMissionTasksModel? Mission { get; init; }
+
     /// <summary>What to do, if the quest's own title doesn't say it.</summary>
     public StepWords Task { get; init; }
 

@@ -50,7 +50,7 @@ public sealed class PreyFinder(
     public (UnitZoneModel? Ring, double PerMinute) FindTeacher() => FindBest(rings.AllValues, static ring => ring.IsMiniGameZone ? 0 : ring.Unit.Exp.ToDoubleUnsafe());
 
     /// <summary>The one where he catches most of these.</summary>
-    public UnitZoneModel? FindMost(Func<UnitModel, bool> isWanted) => FindBest(rings.AllValues, ring => !ring.IsMiniGameZone && isWanted(ring.Unit) ? 1 : 0).Item1;
+    public (UnitZoneModel? Ring, double PerMinute) FindMost(Func<UnitModel, bool> isWanted) => FindBest(rings.AllValues, ring => !ring.IsMiniGameZone && isWanted(ring.Unit) ? 1 : 0);
 
     /// <summary>The nearest whom a quest wants, until none is left there. The fog comes last.</summary>
     public UnitZoneModel? FindNearest(string quest, string currency)

@@ -4,9 +4,21 @@ namespace Grellix.Domain;
 public sealed partial class StepFinder
 {
     /// <summary>None: it is done anywhere.</summary>
-    public NextStep Of(DailyMissionTasksModel mission) => mission.TaskGoal switch
+    public NextStep Of(DailyMissionTasksModel mission)
     {
-        TaskGoal.COLLECT_CURRENCY => Carry(mission.Def.currencyKey),
+        var step = Begin(mission) with { Mission = mission };
+        return step.IsFirst || mission.Def.taskType == TaskType.EVENT ? step : step with
+        {
+            Icon = mission.Def.taskImageKey,
+            Count = (mission.CurrentGoalAmount, mission.Goal),
+            Missing = mission.Goal - mission.CurrentGoalAmount,
+            Target = mission.Goal,
+        };
+    }
+
+    NextStep Begin(DailyMissionTasksModel mission) => mission.TaskGoal switch
+    {
+        TaskGoal.COLLECT_CURRENCY => Carry(mission.Def.currencyKey, mission.Goal - mission.CurrentGoalAmount),
         TaskGoal.CONSUME_SPECIFIC_UNITS => Catch(unit => unit.Key == mission.Def.unitKey),
         TaskGoal.CONSUME_NORMAL_UNITS => Catch(static unit => !unit.IsFlying && !unit.FightsBack),
         TaskGoal.CONSUME_FLYING_UNITS => Catch(static unit => unit.IsFlying),
@@ -23,14 +35,19 @@ public sealed partial class StepFinder
         _ => Beyond("", building, 0) ?? (building.Lvl == 0 ? Level("", building.Key, 0) : new(StepKind.Pay, "", building.Key) { Icon = building.Key, Place = PlaceOf(building) }),
     };
 
-    /// <summary>What a building produces doesn't count, only what he catches or picks.</summary>
-    NextStep Carry(string currency) => prey.FindBest(currency).Ring is { } ring ? new(StepKind.Earn, "", currency) { Currency = currency, Icon = currency, Place = PlaceOf(ring) } : To(currency);
+    /// <summary>What a building produces doesn't count, only what he catches or picks, once he has brought it home.</summary>
+    NextStep Carry(string currency, int missing)
+    {
+        if (heroes.CarriedHome(currency) >= missing && ways.Home is { Length: > 0 } home) return new(StepKind.Sell, "", currency) { Currency = currency, Place = PlaceOf(constructions.Get(home)) };
+        var (ring, perMinute) = prey.FindBest(currency);
+        return ring is null ? To(currency) : new(StepKind.Earn, "", currency) { Currency = currency, PerMinute = perMinute, Place = PlaceOf(ring) };
+    }
 
     /// <summary>Where most of them are caught in a minute, or what leads to them.</summary>
     NextStep Catch(Func<UnitModel, bool> isWanted)
     {
         var step = new NextStep(StepKind.Hunt, "", "");
-        return prey.FindMost(isWanted) is { } open ? step with { Place = PlaceOf(open) }
+        return prey.FindMost(isWanted) is ({ } open, var perMinute) ? step with { PerMinute = perMinute, Place = PlaceOf(open) }
             : rings.AllValues.FirstOrDefault(ring => !ring.IsMiniGameZone && isWanted(ring.Unit)) is { } closed ? FromClosedRing(step, closed, 0) : None("", "nobody is like that");
     }
 }

@@ -69,7 +69,7 @@ public sealed partial class StepFinder(
             var step = Of(quest, 0);
             if (step.Kind == StepKind.None) continue;
             var minutes = MinutesOf(step) + MinutesOfWay(quest, step) + (step is { Kind: StepKind.HandIn, IsClaim: false } && !quest.SeenInUI ? Surprise : 0);
-            if (isNearFirst && step.Place is { } place) minutes += Vector3.Distance(place.Position, ways.Here) / WayPerMinute;
+            if (isNearFirst) minutes += MinutesTo(step);
             if (minutes < least) (best, least) = ((quest, step), minutes);
         }
 
@@ -81,11 +81,14 @@ public sealed partial class StepFinder(
     {
         StepKind.HandIn => step.Place is null ? AtOnce : HandingIn,
         StepKind.Grow or StepKind.Pay or StepKind.Buy or StepKind.Sell or StepKind.Collect => 0,
-        StepKind.Hunt => Hunting,
+        StepKind.Hunt => step.PerMinute > 0 ? step.Missing / step.PerMinute : Hunting,
         StepKind.Wait => step.Missing / SecondsPerMinute,
         _ when step.Currency.Length == 0 => step.Missing * LevelingUp,
         _ => step.Missing / PerMinute(step.Currency, step.PerMinute),
     };
+
+    /// <summary>Of walking there.</summary>
+    public double MinutesTo(NextStep step) => step.Place is { } place ? Vector3.Distance(place.Position, ways.Here) / WayPerMinute : 0;
 
     /// <summary>For what the quest costs besides, or whoever has paid one level would be sent elsewhere.</summary>
     double MinutesAfter(NextStep step)

@@ -30,6 +30,7 @@ public static class StepTexts
     public const string CARRIER = "GUIDE_CARRIER";
     public const string BRING = "GUIDE_BRING";
     public const string TO = "GUIDE_TO";
+    public const string FOR = "GUIDE_FOR";
     public const string CALL = "GUIDE_CALL";
     public const string SWAP = "GUIDE_SWAP";
     public const string FULL = "QUEST_COLLECT";

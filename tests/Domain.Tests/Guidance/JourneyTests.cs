@@ -87,7 +87,7 @@ public sealed class JourneyTests
         {
             case { Kind: StepKind.Rest }:
                 var hero = game.Get<HeroesModel>().LocationPlayer;
-                game.Write(_ => hero.CurrentHealth = hero.Health);
+                game.Write(_ => hero.CurrentHealth = hero.Health); // a building has made it stronger
                 break;
             case { Kind: StepKind.HandIn }:
                 var quest = game.Get<QuestsModel>().Get(step.Part);

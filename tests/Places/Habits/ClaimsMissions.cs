@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Tests;
 
-/// <summary>Goes after the tasks of the day if the player wants to, stamps what is done, and opens the chests.</summary>
+/// <summary>Goes after the tasks of the day if the player wants to, stamps what is done, and opens the chests. Who follows the line does so once it has led him to their card.</summary>
 public sealed class ClaimsMissions : PlayerHabit
 {
     readonly Filter units = World.Default.Filter.With<UnitComponent>().With<PositionComponent>().Without<UnitIsCatchedMarker>().Build();
@@ -32,10 +32,11 @@ public sealed class ClaimsMissions : PlayerHabit
 
     public override bool Act()
     {
-        if (!Player.DoesMissions) return false;
+        if (!Player.DoesMissions && !Player.Obeys) return false;
         var pages = World.Default.GetNavigatorState();
         if (pages.Top.Name == "daily_missions_end_screen") return Player.Tap("Continue");
         if (pages.Top.Name == "daily_missions_screen") return Player.Tap("Claim") || ShowDayWithRewards() || OpenChest() || Player.Tap("×");
+        if (!Player.DoesMissions) return false;
         if (pages.Count > 1) return isVisiting && Player.Tap("×");
         isVisiting = false;
         if (tasks.HasUnclaimedTasks || HasChest) return Player.Tap("Missions") || Player.Tap("More"); // it lies there

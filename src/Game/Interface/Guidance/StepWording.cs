@@ -66,6 +66,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
             StepKind.HandIn when isAim && step.Hint.Key == StepTexts.READY => Text(UiConstants.Guidance.MENDED),
             StepKind.HandIn when isAim && !step.IsClaim => Text(UiConstants.Guidance.MEND),
             StepKind.HandIn => Text(step.Place is null || goals is { CanFinish: true } ? UiConstants.Guidance.DONE : UiConstants.Guidance.BRING),
+            _ when step is { Mission: { } mission, IsFirst: false } => Text(mission.Def.description, mission.ShownGoalLevel),
             _ when step is { Part.Length: > 0, Task.Key: StepTexts.FOG } => QuestOf(step.Part),
             _ when step is { IsFirst: true, Quest.Length: > 0, Task.Key: not null } => step.Order is { All: > 0 } order
                 ? Text(UiConstants.Guidance.ORDER, Begin(Say(step.Task)), order.Number, order.All) : Text(UiConstants.Guidance.FIRST, Say(step.Task)),
@@ -153,13 +154,12 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     public string QuestOf(string quest) => quests.TryGet(quest, out var goals) ? Text(goals.Model.IsMainQuest ? goals.Model.TitleKey : goals.Model.DescriptionKey) : "";
 
     /// <summary>What it pays, as far as there is room, or what it was.</summary>
-    public string RewardOf(string quest)
+    public string RewardOf(NextStep step)
     {
         var said = "";
-        if (quests.TryGet(quest, out var goals))
-            foreach (var reward in goals.Model.DropRewards)
-                if (World.Default.Describe(reward).Say() is { Length: > 0 } next && said.Length + next.Length <= MostLetters) said += said.Length > 0 ? $", {next}" : next;
-        return said.Length > 0 ? said : QuestOf(quest);
+        foreach (var reward in step.Mission?.Def.drops ?? (quests.TryGet(step.Part, out var goals) ? goals.Model.DropRewards : []))
+            if (World.Default.Describe(reward).Say() is { Length: > 0 } next && said.Length + next.Length <= MostLetters) said += said.Length > 0 ? $", {next}" : next;
+        return said.Length > 0 ? said : QuestOf(step.Part);
     }
 
     static string Say(StepWords words) => words.Key is StepTexts.TIME or StepTexts.TAKES ? Text(words.Key, "", TimeOf(words.Number))

@@ -45,6 +45,7 @@ static class QuestGuide
         else if (step.Task.Key == StepTexts.FLY && World.Default.Get<TimedEventsModel>().TryFind(step.Icon, static (pad, one) => one.IsActive && one.Construction == pad, out var sky))
             World.Default.InitiateFlowOfTap(new OpenEventMenuFlow(sky.Key)).Forget(); // one flies from anywhere
         else if (!step.IsClaim) World.Default.InitiateFlowOfTap(new ShowStepFlow(step)).Forget();
+        else if (step.Mission is not null) World.Default.InitiateFlowOfTap(new OpenDailyMissionsPopupFlow(Open: true, Automatic: false)).Forget();
         else
         {
             World.Default.Claim(step.Part);

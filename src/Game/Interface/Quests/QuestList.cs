@@ -14,7 +14,7 @@ public interface IQuestReworkWindowState : IViewState
 
     bool ShowNothingAvailable { get; }
 
-    /// <summary>What else there is to do then, as the line at the top says it. Empty: nothing.</summary>
+    /// <summary>What else there is to do, if the line at the top speaks of no quest. Empty: nothing.</summary>
     string OtherStep { get; }
 
     bool HasOtherStep { get; }
@@ -86,7 +86,7 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
 
     public bool ShowNothingAvailable => !QuestGuide.ListAll().Any();
 
-    public string OtherStep => ShowNothingAvailable && guidance.Own is { Kind: not StepKind.None } step ? new StepWording(questGoals, currencies).TitleOf(step) : "";
+    public string OtherStep => guidance.Own is { Kind: not StepKind.None } step && (ShowNothingAvailable || step.Mission is not null) ? Say(step) : "";
 
     public bool HasOtherStep => OtherStep.Length > 0;
 
@@ -142,6 +142,12 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
     {
         QuestPanelWidget.GlobalKey.Current?.IsNewQuestWindowActive = false;
         QuestReworkToastWidget.GlobalKey.Current?.OnReplay?.Invoke();
+    }
+
+    string Say(NextStep step)
+    {
+        var wording = new StepWording(questGoals, currencies);
+        return step.Mission is not null && wording.DetailInLine(step) is { Length: > 0 } detail ? $"{wording.TitleOf(step)}: {detail}" : wording.TitleOf(step);
     }
 
     Widget BuildMainGoals()
@@ -299,7 +305,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     public bool CanClaim => Goals is { } goals && goals.CanHandInAnywhere;
 
-    public string Reward => CanClaim ? new StepWording(questGoals, currencies).RewardOf(QuestKey) : "";
+    public string Reward => CanClaim ? new StepWording(questGoals, currencies).RewardOf(guidance.StepOf(QuestKey)) : "";
 
     public bool IsToBring => Goals is { HasEnoughWithCargo: true, Model: { ConstructionFinish: not null, CanStart: true } } && !CanClaim;
 

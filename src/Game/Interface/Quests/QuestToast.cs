@@ -194,7 +194,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         : Guest is { } guest ? new(LocalizationService.Localize(UiConstants.Guidance.GUEST), SayTimeOf(guest), guest.Key)
         : new(Wording.TitleOf(step), DetailOf(step), step.Icon, step.Place is { Unit: { Length: > 0 } unit } && unit != step.Icon ? unit : "", step.Share);
 
-    string DetailOf(NextStep step) => CanTake ? Wording.RewardOf(step.Part)
+    string DetailOf(NextStep step) => CanTake ? Wording.RewardOf(step)
         : isExplaining.Value && IsQuick(step) ? LocalizationService.Localize(UiConstants.Guidance.SOONER)
         : step.Place is { } place && step == guidance.Next && guidance.Target is { } target && target.Key != place.Key ? StepWording.WayThrough(target)
         : Wording.DetailInLine(step);

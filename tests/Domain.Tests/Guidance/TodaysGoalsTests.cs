@@ -1,0 +1,71 @@
+namespace Grellix.Domain.Tests;
+
+/// <summary>What the line says to somebody who has done all that quests ask for, and has bought everything.</summary>
+public sealed class TodaysGoalsTests : IDisposable
+{
+    readonly GuidedGame game = new();
+    readonly DailyMissionTasksModels missions;
+
+    public TodaysGoalsTests()
+    {
+        missions = game.Get<DailyMissionTasksModels>();
+        game.Write(data =>
+        {
+            foreach (var quest in game.Get<QuestsModel>().AllValues) quest.Data.QuestFinished.Value = quest.Data.QuestStarted.Value = true;
+            foreach (var building in game.Get<UpgradeConstructionsModel>().Values) building.Model.Data.Lvl.Value = building.Model.MaxLvl;
+            foreach (var row in game.Get<UpgradesModel>().AllValues) row.Data.Lvl.Value = row.Def.maxLvl is [.., var last] ? last : 1000;
+            foreach (var ring in game.Get<UnitZonesModel>().AllValues) ring.Data.IsUnlocked.Value = true;
+        });
+        game.Execute(new SyncGamePropertiesCommand());
+    }
+
+    NextStep Next => game.Guidance.Next!;
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void Missions_come_one_after_the_other_until_none_is_left()
+    {
+        Assert.Equal(StepKind.Sky, Next.Kind);
+        game.Get<DailyMissionsModels>().TryGet(out var programme);
+        game.Execute(new StartDailyMissionsCommand(programme!));
+        var done = new List<string>();
+        while (Next.Mission is { } mission)
+        {
+            Assert.DoesNotContain(mission.Key, done);
+            done.Add(mission.Key);
+
+            // Whatever he gets or does by the way, and wherever that is, he goes on with it.
+            game.Add(CurrencyKeys.Money, 1e6);
+            game.Ways.Here = new(200, 0, 0);
+            foreach (var other in missions.Open)
+                if (other != mission && other.Goal > 1) game.Execute(new ProgressDailyMissionTaskCommand(other, other.Goal - other.CurrentGoalAmount - 1));
+            Assert.Equal(mission, Next.Mission);
+
+            game.Execute(new ProgressDailyMissionTaskCommand(mission, mission.Goal));
+            Assert.Equal((mission, true), (Next.Mission, Next.IsClaim));
+            game.Execute(new ClaimDailyMissionTaskCommand(mission));
+        }
+
+        Assert.Equal(StepKind.Sky, Next.Kind);
+        Assert.Equal(["first_day_1_carry", "first_day_1_catch", "first_day_1_extra"], done.Order());
+    }
+
+    /// <summary>Nobody is sent after one that takes him the whole evening.</summary>
+    [Theory]
+    [InlineData("housewarming", 75, "Event_Ribbon")]
+    [InlineData("lanterns", 0, "Event_Light")]
+    [InlineData("lanterns", 280, "")]
+    public void A_feast_comes_before_the_next_sky_if_its_next_reward_is_near(string key, int has, string currency)
+    {
+        var track = game.Get<TimedEventProgressionsModel>().Get(key);
+        game.Add(track.TargetCurrency, has);
+        Assert.Equal(StepKind.Sky, Next.Kind);
+        game.Write(data =>
+        {
+            var feast = data.TimedEvents.Lookup.GetOrCreate(track.EventKey, out _);
+            feast.IsActive.Value = feast.DidShowIntroductoryScreen.Value = true;
+        });
+        Assert.Equal((currency, currency.Length == 0), (Next.Currency, Next.Kind == StepKind.Sky));
+    }
+}
