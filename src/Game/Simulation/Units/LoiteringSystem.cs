@@ -53,7 +53,7 @@ public sealed class LoiteringSystem(World world) : GameSystem
 
     public bool IsNoticedBy(UnitModel unit) => unit.BehaviourType == UnitBehaviourType.escaper && unit.DetectionRadius >= LeastAttention;
 
-    /// <summary>Whether new ones come out where he isn't.</summary>
+    /// <summary>Whether new ones come out where he isn't, and none strolls to him.</summary>
     public bool IsAvoidedBy(UnitModel unit) => IsNoticedBy(unit) || (unit.BehaviourType == UnitBehaviourType.escaper && unit.MaxHealth > grip * SecondsToWarn);
 
     public bool Reaches(Vector3 place) => Vector3.DistanceSquared(place with { Y = 0 }, spot) < Radius * Radius;

@@ -122,7 +122,7 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, L
         if (unit.model.BehaviourType == UnitBehaviourType.none || !unit.spawnerEntity.IsAlive) return position;
         var spawner = unit.spawnerEntity.Get<UnitSpawnerBaseComponent>();
         var place = FindFreePlace(entity, spawner);
-        return loitering.IsNoticedBy(unit.model) && loitering.Reaches(place) ? position : place;
+        return loitering.IsAvoidedBy(unit.model) && loitering.Reaches(place) ? position : place;
     }
 
     /// <summary>The emptiest of some: mere chance gathers a herd in its middle. Who is on his way is already where he goes, or two would meet there.</summary>
