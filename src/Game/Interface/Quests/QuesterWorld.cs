@@ -26,7 +26,8 @@ public interface IQuesterWorldState : IViewState
 
     int VisibilityState { get; }
 
-    string QuestKey { get; }
+    /// <summary>The text's whole key: while the sign closes over the last quest there is none.</summary>
+    string QuestTitle { get; }
 
     void Open();
 }
@@ -67,7 +68,7 @@ public sealed class QuesterWorldWidgetState : ViewState<QuesterWorldWidget>, IQu
 
     public int VisibilityState => tutorials.CurrentTutorialUIStage;
 
-    public string QuestKey => Quest?.QuestKey ?? "";
+    public string QuestTitle => Quest is { } quest ? $"{quest.QuestKey}_Short_Title" : "";
 
     QuestGiver Giver => givers.Get(ConstructionKey);
 
