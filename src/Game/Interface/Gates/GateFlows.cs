@@ -28,7 +28,7 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, HeroesM
 
         waitingSince = waits ? waitingSince ?? Clock.Time : null;
         if (ready is not null) return Open(context, ready);
-        if (Clock.Time > waitingSince + Patience && world.System<RightMomentSystem>() is { MayAppear: true } moment) OpenWithNews(moment);
+        if (Clock.Time > waitingSince + Patience && world.System<RightMomentSystem>() is { MayTell: true } moment) OpenWithNews(moment);
         return Task.CompletedTask;
     }
 

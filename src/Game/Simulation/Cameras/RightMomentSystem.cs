@@ -31,7 +31,7 @@ public sealed class RightMomentSystem(
     const float SecondsToReadReward = 4.6f;
 
     /// <summary>What needs no pause lets those go first that wait for one.</summary>
-    const float SecondsToAppear = 90;
+    const float SecondsToAppear = 90, LongWithoutNews = 120;
 
     /// <summary>Shorter pauses lie between two presses of a key.</summary>
     const float SecondsOfRest = 1;
@@ -108,7 +108,10 @@ public sealed class RightMomentSystem(
     public bool MayOffer => hasBought && !IsDisturbed && !isLearning && untilOffer <= 0 && Rest >= SecondsToGoOn;
 
     /// <summary>For a button, a mark or a line of news. They wait until he has sold his load, or stands calmly, and nothing else may be new at the same time.</summary>
-    public bool MayAppear => calm.HasSettled && IsAtEase && MathF.Min(sinceShown, sinceUnlocked) >= SecondsToAppear && sinceWords >= SecondsBetweenWords && sinceReward >= SecondsAfterReward && !Showing.IsViewAway && !gameData.IsPlayingGalaxySkirmora && App.Current.Navigator is not { Count: > 1 };
+    public bool MayAppear => IsAtEase && MayTell;
+
+    /// <summary>For a line of news that can't wait until a hunt is over.</summary>
+    public bool MayTell => calm.HasSettled && MathF.Min(sinceShown, sinceUnlocked) >= SecondsToAppear && sinceWords >= SecondsBetweenWords && sinceReward >= SecondsAfterReward && !Showing.IsViewAway && !gameData.IsPlayingGalaxySkirmora && App.Current.Navigator is not { Count: > 1 };
 
     /// <summary>For a hint, and whatever else is worth a line only if nothing has been said lately.</summary>
     public bool MaySpeak => MathF.Min(sinceWords, sinceShown) >= SecondsBetweenWords;
@@ -118,7 +121,8 @@ public sealed class RightMomentSystem(
 
     bool IsDisturbed => isHunting || isInDanger;
 
-    bool IsAtEase => !IsDisturbed && !isOut && (sinceSale < SecondsToLookUp || Rest >= SecondsOfRest);
+    /// <summary>Whoever hunts on and on sees it between two animals, if nothing has been new for long.</summary>
+    bool IsAtEase => !IsDisturbed && (sinceSale < SecondsToLookUp || !isOut && Rest >= SecondsOfRest || MathF.Min(sinceShown, sinceUnlocked) >= LongWithoutNews);
 
     bool IsChoosing => canClaim && atReward < SecondsToChoose || IsBuying;
 
