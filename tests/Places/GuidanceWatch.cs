@@ -47,7 +47,7 @@ public sealed class GuidanceWatch(WholeGame game)
         Compare(end is null || (target is not null && Vector3.Distance(end.Value, target.Value) < Near), "arrows lead elsewhere");
         Compare(Scenes.GetAll<WorldPointerConfig>().Count <= (arrows.IsLeading ? 0 : 1), "there are two pointers");
 
-        if (!isOwn || step.Kind is StepKind.Deliver or StepKind.Sky or StepKind.Grow || step.Mission is not null || followed.Quest is null) return;
+        if (!isOwn || step.Kind is StepKind.Deliver or StepKind.Sky or StepKind.Grow || step.Quest.Length == 0 || followed.Quest is null) return;
         Compare(step.Quest == guidance.Aim?.QuestKey // it stands above the list
             || QuestGuide.ListAll().FirstOrDefault() is { } first && first.QuestKey == step.Quest && guidance.StepOf(first.QuestKey).Place == step.Place, "the list begins with something else");
         Compare(guidance.Aim is not { } aim || QuestPanelWidget.GlobalKey.Current is not { AimParts: > 0 } badge || badge.AimPartsDone == CountParts(aim.QuestKey), "the badge counts other parts");

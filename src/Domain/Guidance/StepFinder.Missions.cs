@@ -6,19 +6,21 @@ public sealed partial class StepFinder
     /// <summary>None: it is done anywhere.</summary>
     public NextStep Of(DailyMissionTasksModel mission)
     {
-        var step = Begin(mission) with { Mission = mission };
+        var carried = mission.TaskGoal == TaskGoal.COLLECT_CURRENCY ? heroes.CarriedHome(mission.Def.currencyKey).ToDoubleUnsafe() : 0;
+        var done = Math.Min(mission.CurrentGoalAmount + Math.Floor(carried), mission.Goal);
+        var step = Begin(mission, mission.Goal - done) with { Mission = mission };
         return step.IsFirst || mission.Def.taskType == TaskType.EVENT ? step : step with
         {
             Icon = mission.Def.taskImageKey,
-            Count = (mission.CurrentGoalAmount, mission.Goal),
-            Missing = mission.Goal - mission.CurrentGoalAmount,
+            Count = (done, mission.Goal),
+            Missing = mission.Goal - done,
             Target = mission.Goal,
         };
     }
 
-    NextStep Begin(DailyMissionTasksModel mission) => mission.TaskGoal switch
+    NextStep Begin(DailyMissionTasksModel mission, double missing) => mission.TaskGoal switch
     {
-        TaskGoal.COLLECT_CURRENCY => Carry(mission.Def.currencyKey, mission.Goal - mission.CurrentGoalAmount),
+        TaskGoal.COLLECT_CURRENCY => Carry(mission.Def.currencyKey, missing),
         TaskGoal.CONSUME_SPECIFIC_UNITS => Catch(unit => unit.Key == mission.Def.unitKey),
         TaskGoal.CONSUME_NORMAL_UNITS => Catch(static unit => !unit.IsFlying && !unit.FightsBack),
         TaskGoal.CONSUME_FLYING_UNITS => Catch(static unit => unit.IsFlying),
@@ -36,9 +38,9 @@ public sealed partial class StepFinder
     };
 
     /// <summary>What a building produces doesn't count, only what he catches or picks, once he has brought it home.</summary>
-    NextStep Carry(string currency, int missing)
+    NextStep Carry(string currency, double missing)
     {
-        if (heroes.CarriedHome(currency) >= missing && ways.Home is { Length: > 0 } home) return new(StepKind.Sell, "", currency) { Currency = currency, Place = PlaceOf(constructions.Get(home)) };
+        if (missing <= 0 && ways.Home is { Length: > 0 } home) return new(StepKind.Sell, "", currency) { Currency = currency, Place = PlaceOf(constructions.Get(home)) };
         var (ring, perMinute) = prey.FindBest(currency);
         return ring is null ? To(currency) : new(StepKind.Earn, "", currency) { Currency = currency, PerMinute = perMinute, Place = PlaceOf(ring) };
     }

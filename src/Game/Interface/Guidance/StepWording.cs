@@ -19,6 +19,9 @@ public static partial class UiConstants
         public const string DELIVER = "GUIDE_DELIVER";
         public const string COMPASS = "GUIDE_COMPASS";
         public const string DONE = "QUEST_DONE";
+        public const string CLAIM = "Claim";
+        public const string CHOOSE = "QUEST_CHOOSE";
+        public const string OPEN = "Open";
         public const string BRING = "QUEST_BRING";
         public const string MEND = "GUIDE_MEND";
         public const string MENDED = "GUIDE_MENDED";

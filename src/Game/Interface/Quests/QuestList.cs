@@ -86,7 +86,7 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
 
     public bool ShowNothingAvailable => !QuestGuide.ListAll().Any();
 
-    public string OtherStep => guidance.Own is { Kind: not StepKind.None } step && (ShowNothingAvailable || step.Mission is not null) ? Say(step) : "";
+    public string OtherStep => guidance.Own is { Kind: not StepKind.None } step && (ShowNothingAvailable || step is { Quest: "", Kind: not StepKind.Sky }) ? Say(step) : "";
 
     public bool HasOtherStep => OtherStep.Length > 0;
 
@@ -147,7 +147,7 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
     string Say(NextStep step)
     {
         var wording = new StepWording(questGoals, currencies);
-        return step.Mission is not null && wording.DetailInLine(step) is { Length: > 0 } detail ? $"{wording.TitleOf(step)}: {detail}" : wording.TitleOf(step);
+        return step.Kind != StepKind.Sky && wording.DetailInLine(step) is { Length: > 0 } detail ? $"{wording.TitleOf(step)}: {detail}" : wording.TitleOf(step);
     }
 
     Widget BuildMainGoals()

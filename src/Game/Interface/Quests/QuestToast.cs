@@ -41,8 +41,8 @@ public interface IQuestReworkToastState : IViewState
     /// <summary>A tap gives the reward.</summary>
     bool CanTake { get; }
 
-    /// <summary>The tap opens a page instead: a film would pay more.</summary>
-    bool HasChoice { get; }
+    /// <summary>What the tap does then: some rewards wait on a page, or a film would pay more.</summary>
+    string TakeText { get; }
 
     bool QuestIsReadyForAccept { get; }
 
@@ -143,7 +143,8 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public bool CanTake => Step is { IsClaim: true } || isThere.Value;
 
-    public bool HasChoice => isThere.Value && Step is { Part: var part } && questGoals.TryGet(part, out var done) && done.Model.AllowRv;
+    public string TakeText => Step is { Mission: not null } ? UiConstants.Guidance.OPEN
+        : isThere.Value && Step is { Part: var part } && questGoals.TryGet(part, out var done) && done.Model.AllowRv ? UiConstants.Guidance.CHOOSE : UiConstants.Guidance.CLAIM;
 
     public bool QuestIsReadyForAccept => GoalModel?.Model is { CanStart: true, IsStarted: false };
 
