@@ -1,10 +1,16 @@
+using System.Numerics;
+
 namespace Grellix.Domain;
 
 /// <summary>What is left for whoever has done all that quests ask for, and has nothing to buy: the missions, and then the next reward of a feast.</summary>
-public sealed class TodaysGoals(StepFinder finder, DailyMissionTasksModels missions, TimedEventsModel events, TimedEventProgressionsModel tracks)
+public sealed class TodaysGoals(
+    IWays ways, StepFinder finder, DailyMissionTasksModels missions, TimedEventsModel events, TimedEventProgressionsModel tracks, MultiprogressEventSpawnsModel spawns,
+    MultiprogressEventProgressesModel stages, CurrenciesModel currencies, HeroesModel heroes, ConstructionsModel constructions)
 {
     /// <summary>So many minutes one likes to go after it. Who has begun goes on.</summary>
     const double LongestMission = 60, LongestFeast = 10;
+
+    const double SecondsPerMinute = 60;
 
     /// <summary>The mission or reward to which he was led last.</summary>
     string begun = "";
@@ -27,7 +33,7 @@ public sealed class TodaysGoals(StepFinder finder, DailyMissionTasksModels missi
                     where minutes < LongestMission
                     orderby missions.IsOfToday(mission) descending, minutes
                     select step).FirstOrDefault();
-        if (next is null) return FindFeast();
+        if (next is null) return FindFeast() ?? FindStage();
         begun = next.Mission!.Key;
         return next;
     }
@@ -42,13 +48,7 @@ public sealed class TodaysGoals(StepFinder finder, DailyMissionTasksModels missi
         {
             if (feast is not { Type: TimedEventType.Normal, IsActive: true, IsIntroduced: true } || !tracks.TryGet(feast.Progression, out var track)) continue;
             if (track.Rewards.Find(one => !track.IsEnough(one.progress)) is not { progress: var goal } reward) continue;
-            var wanted = new NextStep(StepKind.Earn, "", track.TargetCurrency)
-            {
-                Task = new(StepTexts.HUNT, track.TargetCurrency, goal.ToDoubleUnsafe()),
-                Hint = new(StepTexts.FOR, feast.Key),
-                Count = (track.TargetCurrencyAmount.ToDoubleUnsafe(), goal.ToDoubleUnsafe()),
-                Icon = track.TargetCurrency,
-            };
+            var wanted = Gather(feast, track.TargetCurrency, goal.ToDoubleUnsafe());
             if (finder.Price(wanted, new() { [track.TargetCurrency] = goal }, null, 0) is not { IsFirst: false, Kind: StepKind.Earn or StepKind.Sell } step) continue;
             if (begun != reward.key && finder.MinutesOf(step) > LongestFeast) continue;
             begun = reward.key;
@@ -57,4 +57,28 @@ public sealed class TodaysGoals(StepFinder finder, DailyMissionTasksModels missi
 
         return null;
     }
+
+    /// <summary>Of a feast whose currency falls into rings. There is only so much of it at once.</summary>
+    NextStep? FindStage()
+    {
+        if (events.ActiveMultiprogress is not { IsIntroduced: true, Expired: false } feast || !spawns.TryGet(feast.MultiprogressSpawn, out var spawn)) return null;
+        if (stages.GetProgressBySegment(feast.MultiprogressSegment).Find(static stage => !stage.IsAchieved) is not { CurrencyNeeded: var goal }) return null;
+        var step = Gather(feast, spawn.Currency, goal);
+        var missing = goal - step.Count.Current - heroes.CarriedHome(spawn.Currency).ToDoubleUnsafe();
+        if (missing <= 0) return ways.Home.Length > 0 ? step with { Kind = StepKind.Sell, Place = StepFinder.PlaceOf(constructions.Get(ways.Home)) } : null;
+        if (missing / spawn.MaximumConcurrentCurrency * spawn.RespawnTime > LongestFeast * SecondsPerMinute) return null;
+        var ring = spawn.SlotsInWorld == 0 ? null : spawn.SpawnPoints.Where(static point => point.assignedSlots > 0).Select(static point => point.unitZone).OfType<UnitZoneModel>()
+            .Where(ring => ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).IsOpen).MinBy(ring => Vector3.Distance(ring.Pos, ways.Here));
+        return ring is null ? null : step with { Missing = missing, Place = StepFinder.PlaceOf(ring) };
+    }
+
+    NextStep Gather(TimedEventModel feast, string currency, double goal) => new(StepKind.Earn, "", currency)
+    {
+        Task = new(StepTexts.HUNT, currency, goal),
+        Hint = new(StepTexts.FOR, feast.Key),
+        Count = (currencies.Get(currency).Amount.ToDoubleUnsafe(), goal),
+        Currency = currency,
+        Target = goal,
+        Icon = currency,
+    };
 }

@@ -29,6 +29,7 @@ public sealed class MultiprogressEventSpawnModel : Model<MultiprogressEventSpawn
     readonly HeroesModel heroes;
     readonly Queue<GameTime> catches = [];
     readonly Computed<bool> isEnabled, isCompassAvailable;
+    readonly Atom<int> slotsInWorld = new(0);
     List<SpawnPoint>? points;
 
     /// <summary>Of rings that have closed. It falls elsewhere without a wait.</summary>
@@ -62,8 +63,8 @@ public sealed class MultiprogressEventSpawnModel : Model<MultiprogressEventSpawn
 
     public List<SpawnPoint> SpawnPoints => points ??= [.. Def.spawnPoints.Select(CreatePoint)];
 
-    /// <summary>How much of the currency is in the world.</summary>
-    public int SlotsInWorld { get; private set; }
+    /// <summary>How much of the currency is in the world. Who reads it is told when some falls or is caught.</summary>
+    public int SlotsInWorld { get => slotsInWorld.Value; private set => slotsInWorld.Value = value; }
 
     public int AmountToSpawn => MaximumConcurrentCurrency - SlotsInWorld;
 

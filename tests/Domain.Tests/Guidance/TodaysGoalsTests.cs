@@ -68,4 +68,21 @@ public sealed class TodaysGoalsTests : IDisposable
         });
         Assert.Equal((currency, currency.Length == 0), (Next.Currency, Next.Kind == StepKind.Sky));
     }
+
+    /// <summary>What falls from the sky lies in one ring at a time, and counts once it is at home.</summary>
+    [Fact]
+    public void In_a_star_shower_he_is_led_to_where_something_has_fallen()
+    {
+        game.Write(static data =>
+        {
+            var feast = data.TimedEvents.Lookup.GetOrCreate("Event_Shower", out _);
+            (feast.IsActive.Value, feast.DidShowIntroductoryScreen.Value, feast.StartDate.Value, feast.MultiprogressSegment.Value) = (true, true, new GameTime(Clock.UtcNow), "Shower_Green");
+        });
+        Assert.Equal(StepKind.Sky, Next.Kind);
+        var shower = game.Get<MultiprogressEventSpawnsModel>().Get("shower");
+        shower.AddAssignedSlot(shower.GetSpawnPoint("thicket")!);
+        Assert.Equal(("Event_MeteorShower", 5.0, shower.GetSpawnPoint("thicket")!.unitZone!.UnitKey), (Next.Currency, Next.Missing, game.Guidance.Target?.Key));
+        game.Write(_ => game.Get<HeroesModel>().LocationPlayer.Data.Currencies["Event_MeteorShower"] = 5);
+        Assert.Equal((StepKind.Sell, ConstructionModel.HomeKey), (Next.Kind, game.Guidance.Target?.Key));
+    }
 }

@@ -44,6 +44,7 @@ static class QuestGuide
         }
         else if (step.Task.Key == StepTexts.FLY && World.Default.Get<TimedEventsModel>().TryFind(step.Icon, static (pad, one) => one.IsActive && one.Construction == pad, out var sky))
             World.Default.InitiateFlowOfTap(new OpenEventMenuFlow(sky.Key)).Forget(); // one flies from anywhere
+        else if (World.Default.Get<TimedEventsModel>().ActiveMultiprogress is { } shower && step is { Kind: StepKind.Earn } && step.Hint == new StepWords(StepTexts.FOR, shower.Key)) World.Default.InitiateFlowOfTap(new MultiprogressEventFocusUnitFlow(shower.Key)).Forget();
         else if (!step.IsClaim) World.Default.InitiateFlowOfTap(new ShowStepFlow(step)).Forget();
         else if (step.Mission is not null) World.Default.InitiateFlowOfTap(new OpenDailyMissionsPopupFlow(Open: true, Automatic: false)).Forget();
         else
