@@ -104,6 +104,27 @@ public class PlanetTests
     }], content: "", beginning: PlanetPlayer.Beginning(won: planet));
 
     [Fact]
+    public void Who_has_the_Tickets_flies_on_from_a_won_planet_and_comes_back_to_where_he_set_out() => WholeGame.Play([static game =>
+    {
+        var (player, heroes, sky) = (new PlanetPlayer(game), game.Get<HeroesModel>(), game.Get<MinigameEventsModel>().Get("Event_Sky_1"));
+        var place = heroes.LocationPlayer.Position;
+        Assert.True(player.Fly(0));
+        PlanetPlayer.TurnUntil(() => TimeScale.Value == 1);
+        World.Default.System<MinigamesSystem>().FinishGame();
+        for (var page = 0; page < 2; page++) Assert.True(PlanetPlayer.TapWhenThere("Go on")); // what is won, and what it pays
+        Assert.True(PlanetPlayer.TapWhenThere("Fly on"));
+        Assert.True(PlanetPlayer.TurnUntil(() => game.Get<MinigamesModel>().CurrentModel!.Key == "Planet_Puddle" && game.Data.IsPlayingGalaxySkirmora && game.App.FlowContext.RootNavigator.Count == 1));
+        PlanetPlayer.TapWhenThere("Decline");
+        Assert.True(PlanetPlayer.TurnUntil(() => TimeScale.Value == 1 && game.Get<MinigamesModel>().CurrentModel!.CurrentWaveTime > 1));
+        Assert.Equal((1, 9, false), (sky.PlanetsFinished, game.Get<CurrenciesModel>().Get(CurrencyKeys.MinigameTicket).Amount.RoundToIntUnsafe(), heroes.MinigamePlayer.entity.Has<BlockUserInputMarker>()));
+        World.Default.InitiateFlow(new FlyHomeFlow(EmptyCargo: true), checkSingle: false).Forget();
+        Assert.True(PlanetPlayer.TurnUntil(() => !game.Data.IsPlayingGalaxySkirmora && game.App.FlowContext.RootNavigator.Count == 1));
+        for (var i = 0; i < 30; i++) Frame.Turn(PlayedPlace.Step);
+        Assert.Equal(place, heroes.LocationPlayer.Position);
+        Assert.Empty(game.Warnings);
+    }], content: "", beginning: PlanetPlayer.Beginning());
+
+    [Fact]
     public void A_sky_that_ended_during_a_run_pays_all_and_the_next_one_begins_afresh() => WholeGame.Play([static game =>
     {
         Assert.True(new PlanetPlayer(game).Fly(0));

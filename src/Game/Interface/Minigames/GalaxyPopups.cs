@@ -1,14 +1,15 @@
 namespace Grellix.Game;
 
-/// <summary>The next planet of a sky can be flown to.</summary>
-public readonly record struct OpenMinigameNewPlanetUnlockedPopupFlow(MinigameEventModel? MinigameEvent) : IFlow;
+/// <summary>The next planet of a sky can be flown to. True if he flies there at once: then he is still where he was.</summary>
+public readonly record struct OpenMinigameNewPlanetUnlockedPopupFlow(MinigameEventModel? MinigameEvent) : IFlow<bool>;
 
 /// <summary>All planets of a sky are won.</summary>
 public readonly record struct OpenMinigameGalaxyConqueredPopupFlow : IFlow;
 
 public sealed record MinigameNewPlanetUnlockedPopupWidget(MinigameEventModel? MinigameEvent) : Widget
 {
-    public Action? OnClose { get; set; }
+    /// <summary>Told whether he flies on.</summary>
+    public Action<bool>? OnResult { get; set; }
 }
 
 public interface IMinigameNewPlanetUnlockedPopupState : IViewState
@@ -20,19 +21,38 @@ public interface IMinigameNewPlanetUnlockedPopupState : IViewState
     /// <summary>Until its sky closes.</summary>
     int SecondsLeft { get; }
 
+    /// <summary>He has the Tickets for it.</summary>
+    bool CanFlyOn { get; }
+
+    BigDouble Price { get; }
+
+    string PriceCurrencyKey { get; }
+
+    void FlyOn();
+
     void Close();
 }
 
-public sealed class MinigameNewPlanetUnlockedPopupState(MinigamesModel minigames, TimedEventsModel events) : ViewState<MinigameNewPlanetUnlockedPopupWidget>, IMinigameNewPlanetUnlockedPopupState
+public sealed class MinigameNewPlanetUnlockedPopupState(MinigamesModel minigames, TimedEventsModel events, CurrenciesModel currencies) : ViewState<MinigameNewPlanetUnlockedPopupWidget>, IMinigameNewPlanetUnlockedPopupState
 {
     public override string View => UiConstants.Views.Minigame.MinigameNewPlanetUnlockedPopupView;
 
-    public string UnlockedPlanetKey => Widget.MinigameEvent?.NextPlanet?.planet ?? "";
+    public string UnlockedPlanetKey => Next?.planet ?? "";
 
     public int SecondsLeft => events.TryGet(Widget.MinigameEvent?.TimedEventKey ?? "", out var sky) ? Math.Max(sky.SecondsBeforeEnd, 0) : 0;
     public string UnlockedPlanetName => minigames.TryGet(UnlockedPlanetKey, out var planet) ? planet.Key : "";
+    public bool CanFlyOn => SecondsLeft > 0 && currencies.TryGet(PriceCurrencyKey, out var currency) && currency.IsEnough(Price);
+    public BigDouble Price => Next?.cost ?? BigDouble.Zero;
+    public string PriceCurrencyKey => Next?.costCurrency ?? "";
 
-    public void Close() => Widget.OnClose?.Invoke();
+    MinigameEventPlanetDef? Next => Widget.MinigameEvent?.NextPlanet;
+
+    public void FlyOn()
+    {
+        if (CanFlyOn) Widget.OnResult?.Invoke(true);
+    }
+
+    public void Close() => Widget.OnResult?.Invoke(false);
 
     protected override void InitState() => Context.Route?.OnBack(Lifetime, Close);
 }
@@ -42,7 +62,7 @@ public sealed class MinigameNewPlanetUnlockedPopupView : AutoView<IMinigameNewPl
     protected override AutoViewVariableBinding[] Variables =>
         [this.Variable("new_planet_name", () => State.UnlockedPlanetName, ""), this.Variable("new_planet_key", () => State.UnlockedPlanetKey, "")];
 
-    protected override AutoViewEventBinding[] Events => [this.Event("tap_to_continue", () => State.Close()), this.Event("close", () => State.Close())];
+    protected override AutoViewEventBinding[] Events => [this.Event("fly_on", () => State.FlyOn()), this.Event("tap_to_continue", () => State.Close()), this.Event("close", () => State.Close())];
 }
 
 public sealed record MinigameGalaxyConqueredPopupWidget : Widget
@@ -93,18 +113,23 @@ static class NextSkies
     ];
 }
 
-/// <summary>However such a page closes, the creature goes home.</summary>
-public sealed class MinigameGalaxyPopupsRunner : IFlowRunner<OpenMinigameNewPlanetUnlockedPopupFlow>, IFlowRunner<OpenMinigameGalaxyConqueredPopupFlow>
+/// <summary>However such a page closes, the creature goes home, unless it flies on.</summary>
+public sealed class MinigameGalaxyPopupsRunner : IFlowRunner<OpenMinigameNewPlanetUnlockedPopupFlow, bool>, IFlowRunner<OpenMinigameGalaxyConqueredPopupFlow>
 {
-    public Task Execute(FlowContext context, OpenMinigameNewPlanetUnlockedPopupFlow flow) =>
-        Show(context, "New planet", NavigatorRoutes.PushMinigameNewPlanetUnlockedPopup(context.RootNavigator, flow.MinigameEvent));
-
-    public Task Execute(FlowContext context, OpenMinigameGalaxyConqueredPopupFlow flow) =>
-        Show(context, "Sky conquered", NavigatorRoutes.PushMinigameGalaxyConqueredPopup(context.RootNavigator));
-
-    static Task Show(FlowContext context, string name, Task page) => RunPages.WhileItStands(context, name, async () =>
+    public async Task<bool> Execute(FlowContext context, OpenMinigameNewPlanetUnlockedPopupFlow flow)
     {
-        await page;
+        var fliesOn = false;
+        await RunPages.WhileItStands(context, "New planet", async () =>
+        {
+            fliesOn = await NavigatorRoutes.PushMinigameNewPlanetUnlockedPopup(context.RootNavigator, flow.MinigameEvent);
+            if (!fliesOn) await context.InitiateFlow(new FlyHomeFlow(EmptyCargo: false));
+        });
+        return fliesOn;
+    }
+
+    public Task Execute(FlowContext context, OpenMinigameGalaxyConqueredPopupFlow flow) => RunPages.WhileItStands(context, "Sky conquered", async () =>
+    {
+        await NavigatorRoutes.PushMinigameGalaxyConqueredPopup(context.RootNavigator);
         await context.InitiateFlow(new FlyHomeFlow(EmptyCargo: false));
     });
 }

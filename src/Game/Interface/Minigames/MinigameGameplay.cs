@@ -139,7 +139,10 @@ public sealed class MinigameGameplayState(GameData gameData, MinigamesModel mini
 
     public void SupplyDrops() => Try(new OpenMinigameSupplyDropPopupFlow());
 
-    public void NewPlanet() => Try(new OpenMinigameNewPlanetUnlockedPopupFlow(null));
+    public void NewPlanet()
+    {
+        if (IsDeveloper) world.InitiateFlow(new OpenMinigameNewPlanetUnlockedPopupFlow(null), false).Forget();
+    }
 
     public void GalaxyConq() => Try(new OpenMinigameGalaxyConqueredPopupFlow());
 

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Pays for a planet, and takes the creature there. Without the price nobody starts. The take-off covers the change.</summary>
+/// <summary>Pays for a planet, and takes the creature there, also from one that is won. Without the price nobody starts. The take-off covers the change.</summary>
 /// <param name="Sky">The sky of the run, to its end.</param>
 /// <param name="PlanetIndex">Which of its planets.</param>
 /// <param name="IsFree">For developers.</param>
@@ -25,33 +25,41 @@ public sealed class PlanetFlightRunner(
 
     public Task Execute(FlowContext context, FlyToPlanetFlow flow)
     {
-        if (gameData.IsPlayingGalaxySkirmora || !flow.IsFree && !context.Execute(new BuyMinigameEntranceCommand(flow.Sky, flow.PlanetIndex), false)) return Task.CompletedTask;
-        Begin(context, flow.Sky, flow.PlanetIndex);
-        return Fly(context, UiConstants.Views.Minigame.TakeOff, () => teleports.TeleportHeroToPlanet(isRevive: false, () => BringHome(context)));
-    }
+        if (gameData.IsPlayingGalaxySkirmora) return minigames.CurrentModel is { IsFinished: true } ? Fly(context, UiConstants.Views.Minigame.TakeOff, FlyOn) : Task.CompletedTask;
+        return TryBegin(context, flow) ? Fly(context, UiConstants.Views.Minigame.TakeOff, () => teleports.TeleportHeroToPlanet(isRevive: false, () => BringHome(context))) : Task.CompletedTask;
 
-    public Task Execute(FlowContext context, FlyHomeFlow flow)
-    {
-        if (gameData.IsPlayingGalaxySkirmora) return Fly(context, UiConstants.Views.Minigame.WayHome, GoHome);
-        return GoHome();
-
-        Task GoHome()
+        async Task FlyOn()
         {
-            teleports.TeleportHeroToHome(flow.EmptyCargo);
-            if (teleports.SetOutFrom is { } place) TakeBack(context, place.Position, place.Zone).Forget();
-            teleports.SetOutFrom = null;
-            return Task.CompletedTask;
+            teleports.TeleportHeroToHome(emptyCargo: false);
+            await Wait.Frames(2); // by then the creature of home is there, at the launch pad
+            if (TryBegin(context, flow)) await teleports.TeleportHeroToPlanet(isRevive: false, null);
+            else await GoHome(context, emptyCargo: false);
         }
     }
 
-    void Begin(FlowContext context, MinigameEventModel sky, int index)
+    public Task Execute(FlowContext context, FlyHomeFlow flow) =>
+        gameData.IsPlayingGalaxySkirmora ? Fly(context, UiConstants.Views.Minigame.WayHome, () => GoHome(context, flow.EmptyCargo)) : GoHome(context, flow.EmptyCargo);
+
+    Task GoHome(FlowContext context, bool emptyCargo)
     {
+        teleports.TeleportHeroToHome(emptyCargo);
+        if (teleports.SetOutFrom is { } place) TakeBack(context, place.Position, place.Zone).Forget();
+        teleports.SetOutFrom = null;
+        return Task.CompletedTask;
+    }
+
+    /// <returns>Whether the flight is paid.</returns>
+    bool TryBegin(FlowContext context, FlyToPlanetFlow flow)
+    {
+        var (sky, index) = (flow.Sky, flow.PlanetIndex);
+        if (!flow.IsFree && !context.Execute(new BuyMinigameEntranceCommand(sky, index), false)) return false;
         var planet = sky.Planets[index];
         runs.SetEventModelAndIndex(sky, index);
         context.Execute(new HandleMinigameStateCommand(minigames.Values.ToList().FindIndex(model => model.Key == planet.planet), MinigameState.Start));
         minigames.CurrentModel?.SendAnalyticEvent(MinigameModel.AnalyticTriggerType.Start);
         analytics.Send(new IAPCurrencyTransactionEvent("mini_game", planet.costCurrency, planet.cost.RoundToIntUnsafe(), $"planet {planet.planet} started", planet.costCurrency));
         context.PublishEvent(new OnGalaxyMinigameJoinedEventData());
+        return true;
     }
 
     /// <summary>The run waits until the film is over. A tap ends it.</summary>

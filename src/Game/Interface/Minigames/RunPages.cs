@@ -25,7 +25,7 @@ static class RunPages
             TimeScale.Resume(name);
         }
 
-        if (World.Default.Get<GameData>().IsPlayingGalaxySkirmora) await context.InitiateFlow(new ResumeWithSlowMotion(), checkSingle: false);
+        if (World.Default.Get<GameData>().IsPlayingGalaxySkirmora && World.Default.Get<MinigamesModel>().CurrentModel is { IsFinished: false }) await context.InitiateFlow(new ResumeWithSlowMotion(), checkSingle: false);
     }
 
     /// <summary>What the creature carries, in cells.</summary>

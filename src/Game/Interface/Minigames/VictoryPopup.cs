@@ -78,7 +78,7 @@ public sealed class MinigameVictoryPopupView : AutoView<IMinigameVictoryPopupSta
     protected override AutoViewEventBinding[] Events => [this.Event("claim", () => State.Claim()), this.Event("close", () => State.Claim())];
 }
 
-/// <summary>Books the won planet with all that it pays, shows it, gives it, and brings the creature home.</summary>
+/// <summary>Books the won planet with all that it pays, shows it, gives it, and brings the creature home or to the next one.</summary>
 public sealed class OpenMinigameVictoryPopupFlowRunner(
     MinigamesModel minigames, TimedEventsModel events, HeroesModel heroes, CurrenciesModel currencies, BlockInputSystem input, IAnalytics analytics, ISoundEffectService sounds)
     : IFlowRunner<OpenMinigameVictoryPopupFlow>
@@ -91,6 +91,7 @@ public sealed class OpenMinigameVictoryPopupFlowRunner(
         var load = planet.GetCurrencies();
         var sky = planet.EventModel;
         TimedEventModel? open = null;
+        var fliesOn = false;
         try
         {
             input.BlockInput();
@@ -103,15 +104,16 @@ public sealed class OpenMinigameVictoryPopupFlowRunner(
                 Report(planet, sky, load);
                 open = FindOpen(sky); // when he is at home, the next one may have begun
                 if (sky is { GalaxyConquered: true }) await context.InitiateFlow(new OpenMinigameGalaxyConqueredPopupFlow());
-                else if (open is not null) await context.InitiateFlow(new OpenMinigameNewPlanetUnlockedPopupFlow(sky));
+                else if (open is not null) fliesOn = await context.InitiateFlow(new OpenMinigameNewPlanetUnlockedPopupFlow(sky), false);
             });
         }
         finally
         {
-            await context.InitiateFlow(new FlyHomeFlow(EmptyCargo: false));
+            if (!fliesOn) await context.InitiateFlow(new FlyHomeFlow(EmptyCargo: false));
         }
 
-        if (open is not null) await context.InitiateFlow(new OpenMinigamePlanetSelectionPopupFlow(open)); // else its last page comes
+        if (fliesOn) await context.InitiateFlow(new FlyToPlanetFlow(sky!, sky!.PlanetsFinished));
+        else if (open is not null) await context.InitiateFlow(new OpenMinigamePlanetSelectionPopupFlow(open)); // else its last page comes
     }
 
     /// <summary>The time of the sky may have run out during the run.</summary>

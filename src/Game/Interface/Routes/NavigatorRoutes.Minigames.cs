@@ -40,8 +40,8 @@ public static partial class NavigatorRoutes
     public static Task PushMinigameQuitPopup(NavigatorState navigator, Action onQuit) =>
         Closed(navigator, SlideDown("minigame_quit_popup", route => new MinigameQuitPopupWidget { OnQuit = onQuit, OnClose = route.Close }, closesOnBack: false));
 
-    public static Task PushMinigameNewPlanetUnlockedPopup(NavigatorState navigator, MinigameEventModel? minigameEvent) =>
-        Closed(navigator, SlideDown("minigame_new_planet_unlocked_popup", route => new MinigameNewPlanetUnlockedPopupWidget(minigameEvent) { OnClose = route.Close }, closesOnBack: false));
+    public static Task<bool> PushMinigameNewPlanetUnlockedPopup(NavigatorState navigator, MinigameEventModel? minigameEvent) => navigator.Push<bool>(SlideDown(
+        "minigame_new_planet_unlocked_popup", route => new MinigameNewPlanetUnlockedPopupWidget(minigameEvent) { OnResult = fliesOn => route.Close(fliesOn) }, closesOnBack: false));
 
     public static Task PushMinigameGalaxyConqueredPopup(NavigatorState navigator) =>
         Closed(navigator, SlideDown("minigame_galaxy_conquered_popup", static route => new MinigameGalaxyConqueredPopupWidget { OnClose = route.Close }, closesOnBack: false));
