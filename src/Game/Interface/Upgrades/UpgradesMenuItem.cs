@@ -11,6 +11,9 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
 
     string UpgradeDisplayKey { get; }
 
+    /// <summary>Of all tiers, as the line at the top counts it.</summary>
+    int WholeLevel { get; }
+
     /// <summary>How good the creature is at it, all in all. Of what isn't the creature's: what the upgrade gives.</summary>
     string Total { get; }
 
@@ -56,6 +59,8 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     public string BgStyle => Model.BgStyle;
 
     public string UpgradeDisplayKey => Model.UpgradeDisplayKey;
+
+    public int WholeLevel => Model.Lvl;
 
     public string Total => Totals.Now;
 
