@@ -14,7 +14,7 @@ public abstract class FirstMinutesTests(Beginning beginning)
     {
         World.Default.System<CalmSystem>().AwaitSteps();
         var (news, line) = (new NewsWatch(game), new GuidanceWatch(game));
-        new SimulatedPlayer(game)
+        var player = new SimulatedPlayer(game)
         {
             Obeys = true, Rests = true, Stretch = [.. Stretch.All.SelectMany(static stretch => stretch.Buildings), "hero_skins", "boat"],
             Watch = () =>
@@ -22,7 +22,9 @@ public abstract class FirstMinutesTests(Beginning beginning)
                 news.Look();
                 line.Look();
             },
-        }.Play(600);
+        };
+        player.Play(600);
+        for (var minute = 0; minute < 10 && news.All.Count == 0; minute++) player.Play(60); // whoever takes one reward after the other hears later what else is new
         Assert.True(news.All.Count > 0 && !news.Clashes().Any(), $"{string.Join("\n", news.Clashes())}\nof\n{string.Join("\n", news.All)}");
         Assert.Empty(line.Faults);
     }], content: "", beginning: beginning);

@@ -31,7 +31,7 @@ public sealed class RightMomentSystem(
     const float SecondsToReadReward = 4.6f;
 
     /// <summary>What needs no pause lets those go first that wait for one.</summary>
-    const float SecondsToAppear = 90, LongWithoutNews = 120;
+    const float SecondsToAppear = 90, LongWithoutNews = 105;
 
     /// <summary>Shorter pauses lie between two presses of a key.</summary>
     const float SecondsOfRest = 1;
@@ -107,7 +107,7 @@ public sealed class RightMomentSystem(
     /// <summary>For a page that sells something. He has just bought in the shop, has closed its pages and hasn't gone on. All others find its button: whoever merely stands may be reading.</summary>
     public bool MayOffer => hasBought && !IsDisturbed && !isLearning && untilOffer <= 0 && Rest >= SecondsToGoOn;
 
-    /// <summary>For a button, a mark or a line of news. They wait until he has sold his load, or stands calmly, and nothing else may be new at the same time.</summary>
+    /// <summary>For a button, a mark or a line of news. They wait until he is back from a hunt, and nothing else may be new at the same time.</summary>
     public bool MayAppear => IsAtEase && MayTell;
 
     /// <summary>For a line of news that can't wait until a hunt is over.</summary>
@@ -122,7 +122,7 @@ public sealed class RightMomentSystem(
     bool IsDisturbed => isHunting || isInDanger;
 
     /// <summary>Whoever hunts on and on sees it between two animals, if nothing has been new for long.</summary>
-    bool IsAtEase => !IsDisturbed && (sinceSale < SecondsToLookUp || !isOut && Rest >= SecondsOfRest || MathF.Min(sinceShown, sinceUnlocked) >= LongWithoutNews);
+    bool IsAtEase => !IsDisturbed && (!isOut || MathF.Min(sinceShown, sinceUnlocked) >= LongWithoutNews);
 
     bool IsChoosing => canClaim && atReward < SecondsToChoose || IsBuying;
 
