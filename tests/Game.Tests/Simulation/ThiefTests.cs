@@ -64,6 +64,30 @@ public class ThiefTests
         Assert.Equal(LocalizationService.Localize("spring"), Assert.Single(heard, IsAdvice).messageArgs[0]); // it is slower than the creature
     });
 
+    /// <summary>No quest wants them, and he has caught all of these before.</summary>
+    [Fact]
+    public void Who_holds_those_that_flee_with_cold_arms_is_told_to_warm_up() => OwnThread.Run(static () =>
+    {
+        string[] kinds = ["skidder", "flurry"];
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Frostcap")).With(data => Array.ForEach(kinds, kind => data.Units.Lookup.GetOrCreate(kind, out _).CaughtOnce.Value = true)).Save());
+        var heard = new List<string>();
+        place.World.Events<UINotificationMessageEventData>().Subscribe(place.App.Lifetime, messages =>
+        {
+            foreach (var message in messages) heard.Add(message.messageKey);
+        });
+        place.Enter("scenes/Main");
+        place.Wait(2);
+        for (var second = 0; second < 50 && !heard.Contains(UiConstants.Messages.COLD_ARMS); second++)
+        {
+            foreach (var unit in place.World.Filter.With<UnitComponent>().Build())
+                if (kinds.Contains(unit.Get<UnitComponent>().model.Key)) RoundWalk.Stand(unit.Get<UnitComponent>().position + 6 * Vector3.UnitX);
+            place.App.Get<FreezeStatesModel>().Get(FreezeStateKeys.Grellix).ColdDamageAmount = 90;
+            Run(place, 1);
+        }
+
+        Assert.Single(heard, UiConstants.Messages.COLD_ARMS);
+    });
+
     [Theory]
     [InlineData(KeyCode.Left, false)]
     [InlineData(KeyCode.Right, true)]

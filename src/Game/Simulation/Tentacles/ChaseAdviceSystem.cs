@@ -1,12 +1,15 @@
 namespace Grellix.Game;
 
 /// <summary>
-/// Tells what would help, once for each kind: as soon as one of a new kind slips away, and whoever runs after the next step's prey for long and catches none.
+/// Tells what would help, once for each kind: as soon as one of a new kind slips away, and whoever holds those that flee, or runs after the next step's prey, for long and catches none.
 /// And, while he still runs after the first thief that slips away, how one gets them.
 /// </summary>
-public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, ConstructionsModel constructions, GamePropertiesModel properties) : GameSystem
+public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, ConstructionsModel constructions, GamePropertiesModel properties, FreezeStatesModel cold) : GameSystem
 {
     const float SecondsOfPatience = 60;
+
+    /// <summary>So long his tentacles hold some of a kind that flees, without one of them being caught.</summary>
+    const float SecondsOfChase = 8;
 
     /// <summary>So many times as far as tentacles reach he still runs after it.</summary>
     const float Sight = 3;
@@ -14,14 +17,16 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter near = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Build();
     readonly Filter free = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Without<UnitCatchingMarker>().Without<UnitIsCatchedMarker>().Build();
+    readonly Filter held = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().With<UnitCatchingMarker>().Build();
     readonly HashSet<string> explained = [];
-    (string Prey, int Caught) last;
-    float seconds;
+    (string Prey, int Caught) last, chased;
+    float seconds, secondsHeld;
 
     public override void Update(float dt)
     {
-        if (!world.System<RightMomentSystem>().MaySpeak) return; // it would be left out
         if (!players.TryFirst(out var player) || player.Get<HeroComponent>() is not { active: true } hero || hero.velocity == default) return;
+        CountChase(dt);
+        if (!world.System<RightMomentSystem>().MaySpeak) return; // it would be left out
         if (!properties.Get(GameProperties.Booleans.ThievesExplained) && !player.Has<HeroIsFishingMarker>() && IsAfterThief(hero))
         {
             world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.ThievesExplained, true));
@@ -29,12 +34,26 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
         }
 
         if (FindSlippedAway(static kind => kind is { IsHuntOnlyOnQuest: false, HasMaxCatchingTime: false, WasCaught: false }) is { } newcomer && explained.Add(newcomer.Key)) Advise(hero.model, isOutrun: false);
+        if (secondsHeld >= SecondsOfChase && kinds.TryGet(chased.Prey, out var runner) && explained.Add(runner.Key)) Advise(hero.model, IsOutrun(runner, hero.model), hasFailed: true);
         if (!kinds.TryGet(hero.model.WantedUnit, out var prey) || explained.Contains(prey.Key)) return;
         if (last != (prey.Key, prey.CaughtCount)) (last, seconds) = ((prey.Key, prey.CaughtCount), 0);
         if (!PassedUnitsSystem.IsAnyNear(near, prey, hero.position, hero.model.CatchingRadius.ToFloatUnsafe() * Sight) || (seconds += dt) < SecondsOfPatience) return;
         explained.Add(prey.Key);
-        Advise(hero.model, prey.ActiveSpeed > hero.model.MovementSpeed.ToFloatUnsafe());
+        Advise(hero.model, IsOutrun(prey, hero.model));
     }
+
+    void CountChase(float dt)
+    {
+        foreach (var entity in held)
+        {
+            if (entity.Get<UnitComponent>().model is not { BehaviourType: UnitBehaviourType.escaper, IsHuntOnlyOnQuest: false } kind) continue;
+            if (chased != (kind.Key, kind.CaughtCount)) (chased, secondsHeld) = ((kind.Key, kind.CaughtCount), 0);
+            secondsHeld += dt;
+            return;
+        }
+    }
+
+    static bool IsOutrun(UnitModel prey, HeroModel hero) => prey.ActiveSpeed > hero.MovementSpeed.ToFloatUnsafe();
 
     /// <summary>One that the next step is about has got away before him.</summary>
     bool IsAfterThief(in HeroComponent hero)
@@ -55,10 +74,15 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
 
     static bool HasSlippedAway(in UnitComponent unit) => unit.currentHealth > BigDouble.Zero && unit.currentHealth < unit.model.MaxHealth;
 
-    void Advise(HeroModel hero, bool isOutrun)
+    /// <param name="hero">Who runs.</param>
+    /// <param name="isOutrun">They are faster than he is.</param>
+    /// <param name="hasFailed">If nothing can be built for it, he hears how one holds them.</param>
+    void Advise(HeroModel hero, bool isOutrun, bool hasFailed = false)
     {
-        if (constructions.LocationValues.Find(building => Helps(building, hero.Key, isOutrun)) is { } helper)
+        if (cold.TryGet(FreezeStateKeys.Grellix, out var state) && state.CurrentFreezeLevel.level > 0) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.COLD_ARMS));
+        else if (constructions.LocationValues.Find(building => Helps(building, hero.Key, isOutrun)) is { } helper)
             world.PublishNextFrame(new UINotificationMessageEventData(isOutrun ? UiConstants.Messages.OUTRUN : UiConstants.Messages.TOO_WEAK, LocalizationService.Localize(helper.Key)));
+        else if (hasFailed) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.RUN_ALONG));
     }
 
     static bool Helps(ConstructionModel building, string hero, bool isOutrun) => building is { IsActive: true, CanBuild: true } && building.Lvl < building.MaxLvl - 1 // else it is all but finished
