@@ -11,10 +11,11 @@ public sealed class LocationsMenuState(LocationsModel locations) : BuildState<Lo
     protected override Widget Build(BuildContext place) => new PopupWidget("POPUP_LOCATIONS")
     {
         OnClose = Widget.OnClose,
-        Content = QuestTiles.List([.. locations.AllValues
-            .Where(location => location != locations.Current && location.Key != CoreConstants.Locations.MINIGAME) // planets are reached by another way
-            .Select(static location => new LocationItemWidget(location.Key) { Key = location.Key })]),
+        Content = QuestTiles.List([.. OthersOf(locations).Select(static location => new LocationItemWidget(location.Key) { Key = location.Key })]),
     };
+
+    /// <summary>Planets are reached by another way.</summary>
+    public static List<LocationModel> OthersOf(LocationsModel locations) => [.. locations.AllValues.Where(location => location != locations.Current && location.Key != CoreConstants.Locations.MINIGAME)];
 }
 
 /// <summary>A place to go to.</summary>

@@ -76,11 +76,17 @@ public sealed class TeleportHeroFlowRunner(BlockFishingSystem fishing, TeleportS
     }
 }
 
+/// <summary>Lets the player choose another place. If there is only one, he goes there at once.</summary>
 public readonly record struct OpenLocationsMenuFlow : IFlow;
 
-public sealed class OpenLocationsMenuFlowRunner : IFlowRunner<OpenLocationsMenuFlow>
+public sealed class OpenLocationsMenuFlowRunner(LocationsModel locations) : IFlowRunner<OpenLocationsMenuFlow>
 {
-    public Task Execute(FlowContext context, OpenLocationsMenuFlow flow) => NavigatorRoutes.PushLocationsMenu(context.RootNavigator);
+    public Task Execute(FlowContext context, OpenLocationsMenuFlow flow)
+    {
+        if (LocationsMenuState.OthersOf(locations) is not [var only]) return NavigatorRoutes.PushLocationsMenu(context.RootNavigator);
+        context.Execute(new RequestLocationChangeCommand(only.Key));
+        return Task.CompletedTask;
+    }
 }
 
 /// <summary>Ends when it has played.</summary>
