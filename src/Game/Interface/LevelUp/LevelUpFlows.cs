@@ -9,7 +9,7 @@ public readonly record struct CheckLevelUpRewardFlow : IFlow;
 /// <summary>Lets the player choose a perk, and reports the level with his choice.</summary>
 public readonly record struct OpenLevelUpPerkPopupFlow : IFlow;
 
-/// <summary>Shows a level that offers no perks.</summary>
+/// <summary>Shows a level that offers no perks, and lets the player choose its reward, if it has one.</summary>
 public readonly record struct OpenLevelUpPopupFlow : IFlow;
 
 /// <summary>The creature need not shine any more.</summary>
@@ -161,7 +161,11 @@ public sealed class OpenLevelUpPopupFlowRunner(World world, LocationsModel locat
 {
     public async Task Execute(FlowContext context, OpenLevelUpPopupFlow flow)
     {
-        using (new LevelUpCloseUp(world, locations.Current)) await NavigatorRoutes.PushLevelUpPopup(context.RootNavigator);
+        using (new LevelUpCloseUp(world, locations.Current))
+        {
+            await NavigatorRoutes.PushLevelUpPopup(context.RootNavigator);
+            await context.InitiateFlow(new CheckLevelUpRewardFlow()); // later it would cover what he does by then
+        }
     }
 }
 

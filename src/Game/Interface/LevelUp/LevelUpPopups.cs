@@ -10,6 +10,9 @@ public interface ILevelUpPopupState : IViewState
 {
     int Level { get; }
 
+    /// <summary>He chooses it next.</summary>
+    bool HasReward { get; }
+
     bool CanClose { get; }
 
     void Continue();
@@ -20,17 +23,20 @@ public sealed class LevelUpPopupState : ViewState<LevelUpPopupWidget>, ILevelUpP
     const float SecondsUntilItCloses = 1.5f;
 
     readonly LocationsModel locations;
+    readonly GameData gameData;
     readonly Atom<bool> canClose;
 
-    public LevelUpPopupState(LocationsModel locations)
+    public LevelUpPopupState(LocationsModel locations, GameData gameData)
     {
-        this.locations = locations;
+        (this.locations, this.gameData) = (locations, gameData);
         canClose = new Atom<bool>(Lifetime, false);
     }
 
     public override string View => UiConstants.Views.LevelUp.Popup;
 
     public int Level => locations.Current.CurrentLevel;
+
+    public bool HasReward => gameData.HasLevelReward.Value;
 
     public bool CanClose => canClose.Value;
 
