@@ -20,6 +20,7 @@ public static class DropExtensions
         if (def.formulaAmount is { } formula) amount += formula.Calc(formulas);
         if (def.gpsCoefficient is { } coefficient) amount += coefficient * gps;
         if (inRange && def is { min: { } min, max: { } max }) amount = min + (max - min) * Chance.Share();
+        amount = BigDouble.Ceiling(amount); // nobody gets a part of a thing
         return def.minAmount is { } least ? BigDouble.Max(amount, least) : amount;
     }
 

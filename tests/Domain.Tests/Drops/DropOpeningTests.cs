@@ -76,6 +76,7 @@ public class DropOpeningTests : IDisposable
         var def = new CurrencyDropDef { amount = 100, gpsCoefficient = 10 };
 
         Assert.Equal(150, def.GetAmount(formulas, 5));
+        Assert.Equal(151, def.GetAmount(formulas, 5.04)); // nobody gets 0.4 of a thing
         def.formulaAmount = new FormulaBigDouble("level * 2");
         Assert.Equal(158, def.GetAmount(formulas, 5));
         (def.min, def.max) = (1, 2);

@@ -50,7 +50,7 @@ public sealed class UnitFarmCropState(UnitsModel units, HeroesModel heroes) : Vi
 
     public string CurrencyKey => Cost.Key ?? CurrencyKeys.Money;
 
-    public BigDouble CostAmount => Cost.Value * heroes.LocationPlayer.GetExtraCurrencyPercent(CurrencyKey);
+    public BigDouble CostAmount => Amounts.RoundDown(Cost.Value * heroes.LocationPlayer.GetExtraCurrencyPercent(CurrencyKey));
 
     KeyValuePair<string, BigDouble> Cost => units.Get(UnitKey).CurrentCost.FirstOrDefault();
 }
