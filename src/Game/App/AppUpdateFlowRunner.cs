@@ -11,6 +11,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         Run<CheckMailboxExpirationFlow>(),
         Run<ProcessCouponsFlow>(),
         Run<QuestUnitAnimationFlow>() with { Moment = static moment => moment.MayShow }, // the reward's page comes after it
+        Run<QuestCinematicFlow>() with { Moment = static moment => moment.MayShow }, // the film is what he has worked for
         NotInMinigame(new(nameof(DropOpeningFlow), static context => context.InitiateFlow(new DropOpeningFlow(WithoutPages: !Moment.MayReward || IsCharmWaiting)))),
         NotInMinigame(Run<PlayerRespawnFlow>()),
         NotInMinigame(Run<ZoneLevelUpFlow>()),
@@ -20,7 +21,6 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         NotInMinigame(Run<DailyMissionIntroductionFlow>()),
         NotInMinigame(Run<UpdateBotsCountFlow>()),
         Run<MinesRateCheckingFlow>(),
-        Run<QuestCinematicFlow>() with { Moment = static moment => moment.MayShow }, // the film is what he has worked for
         Run<RateFlow>() with { Moment = static moment => moment.MayExplain },
         OnceFree(Run<SubscriptionRewardFlow>()),
         Run<SyncLocationFlow>(),

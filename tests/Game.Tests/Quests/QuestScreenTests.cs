@@ -235,7 +235,7 @@ public sealed class QuestScreenTests
                 for (var tap = 0; tap < 2 && ScreenLayers.Find(button) is not null; tap++) TestInterface.Tap(button);
                 TestInterface.Turn(240);
                 if (ScreenLayers.Find("continue") is not null) TestInterface.Tap("continue"); // the camera has shown that it is done
-                TestInterface.Turn(120);
+                TestInterface.Turn(button == "Complete" ? 1800 : 120); // the film comes before the reward
                 if (ScreenLayers.Find("Collect") is not null) TestInterface.Tap("Collect");
                 Assert.Equal(button == "Complete", game.Get<QuestsModel>().Get("Quest_Rocket_Main").IsFinished);
                 if (button == "Repair") Assert.Equal(QuestNotice.CanNotFinish, game.Get<QuestGiversModel>().Get("Quester_Rocket_Main").Notice); // for eight hours nothing waits there

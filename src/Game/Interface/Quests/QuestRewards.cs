@@ -22,9 +22,11 @@ static class QuestRewards
     public static bool ClaimAll(this World world, string giverKey)
     {
         var goals = world.Get<QuestGoalsModel>();
+        var isRepaired = world.Get<ConstructionsProgressModel>().TryGet(giverKey, out var repair) && (repair.IsReady || repair.IsFinished);
         var done = world.Get<QuestGiversModel>().Get(giverKey).Quests.FindAll(quest => quest.ConstructionFinish == giverKey
-            && quest is { IsFinished: false, AllowRv: false, IsMainQuestAtQuester: false } && (quest.IsStarted || quest.CanStart && quest.ConstructionStart == giverKey) && goals.Get(quest.QuestKey).CanFinish);
+            && quest is { IsFinished: false, AllowRv: false } && (isRepaired || !quest.IsMainQuestAtQuester) && (quest.IsStarted || quest.CanStart && quest.ConstructionStart == giverKey) && goals.Get(quest.QuestKey).CanFinish);
         if (done.Count == 0) return false;
+        if (repair is { IsReady: true }) world.Execute(new FinishConstructionProgressCommand(repair.Key));
         Claim(world, done.ConvertAll(static quest => quest.QuestKey), isAdvertWatched: false);
         world.TakeQuests(giverKey);
         return true;
@@ -46,6 +48,7 @@ static class QuestRewards
         var piece = questKeys.Find(key => string.IsNullOrEmpty(quests.Get(key).SpawnQuestUnitOnFinish) && QuestGuide.CountPieces(key).All > 0);
         world.System<RightMomentSystem>().Rewarded(questKeys, piece is null ? 0 : SecondsToRead);
         if (piece is not null) world.InitiateFlowOfTap(new QuestPieceFlow(piece)).Forget();
+        else if (questKeys.Exists(key => quests.Get(key).IsMainQuest)) world.InitiateFlowOfTap(new QuestCinematicFlow()).Forget(); // what he has worked for comes before its reward
         if (world.Get<GameData>().Drops.Dict.Any(queued => queued.ScreenType == ScreenType.General && questKeys.Contains(queued.SourceKey ?? ""))) world.Execute(new GatherRewardsCommand(DropSources.Quests));
         foreach (var key in questKeys) TellRewards(world, key);
     }
