@@ -10,7 +10,8 @@ public sealed class BoosterSpawnsTriggerSystem(
 {
     const float SecondsBetweenSaves = 5, SecondsBetweenQuestions = 1, FarthestGround = 12, FlightHeight = 14, FlightSeconds = 0.8f;
 
-    const float SecondsToStop = 1;
+    /// <summary>Whoever stands beside a bubble for less has only looked round.</summary>
+    const float SecondsToStop = 2.5f;
 
     /// <summary>So near to a building a bubble would hide it, or its button.</summary>
     const float BesideHouse = 20;
