@@ -36,7 +36,7 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0)
         .Select(static block => (block.Key, Best: block.MaxBy(static pair => pair.Value), Sum: block.Sum(static pair => pair.Value)))
         .Select(static block => $"{block.Key * Block}: {block.Best.Key.Unit} {100 * block.Best.Value / block.Sum} %"));
 
-    /// <summary>The animal that paid best for the longest time in all, also while he bought something or did a quest.</summary>
+    /// <summary>The animal that paid best for the longest time in all, also while he waited, bought something or did a quest.</summary>
     public (double Minutes, string Unit) LongestPrey => best.Count == 0 ? (0, "") : best.Max(static pair => (pair.Value, pair.Key));
 
     /// <summary>Called twice a second.</summary>
@@ -46,7 +46,7 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0)
         var line = QuestReworkToastWidget.GlobalKey.Current is { } toast ? $"{toast.Title} | {toast.Detail}" : "";
         var (text, now) = ($"{Numbers().Replace(line, "#")} {guidance.Target?.Key}", Minutes);
         if (guidance.Own?.Place is { Unit: { Length: > 0 } unit }) hunted[((int)now / Block, unit)] = hunted.GetValueOrDefault(((int)now / Block, unit)) + 1;
-        if (guidance.Own is { Kind: StepKind.Earn, Place.Unit: { Length: > 0 } prey }) bestPrey = prey;
+        if (guidance.Own is { Kind: StepKind.Earn or StepKind.Wait, Place.Unit: { Length: > 0 } prey }) bestPrey = prey;
         if (bestPrey.Length > 0) best[bestPrey] = best.GetValueOrDefault(bestPrey) + now - looked;
         if (player.IsAtFeast) (since, told) = (now, now); // the line waits
         if (guidance.Next is { Kind: StepKind.Sky, Hint.Key: StepTexts.UNTIL_THEN }) // all is done and bought, and he has to wait for a comet or for tomorrow
