@@ -30,6 +30,7 @@ public sealed class PlanetFlightRunner(
 
         async Task FlyOn()
         {
+            await Wait.UnscaledSeconds(FadeSeconds); // nobody sees home between them
             teleports.TeleportHeroToHome(emptyCargo: false);
             await Wait.Frames(2); // by then the creature of home is there, at the launch pad
             if (TryBegin(context, flow)) await teleports.TeleportHeroToPlanet(isRevive: false, null);
