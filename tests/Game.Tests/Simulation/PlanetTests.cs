@@ -1,3 +1,4 @@
+using System.Numerics;
 using KeptInSight = Grellix.Engine.Shapes.KeptInSight;
 
 namespace Grellix.Game.Tests;
@@ -158,8 +159,10 @@ public class PlanetTests
         World.Default.InitiateFlow(new UseTeleportFlow(game.Get<TeleportsModel>().Get("portal_door"))).Forget();
         Assert.True(PlanetPlayer.TurnUntil(() => hero.LocationPlayer.BiomKey is not null, 20));
         for (var i = 0; i < 100; i++) Frame.Turn(PlayedPlace.Step);
+        var there = hero.LocationPlayer.Position;
         counts.Add(Visit());
-        Assert.Null(hero.LocationPlayer.BiomKey);
+        Assert.Equal(("caves_biom", "World3"), (hero.LocationPlayer.BiomKey, game.Data.CurrentLocationZone.Value)); // he landed where he had set out
+        Assert.InRange(Vector3.Distance(there, hero.LocationPlayer.Position), 0, 1);
         Assert.All(counts, static count => Assert.InRange(count, 15, 30));
 
         int Visit()

@@ -44,7 +44,7 @@ public sealed class PlanetFlightRunner(
     Task GoHome(FlowContext context, bool emptyCargo)
     {
         teleports.TeleportHeroToHome(emptyCargo);
-        if (teleports.SetOutFrom is { } place) TakeBack(context, place.Position, place.Zone).Forget();
+        if (teleports.SetOutFrom is { } place) TakeBack(context, place.Position, place.Biom).Forget();
         teleports.SetOutFrom = null;
         return Task.CompletedTask;
     }
@@ -87,11 +87,12 @@ public sealed class PlanetFlightRunner(
         sounds.PlayOneShot(SoundKeys.Landing);
     }
 
-    async Task TakeBack(FlowContext context, Vector3 position, string? zone)
+    async Task TakeBack(FlowContext context, Vector3 position, string? biom)
     {
         await Wait.Frames(2); // by then his creature is there again
         if (gameData.IsPlayingGalaxySkirmora || heroes.LocationPlayerOrNone is not { IsDead: false } hero) return;
-        context.Execute(new SwitchLocationZoneCommand(zone));
+        context.Execute(new SetBiomKeyCommand(biom, hero));
+        context.Execute(new SwitchLocationZoneCommand(CoreConstants.LocationZones.At(position)));
         Entity entity = default;
         teleports.TeleportHero("", hero.Guid, position, ref entity);
     }
@@ -100,7 +101,7 @@ public sealed class PlanetFlightRunner(
     async Task BringHome(FlowContext context)
     {
         if (!launchPads.TryGet(TELEPORT_HOME, out var way) || heroes.LocationPlayerOrNone is not { IsDead: false } hero) return;
-        teleports.SetOutFrom = rest.IsSafe && hero.Data.BiomKey.Value is null ? (hero.Position, gameData.CurrentLocationZone.Value) : null;
+        teleports.SetOutFrom = rest.SafePlace;
         context.Execute(new UseTeleportCommand(way.Key, hero.Guid));
         await context.InitiateFlow(new TeleportHeroFlow(way.Key, hero, way.TargetPosition));
     }

@@ -40,6 +40,9 @@ public sealed class HeroRestSystem(World world) : GameSystem
     /// <summary>Nobody hurts the player, nor is about to. What opens by itself waits for this. On a planet he never is.</summary>
     public bool IsSafe { get; private set; } = true;
 
+    /// <summary>Where he is while he is safe. Who flies away from jaws comes back to here.</summary>
+    public (Vector3 Position, string? Biom)? SafePlace { get; private set; }
+
     public override void Update(float dt)
     {
         if (!players.TryFirst(out var player)) return;
@@ -48,12 +51,13 @@ public sealed class HeroRestSystem(World world) : GameSystem
         rested = isHurt ? 0 : rested + dt;
         left = hero.CurrentHealth;
         IsSafe = !hero.IsMinigamePlayer && !isHurt && !isOnRedGround && !hero.IsDead && (wasSafe || rested >= SecondsToSafety);
+        if (IsSafe) SafePlace = (hero.Position, hero.BiomKey);
         if (IsSafe && !wasSafe) world.RequestAppUpdateFlow();
         if (rested < PauseSeconds || hero.IsDead || hero.IsMinigamePlayer || left >= hero.Health || isOnRedGround) return;
         hero.CurrentHealth = left = BigDouble.Min(left + hero.Health * (HealthPerSecond * dt), hero.Health);
     }
 
-    public override void Dispose() => IsSafe = true;
+    public override void Dispose() => (IsSafe, SafePlace) = (true, null);
 }
 
 /// <summary>Frees a creature that is stuck: it dies, and comes back to life at home.</summary>

@@ -11,8 +11,8 @@ public sealed partial class TeleportSystem
     /// <summary>Nobody on a planet wants to hear of an offer, and no event ends before he is home.</summary>
     static readonly string[] pausedOnPlanets = ["MapGenerationSystem", "OfferTriggerSystem", "RVBingeTriggerSystem", "PiggyBankTriggerSystem", "TimedEventsSystem"];
 
-    /// <summary>Where he was before his flight, if one can stand there in peace, and is as large as here. Else he comes home to the launch pad.</summary>
-    public (Vector3 Position, string? Zone)? SetOutFrom { get; set; }
+    /// <summary>Where he was before his flight, in whatever land. There he lands again.</summary>
+    public (Vector3 Position, string? Biom)? SetOutFrom { get; set; }
 
     /// <summary>Changes over to the creature of the planets. Sky and light follow by themselves (<see cref="Mood"/>).</summary>
     /// <param name="isRevive">It goes on where it was.</param>
