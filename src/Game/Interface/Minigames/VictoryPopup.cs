@@ -113,7 +113,20 @@ public sealed class OpenMinigameVictoryPopupFlowRunner(
         }
 
         if (fliesOn) await context.InitiateFlow(new FlyToPlanetFlow(sky!, sky!.PlanetsFinished));
-        else if (open is not null) await context.InitiateFlow(new OpenMinigamePlanetSelectionPopupFlow(open)); // else its last page comes
+        else if (open is not null) await ShowWhatIsNext(context, open, sky!); // else its last page comes
+    }
+
+    /// <summary>The planets pay their milestones when they are shown. Who can't fly on now gets them without that page.</summary>
+    async Task ShowWhatIsNext(FlowContext context, TimedEventModel open, MinigameEventModel sky)
+    {
+        if (sky.NextPlanet is { } next && currencies.Get(next.costCurrency).IsEnough(next.cost))
+        {
+            await context.InitiateFlow(new OpenMinigamePlanetSelectionPopupFlow(open));
+            return;
+        }
+
+        context.Execute(new ClaimEventPlanetsCommand(open.Key));
+        await context.InitiateFlow(new DropOpeningFlow());
     }
 
     /// <summary>The time of the sky may have run out during the run.</summary>
