@@ -225,6 +225,9 @@ static class MainMenuSurroundings
     /// <summary>Whether a building's sign is open, which comes before all else.</summary>
     public static bool IsBesideSign(this BuildContext context) => context.Find<IMainMenuContainerState>() is { IsBesideSign: true };
 
+    /// <summary>The same, or that of a gate.</summary>
+    public static bool IsBesideSignOrGate(this BuildContext context) => context.Find<IMainMenuContainerState>() is { IsBesideGate: true } or { IsBesideSign: true };
+
     /// <summary>Whether a page lies over what stands here.</summary>
     public static bool IsCovered(this BuildContext context) => context.Route is { Navigator: { } navigator } page && navigator.Top != page;
 }

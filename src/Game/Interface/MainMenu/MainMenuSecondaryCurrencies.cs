@@ -10,8 +10,6 @@ public interface IMainMenuSecondaryCurrenciesState : IViewState
 {
     bool IsOpened { get; }
 
-    bool IsBesideSign { get; }
-
     /// <summary>Without any, there is nothing to open.</summary>
     bool HasCurrencies { get; }
 
@@ -82,7 +80,8 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     public bool IsOpened => isOpened.Value;
 
-    public bool IsBesideSign => Context.IsBesideSign();
+    /// <summary>Also of a gate. What comes by itself makes room for it.</summary>
+    public bool IsBesideSign => Context.IsBesideSignOrGate();
 
     public bool HasCurrencies => listed.Value.Count > 0;
 
@@ -91,7 +90,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     public WidgetState Counter => counter.State;
 
-    public string Arrived => !IsOpened && arrived.Value != CurrencyKeys.HardCurrency && listed.Value.Contains(arrived.Value) ? arrived.Value : "";
+    public string Arrived => !IsOpened && !IsBesideSign && arrived.Value != CurrencyKeys.HardCurrency && listed.Value.Contains(arrived.Value) ? arrived.Value : "";
 
     public WidgetState ArrivedCounter => arrivedCounter.State;
 
@@ -103,9 +102,9 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     public void Toggle(bool toggled)
     {
-        if (toggled && Gems > BigDouble.Zero && (IsBesideSign || listed.Value.Count == 1))
+        if (toggled && Gems > BigDouble.Zero && listed.Value.Count == 1)
         {
-            OpenGems(); // there is no list to open, or no room for it
+            OpenGems(); // there is no list to open
             return;
         }
 
@@ -130,16 +129,23 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
         foreach (var currency in listed.Value) registry.Set(currency, position);
     }
 
-    protected override void InitState() => world.Events<DelayedCurrencyReceivedEventData>().Subscribe(Lifetime, batch =>
+    protected override void InitState()
     {
-        foreach (var received in batch)
+        Reaction.On(Lifetime, () => IsBesideSign, isBeside =>
         {
-            if (!listed.Value.Contains(received.currencyKey)) continue;
-            SecondaryCurrencyReceived?.Invoke();
-            Count(received.currencyKey).Forget();
-            return;
-        }
-    });
+            if (isBeside && IsOpened) Toggle(false);
+        });
+        world.Events<DelayedCurrencyReceivedEventData>().Subscribe(Lifetime, batch =>
+        {
+            foreach (var received in batch)
+            {
+                if (!listed.Value.Contains(received.currencyKey)) continue;
+                SecondaryCurrencyReceived?.Invoke();
+                Count(received.currencyKey).Forget();
+                return;
+            }
+        });
+    }
 
     async Task Count(string currency)
     {

@@ -121,7 +121,7 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
 
     public int AimPartsDone => aim.Value is { } goals ? QuestGuide.PiecesOf(goals).Count(static piece => piece.IsDone) : 0;
 
-    public bool IsBesideSign => Context.Find<IMainMenuContainerState>() is { IsBesideGate: true } or { IsBesideSign: true };
+    public bool IsBesideSign => Context.IsBesideSignOrGate();
 
     public float AimShare => aim.Value is { } goals ? QuestGuide.ShareOf(goals) : 0;
 
