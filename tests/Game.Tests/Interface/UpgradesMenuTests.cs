@@ -1,3 +1,4 @@
+using System.Numerics;
 namespace Grellix.Game.Tests;
 
 public class UpgradesMenuTests
@@ -68,6 +69,36 @@ public class UpgradesMenuTests
         TestInterface.Turn(60);
         Assert.Equal((1, before), (game.Get<UpgradesModel>().Get("Move_Speed").Lvl, ScreenLayers.Find("Catch speed")));
     }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(170, "Money").Owning(100, "Caviar"));
+
+    /// <summary>Each level costs more than the one before. Nobody reads that while he taps.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Quick_taps_and_a_held_button_stop_before_a_steep_price_and_a_new_tap_pays_it(bool isHeld) => WholeGame.Play([game =>
+    {
+        var (upgrade, money) = (game.Get<UpgradesModel>().Get("Move_Speed"), game.Get<CurrenciesModel>().Get("Money"));
+        OpenMenu();
+        var button = ScreenLayers.Find("150")!.Value;
+        var place = new Vector2(button.MidX, button.MidY);
+        for (var tap = 0; tap < 20; tap++)
+        {
+            Input.PointerDown(0, place);
+            TestInterface.Turn(isHeld ? 300 : 6);
+            Input.PointerUp(0, place);
+            TestInterface.Turn(6);
+            if (isHeld) break;
+        }
+
+        var level = upgrade.Lvl;
+        Assert.InRange(level, 2, 10);
+        Assert.InRange(upgrade.UpgradePrices["Money"].ToDoubleUnsafe(), money.Amount.ToDoubleUnsafe() / 4, money.Amount.ToDoubleUnsafe());
+        TestInterface.Turn(60);
+        Input.PointerDown(0, place);
+        TestInterface.Turn(6);
+        Input.PointerUp(0, place);
+        TestInterface.Turn(6);
+        Assert.Equal(level + 1, upgrade.Lvl);
+    }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(2000, "Money").Owning(5000, "Caviar"));
 
     /// <summary>The first horn and the better one are two upgrades, but one thing for the player.</summary>
     [Fact]

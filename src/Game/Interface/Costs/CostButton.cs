@@ -56,14 +56,21 @@ public interface ICostButtonState : IPriceButtonState
     /// <summary>The building buys it, as soon as the player stands right beside it.</summary>
     bool IsSoldHere { get; }
 
-    /// <summary>Whoever holds it down wants more. Gems are too dear for that.</summary>
+    /// <summary>Whoever holds it down wants more, but not for Gems, nor for a price that he should read first.</summary>
     bool BuysOn { get; }
 
-    void Buy();
+    /// <returns>False: it buys nothing now.</returns>
+    bool Buy();
 }
 
 public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonState
 {
+    /// <summary>Who taps again sooner hasn't read the new price.</summary>
+    const double SecondsToRead = 0.8;
+
+    /// <summary>A new price is steep if it is more than this part of what he has, or so many times the last one.</summary>
+    const int SteepPart = 4, SteepStep = 3;
+
     [Inject] readonly World world = null!;
     [Inject] readonly CurrenciesModel currenciesModel = null!;
     [Inject] readonly HeroesModel heroes = null!;
@@ -72,6 +79,8 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
     readonly ChildHolder extraPricesState;
     readonly Computed<KeyValuePair<string, BigDouble>> primaryPrice;
     readonly Computed<IReadOnlyList<KeyValuePair<string, BigDouble>>> extraPricesList;
+    double lastTap = double.NegativeInfinity;
+    BigDouble? lastPrice;
 
     public CostButtonState()
     {
@@ -100,7 +109,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     public bool Interactable => Widget.Interactable;
 
-    public bool BuysOn => Interactable && !Widget.Costs.ContainsKey(CurrencyKeys.HardCurrency);
+    public bool BuysOn => Interactable && !IsSteep && !Widget.Costs.ContainsKey(CurrencyKeys.HardCurrency);
 
     public string ColorKey => Owned >= PriceAmount ? UiConstants.ColorKeys.Default : UiConstants.ColorKeys.Blocked;
 
@@ -108,7 +117,17 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     BigDouble Owned => Widget.IsEnoughWithAmountBeforeReset ? currenciesModel.Get(PriceCurrencyKey).CollectedBeforeReset : CurrentAmount;
 
-    public void Buy() => CostPrices.Buy(world, Widget.ShopName, Widget.Costs, Widget.Interactable ? Widget.OnBuy : null, Widget.OpenTopUpIfNotEnough, Widget.TopUpPurchasesCount);
+    bool IsSteep => lastPrice is { } last && PriceAmount > last && (PriceAmount > last * SteepStep || Widget.Costs.Any(price => price.Value * SteepPart > currenciesModel.Get(price.Key).Amount));
+
+    public bool Buy()
+    {
+        var isQuick = Clock.UnscaledTime < lastTap + SecondsToRead;
+        lastTap = Clock.UnscaledTime;
+        if (Interactable && isQuick && IsSteep) return false;
+        if (Interactable) lastPrice = PriceAmount;
+        CostPrices.Buy(world, Widget.ShopName, Widget.Costs, Interactable ? Widget.OnBuy : null, Widget.OpenTopUpIfNotEnough, Widget.TopUpPurchasesCount);
+        return Interactable;
+    }
 }
 
 public sealed class CostButtonView : AutoView<ICostButtonState>
@@ -125,8 +144,7 @@ public sealed class CostButtonView : AutoView<ICostButtonState>
 
     void Buy()
     {
-        if (!State.Interactable) Element.SetTrigger("refused");
-        State.Buy();
+        if (!State.Buy()) Element.SetTrigger("refused");
     }
 }
 
