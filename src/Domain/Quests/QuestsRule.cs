@@ -1,7 +1,10 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+
 namespace Grellix.Domain;
 
 /// <summary>Quests that could never be finished, or too early, and those that say nothing.</summary>
-sealed class QuestsRule : TablesRule
+sealed partial class QuestsRule : TablesRule
 {
     /// <summary>So many letters the line at the top of the screen has room for.</summary>
     const int LongestTitle = 30;
@@ -39,10 +42,22 @@ sealed class QuestsRule : TablesRule
             if (!quest.useShortDescription && texts.Has(title)) tables.Report(quest, null, $"{quest.key}: Nobody reads the text '{title}' without use_short_description");
             if (!quest.useShortDescription) continue;
             if (!texts.Has(title)) tables.Report(quest, "use_short_description", $"{quest.key}: There is no text '{title}'");
+            var amounts = AmountsOf(quest).ToList();
             foreach (var text in texts.Of(title))
+            {
                 if (text.Length > LongestTitle) tables.Report(quest, "use_short_description", $"{quest.key}: '{text}' is longer than {LongestTitle} letters");
+                if (amounts.Count > 0 && Number().Count(text) > 0 && !Number().Matches(text).Any(number => amounts.Contains(number.Value)))
+                    tables.Report(quest, null, $"{quest.key}: '{text}' names another number than its goal, which is {string.Join(" or ", amounts)}");
+            }
         }
     }
+
+    /// <summary>Of what is counted beside the title. A single one needs no number, and levels of the player are shown as others.</summary>
+    static IEnumerable<string> AmountsOf(QuestDef quest) => ((Dictionary<string, int>[])[quest.currencyGoal, quest.constructionGoal, quest.biomGoal, quest.upgradeCategoryGoal])
+        .SelectMany(static goal => goal.Values).Where(static amount => amount > 1).Select(static amount => amount.ToString(CultureInfo.InvariantCulture));
+
+    [GeneratedRegex(@"\d+")]
+    private static partial Regex Number();
 
     static int CountGoals(QuestDef quest) => quest.currencyGoal.Count + quest.questGoal.Count + quest.constructionGoal.Count + quest.biomGoal.Count
         + quest.upgradeCategoryGoal.Count + quest.locationLevelGoal.Count;
