@@ -12,9 +12,16 @@ public sealed class Flights(Lifetime lifetime, IWays ways, MinigameEventsModel s
     /// <summary>The same wherever he is, or the flight itself.</summary>
     public NextStep? FindReady() => RingOfComets is { } ring ? ToComet("", ring) : tickets.Missing == 0 ? ToPad() : null;
 
-    /// <summary>For whoever has nothing else to do: the next Comet, or the next sky. Until then he earns something.</summary>
-    public NextStep? FindNext() => HasPad && prey.FindBest(CurrencyKeys.Money).Ring is { } ring
-        ? new(StepKind.Sky, "", ring.UnitKey) { Task = new(tickets.Missing > 0 ? StepTexts.COMETS : StepTexts.NEXT_SKY), Hint = new(StepTexts.UNTIL_THEN), Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) } : null;
+    /// <summary>For whoever has nothing else to do: the next Comet, or the next sky. Until then he earns something, but only in the land where he is.</summary>
+    public NextStep? FindNext()
+    {
+        if (!HasPad) return null;
+        var land = Lands.At(ways.Here, locations.Current.Key);
+        foreach (var currency in LoadModel.Everyday)
+            if (prey.FindBest(currency, land).Ring is { } ring)
+                return new(StepKind.Sky, "", ring.UnitKey) { Task = new(tickets.Missing > 0 ? StepTexts.COMETS : StepTexts.NEXT_SKY), Hint = new(StepTexts.UNTIL_THEN, currency), Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) };
+        return null;
+    }
 
     /// <summary>To the planet at whose end a giant waits: now, or once its sky opens. Nothing if he lives elsewhere.</summary>
     public NextStep? FindTo(string giant) => skies.AllValues.FirstOrDefault(sky => sky.Planets.Exists(planet => planets.Get(planet.planet).finalBossKey == giant)) is not { } home ? null

@@ -46,6 +46,10 @@ public sealed class PreyFinder(
     /// <summary>The ring that pays most to somebody who goes along with its units, way home included. Who bites or lives in the cold comes last until he was caught once, who could easily knock the creature out even then, and who has just done so last of all.</summary>
     public (UnitZoneModel? Ring, double PerMinute) FindBest(string currency) => FindBest(sources.RingsOf(currency), ring => sources.PayOf(ring.Unit, currency));
 
+    /// <summary>The same in a single land.</summary>
+    public (UnitZoneModel? Ring, double PerMinute) FindBest(string currency, string land) =>
+        FindBest(sources.RingsOf(currency).Where(ring => Lands.At(ring.Pos, ring.Def.location) == land), ring => sources.PayOf(ring.Unit, currency));
+
     /// <summary>The one that teaches most.</summary>
     public (UnitZoneModel? Ring, double PerMinute) FindTeacher() => FindBest(rings.AllValues, static ring => ring.IsMiniGameZone ? 0 : ring.Unit.Exp.ToDoubleUnsafe());
 

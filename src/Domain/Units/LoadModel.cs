@@ -11,7 +11,7 @@ public sealed class LoadModel(UnitsModel units, GameData gameData)
     const double Better = 1.5;
 
     /// <summary>What one earns wherever one is. Who pays anything else was caught for a reason, and stays.</summary>
-    static readonly HashSet<string> everyday = [CurrencyKeys.Money, CurrencyKeys.SnowFlake, "CaveMoney", "Pearl"];
+    public static readonly IReadOnlyList<string> Everyday = [CurrencyKeys.Money, CurrencyKeys.SnowFlake, "CaveMoney", "Pearl"];
 
     public bool HasRoomFor(HeroModel hero, string unitKey) => units.TryGet(unitKey, out var unit) && HasRoomFor(hero, unit);
 
@@ -70,7 +70,7 @@ public sealed class LoadModel(UnitsModel units, GameData gameData)
         var (currency, pay) = one.PrimaryCurrency;
         if (one == comer || pay == BigDouble.Zero) return false;
         foreach (var (key, _) in one.CurrentCost)
-            if (!everyday.Contains(key)) return false;
+            if (!Everyday.Contains(key)) return false;
         return comer.CurrentCost.TryGetValue(currency, out var better) ? better * one.Size >= pay * comer.Size * Better : comer.Key == hero.WantedUnit;
     }
 
