@@ -182,29 +182,30 @@ public sealed class HeroWorldPointersSystem(
         if (isFar && Clock.Time >= pointer.NextWay)
         {
             pointer.NextWay = Clock.Time + SecondsPerWay;
-            (pointer.Bend, pointer.Rest) = FindBend(from, place, isHidden && pointer.Bend != place);
+            (pointer.Bend, var whole) = FindBend(from, place, isHidden && pointer.Bend != place);
+            pointer.Rest = MathF.Max(0, whole - Vector3.Distance(from, pointer.Bend));
         }
 
         Turn(pointer, player, pointer.Bend, pointer.Rest, isFar && (isHidden || pointer.Bend != place), dt); // what one sees across the water has its bridge elsewhere
     }
 
-    /// <summary>Where one has to go first, for example to a pier, and how far it is from there. Without a detour that is the target itself.</summary>
+    /// <summary>Where one has to go first, for example to a pier, and how long the whole way is. Without a detour that is the target itself.</summary>
     /// <param name="from">The creature's place.</param>
     /// <param name="to">The target.</param>
     /// <param name="isOnDetour">Who was sent to a pier is led along the way to the end, though the line then passes near it.</param>
-    (Vector3 Bend, float Left) FindBend(Vector3 from, Vector3 to, bool isOnDetour)
+    (Vector3 Bend, float Whole) FindBend(Vector3 from, Vector3 to, bool isOnDetour)
     {
-        if (!world.Ground.Nearest(to, LargestBuilding, out var door) || !world.Ground.Path(from, door, path)) return (to, 0);
-        if (!isOnDetour && IsOverLand(from, door)) return (to, 0);
-        var (whole, bend) = (path.Length, (Place: to, Left: 0f));
-        for (var ahead = AtCorner; ahead < MathF.Min(whole, Ahead); ahead += StepAhead)
+        if (!world.Ground.Nearest(to, LargestBuilding, out var door) || !world.Ground.Path(from, door, path)) return (to, Vector3.Distance(from, to));
+        var (whole, bend) = (path.Length + Vector3.Distance(path.Corners[^1], to), to);
+        if (!isOnDetour && IsOverLand(from, door)) return (to, whole);
+        for (var ahead = AtCorner; ahead < MathF.Min(path.Length, Ahead); ahead += StepAhead)
         {
             var place = path.At(ahead);
             if (ahead > AtCorner && Vector3.Distance(from, place) > AtCorner && !IsOverLand(from, place)) break;
-            bend = (place, whole - ahead + Vector3.Distance(path.Corners[^1], to));
+            bend = place;
         }
 
-        return bend;
+        return (bend, whole);
     }
 
     /// <summary>Around trees and houses everybody finds the way, but not over water.</summary>
