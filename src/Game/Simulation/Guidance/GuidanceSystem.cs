@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Tells the guidance where the player is and what closes his ways, and lets it choose a quest for him.</summary>
-public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidance, BasePointSystem homes, HeroesModel heroes, GamePropertiesModel properties, GameData gameData, FogAreasModel fog, CalmSystem calm) : GameSystem
+public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidance, BasePointSystem homes, HeroesModel heroes, GamePropertiesModel properties, GameData gameData, FogAreasModel fog, UnitZonesModel rings, CalmSystem calm) : GameSystem
 {
     /// <summary>So far from its middle one stands before a gate, or behind it, and so far from there lies open ground.</summary>
     const float BesideGate = 9, GateGround = 4;
@@ -85,14 +85,15 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         return Clock.Time < turnedAt + SecondsToTurn ? ways.Land : land;
     }
 
-    /// <summary>Only who is near and can be reached in his time is named, as soon as nothing else speaks, and then until he is gone, out of reach, or something better comes.</summary>
+    /// <summary>Only who is near, or was let out by the player, and can be reached in his time is named, as soon as nothing else speaks, and then until he is gone, out of reach, or something better comes.</summary>
     string FindGuest(HeroModel player)
     {
         if (!properties.Get(GameProperties.Booleans.UnitPointerUnlocked) || !guests.TryFirst(out var guest) || guest.Get<UnitComponent>() is not { model.IsHuntOnlyOnQuest: false } unit) return "";
         var (distance, isNamed) = (Vector3.Distance(unit.position, player.Position), named == guest);
         var seconds = distance / player.MovementSpeed.ToDoubleUnsafe();
         var isInReach = !unit.model.HasLifetime || unit.model.CurrentLifetime > (isNamed ? seconds : seconds * Detour + SecondsToCatch);
-        named = isInReach && guidance.HasTimeForGuests && distance < InSight * (isNamed ? OutOfSight : 1) && (isNamed || MayName(guest)) ? guest : default;
+        var isNear = distance < InSight * (isNamed ? OutOfSight : 1) || (rings.TryGet(unit.spawnerKey, out var ring) && ring.ManualSpawn);
+        named = isInReach && isNear && guidance.HasTimeForGuests && (isNamed || MayName(guest)) ? guest : default;
         return named.IsAlive ? unit.model.Key : "";
     }
 
