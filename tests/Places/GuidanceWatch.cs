@@ -59,13 +59,14 @@ public sealed class GuidanceWatch(WholeGame game)
         var quest = followed.Quest;
         var reasons = new Reasons(
             quests.AllValues.Count(static one => one.IsFinished), game.Get<ConstructionsModel>().AllValues.Sum(static one => one.Lvl), game.Get<UpgradesModel>().TotalLevels,
-            game.Get<LocationsModel>().Main.Level, ways.Land);
+            game.Get<LocationsModel>().Main.Level, ways.Land, game.Get<ReactorsModel>().MainReactor.WasActivated);
         var (before, known) = last;
         last = (quest, reasons);
         if (before is null || quest == before) return;
         Choices++;
+        var isNextPart = quest is { IsMainQuest: true } or { QuestGoalKey.Length: > 0 } && guidance.StepOf(quest.QuestKey).Kind is StepKind.Pay or StepKind.Buy; // the big aim goes on, and he can pay for it by now
         var isCaught = guidance.StepOf(before.QuestKey).Kind == StepKind.HandIn && guidance.Own is { Kind: StepKind.HandIn or StepKind.Hunt or StepKind.Pay }; // and another one is handed in sooner, or done on the way
-        if (reasons == known && !before.IsFinished && !isCaught && guidance.StepOf(before.QuestKey).Kind is not (StepKind.Wait or StepKind.None)) Report($"{quest?.QuestKey} instead of {before.QuestKey} without a reason");
+        if (reasons == known && !before.IsFinished && !isCaught && !isNextPart && guidance.StepOf(before.QuestKey).Kind is not (StepKind.Wait or StepKind.None)) Report($"{quest?.QuestKey} instead of {before.QuestKey} without a reason");
     }
 
     /// <summary>Those of the aim that are made of no others. Of a whole one all are done, also those that came to the game later.</summary>
@@ -81,5 +82,5 @@ public sealed class GuidanceWatch(WholeGame game)
 
     void Report(string what) => Faults.Add($"{(Clock.Time - started) / 60:0.0} {what}, and the line says {guidance.Next} -> {guidance.Target?.Key}");
 
-    readonly record struct Reasons(int Quests, int Buildings, long Upgrades, int Level, string Land);
+    readonly record struct Reasons(int Quests, int Buildings, long Upgrades, int Level, string Land, bool HasStruck);
 }

@@ -23,6 +23,9 @@ public sealed class GuidanceModel
     /// <summary>For a small errand nobody is called from farther away, unless he has nothing else to do.</summary>
     const float NearErrand = 40;
 
+    /// <summary>So many minutes one likes to save up for a part of the big aim, before anything else is done.</summary>
+    const double LongestPart = 10;
+
     /// <summary>By then he knows the star.</summary>
     const int FirstLevels = 2;
 
@@ -221,6 +224,12 @@ public sealed class GuidanceModel
             if (last != before with { Part = part } || !goals.Get(part).CanFinish) return quests.Get(part);
         }
 
+        if (!followed.IsChosen && before.Land is null && FindBeyond(last.Land) is { } story)
+        {
+            last = last with { Quest = Find(story.QuestKey).Quest }; // it stays, though others are nearer
+            return story == followed.Quest ? null : story;
+        }
+
         return !followed.IsChosen && !GoesOn(before) && finder.FindSoonest(notNow, isNearFirst: true) is var (quest, _) && quest != followed.Quest ? quest : null;
     }
 
@@ -238,8 +247,9 @@ public sealed class GuidanceModel
     {
         if (last.HasEnded || followed.Quest is not { } quest) return false;
         if (IsCatching) return true;
-        if (last.Land == before.Land) return before.Quest == last.Quest;
         var step = Find(quest.QuestKey);
+        if (last.Part is null && before.Part == quest.QuestKey && step.Kind == StepKind.Earn) return LandOf(step) is { } land && Lands.IsBeyond(land, last.Land); // it was paid, and is saved up for only where it opens something new
+        if (last.Land == before.Land) return before.Quest == last.Quest;
         if (before.Land is null) return last.Land == Lands.Home || step.Place is null || Leads(step.Place) || Leads(step.End);
         return last == before with { Land = last.Land } && (Leads(step.Place) || Leads(step.End) || ways.Guest.Length > 0); // somebody rare may lead him over the border
 
@@ -260,7 +270,7 @@ public sealed class GuidanceModel
     {
         var parts = quests.GetAllAvailableQuests().FindAll(quest => !string.IsNullOrEmpty(quest.QuestGoalKey) && quest.Location == locations.Current.Key);
         var ready = parts.FindAll(quest => goals.Get(quest.QuestKey).HasEnoughWithCargo && Find(quest.QuestKey) is { Kind: StepKind.HandIn });
-        if (ready is not [var done, ..]) return null;
+        if (ready is not [var done, ..]) return parts.Append(Aim).OfType<QuestModel>().FirstOrDefault(IsPayable);
         if (followed.Quest is { } own && ready.Contains(own)) return own;
         if (Find(done.QuestKey).Place is not { } giver || heroes.LocationPlayerOrNone is null or { IsFull: true }) return done;
         if (followed.Quest is { } quest && IsNearer(quest, StepKind.Pay)) return quest;
@@ -269,6 +279,20 @@ public sealed class GuidanceModel
         bool IsNearer(QuestModel quest, StepKind kind) => Find(quest.QuestKey) is { Place: { } place } step && step.Kind == kind
             && Vector3.Distance(place.Position, ways.Here) < Vector3.Distance(giver.Position, ways.Here);
     }
+
+    /// <summary>It brings the big aim forward at once, in his land or in a newer one. Nothing that he saves up for comes before that.</summary>
+    bool IsPayable(QuestModel part) => Aim is { IsStarted: true } && !IsCatching && Find(part.QuestKey) is { Kind: StepKind.Pay or StepKind.Buy, QuestsForGate: 0 } step && LandOf(step) is { } land && !Lands.IsBeyond(ways.Land, land);
+
+    /// <summary>The big aim, if it goes on in a newer land than this one. If that takes long, something else that is done there.</summary>
+    QuestModel? FindBeyond(string land)
+    {
+        if (Aim is not { IsStarted: true } aim || Find(aim.QuestKey) is not { Kind: not (StepKind.None or StepKind.Wait or StepKind.Sky), QuestsForGate: 0 } step) return null;
+        if (LandOf(step) is not { } end || !Lands.IsBeyond(end, land)) return null;
+        return finder.MinutesOf(step) < LongestPart ? quests.GetAllAvailableQuests().Find(part => part.QuestKey == step.Quest) ?? aim : finder.FindSoonest(notNow, from: end)?.Quest;
+    }
+
+    /// <summary>None: it is in another place of the game, or nowhere.</summary>
+    string? LandOf(NextStep step) => (step.End ?? step.Place) is { } place && place.Location == locations.Current.Key ? Lands.At(place.Position, place.Location) : null;
 
     /// <summary>Whatever would pay for itself before that. On his way nobody is sent elsewhere, only because he can pay for something by now.</summary>
     NextStep? FindGoal()

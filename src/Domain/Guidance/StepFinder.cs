@@ -52,15 +52,16 @@ public sealed partial class StepFinder(
     /// <summary>The quest that is done soonest, ways included. Only if none is left here, it is one of another place.</summary>
     /// <param name="except">The player doesn't want this one.</param>
     /// <param name="isNearFirst">Of what takes equally long, the nearest. Not for what is asked again with each step that he walks.</param>
-    public (QuestModel Quest, NextStep Step)? FindSoonest(string except = "", bool isNearFirst = false) =>
-        FindSoonest(quests.GetAllAvailableQuests().Where(quest => quest.QuestKey != except && quest.Location == locations.Current.Key), isNearFirst)
-        ?? FindSoonest(quests.AllValues.Where(quest => quest.QuestKey != except && quest.Location != locations.Current.Key && IsLeft(quest)), isNearFirst: false);
+    /// <param name="from">Ways begin in this land. None: where he is.</param>
+    public (QuestModel Quest, NextStep Step)? FindSoonest(string except = "", bool isNearFirst = false, string? from = null) =>
+        FindSoonest(quests.GetAllAvailableQuests().Where(quest => quest.QuestKey != except && quest.Location == locations.Current.Key), isNearFirst, from)
+        ?? FindSoonest(quests.AllValues.Where(quest => quest.QuestKey != except && quest.Location != locations.Current.Key && IsLeft(quest)), isNearFirst: false, from);
 
     /// <summary>It was begun, or begins where a boat leads. What waits at home begins once the player comes there.</summary>
     bool IsLeft(QuestModel quest) => quest is { IsMainQuest: false, IsFinished: false, CanStart: true, IsEnabled: true, ExcludeInNewUiWin: false }
         && (quest.IsStarted || (quest.Location != CoreConstants.Locations.MAIN && constructions.TryGet(quest.ConstructionStart ?? "", out var giver) && ways.To(giver.Pos, giver.Radius, giver.Location).IsOpen));
 
-    (QuestModel Quest, NextStep Step)? FindSoonest(IEnumerable<QuestModel> candidates, bool isNearFirst)
+    (QuestModel Quest, NextStep Step)? FindSoonest(IEnumerable<QuestModel> candidates, bool isNearFirst, string? from)
     {
         var (best, least) = (default((QuestModel, NextStep)?), double.PositiveInfinity);
         foreach (var quest in candidates)
@@ -68,7 +69,7 @@ public sealed partial class StepFinder(
             if (goals.Get(quest.QuestKey).WaitsForOthers) continue;
             var step = Of(quest, 0);
             if (step.Kind == StepKind.None) continue;
-            var minutes = MinutesOf(step) + MinutesOfWay(quest, step) + (step is { Kind: StepKind.HandIn, IsClaim: false } && !quest.SeenInUI ? Surprise : 0);
+            var minutes = MinutesOf(step) + MinutesOfWay(quest, step, from ?? Lands.At(ways.Here, locations.Current.Key)) + (step is { Kind: StepKind.HandIn, IsClaim: false } && !quest.SeenInUI ? Surprise : 0);
             if (isNearFirst) minutes += MinutesTo(step);
             if (minutes < least) (best, least) = ((quest, step), minutes);
         }
@@ -106,9 +107,8 @@ public sealed partial class StepFinder(
 
     public bool IsCheap(IReadOnlyDictionary<string, BigDouble> prices) => prices.Count > 0 && prices.All(price => price.Value <= currencies.Get(price.Key).Amount * SmallShare);
 
-    double MinutesOfWay(QuestModel quest, NextStep step)
+    double MinutesOfWay(QuestModel quest, NextStep step, string here)
     {
-        var here = Lands.At(ways.Here, locations.Current.Key);
         if ((step.End ?? step.Place) is not { } end || Lands.At(end.Position, end.Location) is var land && land == here) return 0;
         return !string.IsNullOrEmpty(quest.QuestGoalKey) ? ToRocket : step.Kind == StepKind.HandIn || Lands.IsBeyond(land, here) ? ToNewLand : Back;
     }

@@ -458,6 +458,43 @@ public sealed class GuidanceTests
         Assert.Equal((StepKind.Pay, "upgrades"), (game.Guidance.Next!.Kind, game.Guidance.Next.About));
     }
 
+    /// <summary>The jar is ready, and leads to the rocket's nose. Then it goes on in the new land.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_brings_the_big_aim_forward_at_once_comes_before_savings(bool isChosen)
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "snow", "winter_base 4", "ice_works 1", "beside winter_base" }) Give(game, thing);
+        foreach (var part in new[] { "Quest_Rocket_1", "Quest_Rocket_2", "Quest_Rocket_3" }) Finish(game, part);
+        foreach (var quest in new[] { "Quest_Rocket_Main", "Quest_37" }) game.Execute(new StartQuestCommand(quest));
+        game.Execute(new QuestReworkTrackCommand("Quest_37", Track: true, IsAutoTrack: !isChosen));
+        Think(game);
+        Give(game, "owns 100 WinterGem_1");
+        Think(game);
+        Assert.Equal(isChosen, game.Guidance.Next!.Quest == "Quest_37");
+        if (isChosen) return;
+        Assert.Equal(("Reactor", StepTexts.STRIKE), (game.Guidance.Target?.Building, game.Guidance.Next.Task.Key));
+        game.Write(_ => game.Get<ReactorsModel>().MainReactor.Data.WasActivated.Value = true);
+        Think(game);
+        Assert.Equal("cocoon", game.Guidance.Next!.About);
+    }
+
+    /// <summary>On the Steps there are wishes that he could fulfil sooner.</summary>
+    [Fact]
+    public void Who_comes_back_is_led_to_the_big_aim_in_the_newest_land()
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "snow", "medal_shop 1", "owns 100 Metall1", "owns 550 SnowFlake", "beside medal_shop" }) Give(game, thing);
+        foreach (var done in new[] { "Quest_15", "Quest_Rocket_1", "Quest_Rocket_2_2", "Quest_Rocket_2" }) Finish(game, done);
+        foreach (var quest in new[] { "Quest_Rocket_Main", "Quest_16" }) game.Execute(new StartQuestCommand(quest));
+        Think(game);
+        Assert.Equal("winter_base", game.Guidance.Next!.About);
+        Give(game, "owns 10 Money");
+        Think(game);
+        Assert.Equal("winter_base", game.Guidance.Next.About);
+    }
+
     /// <summary>Whom they are about is there before anybody asks, whatever quest he follows.</summary>
     [Fact]
     public void Who_has_begun_the_rocket_has_begun_its_parts()
