@@ -270,7 +270,7 @@ public sealed class GuidanceModel
     {
         var parts = quests.GetAllAvailableQuests().FindAll(quest => !string.IsNullOrEmpty(quest.QuestGoalKey) && quest.Location == locations.Current.Key);
         var ready = parts.FindAll(quest => goals.Get(quest.QuestKey).HasEnoughWithCargo && Find(quest.QuestKey) is { Kind: StepKind.HandIn });
-        if (ready is not [var done, ..]) return parts.Append(Aim).OfType<QuestModel>().FirstOrDefault(IsPayable);
+        if (ready is not [var done, ..]) return FindPayable(parts.Append(Aim).OfType<QuestModel>().Where(IsPayable).ToList());
         if (followed.Quest is { } own && ready.Contains(own)) return own;
         if (Find(done.QuestKey).Place is not { } giver || heroes.LocationPlayerOrNone is null or { IsFull: true }) return done;
         if (followed.Quest is { } quest && IsNearer(quest, StepKind.Pay)) return quest;
@@ -280,8 +280,17 @@ public sealed class GuidanceModel
             && Vector3.Distance(place.Position, ways.Here) < Vector3.Distance(giver.Position, ways.Here);
     }
 
+    /// <summary>What he has saved up for comes before others that are no nearer.</summary>
+    QuestModel? FindPayable(List<QuestModel> parts)
+    {
+        if (parts is not [var next, ..]) return null;
+        if (followed.Quest is not { } own) return next;
+        if (parts.Contains(own)) return own;
+        return Find(own.QuestKey) is { Kind: StepKind.Pay, Place: { } place } && Vector3.Distance(place.Position, ways.Here) <= Vector3.Distance(Find(next.QuestKey).Place!.Value.Position, ways.Here) ? null : next;
+    }
+
     /// <summary>It brings the big aim forward at once, in his land or in a newer one. Nothing that he saves up for comes before that.</summary>
-    bool IsPayable(QuestModel part) => Aim is { IsStarted: true } && !IsCatching && Find(part.QuestKey) is { Kind: StepKind.Pay or StepKind.Buy, QuestsForGate: 0 } step && LandOf(step) is { } land && !Lands.IsBeyond(ways.Land, land);
+    bool IsPayable(QuestModel part) => Aim is { IsStarted: true } && !IsCatching && Find(part.QuestKey) is { Kind: StepKind.Pay or StepKind.Buy, QuestsForGate: 0, Place: not null } step && LandOf(step) is { } land && !Lands.IsBeyond(ways.Land, land);
 
     /// <summary>The big aim, if it goes on in a newer land than this one. If that takes long, something else that is done there.</summary>
     QuestModel? FindBeyond(string land)
