@@ -84,7 +84,8 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
 
     public void Open()
     {
-        if (UpgradeModel is not null) world.InitiateFlowOfTap(new OpenConstructionFlow(ConstructionKey)).Forget();
+        if (IsReady) world.InitiateFlowOfTap(new HeroEvolutionFlow(ConstructionKey)).Forget();
+        else if (UpgradeModel is not null) world.InitiateFlowOfTap(new OpenConstructionFlow(ConstructionKey)).Forget();
     }
 }
 
