@@ -90,6 +90,15 @@ public sealed class ConstructionDef
     public BigDoubleBoostDef GetPrimaryBoost() =>
         PrimaryBoost.OfFirst(heroUpgrades.Values) ?? PrimaryBoost.Of(mineUpgrade) ?? PrimaryBoost.OfFirst(unitsUpgrades.Values) ??
         PrimaryBoost.Of(currencyBoostDef) ?? PrimaryBoost.Of(biomUpgrade) ?? PrimaryBoost.Missing(key);
+
+    /// <summary>How large the creature is in the biome with that level, in per cent. Null: it doesn't grow by it.</summary>
+    public BigDouble? SizeAt(int level)
+    {
+        if (biomUpgrade?.adaptationPercent?.additive is not { } size) return null;
+        var context = new FormulaContext<BigDouble>(null, static _ => static () => BigDouble.Zero);
+        context.RegisterVariable("n", () => level);
+        return size.Calc(context);
+    }
 }
 
 public enum ConstructionCategory

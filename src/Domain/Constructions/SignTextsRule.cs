@@ -40,13 +40,8 @@ sealed partial class SignTextsRule : TablesRule
                 if (NameOf(level) is var name && texts.Of(Lock + building.key).Any(text => !text.Contains(name)))
                     tables.Report(building, "build_condition", $"{building.key}: The text '{Lock}{building.key}' doesn't name level {name}");
 
-        string NameOf(Match level)
-        {
-            if (!tables.Def.Constructions.TryGet(level.Groups[1].Value, out var needed) || needed.biomUpgrade?.adaptationPercent?.additive is not { } size) return level.Groups[2].Value;
-            var context = new FormulaContext<BigDouble>(null, static _ => static () => BigDouble.Zero);
-            context.RegisterVariable("n", () => int.Parse(level.Groups[2].Value, CultureInfo.InvariantCulture));
-            return BigString.ToString(size.Calc(context));
-        }
+        string NameOf(Match level) =>
+            tables.Def.Constructions.TryGet(level.Groups[1].Value, out var needed) && needed.SizeAt(int.Parse(level.Groups[2].Value, CultureInfo.InvariantCulture)) is { } size ? BigString.ToString(size) : level.Groups[2].Value;
 
         void Require(ConstructionDef building, string text)
         {

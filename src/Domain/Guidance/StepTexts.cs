@@ -7,6 +7,9 @@ public static class StepTexts
     // What to do. They also stand behind "First:".
     public const string BUILD = "GUIDE_BUILD";
     public const string LEVEL = "GUIDE_LEVEL";
+
+    /// <summary>The same of a building whose levels one only sees by the creature's size.</summary>
+    public const string SIZE = "GUIDE_SIZE";
     public const string GROW = "GUIDE_GROW";
     public const string GROWN = "GUIDE_GROWN";
     public const string STRIKE = "GUIDE_STRIKE";
