@@ -105,20 +105,22 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         return true;
     }
 
-    /// <summary>The nearest in sight to whom one can walk. Thieves are known from afar.</summary>
+    /// <summary>The nearest to whom one can walk. What stands in the picture comes first: nobody is led away from a field full of them. Thieves are known from afar.</summary>
     StepPlace? FindPrey(Vector3 from, string wanted)
     {
         if (wanted.Length == 0) return null;
         if (sought == wanted && Clock.Time < lookedAt + Pause) return ways.Prey;
         (sought, lookedAt) = (wanted, Clock.Time);
-        var (hunted, least) = (prey, float.PositiveInfinity);
+        var (hunted, best) = (prey, (IsAside: true, Distance: float.PositiveInfinity));
         prey = default;
         foreach (var entity in units)
         {
             ref var unit = ref entity.Get<UnitComponent>();
             if (unit.model.Key != wanted) continue;
             var distance = Vector3.Distance(unit.position, from) * (entity == hunted ? ShareOfHunted : 1);
-            if (distance < least && (distance < InSight || unit.model.IsHuntOnlyOnQuest) && world.Ground.CanWalkToUnit(from, unit.position) && !fog.IsCatchingLockedAtPosition(unit.position)) (prey, least) = (entity, distance);
+            if (distance >= InSight && !unit.model.IsHuntOnlyOnQuest) continue;
+            var rank = (IsAside: unit.model.IsHuntOnlyOnQuest || !world.System<WorldViewUpdateSystem>().IsClearlySeen(unit.position, wasHidden: entity != hunted), distance);
+            if (rank.CompareTo(best) < 0 && world.Ground.CanWalkToUnit(from, unit.position) && !fog.IsCatchingLockedAtPosition(unit.position)) (prey, best) = (entity, rank);
         }
 
         return prey.IsAlive ? new(prey.Get<UnitComponent>().position, PreyFinder.RingRadius, Unit: wanted) : null;
