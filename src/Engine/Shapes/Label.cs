@@ -17,8 +17,8 @@ public sealed class Label : Renderer
     /// <summary>The height of a line.</summary>
     public float size = 1;
 
-    /// <summary>Shows small letters only: "40m." is read as metres, "40M." as millions.</summary>
-    public bool lowerCase;
+    /// <summary>Shows "40M." as "40 m": with a capital it is read as millions, with a full stop as minutes.</summary>
+    public bool isLength;
 
     SheetPiece piece;
     string painted = "";
@@ -52,7 +52,7 @@ public sealed class Label : Renderer
         piece.AddTo(list.Overlay, Transform.Matrix, piece.Pixels / Sharpness * size, color);
     }
 
-    string Shown => lowerCase ? text.ToLowerInvariant() : text;
+    string Shown => isLength ? text.Replace("M.", " m", StringComparison.Ordinal) : text;
 
     static TextBlock Write(string text)
     {
