@@ -111,6 +111,46 @@ public sealed class LineTapTests
         }
     }], content: "", beginning: new Beginning().With("upgrades", 9).After("Quest_0_1").After("Quest_1").After("Quest_5"));
 
+    /// <summary>The way to the rocket goes round by the pier.</summary>
+    [Fact]
+    public void The_way_that_is_left_falls_with_each_step() => WholeGame.Play([static _ =>
+    {
+        TestInterface.Turn(60);
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.QuestPointerUnlocked, true));
+        var (path, goal) = (new GroundPath(), new Vector3(79, 0, 150));
+        Assert.True(World.Default.Ground.Path(new Vector3(-50, 0, 0), goal, path));
+        var left = new List<int>();
+        for (var walked = 0f; walked < path.Length - 60; walked += 20)
+        {
+            RoundWalk.Stand(path.At(walked));
+            left.Add(int.Parse(PointTo(goal).distanceTxt.text!.TrimEnd('M', '.')));
+            Assert.InRange(left[^1], path.Length - walked - 6, path.Length - walked + 6);
+        }
+
+        Assert.Equal(left.OrderDescending(), left);
+    }], content: "", beginning: new Beginning().With("upgrades", 9).After("Quest_0_1").After("Quest_1").After("Quest_5"));
+
+    /// <summary>He waits at the portal, far from the jar.</summary>
+    [Fact]
+    public void Whom_the_player_has_let_out_comes_first() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.UnitPointerUnlocked, true));
+        var (jar, spark, guidance) = (game.Get<ConstructionsModel>().Get("Reactor"), game.Get<UnitZonesModel>().Get("spark"), game.Get<GuidanceModel>());
+        RoundWalk.Stand(RoundWalk.Stops(jar).First());
+        TestInterface.Turn(120);
+        Assert.Equal("", guidance.Guest);
+        spark.WaitToSpawn = true;
+        World.Default.Execute(new UpdateUnitZoneRespawnCountCommand(spark.Key));
+        for (var i = 0; i < 60 && guidance.Guest.Length == 0; i++)
+        {
+            if (guidance.Own is { IsClaim: true } done) World.Default.Claim(done.Part);
+            TestInterface.Turn(60);
+        }
+
+        Assert.Equal("spark", guidance.Guest);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
+
     /// <summary>From there the sign is open, but nobody buys yet.</summary>
     [Fact]
     public void Who_carries_enough_is_called_nearer_to_the_building_that_buys_it() => WholeGame.Play([static game =>
