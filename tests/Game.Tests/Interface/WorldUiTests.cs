@@ -119,6 +119,16 @@ public class WorldUiTests
         Assert.NotNull(ScreenLayers.Find(words));
     }], content: "");
 
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(6, true)]
+    public void Nobody_is_led_through_a_door_to_what_is_locked(int cocoon, bool canGo) => WholeGame.Play([game =>
+    {
+        game.Get<UiDynamicContext>().Add(new ConstructionUiDynamicData(Lifetime.Eternal) { ConstructionKey = "laboratory_door", Scale = 1, WorldPos = game.Get<HeroesModel>().LocationPlayer.Position });
+        for (var i = 0; i < 10; i++) Frame.Turn(0.1);
+        Assert.Equal((canGo, !canGo), (ScreenLayers.Find("Go") is not null, ScreenLayers.Find("Grow to 55%") is not null));
+    }], content: "", beginning: new Beginning().With("cocoon", cocoon));
+
     /// <summary>Who comes to the second opening of a place isn't sent for a level that nobody counts.</summary>
     [Fact]
     public void A_gate_names_what_must_be_earned_whichever_opening_it_is() => WholeGame.Play([static game =>

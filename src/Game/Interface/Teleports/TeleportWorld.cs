@@ -11,6 +11,8 @@ public interface ITeleportWorldState : IViewState
     /// <summary>Why what one goes there for can't be built yet. Empty: it can.</summary>
     string LockedText { get; }
 
+    bool IsLocked => LockedText.Length > 0;
+
     void Teleport();
 }
 
