@@ -76,6 +76,9 @@ public sealed class ProgressUpgradeTabState(ProgressUpgradesModel tracks, World 
     const float Edge = 4, SecondsOfEach = 0.2f, RoomAbove = 480;
     const double Pause = 0.1;
 
+    /// <summary>The button's, which keeps its room while it is away: else the tabs below would move under the finger.</summary>
+    const float ButtonHeight = 145.6f;
+
     readonly ScrollController scrolling = new();
 
     ProgressUpgradeModel Track => tracks.Get(Widget.ProgressUpgradeKey);
@@ -97,7 +100,7 @@ public sealed class ProgressUpgradeTabState(ProgressUpgradesModel tracks, World 
             },
             Track.HasRewardsToCollect
                 ? new PopupButtonWidget("Collect") { ViewReference = UiConstants.Views.ProgressUpgrades.CollectProgressUpgradeRewardButtonView, OnClick = CollectAllRewards }
-                : new EmptyWidget(),
+                : new SpacerWidget(0, ButtonHeight),
         ],
         CrossAlignment = Alignment.Center,
         CrossSize = AxisSize.Greatest,
