@@ -45,7 +45,7 @@ public sealed class UpgradeConstructionModel : Model<ConstructionDef, Constructi
     /// <summary>Levels that the upgrades of a sub-category must have together.</summary>
     public Dictionary<string, BigDouble> UpgradeSubCategoryRequirements => upgradeSubCategoryRequirements.Value;
 
-    /// <summary>Levels of all upgrades that count.</summary>
+    /// <summary>Levels of all upgrades that count. Of an old game that has more than there are today, no more than those.</summary>
     public int CurrentUpgrades => counted.Value.Levels;
 
     /// <summary>Levels that they must have together: the caps of their tiers.</summary>
@@ -103,7 +103,7 @@ public sealed class UpgradeConstructionModel : Model<ConstructionDef, Constructi
         foreach (var upgrade in upgrades.GetUpgradesByConstruction(Key))
         {
             if (!upgrade.CountsForConstruction) continue;
-            levels += upgrade.Lvl;
+            levels += Math.Min(upgrade.Lvl, upgrade.TierMaxLvl);
             tierStarts += upgrade.TierInitialLvl;
             if (upgrade.IsUnlocked) caps += upgrade.TierMaxLvl;
         }

@@ -26,6 +26,22 @@ public class UpgradesMenuTests
         Assert.Null(ScreenLayers.Find("10"));
     });
 
+    /// <summary>There were seven levels of this one, each weaker, and today there are four.</summary>
+    [Fact]
+    public void Old_games_show_no_more_levels_than_there_are_and_what_they_lower() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace();
+        place.App.Write(static data =>
+        {
+            data.Constructions.Lookup["weakness_boss"].Lvl.Value = 1;
+            data.Upgrades.Lookup["Grumble_Weakness"].Lvl.Value = 7;
+        });
+        var row = new TestInterface(place.App.App, place.App.Get).Show<UpgradesMenuItemState>(new UpgradesMenuItemWidget("Grumble_Weakness"));
+        var wall = place.App.Get<UpgradeConstructionsModel>().Get("weakness_boss");
+        Assert.Equal(("−48%", 4, 4), (row.Total, wall.CurrentUpgrades, wall.TotalUpgrades));
+        Assert.Equal((4, 4), (row.Lvl, row.MaxLvl));
+    });
+
     /// <summary>Without caviar only the last row can be paid, then all of them, and then Speed is at its last level.</summary>
     [Fact]
     public void Rows_have_the_same_places_whenever_the_page_is_opened() => WholeGame.Play([static game =>

@@ -131,7 +131,7 @@ public sealed class MedalUpgradeMenuItemState(UpgradesModel upgrades) : ViewStat
 
     public string MedalType => UpgradeModel.SubCategory ?? "";
 
-    public int Lvl => UpgradeModel.Lvl;
+    public int Lvl => Math.Min(UpgradeModel.Lvl, UpgradeModel.TierMaxLvl);
 
     public int MaxLvl => UpgradeModel.TierMaxLvl is var most and < int.MaxValue ? most : -1;
 

@@ -50,7 +50,7 @@ public sealed class PurchasesPowerUpItemState : ViewState<PurchasesPowerUpItemWi
 
     public string CurrencyKey => FirstPrice.Key ?? CurrencyKeys.HardCurrency;
 
-    public int Lvl => upgrade.Value.Lvl;
+    public int Lvl => Math.Min(upgrade.Value.Lvl, MaxLvl);
 
     public int MaxLvl => upgrade.Value.MaxLvlOnTier;
 

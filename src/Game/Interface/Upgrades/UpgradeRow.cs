@@ -43,7 +43,7 @@ public abstract class UpgradeRowState<TWidget>(UpgradesModel upgrades) : ViewSta
 
     public string UpgradeKey => Widget.UpgradeKey;
 
-    public virtual int Lvl => Model.LvlOnTier;
+    public virtual int Lvl => Math.Min(Model.LvlOnTier, Model.MaxLvlOnTier);
 
     public int MaxLvl => Model.ShownMaxLvl;
 

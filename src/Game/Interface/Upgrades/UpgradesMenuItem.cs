@@ -88,13 +88,15 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     /// <summary>A share of something is said as such.</summary>
     (string Now, string Next) Totals => !Model.BoostIsPercent && Model.PlayerChange is { } change && change.Parameter.GetBoostOutputType() == BoostOutputType.Value ? GainTexts.NumbersOf(change) : (Say(CurrentValue), Say(NextValue));
 
-    /// <summary>Times that get shorter and giants that get weaker say by how much. What multiplies says so, as it soon goes beyond 100%.</summary>
+    /// <summary>Times that get shorter and giants that get weaker say by how much, also when they can't get any less. What multiplies says so, as it soon goes beyond 100%.</summary>
     string Say(BigDouble value)
     {
         if (!Model.BoostIsPercent) return $"+{BigString.ToString(value)}";
-        var (isFactor, isLess) = (Model.BoostInfo.BoostType == BoostType.Multiplicative, NextValue < CurrentValue);
+        var isFactor = Model.BoostInfo.BoostType == BoostType.Multiplicative;
+        var change = isFactor ? value - Percent : value;
+        var isLess = change < BigDouble.Zero || NextValue < CurrentValue;
         if (isFactor && !isLess) return $"×{BigString.ToString(value / Percent)}";
-        return string.Create(BigDouble.Culture, $"{(isLess ? "−" : "+")}{BigDouble.Abs(isFactor ? value - Percent : value).ToDoubleUnsafe():0.#}%");
+        return string.Create(BigDouble.Culture, $"{(isLess ? "−" : "+")}{BigDouble.Abs(change).ToDoubleUnsafe():0.#}%");
     }
 
     MineModel Mine => mines.Get(Model.MineKey!);
