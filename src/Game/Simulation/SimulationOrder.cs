@@ -63,6 +63,7 @@ public static class SimulationOrder
         Run<HeroPlayEffectOnUnitEatenSystem>(),
         Run<HeroPlayEvolutionEffectSystem>(),
         Run<MultiprogressEffectAfterUnitEatenSystem>(),
+        Run<GiantCaughtSystem>(),
         Run<HeroWorldPointersSystem>(),
         Run<HeroSkinActivationSystem>(),
         Run<HeroHealthRegenSystem>(),

@@ -27,9 +27,10 @@ public class LevelBossTests
 
         place.App.Write(static data => data.UnitZones.Lookup["grumble"].UnitCount.Value = 0);
         var drum = screen.Show<LevelBossState>(new LevelBossWidget("level_boss"));
-        Assert.Equal((1, true), (drum.Level, drum.CanSpawn));
+        var sign = screen.Show<MarketWorldState>(new MarketWorldWidget(new ConstructionUiDynamicData(Lifetime.Eternal) { ConstructionKey = "level_boss", Scale = 1 }));
+        Assert.Equal((1, true, true), (drum.Level, drum.CanSpawn, sign.HasNotifier));
         place.App.Write(static data => data.UnitZones.Lookup["grumble"].UnitCount.Value = 1);
-        Assert.False(drum.CanSpawn);
+        Assert.Equal((false, false), (drum.CanSpawn, sign.HasNotifier));
     });
 
     /// <summary>Nobody has called him yet, so he isn't there.</summary>
@@ -47,5 +48,12 @@ public class LevelBossTests
         TestInterface.Tap("Drum");
         TestInterface.Turn(120);
         Assert.Equal(1, zone.UnitCount);
+
+        TestInterface.Turn(120);
+        TestInterface.Tap("continue"); // he has been shown
+        TestInterface.Turn(180);
+        World.Default.PublishNextFrame(new UnitEatenEvent("grumble", player, default, false));
+        TestInterface.Await("Grumble bows to you. The next one will be bigger!");
+        Assert.Equal(1, game.App.Navigator!.Count); // he steers on
     }], content: "", beginning: new Beginning().With("level_boss", 1));
 }

@@ -44,6 +44,8 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
     readonly Computed<bool> hasNotifier;
 
     [Inject] readonly ConstructionsProgressModel builds = null!;
+    [Inject] readonly UnitZonesModel zones = null!;
+    [Inject] readonly ChainExchangersModel exchangers = null!;
 
     public MarketWorldState(ConstructionsModel constructions, UpgradeConstructionsModel upgrades, ProgressUpgradesModel progressUpgrades, ReactorsModel reactors, World world)
     {
@@ -56,6 +58,8 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
         hasNotifier = new Computed<bool>(Lifetime, () => UpgradeModel is { } model
             && ((model.Key == "Reactor" && reactors.MainReactor.CanStart)
                 || model.HasUpgradeNotifier
+                || CanCall(model.Model)
+                || exchangers.Values.Exists(exchanger => exchanger.ConstructionKey == model.Key && exchanger.CanExchange)
                 || HasReward));
     }
 
@@ -81,6 +85,10 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
     public bool IsReady => builds.TryGet(ConstructionKey, out var build) && build.IsReady;
 
     public bool IsLocked => ConstructionKey == "Reactor" && !reactors.MainReactor.IsActive;
+
+    /// <summary>Its giant isn't there, so the drum calls him.</summary>
+    bool CanCall(ConstructionModel building) =>
+        building is { FeatureType: FeatureType.LevelBosses, SpawnUnitZoneZoneKey: { } zone } && zones.Get(zone).UnitCount < zones.Get(zone).MaxUnitCount;
 
     public void Open()
     {

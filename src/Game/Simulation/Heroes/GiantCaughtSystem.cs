@@ -1,0 +1,25 @@
+using System.Numerics;
+using Grellix.Engine.Shapes;
+
+namespace Grellix.Game;
+
+/// <summary>Whoever catches a giant is celebrated as for a planet. He steers on meanwhile.</summary>
+public sealed class GiantCaughtSystem(World world, UnitsModel units, TemplateCache templates, ISoundEffectService sounds) : GameSystem
+{
+    const float SecondsOfFeast = 4;
+
+    static readonly Vector3 Above = new(0, 12, 0);
+
+    readonly EventStream<UnitEatenEvent> meals = world.Events<UnitEatenEvent>();
+
+    public override void Update(float dt)
+    {
+        foreach (var meal in meals)
+        {
+            if (!meal.catcherHeroEntityId.IsAlive || !meal.catcherHeroEntityId.Has<PlayerHeroMarker>() || !units.Get(meal.unitKey).Def.isBoss) continue;
+            sounds.PlayOneShot(SoundKeys.PlanetWon);
+            templates.Get("FX/Feast").Instantiate(meal.catcherHeroEntityId.Get<HeroComponent>().position + Above, Quaternion.Identity).Destroy(SecondsOfFeast);
+            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.GIANT_BOWS, LocalizationService.Localize(meal.unitKey)));
+        }
+    }
+}
