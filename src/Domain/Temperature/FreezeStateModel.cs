@@ -42,6 +42,9 @@ public sealed class FreezeStateModel : Model<FreezeStateDef, FreezeStateData>
     public BigDouble FreezeRatio => ColdDamageAmount / TemperatureCapacity;
     public FreezeLevelDef CurrentFreezeLevel => currentFreezeLevel.Value;
 
+    /// <summary>It freezes, or hasn't thawed yet.</summary>
+    public bool IsCold => ColdDamageAmount > BigDouble.Zero || ColdDps > BigDouble.Zero;
+
     public override void Initialize()
     {
         Boosts.RegisterAdditiveValue(Lifetime, FreezeStateParameter.TemperatureCapacity, Def.baseTemperatureCapacity, BoostInfos.Initial);

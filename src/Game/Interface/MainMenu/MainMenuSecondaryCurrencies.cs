@@ -10,6 +10,9 @@ public interface IMainMenuSecondaryCurrenciesState : IViewState
 {
     bool IsOpened { get; }
 
+    /// <summary>Below the button stands the thermometer, so all else opens beside that.</summary>
+    bool IsCold { get; }
+
     /// <summary>Without any, there is nothing to open.</summary>
     bool HasCurrencies { get; }
 
@@ -60,6 +63,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     [Inject] readonly TutorialsModel tutorials = null!;
     [Inject] readonly BiomsModel bioms = null!;
+    [Inject] readonly FreezeStatesModel cold = null!;
 
     public MainMenuSecondaryCurrenciesState(CurrenciesModel currencies, World world, HeroesModel heroes, GuidanceModel guidance, GameData gameData)
     {
@@ -82,6 +86,8 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     /// <summary>Also of a gate. What comes by itself makes room for it.</summary>
     public bool IsBesideSign => Context.IsBesideSignOrGate();
+
+    public bool IsCold => cold.TryGet(FreezeStateKeys.Grellix, out var state) && state.IsCold;
 
     public bool HasCurrencies => listed.Value.Count > 0;
 

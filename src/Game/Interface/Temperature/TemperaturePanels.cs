@@ -5,8 +5,7 @@ public abstract class FreezeViewState<TWidget>(FreezeStatesModel states) : ViewS
 {
     public float Temperature => MathF.Round(State?.Temperature ?? 0);
 
-    /// <summary>It freezes, or hasn't thawed yet.</summary>
-    public bool IsCold => State is { } state && (state.ColdDamageAmount > BigDouble.Zero || state.ColdDps > BigDouble.Zero);
+    public bool IsCold => State is { IsCold: true };
 
     protected FreezeStateModel? State => states.TryGet(FreezeStateKeys.Grellix, out var state) ? state : null;
 
