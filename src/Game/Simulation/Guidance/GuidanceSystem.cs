@@ -92,8 +92,9 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         var (distance, isNamed) = (Vector3.Distance(unit.position, player.Position), named == guest);
         var seconds = distance / player.MovementSpeed.ToDoubleUnsafe();
         var isInReach = !unit.model.HasLifetime || unit.model.CurrentLifetime > (isNamed ? seconds : seconds * Detour + SecondsToCatch);
-        var isNear = distance < InSight * (isNamed ? OutOfSight : 1) || (rings.TryGet(unit.spawnerKey, out var ring) && ring.ManualSpawn);
-        named = isInReach && isNear && guidance.HasTimeForGuests && (isNamed || MayName(guest)) ? guest : default;
+        var isCalled = rings.TryGet(unit.spawnerKey, out var ring) && ring.ManualSpawn; // no surprise, so it needs no right moment
+        var isNear = isCalled || distance < InSight * (isNamed ? OutOfSight : 1);
+        named = isInReach && isNear && guidance.HasTimeForGuests && (isNamed || isCalled || MayName(guest)) ? guest : default;
         return named.IsAlive ? unit.model.Key : "";
     }
 
